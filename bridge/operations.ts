@@ -1,0 +1,254 @@
+import type {
+  FileChangedEvent,
+  FileIndexedEvent,
+  FileJudgedEvent,
+  FolderWatchedEvent,
+  IndexedFile,
+  IndexingDoneEvent,
+  PieceReading,
+} from '../core/intakeRecords.ts'
+import type { Commitment, Language, PieceKind } from '../core/records.ts'
+import type { Treatment } from '../core/routing.ts'
+import type { Settings } from '../core/settings.ts'
+import type { SiteState, Transcription } from '../core/siteState.ts'
+import type { Worksheet, WorksheetContext } from '../core/worksheetRecords.ts'
+import type {
+  AppInfo,
+  Bulletin,
+  CatalogEntry,
+  CommitmentInput,
+  ConnectionResult,
+  DiagnosticRecord,
+  ErrorReport,
+  FeedbackDraft,
+  IssuanceAnnouncement,
+  IssuanceRank,
+  MailAccount,
+  MailFetched,
+  MailFolder,
+  MailLink,
+  MailMessage,
+  MonthlyQuery,
+  MonthlyUsage,
+  RegisterExportRow,
+  ReportExtraction,
+  ReportExtractionInput,
+  ReportPrintRequest,
+  RouterAccount,
+  SiteResult,
+  TelemetryStatus,
+  UpdateState,
+} from './records.ts'
+
+// The one list of what the window may ask of the main part. Each operation is declared once: its name, its types and
+// the way in which the gateway finds its site. Handlers and callers take their types from here.
+
+/** How a request names its site. */
+export type SiteRule =
+  /** No site. */
+  | 'none'
+  /** The first argument, taken off before the handler runs. */
+  | 'scoped'
+  /** The first argument, passed on. */
+  | 'byId'
+  /** The `siteId` member of the first argument. */
+  | 'byPayload'
+  /** The first argument, passed on; null means no site. */
+  | 'optional'
+
+/** Which checks stand before the handler: all of the gateway's, its journal alone, or only the sender's. */
+export type Road = 'engine' | 'journal' | 'direct'
+
+export interface Operation<Signature = unknown, Site extends SiteRule = SiteRule> {
+  kind: 'request'
+  site: Site
+  road: Road
+  /** Also served while the application closes. */
+  closing: boolean
+  signature?: Signature
+}
+
+export interface Subscription<Payload = unknown> {
+  kind: 'event'
+  payload?: Payload
+}
+
+const declare =
+  <const Site extends SiteRule>(site: Site, road: Road = 'engine', closing = false) =>
+  <Signature>(): Operation<Signature, Site> => ({ kind: 'request', site, road, closing })
+
+const request = declare('none')
+const scopedRequest = declare('scoped')
+const siteRequest = declare('byId')
+const payloadRequest = declare('byPayload')
+const journalled = declare('none', 'journal')
+const direct = declare('none', 'direct')
+const event = <Payload>(): Subscription<Payload> => ({ kind: 'event' })
+
+export const operations = {
+  // Site documents
+  loadState: declare('none', 'engine', true)<(siteId: string) => SiteState | null>(),
+  saveState: declare('byId', 'engine', true)<(siteId: string, state: SiteState) => boolean>(),
+  deleteState: siteRequest<(siteId: string) => boolean>(),
+
+  // Sites
+  listSites: request<() => CatalogEntry[]>(),
+  openSite: request<() => SiteResult | null>(),
+  createTutorial: request<() => CatalogEntry | null>(),
+  archiveSite: request<(id: string, archived: boolean) => SiteResult>(),
+  reconnectSite: request<(id: string) => SiteResult>(),
+  recordingSite: request<(id: string, active: boolean) => boolean>(),
+  indexSite: siteRequest<(id: string) => { total: number }>(),
+  watchSite: siteRequest<(id: string) => boolean>(),
+  renameSite: siteRequest<(id: string, patch: { code: string; name: string }) => boolean>(),
+  deleteSite: request<(id: string) => boolean>(),
+  exportSite: request<(id: string) => string | null>(),
+  exportArchivedRegister: request<(id: string) => string | null>(),
+  exportArchivedReport: request<(id: string, reportId: string) => string | null>(),
+
+  // The system and the application
+  openFile: request<(path: string) => string>(),
+  reveal: request<(path: string) => boolean>(),
+  logEntry: declare('none', 'engine', true)<(source: string, message: string) => boolean>(),
+  quit: request<() => boolean>(),
+  info: direct<() => AppInfo>(),
+
+  // Settings and terms of use
+  loadSettings: request<() => Settings>(),
+  saveSettings: request<(patch: Partial<Settings>, key?: string | null) => Settings>(),
+  acceptTerms: request<(version: string, language: Language) => Settings>(),
+  saveTerms: request<(text: string, language: Language) => string | null>(),
+
+  // Models and treatments
+  modelConfigured: request<() => boolean>(),
+  rewriteWithModel:
+    scopedRequest<(siteId: string, ctx: WorksheetContext, question: string, draft: Worksheet) => Worksheet>(),
+  testModel: request<() => { ok: boolean; id: string; ms: number; error?: string }>(),
+  signInModel: request<() => ConnectionResult>(),
+  cancelSignInModel: request<() => { ok: true }>(),
+  activateModel:
+    request<
+      (
+        reviewed: Partial<Record<Treatment, number>>,
+      ) => { ok: true; activated: Treatment[] } | { ok: false; error: string }
+    >(),
+  readModelAccount: request<() => RouterAccount | null>(),
+  demoWithModel: request<() => { draft: Worksheet; rewritten: Worksheet }>(),
+  assignTreatment:
+    request<
+      (
+        treatment: Treatment,
+        connectionId: string | null,
+        reviewedRevision: number,
+      ) => { ok: true; activated: Treatment[] } | { ok: false; error: string }
+    >(),
+  connectModel: request<(text: string, endpoint?: string, expectedProvider?: string) => ConnectionResult>(),
+
+  // Reading and dropped files
+  readPiece: scopedRequest<(siteId: string, path: string) => PieceReading | null>(),
+  judgeKind: scopedRequest<(siteId: string, path: string, text: string) => PieceKind | null | 'pending'>(),
+  extractCommitments: scopedRequest<(siteId: string, input: CommitmentInput) => Commitment[]>(),
+  readFiles: scopedRequest<(siteId: string, paths: string[]) => IndexedFile[]>(),
+
+  // Mail
+  composeMail: scopedRequest<(siteId: string, m: MailMessage) => boolean>(),
+  microsoftAccount: request<() => MailAccount | null>(),
+  connectMicrosoft: request<() => MailAccount>(),
+  disconnectMicrosoft: request<() => boolean>(),
+  mailFolders: request<() => MailFolder[]>(),
+  linkMail: siteRequest<(siteId: string, mailLink: MailLink | null) => boolean>(),
+  fetchMail: siteRequest<(siteId: string, senders: string[]) => { siteId: string; newCount: number }>(),
+  trackMail: declare('optional')<(siteId: string | null, senders: string[]) => boolean>(),
+  sendMail: scopedRequest<(siteId: string, m: MailMessage) => boolean>(),
+
+  // Recordings and reports
+  pickAudio: request<() => string | null>(),
+  requestMicrophone: request<() => boolean>(),
+  saveAudio: declare('scoped', 'engine', true)<
+    (siteId: string, dir: string, name: string, bytes: Uint8Array) => string
+  >(),
+  recordConsent: scopedRequest<(siteId: string, dir: string, line: string) => string>(),
+  transcribe: scopedRequest<(siteId: string, path: string) => Transcription>(),
+  extractReport: scopedRequest<(siteId: string, input: ReportExtractionInput) => ReportExtraction>(),
+  printReport: payloadRequest<(d: ReportPrintRequest) => string>(),
+  reportIssued: payloadRequest<(d: IssuanceAnnouncement) => IssuanceRank>(),
+  exportRegister: scopedRequest<(siteId: string, rows: RegisterExportRow[], name: string) => string | null>(),
+
+  // The demonstration site's linked folder
+  pickFolder: request<() => string | null>(),
+  watchFolder: request<() => string | null>(),
+  stopWatching: request<() => boolean>(),
+
+  // Updates and security bulletins
+  updateState: direct<() => UpdateState>(),
+  checkForUpdate: direct<() => UpdateState>(),
+  installUpdate: direct<() => boolean>(),
+  bulletins: direct<() => Bulletin[]>(),
+
+  // Telemetry, diagnostics, feedback and usage
+  telemetryStatus: journalled<() => TelemetryStatus>(),
+  telemetryConsent:
+    journalled<
+      (choice: { usageAnalytics: boolean; errorReports: boolean; source: 'first_launch' | 'settings' }) => Settings
+    >(),
+  diagnostics: journalled<() => DiagnosticRecord[]>(),
+  trackUi: journalled<(event: string, props?: Record<string, unknown>) => void>(),
+  reportError: journalled<(r: ErrorReport) => boolean>(),
+  exportDiagnostics: journalled<(includeInstallId: boolean) => { path: string; json: string }>(),
+  composeFeedback: journalled<(d: FeedbackDraft) => boolean>(),
+  usageMonthly: request<(query: MonthlyQuery) => MonthlyUsage>(),
+}
+
+export const subscriptions = {
+  onShutdown: event<number>(),
+  onShutdownCancelled: event<void>(),
+  onFetch: event<MailFetched>(),
+  onFile: event<FileChangedEvent>(),
+  onIndexed: event<FileIndexedEvent>(),
+  onJudged: event<FileJudgedEvent>(),
+  onIndexingDone: event<IndexingDoneEvent>(),
+  onWatched: event<FolderWatchedEvent>(),
+  onBeat: event<string>(),
+  onUpdate: event<UpdateState>(),
+  onBulletins: event<Bulletin[]>(),
+}
+
+export type Operations = typeof operations
+export type OperationName = keyof Operations
+export type Subscriptions = typeof subscriptions
+export type SubscriptionName = keyof Subscriptions
+
+type SignatureOf<Name extends OperationName> =
+  Operations[Name] extends Operation<infer Signature extends (...args: never[]) => unknown, SiteRule>
+    ? Signature
+    : never
+export type PayloadOf<Name extends SubscriptionName> =
+  Subscriptions[Name] extends Subscription<infer Payload> ? Payload : never
+
+type Requests = {
+  [Name in OperationName]: (...args: Parameters<SignatureOf<Name>>) => Promise<Awaited<ReturnType<SignatureOf<Name>>>>
+}
+type Listeners = { [Name in SubscriptionName]: (listener: (payload: PayloadOf<Name>) => void) => () => void }
+
+/** The object that the page finds under `quillbeam`. */
+export interface QuillbeamBridge extends Requests, Listeners {
+  platform: string
+  filePath(file: unknown): string
+  shutdownReady(id: number, ok: boolean): void
+}
+
+/** The window's one road to the main part; `native` is false in an ordinary browser page. */
+export interface Bridge extends QuillbeamBridge {
+  native: boolean
+}
+
+type WithoutFirst<Args extends unknown[]> = Args extends [unknown, ...infer Rest] ? Rest : []
+
+/** What the main part writes for each operation: the site's id is gone where the gateway takes it off. */
+export type Handlers = {
+  [Name in OperationName]: (
+    ...args: Operations[Name]['site'] extends 'scoped'
+      ? WithoutFirst<Parameters<SignatureOf<Name>>>
+      : Parameters<SignatureOf<Name>>
+  ) => ReturnType<SignatureOf<Name>> | Promise<ReturnType<SignatureOf<Name>>>
+}

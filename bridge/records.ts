@@ -1,0 +1,240 @@
+import type { ActionEntry, Commitment, IsoDay, Language, PieceKind, Severity } from '../core/records.ts'
+import type { Treatment } from '../core/routing.ts'
+
+// The records that only exist to cross the bridge. What both parts also work with lies in core.
+
+/** A site of the catalogue: a folder on the user's disk. */
+export interface CatalogEntry {
+  id: string
+  name: string
+  code: string
+  /** Null for the demonstration site alone. */
+  dir: string | null
+  createdAt: string
+  tutorial?: true
+  archivedAt?: string
+  previousDir?: string
+  mail?: MailLink | null
+  demo?: true
+}
+
+export type SiteRefusal = 'busy' | 'conflict' | 'unsupported' | 'unavailable' | 'cancelled'
+export type SiteResult = { ok: true; site: CatalogEntry } | { ok: false; reason: SiteRefusal }
+
+export interface AppInfo {
+  version: string
+  platform: string
+  journal: string | null
+  locale: string
+}
+
+export interface UpdateState {
+  current: string
+  channel: 'latest' | 'beta'
+  outcome: 'unknown' | 'checking' | 'available' | 'up-to-date' | 'error'
+  available: string | null
+  downloaded: string | null
+  checkedAt: string | null
+  message: string | null
+}
+
+/** A notice about versions with a known problem. */
+export interface Bulletin {
+  id: string
+  date: string
+  affects: string
+  fr: string
+  en: string
+  actionFr: string
+  actionEn: string
+  url?: string
+}
+
+export interface MailAccount {
+  name: string
+  email: string
+}
+
+export interface MailLink {
+  folderId: string | null
+  folderName: string
+  inbox: boolean
+  account?: string
+  delta?: string | null
+  lastReceived?: string | null
+  fetchedAt?: string | null
+}
+
+export interface MailFolder {
+  id: string
+  name: string
+  depth: number
+  total: number
+}
+
+export interface MailMessage {
+  to: string
+  subject: string
+  body: string
+  kind?: string
+  attachments?: string[]
+}
+
+export interface MailFetched {
+  siteId: string
+  newCount: number
+  error?: string
+}
+
+export type ConnectionResult =
+  | {
+      ok: true
+      model: string
+      models: string[]
+      proposed: Treatment[]
+      unavailable: Treatment[]
+      kept: Treatment[]
+      test: { ok: boolean; id: string; ms: number; error?: string }
+      error?: string
+    }
+  | { ok: false; error: string }
+
+export interface RouterAccount {
+  [member: string]: unknown
+}
+
+export interface CommitmentInput {
+  language: Language
+  today: IsoDay
+  piece: { ref: string; kind: PieceKind; title: string; date: string; text: string; author?: string }
+  register: Pick<ActionEntry, 'ref' | 'description' | 'owner' | 'status' | 'deadline'>[]
+  stakeholders: { company: string; contact: string; tradeCode: string }[]
+  trades: { code: string; label: string }[]
+}
+export type ExtractedCommitment = Commitment
+
+export interface ReportExtractionInput {
+  transcript: string
+  language: Language
+  today: IsoDay
+  openRegister: { ref: string; description: string }[]
+}
+
+export interface ReportExtraction {
+  language: Language
+  summary?: string | null
+  attendees: { name: string; role?: string | null; company?: string | null }[]
+  decisions: { description: string; context?: string | null }[]
+  actionItems: {
+    description: string
+    owner?: string | null
+    deadline?: IsoDay
+    priority?: Severity | null
+    trade?: string | null
+    actionRef?: string
+  }[]
+  blockers: { description: string; owner?: string | null; severity?: Severity | null }[]
+  nextMeeting?: { date?: IsoDay; location?: string | null; agenda?: string[] | null } | null
+  defects: { description: string; location?: string | null; trade?: string | null; severity?: Severity | null }[]
+  operationId: string
+}
+
+export interface ReportPrintRequest {
+  siteId: string
+  reportId: string
+  dir: string
+  reference: string
+  locale?: Language
+  operationIds?: string[]
+  validatedBy?: string
+}
+
+export interface IssuanceAnnouncement {
+  siteId: string
+  reportId: string
+  dir: string
+}
+export interface IssuanceRank {
+  ordinal: 'first' | 'second' | 'later' | null
+  count: number
+}
+
+/** A line of the register as a workbook shows it. */
+export interface RegisterExportRow {
+  ref: string
+  description: string
+  trade: string
+  owner: string
+  deadline?: IsoDay
+  status: 'open' | 'closed'
+  openedInReport: number
+  postponements: number
+}
+
+export interface TelemetryStatus {
+  configured: boolean
+  installId: string | null
+  queued: number
+  lastSentAt: string | null
+  lastError: string | null
+}
+
+export interface DiagnosticRecord {
+  at: string
+  process: string
+  code: string
+  version: string
+  [member: string]: unknown
+}
+
+/** An error of the window. */
+export interface ErrorReport {
+  name: string
+  message: string
+  stack?: string
+  handled: boolean
+}
+
+export interface FeedbackDraft {
+  kind: string
+  channel: string
+  message: string
+  includeInstallId: boolean
+  exportPath: string | null
+}
+
+export interface MonthlyQuery {
+  from: string
+  to: string
+  kind?: Treatment | 'connection_test' | null
+}
+
+export interface UsageBucket {
+  kind: string
+  attempts: number
+  operations: number
+  incomplete: number
+  pending: number
+  byOutcome: { ok: number; refused: number; interrupted: number; invalid: number; unknown: number }
+  inputTokens: number
+  outputTokens: number
+  cachedInputTokens: number
+  cacheCreationInputTokens: number
+  reasoningTokens: number
+  audioSeconds: number
+  audioTokens: number
+  reportedCostAmount: number
+  reportedCostAttempts: number
+  [member: string]: unknown
+}
+
+export interface MonthlyUsage {
+  from: string
+  to: string
+  kind: string | null
+  total: UsageBucket
+  byKind: UsageBucket[]
+  byModel: UsageBucket[]
+  unrecorded: number
+  retention?: { detailFrom: string; historyFrom: string; monthlyOnly: boolean }
+}

@@ -1,0 +1,100 @@
+import type { Commitment, PieceKind } from './records.ts'
+
+/** One file of a site's folder, as the indexer process read it. */
+export interface IndexedFile {
+  name: string
+  path: string
+  size: number
+  /** 19 characters: the modification moment in UTC, or an e-mail's own date. */
+  date: string
+  /** In lower case with its dot; empty when the name has none. */
+  ext: string
+  kind: PieceKind
+  text: string
+  pages: number
+  /** The content has to be read from the page images. */
+  toRead: boolean
+  error?: string
+  author?: string
+  subject?: string
+  register?: RegisterRow[]
+  registerDates?: RegisterDates
+  aboutSite?: number
+  commitments?: Commitment[]
+}
+
+/** An action read from a workbook. */
+export interface RegisterRow {
+  ref: string
+  description: string
+  tradeCode: string
+  owner: string
+  deadline: string
+  deadlineCell?: string
+  status: 'open' | 'closed'
+  statusCell?: string
+}
+
+export type DateConvention = 'day-first' | 'month-first'
+
+/** The verdict on a workbook whose dates can be read two ways. */
+export interface RegisterDates {
+  kind: 'undecidable'
+  reason: 'conflicting' | 'ambiguous'
+  samples: string[]
+}
+
+export interface PageImage {
+  mime: string
+  base64: string
+}
+
+export interface OcrResult {
+  text: string
+  confidence: number
+  pages: number
+}
+
+export interface JudgedPatch {
+  kind?: PieceKind
+  aboutSite?: number
+  commitments?: Commitment[]
+}
+
+export interface FileIndexedEvent {
+  siteId: string
+  file: IndexedFile
+  rank: number
+  total: number
+}
+export interface IndexingDoneEvent {
+  siteId: string
+  total: number
+  paths: string[]
+}
+/** `siteId` is null for the demonstration site's linked folder, here and below. */
+export interface FileChangedEvent {
+  siteId: string | null
+  file: IndexedFile
+}
+export interface FolderWatchedEvent {
+  siteId: string | null
+  path: string
+}
+export interface FileJudgedEvent {
+  siteId: string | null
+  path: string
+  revision: string
+  patch: JudgedPatch
+}
+
+/** The answer to the reading of a scan or a photo. */
+export interface PieceReading {
+  readable: boolean
+  text: string
+  nature: string
+  date?: string
+  model: string
+  pages: number
+  kindPending?: true
+}

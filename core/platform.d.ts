@@ -1,0 +1,10 @@
+// What this folder needs of its surroundings beyond the language itself. Both the main part and the window have it.
+declare class URL {
+  constructor(address: string, base?: string)
+  readonly protocol: string
+  readonly host: string
+  readonly hostname: string
+  readonly port: string
+  readonly pathname: string
+  readonly href: string
+}

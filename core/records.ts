@@ -1,0 +1,280 @@
+// The records of a site's dossier. All of them are plain data that serialises to JSON; a member that has no value is
+// left out. Days are ISO days ("2026-07-15"), moments add the local clock time without a zone.
+
+export type Language = 'fr' | 'en'
+export type IsoDay = string
+export type Moment = string
+
+export type SitePhase =
+  | 'earthworks'
+  | 'structural-work'
+  | 'weathertight'
+  | 'secondary-trades'
+  | 'finishing'
+  | 'acceptance'
+
+/** The site sheet. */
+export interface SiteRecord {
+  id: string
+  /** At most four capitals or digits; fixed once the site has a report. */
+  code: string
+  name: string
+  commune: string
+  description: string
+  client: string
+  designer: string
+  phase: SitePhase
+  progress: number
+  meetingCadence: string
+  coordinatorReferentId: string
+  expectedDelivery: IsoDay | ''
+  clientEmail?: string
+  designerEmail?: string
+}
+
+/** The coordinator's practice. */
+export interface Firm {
+  id: string
+  branding: { name: string; accent: string; footerLine: string; whiteLabel: boolean }
+  members: FirmMember[]
+}
+
+export interface FirmMember {
+  id: string
+  name: string
+  role: string
+  initials: string
+  accessRole: 'owner' | 'admin' | 'member'
+}
+
+/** A party of the site. */
+export interface Stakeholder {
+  id: string
+  siteId: string
+  tradeCode: string
+  company: string
+  contact: string
+  email: string
+  summoned: boolean
+}
+
+export interface Postponement {
+  report: number
+  /** Absent when the action had no deadline. */
+  previousDeadline?: IsoDay
+  reason?: string
+}
+
+export interface ActionEntry {
+  id: string
+  siteId: string
+  ref: string
+  description: string
+  tradeCode: string
+  stakeholderId?: string
+  owner: string
+  /** 0 for an action imported from a workbook. */
+  openedInReport: number
+  deadline?: IsoDay
+  status: 'open' | 'closed'
+  closedInReport?: number
+  postponements: Postponement[]
+  source: 'meeting' | 'visit' | 'email' | 'manual'
+}
+
+export type Urgency = 'late' | 'due-this-week' | 'open' | 'closed'
+
+/** An action as the register shows it on a given day. */
+export interface ActionView extends ActionEntry {
+  urgency: Urgency
+  daysRemaining: number | null
+}
+
+export interface FrozenActions {
+  opened: ActionView[]
+  carriedOver: ActionView[]
+}
+
+export type ReportType = 'site-meeting' | 'visit' | 'arbitration' | 'teams-meeting'
+export type Severity = 'low' | 'medium' | 'high'
+
+export interface ReportAttendee {
+  name: string
+  status: 'present' | 'absent' | 'excused'
+  role?: string
+  company?: string
+}
+
+export interface ReportDecision {
+  description: string
+  context?: string
+}
+
+export interface ReportDefect {
+  id: string
+  description: string
+  location: string
+  tradeCode: string
+  severity: Severity
+  status: 'open' | 'cleared'
+}
+
+export interface ReportBlocker {
+  description: string
+  owner?: string
+  severity?: Severity
+}
+
+export interface ReportSource {
+  kind: string
+  label: string
+  meta: string
+}
+
+export interface Signatory {
+  name: string
+  title: string
+}
+
+export interface Report {
+  id: string
+  siteId: string
+  number: number
+  reference: string
+  type: ReportType
+  date: IsoDay
+  title: string
+  status: 'draft' | 'issued'
+  authorId: string
+  summary: string
+  attendees: ReportAttendee[]
+  decisions: ReportDecision[]
+  defects: ReportDefect[]
+  blockers?: ReportBlocker[]
+  nextMeeting?: { date: IsoDay; time: string; place: string }
+  sources: ReportSource[]
+  /** Fixed when the report is drafted; absent means French. */
+  language?: Language
+  signatory?: Signatory
+  operationIds?: string[]
+  example?: true
+  diffusedAt?: Moment
+  diffusionCount?: number
+  integrityHash?: string
+  frozenActions?: FrozenActions
+}
+
+export type PieceKind =
+  | 'report'
+  | 'email'
+  | 'teams'
+  | 'plan'
+  | 'schedule'
+  | 'contract'
+  | 'pv'
+  | 'doe'
+  | 'photos'
+  | 'note'
+  | 'reminder'
+  | 'worksheet'
+
+/** An item of the dossier. */
+export interface Piece {
+  id: string
+  siteId: string
+  kind: PieceKind
+  ref: string
+  title: string
+  date: IsoDay | Moment
+  meta: string
+  author?: string
+  file?: string
+  href?: string
+  revision?: string
+  text: string
+  refs: string[]
+  inProgress?: boolean
+  commitments?: Commitment[]
+  commitmentsProcessed?: boolean
+  aboutSite?: number
+}
+
+export type Disposition = 'new-action' | 'close-action' | 'postpone-deadline'
+
+export interface Commitment {
+  description: string
+  owner: string
+  deadline?: IsoDay
+  tradeCode?: string
+  actionRef?: string
+  disposition: Disposition
+  citation?: string
+  verified?: number
+  processed?: boolean
+}
+
+export interface MailboxEmail {
+  id: string
+  siteId: string
+  from: string
+  company: string
+  subject: string
+  receivedAt: Moment
+  excerpt: string
+  commitments: Commitment[]
+  status: 'to-sort' | 'integrated'
+}
+
+export interface OnlineMeeting {
+  id: string
+  siteId: string
+  title: string
+  date: IsoDay
+  time: string
+  durationMin: number
+  participants: string[]
+  botStatus: 'confirmed' | 'report-generated' | 'invited'
+  reportId?: string
+}
+
+export type ActivityKind =
+  | 'action-opened'
+  | 'action-postponed'
+  | 'action-closed'
+  | 'email-commitments'
+  | 'report-issued'
+  | 'teams-report'
+
+export interface ActivityEntry {
+  id: string
+  siteId: string
+  kind: ActivityKind
+  date: Moment
+  label: string
+  meta: string
+}
+
+export type JournalKind =
+  | 'worksheet'
+  | 'agent'
+  | 'validation'
+  | 'sending'
+  | 'ocr'
+  | 'dossier'
+  | 'email'
+  | 'field'
+  | 'report'
+  | 'pilot'
+
+export type JournalLink = { type: 'worksheet' | 'piece' | 'report'; id: string } | { type: 'action'; ref: string }
+
+/** What the application did on the site, newest first; not the log journal. */
+export interface JournalEntry {
+  id: string
+  date: Moment
+  kind: JournalKind
+  title: string
+  link?: JournalLink
+  detail?: string
+  tools?: string[]
+}

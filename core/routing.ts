@@ -1,0 +1,68 @@
+// Where each kind of work that needs a model is done. The main part alone writes this document; the window reads it.
+
+export const TREATMENTS = ['worksheet', 'commitment_extraction', 'document_reading', 'transcription', 'report'] as const
+export type Treatment = (typeof TREATMENTS)[number]
+
+export interface Versioned {
+  id: string
+  revision: number
+}
+
+export type Destination =
+  | { kind: 'not-established' }
+  | { kind: 'declared-eu'; declaredBy: string }
+  | { kind: 'this-device' }
+
+export interface Evidence {
+  revision: string
+  protocolObserved: boolean
+  capability: 'supported' | 'unknown'
+  destination: Destination
+  references: string[]
+  diarization?: 'validated' | 'unsupported'
+}
+
+export interface Route {
+  connectionId: string
+  requestedModel: string
+  configuration: Versioned
+  profile: Versioned
+  evidence: Evidence
+}
+
+export type Assignment = { treatment: Treatment; revision: number } & (
+  | { state: 'unconfigured'; reason: 'never-configured' | 'connection-removed' }
+  | { state: 'off'; changedAt: string }
+  | { state: 'proposed'; route: Route }
+  | { state: 'active'; route: Route; authorizedAt: string }
+)
+
+export interface Connection {
+  id: string
+  label: string
+  profile: Versioned
+  endpoint: string
+  apiVersion?: string
+  createdAt: string
+  supports: Partial<Record<Treatment, string>>
+  offers: { text: string; audio?: string }
+  credential: null | { secretRef: string; revision: number }
+}
+
+export interface Routing {
+  version: 1
+  authorizationEpoch: number
+  connections: Record<string, Connection>
+  assignments: Record<Treatment, Assignment>
+}
+
+/** Nothing connected, nothing sent. */
+export function emptyRouting(): Routing {
+  const assignments = Object.fromEntries(
+    TREATMENTS.map((treatment) => [
+      treatment,
+      { treatment, revision: 1, state: 'unconfigured', reason: 'never-configured' },
+    ]),
+  ) as Record<Treatment, Assignment>
+  return { version: 1, authorizationEpoch: 1, connections: {}, assignments }
+}

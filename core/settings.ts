@@ -1,0 +1,77 @@
+import type { Routing } from './routing.ts'
+import type { Language } from './records.ts'
+
+/** The fixed id of the demonstration site. */
+export const DEMO_SITE_ID = 'kpr'
+
+/** The maker's feedback mailbox. */
+export const FEEDBACK_ADDRESS = 'retours@quillbeam.example'
+
+export interface TermsAcceptance {
+  version: string
+  language: Language
+  at: string
+  appVersion: string
+}
+
+export interface ModelRecord {
+  kind: string
+  endpoint: string
+  model: string
+  audioModel?: string
+}
+
+export interface Settings {
+  model: ModelRecord | null
+  keySet: boolean
+  encryptedKey: boolean
+  secretStored: boolean
+  termsAccepted: TermsAcceptance | null
+  localOnly: boolean
+  firmName: string
+  coordinatorName: string
+  coordinatorTitle: string
+  usageAnalytics: boolean
+  errorReports: boolean
+  telemetryInstallId: string | null
+  telemetryConsent: TelemetryConsent | null
+  language: Language | null
+  documentLanguage: Language | null
+  notesSeenVersion: string | null
+  bulletinsRead: string[]
+  routing?: Routing
+  lastCall?: { a: string; ok: boolean; reason?: string }
+  /** Only in the answer to a save that submitted a model or a key. */
+  modelChange?: ModelChange
+}
+
+/** The answer to the sheet that asks for usage analytics and error reports. */
+export interface TelemetryConsent {
+  version: 1
+  recordedAt: string
+  usageAnalytics: boolean
+  errorReports: boolean
+  source: 'first_launch' | 'settings'
+}
+
+export type ModelChange = { ok: true; [member: string]: unknown } | { ok: false; [member: string]: unknown }
+
+export const DEFAULT_SETTINGS: Settings = {
+  model: null,
+  keySet: false,
+  encryptedKey: false,
+  secretStored: false,
+  termsAccepted: null,
+  localOnly: false,
+  firmName: 'Mon cabinet',
+  coordinatorName: 'OPC',
+  coordinatorTitle: '',
+  usageAnalytics: false,
+  errorReports: false,
+  telemetryInstallId: null,
+  telemetryConsent: null,
+  language: null,
+  documentLanguage: null,
+  notesSeenVersion: null,
+  bulletinsRead: [],
+}

@@ -1,0 +1,156 @@
+import type { RegisterRow } from './intakeRecords.ts'
+import type {
+  ActionEntry,
+  ActivityEntry,
+  Firm,
+  IsoDay,
+  JournalEntry,
+  Language,
+  MailboxEmail,
+  OnlineMeeting,
+  Piece,
+  Report,
+  Signatory,
+  SiteRecord,
+  Stakeholder,
+} from './records.ts'
+import type { Worksheet } from './worksheetRecords.ts'
+
+/** The version of the site document that this system writes and accepts. */
+export const STATE_VERSION = 3
+
+/** The keys of a site document that the window keeps, in the order in which they are written. */
+export const PERSISTED = [
+  'today',
+  'firm',
+  'sites',
+  'site',
+  'stakeholders',
+  'actions',
+  'reports',
+  'emails',
+  'teams',
+  'pieces',
+  'worksheets',
+  'activity',
+  'journal',
+  'commitmentsProcessed',
+  'kindPending',
+  'reminded',
+  'seq',
+  'lastRound',
+  'lastIndexing',
+  'reportDraft',
+  'heldRegisters',
+  'registerDecisions',
+] as const
+
+/** A site's document, one per site: the window owns its content, the main part stores it whole. */
+export interface SiteState {
+  today: IsoDay
+  firm: Firm
+  sites: SiteRecord[]
+  site: SiteRecord
+  stakeholders: Stakeholder[]
+  actions: ActionEntry[]
+  reports: Report[]
+  emails: MailboxEmail[]
+  teams: OnlineMeeting[]
+  pieces: Piece[]
+  worksheets: Worksheet[]
+  activity: ActivityEntry[]
+  journal: JournalEntry[]
+  commitmentsProcessed: string[]
+  kindPending: string[]
+  reminded: string[]
+  seq: number
+  lastRound: IsoDay | null
+  lastIndexing: string | null
+  reportDraft: ReportDraft | null
+  heldRegisters: HeldRegister[]
+  registerDecisions: RegisterDecision[]
+  version: number
+  localFolder: string | null
+}
+
+/** A workbook register that waits for the user to say how its dates are written. */
+export interface HeldRegister {
+  path: string
+  file: string
+  revision: string
+  reason: 'conflicting' | 'ambiguous'
+  samples: string[]
+  rows: RegisterRow[]
+}
+
+export interface RegisterDecision {
+  path: string
+  revision: string
+  answer: 'imported' | 'dismissed'
+}
+
+/** The one report in preparation on a site. */
+export interface ReportDraft {
+  id: string
+  phase: 'source' | 'run' | 'sheet' | 'issued'
+  source: DraftSource | null
+  pastedText: string
+  date: IsoDay
+  step: number
+  detail: string | null
+  error: string | null
+  failure: string | null
+  transcription: Transcription | null
+  composition: ReportComposition | null
+  frozenReport: FrozenReportRef | null
+  pdf: string | null
+  pdfError: string | null
+  sending: DraftSending
+  recording: DraftRecording | null
+  tutorial?: TutorialProgress
+}
+
+export type DraftSource = { kind: 'audio'; paths: string[]; label: string } | { kind: 'text'; text: string }
+
+export interface DraftSending {
+  state: 'none' | 'in-progress' | 'ok' | 'mail-client' | 'failed'
+  n: number
+  reason?: string
+}
+
+export interface DraftRecording {
+  baseName: string
+  start: number
+  parts: number
+  paths: string[]
+}
+
+export interface FrozenReportRef {
+  id: string
+  reference: string
+  number: number
+  language?: Language
+  signatory?: Signatory
+  operationIds?: string[]
+}
+
+export interface TutorialProgress {
+  sourceOpened: boolean
+  prepared: boolean
+  reviewed: boolean
+  pdfOpened: boolean
+}
+
+export interface Transcription {
+  text: string
+  segments: { start: number; end: number; text: string; speaker?: string }[]
+  duration: number
+  parts: number
+  operationId?: string
+}
+
+export interface ReportComposition {
+  report: Report
+  newActions: ActionEntry[]
+  postponed: { ref: string; deadline?: IsoDay }[]
+}

@@ -1,0 +1,133 @@
+import type { ChildProcess } from 'node:child_process'
+
+// The layer under the window, as the rest of the system sees it. Nobody outside this folder knows what a browser is.
+
+/** Ends a subscription. */
+export type Off = () => void
+
+/** Handed to listeners that may call something off. */
+export interface Veto {
+  prevent(): void
+}
+
+/** Who asks: found by this layer, never told by the page. */
+export interface Sender {
+  page: Page
+  mainFrame: boolean
+}
+
+export interface Filter {
+  name: string
+  extensions: string[]
+}
+
+/** What the operating system does for the user. */
+export interface Desk {
+  pick(options: {
+    what: 'file' | 'folder'
+    parent?: Page
+    title?: string
+    message?: string
+    create?: boolean
+    filters?: Filter[]
+  }): Promise<string | null>
+  save(options: { parent?: Page; title?: string; path?: string; filters?: Filter[] }): Promise<string | null>
+  /** The number of the button that was pressed; `cancelId` when the dialog was closed. */
+  ask(options: {
+    kind: 'error' | 'warning' | 'question'
+    parent?: Page
+    title?: string
+    message: string
+    detail?: string
+    buttons: string[]
+    defaultId: number
+    cancelId: number
+  }): Promise<number>
+  /** Empty on success, else the system's error text. */
+  openPath(path: string): Promise<string>
+  /** Rejects when nothing took the address. */
+  openAddress(address: string): Promise<void>
+  reveal(path: string): Promise<void>
+  microphone(): Promise<boolean>
+  vault: Vault
+}
+
+/** Encryption with a key that the system's key store keeps. Without a key store there is none, and callers say so. */
+export interface Vault {
+  available(): boolean
+  encrypt(text: string): Uint8Array
+  decrypt(secret: Uint8Array): string
+}
+
+export interface Page {
+  readonly id: number
+  readonly address: string
+  readonly state: 'loading' | 'ready' | 'hung' | 'gone' | 'destroyed'
+  load(address: string): Promise<void>
+  run<T>(script: string): Promise<T>
+  pdf(options: { format: 'A4'; background: boolean; margin: number; cssPageSize: boolean }): Promise<Uint8Array>
+  send(channel: string, payload?: unknown): void
+  show(): void
+  restore(): void
+  focus(): void
+  reload(): void
+  destroy(): void
+  on(event: 'close', listener: (veto: Veto) => void): Off
+  on(event: 'navigate', listener: (address: string, veto: Veto) => void): Off
+  /** A new window was asked for; it is always refused. */
+  on(event: 'new-window', listener: (address: string) => void): Off
+  on(event: 'ready' | 'navigated' | 'focus' | 'hung' | 'gone' | 'destroyed', listener: () => void): Off
+}
+
+export interface MenuItem {
+  label?: string
+  /** For example "CmdOrCtrl+Shift+I". */
+  accelerator?: string
+  type?: 'normal' | 'separator'
+  /** What the platform does by itself. */
+  role?: 'undo' | 'redo' | 'cut' | 'copy' | 'paste' | 'selectAll' | 'reload' | 'togglefullscreen' | 'minimize' | 'close'
+  enabled?: boolean
+  submenu?: MenuItem[]
+  click?: () => void
+}
+
+/** Fetches and installs new versions in a packaged build. */
+export interface Updater {
+  readonly available: boolean
+}
+
+export interface Shell {
+  readonly name: string
+  readonly version: string
+  readonly packaged: boolean
+  /** The operating system's locale, for example "fr-FR". */
+  readonly locale: string
+  readonly desk: Desk
+  readonly updater: Updater
+  folder(which: 'userData' | 'resources' | 'application' | 'documents' | 'temporary'): string
+  /** One instance for each user-data folder: the second one calls the first and is told so. */
+  start(options: { userData?: string; debugPort?: number }): Promise<'first' | 'second'>
+  open(options: {
+    address: string
+    hidden?: boolean
+    width: number
+    height: number
+    minWidth?: number
+    minHeight?: number
+    title?: string
+    background?: string
+  }): Page
+  /** Answers a request of a page; what is thrown reaches the page as a rejection with the same message. */
+  answer(channel: string, handler: (from: Sender, ...args: unknown[]) => unknown): Off
+  listen(channel: string, handler: (from: Sender, payload: unknown) => void): Off
+  /** Starts a process of our own that exchanges structured-clone messages. */
+  service(name: string, file: string): ChildProcess
+  /** The application menu, drawn in the page, with its accelerators. */
+  menu(items: MenuItem[]): void
+  quit(): void
+  exit(code: number): never
+  on(event: 'second' | 'activate' | 'all-closed' | 'will-quit' | 'resume', listener: () => void): Off
+  on(event: 'quit' | 'shutdown', listener: (veto: Veto) => void): Off
+  on(event: 'page', listener: (page: Page) => void): Off
+  on(event: 'gone', listener: (end: { type: string; name?: string; reason: string; exitCode: number }) => void): Off
+}

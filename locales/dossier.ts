@@ -1,0 +1,4 @@
+import { texts } from './text.ts'
+
+// Each text in French, then in English.
+export const dossier = texts({})

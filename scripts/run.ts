@@ -1,0 +1,74 @@
+// The project's tasks: open, page, test, dev, bench, screens. `npm start` and the others come here through setup.js.
+import { spawn, spawnSync } from 'node:child_process'
+import { join } from 'node:path'
+import { buildWindow } from './build.ts'
+import { requirePrograms } from './system.ts'
+
+const root = join(import.meta.dirname, '..')
+const node = [process.execPath, '--disable-warning=ExperimentalWarning']
+const [task = 'open', ...rest] = process.argv.slice(2)
+
+const tasks: Record<string, () => void | Promise<void>> = {
+  async open() {
+    requirePrograms('open')
+    await buildWindow()
+    become(...node, 'main/main.ts', ...rest)
+  },
+  async page() {
+    await buildWindow()
+    become(...node, 'scripts/page.ts', ...rest)
+  },
+  async test() {
+    requirePrograms('test')
+    await buildWindow()
+    check('tsc', ['-b'])
+    check('oxlint', [])
+    check('oxfmt', ['--check'])
+    check('vitest', ['run', ...rest])
+  },
+  dev() {
+    requirePrograms('open')
+    become(...node, 'scripts/dev.ts', ...rest)
+  },
+  async bench() {
+    requirePrograms('bench')
+    await buildWindow()
+    become(...node, 'bench/bench.ts', ...rest)
+  },
+  async screens() {
+    requirePrograms('test')
+    await buildWindow()
+    become(...node, 'scripts/screens.ts', ...rest)
+  },
+}
+
+const run = tasks[task]
+if (!run) {
+  console.error(`Unknown task "${task}". There are: ${Object.keys(tasks).join(', ')}.`)
+  process.exit(2)
+}
+await run()
+
+/** Runs one of the project's own tools and stops at the first that fails. */
+function check(tool: string, args: string[]): void {
+  const started = Date.now()
+  const path = `${join(root, 'node_modules', '.bin')}${process.platform === 'win32' ? ';' : ':'}${process.env.PATH}`
+  const done = spawnSync(join(root, 'node_modules', '.bin', tool), args, {
+    cwd: root,
+    stdio: 'inherit',
+    env: { ...process.env, PATH: path },
+    shell: process.platform === 'win32',
+  })
+  if (done.status !== 0) {
+    console.error(`${tool} found something to mend.`)
+    process.exit(done.status || 1)
+  }
+  console.log(`${tool}: ${((Date.now() - started) / 1000).toFixed(1)} s`)
+}
+
+/** Hands this terminal over to another program: its signals go there, its exit status comes back. */
+function become(command: string, ...args: string[]): void {
+  const child = spawn(command, args, { cwd: root, stdio: 'inherit' })
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => child.kill(signal))
+  child.on('exit', (code, signal) => process.exit(code ?? (signal ? 1 : 0)))
+}

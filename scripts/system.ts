@@ -1,0 +1,70 @@
+import { spawnSync } from 'node:child_process'
+import { accessSync, constants } from 'node:fs'
+import { delimiter, join } from 'node:path'
+
+interface Need {
+  /** Any one of these programs will do. */
+  programs: string[]
+  /** Debian's package that brings it. */
+  apt: string
+}
+
+const browser: Need = {
+  programs: [
+    'chromium',
+    'chromium-browser',
+    'google-chrome-stable',
+    'google-chrome',
+    'microsoft-edge-stable',
+    'microsoft-edge',
+    'brave-browser',
+  ],
+  apt: 'chromium',
+}
+const dialogs: Need = { programs: ['zenity'], apt: 'zenity' }
+const opener: Need = { programs: ['xdg-open'], apt: 'xdg-utils' }
+const display: Need = { programs: ['Xvfb'], apt: 'xvfb' }
+const windows: Need = { programs: ['openbox'], apt: 'openbox' }
+const pdfTools: Need = { programs: ['pdftotext'], apt: 'poppler-utils' }
+const ocr: Need = { programs: ['tesseract'], apt: 'tesseract-ocr tesseract-ocr-fra tesseract-ocr-eng' }
+
+const needs = {
+  open: [browser, dialogs, opener],
+  test: [browser, display, windows],
+  bench: [browser, display, pdfTools, ocr],
+}
+
+/** Installs the system's programs that a task needs, where this user may; elsewhere names the command to run. */
+export function requirePrograms(task: keyof typeof needs): void {
+  if (process.platform !== 'linux') return
+  const missing = needs[task].filter((need) => !need.programs.some(onPath))
+  if (missing.length === 0) return
+  const packages = missing.flatMap((need) => need.apt.split(' '))
+  const command = ['apt-get', 'install', '-y', '--no-install-recommends', '-o', 'DPkg::Lock::Timeout=300', ...packages]
+  const prefix = process.getuid?.() === 0 ? [] : spawnSync('sudo', ['-n', 'true']).status === 0 ? ['sudo', '-n'] : null
+  if (prefix && onPath('apt-get')) {
+    console.log(`Installing ${packages.join(', ')}…`)
+    const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
+    const run = (args: string[]): boolean => {
+      const [program = '', ...rest] = [...prefix, ...args]
+      return spawnSync(program, rest, { env, stdio: ['ignore', 'ignore', 'inherit'] }).status === 0
+    }
+    if (run(command) || (run(['apt-get', 'update']) && run(command))) return
+  }
+  console.error(
+    `Quillbeam needs programs that this system lacks. Install them with:\n  sudo ${command.slice(0, 3).join(' ')} ${packages.join(' ')}`,
+  )
+  // Without a dialog program the application still opens; without a browser there is nothing to open.
+  if (task !== 'open' || missing.includes(browser)) process.exit(1)
+}
+
+function onPath(program: string): boolean {
+  return (process.env.PATH ?? '').split(delimiter).some((folder) => {
+    try {
+      accessSync(join(folder, program), constants.X_OK)
+      return true
+    } catch {
+      return false
+    }
+  })
+}
