@@ -5,18 +5,17 @@ import { buildWindow } from './build.ts'
 import { requirePrograms } from './system.ts'
 
 const root = join(import.meta.dirname, '..')
-const node = [process.execPath, '--disable-warning=ExperimentalWarning']
 const [task = 'open', ...rest] = process.argv.slice(2)
 
 const tasks: Record<string, () => void | Promise<void>> = {
   async open() {
     requirePrograms('open')
     await buildWindow()
-    become(...node, 'main/main.ts', ...rest)
+    become('main/main.ts', ...rest)
   },
   async page() {
     await buildWindow()
-    become(...node, 'scripts/page.ts', ...rest)
+    become('scripts/page.ts', ...rest)
   },
   async test() {
     requirePrograms('test')
@@ -28,17 +27,17 @@ const tasks: Record<string, () => void | Promise<void>> = {
   },
   dev() {
     requirePrograms('open')
-    become(...node, 'scripts/dev.ts', ...rest)
+    become('scripts/dev.ts', ...rest)
   },
   async bench() {
     requirePrograms('bench')
     await buildWindow()
-    become(...node, 'bench/bench.ts', ...rest)
+    become('bench/bench.ts', ...rest)
   },
   async screens() {
     requirePrograms('test')
     await buildWindow()
-    become(...node, 'scripts/screens.ts', ...rest)
+    become('scripts/screens.ts', ...rest)
   },
 }
 
@@ -66,9 +65,12 @@ function check(tool: string, args: string[]): void {
   console.log(`${tool}: ${((Date.now() - started) / 1000).toFixed(1)} s`)
 }
 
-/** Hands this terminal over to another program: its signals go there, its exit status comes back. */
-function become(command: string, ...args: string[]): void {
-  const child = spawn(command, args, { cwd: root, stdio: 'inherit' })
+/** Hands this terminal over to one of our programs: its signals go there, its exit status comes back. */
+function become(file: string, ...args: string[]): void {
+  const child = spawn(process.execPath, ['--disable-warning=ExperimentalWarning', file, ...args], {
+    cwd: root,
+    stdio: 'inherit',
+  })
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => child.kill(signal))
   child.on('exit', (code, signal) => process.exit(code ?? (signal ? 1 : 0)))
 }
