@@ -1,0 +1,160 @@
+// A failure travels as a code. What carries none is reduced to one of seven classes, so that no message of a foreign
+// system, and nothing that it may quote, gets further than the journal.
+
+/** The failure classes. */
+export const CODES = ['auth', 'network', 'timeout', 'rate_limit', 'configuration', 'filesystem', 'unknown'] as const
+export type FailureClass = (typeof CODES)[number]
+
+/** The codes that this system itself throws: a closed list. */
+export const OWN_CODES = [
+  'app_closing',
+  'archive_export_outside_dossier',
+  'aucun_traitement_modifie',
+  'audio_conversion_impossible',
+  'audio_format_invalide',
+  'audio_trop_lourd',
+  'azure_openai_not_configured',
+  'chemin_non_autorise',
+  'cle_illisible',
+  'cle_refusee',
+  'coffre_indisponible',
+  'cr_introuvable',
+  'database_recovery_copy_changed',
+  'database_recovery_manifest_invalid',
+  'database_recovery_not_regular',
+  'database_recovery_pending',
+  'database_recovery_source_changed',
+  'database_recovery_source_missing',
+  'database_version_unsupported',
+  'desk_busy',
+  'extraction_unrepairable',
+  'fournisseur_inconnu',
+  'heic_decode_failed',
+  'heic_unsupported_platform',
+  'indexer_stopped',
+  'ipc_sender_invalid',
+  'm365_acces_refuse',
+  'm365_autre_compte',
+  'm365_delai',
+  'm365_lien_etranger',
+  'm365_non_connecte',
+  'm365_redirection_refusee',
+  'm365_session_expiree',
+  'm365_trop_de_requetes',
+  'micro_refuse',
+  'model_budget_exceeded',
+  'model_empty_response',
+  'model_not_configured',
+  'model_truncated',
+  'model_upstream_429',
+  'modele_de_decision',
+  'modele_non_pris_en_charge',
+  'native_required',
+  'no_model',
+  'pdf_delai',
+  'piece_jointe_trop_lourde',
+  'point_de_terminaison_invalide',
+  'point_de_terminaison_non_chiffre',
+  'question_vide',
+  'redirection_refusee',
+  'requete_invalide',
+  'shutdown_busy',
+  'shutdown_timeout',
+  'site_archived',
+  'site_busy',
+  'site_conflict',
+  'site_unknown',
+  'source_changed',
+  'source_unavailable',
+  'state_save_failed',
+  'state_version_unsupported',
+  'telemetry_not_started',
+  'traitement_local_uniquement',
+  'transcription_non_configuree',
+  'transport_sans_decisions',
+  'tutorial_required',
+  'usage_archive_version',
+  'usage_clock_invalid',
+  'usage_history_expired',
+  'usage_month_required',
+  'worksheet_unrepairable',
+  'xlsx_no_workbook',
+  'xlsx_not_a_zip',
+  'xlsx_too_large',
+  'xlsx_zip_corrupt',
+  'xlsx_zip_duplicate_part',
+  'xlsx_zip_method_unsupported',
+  'xlsx_zip64_unsupported',
+] as const
+export type OwnCode = (typeof OWN_CODES)[number]
+
+/** Own codes that are reported as errors even where the main part handled the failure. */
+export const REPORTED_OWN_CODES: readonly OwnCode[] = [
+  'database_recovery_copy_changed',
+  'database_recovery_manifest_invalid',
+  'database_recovery_not_regular',
+  'database_recovery_pending',
+  'database_recovery_source_changed',
+  'database_recovery_source_missing',
+  'database_version_unsupported',
+  'ipc_sender_invalid',
+  'shutdown_timeout',
+  'state_save_failed',
+]
+
+/** The codes with which model providers refuse a request, as far as this system knows them. */
+export const PROVIDER_CODES = [
+  'insufficient_quota',
+  'credit_balance_exhausted',
+  'billing_hard_limit_reached',
+  'project_spend_limit_exceeded',
+  'organization_spend_limit_exceeded',
+  'workspace_spend_limit_reached',
+  'spend_limit_reached',
+  'rate_limit_exceeded',
+  'invalid_api_key',
+  'model_not_found',
+  'context_length_exceeded',
+] as const
+
+// Tried in this order on the lower-cased message: the first that matches gives the class.
+const classes: [FailureClass, RegExp][] = [
+  ['auth', /(?<![a-z0-9])40[13](?!\w)|unauthori[sz]ed|forbidden|invalid_api_key|api key/],
+  ['rate_limit', /(?<!\w)429(?!\w)|rate limit|rate_limit|too many requests|quota/],
+  ['timeout', /etimedout|timed? ?out|aborterror|abort(?:ed)?(?!\w)/],
+  ['network', /enotfound|econnrefused|econnreset|eai_again|ehostunreach|enetunreach|fetch failed|network/],
+  ['filesystem', /enoent|eacces|eperm|eisdir|enotdir|enospc|ebusy|emfile|erofs/],
+  ['configuration', /not configured|non configur|invalid url|configuration|deployment/],
+]
+
+/** The code of an error message: an own code as it stands, else a failure class. */
+export function errorCode(message?: string | null): OwnCode | FailureClass {
+  const text = (message ?? '').trim()
+  if (isOwnCode(text)) return text
+  const lower = text.toLowerCase()
+  return classes.find(([, pattern]) => pattern.test(lower))?.[0] ?? 'unknown'
+}
+
+/** The failure class of a message; an own code counts as "unknown". */
+export function failureCode(message?: string | null): FailureClass {
+  const code = errorCode(message)
+  return isCode(code) ? code : 'unknown'
+}
+
+export function isCode(value: unknown): value is FailureClass {
+  return (CODES as readonly unknown[]).includes(value)
+}
+
+const ownCodes = new Set<string>(OWN_CODES)
+
+export function isOwnCode(message?: string | null): message is OwnCode {
+  return ownCodes.has((message ?? '').trim())
+}
+
+export function isReportedOwnCode(message?: string | null): boolean {
+  return (REPORTED_OWN_CODES as readonly string[]).includes((message ?? '').trim())
+}
+
+export function isProviderCode(value: string): boolean {
+  return (PROVIDER_CODES as readonly string[]).includes(value.trim().toLowerCase())
+}
