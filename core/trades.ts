@@ -1,0 +1,24 @@
+/** The trade lots, in the order of a site's contracts. "TCE" (all trades), "MOA" and "MOE" stand outside the list. */
+export const TRADES = [
+  { code: 'GO', label: 'Gros œuvre' },
+  { code: 'VRD', label: 'VRD' },
+  { code: 'ETA', label: 'Étanchéité' },
+  { code: 'MEX', label: 'Menuiseries extérieures' },
+  { code: 'SER', label: 'Serrurerie — métallerie' },
+  { code: 'CVC', label: 'CVC — plomberie' },
+  { code: 'ELEC', label: 'Électricité CFO/CFA' },
+  { code: 'PLA', label: 'Plâtrerie — cloisons' },
+  { code: 'MIN', label: 'Menuiseries intérieures' },
+  { code: 'PEI', label: 'Peinture — revêtements' },
+  { code: 'ASC', label: 'Ascenseurs' },
+  { code: 'OPC', label: 'OPC — pilotage' },
+] as const
+
+export const TRADE_LABEL: Readonly<Record<string, string>> = Object.fromEntries(
+  TRADES.map((trade) => [trade.code, trade.label]),
+)
+
+/** The label of a trade, or the code itself for one that has none. */
+export function tradeLabel(code: string): string {
+  return TRADE_LABEL[code] ?? code
+}
