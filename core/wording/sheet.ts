@@ -1,6 +1,8 @@
 // The phrasing of worksheets, in both languages. Days arrive already worded. Many entries are pieces of a line that the
 // builders join with references and citations, so a leading or trailing space belongs to the text.
 
+import type { ReportAttendee } from '../records.ts'
+
 export type CommitmentSource = 'email' | 'visit'
 
 /** What an action's summary says of its state. The date is null for an undated action. */
@@ -8,42 +10,14 @@ export type SummaryState =
   | { closed: true; reportNumber: string }
   | { closed: false; date: string | null; status: string }
 
-interface Absence {
-  name: string
-  company: string
-  status: 'absent' | 'excused'
-  meetingNumber: number
-}
-
-interface DefectLine {
-  cleared: boolean
-  description: string
-  location: string
-  tradeCode: string
-}
-
-interface Passage {
-  title: string
-  date: string
-  excerpt: string
-}
-
-interface ActionSummary {
-  description: string
-  owner: string
-  trade: string
-  openedIn: number
-  state: SummaryState
-}
-
 /** French takes the plural above 1, English the singular only at exactly 1. */
 const pluriel = (count: number) => (count > 1 ? 's' : '')
 const plural = (count: number) => (count === 1 ? '' : 's')
 
+/** English: "once", "twice", "3 times". */
 export function timesWord(times: number): string {
   if (times === 1) return 'once'
-  if (times === 2) return 'twice'
-  return `${times} times`
+  return times === 2 ? 'twice' : `${times} times`
 }
 
 export const SHEET_FR = {
@@ -126,7 +100,7 @@ export const SHEET_FR = {
       contractSays: (sentence: string) => ` · marché : « ${sentence} »`,
       followUps: '6. Suites à donner',
       attendance: '7. Présences',
-      absenceLine: ({ name, company, status, meetingNumber }: Absence) =>
+      absenceLine: (name: string, company: string, status: ReportAttendee['status'], meetingNumber: number) =>
         `${name} (${company}) — absence ${status === 'absent' ? 'non excusée' : 'excusée'} à la réunion n°${meetingNumber}`,
       responsibleFor: ' · responsable de ',
       summonsToConfirm: ' — convocation à confirmer',
@@ -155,7 +129,7 @@ export const SHEET_FR = {
       noDecisions: ' — aucune décision consignée',
       defectsAtLast: 'Réserves au dernier CR',
       noDefects: 'Aucune réserve consignée.',
-      defectLine: ({ cleared, description, location, tradeCode }: DefectLine) =>
+      defectLine: (cleared: boolean, description: string, location: string, tradeCode: string) =>
         `${cleared ? 'Levée' : 'Ouverte'} — ${description} (${location}, ${tradeCode})`,
     },
 
@@ -201,11 +175,11 @@ export const SHEET_FR = {
       noPieceMentions: (ref: string) => `Aucune pièce ne mentionne ${ref}.`,
       inRegisterLead: 'Au registre, ',
       lastPieceLead: 'Dernière pièce : ',
-      pieceLine: ({ title, date, excerpt }: Passage) => ` — ${title} (${date}) : « ${excerpt} »`,
-      historyLine: ({ title, date, excerpt }: Passage) => ` ${title} (${date}) — « ${excerpt} »`,
+      pieceLine: (title: string, date: string, excerpt: string) => ` — ${title} (${date}) : « ${excerpt} »`,
+      historyLine: (title: string, date: string, excerpt: string) => ` ${title} (${date}) — « ${excerpt} »`,
       postponedChain: (times: number, chain: string, finalDate: string) =>
         ` Reportée ${times === 1 ? 'une' : times} fois : ${chain} → ${finalDate}.`,
-      actionSummary: ({ description, owner, trade, openedIn, state }: ActionSummary) =>
+      actionSummary: (description: string, owner: string, trade: string, openedIn: number, state: SummaryState) =>
         ` — ${description}. Responsable ${owner} (${trade}), ouverte au CR n°${openedIn}, ${
           state.closed
             ? `soldée au CR n°${state.reportNumber}`
@@ -308,7 +282,7 @@ export const SHEET_EN: SheetWording = {
       contractSays: (sentence) => ` · contract: “${sentence}”`,
       followUps: '6. Follow-ups',
       attendance: '7. Attendance',
-      absenceLine: ({ name, company, status, meetingNumber }) =>
+      absenceLine: (name, company, status, meetingNumber) =>
         `${name} (${company}) — ${
           status === 'absent' ? 'absent without apologies from' : 'apologies received for'
         } meeting no. ${meetingNumber}`,
@@ -338,7 +312,7 @@ export const SHEET_EN: SheetWording = {
       noDecisions: ' — no decision recorded',
       defectsAtLast: 'Defects at the last report',
       noDefects: 'No defect recorded.',
-      defectLine: ({ cleared, description, location, tradeCode }) =>
+      defectLine: (cleared, description, location, tradeCode) =>
         `${cleared ? 'Cleared' : 'Open'} — ${description} (${location}, ${tradeCode})`,
     },
 
@@ -382,10 +356,10 @@ export const SHEET_EN: SheetWording = {
       noPieceMentions: (ref) => `No document mentions ${ref}.`,
       inRegisterLead: 'In the register, ',
       lastPieceLead: 'Last document: ',
-      pieceLine: ({ title, date, excerpt }) => ` — ${title} (${date}): “${excerpt}”`,
-      historyLine: ({ title, date, excerpt }) => ` ${title} (${date}) — “${excerpt}”`,
+      pieceLine: (title, date, excerpt) => ` — ${title} (${date}): “${excerpt}”`,
+      historyLine: (title, date, excerpt) => ` ${title} (${date}) — “${excerpt}”`,
       postponedChain: (times, chain, finalDate) => ` Postponed ${timesWord(times)}: ${chain} → ${finalDate}.`,
-      actionSummary: ({ description, owner, trade, openedIn, state }) =>
+      actionSummary: (description, owner, trade, openedIn, state) =>
         ` — ${description}. Assigned to ${owner} (${trade}), opened at report no. ${openedIn}, ${
           state.closed
             ? `closed at report no. ${state.reportNumber}`
