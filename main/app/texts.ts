@@ -1,0 +1,30 @@
+import type { Language } from '../../core/records.ts'
+import { textOf, type TextKey, type TextValues } from '../../locales/text.ts'
+
+// What the main part says to the user: dialogs, the menu, the pages after a sign-in. Its language follows the settings.
+
+let language: Language = 'fr'
+const listeners = new Set<(language: Language) => void>()
+
+/** A text that ends up in a document names that document's language as `lng`. */
+type Options<Key extends string> =
+  TextValues<Key> extends [infer Values] ? [options: Values & { lng?: Language }] : [options?: { lng?: Language }]
+
+export function tm<Key extends TextKey>(key: Key, ...[options]: Options<Key>): string {
+  const { lng = language, ...values } = (options ?? {}) as { lng?: Language } & Record<string, string | number>
+  return textOf(key, lng, values)
+}
+
+export function mainLanguage(): Language {
+  return language
+}
+
+export function setMainLanguage(next: Language): void {
+  if (next === language) return
+  language = next
+  for (const listener of listeners) listener(next)
+}
+
+export function onLanguageChange(listener: (language: Language) => void): void {
+  listeners.add(listener)
+}
