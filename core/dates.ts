@@ -1,0 +1,153 @@
+// The two languages and everything about days. Days are worded from the tables below and never from the runtime's locale
+// data, so that the main part, the indexer and the window write the same worksheet.
+
+import type { IsoDay, Language, Moment, ReportType } from './records.ts'
+
+export const LANGUAGES: readonly Language[] = ['fr', 'en']
+
+/** Shown in place of a day or a time that is missing or cannot be read. */
+export const NO_DATE = '—'
+
+export const REPORT_TYPE_LABEL: Record<ReportType, string> = {
+  'site-meeting': 'Réunion de chantier',
+  visit: 'Visite de site',
+  arbitration: 'Réunion d’arbitrage',
+  'teams-meeting': 'Réunion Teams',
+}
+
+const NAMES = {
+  fr: {
+    months: 'janvier février mars avril mai juin juillet août septembre octobre novembre décembre'.split(' '),
+    weekdays: 'dimanche lundi mardi mercredi jeudi vendredi samedi'.split(' '),
+  },
+  en: {
+    months: 'January February March April May June July August September October November December'.split(' '),
+    weekdays: 'Sunday Monday Tuesday Wednesday Thursday Friday Saturday'.split(' '),
+  },
+}
+
+export function isLanguage(value: unknown): value is Language {
+  return value === 'fr' || value === 'en'
+}
+
+/** The interface language: the user's choice, else the one of the system. */
+export function resolveLanguage(setting: unknown, device: string): Language {
+  if (isLanguage(setting)) return setting
+  return device.toLowerCase().startsWith('en') ? 'en' : 'fr'
+}
+
+/** The language of generated documents: it follows the interface unless it is set on its own. */
+export function resolveDocumentLanguage(
+  settings: { documentLanguage?: unknown; language?: unknown },
+  device: string,
+): Language {
+  return isLanguage(settings.documentLanguage) ? settings.documentLanguage : resolveLanguage(settings.language, device)
+}
+
+/** The name of the text-recognition data of a language. */
+export function ocrLanguage(language: Language): 'eng' | 'fra' {
+  return language === 'en' ? 'eng' : 'fra'
+}
+
+/** The day that a text begins with, when it is a real one between 1900 and 2200. */
+export function isValidIsoDate(value: string | null | undefined): IsoDay | undefined {
+  return value && calendarDay(value) ? value.slice(0, 10) : undefined
+}
+
+/** "17 juillet 2026", "17 July 2026" */
+export function formatDate(iso: string | undefined, language: Language): string {
+  const day = calendarDay(iso)
+  return day ? `${day.getUTCDate()} ${monthOf(day, language)} ${day.getUTCFullYear()}` : NO_DATE
+}
+
+/** "17/07/2026" in both languages */
+export function formatDateShort(iso: string | undefined, _language: Language): string {
+  const day = isValidIsoDate(iso)
+  return day ? `${day.slice(8)}/${day.slice(5, 7)}/${day.slice(0, 4)}` : NO_DATE
+}
+
+/** "vendredi 17 juillet", "Friday, 17 July" */
+export function formatDateLong(iso: string | undefined, language: Language): string {
+  const day = calendarDay(iso)
+  if (!day) return NO_DATE
+  const weekday = namesOf(language).weekdays[day.getUTCDay()]
+  return `${weekday}${language === 'en' ? ',' : ''} ${day.getUTCDate()} ${monthOf(day, language)}`
+}
+
+/** A day inside running text. English names the month: 03/09/2026 is two days to a British and an American reader. */
+export function proseDate(iso: string | undefined, language: Language): string {
+  return language === 'en' ? formatDate(iso, language) : formatDateShort(iso, language)
+}
+
+/** The local clock time of a moment, "09:05". */
+export function formatTime(value: Date | Moment | number): string {
+  const moment = new Date(value)
+  return Number.isNaN(moment.getTime()) ? NO_DATE : `${twoDigits(moment.getHours())}:${twoDigits(moment.getMinutes())}`
+}
+
+/** Whole days from today to a day, negative when it is past. */
+export function daysFromToday(iso: IsoDay, today: IsoDay): number {
+  return Math.round((utcNoon(iso).getTime() - utcNoon(today).getTime()) / 86_400_000)
+}
+
+export function addDaysIso(iso: IsoDay, days: number): IsoDay {
+  const day = utcNoon(iso)
+  day.setUTCDate(day.getUTCDate() + days)
+  return isoDay(day.getUTCFullYear(), day.getUTCMonth() + 1, day.getUTCDate())
+}
+
+/** How a workbook writes its dates: 03/09/2026 is 3 September or 9 March. */
+export type DateConvention = 'day-first' | 'month-first'
+
+const SEPARATOR = '[/.-]'
+const TIME_SUFFIX = String.raw`(?:[\sT]+\d{1,2}[:h]\d{2}(?::\d{2})?\s*(?:[aApP][mM])?)?\s*$`
+const YEAR_FIRST = new RegExp(String.raw`^(\d{4})${SEPARATOR}(\d{1,2})${SEPARATOR}(\d{1,2})${TIME_SUFFIX}`)
+const DAY_MONTH_YEAR = new RegExp(String.raw`^(\d{1,2})${SEPARATOR}(\d{1,2})${SEPARATOR}(\d{2,4})${TIME_SUFFIX}`)
+
+/** The day that a workbook's date cell holds, or '' when it holds none. A time after the day is accepted and ignored. */
+export function workbookDate(cell: string, convention: DateConvention): IsoDay | '' {
+  const text = cell.trim()
+  if (/^\d{4}-\d\d-\d\d/.test(text)) return isValidIsoDate(text) ?? ''
+
+  const yearFirst = YEAR_FIRST.exec(text)
+  if (yearFirst) return workbookDay(yearFirst[1], yearFirst[2], yearFirst[3])
+
+  const numbers = DAY_MONTH_YEAR.exec(text)
+  if (!numbers) return ''
+  const dayFirst = workbookDay(numbers[3], numbers[2], numbers[1])
+  const monthFirst = workbookDay(numbers[3], numbers[1], numbers[2])
+  return convention === 'day-first' ? dayFirst || monthFirst : monthFirst || dayFirst
+}
+
+function workbookDay(year = '', month = '', day = ''): IsoDay | '' {
+  return isValidIsoDate(isoDay(year.length === 2 ? `20${year}` : year, month, day)) ?? ''
+}
+
+function isoDay(year: number | string, month: number | string, day: number | string): IsoDay {
+  return `${year}-${twoDigits(month)}-${twoDigits(day)}`
+}
+
+function twoDigits(value: number | string): string {
+  return String(value).padStart(2, '0')
+}
+
+function namesOf(language: Language) {
+  return language === 'en' ? NAMES.en : NAMES.fr
+}
+
+function monthOf(day: Date, language: Language): string {
+  return namesOf(language).months[day.getUTCMonth()] ?? ''
+}
+
+function calendarDay(value: string | undefined): Date | undefined {
+  if (!value || !/^\d{4}-\d\d-\d\d/.test(value)) return undefined
+  const day = utcNoon(value)
+  const year = day.getUTCFullYear()
+  const real = day.getUTCMonth() + 1 === Number(value.slice(5, 7)) && day.getUTCDate() === Number(value.slice(8, 10))
+  return real && year >= 1900 && year <= 2200 ? day : undefined
+}
+
+// A day has no time zone: counting in UTC keeps daylight-saving changes out of it.
+function utcNoon(iso: IsoDay): Date {
+  return new Date(Date.UTC(Number(iso.slice(0, 4)), Number(iso.slice(5, 7)) - 1, Number(iso.slice(8, 10)), 12))
+}
