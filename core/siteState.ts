@@ -154,3 +154,8 @@ export interface ReportComposition {
   newActions: ActionEntry[]
   postponed: { ref: string; deadline?: IsoDay }[]
 }
+
+/** Whether a document is of the version that this system reads. */
+export function isCurrentState(value: unknown): value is SiteState {
+  return typeof value === 'object' && value !== null && 'version' in value && value.version === STATE_VERSION
+}

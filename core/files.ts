@@ -1,0 +1,72 @@
+// Which files of a site folder are read, up to which size, and how the owner of an action is recognised.
+
+import { WORDING } from './wording.ts'
+
+/** Extensions are compared in lower case, with their dot. */
+export const EXT_TEXT: ReadonlySet<string> = new Set(['.txt', '.md', '.csv', '.rtf'])
+export const EXT_IMAGE: ReadonlySet<string> = new Set([
+  '.jpg',
+  '.jpeg',
+  '.png',
+  '.heic',
+  '.heif',
+  '.webp',
+  '.tif',
+  '.tiff',
+])
+export const EXT_READABLE: ReadonlySet<string> = new Set([
+  '.pdf',
+  '.docx',
+  '.eml',
+  '.msg',
+  '.xlsx',
+  ...EXT_TEXT,
+  ...EXT_IMAGE,
+])
+
+const MEGABYTE = 1024 * 1024
+
+/** A larger file is not read. */
+export const MAX_INDEXING_SIZE = 100 * MEGABYTE
+/** The pages of a larger file are not rendered to images. */
+export const MAX_PAGES_SIZE = 60 * MEGABYTE
+/** A larger recording is not sent to transcription in one piece. */
+export const MAX_AUDIO_SIZE = 25 * MEGABYTE
+/** The error code of a file over the first two limits. */
+export const ERROR_TOO_HEAVY = 'fichier_trop_lourd'
+/** The most characters of text that are kept for one file. */
+export const MAX_TEXT = 200_000
+/** Folder levels that are read below a site folder. */
+export const MAX_DEPTH = 8
+/** A file older than this many days is not searched for commitments when a whole folder is read. */
+export const COMMITMENT_DAYS = 180
+
+/** Folders that hold no document of the site, or that the system itself writes to. */
+export const IGNORED: ReadonlySet<string> = new Set([
+  'node_modules',
+  '.git',
+  'Boîte envoyée',
+  'Comptes-rendus',
+  'Enregistrements',
+])
+
+/** Whether a file or folder of this name is skipped. "~$" begins the lock files of office suites. */
+export function ignoredSegment(segment: string): boolean {
+  return segment.startsWith('.') || segment.startsWith('~$') || IGNORED.has(segment)
+}
+
+/** An owner's name without accents and capitals. */
+export function normalizeOwner(owner: string): string {
+  return owner
+    .trim()
+    .normalize('NFD')
+    .replace(/\p{Diacritic}/gu, '')
+    .toLowerCase()
+}
+
+const UNASSIGNED_OWNERS = new Set(Object.values(WORDING).map((words) => normalizeOwner(words.register.unassignedOwner)))
+
+/** Whether an action still waits for an owner, in whichever language that was written. */
+export function isUnassignedOwner(owner: string | undefined): boolean {
+  return !owner || UNASSIGNED_OWNERS.has(normalizeOwner(owner))
+}

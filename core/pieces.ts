@@ -1,0 +1,104 @@
+// How a report, an e-mail and a worksheet stand in the dossier, and the order of its feed.
+
+import { proseDate } from './dates.ts'
+import type { ActionView, Language, MailboxEmail, Piece, Report } from './records.ts'
+import { reportRefs } from './register.ts'
+import { wordingFor } from './wording.ts'
+import type { InlineRun, Worksheet, WorksheetBlock } from './worksheetRecords.ts'
+
+/** Newest first. A moment comes before the bare day of the same date. */
+export function sortFeed(pieces: readonly Piece[]): Piece[] {
+  return [...pieces].sort((a, b) => (a.date === b.date ? 0 : a.date < b.date ? 1 : -1))
+}
+
+/** The piece that describes a report in the dossier, in the report's own language. */
+export function reportPiece(report: Report, register: readonly ActionView[], language: Language): Piece {
+  const words = wordingFor(language).pieces
+  return {
+    id: report.id,
+    siteId: report.siteId,
+    kind: 'report',
+    ref: report.reference,
+    title: report.title,
+    date: report.diffusedAt || report.date,
+    meta: report.status === 'draft' ? words.draftMeta : words.issuedMeta(report.type, report.diffusionCount ?? 0),
+    text: reportText(report, language),
+    refs: reportRefs(report, register),
+    href: `/chantiers/${report.siteId}/cr/${report.id}`,
+  }
+}
+
+function reportText(report: Report, language: Language): string {
+  const words = wordingFor(language).pieces
+  const { nextMeeting: next } = report
+  return [
+    report.summary,
+    ...report.decisions.map((decision) => decision.description),
+    ...report.defects.map((defect) =>
+      words.defectLine(defect.status === 'cleared', defect.description, defect.location, defect.tradeCode),
+    ),
+    ...report.attendees
+      .filter((attendee) => attendee.status !== 'present')
+      .map(({ name, status, company, role }) => words.attendanceLine(name, status, company || role || '')),
+    next && words.nextMeeting(proseDate(next.date, language), next.time, next.place),
+  ]
+    .filter(Boolean)
+    .join(' ')
+}
+
+/**
+ * The piece of a mailbox e-mail, the index-th of its site. The word that marks it as still to sort ("à trier") is the
+ * interface's, whatever the language of documents.
+ */
+export function emailPiece(email: MailboxEmail, index: number, toSort: string): Piece {
+  const waiting = email.status === 'to-sort'
+  const excerpt = email.excerpt.replace(/^\s*(?:bonjour|bonsoir)\b[^,!?\n]*,\s*/i, '')
+  return {
+    id: email.id,
+    siteId: email.siteId,
+    kind: 'email',
+    ref: `EM-${String(index).padStart(2, '0')}`,
+    title: email.subject,
+    date: email.receivedAt,
+    meta: [email.from, email.company, ...(waiting ? [toSort] : [])].join(' · '),
+    author: email.from,
+    text: [excerpt, ...email.commitments.map((commitment) => commitment.description)].join(' '),
+    refs: email.commitments.flatMap((commitment) => commitment.actionRef ?? []),
+    commitments: email.commitments,
+    commitmentsProcessed: !waiting,
+  }
+}
+
+export function inlineText(runs: readonly InlineRun[]): string {
+  return runs
+    .map((run) => {
+      if (typeof run === 'string') return run
+      if ('cite' in run) return `[${run.cite}]`
+      if ('ref' in run) return run.ref
+      return 'em' in run ? run.em : run.strong
+    })
+    .join('')
+}
+
+/** A worksheet as plain text, as it is filed in the dossier. */
+export function worksheetText(worksheet: Worksheet): string {
+  const lines = [worksheet.title]
+  if (worksheet.subtitle) lines.push(worksheet.subtitle)
+  for (const section of worksheet.sections) {
+    lines.push('', section.title.toUpperCase(), ...section.blocks.flatMap(blockLines))
+  }
+  return lines.join('\n')
+}
+
+function blockLines(block: WorksheetBlock): string[] {
+  switch (block.kind) {
+    case 'p':
+      return [inlineText(block.inline)]
+    case 'list':
+      return block.items.map((item) => `— ${inlineText(item)}`)
+    case 'table':
+      return block.rows.map((row) => row.map(inlineText).join(' | '))
+    case 'empty':
+      return [block.text]
+  }
+}

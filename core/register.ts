@@ -1,0 +1,122 @@
+// The register as it stands on a given day, and the references that its actions and reports go by.
+
+import { daysFromToday, isValidIsoDate } from './dates.ts'
+import type {
+  ActionEntry,
+  ActionView,
+  ActivityEntry,
+  ActivityKind,
+  FrozenActions,
+  IsoDay,
+  Moment,
+  Report,
+  Urgency,
+} from './records.ts'
+
+/** An action as the register shows it on a given day. Its urgency is never stored: it changes overnight. */
+export function deriveActionView(action: ActionEntry, today: IsoDay): ActionView {
+  const daysRemaining = isValidIsoDate(action.deadline) ? daysFromToday(action.deadline!, today) : null
+  return { ...action, urgency: urgencyOf(action.status, daysRemaining), daysRemaining }
+}
+
+function urgencyOf(status: ActionEntry['status'], daysRemaining: number | null): Urgency {
+  if (status === 'closed') return 'closed'
+  if (daysRemaining === null) return 'open'
+  if (daysRemaining < 0) return 'late'
+  return daysRemaining <= 7 ? 'due-this-week' : 'open'
+}
+
+export function deriveRegister(actions: readonly ActionEntry[], today: IsoDay): ActionView[] {
+  return actions.map((action) => deriveActionView(action, today))
+}
+
+/** The most overdue first, the undated last. */
+export function compareByDeadline(a: ActionView, b: ActionView): number {
+  if (a.daysRemaining === null || b.daysRemaining === null) {
+    return Number(a.daysRemaining === null) - Number(b.daysRemaining === null)
+  }
+  return a.daysRemaining - b.daysRemaining
+}
+
+export function sortOpen(register: readonly ActionView[]): ActionView[] {
+  return register.filter((action) => action.status === 'open').sort(compareByDeadline)
+}
+
+export interface RegisterStats {
+  open: number
+  late: number
+  dueThisWeek: number
+  closed: number
+  /** The open actions whose deadline moved twice or more. */
+  postponed: number
+}
+
+export function registerStats(register: readonly ActionView[]): RegisterStats {
+  const count = (test: (action: ActionView) => boolean) => register.filter(test).length
+  return {
+    open: count((action) => action.status === 'open'),
+    late: count((action) => action.urgency === 'late'),
+    dueThisWeek: count((action) => action.urgency === 'due-this-week'),
+    closed: count((action) => action.status === 'closed'),
+    postponed: count((action) => action.status === 'open' && action.postponements.length >= 2),
+  }
+}
+
+/** Report 7 of the site KPR is KPR-007. */
+export function formatReportRef(siteCode: string, number: number): string {
+  return `${siteCode}-${threeDigits(number)}`
+}
+
+/** One more than the highest reference: gaps are never filled, for a number that was given keeps its meaning. */
+export function nextActionRef(actions: readonly Pick<ActionEntry, 'ref'>[]): string {
+  const highest = actions.reduce((max, { ref }) => Math.max(max, Number.parseInt(ref.replace(/^A-/, ''), 10) || 0), 0)
+  return `A-${threeDigits(highest + 1)}`
+}
+
+function threeDigits(number: number): string {
+  return String(number).padStart(3, '0')
+}
+
+/** The register as a report freezes it: what it opened, and what it carries over from earlier reports. */
+export function reportSections(register: readonly ActionView[], reportNumber: number): FrozenActions {
+  return {
+    opened: register.filter((action) => action.openedInReport === reportNumber),
+    carriedOver: sortOpen(register).filter((action) => action.openedInReport < reportNumber),
+  }
+}
+
+/** The actions that a report opened, closed or postponed. */
+export function reportRefs({ number }: Pick<Report, 'number'>, register: readonly ActionView[]): string[] {
+  return register
+    .filter(
+      (action) =>
+        action.openedInReport === number ||
+        action.closedInReport === number ||
+        action.postponements.some((postponement) => postponement.report === number),
+    )
+    .map((action) => action.ref)
+}
+
+/** The stamp of a record made now, on the site's own day. */
+export function time(today: IsoDay): Moment {
+  const now = new Date()
+  const clock = [now.getHours(), now.getMinutes(), now.getSeconds()].map((part) => String(part).padStart(2, '0'))
+  return `${today}T${clock.join(':')}`
+}
+
+/** Adds a line on top of the site's activity feed. */
+export function activity(
+  context: { siteId: string; today: IsoDay; activity: ActivityEntry[] },
+  kind: ActivityKind,
+  label: string,
+  meta: string,
+): void {
+  context.activity.unshift({
+    id: `act-${Date.now().toString(36)}-${context.activity.length}`,
+    siteId: context.siteId,
+    kind,
+    date: time(context.today),
+    label,
+    meta,
+  })
+}
