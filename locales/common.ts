@@ -1,4 +1,17 @@
 import { texts } from './text.ts'
 
 // Each text in French, then in English.
-export const common = texts({})
+export const common = texts({
+  cancel: ['Annuler', 'Cancel'],
+  close: ['Fermer', 'Close'],
+  save: ['Enregistrer', 'Save'],
+  back: ['Revenir', 'Back'],
+  ok: ['OK', 'OK'],
+  later: ['Plus tard', 'Later'],
+  edit: ['Modifier', 'Edit'],
+  delete: ['Supprimer', 'Delete'],
+  open: ['Ouvrir', 'Open'],
+  retry: ['Réessayer', 'Retry'],
+  loading: ['Chargement…', 'Loading…'],
+  quote: ['« {{text}} »', '“{{text}}”'],
+})
