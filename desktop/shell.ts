@@ -21,7 +21,7 @@ export interface Filter {
   extensions: string[]
 }
 
-/** What the operating system does for the user. */
+/** What the operating system does for the user. A `signal` that aborts closes the dialog, as if the user had. */
 export interface Desk {
   pick(options: {
     what: 'file' | 'folder'
@@ -30,8 +30,15 @@ export interface Desk {
     message?: string
     create?: boolean
     filters?: Filter[]
+    signal?: AbortSignal
   }): Promise<string | null>
-  save(options: { parent?: Page; title?: string; path?: string; filters?: Filter[] }): Promise<string | null>
+  save(options: {
+    parent?: Page
+    title?: string
+    path?: string
+    filters?: Filter[]
+    signal?: AbortSignal
+  }): Promise<string | null>
   /** The number of the button that was pressed; `cancelId` when the dialog was closed. */
   ask(options: {
     kind: 'error' | 'warning' | 'question'
@@ -42,6 +49,7 @@ export interface Desk {
     buttons: string[]
     defaultId: number
     cancelId: number
+    signal?: AbortSignal
   }): Promise<number>
   /** Empty on success, else the system's error text. */
   openPath(path: string): Promise<string>
@@ -85,7 +93,23 @@ export interface MenuItem {
   accelerator?: string
   type?: 'normal' | 'separator'
   /** What the platform does by itself. */
-  role?: 'undo' | 'redo' | 'cut' | 'copy' | 'paste' | 'selectAll' | 'reload' | 'togglefullscreen' | 'minimize' | 'close'
+  role?:
+    | 'about'
+    | 'quit'
+    | 'undo'
+    | 'redo'
+    | 'cut'
+    | 'copy'
+    | 'paste'
+    | 'selectAll'
+    | 'toggledevtools'
+    | 'resetzoom'
+    | 'zoomin'
+    | 'zoomout'
+    | 'togglefullscreen'
+    | 'minimize'
+    | 'zoom'
+    | 'close'
   enabled?: boolean
   submenu?: MenuItem[]
   click?: () => void
