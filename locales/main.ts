@@ -37,6 +37,23 @@ export const main = texts({
   'menu.settings': ['Réglages', 'Settings'],
   'menu.resetDemo': ['Réinitialiser la démo', 'Reset the demo'],
   'menu.window': ['Fenêtre', 'Window'],
+  'menu.about': ['À propos de Quillbeam', 'About Quillbeam'],
+  'menu.quit': ['Quitter Quillbeam', 'Quit Quillbeam'],
+  'menu.undo': ['Annuler', 'Undo'],
+  'menu.redo': ['Rétablir', 'Redo'],
+  'menu.cut': ['Couper', 'Cut'],
+  'menu.copy': ['Copier', 'Copy'],
+  'menu.paste': ['Coller', 'Paste'],
+  'menu.selectAll': ['Tout sélectionner', 'Select all'],
+  'menu.reload': ['Recharger', 'Reload'],
+  'menu.developerTools': ['Outils de développement', 'Developer tools'],
+  'menu.actualSize': ['Taille réelle', 'Actual size'],
+  'menu.zoomIn': ['Zoom avant', 'Zoom in'],
+  'menu.zoomOut': ['Zoom arrière', 'Zoom out'],
+  'menu.fullScreen': ['Plein écran', 'Full screen'],
+  'menu.minimise': ['Réduire', 'Minimise'],
+  'menu.zoom': ['Agrandir', 'Zoom'],
+  'menu.close': ['Fermer', 'Close'],
 
   'dialog.siteFolderTitle': ['Dossier du chantier', 'Site folder'],
   'dialog.siteFolderMessage': [
@@ -104,6 +121,11 @@ export const main = texts({
   ],
   'feedback.attach': ['Fichier de diagnostic à joindre : {{path}}', 'Diagnostic file to attach: {{path}}'],
 
+  'reload.title': ['Rechargement reporté', 'Reload postponed'],
+  'reload.detail': [
+    'Terminez l’enregistrement ou le travail en cours, puis réessayez.',
+    'Finish the recording or current work, then try again.',
+  ],
   'shutdown.title': ['Fermeture reportée', 'Closing postponed'],
   'shutdown.detail': [
     'Terminez l’enregistrement ou le travail en cours, puis réessayez. Si la sauvegarde échoue, gardez Quillbeam ouvert et consultez le journal avant de quitter.',
