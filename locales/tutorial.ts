@@ -1,4 +1,6 @@
 import { texts } from './text.ts'
 
 // Each text in French, then in English.
-export const tutorial = texts({})
+export const tutorial = texts({
+  help: ['Prise en main', 'Getting started'],
+})
