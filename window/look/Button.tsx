@@ -1,0 +1,22 @@
+import type { LucideIcon } from 'lucide-react'
+import type { ComponentProps } from 'react'
+import { classes } from './classes.ts'
+import { Icon } from './Icon.tsx'
+import './Button.css'
+
+interface ButtonProps extends ComponentProps<'button'> {
+  /** `main` stands once in a screen area, `plain` is the way out, `link` stands in a text. */
+  kind?: 'main' | 'ordinary' | 'plain' | 'link'
+  /** Inside rows. */
+  small?: boolean
+  icon?: LucideIcon
+}
+
+export function Button({ kind = 'ordinary', small, icon, className, children, ...rest }: ButtonProps) {
+  return (
+    <button type="button" className={classes('button', kind, small && 'small', className)} {...rest}>
+      {icon && <Icon of={icon} />}
+      {children}
+    </button>
+  )
+}

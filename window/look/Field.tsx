@@ -1,0 +1,51 @@
+import type { ComponentProps, ReactNode } from 'react'
+import { classes } from './classes.ts'
+import './Field.css'
+
+interface FieldFrame {
+  label?: ReactNode
+  hint?: ReactNode
+  /** Something is needed here that the user has not given yet, such as an address. */
+  missing?: boolean
+  className?: string
+}
+
+/** A label over its control. Inside `Cells` it is drawn as a cell of a title block. */
+function Frame({ label, hint, missing, className, children }: FieldFrame & { children: ReactNode }) {
+  return (
+    <label className={classes('field', missing && 'missing', className)}>
+      {label && <span className="field-label">{label}</span>}
+      {children}
+      {hint && <span className="field-hint">{hint}</span>}
+    </label>
+  )
+}
+
+export function Field({ label, hint, missing, className, ...input }: FieldFrame & ComponentProps<'input'>) {
+  return (
+    <Frame {...{ label, hint, missing, className }}>
+      <input className="field-control" type="text" autoComplete="off" spellCheck={false} {...input} />
+    </Frame>
+  )
+}
+
+export function TextArea({ label, hint, missing, className, ...area }: FieldFrame & ComponentProps<'textarea'>) {
+  return (
+    <Frame {...{ label, hint, missing, className }}>
+      <textarea className="field-control" {...area} />
+    </Frame>
+  )
+}
+
+export function Select({ label, hint, missing, className, ...select }: FieldFrame & ComponentProps<'select'>) {
+  return (
+    <Frame {...{ label, hint, missing, className }}>
+      <select className="field-control" {...select} />
+    </Frame>
+  )
+}
+
+/** Fields side by side as one line of a form. */
+export function Cells({ className, children }: { className?: string; children: ReactNode }) {
+  return <div className={classes('cells', className)}>{children}</div>
+}

@@ -1,0 +1,45 @@
+import { type ReactNode, type Ref, useId } from 'react'
+import { typeset } from './typeset.tsx'
+import './Sheet.css'
+
+interface SheetProps {
+  /** Small capitals over the title. */
+  over?: string
+  title: string
+  intro?: string
+  width?: number
+  children?: ReactNode
+  /** Buttons; a `<span className="gap" />` parts left from right. */
+  foot?: ReactNode
+  /** A click beside the sheet. */
+  onOutside?: () => void
+  ref?: Ref<HTMLDivElement>
+}
+
+/** A sheet of paper over the window. Whoever shows one makes it modal through its `ref`. */
+export function Sheet({ over, title, intro, width = 820, children, foot, onOutside, ref }: SheetProps) {
+  const name = useId()
+  return (
+    <div className="backdrop" onMouseDown={(event) => event.target === event.currentTarget && onOutside?.()}>
+      <div
+        ref={ref}
+        className="sheet"
+        role="dialog"
+        aria-modal
+        aria-labelledby={name}
+        tabIndex={-1}
+        style={{ maxWidth: width }}
+      >
+        <header className="sheet-head">
+          {over && <p className="over-title">{over}</p>}
+          <h1 className="page-title" id={name}>
+            {typeset(title)}
+          </h1>
+          {intro && <p className="intro">{typeset(intro)}</p>}
+        </header>
+        {children && <div className="sheet-body">{children}</div>}
+        {foot && <footer className="sheet-foot">{foot}</footer>}
+      </div>
+    </div>
+  )
+}

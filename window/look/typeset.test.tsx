@@ -1,0 +1,25 @@
+import { renderToStaticMarkup } from 'react-dom/server'
+import { expect, test } from 'vitest'
+import { typeset } from './typeset.tsx'
+
+const shown = (text: string, tail?: string) =>
+  renderToStaticMarkup(<>{typeset(text, tail)}</>).replace(/<span class="nowrap">(.*?)<\/span>/g, '[$1]')
+
+test.each([
+  ['Quand est livrée la cage C ?', 'Quand est livrée la [cage C ?]'],
+  ['« Pose semaine 30. »', '[« Pose] semaine [30. »]'],
+  ['Relances — trois : deux ; une !', '[Relances —] [trois :] [deux ;] [une !]'],
+  ['en retard de 5 j · reportée ×1', 'en retard de [5 j ·] reportée ×1'],
+  ['Réunion n° 19 à 9h00', 'Réunion [n° 19] à 9h00'],
+  ['deux  espaces et\nune ligne : ici', 'deux  espaces et\nune [ligne :] ici'],
+  ['Bonjour', 'Bonjour'],
+  ['', ''],
+])('%s', (text, expected) => {
+  expect(shown(text)).toBe(expected)
+  expect(shown(text).replaceAll(/[[\]]/g, '')).toBe(text)
+})
+
+test('a citation mark stays with the last word', () => {
+  expect(shown('le point est porté', '3')).toBe('le point est [porté3]')
+  expect(shown('Fermée', '3')).toBe('[Fermée3]')
+})

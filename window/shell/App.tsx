@@ -1,0 +1,4 @@
+/** The window's root. */
+export function App() {
+  return <main className="page" />
+}
