@@ -1,0 +1,126 @@
+import { expect, test } from 'vitest'
+import type { Piece } from './records.ts'
+import {
+  coverage,
+  excerpt,
+  firstSentence,
+  normalize,
+  refsIn,
+  resolveWorkflow,
+  score,
+  searchPieces,
+  sentences,
+  terms,
+  truncate,
+  WORKFLOW_CHIPS,
+} from './search.ts'
+
+const essais = aPiece({
+  ref: 'PV-03',
+  title: 'Essais CVC',
+  text: "Les essais CVC du lot 5 sont reportés. La CVC attend l'électricité.",
+})
+
+test.each([
+  ['Quels points traînent au registre ?', 'poin train regis'],
+  ['Où en est la CVC du lot ELEC ?', 'cvc elec lot'],
+  ['QUAND LIVRE LA CVC ?', 'livr cvc'],
+  ['Que dit le dossier sur A-012 ?', 'dossi a-01'],
+  ['Prépare l’ordre du jour de la prochaine réunion.', 'prep ordr jour proch reuni'],
+  ['Qu’est-ce ? Où en est-il ?', 'est-'],
+  ['date, dates, compte-rendu', 'date dat compt'],
+  ['Qui a dit quoi ?', ''],
+])('"%s" is searched by: %s', (question, expected) => {
+  expect(terms(question).join(' ')).toBe(expected)
+})
+
+test('a folded text keeps letters, digits, hyphens and single spaces', () => {
+  expect(normalize('  Gros œuvre — l’ÉTANCHÉITÉ\n(lot 5-B) ')).toBe('gros uvre l etancheite lot 5-b')
+})
+
+test('a piece counts by its title, its text and the terms that it covers', () => {
+  const [hit] = searchPieces([essais], 'Où en est la CVC du lot ELEC ?')
+  expect(hit).toMatchObject({ item: essais, score: 13, covered: 3 })
+  expect(hit?.excerpt).toBe('Les essais CVC du lot 5 sont reportés.')
+  expect(score('béton', '', 'béton '.repeat(6))).toBe(6)
+  expect(score('béton', 'Béton', '')).toBe(5)
+  expect(score('Qui a dit quoi ?', 'quoi', 'quoi')).toBe(0)
+  expect(coverage('lot ELEC', 'Électricité')).toBe(1)
+})
+
+test('hits come by score, then newest first, then as they were given', () => {
+  const pieces = [
+    aPiece({ id: 'old', title: 'Béton', date: '2026-07-01' }),
+    aPiece({ id: 'new', title: 'Béton', date: '2026-07-02' }),
+    aPiece({ id: 'same day', title: 'Béton', date: '2026-07-02' }),
+    aPiece({ id: 'twice', title: 'Béton, béton', date: '2026-06-01' }),
+    aPiece({ id: 'by its metadata', meta: 'béton', date: '2026-07-03' }),
+    aPiece({ id: 'none', date: '2026-07-03' }),
+  ]
+  const hits = searchPieces(pieces, 'béton')
+  expect(hits.map((hit) => hit.item.id)).toEqual(['twice', 'new', 'same day', 'old', 'by its metadata'])
+  expect(hits.at(-1)).toMatchObject({ score: 3, covered: 0 })
+  expect(searchPieces(pieces, 'Qui a dit quoi ?')).toEqual([])
+})
+
+test.each([
+  ['Où en est a-012 ?', ['A-012', 'A-013'], ['A-012']],
+  ['xA-012, A-0123 et éA-013', ['A-012', 'A-013'], ['A-013']],
+  ['A-013 puis A-012, A-013', [' a-012', '', 'A-013'], ['A-013', 'A-012']],
+  ['A-12-B', ['12-B', 'A-12-B', 'A-12'], ['A-12-B', 'A-12', '12-B']],
+  ['A-12, PV-003, abc-017, ABCD-12, A-12345, A-12', [], ['A-12', 'PV-003', 'ABC-017']],
+])('"%s" names, of %j: %j', (text, known, expected) => {
+  expect(refsIn(text, known)).toEqual(expected)
+})
+
+test.each([
+  ['Cf. p. 4. M. Durand viendra.', ['Cf. p. 4.', 'M.', 'Durand viendra.']],
+  [
+    'Voir art. 12 du CCAP. Livraison prévue le 3 mars ! Et après ? Fin',
+    ['Voir art. 12 du CCAP.', 'Livraison prévue le 3 mars !', 'Et après ?', 'Fin'],
+  ],
+  ['Épaisseur 3.5 cm (réf.  B).\n\nPlan ind. C', ['Épaisseur 3.5 cm (réf.  B).', 'Plan ind. C']],
+  ['Le camp. Puis', ['Le camp.', 'Puis']],
+  ['  ', []],
+])('"%s" has the sentences %j', (text, expected) => {
+  expect(sentences(text)).toEqual(expected)
+  expect(firstSentence(text)).toBe(expected[0] ?? text)
+})
+
+test('a long text is cut at a word near its end, without the punctuation before the cut', () => {
+  const [short, long] = ['a'.repeat(100), 'b'.repeat(200)]
+  expect(truncate(`${short} ${long}`, 160)).toBe(`${short}…`)
+  expect(truncate(`${'a'.repeat(50)} ${long}`, 160)).toBe(`${'a'.repeat(50)} ${'b'.repeat(108)}…`)
+  expect(truncate(`${short} ; , : ${long}`, 160)).toBe(`${short}…`)
+  expect(truncate(short, 100)).toBe(short)
+  expect(excerpt('béton', '')).toBe('')
+})
+
+test.each([
+  ...WORKFLOW_CHIPS.map((chip) => [chip.question, chip.id]),
+  ['What changed since the last report?', 'delta'],
+  ['Compare les relances', 'compare'],
+  ['A-012 est-il en retard ?', 'outstanding'],
+  ['Did they draft the   email?', 'reminders'],
+  ['Send me the checklist', 'question'],
+  ['emails du lot CVC', 'question'],
+  ['Où en est le plateau ? Et les châssis ?', 'question'],
+  ["What's new", 'question'],
+])('"%s" is answered by the worksheet "%s"', (question, workflow) => {
+  expect(resolveWorkflow(question)).toBe(workflow)
+})
+
+function aPiece(piece: Partial<Piece>): Piece {
+  return {
+    id: 'p-1',
+    siteId: 'kpr',
+    kind: 'note',
+    ref: 'NT-01',
+    title: 'Note',
+    date: '2026-07-15',
+    meta: '',
+    text: '',
+    refs: [],
+    ...piece,
+  }
+}

@@ -1,0 +1,186 @@
+// The search of a dossier: from a question as it was typed to the pieces and the passages that answer it.
+
+import { foldPiece, joinPlain, normalize } from './folding.ts'
+import { sortFeed } from './pieces.ts'
+import type { Piece } from './records.ts'
+
+export { joinPlain, normalize }
+export { matches, resolveWorkflow, WORKFLOW_CHIPS } from './workflows.ts'
+
+/** A piece whose judged bearing on the site is below this value does not concern the site. */
+export const OFF_TOPIC = 0.2
+
+export interface SearchHit {
+  item: Piece
+  score: number
+  /** How many of the question's terms stand in the piece's reference, title and text. */
+  covered: number
+  /** The passage that holds most of them. */
+  readonly excerpt: string
+}
+
+/** The pieces that hold a term of the question, best first; equal ones newest first. */
+export function searchPieces(pieces: readonly Piece[], question: string): SearchHit[] {
+  const wanted = terms(question)
+  if (wanted.length === 0) return []
+  const hits: SearchHit[] = []
+  for (const piece of pieces) {
+    const { title, text, body } = foldPiece(piece)
+    const points = scored(wanted, title, body)
+    if (points > 0) hits.push(hitOn(piece, points, covered(wanted, joinPlain(title, text)), question))
+  }
+  return hits.sort((a, b) => b.score - a.score || (a.item.date < b.item.date ? 1 : a.item.date > b.item.date ? -1 : 0))
+}
+
+/** A hit whose passage is looked for when it is first read: few of them are ever shown. */
+export function hitOn(item: Piece, score: number, covered: number, question: string): SearchHit {
+  let passage: string | undefined
+  return {
+    item,
+    score,
+    covered,
+    get excerpt() {
+      return (passage ??= excerpt(question, item.text))
+    },
+  }
+}
+
+/** The pieces that name an action, newest first. */
+export function piecesOn(pieces: readonly Piece[], ref: string): Piece[] {
+  return sortFeed(pieces.filter((piece) => piece.refs.includes(ref)))
+}
+
+const STOPWORDS_FR =
+  'le la les l un une des du de d et ou a à au aux en dans sur sous par pour avec sans que qui quoi qu est sont ce cet cette ces se sa son ses il elle ils elles on nous vous ne pas plus y il faut quel quelle quels quelles depuis comme quand comment pourquoi combien dit dire'
+const STOPWORDS_EN =
+  'the an and or but if then than that this these those is are was were be been being am do does did have has had having will would shall should can could must might of to in into on onto at by for with within without from about over under below above between during since until before after out up down off as it its they them their there here we us our you your he she his her him me my what which who whom whose when where why how all any some none no not each every both more most other such only same so too very just also still yet via'
+const STOPWORDS = new Set(`${STOPWORDS_FR} ${STOPWORDS_EN}`.split(' '))
+
+const ACRONYM = /\b[A-Z][A-Z0-9]{1,3}\b/g
+
+/** The acronyms of a question, unless all of it is typed in capitals. */
+export function acronymKeys(question: string): string[] {
+  if (!/[a-z]/.test(question)) return []
+  return (question.match(ACRONYM) ?? []).map((acronym) => acronym.toLowerCase())
+}
+
+/** What a question is searched by: its acronyms, then the beginnings of its words. */
+export function terms(question: string): string[] {
+  const found = new Set(acronymKeys(question))
+  for (const token of normalize(question).split(' ')) {
+    if (token.length < 2 || STOPWORDS.has(token) || found.has(token)) continue
+    const stem = token.length > 4 ? token.replace(/(?:es|s|e)$/, '') : token
+    found.add(stem.slice(0, stem.length >= 7 ? 5 : 4))
+  }
+  return [...found]
+}
+
+/** How well a folded title and body answer the terms: a title counts three times, a body at most four. */
+export function scored(wanted: readonly string[], title: string, body: string): number {
+  let points = 0
+  for (const term of wanted) {
+    const inTitle = occurrences(title, term)
+    const inBody = occurrences(body, term, 4)
+    if (inTitle + inBody > 0) points += 3 * inTitle + inBody + 2
+  }
+  return points
+}
+
+export function score(question: string, title: string, body: string): number {
+  return scored(terms(question), normalize(title), normalize(body))
+}
+
+/** How many of the terms a folded text holds. */
+export function covered(wanted: readonly string[], text: string): number {
+  return wanted.filter((term) => text.includes(term)).length
+}
+
+export function coverage(question: string, text: string): number {
+  return covered(terms(question), normalize(text))
+}
+
+function occurrences(text: string, term: string, enough = Infinity): number {
+  let count = 0
+  for (let at = text.indexOf(term); at >= 0 && count < enough; at = text.indexOf(term, at + term.length)) count++
+  return count
+}
+
+/**
+ * The references that a text names, each once, in their order. With known references, exactly those that stand apart
+ * from other letters and digits; else everything that looks like one.
+ */
+export function refsIn(text: string, known: readonly string[] = []): string[] {
+  const upper = text.toUpperCase()
+  if (known.length === 0) return [...new Set(upper.match(/\b[A-Z]{1,3}-\d{1,4}\b/g))]
+
+  const wanted = new Set(known.map((ref) => ref.trim().toUpperCase()).filter(Boolean))
+  const order = [...wanted]
+  const lengths = [...new Set(order.map((ref) => ref.length))]
+  const initials = new Set(order.map((ref) => ref.charCodeAt(0)))
+  const found = new Set<string>()
+  for (let at = 0; at < upper.length; at++) {
+    if (!initials.has(upper.charCodeAt(at)) || isCapitalOrDigit(upper.charCodeAt(at - 1))) continue
+    const here = lengths
+      .map((length) => upper.slice(at, at + length))
+      .filter((ref) => wanted.has(ref) && !isCapitalOrDigit(upper.charCodeAt(at + ref.length)))
+    if (here.length > 1) here.sort((a, b) => order.indexOf(a) - order.indexOf(b))
+    for (const ref of here) found.add(ref)
+  }
+  return [...found]
+}
+
+function isCapitalOrDigit(code: number): boolean {
+  return (code >= 65 && code <= 90) || (code >= 48 && code <= 57)
+}
+
+// The blanks after a full stop, an exclamation or a question mark, unless the stop belongs to an abbreviation.
+const SENTENCE_GAP = /(?<=[.!?])(?<!(?:^|[\s(])(?:ind|art|réf|ref|cf|ex|env|min|max|tél|st|mme|n°|p)\.)\s+/i
+
+export function sentences(text: string): string[] {
+  return text
+    .split(SENTENCE_GAP)
+    .map((sentence) => sentence.trim())
+    .filter(Boolean)
+}
+
+export function firstSentence(text: string, max = 140): string {
+  const end = text.search(SENTENCE_GAP)
+  return truncate((end < 0 ? text : text.slice(0, end)).trim() || text, max)
+}
+
+/** The sentence that holds most terms of the question, else the beginning of the text. */
+export function excerpt(question: string, text: string, max = 160): string {
+  const wanted = terms(question)
+  let best = text
+  let most = 0
+  for (const sentence of sentences(text)) {
+    const count = covered(wanted, alignedPlain(sentence))
+    if (count > most) [best, most] = [sentence, count]
+  }
+  return truncate(best, max)
+}
+
+/** A text cut at a word, if there is one near the end, and closed with an ellipsis. */
+export function truncate(text: string, max: number): string {
+  if (text.length <= max) return text
+  const space = text.lastIndexOf(' ', max - 1)
+  const kept = text.slice(0, space > 0.6 * max ? space : max - 1)
+  return `${kept.replace(/[,;:\s]+$/, '')}…`
+}
+
+const plainCharacters = new Map<string, string>()
+
+/** The text with each character folded on its own, punctuation left as it is. */
+export function alignedPlain(text: string): string {
+  return text.replace(/[^\0-\x7f]/gu, plainCharacter).toLowerCase()
+}
+
+function plainCharacter(character: string): string {
+  let plain = plainCharacters.get(character)
+  if (plain === undefined) {
+    const bare = character.normalize('NFD').replace(/[\u0300-\u036f]/g, '')
+    plain = bare.toLowerCase().charAt(0) || ' '
+    plainCharacters.set(character, plain)
+  }
+  return plain
+}
