@@ -1,4 +1,195 @@
 import { texts } from './text.ts'
 
-// Each text in French, then in English.
-export const shell = texts({})
+// The window's frame, its palette and the notices of its root. Each text in French, then in English.
+export const shell = texts({
+  'reset.confirm': [
+    'Relire « {{name}} » depuis son dossier ?\n\nLes feuilles, les actions ouvertes à la main, les reports, les adresses des intervenants et la fiche seront effacés. Le dossier sur le disque n’est pas touché.',
+    'Re-read “{{name}}” from its folder?\n\nWorksheets, actions opened by hand, postponements, stakeholder addresses and the site sheet will be erased. The folder on disk is not touched.',
+  ],
+
+  'toast.demoScene': ['Scène de démonstration', 'Demo scene'],
+  'toast.demoSceneDetail': [
+    'Les scènes se jouent sur le chantier de démonstration — ouvrez KPR dans la barre de gauche.',
+    'Scenes play on the demo site — open KPR in the left bar.',
+  ],
+  'toast.folderReread': ['Dossier relu', 'Folder re-read'],
+  'toast.siteRereadDetail': [
+    'Le chantier repart de son dossier, tel qu’il est.',
+    'The site starts again from its folder, as it is.',
+  ],
+  'toast.reindexedDetail': ['Les fichiers du chantier sont réindexés.', 'The site’s files are being re-indexed.'],
+  'toast.demoReset': ['Démo réinitialisée', 'Demo reset'],
+  'toast.demoResetDetail': ['Le dossier est revenu au 15 juillet, 9h00.', 'The dossier is back to 15 July, 9:00.'],
+  'toast.siteOpened': ['Chantier ouvert', 'Site opened'],
+  'toast.siteOpenedDetail': ['{{code}} — {{name}} · lecture du dossier…', '{{code}} — {{name}} · reading the folder…'],
+  'toast.fieldArrived': ['Le terrain est arrivé', 'Field material has arrived'],
+  'toast.fieldArrivedDetail': [
+    'Youenn Prado — {{refs}} depuis l’app mobile',
+    'Youenn Prado — {{refs}} from the mobile app',
+  ],
+  'toast.alreadyArrived': ['Déjà arrivé', 'Already arrived'],
+  'toast.alreadyArrivedDetail': [
+    'Les pièces de ce matin sont déjà au dossier.',
+    'This morning’s documents are already in the dossier.',
+  ],
+  'toast.emailRead': ['Outlook — nouvel email lu', 'Outlook — new email read'],
+  'toast.emailReadDetail': ['{{author}} — {{title}}', '{{author}} — {{title}}'],
+  'toast.alreadyReceived': ['Déjà reçu', 'Already received'],
+  'toast.alreadyReceivedDetail': [
+    'L’email de la MOE est déjà dans la boîte.',
+    'The architect’s email is already in the inbox.',
+  ],
+  'toast.folder': ['Dossier', 'Folder'],
+  'toast.fileToRead': ['{{name}} — à lire {{ref}}', '{{name}} — to read {{ref}}'],
+  'toast.fileIndexed': ['{{name}} — indexée {{ref}}', '{{name}} — indexed {{ref}}'],
+  'toast.mailFetched': ['Boîte relevée', 'Mailbox fetched'],
+  'toast.newMessage_one': ['{{count}} nouveau message au dossier', '{{count}} new message in the dossier'],
+  'toast.newMessage_other': ['{{count}} nouveaux messages au dossier', '{{count}} new messages in the dossier'],
+  'toast.dropped_one': ['Pièce déposée', 'Document dropped'],
+  'toast.dropped_other': ['{{count}} pièces déposées', '{{count}} documents dropped'],
+  'toast.dropRefused': ['Dépôt refusé', 'Drop refused'],
+  'toast.dropRefusedDetail': [
+    'Un des fichiers appartient au dossier d’un autre chantier. Rien n’a été ajouté.',
+    'One of the files belongs to another site’s folder. Nothing was added.',
+  ],
+  'toast.folderNotOpened': ['Dossier non ouvert', 'Folder not opened'],
+  'toast.restartLater': ['Redémarrage reporté', 'Restart postponed'],
+  'toast.restartLater_recording': [
+    'Un enregistrement est en cours — redémarrez après la réunion. La version s’installera de toute façon à la prochaine fermeture.',
+    'A recording is running — restart after the meeting. The version installs anyway the next time you quit.',
+  ],
+  'toast.restartLater_run': [
+    'Un compte-rendu est en cours de rédaction — redémarrez quand il est sur la feuille.',
+    'A report is being written — restart once it is on the sheet.',
+  ],
+  'toast.restartLater_sending': [
+    'Une diffusion est en cours — redémarrez quand elle est terminée.',
+    'A diffusion is in progress — restart once it is done.',
+  ],
+
+  'native.title': ['Dans l’application', 'In the application'],
+  'native.openFolder': [
+    'L’ouverture d’un dossier passe par la fenêtre native.',
+    'Opening a folder goes through the native window.',
+  ],
+
+  'palette.title': ['Rechercher', 'Search'],
+  'palette.placeholder': [
+    'Rechercher une pièce, une action, poser une question…',
+    'Search a document, an action, ask a question…',
+  ],
+  'palette.placeholderDemo': [
+    'Rechercher une pièce, une action, poser une question, lancer une scène…',
+    'Search a document, an action, ask a question, play a scene…',
+  ],
+  'palette.groupAsk': ['Demander', 'Ask'],
+  'palette.groupAskQuillbeam': ['Demander à Quillbeam', 'Ask Quillbeam'],
+  'palette.groupDemo': ['Démo', 'Demo'],
+  'palette.groupGoTo': ['Aller à', 'Go to'],
+  'palette.groupRecentWorksheets': ['Feuilles récentes', 'Recent worksheets'],
+  'palette.groupPieces': ['Pièces', 'Documents'],
+  'palette.groupRegister': ['Registre', 'Register'],
+  'palette.groupWorksheets': ['Feuilles', 'Worksheets'],
+  'palette.ask': ['Demander « {{q}} »', 'Ask “{{q}}”'],
+  'palette.quote': ['« {{text}} »', '“{{text}}”'],
+  'palette.actionMeta': ['{{owner}} · échéance {{deadline}}', '{{owner}} · due {{deadline}}'],
+  'palette.beatField': ['Le terrain arrive (⌘⇧1)', 'Field material arrives (⌘⇧1)'],
+  'palette.beatOcrNote': ['Lire une note manuscrite — OCR (⌘⇧2)', 'Read a handwritten note — OCR (⌘⇧2)'],
+  'palette.beatOcrSlip': [
+    'Lire un bordereau photographié — OCR (⌘⇧3)',
+    'Read a photographed delivery slip — OCR (⌘⇧3)',
+  ],
+  'palette.beatEmail': ['Un email arrive — Outlook (⌘⇧4)', 'An email arrives — Outlook (⌘⇧4)'],
+  'palette.beatPilot': ['Simulation : dépôt dans une GED (⌘⇧5)', 'Simulation: filing into a DMS (⌘⇧5)'],
+  'palette.beatAgent': ['Agent : préparer + relancer (⌘⇧6)', 'Agent: prepare + remind (⌘⇧6)'],
+  'palette.beatReport': ['Générer le compte-rendu (⌘⇧7)', 'Generate the report (⌘⇧7)'],
+  'palette.viewRegister': ['Registre d’actions', 'Action register'],
+  'palette.viewReports': ['Comptes-rendus', 'Reports'],
+  'palette.viewInbox': ['Boîte du chantier', 'Site inbox'],
+  'palette.viewJournal': ['Journal de Quillbeam', 'Quillbeam journal'],
+  'palette.viewSettings': ['Réglages', 'Settings'],
+  'palette.viewLiteracy': ['Ce que le modèle rate', 'What the model gets wrong'],
+
+  'rail.nav': ['Navigation', 'Navigation'],
+  'rail.dossier': ['Dossier', 'Dossier'],
+  'rail.register': ['Registre', 'Register'],
+  'rail.reports': ['CR', 'Reports'],
+  'rail.inbox': ['Boîte', 'Inbox'],
+  'rail.journal': ['Journal', 'Journal'],
+  'rail.siteDemo': ['{{name}} — chantier de démonstration', '{{name}} — demo site'],
+  'rail.openSite': ['Ouvrir un dossier de chantier', 'Open a site folder'],
+  'rail.openSiteTitle': ['Ouvrir un dossier de chantier (⌘O)', 'Open a site folder (⌘O)'],
+  'rail.settings': ['Réglages', 'Settings'],
+  'rail.settingsTitle': ['Réglages (⌘,)', 'Settings (⌘,)'],
+
+  'status.model': ['Modèle · {{name}}', 'Model · {{name}}'],
+  'status.modelNone': ['Sans modèle — première version des feuilles', 'No model — first version of the worksheets'],
+  'status.modelTitle': [
+    'Le modèle est appelé depuis ce poste, avec votre clé.',
+    'The model is called from this machine, with your key.',
+  ],
+  'status.folder': ['Dossier · {{path}} · surveillé', 'Folder · {{path}} · watched'],
+  'status.folderLocal': ['Dossier local · {{path}} · surveillé', 'Local folder · {{path}} · watched'],
+  'status.indexing': ['Indexation {{rank}}/{{total}}', 'Indexing {{rank}}/{{total}}'],
+  'status.piece_one': ['{{count}} pièce au dossier', '{{count}} document in the dossier'],
+  'status.piece_other': ['{{count}} pièces au dossier', '{{count}} documents in the dossier'],
+  'status.openFolderTitle': ['Ouvrir le dossier — {{path}}', 'Open the folder — {{path}}'],
+  'status.noFolderTitle': ['Aucun dossier surveillé', 'No folder watched'],
+  'status.demoSite': ['Chantier de démonstration', 'Demo site'],
+  'status.folderUnlinked': ['Dossier · non lié', 'Folder · not linked'],
+  'status.folderBrowser': ['Dossier · (navigateur)', 'Folder · (browser)'],
+  'status.privacyLocal': [
+    'Modèle sur ce poste — rien ne part sans votre clic',
+    'Model on this machine — nothing leaves without your click',
+  ],
+  'status.privacyModel': [
+    'Les pièces ne partent qu’au modèle choisi — rien d’autre sans votre clic',
+    'Documents only go to the model you chose — nothing else without your click',
+  ],
+  'status.privacyNone': ['Rien ne part de ce poste, hors mises à jour', 'Nothing leaves this machine, updates aside'],
+  'status.updateReady': ['Nouvelle version prête · Redémarrer', 'New version ready · Restart'],
+  'status.updateReadyTitle': [
+    'La version {{version}} est téléchargée. Un redémarrage l’installe — jamais pendant un enregistrement.',
+    'Version {{version}} is downloaded. A restart installs it — never during a recording.',
+  ],
+  'status.frozen': ['Chantier en lecture seule', 'Site read-only'],
+  'status.frozenTitle': [
+    'Ce chantier a été enregistré par une autre version de Quillbeam. Rien n’y est modifié.',
+    'This site was saved by another version of Quillbeam. Nothing in it is changed.',
+  ],
+
+  'view.dossier': ['Dossier', 'Dossier'],
+  'view.register': ['Registre', 'Register'],
+  'view.reports': ['Comptes-rendus', 'Reports'],
+  'view.inbox': ['Boîte du chantier', 'Site inbox'],
+  'view.journal': ['Journal', 'Journal'],
+  'view.settings': ['Réglages', 'Settings'],
+
+  'titlebar.modelNone': ['Sans modèle', 'No model'],
+  'titlebar.modelNoneTitle': [
+    'Aucun modèle — la première version des feuilles seulement (Réglages › Modèle)',
+    'No model — first version of the worksheets only (Settings › Model)',
+  ],
+  'titlebar.modelUntested': ['{{name}} · non testé', '{{name}} · untested'],
+  'titlebar.modelUntestedTitle': [
+    'Configuré, pas encore appelé — Réglages › Modèle › Tester',
+    'Configured, not called yet — Settings › Model › Test',
+  ],
+  'titlebar.modelReachableTitle': ['Joignable — dernier appel {{when}}', 'Reachable — last call {{when}}'],
+  'titlebar.modelFailed': ['{{name}} · en échec', '{{name}} · failing'],
+  'titlebar.modelFailedTitle': ['Dernier appel échoué {{when}}', 'Last call failed {{when}}'],
+  'titlebar.modelFailedReasonTitle': [
+    'Dernier appel échoué {{when}} — {{reason}}',
+    'Last call failed {{when}} — {{reason}}',
+  ],
+  'titlebar.search': ['Rechercher', 'Search'],
+  'titlebar.searchTitle': ['Rechercher (⌘K)', 'Search (⌘K)'],
+  'titlebar.chipTitle': ['{{title}} — ouvre les Réglages', '{{title}} — opens Settings'],
+
+  broken: [
+    'Quillbeam a rencontré une erreur d’affichage. Rien n’est perdu : la base et le dossier sont sur votre poste.',
+    'Quillbeam hit a display error. Nothing is lost: the base and the folder are on your computer.',
+  ],
+
+  reload: ['Recharger', 'Reload'],
+})

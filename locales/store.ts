@@ -1,4 +1,377 @@
 import { texts } from './text.ts'
 
-// Each text in French, then in English.
-export const store = texts({})
+// What the store writes into a site's document or says in a notice. Each text in French, then in English. A written text
+// is never translated again: `piece.toSort` and the first words of `reminder.draftOpened` and `reminder.sending` are
+// recognised later in either language.
+export const store = texts({
+  'browser.appOnly': ['Dans l’application seulement', 'In the application only'],
+  'browser.nativeOnly': ['Dans l’application native.', 'In the native application.'],
+
+  'frozen.title': ['Chantier en lecture seule', 'Site read-only'],
+  'frozen.newer': [
+    'Ce chantier a été enregistré par une version plus récente de Quillbeam. Rien n’y est modifié : mettez Quillbeam à jour pour le retrouver.',
+    'This site was saved by a newer version of Quillbeam. Nothing in it is changed: update Quillbeam to find it again.',
+  ],
+  'frozen.older': [
+    'Ce chantier a été enregistré par une version plus ancienne de Quillbeam, que celle-ci ne sait pas lire. Rien n’y est modifié — signalez-le depuis Réglages › Retours.',
+    'This site was saved by an older version of Quillbeam, which this one cannot read. Nothing in it is changed — report it from Settings › Feedback.',
+  ],
+  'frozen.archived': [
+    'Archive en lecture seule. Les données ci-dessous sont celles conservées lors de l’archivage ; les fichiers externes peuvent avoir changé.',
+    'Read-only archive. These are the data saved when archived; external files may have changed.',
+  ],
+
+  defaultFirmName: ['Mon cabinet', 'My firm'],
+
+  defaultCoordinatorName: ['Votre nom (Réglages)', 'Your name (Settings)'],
+
+  theCoordinator: ['l’OPC', 'the coordinator'],
+
+  firm: ['Cabinet', 'Firm'],
+
+  'activity.postponed': [
+    '{{ref}} reportée au {{date}} depuis le dossier',
+    '{{ref}} postponed to {{date}} from the dossier',
+  ],
+  'activity.closed': ['{{ref}} soldée depuis le dossier', '{{ref}} closed from the dossier'],
+  'activity.opened': ['{{ref}} ouverte depuis le dossier', '{{ref}} opened from the dossier'],
+  'activity.reminderSent': ['Relance envoyée — {{company}} ({{refs}})', 'Reminder sent — {{company}} ({{refs}})'],
+  'activity.reminderFailed': ['Relance non envoyée — {{company}}', 'Reminder not sent — {{company}}'],
+  'activity.reportIssued': ['CR {{reference}} diffusé', 'Report {{reference}} issued'],
+  'activity.reportIssuedDetail_one': ['{{count}} destinataire — {{title}}', '{{count}} recipient — {{title}}'],
+  'activity.reportIssuedDetail_other': ['{{count}} destinataires — {{title}}', '{{count}} recipients — {{title}}'],
+
+  'model.ollama': ['Ollama — local', 'Ollama — local'],
+  'model.callAt': ['à {{time}}', 'at {{time}}'],
+  'model.callOn': ['le {{day}} à {{time}}', 'on {{day}} at {{time}}'],
+
+  'tool.model': ['modèle', 'model'],
+  'tool.mailClient': ['Messagerie', 'Mail client'],
+  'tool.mailClientDemo': ['Messagerie (démo)', 'Mail client (demo)'],
+
+  'journal.worksheetDetail': [
+    '{{read}} pièces lues · {{cited}} citées · {{proposals}} propositions',
+    '{{read}} documents read · {{cited}} cited · {{proposals}} proposals',
+  ],
+  'journal.worksheetRewritten': ['{{ref}} relue par le modèle', '{{ref}} reviewed by the model'],
+  'journal.worksheetRewrittenDetail': [
+    '{{cited}} citations · {{proposals}} propositions · {{model}}',
+    '{{cited}} citations · {{proposals}} proposals · {{model}}',
+  ],
+  'journal.validatedBy': ['{{ref}} — validée par {{who}}', '{{ref}} — validated by {{who}}'],
+  'journal.reminderHandedOver': [
+    'Relance remise à votre messagerie — {{company}}',
+    'Reminder handed to your mail client — {{company}}',
+  ],
+  'journal.reminderSent': ['Relance envoyée — {{company}}', 'Reminder sent — {{company}}'],
+  'journal.reminderFailed': ['Relance non envoyée — {{company}}', 'Reminder not sent — {{company}}'],
+  'journal.pieceRead': ['{{ref}} lue par le modèle', '{{ref}} read by the model'],
+  'journal.pieceDescribed': ['{{ref}} décrite par le modèle', '{{ref}} described by the model'],
+  'journal.pieceReadDetail': ['{{nature}} · {{n}} caractères', '{{nature}} · {{n}} characters'],
+  'journal.commitmentsDetected_one': ['{{ref}} — {{count}} engagement détecté', '{{ref}} — {{count}} commitment found'],
+  'journal.commitmentsDetected_other': [
+    '{{ref}} — {{count}} engagements détectés',
+    '{{ref}} — {{count}} commitments found',
+  ],
+  'journal.replyReceived': ['Réponse reçue à {{ref}}', 'Reply received to {{ref}}'],
+  'journal.sheetUpdated': ['Fiche du chantier mise à jour', 'Site sheet updated'],
+  'journal.openedByHand': ['{{ref}} ouverte à la main', '{{ref}} opened by hand'],
+  'journal.actionDetail': [
+    '{{description}} — {{owner}} · {{trade}} · échéance {{deadline}}',
+    '{{description}} — {{owner}} · {{trade}} · due {{deadline}}',
+  ],
+  'journal.correctedByHand': ['{{ref}} corrigée à la main', '{{ref}} corrected by hand'],
+  'journal.registerImported_one': ['Registre importé — {{count}} action', 'Register imported — {{count}} action'],
+  'journal.registerImported_other': ['Registre importé — {{count}} actions', 'Register imported — {{count}} actions'],
+  'journal.fetchFailed': ['Relevé de la boîte impossible', 'Mailbox fetch failed'],
+  'journal.fetched_one': ['Boîte relevée — {{count}} nouveau message', 'Mailbox fetched — {{count}} new message'],
+  'journal.fetched_other': ['Boîte relevée — {{count}} nouveaux messages', 'Mailbox fetched — {{count}} new messages'],
+  'journal.fetchedDetail': ['{{email}} → Emails/ du dossier', '{{email}} → the dossier’s Emails/'],
+  'journal.folderReread_one': ['Dossier relu — {{count}} fichier', 'Folder re-read — {{count}} file'],
+  'journal.folderReread_other': ['Dossier relu — {{count}} fichiers', 'Folder re-read — {{count}} files'],
+  'journal.newPieces_one': ['{{count}} nouvelle pièce', '{{count}} new document'],
+  'journal.newPieces_other': ['{{count}} nouvelles pièces', '{{count}} new documents'],
+  'journal.removedPieces_one': ['{{count}} retirée (fichier disparu)', '{{count}} removed (file gone)'],
+  'journal.removedPieces_other': ['{{count}} retirées (fichier disparu)', '{{count}} removed (files gone)'],
+  'journal.fieldDetail': ['{{refs}} — Youenn Prado, app mobile', '{{refs}} — Youenn Prado, mobile app'],
+  'journal.emailRead': ['Email lu dans la boîte du chantier', 'Email read in the site inbox'],
+  'journal.ocrRead': ['{{ref}} lue par OCR', '{{ref}} read by OCR'],
+  'journal.ocrDetail': [
+    '{{rows}} lignes · {{commitments}} engagements détectés',
+    '{{rows}} lines · {{commitments}} commitments found',
+  ],
+  'journal.reportIssued': ['{{reference}} diffusé', '{{reference}} issued'],
+  'journal.openedCount_one': ['{{count}} action ouverte', '{{count}} action opened'],
+  'journal.openedCount_other': ['{{count}} actions ouvertes', '{{count}} actions opened'],
+  'journal.postponedCount_one': ['{{count}} reportée', '{{count}} postponed'],
+  'journal.postponedCount_other': ['{{count}} reportées', '{{count}} postponed'],
+  'journal.morningRound_one': [
+    'Tournée du matin — {{count}} feuille planifiée',
+    'Morning round — {{count}} scheduled worksheet',
+  ],
+  'journal.morningRound_other': [
+    'Tournée du matin — {{count}} feuilles planifiées',
+    'Morning round — {{count}} scheduled worksheets',
+  ],
+  'journal.morningRoundDetail': [
+    'Relances à envoyer et points en souffrance, à valider sur la table.',
+    'Reminders to send and outstanding points, to validate on the table.',
+  ],
+  'journal.commitmentsIntegrated': ['{{refs}} — engagements intégrés', '{{refs}} — commitments added'],
+  'journal.registerUndated_one': [
+    '{{count}} action sans échéance, importée sans date',
+    '{{count}} action with no deadline, imported with no date',
+  ],
+  'journal.registerUndated_other': [
+    '{{count}} actions sans échéance, importées sans date',
+    '{{count}} actions with no deadline, imported with no date',
+  ],
+  'journal.folderUnreachable': ['Dossier du chantier illisible', 'Site folder could not be read'],
+  'journal.folderAnsweredEmpty': ['Dossier du chantier vu vide', 'Site folder came back empty'],
+  'journal.folderAnsweredEmptyDetail': [
+    'Aucune pièce retirée : un dossier vide et un dossier injoignable se ressemblent trop.',
+    'Nothing removed from the dossier: an empty folder and an unreachable one look far too alike.',
+  ],
+  'journal.registerHeld': [
+    'Registre en attente : {{file}} — {{count}} action(s) non importée(s)',
+    'Register on hold: {{file}} — {{count}} action(s) not imported',
+  ],
+  'journal.registerDismissed': ['Registre écarté : {{file}}', 'Register set aside: {{file}}'],
+
+  'toast.modelDown': ['Modèle indisponible', 'Model unavailable'],
+  'toast.modelDownDetail': [
+    '{{reason}} — la première version de la feuille est conservée.',
+    '{{reason}} — the first version of the worksheet is kept.',
+  ],
+  'toast.missingAddress': ['Adresse manquante', 'Missing address'],
+  'toast.missingAddressDetail': [
+    '{{company}} n’a pas d’adresse — renseignez-la dans Registre → Intervenants.',
+    '{{company}} has no address — fill it in under Register → Stakeholders.',
+  ],
+  'toast.reminderSent': ['Relance envoyée', 'Reminder sent'],
+  'toast.reminderSentDetail': ['{{to}} — depuis {{from}}', '{{to}} — from {{from}}'],
+  'toast.reminderFailed': ['Relance non envoyée', 'Reminder not sent'],
+  'toast.pieceNotRead': ['Pièce non lue', 'Document not read'],
+  'toast.pieceTooHeavyIndexing': [
+    '{{name}} dépasse {{limit}} — listée au dossier, ouvrez-la depuis le dossier.',
+    '{{name}} exceeds {{limit}} — listed in the dossier, open it from the folder.',
+  ],
+  'toast.pieceTooHeavyPages': [
+    '{{name}} dépasse {{limit}} — listée, pas lue.',
+    '{{name}} exceeds {{limit}} — listed, not read.',
+  ],
+  'toast.registerImported': ['Registre importé', 'Register imported'],
+  'toast.registerImportedDetail_one': [
+    '{{count}} action lue depuis le classeur.',
+    '{{count}} action read from the workbook.',
+  ],
+  'toast.registerImportedDetail_other': [
+    '{{count}} actions lues depuis le classeur.',
+    '{{count}} actions read from the workbook.',
+  ],
+  'toast.msNative': [
+    'La connexion Microsoft s’exécute dans la fenêtre native.',
+    'Signing in to Microsoft runs in the native window.',
+  ],
+  'toast.msConnected': ['Compte Microsoft connecté', 'Microsoft account connected'],
+  'toast.msFailed': ['Connexion non aboutie', 'Sign-in did not complete'],
+  'toast.msConsent': [
+    'Votre organisation demande l’accord d’un administrateur : il lui suffit d’approuver « Quillbeam Desktop » une fois.',
+    'Your organisation requires an administrator’s consent: they only need to approve “Quillbeam Desktop” once.',
+  ],
+  'toast.registerExported': ['Registre exporté', 'Register exported'],
+  'toast.folderUnreachable': ['Dossier du chantier illisible', 'Site folder could not be read'],
+  'toast.folderUnreachableDetail': [
+    'Le dossier n’a pas pu être lu — disque, partage ou droits. Le dossier affiché est celui de la dernière lecture.',
+    'The folder could not be read — the drive, the share or the permissions. What you see is the last reading of it.',
+  ],
+  'toast.tooManyFiles': ['Trop de fichiers d’un coup', 'Too many files at once'],
+  'toast.tooManyFilesDetail': [
+    '{{count}} fichiers au-delà de {{limit}} n’ont pas été repris — déposez-les en plusieurs fois.',
+    '{{count}} files beyond {{limit}} were not taken in — add them in several goes.',
+  ],
+
+  'reason.modelUnreachable': ['le service du modèle ne répond pas', 'the model’s service is not answering'],
+  'reason.keyRefused': ['clé refusée par le fournisseur', 'key refused by the provider'],
+  'reason.modelNotFound': ['déploiement ou modèle introuvable', 'deployment or model not found'],
+  'reason.rateOrCredit': [
+    'le fournisseur a refusé : limite de débit ou crédit épuisé',
+    'the provider refused: throughput limit or exhausted credit',
+  ],
+  'reason.providerAnswered': ['le fournisseur a répondu {{status}}', 'the provider answered {{status}}'],
+  'reason.modelTimeout': ['le modèle a dépassé le délai', 'the model timed out'],
+  'reason.modelUnusable': ['la réponse du modèle était inutilisable', 'the model’s answer was unusable'],
+  'reason.noModel': ['aucun modèle configuré', 'no model configured'],
+  'reason.closedByCoordinator': ['soldée par l’OPC', 'closed by the coordinator'],
+  'reason.postponedByCoordinator': ['reportée par l’OPC', 'postponed by the coordinator'],
+  'reason.carriedInMeeting': ['repris en séance', 'carried over in the meeting'],
+  'reason.writtenCommitment': ['engagement écrit {{company}}', 'written commitment {{company}}'],
+
+  'rewrite.keptArchived': ['vous l’aviez classée au dossier', 'you had filed it in the dossier'],
+  'rewrite.keptEdited': ['vous aviez modifié un brouillon', 'you had edited a draft'],
+  'rewrite.keptHandled': ['vous aviez déjà traité une proposition', 'you had already handled a proposal'],
+
+  'proposal.postponed': [
+    '{{ref}} reportée au {{date}} — reportée ×{{n}}',
+    '{{ref}} postponed to {{date}} — postponed ×{{n}}',
+  ],
+  'proposal.closed': ['{{ref}} soldée', '{{ref}} closed'],
+  'proposal.opened': ['{{ref}} ouverte — échéance {{date}}', '{{ref}} opened — due {{date}}'],
+  'proposal.filed': ['{{ref}} classée au dossier', '{{ref}} filed in the dossier'],
+  'proposal.refused': ['Refusé : {{reason}}', 'Refused: {{reason}}'],
+  'proposal.validated': ['Validée', 'Validated'],
+  'proposal.ignored': ['Ignorée', 'Ignored'],
+
+  'reminder.sending': ['Envoi à {{name}} depuis {{from}}…', 'Sending to {{name}} from {{from}}…'],
+  'reminder.draftOpened': [
+    'Brouillon ouvert dans votre messagerie pour {{name}} — {{ref}}',
+    'Draft opened in your mail client for {{name}} — {{ref}}',
+  ],
+  'reminder.sent': ['Envoyée à {{name}} — {{ref}}', 'Sent to {{name}} — {{ref}}'],
+  'reminder.sentFrom': ['Envoyée à {{name}} depuis {{from}}', 'Sent to {{name}} from {{from}}'],
+  'reminder.mailClientRefused': [
+    'Votre messagerie ne s’est pas ouverte — la relance reste à envoyer.',
+    'Your mail client did not open — the reminder still has to be sent.',
+  ],
+
+  'size.bytes': ['{{n}} o', '{{n}} B'],
+  'size.kb': ['{{n}} Ko', '{{n}} KB'],
+  'size.mb': ['{{n}} Mo', '{{n}} MB'],
+
+  'piece.fromWorksheet': ['depuis {{ref}} · Quillbeam', 'from {{ref}} · Quillbeam'],
+  'piece.reminderMeta': ['à {{name}} · {{company}}', 'to {{name}} · {{company}}'],
+  'piece.reminderViaMailClient': [' · via votre messagerie', ' · via your mail client'],
+  'piece.worksheetMeta_one': ['{{ref}} · {{count}} pièce citée', '{{ref}} · {{count}} document cited'],
+  'piece.worksheetMeta_other': ['{{ref}} · {{count}} pièces citées', '{{ref}} · {{count}} documents cited'],
+  'piece.originSiteFolder': ['dossier du chantier', 'site folder'],
+  'piece.originLocalFolder': ['dossier local', 'local folder'],
+  'piece.originDropped': ['déposée', 'dropped'],
+  'piece.registerImported_one': [
+    'Registre d’actions — {{count}} ligne importée : {{refs}}.',
+    'Action register — {{count}} row imported: {{refs}}.',
+  ],
+  'piece.registerImported_other': [
+    'Registre d’actions — {{count}} lignes importées : {{refs}}.',
+    'Action register — {{count}} rows imported: {{refs}}.',
+  ],
+  'piece.registerLines_one': [
+    'Registre d’actions — {{count}} ligne reprise ; le classeur ne les numérote pas.',
+    'Action register — {{count}} row taken in; the workbook does not number them.',
+  ],
+  'piece.registerLines_other': [
+    'Registre d’actions — {{count}} lignes reprises ; le classeur ne les numérote pas.',
+    'Action register — {{count}} rows taken in; the workbook does not number them.',
+  ],
+  'piece.photoDropped': [
+    'Photo déposée le {{day}} — {{name}} ({{size}}).',
+    'Photo dropped on {{day}} — {{name}} ({{size}}).',
+  ],
+  'piece.photoArrived': [
+    'Photo arrivée le {{day}} — {{name}} ({{size}}).',
+    'Photo arrived on {{day}} — {{name}} ({{size}}).',
+  ],
+  'piece.pieceDropped': [
+    'Pièce déposée le {{day}} — {{name}} ({{size}}).',
+    'Document dropped on {{day}} — {{name}} ({{size}}).',
+  ],
+  'piece.pieceArrived': [
+    'Pièce arrivée le {{day}} — {{name}} ({{size}}).',
+    'Document arrived on {{day}} — {{name}} ({{size}}).',
+  ],
+  'piece.willBeRead': [
+    'Le contenu sera lu par la reconnaissance de texte (image ou scan).',
+    'The content will be read by text recognition (image or scan).',
+  ],
+  'piece.notReadable': ['Contenu non lisible par l’indexeur.', 'Content not readable by the indexer.'],
+  'piece.readError': ['Erreur : {{error}}.', 'Error: {{error}}.'],
+  'piece.tooHeavy': [
+    '{{name}} ({{size}}) — trop lourde pour être lue par Quillbeam (limite {{limit}}) ; ouvrez-la depuis le dossier.',
+    '{{name}} ({{size}}) — too heavy for Quillbeam to read (limit {{limit}}); open it from the folder.',
+  ],
+  'piece.emptyFile': ['{{name}} ({{size}}) — fichier vide.', '{{name}} ({{size}}) — empty file.'],
+  'piece.stateRead': ['lue', 'read'],
+  'piece.stateNotRead': ['non lue', 'not read'],
+  'piece.stateToRead': ['à lire', 'to read'],
+  'piece.stateIndexed': ['indexée', 'indexed'],
+  'piece.stateUnreadable': ['illisible', 'unreadable'],
+  'piece.onePhoto': ['1 photo', '1 photo'],
+  'piece.pages_one': ['{{count}} page', '{{count}} page'],
+  'piece.pages_other': ['{{count}} pages', '{{count}} pages'],
+  'piece.tooHeavyToRead': [
+    'Trop lourde pour être lue (limite {{limit}}) — ouvrez-la depuis le dossier.',
+    'Too heavy to be read (limit {{limit}}) — open it from the folder.',
+  ],
+  'piece.couldNotOpen': [
+    'Le fichier n’a pas pu être ouvert ({{error}}) — ouvrez-le depuis le dossier.',
+    'The file could not be opened ({{error}}) — open it from the folder.',
+  ],
+  'piece.readBy': ['lue par {{model}}', 'read by {{model}}'],
+  'piece.describedBy': ['décrite par {{model}}', 'described by {{model}}'],
+  'piece.pageCount_one': ['{{count}} page', '{{count}} page'],
+  'piece.pageCount_other': ['{{count}} pages', '{{count}} pages'],
+  'piece.toSort': ['à trier', 'to sort'],
+  'piece.replyReceived': ['réponse reçue {{date}}', 'reply received {{date}}'],
+  'piece.registerHeld': [
+    'Registre d’actions — {{count}} ligne(s) en attente : la façon dont le classeur écrit ses dates n’est pas lisible, rien n’est entré au registre. À trancher dans Registre.',
+    'Action register — {{count}} line(s) waiting: how this workbook writes its dates cannot be read, so nothing has entered the register. Decide in Register.',
+  ],
+
+  'mailReason.notConnected': [
+    'Aucun compte Microsoft connecté — Réglages → Comptes.',
+    'No Microsoft account connected — Settings → Accounts.',
+  ],
+  'mailReason.sessionExpired': [
+    'La session Microsoft a expiré — reconnectez le compte dans Réglages → Comptes.',
+    'The Microsoft session expired — reconnect the account in Settings → Accounts.',
+  ],
+  'mailReason.otherAccount': [
+    'Cette boîte a été liée avec un autre compte — déliez-la, puis reliez-la.',
+    'This mailbox was linked with another account — unlink it, then link it again.',
+  ],
+  'mailReason.throttled': [
+    'Microsoft 365 limite les requêtes — réessayez dans quelques minutes.',
+    'Microsoft 365 is throttling requests — try again in a few minutes.',
+  ],
+  'mailReason.timeout': [
+    'Microsoft 365 n’a pas répondu à temps — réessayez.',
+    'Microsoft 365 did not answer in time — try again.',
+  ],
+  'mailReason.attachmentTooHeavy': [
+    'La pièce jointe dépasse 3 Mo — envoyez-la depuis votre messagerie.',
+    'The attachment exceeds 3 MB — send it from your mail client.',
+  ],
+  'mailReason.attachmentOutside': [
+    'La pièce jointe n’est pas dans le dossier du chantier.',
+    'The attachment is not in the site folder.',
+  ],
+  'mailReason.unreachable': [
+    'Microsoft 365 injoignable — vérifiez la connexion réseau.',
+    'Microsoft 365 unreachable — check the network connection.',
+  ],
+  'mailReason.answered': ['Microsoft 365 a répondu {{status}}.', 'Microsoft 365 answered {{status}}.'],
+
+  'recipient.client': ['Maîtrise d’ouvrage', 'Client'],
+  'recipient.designer': ['Maîtrise d’œuvre', 'Designer'],
+
+  'draft.pdfInterrupted': ['la génération a été interrompue — réessayez', 'the generation was interrupted — retry'],
+  'draft.sendInterrupted': [
+    'l’envoi a été interrompu par la fermeture — vérifiez vos Éléments envoyés avant de réessayer',
+    'sending was interrupted by the close — check your Sent Items before retrying',
+  ],
+  'draft.runInterrupted': [
+    'La génération a été interrompue — relancez-la.',
+    'The generation was interrupted — run it again.',
+  ],
+
+  'saveFailed.title': ['Enregistrement impossible', 'Could not save'],
+  'saveFailed.detail': [
+    'Gardez Quillbeam ouvert : vos dernières modifications ne sont pas encore enregistrées. Vérifiez l’espace disque et consultez le journal dans Réglages.',
+    'Keep Quillbeam open: your latest changes have not been saved yet. Check free disk space and the log in Settings.',
+  ],
+
+  'localFolder.lost': ['Dossier lié introuvable', 'Linked folder not found'],
+  'localFolder.lostDetail': [
+    'Quillbeam ne suit plus ce dossier. Choisissez-le à nouveau dans Réglages.',
+    'Quillbeam is no longer following that folder. Pick it again in Settings.',
+  ],
+})
