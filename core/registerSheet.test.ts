@@ -1,0 +1,120 @@
+import { describe, expect, test } from 'vitest'
+import { mapRegister, mapRegisterSheets } from './registerSheet.ts'
+import { rowStatus } from './rowStatus.ts'
+
+/** Sheets as people make them, a line each, cells between bars. */
+function sheet(text: string): string[][] {
+  return text
+    .trim()
+    .split('\n')
+    .map((line) => line.split('|').map((cell) => cell.trim()))
+}
+
+const READ = { ref: 'A-12', description: 'Poser la porte du local TGBT', tradeCode: 'MEN', owner: 'Durand' }
+
+describe('one action comes out of', () => {
+  test.each([
+    [
+      'a header below two titles',
+      `Chantier des Lilas | Suivi des actions, réunion n° 12 | Entreprise : toutes
+       Édité le | 12/03/2026
+       N° | Action | Lot | Entreprise | Échéance | Statut
+       a12 | Poser la porte du local TGBT | men | Durand | 25/03/2026 | En cours`,
+    ],
+    [
+      'a title that speaks of actions, lots and companies in one line',
+      `Liste des actions par lot et par entreprise | Réf. PA-07
+       Réf. | Lot | Description | Responsable | Échéance | État
+       A-12 | MEN | Poser la porte du local TGBT | Durand | 25/03/2026 | à faire`,
+    ],
+    [
+      'headings that all name the action',
+      `N° action | Date de l'action | Responsable de l'action | Libellé de l'action | Lot | Date limite de l'action
+       A12 | 01/03/2026 | Durand | Poser la porte du local TGBT | MEN | 25/03/2026`,
+    ],
+    [
+      'a numbered action whose text has a heading of its own',
+      `N° action | Lot | Désignation | Pilote | Délai
+       A12 | MEN | Poser la porte du local TGBT | Durand | 25/03/2026`,
+    ],
+    [
+      'a column "Action" that holds the numbers',
+      `Action | Lot | Description | Qui | Pour le
+       A12 | MEN | Poser la porte du local TGBT | Durand | 25/03/2026`,
+    ],
+    [
+      'the number of the report beside that of the action',
+      `N° CR | N° action | Point | Action à mener | Lot | Qui ? | Délai
+       CR-4 | A12 | Portes | Poser la porte du local TGBT | MEN | Durand | 25/03/2026`,
+    ],
+    [
+      'merged headings over finer ones',
+      `Actions | | Suivi | | |
+       N° | Libellé | Lot | Entreprise | Échéance | État
+       A12 | Poser la porte du local TGBT | MEN | Durand | 25/03/2026 |`,
+    ],
+    [
+      'merged headings of which only some have finer ones',
+      `N° | Action | Intervenant | | Dates | | Statut
+        | | Lot | Entreprise | Demande | Échéance |
+       A12 | Poser la porte du local TGBT | MEN | Durand | 01/03/2026 | 25/03/2026 | ouvert`,
+    ],
+    [
+      'a header that is repeated on each printed page',
+      `N° | Action | Lot | Entreprise | Échéance
+       A12 | Poser la porte du local TGBT | MEN | Durand | 25/03/2026
+       N° | Action | Lot | Entreprise | Échéance`,
+    ],
+    [
+      'an English log',
+      `Action log | Site: Lilas
+       No. | Trade | Action item | Action by | Due date | Status
+       A12 | MEN | Poser la porte du local TGBT | Durand | 25/03/2026 | Open`,
+    ],
+  ])('%s', (_, text) => {
+    const rows = mapRegister(sheet(text))
+    expect(rows).toHaveLength(1)
+    expect(rows?.[0]).toMatchObject({ ...READ, deadline: '2026-03-25', deadlineCell: '25/03/2026', status: 'open' })
+  })
+})
+
+test.each([
+  ['two headings of which one says nothing', 'Description | Date\nPoser | 12/03/2026'],
+  ['a price list', 'N° | Désignation | Unité | Quantité\n1.1 | Porte coupe-feu | u | 3'],
+  ['a list of tenders in Spanish', 'Referencia | Objeto | Anuncio\n2021092029 | Suministro de bombas | x'],
+  ['a header on the sixteenth line', `${'x | y\n'.repeat(15)}N° | Action | Lot\nA1 | Poser | MEN`],
+  ['a header without an action below', 'N° | Action | Lot\nA1 | | MEN'],
+])('%s is no register', (_, text) => {
+  expect(mapRegister(sheet(text))).toBeNull()
+})
+
+test('cells that say nothing take the defaults of the language', () => {
+  const rows = sheet('Ref | Description | Trade | Owner\n12 | Fix the door | électricité | \nA-00123 | Paint it')
+  expect(mapRegister(rows, 'en')).toEqual([
+    { ref: '', description: 'Fix the door', tradeCode: 'ÉLECTR', owner: 'Unassigned', deadline: '', status: 'open' },
+    { ref: '', description: 'Paint it', tradeCode: 'TCE', owner: 'Unassigned', deadline: '', status: 'open' },
+  ])
+  expect(mapRegister(rows, 'fr')?.[0]?.owner).toBe('À affecter')
+})
+
+test('two sheets that both begin at A-01 lose no action', () => {
+  const rows = mapRegisterSheets([
+    sheet('N° | Action\nA-01 | Poser la porte'),
+    sheet('Légende\nrouge : en retard'),
+    sheet('N° | Action\nA-01 | Peindre le local'),
+  ])
+  expect(rows?.map(({ ref, description }) => [ref, description])).toEqual([
+    ['A-01', 'Poser la porte'],
+    ['', 'Peindre le local'],
+  ])
+})
+
+test.each([
+  ['closed', ['Soldé', 'OK', 'ok !', '(soldé)', 'Fait le 12/03', 'Réalisée le 3 mars', 'Clos au 12/03/2024']],
+  ['closed', ['Closed out', 'Done since March', 'LEVÉE']],
+  ['open', ['Non soldé', 'Pas encore fait', 'En cours', 'Levée partiellement', 'Annulé', 'Oui', '✔', '']],
+  ['open', ['Terminé, reste à faire la peinture', 'Fait le 12.03.2024', 'Fait - OK', 'Soldée en réunion du 12/03']],
+  ['open', ["n'est pas clos", 'not done', 'À solder']],
+])('%s: %j', (status, cells) => {
+  expect(cells.map(rowStatus)).toEqual(cells.map(() => status))
+})

@@ -1,0 +1,49 @@
+// How a workbook writes its dates. 03/09/2026 is never guessed: either another cell of the same register settles it, or
+// the user does.
+
+import { workbookDate } from './dates.ts'
+import type { DateConvention, RegisterDates, RegisterRow } from './intakeRecords.ts'
+
+export type DateEvidence = 'none' | 'ambiguous' | DateConvention
+
+export type ConventionVerdict =
+  | { kind: 'resolved'; convention: DateConvention }
+  | RegisterDates
+  | { kind: 'nothing-to-decide' }
+
+/** What the deadlines of a register say, together, about the order of day and month. */
+export function readDateConvention(rows: RegisterRow[]): ConventionVerdict {
+  const cells = rows.map((row) => row.deadlineCell?.trim() ?? '')
+  const first = (evidence: DateEvidence) => cells.find((cell) => evidenceOf(cell) === evidence)
+
+  const dayFirst = first('day-first')
+  const monthFirst = first('month-first')
+  if (dayFirst && monthFirst) {
+    return { kind: 'undecidable', reason: 'conflicting', samples: [dayFirst, monthFirst] }
+  }
+  if (dayFirst) return { kind: 'resolved', convention: 'day-first' }
+  if (monthFirst) return { kind: 'resolved', convention: 'month-first' }
+
+  const ambiguous = first('ambiguous')
+  return ambiguous ? { kind: 'undecidable', reason: 'ambiguous', samples: [ambiguous] } : { kind: 'nothing-to-decide' }
+}
+
+/** What one cell says about the order of day and month. */
+export function evidenceOf(cell: string): DateEvidence {
+  const numbers = /^(\d{1,2})\D(\d{1,2})\D/.exec(cell.trim())
+  const dayFirst = workbookDate(cell, 'day-first')
+  const monthFirst = workbookDate(cell, 'month-first')
+  if (!numbers || !dayFirst) return 'none'
+  if (dayFirst !== monthFirst) return 'ambiguous'
+  // Both conventions agree: either the two numbers are the same, or one of them is too high for a month.
+  if (Number(numbers[1]) === Number(numbers[2])) return 'none'
+  return Number(numbers[1]) > 12 ? 'day-first' : 'month-first'
+}
+
+/** The same rows with every deadline read again from its cell. */
+export function applyDateConvention(rows: RegisterRow[], convention: DateConvention): RegisterRow[] {
+  return rows.map((row) => ({
+    ...row,
+    deadline: row.deadlineCell ? workbookDate(row.deadlineCell, convention) : '',
+  }))
+}
