@@ -1,0 +1,54 @@
+// The dossier of the demonstration site, on its fixed day. It is shared and never written to: take a structured copy.
+
+import type {
+  ActionEntry,
+  ActivityEntry,
+  Firm,
+  IsoDay,
+  MailboxEmail,
+  OnlineMeeting,
+  Piece,
+  Report,
+  SiteRecord,
+  Stakeholder,
+} from '../records.ts'
+import { deriveRegister } from '../register.ts'
+import { DEMO_ACTIONS } from './actions.ts'
+import { DEMO_ACTIVITY } from './activity.ts'
+import { DEMO_EMAILS, DEMO_MEETINGS } from './mailbox.ts'
+import { DEMO_FIRM, DEMO_STAKEHOLDERS } from './people.ts'
+import { demoPieces } from './pieces.ts'
+import { demoReports } from './reports.ts'
+import { DEMO_SITE, DEMO_SITES } from './sites.ts'
+
+export interface DemoDossier {
+  today: IsoDay
+  firm: Firm
+  sites: SiteRecord[]
+  site: SiteRecord
+  stakeholders: Stakeholder[]
+  actions: ActionEntry[]
+  reports: Report[]
+  emails: MailboxEmail[]
+  teams: OnlineMeeting[]
+  pieces: Piece[]
+  activity: ActivityEntry[]
+}
+
+const TODAY = '2026-07-15'
+const register = deriveRegister(DEMO_ACTIONS, TODAY)
+const reports = demoReports(register)
+
+export const DOSSIER: DemoDossier = {
+  today: TODAY,
+  firm: DEMO_FIRM,
+  sites: DEMO_SITES,
+  site: DEMO_SITE,
+  stakeholders: DEMO_STAKEHOLDERS,
+  actions: DEMO_ACTIONS,
+  reports,
+  emails: DEMO_EMAILS,
+  teams: DEMO_MEETINGS,
+  pieces: demoPieces(register, reports, DEMO_EMAILS, DEMO_MEETINGS),
+  activity: DEMO_ACTIVITY,
+}
