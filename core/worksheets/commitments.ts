@@ -1,0 +1,134 @@
+// What people promised in writing or on site, and what the register doesn't know yet.
+
+import type { Commitment, Piece } from '../records.ts'
+import { OFF_TOPIC } from '../search.ts'
+import type { CommitmentSource } from '../wording/sheet.ts'
+import type {
+  InlineRun,
+  ProposalContent,
+  WorksheetBlock,
+  WorksheetContext,
+  WorksheetProposal,
+} from '../worksheetRecords.ts'
+import { action } from './dossier.ts'
+import type { Dossier } from './dossier.ts'
+import { bestSentence } from './passages.ts'
+import type { Rewrite } from './rewrite.ts'
+
+export interface PendingCommitment {
+  piece: Piece
+  commitment: Commitment
+  /** The mailbox e-mail that it came from. */
+  emailId?: string
+}
+
+/** The commitments that still wait for the register, in the order of the dossier. */
+export function pendingCommitments(ctx: WorksheetContext): PendingCommitment[] {
+  const mailbox = new Map(ctx.emails.map((email) => [email.id, email]))
+  return ctx.pieces.flatMap((piece): PendingCommitment[] => {
+    if (!piece.commitments?.length || (piece.aboutSite ?? 1) < OFF_TOPIC) return []
+    const email = piece.kind === 'email' ? mailbox.get(piece.id) : undefined
+    if (email) {
+      if (email.status !== 'to-sort') return []
+      return email.commitments.map((commitment) => ({ piece, commitment, emailId: email.id }))
+    }
+    if (piece.commitmentsProcessed || ctx.processed.has(piece.id)) return []
+    return piece.commitments.filter((commitment) => !commitment.processed).map((commitment) => ({ piece, commitment }))
+  })
+}
+
+export function sourceOf(piece: Piece): CommitmentSource {
+  return piece.kind === 'email' ? 'email' : 'visit'
+}
+
+/** Cites the sentence that a commitment was read in. */
+export function citeCommitment(builder: Rewrite, { piece, commitment }: PendingCommitment): number {
+  return builder.cite(piece, bestSentence(piece, commitment.description))
+}
+
+/** Proposes what the pending commitments ask of the register. */
+export function commitmentProposals(dossier: Dossier, builder: Rewrite): WorksheetProposal[] {
+  return dossier.pending.flatMap((pending) => {
+    const cites = [citeCommitment(builder, pending)]
+    const proposal = proposalFor(dossier, pending)
+    return proposal ? [builder.prop({ ...proposal, cites })] : []
+  })
+}
+
+function proposalFor(dossier: Dossier, { piece, commitment, emailId }: PendingCommitment): ProposalContent | undefined {
+  const { description, owner, deadline } = commitment
+  const target = action(dossier, commitment.actionRef)
+  switch (commitment.disposition) {
+    case 'postpone-deadline': {
+      if (!target || !deadline) return undefined
+      const reason = dossier.words.commitments.postponeReason(sourceOf(piece), piece.author || owner)
+      return { kind: 'postpone', ref: target.ref, newDeadline: deadline, reason }
+    }
+    case 'close-action':
+      return target && { kind: 'close', ref: target.ref, reason: `${description} (${piece.ref})` }
+    case 'new-action':
+      return {
+        kind: 'create',
+        description,
+        tradeCode: commitment.tradeCode || 'OPC',
+        owner,
+        deadline: deadline || dossier.today,
+        ...(emailId && { emailId }),
+      }
+  }
+}
+
+/** The pending commitments, one line each, or why there is none; then whether some pieces are still unread. */
+export function commitmentBlocks(
+  dossier: Dossier,
+  lineOf: (pending: PendingCommitment) => InlineRun[],
+): WorksheetBlock[] {
+  const { pending } = dossier
+  const block: WorksheetBlock =
+    pending.length > 0 ? { kind: 'list', items: pending.map(lineOf) } : noCommitments(dossier)
+  return [block, ...partialCommitments(dossier)]
+}
+
+/** The written commitments as a meeting hears them: the action that they answer, who promised, and what. */
+export function receivedCommitments(builder: Rewrite, dossier: Dossier): WorksheetBlock[] {
+  return commitmentBlocks(dossier, (pending) => {
+    const { actionRef, owner, description } = pending.commitment
+    return [
+      ...(actionRef ? [{ ref: actionRef }, ' — '] : []),
+      dossier.words.register.ownerSays(owner, description),
+      { cite: citeCommitment(builder, pending) },
+    ]
+  })
+}
+
+export function noCommitments(dossier: Dossier): WorksheetBlock {
+  const { empty } = dossier.words.commitments
+  const { total, read } = commitmentCoverage(dossier)
+  if (dossier.pieces.length === 0) return { kind: 'empty', text: empty.noPieces }
+  if (total === 0) return { kind: 'empty', text: empty.noneCarry }
+  return { kind: 'empty', text: read === 0 ? empty.noResult : empty.nonePending }
+}
+
+/** How many pieces can carry commitments, and how many of them were read for some. */
+export function commitmentCoverage(ctx: Pick<WorksheetContext, 'pieces'>): { total: number; read: number } {
+  const readable = ctx.pieces.filter((piece) => piece.kind !== 'worksheet' && piece.kind !== 'reminder')
+  return { total: readable.length, read: readable.filter((piece) => piece.commitments).length }
+}
+
+export function partialCommitments(dossier: Dossier): WorksheetBlock[] {
+  const { total, read } = commitmentCoverage(dossier)
+  return read > 0 && read < total ? [{ kind: 'empty', text: dossier.words.commitments.partialResult }] : []
+}
+
+/** What a comparison with the register could not cover. */
+export function coverageCaveat(dossier: Dossier): WorksheetBlock[] {
+  const { caveat } = dossier.words.commitments
+  const { total, read } = commitmentCoverage(dossier)
+  if (read === total) return []
+  return [{ kind: 'empty', text: read === 0 ? caveat.noResult : caveat.partial }]
+}
+
+/** The actions that somebody already answered for in writing. */
+export function promisedRefs(dossier: Dossier): Set<string> {
+  return new Set(dossier.pending.flatMap(({ commitment }) => commitment.actionRef ?? []))
+}

@@ -1,0 +1,71 @@
+// The one way to a worksheet: a question about a site in, its answer by rule out. The window and the main part get the
+// same answer for the same question.
+
+import { time as stamp } from '../register.ts'
+import { resolveWorkflow } from '../search.ts'
+import type { WorkflowId, Worksheet, WorksheetContext, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'
+import { compare } from './compare.ts'
+import { delta } from './delta.ts'
+import { openDossier } from './dossier.ts'
+import type { Dossier } from './dossier.ts'
+import { inconsistencies } from './inconsistencies.ts'
+import { outstanding } from './outstanding.ts'
+import { prepare } from './prepare.ts'
+import { question } from './question.ts'
+import { reminders } from './reminders.ts'
+import { Rewrite } from './rewrite.ts'
+
+export type WorkflowBuilder = (
+  dossier: Dossier,
+  builder: Rewrite,
+  question: string,
+  hints?: WorksheetHints,
+) => WorksheetHeader
+
+export const WORKFLOWS: Readonly<Record<WorkflowId, WorkflowBuilder>> = {
+  delta,
+  outstanding,
+  reminders,
+  prepare,
+  compare,
+  inconsistencies,
+  question,
+}
+
+const LONGEST_QUESTION = 400
+
+/** Answers a question about a site. Without a clock time it is stamped now; without a workflow the words choose it. */
+export function compose(
+  ctx: WorksheetContext,
+  rawQuestion: string,
+  ref: string,
+  time?: string,
+  workflow?: WorkflowId,
+  hints?: WorksheetHints,
+): Worksheet {
+  const asked = normalizeQuestion(rawQuestion)
+  const chosen = workflow ?? resolveWorkflow(asked)
+  const builder = new Rewrite(`f-${ctx.site.id}-${ref.toLowerCase()}`)
+  const { title, subtitle } = WORKFLOWS[chosen](openDossier(ctx), builder, asked, hints)
+  return {
+    id: builder.worksheetId,
+    ref,
+    siteId: ctx.site.id,
+    question: asked,
+    workflow: chosen,
+    title,
+    ...(subtitle && { subtitle }),
+    createdAt: time ? `${ctx.today}T${time}` : stamp(ctx.today),
+    readPieces: [...builder.readPieces],
+    sections: builder.sections,
+    citations: builder.citations,
+    proposals: builder.proposals,
+    model: 'demo',
+  }
+}
+
+export function normalizeQuestion(rawQuestion: string): string {
+  const asked = rawQuestion.replace(/\s+/g, ' ').trim().slice(0, LONGEST_QUESTION)
+  if (!asked) throw new Error('question_vide')
+  return asked
+}

@@ -1,0 +1,119 @@
+import { formatDateLong, proseDate } from '../dates.ts'
+import type { ActionView, Piece } from '../records.ts'
+import type { InlineRun, WorksheetBlock, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'
+import { citeCommitment, commitmentBlocks, commitmentProposals } from './commitments.ts'
+import type { PendingCommitment } from './commitments.ts'
+import { decisionLines, decisionProposals, decisionsWithoutAction } from './decisions.ts'
+import { action, reportNumberAfter } from './dossier.ts'
+import type { Dossier } from './dossier.ts'
+import { gist } from './passages.ts'
+import { actionRow, dateOrNull, delay, dueDate } from './phrases.ts'
+import { listOr } from './rewrite.ts'
+import type { Rewrite } from './rewrite.ts'
+
+/** What changed since the last meeting report; the state of the dossier when there is none. */
+export function delta(dossier: Dossier, builder: Rewrite, _question: string, hints?: WorksheetHints): WorksheetHeader {
+  const { base, language, today } = dossier
+  const words = dossier.words.sheet.delta
+  builder.read(dossier.pieces)
+
+  builder.section(
+    base ? words.newPiecesSince(base.number, proseDate(base.date, language)) : words.inventory,
+    newPieces(dossier, builder),
+  )
+  builder.section(
+    words.commitmentsToRecord,
+    commitmentBlocks(dossier, (pending) => commitmentToRecord(dossier, builder, pending)),
+  )
+  commitmentProposals(dossier, builder)
+  builder.section(base ? words.registerMoved : words.registerState, registerMoves(dossier, builder))
+
+  const later = reportNumberAfter(dossier, base)
+  const decisions = decisionsWithoutAction(dossier, later, hints?.facts)
+  if (decisions.length > 0) {
+    builder.section(words.decisionsWithoutAction, [{ kind: 'list', items: decisionLines(builder, dossier, decisions) }])
+  }
+  decisionProposals(dossier, builder, later, hints?.facts)
+
+  const thisWeek = dossier.openActions.filter((action) => action.urgency === 'due-this-week')
+  builder.section(words.thisWeek, [
+    listOr(
+      dossier.words.register.noneWithin7Days,
+      thisWeek.map((action) => actionRow(builder, dossier, action)),
+    ),
+  ])
+
+  const now = formatDateLong(today, language)
+  return base
+    ? { title: words.title(base.number), subtitle: words.subtitle(formatDateLong(base.date, language), now) }
+    : { title: words.stateTitle, subtitle: now }
+}
+
+function newPieces(dossier: Dossier, builder: Rewrite): WorksheetBlock[] {
+  const { base, pieces } = dossier
+  const words = dossier.words.sheet.delta
+  const isNew = (piece: Piece) =>
+    piece.kind !== 'worksheet' && (!base || (piece.id !== base.id && piece.date.slice(0, 10) > base.date))
+
+  const items = pieces
+    .filter(isNew)
+    .map((piece): InlineRun[] => [
+      { strong: piece.ref },
+      ` ${piece.title} — ${gist(piece)}`,
+      { cite: builder.cite(piece) },
+    ])
+  const list = listOr(words.noNewPieces, items)
+  if (base || items.length === 0) return [list]
+  return [{ kind: 'p', inline: [words.inventoryNote] }, list]
+}
+
+function commitmentToRecord(dossier: Dossier, builder: Rewrite, pending: PendingCommitment): InlineRun[] {
+  const { register } = dossier.words
+  const { commitment, emailId } = pending
+  const company = dossier.emails.find((email) => email.id === emailId)?.company
+  const target = action(dossier, commitment.actionRef)
+  const line: InlineRun[] = [
+    { em: commitment.owner },
+    `${company === undefined ? '' : ` (${company})`} — ${commitment.description}`,
+  ]
+  if (target) {
+    const due = register.dueAfterRef(dateOrNull(dossier, target.deadline), delay(dossier, target))
+    line.push(register.inRegisterLead, { ref: target.ref }, due)
+  }
+  line.push({ cite: citeCommitment(builder, pending) })
+  return line
+}
+
+function registerMoves(dossier: Dossier, builder: Rewrite): WorksheetBlock[] {
+  const { base } = dossier
+  const words = dossier.words.sheet.delta
+  const blocks: WorksheetBlock[] = base ? [] : [{ kind: 'empty', text: words.noReference }]
+
+  const moved = base
+    ? dossier.register.flatMap((action): InlineRun[][] => {
+        const move = moveSince(dossier, action, base.number)
+        return move ? [[{ ref: action.ref }, ` ${move} — ${action.description}`]] : []
+      })
+    : []
+  if (moved.length > 0) blocks.push({ kind: 'list', items: moved })
+
+  const overdue = dossier.openActions.filter(
+    (action) => action.urgency === 'late' && (!base || action.deadline! >= base.date),
+  )
+  if (overdue.length > 0) {
+    blocks.push(
+      { kind: 'p', inline: [{ strong: words.overdueHeading(overdue.length, base !== undefined) }] },
+      { kind: 'list', items: overdue.map((action) => actionRow(builder, dossier, action)) },
+    )
+  }
+  return blocks.length > 0 ? blocks : [{ kind: 'empty', text: words.noMoves }]
+}
+
+/** What happened to an action in the reports after a given one. */
+function moveSince(dossier: Dossier, action: ActionView, report: number): string | undefined {
+  const { move } = dossier.words.sheet.delta
+  if (action.closedInReport !== undefined && action.closedInReport > report) return move.closed
+  if (action.openedInReport > report) return move.opened
+  const postponed = action.postponements.some((postponement) => postponement.report > report)
+  return postponed ? move.postponedTo(dueDate(dossier, action.deadline)) : undefined
+}

@@ -1,0 +1,81 @@
+import type { ActionView, Piece, Report, Stakeholder } from '../records.ts'
+import { sortOpen } from '../register.ts'
+import { sortFeed } from '../pieces.ts'
+import { wordingFor } from '../wording.ts'
+import type { Wording } from '../wording.ts'
+import type { WorksheetContext } from '../worksheetRecords.ts'
+import { pendingCommitments } from './commitments.ts'
+import type { PendingCommitment } from './commitments.ts'
+
+/** A site as the builders read it: what depends on its size is looked up once for the whole worksheet. */
+export interface Dossier extends WorksheetContext {
+  words: Wording
+  /** The last issued report of a site meeting, which changes are counted from. */
+  base?: Report
+  /** The most overdue first, the undated last. */
+  openActions: ActionView[]
+  actionByRef: ReadonlyMap<string, ActionView>
+  pieceById: ReadonlyMap<string, Piece>
+  /** The pieces that name an action, newest first. */
+  piecesByRef: ReadonlyMap<string, Piece[]>
+  contracts: Piece[]
+  pending: PendingCommitment[]
+}
+
+export function openDossier(ctx: WorksheetContext): Dossier {
+  return {
+    ...ctx,
+    words: wordingFor(ctx.language),
+    base: lastMeetingReport(ctx),
+    openActions: sortOpen(ctx.register),
+    actionByRef: firstByKey(ctx.register, (action) => action.ref),
+    pieceById: firstByKey(ctx.pieces, (piece) => piece.id),
+    piecesByRef: piecesByRef(ctx.pieces),
+    contracts: ctx.pieces.filter((piece) => piece.kind === 'contract'),
+    pending: pendingCommitments(ctx),
+  }
+}
+
+/** Where two items share a key, the first one answers to it. */
+function firstByKey<T>(items: readonly T[], keyOf: (item: T) => string): Map<string, T> {
+  return new Map(items.toReversed().map((item) => [keyOf(item), item]))
+}
+
+function piecesByRef(pieces: readonly Piece[]): Map<string, Piece[]> {
+  const byRef = new Map<string, Piece[]>()
+  for (const piece of sortFeed(pieces)) {
+    for (const ref of new Set(piece.refs)) {
+      const named = byRef.get(ref)
+      if (named) named.push(piece)
+      else byRef.set(ref, [piece])
+    }
+  }
+  return byRef
+}
+
+export function lastMeetingReport(ctx: Pick<WorksheetContext, 'reports'>): Report | undefined {
+  return ctx.reports
+    .filter((report) => report.status !== 'draft' && report.type === 'site-meeting')
+    .reduce<Report | undefined>((last, report) => (last && last.number >= report.number ? last : report), undefined)
+}
+
+/** The issued reports of any type numbered after a report, all of them without one. */
+export function reportNumberAfter(ctx: Pick<WorksheetContext, 'reports'>, base?: Pick<Report, 'number'>): Report[] {
+  return ctx.reports
+    .filter((report) => report.status !== 'draft' && (!base || report.number > base.number))
+    .sort((a, b) => a.number - b.number)
+}
+
+export function action(dossier: Dossier, ref: string | undefined): ActionView | undefined {
+  return ref === undefined ? undefined : dossier.actionByRef.get(ref)
+}
+
+export function stakeholderOf(dossier: Dossier, action: ActionView): Stakeholder | undefined {
+  return action.stakeholderId === undefined
+    ? undefined
+    : dossier.stakeholders.find((stakeholder) => stakeholder.id === action.stakeholderId)
+}
+
+export function piecesNaming(dossier: Dossier, ref: string): readonly Piece[] {
+  return dossier.piecesByRef.get(ref) ?? []
+}

@@ -1,0 +1,97 @@
+// Where a commitment contradicts the register: another date, or an action declared done that is still open.
+
+import { proseDate } from '../dates.ts'
+import type { ActionView, Commitment, IsoDay } from '../records.ts'
+import type { InlineRun, JudgedFacts } from '../worksheetRecords.ts'
+import { citeCommitment, sourceOf } from './commitments.ts'
+import type { PendingCommitment } from './commitments.ts'
+import { action, piecesNaming } from './dossier.ts'
+import type { Dossier } from './dossier.ts'
+import { bestSentence } from './passages.ts'
+import { delay, dueDate } from './phrases.ts'
+import type { Rewrite } from './rewrite.ts'
+
+/** One line for each gap, of all actions or of those named. */
+export function commitmentGaps(
+  dossier: Dossier,
+  builder: Rewrite,
+  refs?: readonly string[],
+  facts?: JudgedFacts,
+): InlineRun[][] {
+  return dossier.pending.flatMap((pending) => {
+    const target = action(dossier, pending.commitment.actionRef)
+    if (!target || (refs && !refs.includes(target.ref))) return []
+    const cite = { cite: citeCommitment(builder, pending) }
+    const committed = otherDeadline(pending.commitment, target)
+    if (committed) return [dateGap(dossier, builder, pending, target, committed, cite, facts)]
+    return declaresDone(pending.commitment, target) ? [doneGap(dossier, builder, target, cite)] : []
+  })
+}
+
+/** The date that a commitment gives, when the register has another one or none. */
+function otherDeadline({ disposition, deadline }: Commitment, target: ActionView): IsoDay | undefined {
+  return disposition === 'postpone-deadline' && deadline !== target.deadline ? deadline : undefined
+}
+
+function declaresDone({ disposition }: Commitment, target: ActionView): boolean {
+  return disposition === 'close-action' && target.status === 'open'
+}
+
+function dateGap(
+  dossier: Dossier,
+  builder: Rewrite,
+  { piece }: PendingCommitment,
+  target: ActionView,
+  committed: IsoDay,
+  cite: InlineRun,
+  facts?: JudgedFacts,
+): InlineRun[] {
+  const words = dossier.words.sheet.gaps
+  const registerDate = dueDate(dossier, target.deadline)
+  const line: InlineRun[] = [
+    { ref: target.ref },
+    words.dateMismatch(registerDate, sourceOf(piece), proseDate(committed, dossier.language)),
+    cite,
+  ]
+  const schedule = dossier.pieces.find(({ kind, refs }) => kind === 'schedule' && refs.includes(target.ref))
+  if (!schedule) return line
+
+  const sentence = bestSentence(schedule, target.description)
+  line.push(words.scheduleSays(sentence), { cite: builder.cite(schedule, sentence) })
+  const update = action(dossier, facts?.scheduleUpdateRef ?? undefined)
+  if (update?.status === 'open') {
+    line.push(words.scheduleToUpdate, { ref: update.ref }, ` (${delay(dossier, update)})`)
+  }
+  return line
+}
+
+function doneGap(dossier: Dossier, builder: Rewrite, target: ActionView, cite: InlineRun): InlineRun[] {
+  const words = dossier.words.sheet.gaps
+  const line: InlineRun[] = [{ ref: target.ref }, words.declaredDone(delay(dossier, target)), cite]
+  const evidence = piecesNaming(dossier, target.ref).find(({ kind }) => ['plan', 'pv', 'doe'].includes(kind))
+  if (evidence) {
+    const day = proseDate(evidence.date.slice(0, 10), dossier.language)
+    line.push(words.evidenceOnFile(evidence.ref, day), { cite: builder.cite(evidence) })
+  }
+  return line
+}
+
+/** The gap about one action as a sentence of an answer. */
+export function gapSentence(dossier: Dossier, builder: Rewrite, about: ActionView): InlineRun[] | undefined {
+  const words = dossier.words.sheet.answer
+  for (const pending of dossier.pending) {
+    const { piece, commitment } = pending
+    if (commitment.actionRef !== about.ref) continue
+    const cite = { cite: citeCommitment(builder, pending) }
+    const committed = otherDeadline(commitment, about)
+    if (committed) {
+      const { before, after, proposal } = words.dateGap(sourceOf(piece), dueDate(dossier, about.deadline))
+      return [before, { strong: proseDate(committed, dossier.language) }, after, cite, proposal]
+    }
+    if (declaresDone(commitment, about)) {
+      const { sentence, proposal } = words.doneGap(sourceOf(piece))
+      return [sentence, cite, proposal]
+    }
+  }
+  return undefined
+}

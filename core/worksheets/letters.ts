@@ -1,0 +1,99 @@
+// Reminder letters: which actions are chased, and one letter for each company.
+
+import { formatDateLong, proseDate } from '../dates.ts'
+import type { ActionView, Stakeholder } from '../records.ts'
+import type { JudgedFacts, WorksheetProposal } from '../worksheetRecords.ts'
+import { promisedRefs } from './commitments.ts'
+import type { Dossier } from './dossier.ts'
+import { nextMeeting } from './meeting.ts'
+import { contractWithPenalties, folderSays, penaltyQuote } from './passages.ts'
+import type { Rewrite } from './rewrite.ts'
+
+/** Late actions, and postponed ones due within 3 days, unless somebody already answered for them in writing. */
+export function actionsToRemind(dossier: Dossier): ActionView[] {
+  const promised = promisedRefs(dossier)
+  return dossier.openActions.filter((action) => {
+    const days = action.daysRemaining
+    if (!action.stakeholderId || days === null || promised.has(action.ref)) return false
+    return days < 0 || (days <= 3 && action.postponements.length > 0)
+  })
+}
+
+/** One letter for each stakeholder, in the order of their first action. */
+export function remindersFor(
+  dossier: Dossier,
+  builder: Rewrite,
+  actions: readonly ActionView[],
+  facts?: JudgedFacts,
+): WorksheetProposal[] {
+  const ids = new Set(actions.map((action) => action.stakeholderId))
+  return [...ids].flatMap((id) => {
+    const stakeholder = id && dossier.stakeholders.find((candidate) => candidate.id === id)
+    const theirs = actions.filter((action) => action.stakeholderId === id)
+    return stakeholder ? [reminder(dossier, builder, stakeholder, theirs, facts)] : []
+  })
+}
+
+export function reminder(
+  dossier: Dossier,
+  builder: Rewrite,
+  stakeholder: Stakeholder,
+  actions: readonly ActionView[],
+  facts?: JudgedFacts,
+): WorksheetProposal {
+  const { site, firm, language } = dossier
+  const words = dossier.words.reminder
+  const cites = new Set<number>()
+  const paragraphs = [words.greeting(stakeholder.contact), '']
+
+  for (const action of actions) {
+    paragraphs.push(registerLine(dossier, action))
+    const contract = action.postponements.length > 0 && contractWithPenalties(dossier, action, facts)
+    if (contract) {
+      cites.add(builder.cite(contract.piece, contract.sentence))
+      paragraphs.push(words.contractualDeadline(penaltyQuote(contract.sentence)))
+    }
+    const onRecord = folderSays(dossier, action)
+    if (onRecord && onRecord.piece.kind !== 'contract') {
+      cites.add(builder.cite(onRecord.piece, onRecord.sentence))
+      paragraphs.push(words.onRecord(onRecord.sentence))
+    }
+    paragraphs.push('')
+  }
+
+  const meeting = nextMeeting(dossier)
+  const referent = firm.members.find((member) => member.id === site.coordinatorReferentId)
+  paragraphs.push(
+    words.closing(meeting.number, formatDateLong(meeting.date, language), meeting.time),
+    '',
+    referent?.name || words.coordinatorFallback,
+    referent?.role || words.coordinatorRole,
+    firm.branding.name,
+  )
+
+  const refs = actions.map((action) => action.ref)
+  const only = actions.length === 1 ? actions[0]!.description : null
+  return builder.prop({
+    kind: 'reminder',
+    to: stakeholder.email,
+    toName: stakeholder.contact,
+    company: stakeholder.company,
+    subject: words.subject(site.code, refs.join(', '), only, actions.length),
+    body: paragraphs.join('\n'),
+    refs,
+    cites: [...cites],
+  })
+}
+
+function registerLine({ site, language, words }: Dossier, action: ActionView): string {
+  const days = action.daysRemaining ?? 0
+  return words.reminder.registerLine(
+    site.name,
+    action.ref,
+    action.description,
+    action.postponements.map((postponement) => postponement.report),
+    days < 0
+      ? { overdue: true, date: proseDate(action.deadline, language), days: -days }
+      : { overdue: false, date: formatDateLong(action.deadline, language) },
+  )
+}

@@ -1,0 +1,56 @@
+import type { IsoDay, Language } from '../records.ts'
+import { wordingFor } from '../wording.ts'
+import type { WorksheetContext } from '../worksheetRecords.ts'
+import { lastMeetingReport } from './dossier.ts'
+
+export interface UpcomingMeeting {
+  number: number
+  date: IsoDay
+  time: string
+  place: string
+}
+
+/** The meeting that the last report announced, as long as it lies ahead; otherwise today at the usual time. */
+export function nextMeeting(ctx: WorksheetContext): UpcomingMeeting {
+  const number = 1 + ctx.reports.reduce((highest, report) => Math.max(highest, report.number), 0)
+  const announced = lastMeetingReport(ctx)?.nextMeeting
+  if (announced && announced.date >= ctx.today) {
+    return { number, date: announced.date, time: announced.time, place: announced.place }
+  }
+  return {
+    number,
+    date: ctx.today,
+    time: meetingTime(ctx.site.meetingCadence, ctx.language),
+    place: wordingFor(ctx.language).report.defaultMeetingPlace,
+  }
+}
+
+/** An hour, then minutes written 9h30, 9 heures 30, 9:30 or, before am or pm only, 9.30. */
+const TIME = /(\d{1,2})(?:(\s*(?:heures?|h)\s*)(\d{2})?|(:)(\d{2})|(\.)(\d{2})(?=\s*[ap]\.?m))?(?:\s*([ap])\.?m\.?)?/gi
+
+const BEFORE_A_TIME = /(?<![\p{L}\p{N}])(?:a|à|at|vers|around)\s*$/u
+const BEFORE_A_DURATION = /(?<![\p{L}\p{N}])(?:de|d|for|pendant|during)\s*$/u
+
+/** Reads the time of the site meetings out of free text such as "le mardi à 9h (durée 1h30)". */
+export function meetingTime(cadence: string, language: Language): string {
+  let best: { hour: number; minutes: string; score: number } | undefined
+  for (const match of cadence.matchAll(TIME)) {
+    const meridiem = match[8]?.toLowerCase()
+    if (!(match[2] ?? match[4] ?? match[6] ?? meridiem)) continue
+    const minutes = match[3] ?? match[5] ?? match[7]
+    const hour = onTheClock(Number(match[1]), meridiem)
+    if (hour > 23 || Number(minutes ?? 0) > 59) continue
+
+    const before = cadence.slice(0, match.index).toLowerCase()
+    const score =
+      (BEFORE_A_TIME.test(before) ? 4 : 0) - (BEFORE_A_DURATION.test(before) ? 4 : 0) + (minutes || meridiem ? 1 : 0)
+    if (!best || score > best.score) best = { hour, minutes: minutes ?? '00', score }
+  }
+  if (!best) return wordingFor(language).report.defaultMeetingTime
+  return `${best.hour}${language === 'en' ? ':' : 'h'}${best.minutes}`
+}
+
+function onTheClock(hour: number, meridiem: string | undefined): number {
+  if (meridiem === 'p' && hour < 12) return hour + 12
+  return meridiem === 'a' && hour === 12 ? 0 : hour
+}

@@ -1,0 +1,89 @@
+import { formatDateLong } from '../dates.ts'
+import type { ActionView } from '../records.ts'
+import { compareByDeadline } from '../register.ts'
+import type { InlineRun, JudgedFacts, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'
+import { commitmentProposals } from './commitments.ts'
+import type { Dossier } from './dossier.ts'
+import { actionsToRemind, remindersFor } from './letters.ts'
+import { contractWithPenalties, folderSays } from './passages.ts'
+import { delay, dueDate } from './phrases.ts'
+import type { Rewrite } from './rewrite.ts'
+
+/** The points that drag in the register, with what the dossier says of each. */
+export function outstanding(
+  dossier: Dossier,
+  builder: Rewrite,
+  _question: string,
+  hints?: WorksheetHints,
+): WorksheetHeader {
+  const words = dossier.words.sheet.outstanding
+  builder.read(dossier.pieces)
+
+  const points = dossier.openActions
+    .filter(isOutstanding)
+    .sort((a, b) => b.postponements.length - a.postponements.length || compareByDeadline(a, b))
+  builder.section(words.heading(points.length), [
+    points.length > 0
+      ? {
+          kind: 'table',
+          columns: words.columns,
+          rows: points.map((action) => pointRow(dossier, builder, action, hints?.facts)),
+        }
+      : { kind: 'empty', text: words.nothing },
+  ])
+
+  commitmentProposals(dossier, builder)
+  remindersFor(dossier, builder, actionsToRemind(dossier), hints?.facts)
+
+  const chains = points.filter((action) => action.postponements.length >= 2)
+  if (chains.length > 0) {
+    builder.section(words.chains, [
+      {
+        kind: 'list',
+        items: chains.map((action) => [
+          { ref: action.ref },
+          ` — ${chainOf(dossier, action)} → ${dueDate(dossier, action.deadline)}`,
+        ]),
+      },
+    ])
+  }
+  return { title: words.title, subtitle: words.subtitle(formatDateLong(dossier.today, dossier.language)) }
+}
+
+function isOutstanding({ daysRemaining, postponements }: ActionView): boolean {
+  return daysRemaining === null ? postponements.length >= 2 : postponements.length >= 1 || daysRemaining <= 7
+}
+
+function pointRow(dossier: Dossier, builder: Rewrite, action: ActionView, facts?: JudgedFacts): InlineRun[][] {
+  const times = action.postponements.length
+  const due = dueDate(dossier, action.deadline)
+  return [
+    [{ ref: action.ref }],
+    [action.description],
+    [`${action.owner} (${action.tradeCode})`],
+    [action.deadline ? `${due} — ${delay(dossier, action)}` : due],
+    [times > 0 ? `×${times}` : '—'],
+    whatTheDossierSays(dossier, builder, action, facts),
+  ]
+}
+
+function whatTheDossierSays(dossier: Dossier, builder: Rewrite, action: ActionView, facts?: JudgedFacts): InlineRun[] {
+  const { words } = dossier
+  const quote = folderSays(dossier, action)
+  const cell: InlineRun[] = quote
+    ? [words.quote(quote.sentence), { cite: builder.cite(quote.piece, quote.sentence) }]
+    : ['—']
+  const contract = action.postponements.length >= 2 && contractWithPenalties(dossier, action, facts)
+  if (contract) {
+    cell.push(words.sheet.outstanding.contractualPenalties, { cite: builder.cite(contract.piece, contract.sentence) })
+  }
+  return cell
+}
+
+/** The deadlines that an action went through, with the reports that moved them. */
+export function chainOf(dossier: Dossier, action: ActionView): string {
+  const { chainStep } = dossier.words.sheet.outstanding
+  return action.postponements
+    .map(({ previousDeadline, report, reason }) => chainStep(dueDate(dossier, previousDeadline), report, reason))
+    .join(' → ')
+}

@@ -1,0 +1,222 @@
+import { proseDate } from '../dates.ts'
+import { normalize } from '../folding.ts'
+import type { ActionView, Piece } from '../records.ts'
+import { covered, refsIn, scored, searchPieces, terms } from '../search.ts'
+import type { SearchHit } from '../search.ts'
+import { TRADE_LABEL, tradeLabel } from '../trades.ts'
+import type { InlineRun, WorksheetBlock, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'
+import { commitmentProposals } from './commitments.ts'
+import { action, piecesNaming } from './dossier.ts'
+import type { Dossier } from './dossier.ts'
+import { commitmentGaps, gapSentence } from './gaps.ts'
+import { chainOf } from './outstanding.ts'
+import { bestSentence } from './passages.ts'
+import { actionRow, capitalize, dateOrNull, delay, dueDate } from './phrases.ts'
+import type { Rewrite } from './rewrite.ts'
+
+const MOST_HITS = 8
+const MOST_ACTIONS = 5
+
+/** Answers a question from the actions that it names, else from the pieces and actions that match its words. */
+export function question(dossier: Dossier, builder: Rewrite, asked: string, hints?: WorksheetHints): WorksheetHeader {
+  const known = dossier.register.map((action) => action.ref)
+  const named = refsIn(asked, known).flatMap((ref) => action(dossier, ref) ?? [])
+  return named.length > 0
+    ? answerAboutActions(dossier, builder, asked, named, hints)
+    : answerBySearch(dossier, builder, asked, hints)
+}
+
+function answerAboutActions(
+  dossier: Dossier,
+  builder: Rewrite,
+  asked: string,
+  named: readonly ActionView[],
+  hints?: WorksheetHints,
+): WorksheetHeader {
+  const headings = dossier.words.worksheet
+  for (const about of named) {
+    const suffix = named.length > 1 ? ` — ${about.ref}` : ''
+    const pieces = oldestFirst(piecesNaming(dossier, about.ref))
+    const keywords = `${about.description} ${asked}`
+    builder.read(pieces)
+    builder.section(headings.answer + suffix, stateOfAction(dossier, builder, about, pieces, keywords))
+    builder.section(headings.pieceHistory + suffix, [
+      pieces.length > 0
+        ? history(dossier, builder, pieces, (piece) => bestSentence(piece, keywords))
+        : { kind: 'empty', text: dossier.words.sheet.answer.noPieceMentions(about.ref) },
+    ])
+  }
+
+  const refs = named.map((action) => action.ref)
+  gapsAndProposals(dossier, builder, refs, hints)
+  const title = named.length === 1 ? `${refs[0]} — ${named[0]!.description}` : refs.join(', ')
+  return { title, subtitle: asked }
+}
+
+/** Where an action stands, what its latest piece says, and what a commitment says otherwise. */
+function stateOfAction(
+  dossier: Dossier,
+  builder: Rewrite,
+  about: ActionView,
+  pieces: readonly Piece[],
+  keywords: string,
+): WorksheetBlock[] {
+  const words = dossier.words.sheet.answer
+  const times = about.postponements.length
+  const chain = times > 0 ? words.postponedChain(times, chainOf(dossier, about), dueDate(dossier, about.deadline)) : ''
+  const paragraphs: InlineRun[][] = [[{ ref: about.ref }, summaryOf(dossier, about) + chain]]
+
+  const latest = pieces.findLast((piece) => piece.kind !== 'worksheet')
+  if (latest) {
+    const passage = bestSentence(latest, keywords)
+    paragraphs.push([words.lastPieceLead, ...pieceLine(dossier, builder, latest, passage)])
+  }
+  const gap = gapSentence(dossier, builder, about)
+  if (gap) paragraphs.push(gap)
+  return paragraphs.map((inline) => ({ kind: 'p', inline }))
+}
+
+function summaryOf(dossier: Dossier, about: ActionView): string {
+  const { description, owner, tradeCode, openedInReport, status, closedInReport, deadline } = about
+  return dossier.words.sheet.answer.actionSummary(
+    description,
+    owner,
+    tradeLabel(tradeCode),
+    openedInReport,
+    status === 'closed'
+      ? { closed: true, reportNumber: String(closedInReport ?? '?') }
+      : { closed: false, date: dateOrNull(dossier, deadline), status: delay(dossier, about) },
+  )
+}
+
+function answerBySearch(dossier: Dossier, builder: Rewrite, asked: string, hints?: WorksheetHints): WorksheetHeader {
+  const { worksheet, sheet } = dossier.words
+  const found = searchPieces(
+    dossier.pieces.filter((piece) => piece.kind !== 'worksheet'),
+    asked,
+  )
+  // Two terms in common are enough; one is, when no piece holds more.
+  const enough = found.reduce((most, hit) => Math.max(most, hit.covered), 0) >= 2 ? 2 : 1
+  const hits = preferredFirst(
+    found.filter((hit) => hit.covered >= enough).slice(0, MOST_HITS),
+    found.find((hit) => hit.item.id === hints?.preferredPieceId),
+  )
+  const actions = preferredFirst(
+    matchingActions(dossier, asked, enough),
+    action(dossier, hints?.facts?.actionRef),
+  ).slice(0, MOST_ACTIONS)
+
+  builder.read(hits.map((hit) => hit.item))
+  builder.section(
+    worksheet.answer,
+    hits.length > 0
+      ? answer(dossier, builder, hits[0], actions[0])
+      : [{ kind: 'empty', text: sheet.answer.nothingOn(asked) }],
+  )
+  if (hits.length > 0) {
+    const excerpts = new Map(hits.map((hit) => [hit.item, hit.excerpt]))
+    builder.section(worksheet.pieceHistory, [
+      history(dossier, builder, oldestFirst([...excerpts.keys()]), (piece) => excerpts.get(piece)!),
+    ])
+  }
+  if (actions.length > 0) {
+    builder.section(sheet.answer.inRegister, [
+      { kind: 'list', items: actions.map((action) => actionRow(builder, dossier, action, false)) },
+    ])
+    gapsAndProposals(
+      dossier,
+      builder,
+      actions.map((action) => action.ref),
+      hints,
+    )
+  }
+  return { title: capitalize(asked) }
+}
+
+/** The items with the preferred one in front. */
+function preferredFirst<T>(items: T[], preferred: T | undefined): T[] {
+  return preferred === undefined ? items : [preferred, ...items.filter((item) => item !== preferred)]
+}
+
+/** The actions that the question's words match, best first. */
+function matchingActions(dossier: Dossier, asked: string, enough: number): ActionView[] {
+  const wanted = terms(asked)
+  return dossier.register
+    .map((action) => {
+      const { ref, description, owner, tradeCode } = action
+      const body = normalize(`${description} ${owner} ${TRADE_LABEL[tradeCode] ?? ''}`)
+      return {
+        action,
+        score: scored(wanted, normalize(ref), body),
+        covered: covered(wanted, normalize(`${ref} ${description} ${owner}`)),
+      }
+    })
+    .filter((match) => match.score > 0 && match.covered >= enough)
+    .sort((a, b) => b.score - a.score)
+    .slice(0, MOST_ACTIONS)
+    .map((match) => match.action)
+}
+
+/** The answer's paragraphs: what the best piece says, how the best action stands, and where the two part. */
+export function answer(
+  dossier: Dossier,
+  builder: Rewrite,
+  hit: SearchHit | undefined,
+  about: ActionView | undefined,
+): WorksheetBlock[] {
+  const words = dossier.words.sheet.answer
+  const paragraphs: InlineRun[][] = []
+  if (hit) paragraphs.push(pieceLine(dossier, builder, hit.item, hit.excerpt))
+  if (about) {
+    paragraphs.push([words.inRegisterLead, ...actionRow(builder, dossier, about, false), '.'])
+    const gap = gapSentence(dossier, builder, about)
+    if (gap) paragraphs.push(gap)
+  }
+  return paragraphs.map((inline) => ({ kind: 'p', inline }))
+}
+
+function pieceLine(dossier: Dossier, builder: Rewrite, piece: Piece, passage: string): InlineRun[] {
+  const day = proseDate(piece.date.slice(0, 10), dossier.language)
+  return [
+    { strong: piece.ref },
+    dossier.words.sheet.answer.pieceLine(piece.title, day, passage),
+    { cite: builder.cite(piece, passage) },
+  ]
+}
+
+function history(
+  dossier: Dossier,
+  builder: Rewrite,
+  pieces: readonly Piece[],
+  passageOf: (piece: Piece) => string,
+): WorksheetBlock {
+  const items = pieces.map((piece): InlineRun[] => {
+    const passage = passageOf(piece)
+    const day = proseDate(piece.date.slice(0, 10), dossier.language)
+    return [
+      { strong: piece.ref },
+      dossier.words.sheet.answer.historyLine(piece.title, day, passage),
+      { cite: builder.cite(piece, passage) },
+    ]
+  })
+  return { kind: 'list', items }
+}
+
+/** Ends an answer with what contradicts the register on these actions, and proposes nothing about others. */
+function gapsAndProposals(
+  dossier: Dossier,
+  builder: Rewrite,
+  refs: readonly string[],
+  hints: WorksheetHints | undefined,
+): void {
+  const gaps = commitmentGaps(dossier, builder, refs, hints?.facts)
+  if (gaps.length > 0) builder.section(dossier.words.sheet.answer.gapsToTreat, [{ kind: 'list', items: gaps }])
+  commitmentProposals(dossier, builder)
+  builder.proposals = builder.proposals.filter(
+    (proposal) => (proposal.kind === 'postpone' || proposal.kind === 'close') && refs.includes(proposal.ref),
+  )
+}
+
+function oldestFirst(pieces: readonly Piece[]): Piece[] {
+  return pieces.toSorted((a, b) => (a.date < b.date ? -1 : a.date > b.date ? 1 : 0))
+}

@@ -1,0 +1,62 @@
+import { formatDateLong } from '../dates.ts'
+import type {
+  InlineRun,
+  WorksheetBlock,
+  WorksheetHeader,
+  WorksheetHints,
+  WorksheetProposal,
+} from '../worksheetRecords.ts'
+import { commitmentProposals, receivedCommitments } from './commitments.ts'
+import { action } from './dossier.ts'
+import type { Dossier } from './dossier.ts'
+import { actionsToRemind, remindersFor } from './letters.ts'
+import { actionRow } from './phrases.ts'
+import { joinedRefs } from './rewrite.ts'
+import type { Rewrite } from './rewrite.ts'
+
+/** The reminders to send this week. */
+export function reminders(
+  dossier: Dossier,
+  builder: Rewrite,
+  _question: string,
+  hints?: WorksheetHints,
+): WorksheetHeader {
+  const words = dossier.words.sheet.reminders
+  builder.read(dossier.pieces)
+
+  const letters = remindersFor(dossier, builder, actionsToRemind(dossier), hints?.facts)
+  builder.section(words.heading(letters.length), letterBlocks(dossier, letters))
+  builder.section(words.noReminderCommitted, receivedCommitments(builder, dossier))
+  commitmentProposals(dossier, builder)
+
+  const own = dossier.openActions.filter(
+    ({ stakeholderId, daysRemaining }) => !stakeholderId && daysRemaining !== null && daysRemaining <= 7,
+  )
+  if (own.length > 0) {
+    builder.section(words.ownDeadlines, [
+      { kind: 'list', items: own.map((action) => actionRow(builder, dossier, action, false)) },
+    ])
+  }
+  return { title: words.title, subtitle: formatDateLong(dossier.today, dossier.language) }
+}
+
+function letterBlocks(dossier: Dossier, letters: readonly WorksheetProposal[]): WorksheetBlock[] {
+  const words = dossier.words.sheet.reminders
+  if (letters.length === 0) return [{ kind: 'empty', text: words.none }]
+  return [
+    { kind: 'table', columns: words.columns, rows: letters.map((letter) => letterRow(dossier, letter)) },
+    { kind: 'p', inline: [words.draftsNote] },
+  ]
+}
+
+function letterRow(dossier: Dossier, letter: WorksheetProposal): InlineRun[][] {
+  if (letter.kind !== 'reminder') return []
+  const { tone } = dossier.words.sheet.reminders
+  const postponedTwice = letter.refs.some((ref) => action(dossier, ref)!.postponements.length >= 2)
+  return [
+    [letter.company],
+    [`${letter.toName} · ${letter.to}`],
+    joinedRefs(letter.refs),
+    [postponedTwice ? tone.firm : tone.courteous],
+  ]
+}
