@@ -15,6 +15,9 @@ import { question } from './question.ts'
 import { reminders } from './reminders.ts'
 import { Rewrite } from './rewrite.ts'
 
+export { decisionKey } from './decisions.ts'
+export { lastMeetingReport } from './dossier.ts'
+
 export type WorkflowBuilder = (
   dossier: Dossier,
   builder: Rewrite,
