@@ -1,0 +1,43 @@
+import type { PayloadOf, SubscriptionName } from '../../bridge/operations.ts'
+import type { Page } from '../../desktop/shell.ts'
+import type { Base } from './database.ts'
+import type { Sites } from './sites.ts'
+
+// What every request handler works on, from the engine's start (start.ts) until its close.
+
+let running: { base: Base; sites: Sites } | null = null
+
+/** The main window, or null while there is none. */
+export let getWin: () => Page | null = () => null
+
+/** The document database. */
+export function base(): Base {
+  return engine().base
+}
+
+/** The site catalogue. */
+export function sites(): Sites {
+  return engine().sites
+}
+
+export function isEngineRunning(): boolean {
+  return running !== null
+}
+
+/** Delivers one event to the main window's page, when there is one. */
+export function send<Name extends SubscriptionName>(event: Name, payload?: PayloadOf<Name>): void {
+  getWin()?.send(event, payload)
+}
+
+export function setWindow(window: () => Page | null): void {
+  getWin = window
+}
+
+export function setEngine(engine: { base: Base; sites: Sites } | null): void {
+  running = engine
+}
+
+function engine(): { base: Base; sites: Sites } {
+  if (!running) throw new Error('The engine is not running')
+  return running
+}

@@ -1,0 +1,115 @@
+import type { Page } from '../../desktop/shell.ts'
+import { shell } from './platform.ts'
+import { ShutdownWork } from './shutdownWork.ts'
+import { tm } from './texts.ts'
+
+// Every road to quitting passes here: the door closes to new work, the window saves, running requests settle, the
+// window saves once more what they changed, and only then does the application end. A failure on the way calls the
+// whole off and brings the window back to life.
+
+const LIMIT_MS = 15_000
+
+export const shutdownWork = new ShutdownWork()
+
+let allowed = false
+let running: Promise<boolean> | null = null
+let sequence = 0
+
+/** At start: whoever asks the application to quit, and the end of the user's session, begin a handshake. */
+export function startShutdown(window: () => Page | null): void {
+  const intercept = (veto: { prevent(): void }): void => {
+    if (allowed) return
+    veto.prevent()
+    void requestShutdown(window(), quit)
+  }
+  shell().on('quit', intercept)
+  shell().on('shutdown', intercept)
+}
+
+/** The close button quits the application, through the same handshake. */
+export function guardWindowClose(window: Page): void {
+  window.on('close', (veto) => {
+    if (allowed) return
+    veto.prevent()
+    void requestShutdown(window, quit)
+  })
+}
+
+const quit = (): void => shell().quit()
+
+/** Whether the application goes on to quit. A second caller shares the first one's handshake. */
+export function requestShutdown(window: Page | null, finish: () => void | Promise<void>): Promise<boolean> {
+  running ??= handshake(window, finish).finally(() => {
+    running = null
+  })
+  return running
+}
+
+async function handshake(window: Page | null, finish: () => void | Promise<void>): Promise<boolean> {
+  shutdownWork.begin()
+  try {
+    await prepareWindow(window)
+    await drain()
+    await prepareWindow(window)
+    allowed = true
+    await finish()
+    return true
+  } catch {
+    allowed = false
+    shutdownWork.cancel()
+    if (isAlive(window)) window.send('onShutdownCancelled')
+    await shell().desk.ask({
+      kind: 'warning',
+      message: tm('main.shutdown.title'),
+      detail: tm('main.shutdown.detail'),
+      buttons: [tm('main.shutdown.back')],
+      defaultId: 0,
+      cancelId: 0,
+    })
+    return false
+  }
+}
+
+/** A page whose process is gone has nothing left to save: it counts as no window. */
+function isAlive(window: Page | null): window is Page {
+  return window !== null && window.state !== 'gone' && window.state !== 'destroyed'
+}
+
+async function drain(): Promise<void> {
+  shutdownWork.endWaits()
+  const limit = timeLimit()
+  await Promise.race([shutdownWork.settle(), limit.passed]).finally(limit.clear)
+}
+
+/** Asks the window to save and to stand still. Fails when it is busy, could not save or does not answer. */
+export async function prepareWindow(window: Page | null): Promise<void> {
+  if (!isAlive(window)) return
+  const id = ++sequence
+  const limit = timeLimit()
+  const offs: (() => void)[] = []
+  const answer = new Promise<void>((resolve, reject) => {
+    offs.push(
+      shell().listen('shutdownReady', (from, payload) => {
+        const { id: answered, ok } = (payload ?? {}) as { id?: unknown; ok?: unknown }
+        if (from.page !== window || !from.mainFrame || answered !== id) return
+        if (ok === true) resolve()
+        else reject(new Error('shutdown_busy'))
+      }),
+      window.on('gone', resolve),
+      window.on('destroyed', resolve),
+    )
+  })
+  window.send('onShutdown', id)
+  await Promise.race([answer, limit.passed]).finally(() => {
+    limit.clear()
+    for (const off of offs) off()
+  })
+}
+
+function timeLimit(): { passed: Promise<never>; clear: () => void } {
+  let timer: NodeJS.Timeout
+  const passed = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error('shutdown_timeout')), LIMIT_MS)
+  })
+  return { passed, clear: () => clearTimeout(timer) }
+}

@@ -1,0 +1,40 @@
+import type { Handlers } from '../../bridge/operations.ts'
+import { emptyRouting, type Routing } from '../../core/routing.ts'
+import type { Base } from '../app/database.ts'
+import { usage } from './usage.ts'
+
+// No model can be connected yet: every treatment is without a route, and answers as it will for a user who has none.
+
+/** The routing document, a member of the settings that only the model requests change. */
+export function readRouting(base: Base): Routing {
+  const stored = base.getDoc('settings', 'app') as { routing?: Routing } | null
+  return stored?.routing ?? emptyRouting()
+}
+
+/** The secret that holds a connection's key. */
+export function secretRefFor(connectionId: string): string {
+  return `model-key:${connectionId}`
+}
+
+export const modelRequests = {
+  modelConfigured: () => false,
+  connectModel: () => ({ ok: false, error: 'fournisseur_inconnu' }),
+  cancelSignInModel: () => ({ ok: true }),
+  signInModel: () => ({ ok: false, error: 'fournisseur_inconnu' }),
+  activateModel: () => ({ ok: false, error: 'aucune_proposition' }),
+  readModelAccount: () => null,
+  assignTreatment: () => ({ ok: false, error: 'connexion_absente' }),
+  testModel: () => ({ ok: false, id: '—', ms: 0, error: 'traitement_non_configure' }),
+  usageMonthly: (query) => usage().monthly(parseMonthlyQuery(query)),
+} satisfies Partial<Handlers>
+
+function parseMonthlyQuery(query: unknown): { from: string; to: string; kind?: string } {
+  const { from, to, kind } = (query ?? {}) as Record<string, unknown>
+  const [start, end] = [Date.parse(String(from)), Date.parse(String(to))]
+  if (!(start < end)) throw new Error('requete_invalide')
+  return {
+    from: new Date(start).toISOString(),
+    to: new Date(end).toISOString(),
+    ...(typeof kind === 'string' && { kind }),
+  }
+}
