@@ -19,6 +19,7 @@ import type {
   CommitmentInput,
   ConnectionResult,
   DiagnosticRecord,
+  DocumentAnswer,
   ErrorReport,
   FeedbackDraft,
   IssuanceAnnouncement,
@@ -213,25 +214,43 @@ export const subscriptions = {
   onBulletins: event<Bulletin[]>(),
 }
 
+/**
+ * How a site's document travels beneath `loadState` and `saveState` (saving.ts): by itself, its records apart and by
+ * their numbers. They pass the same checks, and are no part of the object that the page finds.
+ */
+export const slices = {
+  openDocument: declare('none', 'engine', true)<(siteId: string) => string | null>(),
+  readRecords: declare('none', 'engine', true)<(siteId: string, numbers: number[]) => (string | null)[]>(),
+  addRecords: declare('byId', 'engine', true)<(siteId: string, records: string[]) => number[]>(),
+  saveDocument: declare('byId', 'engine', true)<(siteId: string, document: string) => DocumentAnswer>(),
+}
+
+/** Everything that the main part serves. */
+export const requests = { ...operations, ...slices }
+
 export type Operations = typeof operations
 export type OperationName = keyof Operations
 export type Subscriptions = typeof subscriptions
 export type SubscriptionName = keyof Subscriptions
 
-type SignatureOf<Name extends OperationName> =
-  Operations[Name] extends Operation<infer Signature extends (...args: never[]) => unknown, SiteRule>
+export type RequestName = keyof typeof requests
+
+type SignatureOf<Name extends RequestName> =
+  (typeof requests)[Name] extends Operation<infer Signature extends (...args: never[]) => unknown, SiteRule>
     ? Signature
     : never
 export type PayloadOf<Name extends SubscriptionName> =
   Subscriptions[Name] extends Subscription<infer Payload> ? Payload : never
 
-type Requests = {
-  [Name in OperationName]: (...args: Parameters<SignatureOf<Name>>) => Promise<Awaited<ReturnType<SignatureOf<Name>>>>
+type Calls<Names extends RequestName> = {
+  [Name in Names]: (...args: Parameters<SignatureOf<Name>>) => Promise<Awaited<ReturnType<SignatureOf<Name>>>>
 }
+/** The road that slices take to the main part. */
+export type SliceCalls = Calls<keyof typeof slices>
 type Listeners = { [Name in SubscriptionName]: (listener: (payload: PayloadOf<Name>) => void) => () => void }
 
 /** The object that the page finds under `quillbeam`. */
-export interface QuillbeamBridge extends Requests, Listeners {
+export interface QuillbeamBridge extends Calls<OperationName>, Listeners {
   platform: string
   filePath(file: unknown): string
   shutdownReady(id: number, ok: boolean): void
@@ -246,8 +265,8 @@ type WithoutFirst<Args extends unknown[]> = Args extends [unknown, ...infer Rest
 
 /** What the main part writes for each operation: the site's id is gone where the gateway takes it off. */
 export type Handlers = {
-  [Name in OperationName]: (
-    ...args: Operations[Name]['site'] extends 'scoped'
+  [Name in RequestName]: (
+    ...args: (typeof requests)[Name]['site'] extends 'scoped'
       ? WithoutFirst<Parameters<SignatureOf<Name>>>
       : Parameters<SignatureOf<Name>>
   ) => ReturnType<SignatureOf<Name>> | Promise<ReturnType<SignatureOf<Name>>>

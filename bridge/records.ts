@@ -238,3 +238,6 @@ export interface MonthlyUsage {
   unrecorded: number
   retention?: { detailFrom: string; historyFrom: string; monthlyOnly: boolean }
 }
+
+/** The numbers of the records that came new with a site's document; or nothing was stored, for it names some that are gone. */
+export type DocumentAnswer = { added: number[] } | { missing: number[] }

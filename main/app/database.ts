@@ -1,0 +1,233 @@
+import { existsSync } from 'node:fs'
+import { DatabaseSync, type SQLTagStore } from 'node:sqlite'
+import { isCurrentState, STATE_VERSION } from '../../core/siteState.ts'
+import { Records } from './records.ts'
+
+// The one document database: JSON documents by kind and id, and secrets under the key of the system's key store. Every
+// call returns when SQLite has done the work.
+
+export const SCHEMA_VERSION = '4'
+
+/** How secrets are written; both ways may fail. */
+export interface Encryption {
+  encrypt(text: string): Uint8Array
+  decrypt(secret: Uint8Array): string
+}
+
+/** Without a key store no secret is written, and a stored one reads as absent. */
+export const ENCRYPTION_REFUSED: Encryption = { encrypt: refuse, decrypt: refuse }
+
+/** For a run that checks the application itself and keeps no secret. */
+export const ENCRYPTION_NONE: Encryption = {
+  encrypt: (text) => new TextEncoder().encode(text),
+  decrypt: (secret) => new TextDecoder().decode(secret),
+}
+
+export interface StoredDocument<Value> {
+  id: string
+  siteId: string | null
+  value: Value
+  updatedAt: string
+}
+
+type Scalar = string | number | null
+
+export class Base {
+  /** The records of the site documents, which lie in rows of their own. */
+  readonly records: Records
+  private readonly db: DatabaseSync
+  private readonly sql: SQLTagStore
+  private readonly encryption: Encryption
+  private readonly stateVersions = new Map<string, Scalar>()
+  private closed = false
+
+  private constructor(db: DatabaseSync, encryption: Encryption) {
+    this.db = db
+    this.sql = db.createTagStore()
+    this.records = new Records(db)
+    this.encryption = encryption
+  }
+
+  static open(path: string, encryption: Encryption): Base {
+    if (path !== ':memory:' && existsSync(`${path}.recovery.json`)) throw new Error('database_recovery_pending')
+    const db = new DatabaseSync(path)
+    try {
+      requireKnownSchema(db)
+      db.exec(`
+        PRAGMA journal_mode = WAL;
+        PRAGMA synchronous = FULL;
+        CREATE TABLE IF NOT EXISTS meta (key TEXT PRIMARY KEY, value TEXT NOT NULL);
+        CREATE TABLE IF NOT EXISTS documents (
+          kind TEXT NOT NULL, id TEXT NOT NULL, site_id TEXT, json TEXT NOT NULL, updated_at TEXT NOT NULL,
+          PRIMARY KEY (kind, id));
+        CREATE TABLE IF NOT EXISTS secrets (id TEXT PRIMARY KEY, blob BLOB NOT NULL, updated_at TEXT NOT NULL);
+        INSERT OR IGNORE INTO meta VALUES ('schema', '${SCHEMA_VERSION}');
+      `)
+      return new Base(db, encryption)
+    } catch (error) {
+      db.close()
+      throw error
+    }
+  }
+
+  get version(): string {
+    return schemaOf(this.db) ?? SCHEMA_VERSION
+  }
+
+  /** Runs the function; what it writes lands together or not at all. Transactions do not nest. */
+  transaction<Result>(fn: () => Result): Result {
+    this.db.exec('BEGIN IMMEDIATE')
+    try {
+      const result = fn()
+      this.db.exec('COMMIT')
+      return result
+    } catch (error) {
+      // On a full disk SQLite ends the transaction itself; a blind ROLLBACK would then hide the real error.
+      if (this.db.isTransaction) this.db.exec('ROLLBACK')
+      throw error
+    }
+  }
+
+  getDoc<Value = unknown>(kind: string, id: string): Value | null {
+    const json = this.getText(kind, id)
+    if (json === null) return null
+    return this.whole(kind, id, json) as Value
+  }
+
+  /** A document's text as it lies in its own row: a site's document names its records there. */
+  getText(kind: string, id: string): string | null {
+    const row = this.sql.get`SELECT json FROM documents WHERE kind = ${kind} AND id = ${id}`
+    return row ? (row.json as string) : null
+  }
+
+  /** One member of a document, without parsing the others: a scalar as it stands, a list or an object as JSON text. */
+  getDocField(kind: string, id: string, field: string): Scalar {
+    const path = `$.${field}`
+    const row = this.sql.get`
+      SELECT json_extract(json, ${path}) AS value, json_type(json, ${path}) AS type, json_extract(json, '$.version') AS version
+      FROM documents WHERE kind = ${kind} AND id = ${id}`
+    if (!row) return null
+    const value = row.value as Scalar
+    const holdsMarks = kind === 'state' && row.type === 'array' && row.version === STATE_VERSION
+    return holdsMarks ? this.records.putBackList(id, value as string) : value
+  }
+
+  /** The version of a site's document; to tell it, the whole text of one whose records have no rows is read, once. */
+  stateVersion(siteId: string): Scalar {
+    const known = this.stateVersions.get(siteId)
+    if (known !== undefined) return known
+    const version = this.getDocField('state', siteId, 'version')
+    this.stateVersions.set(siteId, version)
+    return version
+  }
+
+  hasDoc(kind: string, id: string): boolean {
+    return this.sql.get`SELECT 1 FROM documents WHERE kind = ${kind} AND id = ${id}` !== undefined
+  }
+
+  putDoc(kind: string, id: string, siteId: string | null, value: unknown): void {
+    this.together(() => {
+      if (kind === 'state') this.records.remove(id)
+      const stored = kind === 'state' && isCurrentState(value) ? this.records.takeApart(id, value) : value
+      this.putText(kind, id, siteId, JSON.stringify(stored))
+    })
+  }
+
+  /** Stores a document's text as it stands. */
+  putText(kind: string, id: string, siteId: string | null, json: string): void {
+    this.stateVersions.delete(id)
+    this.sql.run`
+      INSERT INTO documents VALUES (${kind}, ${id}, ${siteId}, ${json}, ${now()})
+      ON CONFLICT (kind, id) DO UPDATE
+      SET site_id = excluded.site_id, json = excluded.json, updated_at = excluded.updated_at`
+  }
+
+  /** The most recently written first. */
+  listDocs<Value = unknown>(kind: string): StoredDocument<Value>[] {
+    const rows = this.sql.all`
+      SELECT id, site_id, json, updated_at FROM documents WHERE kind = ${kind} ORDER BY updated_at DESC`
+    return rows.map((row) => {
+      const id = row.id as string
+      return {
+        id,
+        siteId: row.site_id as string | null,
+        value: this.whole(kind, id, row.json as string) as Value,
+        updatedAt: row.updated_at as string,
+      }
+    })
+  }
+
+  /** Deletes all documents of a kind that belong to a site. */
+  delDocsOf(siteId: string, kind: string): void {
+    this.sql.run`DELETE FROM documents WHERE kind = ${kind} AND site_id = ${siteId}`
+  }
+
+  delDoc(kind: string, id: string): void {
+    this.stateVersions.delete(id)
+    this.together(() => {
+      this.sql.run`DELETE FROM documents WHERE kind = ${kind} AND id = ${id}`
+      if (kind === 'state') this.records.remove(id)
+    })
+  }
+
+  /** Null also when this machine cannot read the secret. */
+  getSecret(id: string): string | null {
+    const row = this.sql.get`SELECT blob FROM secrets WHERE id = ${id}`
+    try {
+      return row ? this.encryption.decrypt(row.blob as Uint8Array) : null
+    } catch {
+      return null
+    }
+  }
+
+  hasSecret(id: string): boolean {
+    return this.sql.get`SELECT 1 FROM secrets WHERE id = ${id}` !== undefined
+  }
+
+  /** An empty value deletes the secret. */
+  putSecret(id: string, value: string | null): void {
+    if (!value) {
+      this.sql.run`DELETE FROM secrets WHERE id = ${id}`
+      return
+    }
+    const blob = this.encryption.encrypt(value)
+    this.sql.run`
+      INSERT INTO secrets VALUES (${id}, ${blob}, ${now()})
+      ON CONFLICT (id) DO UPDATE SET blob = excluded.blob, updated_at = excluded.updated_at`
+  }
+
+  close(): void {
+    if (!this.closed) this.db.close()
+    this.closed = true
+  }
+
+  /** A site's document names its records by their numbers; one of another version is left as it stands. */
+  private whole(kind: string, id: string, json: string): unknown {
+    const value: unknown = JSON.parse(json)
+    return kind === 'state' && isCurrentState(value) ? this.records.putBack(id, value) : value
+  }
+
+  /** A transaction of its own, or a part of the one that is running. */
+  private together(fn: () => void): void {
+    if (this.db.isTransaction) fn()
+    else this.transaction(fn)
+  }
+}
+
+function requireKnownSchema(db: DatabaseSync): void {
+  const hasMeta = db.prepare(`SELECT 1 FROM sqlite_master WHERE type = 'table' AND name = 'meta'`).get()
+  const schema = hasMeta && schemaOf(db)
+  if (schema && schema !== SCHEMA_VERSION) throw new Error('database_version_unsupported')
+}
+
+function schemaOf(db: DatabaseSync): string | undefined {
+  return db.prepare(`SELECT value FROM meta WHERE key = 'schema'`).get()?.value as string | undefined
+}
+
+function now(): string {
+  return new Date().toISOString()
+}
+
+function refuse(): never {
+  throw new Error('coffre_indisponible')
+}

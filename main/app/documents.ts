@@ -1,0 +1,64 @@
+import type { Handlers } from '../../bridge/operations.ts'
+import type { DocumentAnswer } from '../../bridge/records.ts'
+import { isCurrentState, STATE_VERSION } from '../../core/siteState.ts'
+import type { Base } from './database.ts'
+import { base } from './engine.ts'
+
+// Each site's document: the window owns what it says, this part keeps it. One of another version is handed out as it
+// stands and never written over.
+
+/** Refuses a site whose stored document is of another version. */
+export function requireWritableState(database: Base, siteId: string): void {
+  if (database.stateVersion(siteId) === STATE_VERSION || !database.hasDoc('state', siteId)) return
+  throw new Error('state_version_unsupported')
+}
+
+export function saveState(database: Base, siteId: string, document: unknown): void {
+  requireWritableState(database, siteId)
+  requireCurrent(document)
+  database.putDoc('state', siteId, siteId, document)
+}
+
+/** Stores a document that came without the records that are stored already. */
+export function saveSlicedState(database: Base, siteId: string, json: string): DocumentAnswer {
+  requireWritableState(database, siteId)
+  const sent: unknown = JSON.parse(json)
+  requireCurrent(sent)
+  const missing = database.records.missing(siteId, sent)
+  if (missing.length > 0) return { missing }
+  return database.transaction(() => {
+    const { document, added } = database.records.take(siteId, sent)
+    database.putText('state', siteId, siteId, JSON.stringify(document))
+    return { added }
+  })
+}
+
+function requireCurrent(document: unknown): asserts document is object {
+  if (!isCurrentState(document)) throw new Error('state_version_unsupported')
+}
+
+export const documentRequests = {
+  loadState: (siteId) => base().getDoc('state', siteId),
+
+  saveState(siteId, document) {
+    saveState(base(), siteId, document)
+    return true
+  },
+
+  deleteState(siteId) {
+    requireWritableState(base(), siteId)
+    base().delDoc('state', siteId)
+    return true
+  },
+
+  openDocument: (siteId) => base().getText('state', siteId),
+
+  readRecords: (siteId, numbers) => base().records.read(siteId, numbers),
+
+  addRecords(siteId, records) {
+    requireWritableState(base(), siteId)
+    return base().transaction(() => records.map((json) => base().records.add(siteId, json)))
+  },
+
+  saveDocument: (siteId, json) => saveSlicedState(base(), siteId, json),
+} satisfies Partial<Handlers>

@@ -1,0 +1,16 @@
+import { randomUUID } from 'node:crypto'
+import { rename, rm, writeFile } from 'node:fs/promises'
+import { resolvedPath } from './sites.ts'
+
+/** Writes a file that may replace another: beside it first, so that at any moment one of the two is there and whole. */
+export async function replaceFile(path: string, content: string | Uint8Array | Iterable<string>): Promise<void> {
+  const target = resolvedPath(path)
+  const beside = `${target}.${randomUUID().slice(0, 8)}.tmp`
+  try {
+    await writeFile(beside, content, { flag: 'wx', flush: true })
+    await rename(beside, target)
+  } catch (error) {
+    await rm(beside, { force: true })
+    throw error
+  }
+}

@@ -1,0 +1,128 @@
+import type { DatabaseSync, SQLTagStore } from 'node:sqlite'
+
+// A site's document is large, and each save changes one or two of its records. So every record that stands in one of its
+// lists has a row of its own, which is written once and never changes, and the document names it there by its number:
+//
+//   documents   {"today":"2026-12-26","actions":[[12],[57]],"pieces":[[13],[14]],…,"version":3}
+//   records     12   {"ref":"A-001",…}
+//
+// A save adds rows for what is new, removes the rows that the document no longer names, and stores the document.
+
+/** About what one answer carries, in characters. */
+const SLICE = 500_000
+
+export class Records {
+  private readonly sql: SQLTagStore
+
+  constructor(db: DatabaseSync) {
+    db.exec(`
+      CREATE TABLE IF NOT EXISTS records (
+        number INTEGER PRIMARY KEY AUTOINCREMENT, site_id TEXT NOT NULL, json TEXT NOT NULL CHECK (json_valid(json)));
+      CREATE INDEX IF NOT EXISTS records_site ON records (site_id);
+    `)
+    this.sql = db.createTagStore()
+  }
+
+  /** Adds a record. Its number is never given to another one, not even after a deletion. */
+  add(siteId: string, json: string): number {
+    return Number(this.sql.run`INSERT INTO records (site_id, json) VALUES (${siteId}, ${json})`.lastInsertRowid)
+  }
+
+  /** The texts of as many of these records, from the first on, as one answer carries; null for one that is gone. */
+  read(siteId: string, numbers: number[]): (string | null)[] {
+    const texts: (string | null)[] = []
+    let size = 0
+    for (const number of numbers) {
+      const text = this.text(siteId, number)
+      texts.push(text)
+      size += text?.length ?? 0
+      if (size > SLICE) break
+    }
+    return texts
+  }
+
+  /** The records that a document names although they are gone. */
+  missing(siteId: string, sent: object): number[] {
+    const stored = this.numbers(siteId)
+    return namedIn(sent).filter((number) => !stored.has(number))
+  }
+
+  /**
+   * Takes a document whose lists hold marks, [12] for a record that is stored and ["{…}"] for a new one. Adds the new
+   * ones and removes those that it no longer names, also what a save that never ended left behind.
+   */
+  take(siteId: string, sent: object): { document: object; added: number[] } {
+    const named = new Set(namedIn(sent))
+    for (const number of this.numbers(siteId)) {
+      if (!named.has(number)) this.sql.run`DELETE FROM records WHERE number = ${number}`
+    }
+    const added: number[] = []
+    const document = mapLists(sent, (item) => {
+      if (!isNew(item)) return item
+      const number = this.add(siteId, item[0])
+      added.push(number)
+      return [number]
+    })
+    return { document, added }
+  }
+
+  /** The whole document in marks, each of its records in a row of its own. */
+  takeApart(siteId: string, document: object): object {
+    return mapLists(document, (item) => (isRecord(item) ? [this.add(siteId, JSON.stringify(item))] : item))
+  }
+
+  /** The whole document again. One that was stored before records had rows is whole as it stands. */
+  putBack(siteId: string, document: object): object {
+    return mapLists(document, (item) => (isMark(item) ? JSON.parse(this.require(siteId, item[0])) : item))
+  }
+
+  /** The same for the JSON text of one list, whose records need no parsing. */
+  putBackList(siteId: string, list: string): string {
+    const items = JSON.parse(list) as unknown[]
+    return `[${items.map((item) => (isMark(item) ? this.require(siteId, item[0]) : JSON.stringify(item))).join(',')}]`
+  }
+
+  remove(siteId: string): void {
+    this.sql.run`DELETE FROM records WHERE site_id = ${siteId}`
+  }
+
+  private numbers(siteId: string): Set<number> {
+    const row = this.sql.get`SELECT json_group_array(number) AS numbers FROM records WHERE site_id = ${siteId}`
+    return new Set(JSON.parse(row?.numbers as string) as number[])
+  }
+
+  private text(siteId: string, number: number): string | null {
+    const row = this.sql.get`SELECT json FROM records WHERE number = ${number} AND site_id = ${siteId}`
+    return row ? (row.json as string) : null
+  }
+
+  private require(siteId: string, number: number): string {
+    const text = this.text(siteId, number)
+    if (text === null) throw new Error('state_incomplete')
+    return text
+  }
+}
+
+function mapLists(document: object, change: (item: unknown) => unknown): object {
+  const members = Object.entries(document)
+  return Object.fromEntries(members.map(([name, value]) => [name, Array.isArray(value) ? value.map(change) : value]))
+}
+
+/** Whatever is not plain gets a row, lists too, so that a list of one number can only be a mark. */
+function isRecord(item: unknown): boolean {
+  return typeof item === 'object' && item !== null
+}
+
+function isMark(item: unknown): item is [number: number] {
+  return Array.isArray(item) && item.length === 1 && typeof item[0] === 'number'
+}
+
+function isNew(item: unknown): item is [json: string] {
+  return Array.isArray(item) && item.length === 1 && typeof item[0] === 'string'
+}
+
+function namedIn(sent: object): number[] {
+  const items = Object.values(sent).flatMap((value) => (Array.isArray(value) ? (value as unknown[]) : []))
+  if (items.some((item) => isRecord(item) && !isMark(item) && !isNew(item))) throw new Error('requete_invalide')
+  return items.filter(isMark).map(([number]) => number)
+}

@@ -1,0 +1,181 @@
+import { join, resolve } from 'node:path'
+import type { Handlers } from '../../bridge/operations.ts'
+import { resolveDocumentLanguage, resolveLanguage } from '../../core/dates.ts'
+import type { Language } from '../../core/records.ts'
+import { TREATMENTS, type Connection } from '../../core/routing.ts'
+import { DEFAULT_SETTINGS, type ModelChange, type ModelRecord, type Settings } from '../../core/settings.ts'
+import { readRouting, secretRefFor } from '../models/access.ts'
+import { applyActivation, deleteConnection, planActivation, type ActivationOutcome } from '../models/connections.ts'
+import { telemetry } from '../telemetry/telemetry.ts'
+import { base } from './engine.ts'
+import { replaceFile } from './files.ts'
+import { logEntry } from './journal.ts'
+import { allowedPaths, requireMutableDestination } from './paths.ts'
+import { shell } from './platform.ts'
+import { setMainLanguage } from './texts.ts'
+
+// The settings record: what is stored lies over the defaults, and what only this part can know is worked out at each read.
+
+/** What a save from the window leaves as it is. */
+export const MAIN_OWNED_SETTINGS = ['routing'] as const
+
+/** The one model key of earlier versions. */
+export const SECRET_MODEL_KEY = 'model-key'
+
+export function settings(): Settings {
+  const connection = activeConnection()
+  return {
+    ...DEFAULT_SETTINGS,
+    ...base().getDoc<Partial<Settings>>('settings', 'app'),
+    model: projectedModel(),
+    keySet: Boolean(connection?.credential && base().getSecret(secretRefFor(connection.id))),
+    encryptedKey: shell().desk.vault.available(),
+    secretStored: Boolean(connection?.credential && base().hasSecret(secretRefFor(connection.id))),
+    routing: readRouting(base()),
+    termsAccepted: base().getDoc('settings', 'terms'),
+  }
+}
+
+/** The access of the main part itself, which may write any field. */
+export function settingsStore(): {
+  read(): Settings
+  write(patch: Partial<Settings>): void
+  allowPath(path: string): void
+} {
+  return {
+    read: settings,
+    write: (patch) => store({ ...settings(), ...patch }),
+    allowPath: (path) => allowedPaths.add(resolve(path)),
+  }
+}
+
+export function documentLanguage(): Language {
+  return resolveDocumentLanguage(settings(), shell().locale)
+}
+
+/** The model that writes worksheets, else the first one in use. */
+export function projectedModel(): ModelRecord | null {
+  const { assignments, connections } = readRouting(base())
+  const active = TREATMENTS.map((treatment) => assignments[treatment]).filter((one) => one.state === 'active')
+  const written = active.find((one) => one.treatment === 'worksheet') ?? active[0]
+  const connection = written && connections[written.route.connectionId]
+  if (!connection) return null
+  const audio = active.find(
+    (one) => one.treatment === 'transcription' && one.route.connectionId === written.route.connectionId,
+  )
+  return {
+    kind: connection.profile.id,
+    endpoint: connection.endpoint,
+    model: written.route.requestedModel,
+    ...(audio && { audioModel: audio.route.requestedModel }),
+  }
+}
+
+export function activeConnection(): Connection | null {
+  const { assignments, connections } = readRouting(base())
+  const first = TREATMENTS.map((treatment) => assignments[treatment]).find((one) => one.state === 'active')
+  return first ? (connections[first.route.connectionId] ?? null) : null
+}
+
+/** Where a model is served: two models of one seat share their key. */
+export function modelSeat(model: ModelRecord | null | undefined): string {
+  if (!model) return ''
+  const endpoint = model.endpoint ?? ''
+  return `${model.kind}|${(URL.parse(endpoint)?.host ?? endpoint).toLowerCase()}`
+}
+
+export const settingsRequests = {
+  loadSettings: () => settings(),
+
+  saveSettings(submitted, key) {
+    const current = settings()
+    const patch = permitted(submitted)
+    const submitsModel = 'model' in patch
+    const movesSeat = submitsModel && modelSeat(patch.model) !== modelSeat(current.model)
+    if (typeof key !== 'string' && movesSeat) base().putSecret(SECRET_MODEL_KEY, null)
+    const isNewModel =
+      movesSeat ||
+      (submitsModel &&
+        (patch.model?.model !== current.model?.model || patch.model?.audioModel !== current.model?.audioModel))
+    const { lastCall, ...rest } = current
+    store({ ...rest, ...(!isNewModel && lastCall && { lastCall }), ...patch })
+    const submitsKey = typeof key === 'string'
+    const modelChange =
+      submitsModel || submitsKey ? changeModel(patch.model ?? current.model, submitsKey ? key : undefined) : undefined
+    if ('language' in patch) setMainLanguage(resolveLanguage(patch.language, shell().locale))
+    if (patch.localOnly === true) telemetry().purge()
+    return { ...settings(), ...(modelChange && { modelChange }) }
+  },
+
+  acceptTerms(version, language) {
+    const acceptance = { version, language, at: new Date().toISOString(), appVersion: shell().version }
+    base().putDoc('settings', 'terms', null, acceptance)
+    return settings()
+  },
+
+  async saveTerms(text, language) {
+    const name = language === 'en' ? 'Quillbeam — Terms of Use.txt' : 'Quillbeam — CGU.txt'
+    const path = await shell().desk.save({ path: join(shell().folder('documents'), name) })
+    if (!path) return null
+    requireMutableDestination(path)
+    await replaceFile(path, text)
+    return path
+  },
+} satisfies Partial<Handlers>
+
+/** The patch without what the window may not change: consent goes its own way, the routing is nobody's to send. */
+function permitted(submitted: Partial<Settings>): Partial<Settings> {
+  const given = Object.fromEntries(Object.entries(submitted).filter(([, value]) => value !== undefined))
+  const {
+    usageAnalytics: _u,
+    errorReports: _e,
+    telemetryInstallId: _i,
+    telemetryConsent: _c,
+    ...patch
+  } = given as Partial<Settings>
+  for (const field of MAIN_OWNED_SETTINGS) {
+    if (!(field in patch)) continue
+    delete patch[field]
+    logEntry('error', 'reglages', 'champ_reserve_ignore')
+  }
+  return patch
+}
+
+/** The three facts about keys belong to the moment and are not stored. */
+function store({ keySet: _k, encryptedKey: _e, secretStored: _s, ...record }: Settings): void {
+  base().putDoc('settings', 'app', null, record)
+}
+
+function changeModel(submitted: ModelRecord | null, key: string | undefined): ModelChange {
+  if (key === '' || !submitted?.model.trim()) {
+    const connection = activeConnection()
+    if (connection) deleteConnection(base(), connection.id)
+    return { ok: true }
+  }
+  const encrypts = shell().desk.vault.available()
+  if (key && !encrypts) {
+    logEntry('error', 'reglages', 'cle_non_enregistree_coffre_indisponible')
+    return { ok: false, error: 'coffre_indisponible' }
+  }
+  const { kind, model, endpoint, audioModel } = submitted
+  const config = { kind, model, ...(endpoint && { endpoint }), ...(audioModel && { audioModel }), ...(key && { key }) }
+  const now = new Date().toISOString()
+  const planned = planActivation(base(), { config, models: audioModel ? [model, audioModel] : [model] }, encrypts, now)
+  const applied = planned.ok ? applyActivation(base(), planned, now, encrypts) : planned
+  if (!applied.ok) {
+    logEntry('error', 'reglages', `reglage_modele_refuse:${applied.code}`)
+    return { ok: false, error: applied.code }
+  }
+  const change = savedModel(submitted, applied.outcome)
+  if (!change.ok) logEntry('error', 'reglages', `reglage_modele_sans_effet:${String(change.error)}`)
+  return change
+}
+
+/** What a successful activation means for the user, who may have gained nothing by it. */
+export function savedModel(model: ModelRecord, outcome: ActivationOutcome): ModelChange {
+  const { proposed, unavailable, kept } = outcome
+  const answer = { model, proposed, unavailable, kept }
+  if (proposed.length > 0) return { ok: true, ...answer }
+  const supportsSome = Object.keys(outcome.connection.supports).length > 0
+  return { ok: false, ...answer, error: supportsSome ? 'aucun_traitement_modifie' : 'modele_non_pris_en_charge' }
+}

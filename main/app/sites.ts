@@ -1,0 +1,226 @@
+import { randomUUID } from 'node:crypto'
+import { realpathSync, statSync } from 'node:fs'
+import { basename, dirname, isAbsolute, join, relative, resolve, sep } from 'node:path'
+import type { CatalogEntry } from '../../bridge/records.ts'
+import { DEMO_SITE_ID } from '../../core/settings.ts'
+import { TUTORIAL_SITE } from '../demo/tutorialFolder.ts'
+import { telemetry } from '../telemetry/telemetry.ts'
+import type { Base } from './database.ts'
+import { requireWritableState } from './documents.ts'
+import { sites } from './engine.ts'
+import { isWithin } from './paths.ts'
+
+/** The sites: folders on the user's disk. It counts the work on each, so that none changes its place under a request. */
+export class Sites {
+  private readonly base: Base
+  private readonly stop: (siteId: string) => void
+  private readonly pending = new Map<string, number>()
+  private readonly recording = new Set<string>()
+
+  /** `stop` ends what goes on in a site's folder and mailbox. */
+  constructor(base: Base, stop: (siteId: string) => void) {
+    this.base = base
+    this.stop = stop
+  }
+
+  /** The most recently written first. */
+  list(): CatalogEntry[] {
+    return this.base.listDocs<CatalogEntry>('site').map((document) => document.value)
+  }
+
+  get(id: string): CatalogEntry {
+    const site = this.base.getDoc<CatalogEntry>('site', id)
+    if (!site) throw new Error('site_unknown')
+    return site
+  }
+
+  /** Refuses a site that requests may not change. The demonstration site needs no entry. */
+  writable(id: string): void {
+    if (id !== DEMO_SITE_ID && this.get(id).archivedAt) throw new Error('site_archived')
+    requireWritableState(this.base, id)
+  }
+
+  /** Runs work on a site, which keeps its place until that has settled. */
+  async work<Result>(id: string, fn: () => Result | Promise<Result>): Promise<Result> {
+    this.writable(id)
+    this.pending.set(id, (this.pending.get(id) ?? 0) + 1)
+    try {
+      return await fn()
+    } finally {
+      this.pending.set(id, (this.pending.get(id) ?? 1) - 1)
+    }
+  }
+
+  record(id: string, active: boolean): void {
+    if (!active) {
+      this.recording.delete(id)
+      return
+    }
+    this.writable(id)
+    this.recording.add(id)
+  }
+
+  clearRecordings(): void {
+    this.recording.clear()
+  }
+
+  /** Refuses a site on which work or a recording is running. */
+  idle(id: string): void {
+    if ((this.pending.get(id) ?? 0) > 0 || this.recording.has(id)) throw new Error('site_busy')
+  }
+
+  /** The site of a folder: the one that it already is, else a new one. */
+  open(path: string, tutorial = false): CatalogEntry {
+    const dir = canonical(path)
+    if (!statSync(dir).isDirectory()) throw new Error('site_unknown')
+    return this.base.transaction(() => {
+      const known = this.list()
+      const same = known.find((site) => site.dir && sameFolder(site.dir, dir))
+      if (same) return same
+      if (known.some((site) => site.dir && overlapping(resolvedPath(site.dir), dir))) throw new Error('site_conflict')
+      const name = basename(dir)
+      return this.put({
+        id: randomUUID(),
+        name,
+        code: codeOf(name),
+        dir,
+        createdAt: new Date().toISOString(),
+        ...(tutorial && { tutorial, name: `${TUTORIAL_SITE} — Exemple`, code: 'EX' }),
+      })
+    })
+  }
+
+  archive(id: string, archived: boolean): CatalogEntry {
+    this.idle(id)
+    const site = this.get(id)
+    requireWritableState(this.base, id)
+    if (site.tutorial || site.demo) throw new Error('site_unknown')
+    if (Boolean(site.archivedAt) === archived) return site
+    return this.base.transaction(() => {
+      const { archivedAt: _, ...active } = site
+      this.stop(id)
+      return this.put(archived ? { ...active, archivedAt: new Date().toISOString() } : active)
+    })
+  }
+
+  /** Links the site to the folder that its own was moved to, and moves every path that is kept about it. */
+  reconnect(id: string, path: string): CatalogEntry {
+    this.idle(id)
+    this.writable(id)
+    const site = this.get(id)
+    const from = site.dir
+    if (site.tutorial || !from) throw new Error('site_unsupported')
+    const dir = canonical(path)
+    const others = this.list().flatMap((other) => (other.id !== id && other.dir ? resolvedPath(other.dir) : []))
+    if (!statSync(dir).isDirectory() || others.some((other) => overlapping(other, dir)))
+      throw new Error('site_conflict')
+    this.stop(id)
+    return this.base.transaction(() => {
+      const state = this.base.getDoc('state', id)
+      if (state) this.base.putDoc('state', id, id, relocatePaths(state, from, dir))
+      for (const issued of this.base.listDocs('cr_issued')) {
+        if (issued.siteId === id) this.base.putDoc('cr_issued', issued.id, id, relocatePaths(issued.value, from, dir))
+      }
+      return this.put({ ...site, dir, previousDir: from })
+    })
+  }
+
+  /** Changes how the site is called; false when there is none. */
+  rename(id: string, { code, name }: { code: string; name: string }): boolean {
+    const site = this.base.getDoc<CatalogEntry>('site', id)
+    if (site) this.put({ ...site, code, name })
+    return site !== null
+  }
+
+  /** Forgets the site and what is kept about it; its folder stays, and so do the records of reports that were issued. */
+  delete(id: string): void {
+    this.idle(id)
+    this.writable(id)
+    this.stop(id)
+    this.base.transaction(() => {
+      this.base.delDoc('site', id)
+      this.base.delDoc('state', id)
+      for (const kind of ['judgment', 'execution', 'provenance']) this.base.delDocsOf(id, kind)
+    })
+  }
+
+  private put(site: CatalogEntry): CatalogEntry {
+    this.base.putDoc('site', site.id, site.id, site)
+    return site
+  }
+}
+
+/** The catalogue of the running engine. */
+export function catalog(): CatalogEntry[] {
+  return sites().list()
+}
+
+export function openFolder(dir: string, tutorial = false): CatalogEntry {
+  const known = new Set(catalog().map((site) => site.id))
+  const site = sites().open(dir, tutorial)
+  if (!tutorial && !known.has(site.id)) telemetry().track('real_folder_opened')
+  return site
+}
+
+/** The real path, its links followed; fails when there is nothing. */
+export function canonical(path: string): string {
+  return realpathSync.native(resolve(path))
+}
+
+/** The real path of the nearest parent that exists, with the rest joined on. */
+export function resolvedPath(path: string): string {
+  const full = resolve(path)
+  try {
+    return canonical(full)
+  } catch {
+    const parent = dirname(full)
+    return parent === full ? full : join(resolvedPath(parent), basename(full))
+  }
+}
+
+export function overlapping(a: string, b: string): boolean {
+  return isWithin(a, b) || isWithin(b, a)
+}
+
+/** Whether two paths name the same folder, whichever way they lead to it. */
+export function sameFolder(a: string, b: string): boolean {
+  try {
+    const [first, second] = [statSync(a, { bigint: true }), statSync(b, { bigint: true })]
+    if (first.ino && second.ino) return first.dev === second.dev && first.ino === second.ino
+    return canonical(a) === canonical(b)
+  } catch {
+    return resolve(a) === resolve(b)
+  }
+}
+
+const ARTICLES = ['de', 'du', 'des', 'la', 'le', 'les', 'et']
+
+/** "Résidence du Parc Fleuri" gives RPF, "Gymnase" gives GYM. */
+export function codeOf(name: string): string {
+  const plain = name.normalize('NFD').replace(/[\u0300-\u036f]/g, '')
+  const words = plain
+    .replace(/[^A-Za-z0-9 ]+/g, ' ')
+    .split(/\s+/)
+    .filter((word) => word.length > 1 && !ARTICLES.includes(word.toLowerCase()))
+  const letters = words.length >= 3 ? words.map((word) => word.charAt(0)).join('') : (words[0] ?? name)
+  return Array.from(letters.toUpperCase()).slice(0, 3).join('').padEnd(3, 'X')
+}
+
+const PATH_KEYS = new Set(['path', 'paths', 'dir', 'localPath', 'pdfPath', 'sourcePath', 'href', 'pdf'])
+
+/** A copy of a stored document whose paths have moved with their folder. */
+export function relocatePaths<Value>(value: Value, from: string, to: string, key = ''): Value {
+  if (typeof value === 'string') {
+    return (PATH_KEYS.has(key) ? relocated(value, from, to) : value) as Value
+  }
+  if (Array.isArray(value)) return value.map((item) => relocatePaths(item, from, to, key)) as Value
+  if (typeof value !== 'object' || value === null) return value
+  const members = Object.entries(value).map(([name, member]) => [name, relocatePaths(member, from, to, name)])
+  return Object.fromEntries(members) as Value
+}
+
+function relocated(path: string, from: string, to: string): string {
+  if (!isAbsolute(path)) return path
+  const inside = relative(from, path)
+  return isAbsolute(inside) || inside === '..' || inside.startsWith(`..${sep}`) ? path : join(to, inside)
+}
