@@ -1,0 +1,44 @@
+import { mkdirSync, mkdtempSync, realpathSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, expect, test } from 'vitest'
+import { canonicalDestination, fileNameOn, isUnderRoot } from './paths.ts'
+
+const home = realpathSync(mkdtempSync(join(tmpdir(), 'quillbeam-paths-')))
+afterAll(() => rmSync(home, { recursive: true }))
+
+test.each([
+  ['CR..2026', 'CR2026'],
+  ['../a', '_a'],
+  ['....', 'document'],
+  ['a:|b', 'a_b'],
+  [' Plan RDC.pdf ', 'Plan RDC.pdf'],
+  [`${'é'.repeat(200)}.pdf`, `${'é'.repeat(116)}.pdf`],
+  ['x'.repeat(121), 'x'.repeat(120)],
+])('"%s" is filed as "%s"', (name, safe) => {
+  expect(fileNameOn(name)).toBe(safe)
+})
+
+test('a path is under a root when its real path is', () => {
+  mkdirSync(join(home, 'b/plans'), { recursive: true })
+  mkdirSync(join(home, 'bc'))
+  writeFileSync(join(home, 'secret.txt'), '')
+  symlinkSync(join(home, 'secret.txt'), join(home, 'b/lien.txt'))
+  symlinkSync(join(home, 'bc/later.txt'), join(home, 'b/dangling.txt'))
+  symlinkSync(join(home, 'b'), join(home, 'shortcut'))
+  const under = (path: string, root = 'b'): boolean => isUnderRoot(join(home, path), [join(home, root)])
+  expect(under('b/plans/new.pdf')).toBe(true)
+  expect(under('shortcut/plans')).toBe(true)
+  expect(under('b/plans', 'shortcut/')).toBe(true)
+  for (const path of ['bc', 'b/../secret.txt', 'b/lien.txt', 'b/dangling.txt']) expect(under(path)).toBe(false)
+  expect(isUnderRoot(home, ['/'])).toBe(true)
+})
+
+test('a place that does not exist yet is judged by its nearest parent, at most 64 levels up', () => {
+  const below = (levels: number): string => join(home, 'x/'.repeat(levels))
+  expect(canonicalDestination(below(64))).toBe(join(home, 'x/'.repeat(64)).slice(0, -1))
+  expect(() => canonicalDestination(below(65))).toThrow('chemin_non_autorise')
+  symlinkSync(join(home, 'loop2'), join(home, 'loop1'))
+  symlinkSync(join(home, 'loop1'), join(home, 'loop2'))
+  expect(() => canonicalDestination(join(home, 'loop1'))).toThrow('chemin_non_autorise')
+})
