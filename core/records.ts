@@ -157,7 +157,8 @@ export interface Report {
   language?: Language
   signatory?: Signatory
   operationIds?: string[]
-  example?: true
+  /** On a tutorial site: composed by a model, or the one that comes with the tutorial. */
+  example?: 'prepared' | 'generated'
   diffusedAt?: Moment
   diffusionCount?: number
   integrityHash?: string

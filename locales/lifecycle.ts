@@ -7,4 +7,21 @@ export const lifecycle = texts({
     'Relier le chantier à ce dossier ?\n\nAncien : {{from}}\nNouveau : {{to}}\n\nLes chemins enregistrés seront mis à jour. Vérifiez que ce dossier contient bien le même chantier.',
     'Reconnect this project to this folder?\n\nPrevious: {{from}}\nNew: {{to}}\n\nSaved paths will be updated. Check that this folder contains the same project.',
   ],
+  failed: ['Action indisponible', 'Action unavailable'],
+  'errors.busy': [
+    'Terminez les opérations en cours puis réessayez.',
+    'Finish the operations in progress, then try again.',
+  ],
+  'errors.conflict': [
+    'Ce dossier appartient déjà à un autre chantier.',
+    'This folder already belongs to another project.',
+  ],
+  'errors.unsupported': [
+    'Droits ou données incompatibles. Aucune modification effectuée.',
+    'Incompatible rights or data. Nothing was changed.',
+  ],
+  'errors.unavailable': [
+    'Dossier inaccessible ou opération impossible. Vérifiez son emplacement et vos droits d’accès.',
+    'Folder unavailable or operation failed. Check its location and your access permissions.',
+  ],
 })

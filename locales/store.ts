@@ -369,6 +369,12 @@ export const store = texts({
     'Keep Quillbeam open: your latest changes have not been saved yet. Check free disk space and the log in Settings.',
   ],
 
+  'siteNotLoaded.title': ['Chantier non ouvert', 'Site not opened'],
+  'siteNotLoaded.detail': [
+    '{{name}} n’a pas pu être lu ({{reason}}). Rien n’est modifié : réessayez, ou consultez le journal dans Réglages.',
+    '{{name}} could not be read ({{reason}}). Nothing is changed: try again, or see the log in Settings.',
+  ],
+
   'localFolder.lost': ['Dossier lié introuvable', 'Linked folder not found'],
   'localFolder.lostDetail': [
     'Quillbeam ne suit plus ce dossier. Choisissez-le à nouveau dans Réglages.',
