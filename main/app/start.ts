@@ -1,0 +1,89 @@
+import { join } from 'node:path'
+import { resolveLanguage } from '../../core/dates.ts'
+import type { Page } from '../../desktop/shell.ts'
+import { mailRequests, sendMail, stopMailTracking } from '../intake/mail.ts'
+import { intakeRequests } from '../intake/requests.ts'
+import { stop, stopAll } from '../intake/watches.ts'
+import { modelRequests } from '../models/access.ts'
+import { startUsage } from '../models/usage.ts'
+import { startTelemetry } from '../telemetry/telemetry.ts'
+import { Base, ENCRYPTION_REFUSED, type Encryption } from './database.ts'
+import { base, isEngineRunning, setEngine, setWindow } from './engine.ts'
+import { removeEngineRequests, serve } from './gateway.ts'
+import { logEntry } from './journal.ts'
+import { shell } from './platform.ts'
+import { BaseStartupError, databasePath } from './recovery.ts'
+import { settingsRequests, settingsStore } from './settings.ts'
+import { siteRequests } from './siteRequests.ts'
+import { openFolder, Sites } from './sites.ts'
+import { systemRequests } from './systemRequests.ts'
+import { mainLanguage, setMainLanguage } from './texts.ts'
+
+/** Starts the engine, or undoes what had started of it and answers why. */
+export function startEngineSafely(window: () => Page | null): Error | null {
+  try {
+    startEngine(window)
+    return null
+  } catch (thrown) {
+    const failure = thrown instanceof Error ? thrown : new Error(String(thrown))
+    closeEngine()
+    logEntry('error', 'engine', `démarrage interrompu : ${failure.message}`)
+    return failure
+  }
+}
+
+function startEngine(window: () => Page | null): void {
+  setWindow(window)
+  setMainLanguage(resolveLanguage(null, shell().locale))
+  const opened = openBase()
+  setEngine({ base: opened, sites: new Sites(opened, stopSite) })
+  startUsage(join(shell().folder('userData'), 'usage.db'))
+  try {
+    // The language alone: one field that cannot be read must not lock the user out at every start.
+    setMainLanguage(resolveLanguage(opened.getDocField('settings', 'app', 'language'), shell().locale))
+    const folder = shell().packaged ? undefined : process.env.QUILLBEAM_DOSSIER
+    if (folder) openFolder(folder)
+  } catch (error) {
+    throw isDatabaseError(error) ? new BaseStartupError(error) : error
+  }
+  for (const requests of engineRequests) serve(requests)
+}
+
+const engineRequests = [siteRequests, settingsRequests, systemRequests, mailRequests, modelRequests, intakeRequests]
+
+function openBase(): Base {
+  try {
+    return Base.open(databasePath(), encryption())
+  } catch (error) {
+    throw new BaseStartupError(error)
+  }
+}
+
+/** A damaged file may only show at the first query. */
+function isDatabaseError(error: unknown): boolean {
+  return (error as { code?: string } | null)?.code === 'ERR_SQLITE_ERROR'
+}
+
+function stopSite(siteId: string): void {
+  stop(siteId)
+  stopMailTracking(siteId)
+}
+
+/** The system's key store, or nothing: without one no secret is kept. */
+function encryption(): Encryption {
+  const { vault } = shell().desk
+  if (!vault.available()) return ENCRYPTION_REFUSED
+  return { encrypt: (text) => vault.encrypt(text), decrypt: (secret) => vault.decrypt(secret) }
+}
+
+export function closeEngine(): void {
+  stopAll()
+  removeEngineRequests()
+  if (isEngineRunning()) base().close()
+  setEngine(null)
+}
+
+export function startTelemetryOnEngine(window: () => Page | null): void {
+  const { read, write, allowPath } = settingsStore()
+  startTelemetry({ settings: read, saveSettings: write, allowPath, language: mainLanguage, sendMail, window })
+}
