@@ -30,3 +30,20 @@ export async function explainFailedStart(failure: Error): Promise<void> {
   }
   shell().quit()
 }
+
+/** Without a journal folder there is no place for the rest either: says so and ends with a failure. */
+export async function explainMissingJournal(error: unknown): Promise<never> {
+  const reason = error instanceof Error ? error.message : String(error)
+  console.error(reason)
+  await shell()
+    .desk.ask({
+      kind: 'error',
+      message: tm('main.recovery.startupTitle'),
+      detail: tm('main.recovery.startupDetail', { path: databasePath(), reason }),
+      buttons: [tm('main.recovery.quit')],
+      defaultId: 0,
+      cancelId: 0,
+    })
+    .catch(() => {})
+  return shell().exit(1)
+}
