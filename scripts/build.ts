@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto'
 import { existsSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { writeNotices } from './notices.ts'
 
 const root = join(import.meta.dirname, '..')
 const mark = join(root, 'dist', 'window.mark')
@@ -24,6 +25,7 @@ export async function buildWindow(): Promise<void> {
   if (existsSync(target)) renameSync(target, old)
   renameSync(fresh, target)
   rmSync(old, { recursive: true, force: true })
+  writeNotices(root)
   writeFileSync(mark, state)
 }
 
