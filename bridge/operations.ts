@@ -10,7 +10,7 @@ import type {
 import type { Commitment, Language, PieceKind } from '../core/records.ts'
 import type { Treatment } from '../core/routing.ts'
 import type { Settings } from '../core/settings.ts'
-import type { SiteState, Transcription } from '../core/siteState.ts'
+import type { ReportDraft, SiteState, Transcription } from '../core/siteState.ts'
 import type { Worksheet, WorksheetContext } from '../core/worksheetRecords.ts'
 import type {
   AppInfo,
@@ -254,6 +254,8 @@ export interface QuillbeamBridge extends Calls<OperationName>, Listeners {
   platform: string
   filePath(file: unknown): string
   shutdownReady(id: number, ok: boolean): void
+  /** Replaces the report draft of a site that is not open (saving.ts). False when it has no current document. */
+  saveDraft(siteId: string, draft: ReportDraft | null): Promise<boolean>
 }
 
 /** The window's one road to the main part; `native` is false in an ordinary browser page. */

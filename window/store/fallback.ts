@@ -48,6 +48,7 @@ export function fallbackBridge(t: Translate): Bridge {
 
     loadState: () => answer(null),
     saveState: () => answer(false),
+    saveDraft: () => answer(false),
     deleteState: () => answer(false),
 
     listSites: () => answer([]),
