@@ -1,0 +1,38 @@
+// Plain data: what JSON can say. Records are compared and copied member by member, as their JSON text would be.
+
+/** Two different sets or dates would look the same here, so a type that holds one does not compile. */
+export type Plain<Value> = Value extends string | number | boolean | null | undefined
+  ? Value
+  : Value extends Date | ReadonlySet<unknown> | ReadonlyMap<unknown, unknown> | ArrayBufferView | Callable
+    ? never
+    : { [Key in keyof Value]: Plain<Value[Key]> }
+
+type Callable = (...args: never) => unknown
+
+/** A copy whose objects and lists are its own. It shares the texts, which are nearly all of the size. */
+export function copyOf<Value>(value: Value): Value {
+  if (typeof value !== 'object' || value === null) return value
+  if (Array.isArray(value)) return value.map(copyOf) as Value
+  const copy = { ...value } as Record<string, unknown>
+  for (const key in copy) {
+    if (typeof copy[key] === 'object') copy[key] = copyOf(copy[key])
+  }
+  return copy as Value
+}
+
+/** Whether two values say the same. An absent member and an undefined one do. */
+export function isSame(a: unknown, b: unknown): boolean {
+  if (a === b) return true
+  if (typeof a !== 'object' || typeof b !== 'object' || a === null || b === null) return false
+  if (Array.isArray(a) || Array.isArray(b)) return Array.isArray(a) && Array.isArray(b) && isSameList(a, b)
+  const [left, right] = [a as Record<string, unknown>, b as Record<string, unknown>]
+  for (const key in left) if (!isSame(left[key], right[key])) return false
+  for (const key in right) if (right[key] !== undefined && left[key] === undefined) return false
+  return true
+}
+
+function isSameList(a: unknown[], b: unknown[]): boolean {
+  if (a.length !== b.length) return false
+  for (let index = 0; index < a.length; index++) if (!isSame(a[index], b[index])) return false
+  return true
+}

@@ -1,0 +1,271 @@
+import { isCurrentState, type ReportDraft, type SiteState } from '../core/siteState.ts'
+import type { SliceCalls } from './operations.ts'
+import { copyOf, isSame, type Plain } from './plain.ts'
+
+// A site is one document with all its texts, and it is saved after almost every click. So only the records that changed
+// travel: in the document's lists, one that the main part has is named by its number, [12], and a new one is its JSON
+// text, ["{…}"]. Callers save and load whole documents, and may change their records in place.
+
+export interface Documents {
+  /** What is saved is fixed at the call, not when its turn comes. */
+  save(siteId: string, document: Plain<SiteState>): Promise<boolean>
+  /**
+   * The document as it was saved, whatever its version; null when there is none. Where the main part has changed it (a
+   * site reconnected to a moved folder), load it before the next save: that would put the old one back.
+   */
+  load(siteId: string): Promise<SiteState | null>
+  /** Replaces the report draft of a site that is not open, without its records. False when it has no current document. */
+  saveDraft(siteId: string, draft: ReportDraft | null): Promise<boolean>
+}
+
+export function createDocuments(calls: SliceCalls): Documents {
+  const sites = new Map<string, SiteDocument>()
+  let open: SiteDocument | undefined
+  function siteOf(siteId: string): SiteDocument {
+    const site = sites.get(siteId) ?? new SiteDocument(siteId, calls)
+    sites.set(siteId, site)
+    return site
+  }
+  function opened(siteId: string): SiteDocument {
+    const site = siteOf(siteId)
+    if (open !== site) open?.forget()
+    return (open = site)
+  }
+  return {
+    save: (siteId, document) => opened(siteId).save(document),
+    load: (siteId) => opened(siteId).load(),
+    saveDraft: (siteId, draft) => siteOf(siteId).saveDraft(draft),
+  }
+}
+
+/** A record as it was last handed over, and its number once the main part has it. */
+class Stored {
+  copy: object
+  number: number | null
+  constructor(copy: object, number: number | null) {
+    this.copy = copy
+    this.number = number
+  }
+}
+
+/** A document at the moment of a save: each record in its lists is replaced by what is known of it. */
+type Taken = object
+
+/** What travels at once: about half a megabyte, and no more rows than the main part writes in a moment. */
+const SLICE = { characters: 500_000, records: 300 }
+
+/** A document that changes under every attempt is not worth more of them. */
+const ATTEMPTS = 5
+
+class SiteDocument {
+  private readonly siteId: string
+  private readonly calls: SliceCalls
+  /** What is known of each record. Its copy shares the texts, so that comparing it costs next to nothing. */
+  private readonly known = new WeakMap<object, Stored>()
+  /** The records of the last save by their ids, for those that come back as new objects that say the same. */
+  private last = new Map<unknown, Stored>()
+  /** Ends when all that was asked before has been saved or refused. */
+  private queue: Promise<unknown> = Promise.resolve()
+
+  constructor(siteId: string, calls: SliceCalls) {
+    this.siteId = siteId
+    this.calls = calls
+  }
+
+  save(document: object): Promise<boolean> {
+    const taken = this.take(document)
+    return this.inTurn(() => this.store(taken))
+  }
+
+  async load(): Promise<SiteState | null> {
+    await this.queue
+    const records = new Map<number, object>()
+    for (let previous: string | null = null; ;) {
+      const json = await this.calls.openDocument(this.siteId)
+      if (json === null) return null
+      const document = JSON.parse(json) as SiteState
+      if (!isCurrentState(document)) return document
+      if (holdsRecords(document)) return this.takeApart(document)
+      if (await this.fetch(document, records)) return this.putTogether(document, records)
+      // It was saved meanwhile, and little is missing now. Where it was not, a record is lost.
+      if (json === previous) throw new Error('state_incomplete')
+      previous = json
+    }
+  }
+
+  saveDraft(draft: ReportDraft | null): Promise<boolean> {
+    const reportDraft = copyOf(draft)
+    return this.inTurn(async () => {
+      for (let attempt = 0; attempt < ATTEMPTS; attempt++) {
+        const json = await this.calls.openDocument(this.siteId)
+        const stored: unknown = json && JSON.parse(json)
+        if (!isCurrentState(stored)) return false
+        const document = { ...stored, reportDraft }
+        if (holdsRecords(document)) return this.store(this.take(document))
+        const answer = await this.calls.saveDocument(this.siteId, JSON.stringify(document))
+        if ('added' in answer) return true
+      }
+      throw new Error('state_save_failed')
+    })
+  }
+
+  /** Another site is open now: nothing here may hold on to this one's texts. */
+  forget(): void {
+    this.last.clear()
+  }
+
+  private inTurn(job: () => Promise<boolean>): Promise<boolean> {
+    const result = this.queue.then(job)
+    this.queue = result.catch(() => {})
+    return result
+  }
+
+  private take(document: object): Taken {
+    const last = new Map<unknown, Stored>()
+    const taken = mapLists(document, (item) => {
+      if (!isRecord(item)) return item
+      const stored = this.recognise(item)
+      last.set(idOf(item), stored)
+      return stored
+    })
+    this.last = last
+    return taken
+  }
+
+  /** A record that says what was last handed over is still that one, or its twin; any other is new. */
+  private recognise(record: object): Stored {
+    const known = this.known.get(record)
+    if (known && isSame(known.copy, record)) return known
+    const twin = this.last.get(idOf(record))
+    const copy = copyOf(record)
+    if (!twin || !isSame(twin.copy, record)) return this.remember(record, new Stored(copy, null))
+    twin.copy = copy
+    return this.remember(record, twin)
+  }
+
+  private remember(record: object, stored: Stored): Stored {
+    this.known.set(record, stored)
+    return stored
+  }
+
+  private async store(taken: Taken, attempts = ATTEMPTS): Promise<boolean> {
+    for (let attempt = 0; attempt < attempts; attempt++) {
+      const texts = await this.sendAhead(taken)
+      const added: Stored[] = []
+      const document = mapLists(taken, (item) => {
+        if (!(item instanceof Stored)) return item
+        if (item.number !== null) return [item.number]
+        added.push(item)
+        return [texts.get(item)]
+      })
+      const answer = await this.calls.saveDocument(this.siteId, JSON.stringify(document))
+      if ('added' in answer) {
+        number(added, answer.added)
+        return true
+      }
+      // The document was deleted or rewritten since: what is gone is handed over once more.
+      const missing = new Set<number | null>(answer.missing)
+      for (const stored of storedIn(taken)) if (missing.has(stored.number)) stored.number = null
+    }
+    throw new Error('state_save_failed')
+  }
+
+  /** Sends new records in slices, all but the last one: that travels in the document, so that most saves are one message. */
+  private async sendAhead(taken: Taken): Promise<Map<Stored, string>> {
+    let slice = new Map<Stored, string>()
+    let characters = 0
+    for (const stored of storedIn(taken)) {
+      if (stored.number !== null || slice.has(stored)) continue
+      const json = JSON.stringify(stored.copy)
+      if (slice.size === SLICE.records || (slice.size > 0 && characters + json.length > SLICE.characters)) {
+        number([...slice.keys()], await this.calls.addRecords(this.siteId, [...slice.values()]))
+        slice = new Map()
+        characters = 0
+      }
+      slice.set(stored, json)
+      characters += json.length
+    }
+    return slice
+  }
+
+  /** Reads the records that are not there yet, one slice after the other, and tells whether all of them were found. */
+  private async fetch(document: object, records: Map<number, object>): Promise<boolean> {
+    const wanted = [...new Set(itemsOf(document).filter(isMark).flat())].filter((number) => !records.has(number))
+    for (let from = 0; from < wanted.length;) {
+      const asked = wanted.slice(from, from + SLICE.records)
+      const texts = await this.calls.readRecords(this.siteId, asked)
+      for (const [index, number] of asked.slice(0, texts.length).entries()) {
+        const text = texts[index]
+        if (typeof text !== 'string') return false
+        const record = JSON.parse(text) as object
+        records.set(number, record)
+        this.last.set(idOf(record), this.remember(record, new Stored(copyOf(record), number)))
+      }
+      from += texts.length
+    }
+    return true
+  }
+
+  private putTogether(document: SiteState, records: Map<number, object>): SiteState {
+    const used = new Set<number>()
+    return mapLists(document, (item) => {
+      if (!isMark(item)) return item
+      const [number] = item
+      const record = records.get(number) as object
+      if (!used.has(number)) {
+        used.add(number)
+        return record
+      }
+      // It stands in two lists: a change of one must not be a change of the other.
+      const twin = copyOf(record)
+      this.remember(twin, new Stored(copyOf(record), number))
+      return twin
+    }) as SiteState
+  }
+
+  /**
+   * A document of an earlier version holds its records itself. Saving it once, as it is, gives them their places now and
+   * not while the user waits for a first save. It gives way to whatever else happens to the site, or may not be saved.
+   */
+  private takeApart(document: SiteState): SiteState {
+    const taken = this.take(document)
+    this.inTurn(() => this.store(taken, 1)).catch(() => {})
+    return document
+  }
+}
+
+function number(records: Stored[], numbers: number[]): void {
+  for (const [index, stored] of records.entries()) stored.number = numbers[index] ?? null
+}
+
+function mapLists(document: object, change: (item: unknown) => unknown): object {
+  const members = Object.entries(document)
+  return Object.fromEntries(
+    members.map(([name, value]) => [name, Array.isArray(value) ? value.map(change) : copyOf(value)]),
+  )
+}
+
+function itemsOf(document: object): unknown[] {
+  return Object.values(document).flatMap((value) => (Array.isArray(value) ? (value as unknown[]) : []))
+}
+
+function storedIn(taken: Taken): Stored[] {
+  return itemsOf(taken).filter((item) => item instanceof Stored)
+}
+
+/** Lists hold records and plain texts. Whatever is not plain has a place of its own, so that [12] can only be a mark. */
+function isRecord(item: unknown): item is object {
+  return typeof item === 'object' && item !== null
+}
+
+function isMark(item: unknown): item is [number: number] {
+  return Array.isArray(item) && item.length === 1 && typeof item[0] === 'number'
+}
+
+function holdsRecords(document: object): boolean {
+  return itemsOf(document).some((item) => isRecord(item) && !isMark(item))
+}
+
+function idOf(record: object): unknown {
+  return 'id' in record ? record.id : record
+}
