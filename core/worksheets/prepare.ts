@@ -1,7 +1,6 @@
 import { formatDateLong } from '../dates.ts'
-import { foldPiece, normalize } from '../folding.ts'
-import type { ActionView, OnlineMeeting, Piece, Report, ReportAttendee, ReportDefect } from '../records.ts'
-import { scored, terms } from '../search.ts'
+import type { ActionView, OnlineMeeting, Report, ReportAttendee, ReportDefect } from '../records.ts'
+import { score } from '../search.ts'
 import { wordingFor } from '../wording.ts'
 import type { InlineRun, JudgedFacts, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'
 import { commitmentProposals, receivedCommitments } from './commitments.ts'
@@ -94,19 +93,14 @@ function onlineMeetingLine(dossier: Dossier, builder: Rewrite, meeting: OnlineMe
   ]
   const piece = dossier.pieceById.get(meeting.id)
   if (piece) line.push({ cite: builder.cite(piece) })
-  const email = emailAbout(dossier.pieces, meeting.title)
+  const email = dossier.pieces.find(
+    ({ kind, title, text }) => kind === 'email' && score(meeting.title, title, text) > 0,
+  )
   if (email) {
     const sentence = bestSentence(email, meeting.title)
     line.push(words.expected(sentence), { cite: builder.cite(email, sentence) })
   }
   return line
-}
-
-function emailAbout(pieces: readonly Piece[], subject: string): Piece | undefined {
-  const wanted = terms(subject)
-  return pieces.find(
-    (piece) => piece.kind === 'email' && scored(wanted, normalize(piece.title), foldPiece(piece).text) > 0,
-  )
 }
 
 function defectLine(dossier: Dossier, builder: Rewrite, defect: ReportDefect, facts?: JudgedFacts): InlineRun[] {

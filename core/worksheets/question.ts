@@ -1,7 +1,6 @@
 import { proseDate } from '../dates.ts'
-import { normalize } from '../folding.ts'
 import type { ActionView, Piece } from '../records.ts'
-import { covered, refsIn, scored, searchPieces, terms } from '../search.ts'
+import { covered, normalize, refsIn, scored, searchPieces, terms } from '../search.ts'
 import type { SearchHit } from '../search.ts'
 import { TRADE_LABEL, tradeLabel } from '../trades.ts'
 import type { InlineRun, WorksheetBlock, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'

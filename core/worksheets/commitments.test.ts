@@ -1,0 +1,103 @@
+import { expect, test } from 'vitest'
+import type { MailboxEmail, Piece } from '../records.ts'
+import { aCommitment, anAction, aPiece, aSite, inDays, TODAY } from './aSite.ts'
+import { commitmentProposals, coverageCaveat, noCommitments, pendingCommitments } from './commitments.ts'
+import { openDossier } from './dossier.ts'
+import { Rewrite } from './rewrite.ts'
+
+const promise = aCommitment()
+
+function anEmail(status: MailboxEmail['status']): MailboxEmail {
+  return {
+    id: 'em-01',
+    siteId: 'kpr',
+    from: 'Paul Petit',
+    company: 'Rozec',
+    subject: 'Porte',
+    receivedAt: '2026-07-13T09:00:00',
+    excerpt: '',
+    commitments: [promise],
+    status,
+  }
+}
+
+test.each<[string, Partial<Piece>, number]>([
+  ['read in a note', {}, 1],
+  ['already handled', { commitments: [{ ...promise, processed: true }, promise] }, 1],
+  ['of a piece that is handled', { commitmentsProcessed: true }, 0],
+  ['of a piece that the site has handled', { id: 'handled' }, 0],
+  ['of a piece about another site', { aboutSite: 0.1 }, 0],
+  ['of a piece barely about the site', { aboutSite: 0.2 }, 1],
+  ['of an e-mail file without a mailbox', { kind: 'email' }, 1],
+  ['of a mailbox e-mail that is sorted', { kind: 'email', id: 'em-01' }, 0],
+])('commitments %s', (_, piece, pending) => {
+  const site = aSite({
+    pieces: [aPiece('NT-01', { commitments: [promise], ...piece })],
+    emails: [anEmail('integrated')],
+    processed: new Set(['handled']),
+  })
+  expect(pendingCommitments(site)).toHaveLength(pending)
+})
+
+test('an e-mail to sort gives the commitments of the mailbox, with its id', () => {
+  const site = aSite({
+    pieces: [aPiece('EM-01', { kind: 'email', commitments: [promise] })],
+    emails: [anEmail('to-sort')],
+  })
+  expect(pendingCommitments(site)).toMatchObject([{ commitment: promise, emailId: 'em-01' }])
+})
+
+test.each([
+  [
+    { disposition: 'postpone-deadline', actionRef: 'A-001', deadline: inDays(5) } as const,
+    { kind: 'postpone', ref: 'A-001', newDeadline: inDays(5), reason: 'engagement relevé en visite — Paul Petit' },
+  ],
+  [{ disposition: 'postpone-deadline', actionRef: 'A-001' } as const, undefined],
+  [{ disposition: 'postpone-deadline', actionRef: 'A-999', deadline: inDays(5) } as const, undefined],
+  [
+    { disposition: 'close-action', actionRef: 'A-001' } as const,
+    { kind: 'close', ref: 'A-001', reason: 'Poser la porte (NT-01)' },
+  ],
+  [
+    { disposition: 'new-action' } as const,
+    { kind: 'create', description: 'Poser la porte', owner: 'Paul Petit', tradeCode: 'OPC', deadline: TODAY },
+  ],
+])('a commitment %o proposes %o', (commitment, expected) => {
+  const piece = aPiece('NT-01', { commitments: [aCommitment(commitment)] })
+  const builder = new Rewrite('f')
+  commitmentProposals(openDossier(aSite({ pieces: [piece], register: [anAction('A-001')] })), builder)
+  expect(builder.proposals).toEqual(expected ? [{ ...expected, id: 'f-p1', status: 'proposed', cites: [1] }] : [])
+  expect(builder.citations).toHaveLength(1)
+})
+
+test.each([
+  ['an empty dossier', [], 'Aucune pièce au dossier.', undefined],
+  [
+    'worksheets alone',
+    [aPiece('FT-01', { kind: 'worksheet' })],
+    'Aucune pièce du dossier ne porte d’engagement à relever.',
+    undefined,
+  ],
+  [
+    'pieces not read yet',
+    [aPiece('NT-01')],
+    'Aucun résultat d’extraction des engagements n’est disponible pour les pièces du dossier.',
+    'Aucun résultat d’extraction des engagements n’est disponible : la comparaison ne porte que sur ce que les textes disent directement.',
+  ],
+  [
+    'pieces partly read',
+    [aPiece('NT-01'), aPiece('NT-02', { commitments: [] })],
+    'Aucun engagement extrait en attente d’inscription au registre.',
+    'Certaines pièces n’ont pas de résultat d’extraction des engagements : la comparaison ne les couvre pas.',
+  ],
+  [
+    'pieces all read',
+    [aPiece('NT-02', { commitments: [] })],
+    'Aucun engagement extrait en attente d’inscription au registre.',
+    undefined,
+  ],
+])('%s: a worksheet claims no reading that did not run', (_, pieces, none, caveat) => {
+  const dossier = openDossier(aSite({ pieces }))
+  expect(noCommitments(dossier)).toEqual({ kind: 'empty', text: none })
+  expect(coverageCaveat(dossier)).toEqual(caveat ? [{ kind: 'empty', text: caveat }] : [])
+})
