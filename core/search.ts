@@ -1,10 +1,11 @@
 // The search of a dossier: from a question as it was typed to the pieces and the passages that answer it.
 
-import { foldPiece, joinPlain, normalize } from './folding.ts'
+import { foldAhead, foldPiece, joinPlain, normalize } from './folding.ts'
 import { sortFeed } from './pieces.ts'
 import type { Piece } from './records.ts'
+import { type FoundWords, timesHeld, type WordList } from './wordList.ts'
 
-export { joinPlain, normalize }
+export { foldAhead, joinPlain, normalize }
 export { matches, resolveWorkflow, WORKFLOW_CHIPS } from './workflows.ts'
 
 /** A piece whose judged bearing on the site is below this value does not concern the site. */
@@ -23,25 +24,47 @@ export interface SearchHit {
 export function searchPieces(pieces: readonly Piece[], question: string): SearchHit[] {
   const wanted = terms(question)
   if (wanted.length === 0) return []
+  const found = new Map<WordList, FoundWords[]>()
   const hits: SearchHit[] = []
   for (const piece of pieces) {
-    const { title, text, body } = foldPiece(piece)
-    const points = scored(wanted, title, body)
-    if (points > 0) hits.push(hitOn(piece, points, covered(wanted, joinPlain(title, text)), question))
+    const { title, about, held, words } = foldPiece(piece)
+    let inWords = found.get(words)
+    if (!inWords) found.set(words, (inWords = wanted.map((term) => words.find(term))))
+
+    let points = 0
+    let covered = 0
+    wanted.forEach((term, index) => {
+      const inTitle = occurrences(title, term)
+      const inText = timesHeld(held, inWords[index]!)
+      points += pointsFor(inTitle, inText + occurrences(about, term))
+      if (inTitle + inText > 0) covered++
+    })
+    if (points > 0) hits.push(hitOn(piece, points, covered, question))
   }
   return hits.sort((a, b) => b.score - a.score || (a.item.date < b.item.date ? 1 : a.item.date > b.item.date ? -1 : 0))
 }
 
 /** A hit whose passage is looked for when it is first read: few of them are ever shown. */
 export function hitOn(item: Piece, score: number, covered: number, question: string): SearchHit {
-  let passage: string | undefined
-  return {
-    item,
-    score,
-    covered,
-    get excerpt() {
-      return (passage ??= excerpt(question, item.text))
-    },
+  return new Hit(item, score, covered, question)
+}
+
+class Hit implements SearchHit {
+  readonly item: Piece
+  readonly score: number
+  readonly covered: number
+  readonly #question: string
+  #excerpt: string | undefined
+
+  constructor(item: Piece, score: number, covered: number, question: string) {
+    this.item = item
+    this.score = score
+    this.covered = covered
+    this.#question = question
+  }
+
+  get excerpt(): string {
+    return (this.#excerpt ??= excerpt(this.#question, this.item.text))
   }
 }
 
@@ -75,15 +98,14 @@ export function terms(question: string): string[] {
   return [...found]
 }
 
-/** How well a folded title and body answer the terms: a title counts three times, a body at most four. */
+/** How well a folded title and body answer the terms. */
 export function scored(wanted: readonly string[], title: string, body: string): number {
-  let points = 0
-  for (const term of wanted) {
-    const inTitle = occurrences(title, term)
-    const inBody = occurrences(body, term, 4)
-    if (inTitle + inBody > 0) points += 3 * inTitle + inBody + 2
-  }
-  return points
+  return wanted.reduce((sum, term) => sum + pointsFor(occurrences(title, term), occurrences(body, term)), 0)
+}
+
+/** Each occurrence in a title counts three times, those in a body at most four in all. */
+function pointsFor(inTitle: number, inBody: number): number {
+  return inTitle + inBody > 0 ? 3 * inTitle + Math.min(inBody, 4) + 2 : 0
 }
 
 export function score(question: string, title: string, body: string): number {
@@ -99,9 +121,9 @@ export function coverage(question: string, text: string): number {
   return covered(terms(question), normalize(text))
 }
 
-function occurrences(text: string, term: string, enough = Infinity): number {
+function occurrences(text: string, term: string): number {
   let count = 0
-  for (let at = text.indexOf(term); at >= 0 && count < enough; at = text.indexOf(term, at + term.length)) count++
+  for (let at = text.indexOf(term); at >= 0; at = text.indexOf(term, at + term.length)) count++
   return count
 }
 

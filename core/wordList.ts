@@ -1,0 +1,136 @@
+// The words of many folded texts, each kept once, so that a text can be remembered by the words that it holds. What is
+// searched for never contains a space: whatever a text holds of it, it holds within its words.
+
+import { foldedLetters, textOf } from './letters.ts'
+
+/** The words of one text: for each, its place in the list times 4, plus how often it occurs (1 to 4, or more) less 1. */
+export type HeldWords = Uint32Array
+
+/** Where a term was found: the places of the words that contain it, and how often each does. */
+export interface FoundWords {
+  places: number[]
+  times: Uint8Array
+}
+
+const SPACE = 32
+
+export class WordList {
+  /** All words, a space before and after each. A word's place is where it begins. */
+  private letters = new Uint8Array(0x10000).fill(SPACE, 0, 1)
+  private end = 1
+  /** The letters as a text, until a word is added. */
+  private text: string | undefined
+  private count = 0
+  /** The words' places by the hash of their letters; 0 where there is none. */
+  private table = new Uint32Array(0x4000)
+  private occurrences = new Uint8Array(0x4000)
+
+  get size(): number {
+    return this.end
+  }
+
+  /** Adds the words of a text to the list and tells which they are, in the order of their places. */
+  hold(text: string): HeldWords {
+    const folded = foldedLetters(text)
+    this.makeRoom(folded.length)
+    const slots: number[] = []
+    for (let from = 0; from < folded.length;) {
+      let hash = 0
+      let to = from
+      for (; to < folded.length && folded[to] !== SPACE; to++) hash = (Math.imul(hash, 31) + folded[to]!) | 0
+      const slot = this.slotOf(folded, from, to, hash)
+      const before = this.occurrences[slot]!
+      if (before === 0) slots.push(slot)
+      if (before < 4) this.occurrences[slot] = before + 1
+      from = to + 1
+    }
+    const held = new Uint32Array(slots.length)
+    slots.forEach((slot, index) => {
+      held[index] = this.table[slot]! * 4 + this.occurrences[slot]! - 1
+      this.occurrences[slot] = 0
+    })
+    return held.sort()
+  }
+
+  find(term: string): FoundWords {
+    this.text ??= textOf(this.letters.subarray(0, this.end))
+    const found: FoundWords = { places: [], times: new Uint8Array(this.end) }
+    for (let at = this.text.indexOf(term); at >= 0; at = this.text.indexOf(term, at + term.length)) {
+      const place = this.text.lastIndexOf(' ', at) + 1
+      if (found.times[place]!++ === 0) found.places.push(place)
+    }
+    return found
+  }
+
+  private slotOf(folded: Uint8Array, from: number, to: number, hash: number): number {
+    const last = this.table.length - 1
+    let slot = (hash ^ (hash >>> 15)) & last
+    for (; this.table[slot] !== 0; slot = (slot + 1) & last) {
+      if (this.isWordAt(this.table[slot]!, folded, from, to)) return slot
+    }
+    this.table[slot] = this.end
+    this.count++
+    this.text = undefined
+    for (let at = from; at < to; at++) this.letters[this.end++] = folded[at]!
+    this.letters[this.end++] = SPACE
+    return slot
+  }
+
+  private isWordAt(place: number, folded: Uint8Array, from: number, to: number): boolean {
+    for (let at = from; at < to; at++) if (this.letters[place + at - from] !== folded[at]) return false
+    return this.letters[place + to - from] === SPACE
+  }
+
+  /** Makes room for a text of so many letters, all of whose words may be new. */
+  private makeRoom(length: number): void {
+    if (this.end + length + 1 > this.letters.length) {
+      const letters = new Uint8Array((this.end + length + 1) * 2)
+      letters.set(this.letters.subarray(0, this.end))
+      this.letters = letters
+    }
+    const needed = 2 * this.count + length
+    if (needed <= this.table.length) return
+    const { letters, table } = this
+    const size = 2 ** Math.ceil(Math.log2(needed * 2))
+    this.table = new Uint32Array(size)
+    this.occurrences = new Uint8Array(size)
+    for (const place of table) {
+      if (place === 0) continue
+      let hash = 0
+      for (let at = place; letters[at] !== SPACE; at++) hash = (Math.imul(hash, 31) + letters[at]!) | 0
+      let slot = (hash ^ (hash >>> 15)) & (size - 1)
+      while (this.table[slot] !== 0) slot = (slot + 1) & (size - 1)
+      this.table[slot] = place
+    }
+  }
+}
+
+/** How often a text holds what was found, counted up to 4. */
+export function timesHeld(held: HeldWords, { places, times }: FoundWords): number {
+  let count = 0
+  if (places.length * 8 > held.length) {
+    for (let at = 0; at < held.length && count < 4; at++) {
+      const word = held[at]!
+      const each = times[word >>> 2]!
+      if (each > 0) count += each * ((word & 3) + 1)
+    }
+  } else {
+    for (let next = 0; next < places.length && count < 4; next++) {
+      const place = places[next]!
+      const word = held[firstFrom(held, place * 4)] ?? 0
+      if (word >>> 2 === place) count += times[place]! * ((word & 3) + 1)
+    }
+  }
+  return Math.min(count, 4)
+}
+
+function firstFrom(held: HeldWords, least: number): number {
+  let low = 0
+  let high = held.length
+  while (low < high) {
+    const middle = (low + high) >>> 1
+    if (held[middle]! < least) low = middle + 1
+    else high = middle
+  }
+  return low
+}
