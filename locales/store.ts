@@ -371,8 +371,8 @@ export const store = texts({
 
   'siteNotLoaded.title': ['Chantier non ouvert', 'Site not opened'],
   'siteNotLoaded.detail': [
-    '{{name}} n’a pas pu être lu ({{reason}}). Rien n’est modifié : réessayez, ou consultez le journal dans Réglages.',
-    '{{name}} could not be read ({{reason}}). Nothing is changed: try again, or see the log in Settings.',
+    '{{name}} n’a pas pu être lu. Rien n’y est modifié : réessayez, ou consultez le journal dans Réglages.',
+    '{{name}} could not be read. Nothing in it is changed: try again, or see the log in Settings.',
   ],
 
   'localFolder.lost': ['Dossier lié introuvable', 'Linked folder not found'],

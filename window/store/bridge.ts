@@ -1,0 +1,24 @@
+import type { Bridge, QuillbeamBridge } from '../../bridge/operations.ts'
+import { fallbackBridge } from './fallback.ts'
+import { t } from './language.ts'
+
+declare global {
+  interface Window {
+    /** Put there by the desktop shell before the page's first script. */
+    quillbeam?: QuillbeamBridge
+  }
+}
+
+let handle: Bridge | undefined
+
+/** The window's only road to the main part. In an ordinary browser page an inert substitute answers. */
+export function bridge(): Bridge {
+  handle ??= window.quillbeam ? { ...window.quillbeam, native: true } : fallbackBridge(t)
+  return handle
+}
+
+/** What an operation failed with: a code of the main part, or the text of a foreign error. */
+export function failureText(error: unknown): string {
+  const text = error instanceof Error ? error.message : String(error)
+  return text.replace(/^Error invoking remote method '[^']*': /, '').replace(/^Error: /, '')
+}

@@ -1,0 +1,30 @@
+import * as days from '../../core/dates.ts'
+import type { IsoDay } from '../../core/records.ts'
+import { currentLanguage, t } from './language.ts'
+
+// Days in the interface language. A component that shows one also calls `useText`, so that it follows the language.
+
+/** "17 juillet 2026" */
+export function formatDate(day: string | undefined): string {
+  return days.formatDate(day, currentLanguage())
+}
+
+/** "17/07/2026" */
+export function formatDateShort(day: string | undefined): string {
+  return days.formatDateShort(day, currentLanguage())
+}
+
+/** "vendredi 17 juillet" */
+export function formatDateLong(day: string | undefined): string {
+  return days.formatDateLong(day, currentLanguage())
+}
+
+export function formatDeadlineShort(deadline: IsoDay | undefined): string {
+  return deadline ? formatDateShort(deadline) : t('labels.noDeadline')
+}
+
+/** The machine's own day. */
+export function localToday(now = new Date()): IsoDay {
+  const [month, day] = [now.getMonth() + 1, now.getDate()].map((part) => String(part).padStart(2, '0'))
+  return `${now.getFullYear()}-${month}-${day}`
+}

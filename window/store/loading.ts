@@ -1,0 +1,224 @@
+import type { CatalogEntry } from '../../bridge/records.ts'
+import type { ActionEntry } from '../../core/records.ts'
+import { DEMO_SITE_ID } from '../../core/settings.ts'
+import { isCurrentState, type SiteState } from '../../core/siteState.ts'
+import { bridge, failureText } from './bridge.ts'
+import { journal } from './journal.ts'
+import { t } from './language.ts'
+import { remember } from './machine.ts'
+import { modelQueue } from './modelQueue.ts'
+import { draftOf, draftWritten } from './reportDrafts.ts'
+import { startRound } from './rounds.ts'
+import { hasUnsavedChanges, saveOpenSite } from './saving.ts'
+import { DEMO_CATALOG, firmFor, seed, seedReal } from './seeds.ts'
+import { restore } from './siteDocument.ts'
+import { knownSenders, stakeholderFor } from './stakeholders.ts'
+import { type DeskSettings, type DeskState, getState, replaceState, set } from './state.ts'
+import { toast } from './toasts.ts'
+
+/**
+ * Grows with every load that begins. Whoever waits for an answer remembers it, and drops the answer when it has changed:
+ * the user may have opened another site.
+ */
+export let generation = 0
+/** The load that is under way, 0 when there is none. */
+let loading = 0
+
+interface LoadOptions {
+  settings?: DeskSettings
+  catalog?: CatalogEntry[]
+  /** Begins the site again: its stored document is deleted. */
+  reset?: boolean
+}
+
+/** Shows another site, or the open one anew. Everything of the site that was open is saved first. */
+export async function loadSite(id: string, options: LoadOptions = {}): Promise<void> {
+  const mine = ++generation
+  loading = mine
+  try {
+    await load(id, options, mine)
+  } catch (error) {
+    // Nobody waits any more for a site that the user has turned away from.
+    if (generation === mine) throw error
+  } finally {
+    if (loading === mine) loading = 0
+  }
+}
+
+/** The user would rather stay on the open site. */
+export function cancelLoad(): void {
+  if (loading) generation += 1
+}
+
+async function load(id: string, options: LoadOptions, mine: number): Promise<void> {
+  modelQueue.clear()
+  await saveOpenSite()
+  await draftWritten(id)
+  let saved = await bridge().loadState(id)
+  if (generation !== mine) return
+  if (options.reset && (saved === null || isCurrentState(saved))) {
+    await deleteDocument(id)
+    saved = null
+    if (generation !== mine) return
+  }
+  // The user went on working while the new site was read.
+  while (hasUnsavedChanges()) {
+    await saveOpenSite()
+    if (generation !== mine) return
+  }
+  show(id, saved, options)
+  if (getState().frozen) {
+    void bridge().trackMail(null, [])
+    tellFrozen()
+  } else follow()
+}
+
+/** The main part would refuse a late save of what it deletes, so the open site stands still meanwhile. */
+async function deleteDocument(id: string): Promise<void> {
+  await standStill(id, async () => {
+    const deleted = await bridge().deleteState(id)
+    if (!deleted && bridge().native) throw new Error('state_save_failed')
+    return true
+  })
+}
+
+/**
+ * Lets the main part change what is stored of a site. If it is the open one, nothing of it is written or saved until it
+ * is loaded again, or until `work` has changed nothing and answers false.
+ */
+export async function standStill(id: string, work: () => Promise<boolean>): Promise<void> {
+  const { site, frozen } = getState()
+  if (site.id !== id) {
+    await work()
+    return
+  }
+  const shown = generation
+  const freeze = (reason: DeskState['frozen']) => set((state) => void (state.frozen = reason), false)
+  freeze('archived')
+  let changed = false
+  try {
+    changed = await work()
+  } finally {
+    if (!changed && generation === shown) freeze(frozen)
+  }
+}
+
+function show(id: string, saved: SiteState | null, options: LoadOptions): void {
+  const before = getState()
+  const { catalog = before.catalog } = options
+  // The linked folder comes from the site's own document.
+  const settings = { ...(options.settings ?? before.settings), localFolder: null }
+  const entry = catalog.find((site) => site.id === id) ?? DEMO_CATALOG
+  const demo = id === DEMO_SITE_ID
+  const base = demo ? { ...seed(), settings } : seedReal(entry, settings)
+  const restored = restore(base, saved, demo)
+  if (!demo) {
+    restored.firm = firmFor(entry, settings)
+    linkStakeholders(restored)
+  }
+  replaceState({
+    ...restored,
+    frozen: restored.frozen ?? (entry.archivedAt ? 'archived' : null),
+    catalog,
+    microsoftAccount: before.microsoftAccount,
+    firstIssued: before.firstIssued,
+    reportDraft: draftOf(id, restored.reportDraft),
+    ready: true,
+  })
+  remember('quillbeam:site', id)
+}
+
+/** Every action with an owner names its stakeholder. */
+function linkStakeholders(state: DeskState): void {
+  const known = new Set(state.stakeholders.map((stakeholder) => stakeholder.id))
+  const link = (action: ActionEntry): ActionEntry => {
+    if (action.stakeholderId && known.has(action.stakeholderId)) return action
+    const stakeholderId = stakeholderFor(state, action.owner, action.tradeCode)?.id
+    return stakeholderId === action.stakeholderId ? action : { ...action, stakeholderId }
+  }
+  state.actions = state.actions.map(link)
+}
+
+export function tellFrozen(): void {
+  const { frozen } = getState()
+  if (frozen) toast(t('store.frozen.title'), t(`store.frozen.${frozen}`))
+}
+
+/** Keeps step with what happens outside: the site's mail, its folder, the day. */
+function follow(): void {
+  const state = getState()
+  const entry = state.catalog.find((site) => site.id === state.site.id)
+  const real = state.mode === 'real' && !entry?.tutorial
+  if (real) startRound()
+  if (state.mode === 'real') void bridge().stopWatching()
+  void (real ? bridge().trackMail(state.site.id, knownSenders(state)) : bridge().trackMail(null, []))
+  if (state.mode === 'demo') void watchLinkedFolder()
+  else if (entry?.dir) void (isStale(state.lastIndexing) ? reindex() : watchFolder(entry))
+}
+
+const STALE_MS = 6 * 60 * 60 * 1000
+
+function isStale(lastIndexing: string | null): boolean {
+  return !lastIndexing || Date.now() - Date.parse(lastIndexing) > STALE_MS
+}
+
+/** Reads the open site's folder again. Answers whether the main part has begun to. */
+export async function reindex(): Promise<boolean> {
+  const { catalog, site } = getState()
+  const entry = catalog.find(({ id }) => id === site.id)
+  if (!entry?.dir) return false
+  const asked = generation
+  try {
+    const { total } = await bridge().indexSite(entry.id)
+    if (generation !== asked) return false
+    set((state) => {
+      state.indexing = total > 0 ? { rank: 0, total, added: 0 } : null
+    }, false)
+    return true
+  } catch (error) {
+    if (generation === asked) folderUnreachable(entry.dir, error)
+    return false
+  }
+}
+
+async function watchFolder({ id, dir }: CatalogEntry): Promise<void> {
+  const asked = generation
+  const watched = await bridge()
+    .watchSite(id)
+    .catch(() => false)
+  if (!watched && generation === asked) folderUnreachable(dir ?? '', 'surveillance_refusee')
+}
+
+/** The folder that the user linked to the demonstration site. */
+async function watchLinkedFolder(): Promise<void> {
+  if (!getState().settings.localFolder) return
+  const asked = generation
+  const folder = await bridge()
+    .watchFolder()
+    .catch(() => null)
+  if (folder || generation !== asked) return
+  set((state) => {
+    state.settings = { ...state.settings, localFolder: null }
+  })
+  toast(t('store.localFolder.lost'), t('store.localFolder.lostDetail'))
+}
+
+/** Journals and says that the site's folder could not be read. */
+export function folderUnreachable(dir: string, error: unknown): void {
+  const reason = failureText(error).slice(0, 160)
+  set((state) => {
+    state.indexing = null
+    journal(state, {
+      kind: 'dossier',
+      title: t('store.journal.folderUnreachable'),
+      detail: [shortPath(dir), reason].filter(Boolean).join(' · '),
+      tools: ['Indexeur'],
+    })
+  })
+  toast(t('store.toast.folderUnreachable'), t('store.toast.folderUnreachableDetail'))
+}
+
+/** The last two names of a path. */
+export function shortPath(path: string): string {
+  return path.split(/[\\/]/).filter(Boolean).slice(-2).join('/')
+}

@@ -1,0 +1,27 @@
+import { localToday } from './days.ts'
+import { getState, set } from './state.ts'
+
+// What a real site does by itself while the window is open.
+
+const ROUND_INTERVAL_MS = 30 * 60 * 1000
+let timer: ReturnType<typeof setInterval> | undefined
+
+export function scheduleRounds(): void {
+  timer ??= setInterval(startRound, ROUND_INTERVAL_MS)
+}
+
+/** Also started when a real site opens. */
+export function startRound(): void {
+  refreshToday()
+}
+
+/** After midnight the site lives on its next day. */
+export function refreshToday(): void {
+  const { ready, frozen, mode, catalog, site, today } = getState()
+  const tutorial = catalog.find((entry) => entry.id === site.id)?.tutorial
+  const day = localToday()
+  if (!ready || frozen || mode !== 'real' || tutorial || day === today) return
+  set((state) => {
+    state.today = day
+  })
+}

@@ -1,0 +1,92 @@
+import { bridge } from './bridge.ts'
+import { t } from './language.ts'
+import { settleDrafts } from './reportDrafts.ts'
+import { serialize } from './siteDocument.ts'
+import { type DeskState, getState, whenChanged } from './state.ts'
+import { toast } from './toasts.ts'
+
+// The open site saves by itself: 400 ms after the last change, at the latest 5 s after the first that is not saved yet,
+// and again every 5 s while it cannot.
+
+const PERSIST_DEBOUNCE_MS = 400
+const PERSIST_MAX_WAIT_MS = 5000
+const RETRY_MS = 5000
+/** The user is reminded of a failure that lasts, but not at every attempt. */
+const REMINDER_MS = 60_000
+
+let timer: ReturnType<typeof setTimeout> | undefined
+/** When the first change came that no save has taken yet, 0 when there is none. */
+let firstUnsaved = 0
+let toldAt = 0
+/** Counts the changes of the open site, and up to which of them it is stored. */
+let changes = 0
+let stored = 0
+
+whenChanged(() => {
+  changes += 1
+  persist()
+})
+
+/** Schedules a save of the open site. */
+export function persist(): void {
+  if (!isSavable(getState())) return
+  const now = Date.now()
+  firstUnsaved ||= now
+  schedule(Math.min(PERSIST_DEBOUNCE_MS, Math.max(0, firstUnsaved + PERSIST_MAX_WAIT_MS - now)))
+}
+
+/**
+ * Saves the open site now, and what is still to be written of other sites' report drafts. Fails when any of it could not
+ * be stored; it is then tried again by itself.
+ */
+export async function persistNow(): Promise<void> {
+  const done = await Promise.allSettled([saveOpenSite(), settleDrafts()])
+  const failure = done.find((part) => part.status === 'rejected')
+  if (!failure) {
+    toldAt = 0
+    return
+  }
+  if (!timer) schedule(RETRY_MS)
+  throw failure.reason
+}
+
+/** Saves the open site alone. */
+export async function saveOpenSite(): Promise<void> {
+  clearTimeout(timer)
+  timer = undefined
+  firstUnsaved = 0
+  const state = getState()
+  if (!isSavable(state)) return
+  const upTo = changes
+  try {
+    if (!(await bridge().saveState(state.site.id, serialize(state)))) throw new Error('state_save_failed')
+    stored = Math.max(stored, upTo)
+  } catch (error) {
+    if (!timer) schedule(RETRY_MS)
+    throw error
+  }
+}
+
+/** Asked right before the state is replaced: what came during the last save would be lost. */
+export function hasUnsavedChanges(): boolean {
+  return isSavable(getState()) && changes > stored
+}
+
+function isSavable(state: DeskState): boolean {
+  return bridge().native && state.ready && !state.frozen
+}
+
+function schedule(delay: number): void {
+  clearTimeout(timer)
+  timer = setTimeout(() => {
+    timer = undefined
+    persistNow().catch(tellFailure)
+  }, delay)
+}
+
+function tellFailure(): void {
+  const now = Date.now()
+  if (now - toldAt < REMINDER_MS) return
+  toldAt = now
+  toast(t('store.saveFailed.title'), t('store.saveFailed.detail'))
+}

@@ -1,0 +1,42 @@
+import type { CatalogEntry } from '../../bridge/records.ts'
+import { DEMO_SITE_ID } from '../../core/settings.ts'
+import { bridge } from './bridge.ts'
+import { firstIssuedInvitation } from './flags.ts'
+import { followLanguage, setSystemLocale } from './language.ts'
+import { loadSite } from './loading.ts'
+import { remembered } from './machine.ts'
+import { tellNotLoaded, withDemo } from './sites.ts'
+import { set } from './state.ts'
+
+let started: Promise<void> | undefined
+
+/** Reads the settings and opens the site of the last time. */
+export function initialize(): Promise<void> {
+  started ??= start()
+  return started
+}
+
+async function start(): Promise<void> {
+  const [stored, sites, info] = await Promise.all([bridge().loadSettings(), bridge().listSites(), bridge().info()])
+  setSystemLocale(info.locale)
+  followLanguage(stored.language)
+  const settings = { ...stored, localFolder: null }
+  const catalog = withDemo(sites)
+  // They show even when no site can be loaded.
+  set((state) => Object.assign(state, { settings, catalog, firstIssued: firstIssuedInvitation() }), false)
+  const site = siteToOpen(catalog)
+  try {
+    await loadSite(site.id)
+  } catch {
+    if (!site.demo) await loadSite(DEMO_SITE_ID).catch(() => {})
+    tellNotLoaded(site)
+  }
+}
+
+/** The last one; in the application the demonstration gives way to the most recent site of the user's own. */
+function siteToOpen(catalog: CatalogEntry[]): CatalogEntry {
+  const last = remembered('quillbeam:site') ?? remembered('quillbeam:chantier')
+  const known = catalog.find((entry) => entry.id === last)
+  const own = bridge().native ? catalog.find((entry) => !entry.demo) : undefined
+  return (known?.demo ? undefined : known) ?? own ?? (catalog[0] as CatalogEntry)
+}

@@ -1,0 +1,166 @@
+import { useSyncExternalStore } from 'react'
+import type { CatalogEntry, MailAccount } from '../../bridge/records.ts'
+import type { ActionEntry, ActionView, IsoDay } from '../../core/records.ts'
+import { deriveActionView } from '../../core/register.ts'
+import type { Settings } from '../../core/settings.ts'
+import type { SiteState } from '../../core/siteState.ts'
+import { seed } from './seeds.ts'
+
+/** The open site's document, and what the window keeps in memory beside it. */
+export interface DeskState extends Omit<SiteState, 'version' | 'localFolder'> {
+  settings: DeskSettings
+  toasts: Toast[]
+  /** A tutorial site is "real". */
+  mode: 'demo' | 'real'
+  /** The sites to choose from, the demonstration site first. */
+  catalog: CatalogEntry[]
+  indexing: IndexingProgress | null
+  /** The models' reviews by worksheet id, since the site was loaded. */
+  rewrites: Record<string, RewriteStatus>
+  /** Worksheets that were edited by hand since the site was loaded: no model rewrites them. */
+  protected: string[]
+  /** The state belongs to a loaded site and may be saved. */
+  ready: boolean
+  frozen: FrozenReason
+  microsoftAccount: MailAccount | null
+  /** The user chose to work without a model on this machine. */
+  modelDeclined: boolean
+  /** The invitation that follows the first report issued on this machine, while it is owed. */
+  firstIssued: FirstIssuedInvitation | null
+}
+
+/** The settings as the main part returned them, and the demonstration site's linked folder. */
+export interface DeskSettings extends Settings {
+  localFolder: string | null
+}
+
+/** Why the open site is read-only: its document is of another version, or the site is archived, moved or deleted. */
+export type FrozenReason = null | 'newer' | 'older' | 'archived'
+
+export interface Toast {
+  id: number
+  title: string
+  kind: 'info' | 'ok' | 'field' | 'email'
+  detail?: string
+}
+
+/** A running pass over the site's folder. */
+export interface IndexingProgress {
+  rank: number
+  total: number
+  /** How many of the files were new to the dossier. */
+  added: number
+}
+
+export interface RewriteStatus {
+  state: 'in-progress' | 'rewritten' | 'failed' | 'kept'
+  since: number
+  /** In seconds. */
+  duration?: number
+  model?: string
+  reason?: string
+}
+
+export interface FirstIssuedInvitation {
+  siteId: string
+  reportId: string
+}
+
+type Change = (state: DeskState) => void
+
+let state: DeskState = seed()
+let writing = false
+const waiting: { change: Change; saving: boolean }[] = []
+const listeners = new Set<() => void>()
+let onSavingWrite = (): void => {}
+
+export function getState(): DeskState {
+  return state
+}
+
+/**
+ * The one way to change the state. `change` works on a shallow copy and gives each field that it changes a new value;
+ * records are replaced, never changed in place, so that a change which throws leaves everything as it was. With `saving`
+ * the site is saved afterwards, and nothing happens while it is read-only.
+ */
+export function set(change: Change, saving = true): void {
+  waiting.push({ change, saving })
+  // Issued inside another write: it runs after that one and sees its result.
+  if (writing) return
+  writing = true
+  const failures: unknown[] = []
+  for (let write = waiting.shift(); write; write = waiting.shift()) {
+    try {
+      apply(write.change, write.saving)
+    } catch (error) {
+      failures.push(error)
+    }
+  }
+  writing = false
+  if (failures.length > 0) throw failures[0]
+}
+
+function apply(change: Change, saving: boolean): void {
+  if (saving && state.frozen) return
+  const next = { ...state }
+  change(next)
+  replaceState(next)
+  if (saving) onSavingWrite()
+}
+
+/** Shows another state whole: another site, or the same one from its start. */
+export function replaceState(next: DeskState): void {
+  if (import.meta.env.DEV) freezeRecords(next)
+  state = next
+  emit()
+}
+
+export function emit(): void {
+  for (const listener of listeners) listener()
+}
+
+/** Called after every write that has to be saved. */
+export function whenChanged(save: () => void): void {
+  onSavingWrite = save
+}
+
+/** A field or a record of the state, or a plain value. The component is drawn again when it becomes another one. */
+export function useDemo<Value>(select: (state: DeskState) => Value): Value {
+  return useSyncExternalStore(subscribe, () => select(state))
+}
+
+/** The open site's register on its day. */
+export function useRegister(): ActionView[] {
+  return useDemo(registerOf)
+}
+
+let register: { actions: ActionEntry[]; today: IsoDay; views: ActionView[] } | undefined
+let views = new WeakMap<ActionEntry, ActionView>()
+
+/** Derived anew only for the actions that changed, so that a list draws only their rows again. */
+export function registerOf({ actions, today }: Pick<DeskState, 'actions' | 'today'>): ActionView[] {
+  if (register?.actions === actions && register.today === today) return register.views
+  if (register?.today !== today) views = new WeakMap()
+  register = { actions, today, views: actions.map((action) => viewOf(action, today)) }
+  return register.views
+}
+
+function viewOf(action: ActionEntry, today: IsoDay): ActionView {
+  const known = views.get(action)
+  if (known) return known
+  const view = deriveActionView(action, today)
+  views.set(action, view)
+  return view
+}
+
+function subscribe(listener: () => void): () => void {
+  listeners.add(listener)
+  return () => listeners.delete(listener)
+}
+
+/** During development and in tests a record that is changed in place fails at its own line. */
+function freezeRecords(value: unknown): void {
+  if (typeof value !== 'object' || value === null || Object.isFrozen(value)) return
+  Object.freeze(value)
+  for (const member of Object.values(value)) freezeRecords(member)
+}
