@@ -28,8 +28,8 @@ export interface Worksheet {
   sections: WorksheetSection[]
   citations: WorksheetCitation[]
   proposals: WorksheetProposal[]
-  /** "demo" when the builders wrote it, else the id of the model that rewrote it. */
-  model: string
+  /** "demo" when the builders wrote it, else the id of the model that rewrote it. Scenes of the demonstration name none. */
+  model?: string
   origin?: 'scheduled'
   workflowChosen?: true
   archived?: true

@@ -20,6 +20,7 @@ import { DEMO_FIRM, DEMO_STAKEHOLDERS } from './people.ts'
 import { demoPieces } from './pieces.ts'
 import { demoReports } from './reports.ts'
 import { DEMO_SITE, DEMO_SITES } from './sites.ts'
+import { type DemoWorksheets, demoWorksheets } from './worksheets.ts'
 
 export interface DemoDossier {
   today: IsoDay
@@ -52,3 +53,11 @@ export const DOSSIER: DemoDossier = {
   pieces: demoPieces(register, reports, DEMO_EMAILS, DEMO_MEETINGS),
   activity: DEMO_ACTIVITY,
 }
+
+/** The worksheets that the agent's scene hands over. */
+export const WORKSHEETS: DemoWorksheets = demoWorksheets({
+  ...DOSSIER,
+  language: 'fr',
+  register,
+  processed: new Set(),
+})

@@ -55,7 +55,7 @@ export const DEMO_EMAILS: MailboxEmail[] = [
     subject: 'Arbitrage des finitions des communs',
     receivedAt: '2026-07-12T11:03:00',
     excerpt:
-      'Le comité MOA du 16 juillet arbitrera les finitions des halls d’entrée. Merci d’envoyer à la MOA, avant mercredi soir, le comparatif coût et délai des deux variantes de hall. La décision se…',
+      'Le comité MOA du 16 juillet doit arbitrer les finitions des halls d’entrée. Merci d’envoyer à la MOA, avant mercredi soir, le comparatif coût et délai des deux variantes de hall. La décision…',
     commitments: [
       {
         description: 'Envoyer à la MOA le comparatif coût et délai des deux variantes de hall',

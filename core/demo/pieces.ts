@@ -72,7 +72,7 @@ const FILED_PIECES: Omit<Piece, 'siteId'>[] = [
     date: '2026-07-13T15:40:00',
     meta: '6 photos · app mobile',
     author: PEOPLE.assistant,
-    text: 'Six photos. Cage C : l’armoire provisoire a de nouveau disjoncté, deux fois dans la matinée. R+3 : les garde-corps provisoires sont en place et conformes devant toutes les baies. Zone B : la nacelle est au pied de la façade, la reprise de l’étanchéité des acrotères n’a pas commencé.',
+    text: 'Cage C : l’armoire provisoire a de nouveau disjoncté, deux fois dans la matinée. R+3 : les garde-corps provisoires sont en place et conformes devant toutes les baies. Zone B : la nacelle est au pied de la façade, la reprise de l’étanchéité des acrotères n’a pas commencé.',
     refs: ['A-121', 'A-101', 'A-098'],
   },
   {
@@ -96,7 +96,7 @@ const FILED_PIECES: Omit<Piece, 'siteId'>[] = [
     meta: `14 pages · ${COMPANIES.GO}`,
     author: COMPANIES.GO,
     file: 'KPR_DOE_GO_partie_A_sommaire.pdf',
-    text: 'Sommaire provisoire transmis le 8 juillet. Plans de récolement de la partie A : reçus du sous-sol au R+2 ; ceux du R+3 et du R+4 manquent, le relevé est en cours. Notes de calcul et procès-verbaux d’essais du béton : dossier complet. La remise est donc partielle, les deux derniers niveaux suivront le relevé.',
+    text: 'Sommaire provisoire transmis le 8 juillet : la remise est partielle. Plans de récolement de la partie A : reçus du sous-sol au R+2 ; ceux du R+3 et du R+4 manquent, le relevé est en cours. Notes de calcul et procès-verbaux d’essais du béton : dossier complet. Les deux derniers niveaux suivront le relevé du géomètre.',
     refs: ['A-104'],
   },
   {
@@ -107,7 +107,7 @@ const FILED_PIECES: Omit<Piece, 'siteId'>[] = [
     date: '2026-07-07',
     meta: '9 photos · réunion n°17',
     author: PEOPLE.director,
-    text: 'Neuf photos prises avant la réunion. Logement B24 : rayure profonde sur le vitrage du séjour. Cage A : enduit fissuré au plafond du palier, R+1. Logement C31 : sous-face du balcon reprise, sèche et conforme. Cage C : armoire provisoire, différentiel déclenché pendant la visite, éclairage du palier éteint.',
+    text: 'Logement B24 : rayure profonde sur le vitrage du séjour. Cage A : enduit fissuré au plafond du palier, R+1. Logement C31 : sous-face du balcon reprise, sèche et conforme. Cage C : armoire provisoire, différentiel déclenché pendant la visite, éclairage du palier éteint. Photos prises avant la réunion.',
     refs: ['A-121'],
   },
   {
