@@ -26,6 +26,8 @@ export function searchPieces(pieces: readonly Piece[], question: string): Search
   if (wanted.length === 0) return []
   const found = new Map<WordList, FoundWords[]>()
   const hits: SearchHit[] = []
+  // All are folded before a list is searched, since each new piece may add words to it.
+  pieces.forEach(foldPiece)
   for (const piece of pieces) {
     const { title, about, held, words } = foldPiece(piece)
     let inWords = found.get(words)

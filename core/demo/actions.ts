@@ -36,7 +36,7 @@ export const DEMO_ACTIONS: ActionEntry[] = [
     deadline: '2026-06-23',
     closedInReport: 16,
   }),
-  action('A-115', 'ASC', 'Réserver auprès du gestionnaire de réseau l’alimentation de l’ascenseur', {
+  action('A-115', 'ASC', 'Commander au gestionnaire de réseau l’alimentation définitive de l’ascenseur', {
     openedInReport: 14,
     deadline: '2026-07-03',
     closedInReport: 17,

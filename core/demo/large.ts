@@ -3,7 +3,7 @@
 
 import { addDaysIso } from '../dates.ts'
 import { reportPiece, sortFeed } from '../pieces.ts'
-import type { ActionEntry, ActionView, Commitment, JournalEntry, Piece, PieceKind, Report } from '../records.ts'
+import type { ActionEntry, ActionView, Commitment, JournalEntry, Piece, Report } from '../records.ts'
 import { deriveRegister, formatReportRef, reportSections } from '../register.ts'
 import { sentences } from '../search.ts'
 import { type SiteState, STATE_VERSION } from '../siteState.ts'
@@ -162,14 +162,12 @@ function aPiece(
     date: addDaysIso(today, -chance.below(DAYS_ON_SITE)),
     meta: model.meta,
     author: model.author,
-    file: `${ref} ${FILE_NAMES[model.kind] ?? 'document'}.pdf`,
+    file: `${ref}.pdf`,
     text: text.join(' '),
     refs: [...new Set(named.map((action) => action.ref))],
     commitments: named.slice(0, i % 12 === 0 ? 1 : 0).map(aCommitment),
   }
 }
-
-const FILE_NAMES: Partial<Record<PieceKind, string>> = { plan: 'plan EXE', schedule: 'planning TCE', pv: 'PV d’essais' }
 
 function aCommitment(action: ActionView): Commitment {
   return {

@@ -111,8 +111,8 @@ type EarlierMeeting = [number: number, date: IsoDay, minutes: number, integrityH
 const EARLIER_MEETINGS: EarlierMeeting[] = [
   [16, '2026-06-30', 47, 'e91b…03d7', 'Cage C : l’armoire disjoncte — livraison des menuiseries non confirmée'],
   [15, '2026-06-23', 44, '7a60…c2f8', 'Réservations des gaines du R+3 attendues — pas de nacelle en zone B'],
-  [14, '2026-06-16', 46, '1dc45…8ab0', 'Porte palière témoin posée en cage A — courant de l’ascenseur à réserver'],
-  [13, '2026-06-09', 43, '95fe…617c', 'Reprise des acrotères reportée, pluie — visa du calepinage engagé'],
+  [14, '2026-06-16', 46, '1dc45…8ab0', 'Porte palière témoin posée en cage A — courant de l’ascenseur à commander'],
+  [13, '2026-06-09', 43, '95fe…617c', 'Reprise des acrotères reportée pour pluie — visa du calepinage engagé'],
   [12, '2026-06-02', 45, 'c83a…2e94', 'DOE gros œuvre à constituer — garde-corps provisoires du R+3 à poser'],
   [11, '2026-05-26', 48, '0b7f2…d5a1', 'Relevés d’étanchéité non conformes en zone B — plan de reprise demandé'],
   [10, '2026-05-19', 42, '6e1d…f490', 'Essais CVC dans les logements témoins — réserves sur les acrotères zone B'],
