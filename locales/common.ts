@@ -13,5 +13,7 @@ export const common = texts({
   open: ['Ouvrir', 'Open'],
   retry: ['Réessayer', 'Retry'],
   loading: ['Chargement…', 'Loading…'],
+  dayPlaceholder: ['jj/mm/aaaa', 'dd/mm/yyyy'],
+  pickDay: ['Choisir un jour', 'Choose a day'],
   quote: ['« {{text}} »', '“{{text}}”'],
 })

@@ -2,7 +2,7 @@ import type { ComponentProps, ReactNode } from 'react'
 import { classes } from './classes.ts'
 import './Field.css'
 
-interface FieldFrame {
+export interface FieldLabels {
   label?: ReactNode
   hint?: ReactNode
   /** Something is needed here that the user has not given yet, such as an address. */
@@ -11,7 +11,7 @@ interface FieldFrame {
 }
 
 /** A label over its control. Inside `Cells` it is drawn as a cell of a title block. */
-function Frame({ label, hint, missing, className, children }: FieldFrame & { children: ReactNode }) {
+export function FieldFrame({ label, hint, missing, className, children }: FieldLabels & { children: ReactNode }) {
   return (
     <label className={classes('field', missing && 'missing', className)}>
       {label && <span className="field-label">{label}</span>}
@@ -21,27 +21,27 @@ function Frame({ label, hint, missing, className, children }: FieldFrame & { chi
   )
 }
 
-export function Field({ label, hint, missing, className, ...input }: FieldFrame & ComponentProps<'input'>) {
+export function Field({ label, hint, missing, className, ...input }: FieldLabels & ComponentProps<'input'>) {
   return (
-    <Frame {...{ label, hint, missing, className }}>
+    <FieldFrame {...{ label, hint, missing, className }}>
       <input className="field-control" type="text" autoComplete="off" spellCheck={false} {...input} />
-    </Frame>
+    </FieldFrame>
   )
 }
 
-export function TextArea({ label, hint, missing, className, ...area }: FieldFrame & ComponentProps<'textarea'>) {
+export function TextArea({ label, hint, missing, className, ...area }: FieldLabels & ComponentProps<'textarea'>) {
   return (
-    <Frame {...{ label, hint, missing, className }}>
+    <FieldFrame {...{ label, hint, missing, className }}>
       <textarea className="field-control" {...area} />
-    </Frame>
+    </FieldFrame>
   )
 }
 
-export function Select({ label, hint, missing, className, ...select }: FieldFrame & ComponentProps<'select'>) {
+export function Select({ label, hint, missing, className, ...select }: FieldLabels & ComponentProps<'select'>) {
   return (
-    <Frame {...{ label, hint, missing, className }}>
+    <FieldFrame {...{ label, hint, missing, className }}>
       <select className="field-control" {...select} />
-    </Frame>
+    </FieldFrame>
   )
 }
 

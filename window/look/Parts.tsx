@@ -4,6 +4,7 @@ import { Button } from './Button.tsx'
 import { Choice, Choices } from './Choice.tsx'
 import { Counters } from './Counters.tsx'
 import { Crumbs } from './Crumbs.tsx'
+import { DayField } from './DayField.tsx'
 import { Dot, Marked, Working } from './Dot.tsx'
 import { Cells, Field, Select, TextArea } from './Field.tsx'
 import { Icon } from './Icon.tsx'
@@ -51,6 +52,7 @@ const voices = [
 /** Every small part on one page, for whoever draws a screen: `/#parts` in the development server. */
 export function Parts() {
   const [chosen, setChosen] = useState('Relances')
+  const [day, setDay] = useState('2026-07-21')
   const [sheet, setSheet] = useState(false)
   return (
     <main className="parts">
@@ -113,7 +115,7 @@ export function Parts() {
               <option>ETA</option>
               <option>GO</option>
             </Select>
-            <Field label="Échéance" type="date" defaultValue="2026-07-21" />
+            <DayField label="Échéance" value={day} onDay={setDay} />
           </div>
           <TextArea label="Description" defaultValue="34 logements et deux commerces, R+4 sur un niveau de sous-sol" />
           <Cells>
@@ -122,7 +124,7 @@ export function Parts() {
               <option>ETA</option>
               <option>GO</option>
             </Select>
-            <Field label="Échéance · report" type="date" defaultValue="2026-07-21" />
+            <DayField label="Échéance · report" value={day} onDay={setDay} />
           </Cells>
         </Group>
         <Group title="Text, references and marks">

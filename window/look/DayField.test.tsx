@@ -1,0 +1,25 @@
+import { act } from 'react'
+import { createRoot } from 'react-dom/client'
+import { expect, test, vi } from 'vitest'
+import { DayField } from './DayField.tsx'
+
+test('a typed day counts when it is whole, and what is none falls back to the last one', async () => {
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
+  const host = document.body.appendChild(document.createElement('div'))
+  const onDay = vi.fn()
+  const root = createRoot(host)
+  await act(() => root.render(<DayField label="Échéance" value="2026-07-21" onDay={onDay} />))
+  const field = host.querySelector('input')!
+  const type = (text: string) =>
+    act(() => {
+      Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')!.set!.call(field, text)
+      field.dispatchEvent(new Event('input', { bubbles: true }))
+    })
+  expect(field.value).toBe('21/07/2026')
+  for (const text of ['2', '24/12/20', '31/02/2026', '24/12/2026', '']) await type(text)
+  expect(onDay.mock.calls).toEqual([['2026-12-24'], ['']])
+  await type('24/1')
+  await act(() => field.dispatchEvent(new FocusEvent('focusout', { bubbles: true })))
+  expect(field.value).toBe('21/07/2026')
+  await act(() => root.unmount())
+})
