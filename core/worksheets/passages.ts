@@ -1,7 +1,7 @@
 // What the dossier says: the sentence of a piece that speaks of something, and the clauses of contracts.
 
 import type { ActionView, Piece } from '../records.ts'
-import { firstSentence, normalize, sentences, terms } from '../search.ts'
+import { firstSentence, sentences, terms } from '../search.ts'
 import type { JudgedFacts } from '../worksheetRecords.ts'
 import { piecesNaming, stakeholderOf } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
@@ -26,9 +26,17 @@ function oncePerText<T>(workOut: (text: string) => T): (piece: Text) => T {
 }
 
 const foldedSentences = oncePerText((text) =>
-  sentences(text).map((sentence) => ({ sentence, folded: normalize(sentence) })),
+  sentences(text).map((sentence) => ({ sentence, folded: withoutAccents(sentence) })),
 )
 const lowerCase = oncePerText((text) => text.toLowerCase())
+
+/** Enough to look for search terms in: they are made of plain letters, digits and hyphens alone. */
+function withoutAccents(text: string): string {
+  return text
+    .normalize('NFD')
+    .replace(/[\u0300-\u036f]+/g, '')
+    .toLowerCase()
+}
 
 /** The opening of a piece. */
 export function gist(piece: Text): string {

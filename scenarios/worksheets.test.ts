@@ -1,0 +1,49 @@
+import { existsSync } from 'node:fs'
+import { delimiter, join } from 'node:path'
+import { chromium } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { build } from 'vite'
+import { allWorksheets } from './allWorksheets.ts'
+
+test('the window and the main part write the same worksheets, wherever the window stands', async () => {
+  const inNode = allWorksheets()
+  expect(JSON.parse(allWorksheets())).toEqual(JSON.parse(inNode))
+
+  const browser = await chromium.launch({ executablePath: installedBrowser() })
+  try {
+    const context = await browser.newContext({ locale: 'en-US', timezoneId: 'Pacific/Auckland' })
+    const page = await context.newPage()
+    await page.addScriptTag({ content: await bundled('allWorksheets.ts') })
+    const inPage = await page.evaluate(() =>
+      (globalThis as unknown as { core: { allWorksheets(): string } }).core.allWorksheets(),
+    )
+    expect(JSON.parse(inPage)).toEqual(JSON.parse(inNode))
+    expect(inPage === inNode).toBe(true)
+  } finally {
+    await browser.close()
+  }
+})
+
+async function bundled(file: string): Promise<string> {
+  const [result] = [
+    await build({
+      configFile: false,
+      logLevel: 'error',
+      build: {
+        write: false,
+        minify: false,
+        lib: { entry: join(import.meta.dirname, file), formats: ['iife'], name: 'core' },
+      },
+    }),
+  ].flat()
+  if (!result || !('output' in result)) throw new Error('nothing was bundled')
+  return result.output[0].code
+}
+
+function installedBrowser(): string {
+  const names = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome', 'microsoft-edge-stable']
+  const folders = (process.env.PATH ?? '').split(delimiter)
+  const path = names.flatMap((name) => folders.map((folder) => join(folder, name))).find((file) => existsSync(file))
+  if (!path) throw new Error('no browser on PATH')
+  return path
+}
