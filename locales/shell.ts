@@ -192,4 +192,7 @@ export const shell = texts({
   ],
 
   reload: ['Recharger', 'Reload'],
+
+  // Stands where a screen is still to come.
+  later: ['Cet écran n’est pas encore construit.', 'This screen is not built yet.'],
 })

@@ -1,0 +1,60 @@
+import type { Treatment } from '../../core/routing.ts'
+
+// What the window's root asks of a screen, and what a screen asks of it.
+
+export const VIEW_IDS = [
+  'dossier',
+  'register',
+  'reports',
+  'inbox',
+  'journal',
+  'settings',
+  'tutorial',
+  'literacy',
+] as const
+export type ViewId = (typeof VIEW_IDS)[number]
+
+export function isView(id: string): id is ViewId {
+  return (VIEW_IDS as readonly string[]).includes(id)
+}
+
+/** The scenes that play on the demonstration site alone. */
+export const DEMO_SCENES = ['field', 'email', 'ocr-note', 'ocr-slip', 'pilot', 'agent', 'report'] as const
+export type DemoScene = (typeof DEMO_SCENES)[number]
+
+export function isScene(id: string): id is DemoScene {
+  return (DEMO_SCENES as readonly string[]).includes(id)
+}
+
+export type BeatRequest =
+  | { id: 'ask'; question: string }
+  | { id: 'piece'; pieceId: string }
+  | { id: 'worksheet'; worksheetId: string }
+  | { id: 'reset' | 'ocr-note' | 'ocr-slip' | 'agent' | 'pilot' | 'report' }
+
+/** A request to the dossier view, which acts on each number once and then calls `onBeatDone`. */
+export type Beat = BeatRequest & { n: number }
+
+/** An action to show in the register. `siteId` is the site that was open when the link was followed. */
+export interface RegisterFocus {
+  /** The action's reference. */
+  id: string
+  n: number
+  siteId: string
+}
+
+/** A report to show in the reports view. */
+export interface ReportRequest {
+  id: string
+  n: number
+  siteId: string
+}
+
+/** The door through which the user came to the connection page. */
+export type ConnectEntry = 'worksheet' | 'first_steps' | 'register' | 'settings'
+
+/** The connection page; `treatment` is what the new connection is for. */
+export interface ConnectRequest {
+  entry: ConnectEntry
+  treatment?: Treatment
+}
