@@ -90,7 +90,7 @@ export function commitmentBlocks(
 }
 
 /** The written commitments as a meeting hears them: the action that they answer, who promised, and what. */
-export function receivedCommitments(builder: Rewrite, dossier: Dossier): WorksheetBlock[] {
+export function receivedCommitments(dossier: Dossier, builder: Rewrite): WorksheetBlock[] {
   return commitmentBlocks(dossier, (pending) => {
     const { actionRef, owner, description } = pending.commitment
     return [

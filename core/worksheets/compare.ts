@@ -46,7 +46,7 @@ export function compare(dossier: Dossier, builder: Rewrite, question: string): W
   builder.section(words.unchanged, [
     listOr(
       words.nothingSpans,
-      unchanged.map((action) => actionRow(builder, dossier, action, false)),
+      unchanged.map((action) => actionRow(dossier, builder, action, false)),
     ),
   ])
 
@@ -57,7 +57,7 @@ export function compare(dossier: Dossier, builder: Rewrite, question: string): W
       inline: [
         { strong: `${report.reference} — ` },
         report.summary,
-        ...citeReport(builder, dossier, report, report.summary),
+        ...citeReport(dossier, builder, report, report.summary),
       ],
     })),
   )
@@ -67,7 +67,7 @@ export function compare(dossier: Dossier, builder: Rewrite, question: string): W
       kind: 'list',
       items: [
         ...decisionsOf(first, words.noDecisionsSummaryOnly),
-        ...decisionsOf(second, words.noDecisions, (description) => citeReport(builder, dossier, second, description)),
+        ...decisionsOf(second, words.noDecisions, (description) => citeReport(dossier, builder, second, description)),
       ],
     },
   ])

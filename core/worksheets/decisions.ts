@@ -37,21 +37,21 @@ export function decisionsWithoutAction(
 }
 
 export function decisionLines(
-  builder: Rewrite,
   dossier: Dossier,
+  builder: Rewrite,
   decisions: readonly UnactedDecision[],
 ): InlineRun[][] {
   return decisions.map(({ report, decision }) => [
     { strong: report.reference },
     ` — ${decision.description}`,
-    ...citeReport(builder, dossier, report, decision.description),
+    ...citeReport(dossier, builder, report, decision.description),
   ])
 }
 
 /** The citation of a report, when its piece is in the dossier. */
 export function citeReport(
-  builder: Rewrite,
   dossier: Dossier,
+  builder: Rewrite,
   report: Report | undefined,
   excerpt?: string,
 ): InlineRun[] {

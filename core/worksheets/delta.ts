@@ -31,7 +31,7 @@ export function delta(dossier: Dossier, builder: Rewrite, _question: string, hin
   const later = reportNumberAfter(dossier, base)
   const decisions = decisionsWithoutAction(dossier, later, hints?.facts)
   if (decisions.length > 0) {
-    builder.section(words.decisionsWithoutAction, [{ kind: 'list', items: decisionLines(builder, dossier, decisions) }])
+    builder.section(words.decisionsWithoutAction, [{ kind: 'list', items: decisionLines(dossier, builder, decisions) }])
   }
   decisionProposals(dossier, builder, later, hints?.facts)
 
@@ -39,7 +39,7 @@ export function delta(dossier: Dossier, builder: Rewrite, _question: string, hin
   builder.section(words.thisWeek, [
     listOr(
       dossier.words.register.noneWithin7Days,
-      thisWeek.map((action) => actionRow(builder, dossier, action)),
+      thisWeek.map((action) => actionRow(dossier, builder, action)),
     ),
   ])
 
@@ -103,7 +103,7 @@ function registerMoves(dossier: Dossier, builder: Rewrite): WorksheetBlock[] {
   if (overdue.length > 0) {
     blocks.push(
       { kind: 'p', inline: [{ strong: words.overdueHeading(overdue.length, base !== undefined) }] },
-      { kind: 'list', items: overdue.map((action) => actionRow(builder, dossier, action)) },
+      { kind: 'list', items: overdue.map((action) => actionRow(dossier, builder, action)) },
     )
   }
   return blocks.length > 0 ? blocks : [{ kind: 'empty', text: words.noMoves }]

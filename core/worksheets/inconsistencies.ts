@@ -34,7 +34,7 @@ export function inconsistencies(
     ...decisionsWithoutAction(dossier, reports, facts).map(({ report, decision: { description } }): InlineRun[] => [
       { strong: report.reference },
       words.decisionWithoutAction(description),
-      ...citeReport(builder, dossier, report, description),
+      ...citeReport(dossier, builder, report, description),
     ]),
     ...absentOwners(dossier, builder),
   ]
@@ -128,7 +128,7 @@ function absentOwners(dossier: Dossier, builder: Rewrite): InlineRun[][] {
           words.absentOwner(name, company ?? '', base.number),
           ...joinedRefs(theirs.map((action) => action.ref)),
           words.dueSuffix(dueDate(dossier, theirs[0]!.deadline)),
-          ...citeReport(builder, dossier, base, dossier.words.pieces.attendanceHead(name, status)),
+          ...citeReport(dossier, builder, base, dossier.words.pieces.attendanceHead(name, status)),
         ],
       ]
     })

@@ -28,7 +28,7 @@ export function dateOrNull(dossier: Dossier, deadline: IsoDay | undefined): stri
 }
 
 /** The line of an action, with what the dossier says of it unless told otherwise. */
-export function actionRow(builder: Rewrite, dossier: Dossier, action: ActionView, withFolder = true): InlineRun[] {
+export function actionRow(dossier: Dossier, builder: Rewrite, action: ActionView, withFolder = true): InlineRun[] {
   const { register } = dossier.words
   const times = action.postponements.length
   const row: InlineRun[] = [

@@ -24,7 +24,7 @@ export function prepare(
   const facts = hints?.facts
   const words = dossier.words.sheet.prepare
   const meeting = nextMeeting(dossier)
-  const rows = (actions: ActionView[]) => actions.map((action) => actionRow(builder, dossier, action))
+  const rows = (actions: ActionView[]) => actions.map((action) => actionRow(dossier, builder, action))
   builder.read(dossier.pieces)
 
   const late = openActions.filter((action) => action.urgency === 'late')
@@ -32,7 +32,7 @@ export function prepare(
   const week = openActions.filter((action) => action.urgency === 'due-this-week')
   builder.section(words.week, [listOr(dossier.words.register.noneWithin7Days, rows(week))])
 
-  builder.section(words.commitments(base?.number), receivedCommitments(builder, dossier))
+  builder.section(words.commitments(base?.number), receivedCommitments(dossier, builder))
   commitmentProposals(dossier, builder)
 
   const toConfirm = [...pendingDecisions(dossier, builder, facts), ...onlineMeetings(dossier, builder)]
@@ -53,7 +53,7 @@ export function prepare(
   const later = reportNumberAfter(dossier, base)
   const decisions = decisionsWithoutAction(dossier, later, facts)
   if (decisions.length > 0) {
-    builder.section(words.followUps, [{ kind: 'list', items: decisionLines(builder, dossier, decisions) }])
+    builder.section(words.followUps, [{ kind: 'list', items: decisionLines(dossier, builder, decisions) }])
     decisionProposals(dossier, builder, later, facts)
   }
 
@@ -76,7 +76,7 @@ function pendingDecisions(dossier: Dossier, builder: Rewrite, facts?: JudgedFact
   if (!base) return []
   return base.decisions
     .filter((_, index) => facts?.decisions?.[decisionKey(base.id, index)]?.pending)
-    .map(({ description }) => [description, ...citeReport(builder, dossier, base, description)])
+    .map(({ description }) => [description, ...citeReport(dossier, builder, base, description)])
 }
 
 /** The online meetings to come, each with what an e-mail expects of it. */
@@ -107,7 +107,7 @@ function defectLine(dossier: Dossier, builder: Rewrite, defect: ReportDefect, fa
   const { id, description, location, tradeCode } = defect
   const line: InlineRun[] = [
     `${description} — ${location} (${tradeCode})`,
-    ...citeReport(builder, dossier, dossier.base, description),
+    ...citeReport(dossier, builder, dossier.base, description),
   ]
   const clause = facts?.defectContracts?.[id]
   const contract = clause && dossier.pieceById.get(clause.pieceId)
@@ -130,5 +130,5 @@ function absenceLine(dossier: Dossier, builder: Rewrite, base: Report, attendee:
   // The report's piece words an absence in the report's own language.
   const head = wordingFor(base.language).pieces.attendanceHead(name, status)
   const isNoted = dossier.pieceById.get(base.id)?.text.includes(head)
-  return [...line, ...citeReport(builder, dossier, base, isNoted ? head : undefined)]
+  return [...line, ...citeReport(dossier, builder, base, isNoted ? head : undefined)]
 }

@@ -120,7 +120,7 @@ function answerBySearch(dossier: Dossier, builder: Rewrite, asked: string, hints
   }
   if (actions.length > 0) {
     builder.section(sheet.answer.inRegister, [
-      { kind: 'list', items: actions.map((action) => actionRow(builder, dossier, action, false)) },
+      { kind: 'list', items: actions.map((action) => actionRow(dossier, builder, action, false)) },
     ])
     gapsAndProposals(
       dossier,
@@ -167,7 +167,7 @@ export function answer(
   const paragraphs: InlineRun[][] = []
   if (hit) paragraphs.push(pieceLine(dossier, builder, hit.item, hit.excerpt))
   if (about) {
-    paragraphs.push([words.inRegisterLead, ...actionRow(builder, dossier, about, false), '.'])
+    paragraphs.push([words.inRegisterLead, ...actionRow(dossier, builder, about, false), '.'])
     const gap = gapSentence(dossier, builder, about)
     if (gap) paragraphs.push(gap)
   }

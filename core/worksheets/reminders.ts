@@ -26,7 +26,7 @@ export function reminders(
 
   const letters = remindersFor(dossier, builder, actionsToRemind(dossier), hints?.facts)
   builder.section(words.heading(letters.length), letterBlocks(dossier, letters))
-  builder.section(words.noReminderCommitted, receivedCommitments(builder, dossier))
+  builder.section(words.noReminderCommitted, receivedCommitments(dossier, builder))
   commitmentProposals(dossier, builder)
 
   const own = dossier.openActions.filter(
@@ -34,7 +34,7 @@ export function reminders(
   )
   if (own.length > 0) {
     builder.section(words.ownDeadlines, [
-      { kind: 'list', items: own.map((action) => actionRow(builder, dossier, action, false)) },
+      { kind: 'list', items: own.map((action) => actionRow(dossier, builder, action, false)) },
     ])
   }
   return { title: words.title, subtitle: formatDateLong(dossier.today, dossier.language) }
