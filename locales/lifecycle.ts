@@ -2,6 +2,12 @@ import { texts } from './text.ts'
 
 // Each text in French, then in English.
 export const lifecycle = texts({
+  archiveDetail: [
+    'Archive en lecture seule. Les données ci-dessous sont celles conservées lors de l’archivage ; les fichiers externes peuvent avoir changé.',
+    'Read-only archive. These are the data saved when archived; external files may have changed.',
+  ],
+  archiveShort: ['Archive — lecture seule', 'Archive — read only'],
+  archiveFolder: ['Archive · {{path}}', 'Archive · {{path}}'],
   reconnect: ['Reconnecter le dossier déplacé', 'Reconnect a moved folder'],
   reconnectConfirm: [
     'Relier le chantier à ce dossier ?\n\nAncien : {{from}}\nNouveau : {{to}}\n\nLes chemins enregistrés seront mis à jour. Vérifiez que ce dossier contient bien le même chantier.',
