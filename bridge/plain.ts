@@ -25,14 +25,30 @@ export function isSame(a: unknown, b: unknown): boolean {
   if (a === b) return true
   if (typeof a !== 'object' || typeof b !== 'object' || a === null || b === null) return false
   if (Array.isArray(a) || Array.isArray(b)) return Array.isArray(a) && Array.isArray(b) && isSameList(a, b)
-  const [left, right] = [a as Record<string, unknown>, b as Record<string, unknown>]
-  for (const key in left) if (!isSame(left[key], right[key])) return false
-  for (const key in right) if (right[key] !== undefined && left[key] === undefined) return false
-  return true
+  return isSameObject(a as Record<string, unknown>, b as Record<string, unknown>)
+}
+
+// A whole site goes through here at every save: what is the very same is passed over without a call.
+
+function isSameObject(a: Record<string, unknown>, b: Record<string, unknown>): boolean {
+  let defined = 0
+  for (const key in a) {
+    const value = a[key]
+    const other = b[key]
+    if (value !== other && !isSame(value, other)) return false
+    if (value !== undefined) defined++
+  }
+  // Counting the members of the second is quicker than looking each of them up in the first.
+  for (const key in b) if (b[key] !== undefined) defined--
+  return defined === 0
 }
 
 function isSameList(a: unknown[], b: unknown[]): boolean {
   if (a.length !== b.length) return false
-  for (let index = 0; index < a.length; index++) if (!isSame(a[index], b[index])) return false
+  for (let index = 0; index < a.length; index++) {
+    const value = a[index]
+    const other = b[index]
+    if (value !== other && !isSame(value, other)) return false
+  }
   return true
 }

@@ -62,8 +62,8 @@ class SiteDocument {
   private readonly calls: SliceCalls
   /** What is known of each record. Its copy shares the texts, so that comparing it costs next to nothing. */
   private readonly known = new WeakMap<object, Stored>()
-  /** The records of the last save by their ids, for those that come back as new objects that say the same. */
-  private last = new Map<unknown, Stored>()
+  /** The same by the records' ids, for those that come back as new objects that say the same. */
+  private readonly byId = new Map<unknown, Stored>()
   /** Ends when all that was asked before has been saved or refused. */
   private queue: Promise<unknown> = Promise.resolve()
 
@@ -111,7 +111,7 @@ class SiteDocument {
 
   /** Another site is open now: nothing here may hold on to this one's texts. */
   forget(): void {
-    this.last.clear()
+    this.byId.clear()
   }
 
   private inTurn(job: () => Promise<boolean>): Promise<boolean> {
@@ -121,14 +121,12 @@ class SiteDocument {
   }
 
   private take(document: object): Taken {
-    const last = new Map<unknown, Stored>()
-    const taken = mapLists(document, (item) => {
-      if (!isRecord(item)) return item
-      const stored = this.recognise(item)
-      last.set(idOf(item), stored)
-      return stored
-    })
-    this.last = last
+    const taken = mapLists(document, (item) => (isRecord(item) ? this.recognise(item) : item))
+    const records = storedIn(taken)
+    if (this.byId.size > 2 * records.length) {
+      this.byId.clear()
+      for (const stored of records) this.byId.set(idOf(stored.copy), stored)
+    }
     return taken
   }
 
@@ -136,7 +134,7 @@ class SiteDocument {
   private recognise(record: object): Stored {
     const known = this.known.get(record)
     if (known && isSame(known.copy, record)) return known
-    const twin = this.last.get(idOf(record))
+    const twin = this.byId.get(idOf(record))
     const copy = copyOf(record)
     if (!twin || !isSame(twin.copy, record)) return this.remember(record, new Stored(copy, null))
     twin.copy = copy
@@ -145,6 +143,7 @@ class SiteDocument {
 
   private remember(record: object, stored: Stored): Stored {
     this.known.set(record, stored)
+    this.byId.set(idOf(record), stored)
     return stored
   }
 
@@ -199,7 +198,7 @@ class SiteDocument {
         if (typeof text !== 'string') return false
         const record = JSON.parse(text) as object
         records.set(number, record)
-        this.last.set(idOf(record), this.remember(record, new Stored(copyOf(record), number)))
+        this.remember(record, new Stored(copyOf(record), number))
       }
       from += texts.length
     }

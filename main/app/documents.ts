@@ -24,12 +24,11 @@ export function saveSlicedState(database: Base, siteId: string, json: string): D
   requireWritableState(database, siteId)
   const sent: unknown = JSON.parse(json)
   requireCurrent(sent)
-  const missing = database.records.missing(siteId, sent)
-  if (missing.length > 0) return { missing }
   return database.transaction(() => {
-    const { document, added } = database.records.take(siteId, sent)
-    database.putText('state', siteId, siteId, JSON.stringify(document))
-    return { added }
+    const taken = database.records.take(siteId, sent)
+    if ('missing' in taken) return taken
+    database.putText('state', siteId, siteId, JSON.stringify(taken.document))
+    return { added: taken.added }
   })
 }
 

@@ -41,19 +41,17 @@ export class Records {
     return texts
   }
 
-  /** The records that a document names although they are gone. */
-  missing(siteId: string, sent: object): number[] {
-    const stored = this.numbers(siteId)
-    return namedIn(sent).filter((number) => !stored.has(number))
-  }
-
   /**
    * Takes a document whose lists hold marks, [12] for a record that is stored and ["{…}"] for a new one. Adds the new
-   * ones and removes those that it no longer names, also what a save that never ended left behind.
+   * ones and removes those that it no longer names, also what a save that never ended left behind. Where it names some
+   * that are gone, nothing changes.
    */
-  take(siteId: string, sent: object): { document: object; added: number[] } {
+  take(siteId: string, sent: object): { document: object; added: number[] } | { missing: number[] } {
+    const stored = this.numbers(siteId)
     const named = new Set(namedIn(sent))
-    for (const number of this.numbers(siteId)) {
+    const missing = [...named].filter((number) => !stored.has(number))
+    if (missing.length > 0) return { missing }
+    for (const number of stored) {
       if (!named.has(number)) this.sql.run`DELETE FROM records WHERE number = ${number}`
     }
     const added: number[] = []
