@@ -1,6 +1,6 @@
 import { isUnassignedOwner } from '../../core/files.ts'
 import type { Stakeholder } from '../../core/records.ts'
-import type { DeskState } from './state.ts'
+import { type DeskState, edit, set } from './state.ts'
 
 /** The stakeholder of an owner's name, created when it is missing; none for an unassigned owner. Part of a write. */
 export function stakeholderFor(
@@ -37,4 +37,56 @@ export function slugId(text: string): string {
 export function knownSenders({ stakeholders, site }: Pick<DeskState, 'stakeholders' | 'site'>): string[] {
   const addresses = [...stakeholders.map(({ email }) => email), site.clientEmail, site.designerEmail]
   return addresses.map((address) => address?.trim().toLowerCase() ?? '').filter(Boolean)
+}
+
+interface StakeholderInput {
+  company: string
+  contact?: string
+  email?: string
+  tradeCode?: string
+}
+
+/** Adds a stakeholder, or completes the one of that company. Null without a company. */
+export function addStakeholder({ company, contact, email, tradeCode }: StakeholderInput): Stakeholder | null {
+  if (!company.trim()) return null
+  return edit((state) => {
+    const known = stakeholderFor(state, company, tradeCode || 'TCE')
+    if (!known) return null
+    const completed = {
+      ...known,
+      contact: contact?.trim() || known.contact,
+      email: email?.trim() || known.email,
+      tradeCode: tradeCode || known.tradeCode,
+    }
+    state.stakeholders = state.stakeholders.map((entry) => (entry === known ? completed : entry))
+    return completed
+  })
+}
+
+/** A company that changes its name takes its actions along. */
+export function updateStakeholder(id: string, patch: Partial<Omit<Stakeholder, 'id' | 'siteId'>>): void {
+  set((state) => {
+    const before = state.stakeholders.find((stakeholder) => stakeholder.id === id)
+    if (!before) return
+    const after = { ...before, ...patch, email: (patch.email ?? before.email).trim() }
+    state.stakeholders = state.stakeholders.map((entry) => (entry === before ? after : entry))
+    if (!patch.company || !before.company) return
+    state.actions = state.actions.map((action) =>
+      action.stakeholderId === id || action.owner === before.company
+        ? { ...action, owner: after.company, stakeholderId: id }
+        : action,
+    )
+  })
+}
+
+/** Removes a stakeholder from the site. Its actions stay, under the name that they already show. */
+export function removeStakeholder(id: string): void {
+  set((state) => {
+    state.stakeholders = state.stakeholders.filter((stakeholder) => stakeholder.id !== id)
+    state.actions = state.actions.map((action) => {
+      if (action.stakeholderId !== id) return action
+      const { stakeholderId: _, ...kept } = action
+      return kept
+    })
+  })
 }

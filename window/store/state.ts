@@ -100,6 +100,15 @@ export function set(change: Change, saving = true): void {
   if (failures.length > 0) throw failures[0]
 }
 
+/** A write that is saved and answers something. Null where it is not made: the site is read-only. */
+export function edit<Answer>(change: (state: DeskState) => Answer): Answer | null {
+  let answer: Answer | null = null
+  set((next) => {
+    answer = change(next)
+  })
+  return answer
+}
+
 function apply(change: Change, saving: boolean): void {
   if (saving && state.frozen) return
   const next = { ...state }
