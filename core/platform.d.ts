@@ -8,3 +8,7 @@ declare class URL {
   readonly pathname: string
   readonly href: string
 }
+
+declare class TextDecoder {
+  decode(bytes: Uint8Array): string
+}

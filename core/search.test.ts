@@ -4,6 +4,7 @@ import {
   coverage,
   excerpt,
   firstSentence,
+  foldAhead,
   normalize,
   refsIn,
   resolveWorkflow,
@@ -35,6 +36,12 @@ test.each([
 })
 
 test('a folded text keeps letters, digits, hyphens and single spaces', () => {
+  const characters = Array.from({ length: 0xd800 }, (_, code) => `${String.fromCharCode(code)}x`).join(' ')
+  const plain = characters
+    .normalize('NFD')
+    .replace(/[\u0300-\u036f]/g, '')
+    .toLowerCase()
+  expect(normalize(characters)).toBe(plain.replace(/[^a-z0-9-]+/g, ' ').trim())
   expect(normalize('  Gros œuvre — l’ÉTANCHÉITÉ\n(lot 5-B) ')).toBe('gros uvre l etancheite lot 5-b')
 })
 
@@ -61,6 +68,42 @@ test('hits come by score, then newest first, then as they were given', () => {
   expect(hits.map((hit) => hit.item.id)).toEqual(['twice', 'new', 'same day', 'old', 'by its metadata'])
   expect(hits.at(-1)).toMatchObject({ score: 3, covered: 0 })
   expect(searchPieces(pieces, 'Qui a dit quoi ?')).toEqual([])
+})
+
+test('a remembered piece answers as its texts do, whatever was folded before it', () => {
+  const numbers = (from: number) => Array.from({ length: 9000 }, (_, i) => `${from + i * 7}e`).join(' ')
+  const pieces = [
+    aPiece({ text: '2020 bonbon, bon ! 20-20', title: 'Bon 20' }),
+    ...[1, 4, 50_000].map((from) => aPiece({ text: numbers(from), refs: ['A-020'], meta: 'bon pour accord' })),
+    aPiece({ text: 'Dix bons, onze bons, un bon, bonbon' }),
+    aPiece({ text: '' }),
+  ]
+  for (const question of ['bon 20', '499', '62993e', '1', 'bo']) {
+    const expected = pieces.flatMap((piece) => {
+      const title = `${piece.ref} ${piece.title}`
+      const points = score(question, title, `${piece.meta} ${piece.text} ${piece.refs.join(' ')}`)
+      return points > 0 ? [[pieces.indexOf(piece), points, coverage(question, `${title} ${piece.text}`)]] : []
+    })
+    const hits = searchPieces(pieces, question).map((hit) => [pieces.indexOf(hit.item), hit.score, hit.covered])
+    expect(hits.sort()).toEqual(expected.sort())
+  }
+})
+
+test('a piece changed in place is searched as it stands', () => {
+  const piece = aPiece({ text: 'béton' })
+  expect(searchPieces([piece], 'béton')).toHaveLength(1)
+  piece.text = 'acier'
+  piece.refs.push('A-012')
+  expect(searchPieces([piece], 'béton')).toEqual([])
+  expect(searchPieces([piece], 'A-012')).toHaveLength(1)
+})
+
+test('pieces are folded ahead for as long as there is time', () => {
+  const pieces = [aPiece({}), aPiece({}), aPiece({})]
+  let time = 2
+  expect(foldAhead(pieces, () => time-- > 0)).toBe(false)
+  time = 1
+  expect(foldAhead(pieces, () => time-- > 0)).toBe(true)
 })
 
 test.each([

@@ -26,10 +26,9 @@ export function searchPieces(pieces: readonly Piece[], question: string): Search
   if (wanted.length === 0) return []
   const found = new Map<WordList, FoundWords[]>()
   const hits: SearchHit[] = []
-  // All are folded before a list is searched, since each new piece may add words to it.
-  pieces.forEach(foldPiece)
-  for (const piece of pieces) {
-    const { title, about, held, words } = foldPiece(piece)
+  // All are folded before a list of words is searched, since each new piece may add to it.
+  const folded = pieces.map(foldPiece)
+  folded.forEach(({ title, about, held, words }, at) => {
     let inWords = found.get(words)
     if (!inWords) found.set(words, (inWords = wanted.map((term) => words.find(term))))
 
@@ -41,8 +40,8 @@ export function searchPieces(pieces: readonly Piece[], question: string): Search
       points += pointsFor(inTitle, inText + occurrences(about, term))
       if (inTitle + inText > 0) covered++
     })
-    if (points > 0) hits.push(hitOn(piece, points, covered, question))
-  }
+    if (points > 0) hits.push(hitOn(pieces[at]!, points, covered, question))
+  })
   return hits.sort((a, b) => b.score - a.score || (a.item.date < b.item.date ? 1 : a.item.date > b.item.date ? -1 : 0))
 }
 

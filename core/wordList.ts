@@ -3,7 +3,10 @@
 
 import { foldedLetters, textOf } from './letters.ts'
 
-/** The words of one text: for each, its place in the list times 4, plus how often it occurs (1 to 4, or more) less 1. */
+/**
+ * The words of one text, laid out so that one is found at once: near the spot that its place in the list gives stands
+ * that place times 4, plus how often the text holds the word (1 to 4, or more) less 1. Free spots are 0.
+ */
 export type HeldWords = Uint32Array
 
 /** Where a term was found: the places of the words that contain it, and how often each does. */
@@ -29,7 +32,7 @@ export class WordList {
     return this.end
   }
 
-  /** Adds the words of a text to the list and tells which they are, in the order of their places. */
+  /** Adds the words of a text to the list and tells which they are. */
   hold(text: string): HeldWords {
     const folded = foldedLetters(text)
     this.makeRoom(folded.length)
@@ -44,12 +47,13 @@ export class WordList {
       if (before < 4) this.occurrences[slot] = before + 1
       from = to + 1
     }
-    const held = new Uint32Array(slots.length)
-    slots.forEach((slot, index) => {
-      held[index] = this.table[slot]! * 4 + this.occurrences[slot]! - 1
+    const held = new Uint32Array(slots.length * 2)
+    for (const slot of slots) {
+      const place = this.table[slot]!
+      held[spotOf(held, place)] = place * 4 + this.occurrences[slot]! - 1
       this.occurrences[slot] = 0
-    })
-    return held.sort()
+    }
+    return held
   }
 
   find(term: string): FoundWords {
@@ -108,29 +112,24 @@ export class WordList {
 /** How often a text holds what was found, counted up to 4. */
 export function timesHeld(held: HeldWords, { places, times }: FoundWords): number {
   let count = 0
-  if (places.length * 8 > held.length) {
-    for (let at = 0; at < held.length && count < 4; at++) {
-      const word = held[at]!
-      const each = times[word >>> 2]!
-      if (each > 0) count += each * ((word & 3) + 1)
+  // Look up the words that were found in the text, or the text's words among those found, whichever are fewer.
+  if (places.length < held.length) {
+    for (let next = 0; next < places.length && count < 4; next++) {
+      const word = held[spotOf(held, places[next]!)]!
+      if (word > 0) count += times[word >>> 2]! * ((word & 3) + 1)
     }
   } else {
-    for (let next = 0; next < places.length && count < 4; next++) {
-      const place = places[next]!
-      const word = held[firstFrom(held, place * 4)] ?? 0
-      if (word >>> 2 === place) count += times[place]! * ((word & 3) + 1)
+    for (let spot = 0; spot < held.length && count < 4; spot++) {
+      const word = held[spot]!
+      count += times[word >>> 2]! * ((word & 3) + 1)
     }
   }
   return Math.min(count, 4)
 }
 
-function firstFrom(held: HeldWords, least: number): number {
-  let low = 0
-  let high = held.length
-  while (low < high) {
-    const middle = (low + high) >>> 1
-    if (held[middle]! < least) low = middle + 1
-    else high = middle
-  }
-  return low
+/** Where a text holds the word of this place, or the free spot where it would. */
+function spotOf(held: HeldWords, place: number): number {
+  let spot = Math.floor(((Math.imul(place, 0x9e3779b1) >>> 0) / 2 ** 32) * held.length)
+  while (held[spot]! > 0 && held[spot]! >>> 2 !== place) spot = spot + 1 < held.length ? spot + 1 : 0
+  return spot
 }
