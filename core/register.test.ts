@@ -1,0 +1,185 @@
+import { expect, test } from 'vitest'
+import { emailPiece, reportPiece, sortFeed, worksheetText } from './pieces.ts'
+import type { ActionEntry, ActivityEntry, MailboxEmail, Piece, Report } from './records.ts'
+import {
+  activity,
+  deriveActionView,
+  deriveRegister,
+  nextActionRef,
+  registerStats,
+  reportRefs,
+  reportSections,
+  sortOpen,
+} from './register.ts'
+import { isCurrentState } from './siteState.ts'
+import type { Worksheet } from './worksheetRecords.ts'
+
+const today = '2026-07-15'
+
+test.each([
+  // deadline     status    urgency          days
+  ['2026-07-14', 'open', 'late', -1],
+  ['2026-07-15', 'open', 'due-this-week', 0],
+  ['2026-07-22', 'open', 'due-this-week', 7],
+  ['2026-07-23', 'open', 'open', 8],
+  ['2026-07-14', 'closed', 'closed', -1],
+  [undefined, 'open', 'open', null],
+  ['', 'open', 'open', null],
+  ['bientôt', 'open', 'open', null],
+] as const)('on 15 July, deadline %s and status %s give %s', (deadline, status, urgency, daysRemaining) => {
+  expect(deriveActionView(anAction({ deadline, status }), today)).toMatchObject({ urgency, daysRemaining })
+})
+
+const actions = [
+  anAction({ ref: 'A-001', openedInReport: 3 }),
+  anAction({ ref: 'A-002', openedInReport: 3, deadline: '2026-07-18', postponements: [{ report: 5 }, { report: 6 }] }),
+  anAction({ ref: 'A-003', openedInReport: 2, deadline: '2026-07-13' }),
+  anAction({ ref: 'A-004', openedInReport: 5, status: 'closed', closedInReport: 5, postponements: [{ report: 5 }] }),
+  anAction({ ref: 'A-005', openedInReport: 3, status: 'closed', closedInReport: 4 }),
+  anAction({ ref: 'A-006', openedInReport: 4 }),
+]
+const register = deriveRegister(actions, today)
+const refs = (list: readonly { ref: string }[]) => list.map(({ ref }) => ref).join(' ')
+
+test('open actions come by deadline, the undated last', () => {
+  expect(refs(sortOpen(register))).toBe('A-003 A-002 A-001 A-006')
+  expect(registerStats(register)).toEqual({ open: 4, late: 1, dueThisWeek: 1, closed: 2, postponed: 1 })
+})
+
+test('a report freezes what it opened and what it carries over, and names what it touched', () => {
+  const { opened, carriedOver } = reportSections(register, 5)
+  expect([refs(opened), refs(carriedOver)]).toEqual(['A-004', 'A-003 A-002 A-001 A-006'])
+  expect(reportRefs({ number: 5 }, register)).toEqual(['A-002', 'A-004'])
+})
+
+test.each([
+  [[], 'A-001'],
+  [['A-009', 'A-010', 'X-5'], 'A-011'],
+  [['A-1200'], 'A-1201'],
+])('after %j comes %s', (given, next) => {
+  expect(nextActionRef(given.map((ref) => ({ ref })))).toBe(next)
+})
+
+test('the activity feed grows at its top', () => {
+  const feed: ActivityEntry[] = []
+  activity({ siteId: 'kpr', today, activity: feed }, 'action-opened', 'first', '')
+  activity({ siteId: 'kpr', today, activity: feed }, 'action-closed', 'second', 'meta')
+  expect(feed.map((entry) => entry.label)).toEqual(['second', 'first'])
+  expect(feed[0]).toMatchObject({ siteId: 'kpr', kind: 'action-closed', meta: 'meta' })
+  expect(feed[0]?.id).toMatch(/^act-[0-9a-z]+-1$/)
+  expect(feed[0]?.date).toMatch(/^2026-07-15T\d\d:\d\d:\d\d$/)
+})
+
+test('a report is filed with what it says, in its own language', () => {
+  const report: Report = {
+    id: 'cr-5',
+    siteId: 'kpr',
+    number: 5,
+    reference: 'KPR-005',
+    type: 'site-meeting',
+    date: '2026-07-10',
+    title: 'Réunion de chantier n°5',
+    status: 'issued',
+    authorId: 'm-1',
+    summary: 'Le gros œuvre s’achève.',
+    decisions: [{ description: 'Couler le mardi.' }, { description: 'Fermer la grue.' }],
+    defects: [{ id: 'd', description: 'Fissure', location: 'R+1', tradeCode: 'GO', severity: 'low', status: 'open' }],
+    attendees: [
+      { name: 'Mme Roux', status: 'present' },
+      { name: 'M. Diallo', status: 'absent', role: 'conducteur' },
+    ],
+    nextMeeting: { date: '2026-07-17', time: '9h00', place: 'Bungalow OPC' },
+    sources: [],
+    diffusedAt: '2026-07-10T18:00:00',
+    diffusionCount: 6,
+  }
+  expect(reportPiece(report, register, 'fr')).toMatchObject({
+    kind: 'report',
+    ref: 'KPR-005',
+    date: '2026-07-10T18:00:00',
+    meta: 'réunion de chantier · 6 dest.',
+    refs: ['A-002', 'A-004'],
+    href: '/chantiers/kpr/cr/cr-5',
+    text: 'Le gros œuvre s’achève. Couler le mardi. Fermer la grue. Réserve ouverte — Fissure (R+1, lot GO). M. Diallo absent (conducteur). Prochaine réunion le 17/07/2026 à 9h00, Bungalow OPC.',
+  })
+  const empty = { ...report, status: 'draft', summary: '', decisions: [], defects: [], attendees: [] } as const
+  const { text, meta } = reportPiece({ ...empty, nextMeeting: undefined } as unknown as Report, [], 'en')
+  expect([text, meta]).toEqual(['', 'draft — to review'])
+})
+
+test('an e-mail is filed without its greeting, and marked until it is sorted', () => {
+  const email: MailboxEmail = {
+    id: 'em',
+    siteId: 'kpr',
+    from: 'Yann Le Goff',
+    company: 'Kerbat',
+    subject: 'Châssis',
+    receivedAt: '2026-07-14T08:00:00',
+    excerpt: 'Bonjour Madame, les châssis arrivent lundi.',
+    commitments: [
+      { description: 'Livrer les châssis', owner: 'Kerbat', actionRef: 'A-002', disposition: 'postpone-deadline' },
+      { description: 'Fournir le PV', owner: 'Kerbat', disposition: 'new-action' },
+    ],
+    status: 'to-sort',
+  }
+  expect(emailPiece(email, 4, 'à trier')).toMatchObject({
+    ref: 'EM-04',
+    meta: 'Yann Le Goff · Kerbat · à trier',
+    text: 'les châssis arrivent lundi. Livrer les châssis Fournir le PV',
+    refs: ['A-002'],
+    commitmentsProcessed: false,
+  })
+  const sorted = emailPiece({ ...email, status: 'integrated', excerpt: 'Bonjour !\nLundi, oui.' }, 12, 'à trier')
+  expect(sorted).toMatchObject({ ref: 'EM-12', meta: 'Yann Le Goff · Kerbat', commitmentsProcessed: true })
+  expect(sorted.text).toMatch(/^Bonjour !\nLundi, oui\./)
+})
+
+test('a moment of a day comes before the bare day, and after any later one', () => {
+  const feed = ['2026-07-13', '2026-07-13T10:00:00', '2026-07-14'].map((date) => ({ date }) as Piece)
+  expect(sortFeed(feed).map((piece) => piece.date)).toEqual(['2026-07-14', '2026-07-13T10:00:00', '2026-07-13'])
+})
+
+test('a worksheet reads as plain text', () => {
+  const worksheet = {
+    title: 'Points en souffrance',
+    sections: [
+      {
+        title: 'Échéances',
+        blocks: [
+          { kind: 'table', columns: ['Action', 'Retard'], rows: [[[{ ref: 'A-003' }], ['2 j ', { cite: 1 }]]] },
+          { kind: 'list', items: [[{ em: 'Kerbat' }, ' : ', { strong: 'poser' }]] },
+          { kind: 'empty', text: 'Rien de plus.' },
+        ],
+      },
+    ],
+  } as unknown as Worksheet
+  expect(worksheetText(worksheet)).toBe(
+    'Points en souffrance\n\nÉCHÉANCES\nA-003 | 2 j [1]\n— Kerbat : poser\nRien de plus.',
+  )
+})
+
+test('only a document of this version is read', () => {
+  expect([{ version: 3 }, { version: '3' }, {}, [], null].map(isCurrentState)).toEqual([
+    true,
+    false,
+    false,
+    false,
+    false,
+  ])
+})
+
+function anAction(action: Partial<ActionEntry>): ActionEntry {
+  return {
+    id: 'a',
+    siteId: 'kpr',
+    ref: 'A-001',
+    description: 'Poser les châssis',
+    tradeCode: 'MEX',
+    owner: 'Kerbat',
+    openedInReport: 1,
+    status: 'open',
+    postponements: [],
+    source: 'meeting',
+    ...action,
+  }
+}
