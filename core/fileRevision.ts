@@ -1,0 +1,20 @@
+import type { IndexedFile } from './intakeRecords.ts'
+
+/** Names one state of a file, so that what was found out about it is never told of another one. */
+export function revisionOf({ path, date, size, text }: Pick<IndexedFile, 'path' | 'date' | 'size' | 'text'>): string {
+  return `${path}|${date}|${size}|${textDigest(text)}`
+}
+
+/** What two revisions of a file have in common. Its path is left aside: a site's folder may have moved. */
+export function compareRevisions(one: string, other: string): 'same' | 'same-text' | 'different' {
+  const [a, b] = [one, other].map((revision) => revision.split('|').slice(-3))
+  if (a!.join('|') === b!.join('|')) return 'same'
+  return a![2] === b![2] ? 'same-text' : 'different'
+}
+
+/** FNV-1a over the characters as they stand in memory, 32 bits. */
+function textDigest(text: string): string {
+  let hash = 2166136261
+  for (let at = 0; at < text.length; at++) hash = Math.imul(hash ^ text.charCodeAt(at), 16777619)
+  return (hash >>> 0).toString(16).padStart(8, '0')
+}

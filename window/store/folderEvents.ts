@@ -1,0 +1,128 @@
+import type { FileJudgedEvent, IndexedFile, IndexingDoneEvent } from '../../core/intakeRecords.ts'
+import type { Piece } from '../../core/records.ts'
+import { DEMO_SITE_ID } from '../../core/settings.ts'
+import { bridge } from './bridge.ts'
+import { addFiles, applyJudged, type FileSource, indexingDone, retryPendingKinds } from './intake.ts'
+import { t } from './language.ts'
+import { setLocalFolder } from './settings.ts'
+import { getState } from './state.ts'
+import { toast } from './toasts.ts'
+
+// What the main part tells while it reads folders. A folder of thousands of files comes as thousands of events: they wait
+// here in their order, and the site takes them in lots that are few enough and small enough for a fluid window.
+
+const GATHER_MS = 100
+const LOT_FILES = 200
+/** The texts of a lot are searched for references, so their length counts as well. */
+const LOT_CHARACTERS = 1_000_000
+/** Between two notices about a folder that keeps changing. */
+const NOTICE_MS = 5000
+
+type Arrival =
+  | { kind: FileSource; siteId: string; file: IndexedFile }
+  | { kind: 'verdict'; siteId: string; verdict: FileJudgedEvent }
+  | { kind: 'end'; siteId: string; end: IndexingDoneEvent }
+
+let waiting: Arrival[] = []
+let timer: ReturnType<typeof setTimeout> | undefined
+
+/** Brings what happens in folders to the open site, until the answer is called. */
+export function followFolders(): () => void {
+  const desk = bridge()
+  // Events without a site are about the folder that is linked to the demonstration site.
+  const subscriptions = [
+    desk.onFile(({ siteId, file }) => hold({ kind: 'local-folder', siteId: siteId ?? DEMO_SITE_ID, file })),
+    desk.onIndexed(({ siteId, file }) => hold({ kind: 'indexing', siteId, file })),
+    desk.onJudged((verdict) => hold({ kind: 'verdict', siteId: verdict.siteId ?? DEMO_SITE_ID, verdict })),
+    desk.onIndexingDone((end) => hold({ kind: 'end', siteId: end.siteId, end })),
+    desk.onWatched(({ siteId, path }) => {
+      if (siteId === null && isOpen(DEMO_SITE_ID)) setLocalFolder(path)
+    }),
+  ]
+  return () => {
+    for (const off of subscriptions) off()
+    while (waiting.length > 0) takeLot()
+  }
+}
+
+/** Adds many files without holding up the window. */
+export async function addGradually(files: IndexedFile[], source: FileSource, siteId: string): Promise<Piece[]> {
+  const pieces: Piece[] = []
+  for (let rest = files; rest.length > 0;) {
+    const count = lotSize(rest)
+    pieces.push(...addFiles(rest.slice(0, count), source, siteId))
+    rest = rest.slice(count)
+    if (rest.length > 0) await new Promise((resolve) => setTimeout(resolve))
+  }
+  return pieces
+}
+
+function isOpen(siteId: string): boolean {
+  return getState().site.id === siteId
+}
+
+function hold(arrival: Arrival): void {
+  if (!isOpen(arrival.siteId)) return
+  waiting.push(arrival)
+  timer ??= setTimeout(takeNext, GATHER_MS)
+}
+
+function takeNext(): void {
+  try {
+    takeLot()
+  } finally {
+    timer = waiting.length > 0 ? setTimeout(takeNext) : undefined
+  }
+}
+
+/** The first of what waits, with all that follows of its kind. */
+function takeLot(): void {
+  const { kind, siteId } = waiting[0]!
+  const other = waiting.findIndex((arrival) => arrival.kind !== kind || arrival.siteId !== siteId)
+  const alike = other < 0 ? waiting : waiting.slice(0, other)
+  const files = alike.flatMap((arrival) => ('file' in arrival ? arrival.file : []))
+  const lot = alike.slice(0, kind === 'end' ? 1 : lotSize(files) || LOT_FILES)
+  waiting = waiting.slice(lot.length)
+  if (!isOpen(siteId)) return
+
+  if (kind === 'verdict') {
+    applyJudged(...lot.flatMap((arrival) => ('verdict' in arrival ? arrival.verdict : [])))
+  } else if (kind === 'end') {
+    for (const arrival of lot) if ('end' in arrival) indexingDone(arrival.end.total, arrival.end.paths)
+    void retryPendingKinds()
+  } else {
+    const pieces = addFiles(files.slice(0, lot.length), kind, siteId)
+    if (kind === 'local-folder') tell(pieces)
+  }
+}
+
+function lotSize(files: IndexedFile[]): number {
+  let characters = 0
+  const full = files.findIndex(({ text }, at) => at >= LOT_FILES || (characters += text.length) > LOT_CHARACTERS)
+  return full < 0 ? files.length : Math.max(full, 1)
+}
+
+let untold: Piece[] = []
+let quiet: ReturnType<typeof setTimeout> | undefined
+
+/** Names a file that came alone; of those that follow closely only their number is said. */
+function tell(pieces: Piece[]): void {
+  untold.push(...pieces)
+  if (!quiet) tellNow()
+}
+
+function tellNow(): void {
+  quiet = undefined
+  const arrived = untold.filter((piece) => isOpen(piece.siteId))
+  untold = []
+  const [piece] = arrived
+  if (!piece) return
+  quiet = setTimeout(tellNow, NOTICE_MS)
+  if (arrived.length > 1) return toast(t('store.journal.folderReread', { count: arrived.length }), undefined, 'ok')
+  const values = { name: piece.file ?? piece.title, ref: piece.ref }
+  toast(
+    t('shell.toast.folder'),
+    t(piece.inProgress ? 'shell.toast.fileToRead' : 'shell.toast.fileIndexed', values),
+    'ok',
+  )
+}
