@@ -1,6 +1,7 @@
 // The two languages and everything about days. Days are worded from the tables below and never from the runtime's locale
 // data, so that the main part, the indexer and the window write the same worksheet.
 
+import type { DateConvention } from './intakeRecords.ts'
 import type { IsoDay, Language, Moment, ReportType } from './records.ts'
 
 export const LANGUAGES: readonly Language[] = ['fr', 'en']
@@ -95,9 +96,6 @@ export function addDaysIso(iso: IsoDay, days: number): IsoDay {
   day.setUTCDate(day.getUTCDate() + days)
   return isoDay(day.getUTCFullYear(), day.getUTCMonth() + 1, day.getUTCDate())
 }
-
-/** How a workbook writes its dates: 03/09/2026 is 3 September or 9 March. */
-export type DateConvention = 'day-first' | 'month-first'
 
 const SEPARATOR = '[/.-]'
 const TIME_SUFFIX = String.raw`(?:[\sT]+\d{1,2}[:h]\d{2}(?::\d{2})?\s*(?:[aApP][mM])?)?\s*$`

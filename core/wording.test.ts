@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { isUnassignedOwner } from './files.ts'
 import { EN, FR, wordingFor } from './wording.ts'
 
 test('a reminder says when its action is due and how often it was postponed', () => {
@@ -53,12 +52,4 @@ test('counts, dates and people agree with their sentence', () => {
   expect(FR.pieces.issuedMeta('site-meeting', 6)).toBe('réunion de chantier · 6 dest.')
   expect(EN.pieces.issuedMeta('site-meeting', 1)).toBe('site meeting · 1 recipient')
   expect(wordingFor()).toBe(FR)
-})
-
-test.each(['Unassigned', 'UNASSIGNED', 'À affecter', ' a AFFECTER ', '', undefined])('"%s" owns nothing', (owner) => {
-  expect(isUnassignedOwner(owner)).toBe(true)
-})
-
-test.each(['À confirmer', '  ', 'Électricité Morvan'])('"%s" is an owner', (owner) => {
-  expect(isUnassignedOwner(owner)).toBe(false)
 })

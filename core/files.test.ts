@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest'
+import { EXT_READABLE, ignoredSegment, isUnassignedOwner } from './files.ts'
+
+test.each([
+  ['.git', true],
+  ['.DS_Store', true],
+  ['~$Planning.xlsx', true],
+  ['Comptes-rendus', true],
+  ['Comptes-Rendus', false],
+  ['Planning.xlsx', false],
+])('the name %s is skipped: %s', (name, skipped) => {
+  expect(ignoredSegment(name)).toBe(skipped)
+})
+
+test('only documents that can be read are listed', () => {
+  const extensions = ['.pdf', '.msg', '.csv', '.heic', '.doc', '.dwg', '.zip']
+  expect(extensions.filter((extension) => EXT_READABLE.has(extension))).toEqual(['.pdf', '.msg', '.csv', '.heic'])
+  expect(EXT_READABLE.size).toBe(17)
+})
+
+test.each(['Unassigned', 'UNASSIGNED', 'À affecter', ' a AFFECTER ', '', undefined])('"%s" owns nothing', (owner) => {
+  expect(isUnassignedOwner(owner)).toBe(true)
+})
+
+test.each(['À confirmer', '  ', 'Électricité Morvan'])('"%s" is an owner', (owner) => {
+  expect(isUnassignedOwner(owner)).toBe(false)
+})
