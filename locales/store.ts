@@ -229,6 +229,10 @@ export const store = texts({
   ],
   'reminder.sent': ['Envoyée à {{name}} — {{ref}}', 'Sent to {{name}} — {{ref}}'],
   'reminder.sentFrom': ['Envoyée à {{name}} depuis {{from}}', 'Sent to {{name}} from {{from}}'],
+  'reminder.interrupted': [
+    'L’envoi a été interrompu — vérifiez vos Éléments envoyés avant de réessayer.',
+    'Sending was interrupted — check your Sent Items before retrying.',
+  ],
   'reminder.mailClientRefused': [
     'Votre messagerie ne s’est pas ouverte — la relance reste à envoyer.',
     'Your mail client did not open — the reminder still has to be sent.',

@@ -5,7 +5,10 @@ import { documentLanguage } from './language.ts'
 import { type DeskState, registerOf, set } from './state.ts'
 
 /** Writes what the application did on top of the site's journal. Part of a write. */
-export function journal(state: DeskState, entry: Omit<JournalEntry, 'id' | 'date'>): void {
+export function journal(
+  state: Pick<DeskState, 'journal' | 'seq' | 'today'>,
+  entry: Omit<JournalEntry, 'id' | 'date'>,
+): void {
   state.journal = [{ id: `j-${state.seq}`, date: time(state.today), ...entry }, ...state.journal]
   state.seq += 1
 }

@@ -15,14 +15,15 @@ import { restore } from './siteDocument.ts'
 import { knownSenders, stakeholderFor } from './stakeholders.ts'
 import { type DeskSettings, type DeskState, getState, replaceState, set } from './state.ts'
 import { toast } from './toasts.ts'
+import { reopenInterruptedReminders } from './unsentReminders.ts'
 
 /**
  * Grows with every load that begins. Whoever waits for an answer remembers it, and drops the answer when it has changed:
  * the user may have opened another site.
  */
 export let generation = 0
-/** The load that is under way, 0 when there is none. */
-let loading = 0
+/** Ends with the load that is under way; null when there is none. */
+export let loading: Promise<void> | null = null
 
 interface LoadOptions {
   settings?: DeskSettings
@@ -34,14 +35,16 @@ interface LoadOptions {
 /** Shows another site, or the open one anew. Everything of the site that was open is saved first. */
 export async function loadSite(id: string, options: LoadOptions = {}): Promise<void> {
   const mine = ++generation
-  loading = mine
+  const work = load(id, options, mine)
+  const ended = work.catch(() => {})
+  loading = ended
   try {
-    await load(id, options, mine)
+    await work
   } catch (error) {
     // Nobody waits any more for a site that the user has turned away from.
     if (generation === mine) throw error
   } finally {
-    if (loading === mine) loading = 0
+    if (loading === ended) loading = null
   }
 }
 
@@ -146,6 +149,7 @@ export function tellFrozen(): void {
 
 /** Keeps step with what happens outside: the site's mail, its folder, the day. */
 function follow(): void {
+  reopenInterruptedReminders()
   const state = getState()
   const entry = state.catalog.find((site) => site.id === state.site.id)
   const real = state.mode === 'real' && !entry?.tutorial

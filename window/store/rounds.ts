@@ -1,5 +1,6 @@
 import { localToday } from './days.ts'
 import { getState, set } from './state.ts'
+import { morningRound } from './worksheets.ts'
 
 // What a real site does by itself while the window is open.
 
@@ -13,6 +14,7 @@ export function scheduleRounds(): void {
 /** Also started when a real site opens. */
 export function startRound(): void {
   refreshToday()
+  morningRound()
 }
 
 /** After midnight the site lives on its next day. */

@@ -35,12 +35,20 @@ export function persist(): void {
   schedule(Math.min(PERSIST_DEBOUNCE_MS, Math.max(0, firstUnsaved + PERSIST_MAX_WAIT_MS - now)))
 }
 
+const others = new Set<Promise<void>>()
+
+/** Changes of a site that is not open, which `persistNow` waits for too. */
+export function alsoSaves(work: Promise<void>): void {
+  others.add(work)
+  void work.finally(() => others.delete(work))
+}
+
 /**
  * Saves the open site now, and what is still to be written of other sites' report drafts. Fails when any of it could not
  * be stored; it is then tried again by itself.
  */
 export async function persistNow(): Promise<void> {
-  const done = await Promise.allSettled([saveOpenSite(), settleDrafts()])
+  const done = await Promise.allSettled([saveOpenSite(), settleDrafts(), ...others])
   const failure = done.find((part) => part.status === 'rejected')
   if (!failure) {
     toldAt = 0

@@ -1,0 +1,60 @@
+import { activity } from '../../core/register.ts'
+import type { WorksheetProposal } from '../../core/worksheetRecords.ts'
+import { journal } from './journal.ts'
+import { t } from './language.ts'
+import { inEitherLanguage } from './pieces.ts'
+import { replaceProposal } from './proposals.ts'
+import { type DeskState, getState, set } from './state.ts'
+import { toast } from './toasts.ts'
+
+type Reminder = Extract<WorksheetProposal, { kind: 'reminder' }>
+type Site = Pick<DeskState, 'site' | 'today' | 'worksheets' | 'pieces' | 'reminded' | 'activity' | 'journal' | 'seq'>
+
+/** The reminders whose sending has not been answered yet, by their id. */
+export const underWay = new Set<string>()
+
+/** Takes back that a reminder was sent: it is a proposal again, and keeps what the user wrote. Part of a write. */
+export function notSent(site: Site, { id, company }: Reminder, reason: string, tool: string, advice?: string): void {
+  const sent = site.worksheets.flatMap(({ proposals }) => proposals).find((proposal) => proposal.id === id)
+  if (sent?.kind !== 'reminder' || sent.status !== 'sent') return
+  const { result: _, ...kept } = sent
+  replaceProposal(site, { ...kept, status: 'proposed', ...(advice && { result: advice }) })
+
+  const letter = site.pieces.find(
+    ({ kind, title, text }) => kind === 'reminder' && title === sent.subject && text === sent.body,
+  )
+  site.pieces = site.pieces.filter((piece) => piece !== letter)
+  const last = site.reminded.lastIndexOf(company)
+  site.reminded = site.reminded.filter((_name, index) => index !== last)
+
+  const feed = { siteId: site.site.id, today: site.today, activity: [...site.activity] }
+  activity(feed, 'email-commitments', t('store.activity.reminderFailed', { company }), reason)
+  site.activity = feed.activity
+  journal(site, {
+    kind: 'sending',
+    title: t('store.journal.reminderFailed', { company }),
+    detail: reason,
+    tools: [tool],
+  })
+}
+
+/**
+ * Opens the reminders again whose sending was cut short when the application ended. Whether they left is only known to
+ * the mailbox, and the proposal keeps the advice to look there as its result.
+ */
+export function reopenInterruptedReminders(): void {
+  const [french, english] = inEitherLanguage('store.reminder.sending').map((text) => text.split(' ')[0]!)
+  const interrupted = getState()
+    .worksheets.flatMap(({ proposals }) => proposals)
+    .filter((proposal) => proposal.kind === 'reminder')
+    .filter(({ id, status, result = '' }) => {
+      const sending = result.startsWith(`${french} `) || result.startsWith(`${english} `)
+      return status === 'sent' && sending && !underWay.has(id)
+    })
+  if (interrupted.length === 0) return
+  const advice = t('store.reminder.interrupted')
+  set((state) => {
+    for (const reminder of interrupted) notSent(state, reminder, advice, 'Microsoft 365', advice)
+  })
+  toast(t('store.toast.reminderFailed'), advice)
+}
