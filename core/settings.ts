@@ -4,6 +4,9 @@ import type { Language } from './records.ts'
 /** The fixed id of the demonstration site. */
 export const DEMO_SITE_ID = 'kpr'
 
+/** The maker's web site. */
+export const MAKER_SITE = 'https://quillbeam.example'
+
 /** The maker's feedback mailbox. */
 export const FEEDBACK_ADDRESS = 'retours@quillbeam.example'
 

@@ -6,6 +6,7 @@ export const shell = texts({
     'Relire « {{name}} » depuis son dossier ?\n\nLes feuilles, les actions ouvertes à la main, les reports, les adresses des intervenants et la fiche seront effacés. Le dossier sur le disque n’est pas touché.',
     'Re-read “{{name}}” from its folder?\n\nWorksheets, actions opened by hand, postponements, stakeholder addresses and the site sheet will be erased. The folder on disk is not touched.',
   ],
+  'reset.yes': ['Relire le dossier', 'Re-read the folder'],
 
   'toast.demoScene': ['Scène de démonstration', 'Demo scene'],
   'toast.demoSceneDetail': [
@@ -191,7 +192,12 @@ export const shell = texts({
     'Quillbeam hit a display error. Nothing is lost: the base and the folder are on your computer.',
   ],
 
+  brokenUnsaved: [
+    'Quillbeam a rencontré une erreur d’affichage, et les dernières modifications ne sont pas encore enregistrées. Libérez de la place sur le disque, puis rechargez.',
+    'Quillbeam hit a display error, and the last changes are not saved yet. Free some space on the disk, then reload.',
+  ],
   reload: ['Recharger', 'Reload'],
+  reloadUnsaved: ['Recharger sans enregistrer', 'Reload without saving'],
 
   // Stands where a screen is still to come.
   later: ['Cet écran n’est pas encore construit.', 'This screen is not built yet.'],

@@ -1,4 +1,5 @@
 import { type ReactNode, type Ref, useId } from 'react'
+import { classes } from './classes.ts'
 import { typeset } from './typeset.tsx'
 import './Sheet.css'
 
@@ -8,6 +9,9 @@ interface SheetProps {
   title: string
   intro?: string
   width?: number
+  /** At the bottom of the window, which stays in use. Else whoever shows the sheet makes it modal through its `ref`. */
+  low?: boolean
+  className?: string
   children?: ReactNode
   /** Buttons; a `<span className="gap" />` parts left from right. */
   foot?: ReactNode
@@ -16,16 +20,19 @@ interface SheetProps {
   ref?: Ref<HTMLDivElement>
 }
 
-/** A sheet of paper over the window. Whoever shows one makes it modal through its `ref`. */
-export function Sheet({ over, title, intro, width = 820, children, foot, onOutside, ref }: SheetProps) {
+/** A sheet of paper over the window. */
+export function Sheet({ over, title, intro, width = 820, low, className, children, foot, onOutside, ref }: SheetProps) {
   const name = useId()
   return (
-    <div className="backdrop" onMouseDown={(event) => event.target === event.currentTarget && onOutside?.()}>
+    <div
+      className={classes('backdrop', low && 'low')}
+      onMouseDown={(event) => event.target === event.currentTarget && onOutside?.()}
+    >
       <div
         ref={ref}
-        className="sheet"
+        className={classes('sheet', className)}
         role="dialog"
-        aria-modal
+        aria-modal={!low}
         aria-labelledby={name}
         tabIndex={-1}
         style={{ maxWidth: width }}

@@ -1,36 +1,107 @@
-import { useEffect } from 'react'
-import { registerStats } from '../../core/register.ts'
-import { Counters } from '../look/Counters.tsx'
-import { PageHead } from '../look/Page.tsx'
-import { useText } from '../store/language.ts'
+import { useEffect, useState } from 'react'
+import { bridge } from '../store/bridge.ts'
 import { scheduleRounds } from '../store/rounds.ts'
 import { initialize } from '../store/start.ts'
-import { useDemo, useRegister } from '../store/state.ts'
+import { type DeskState, getState, useDemo } from '../store/state.ts'
+import { followArrivals } from './arrivals.ts'
+import { followCommands, play } from './commands.ts'
+import { Confirm } from './Confirm.tsx'
+import { CurrentView } from './CurrentView.tsx'
+import { useDropping } from './dropping.ts'
+import { useFolded } from './foldingAhead.ts'
+import { FirstSheets } from './FirstSheets.tsx'
+import { Palette } from './Palette.tsx'
+import { Rail } from './Rail.tsx'
+import type { ViewId } from './requests.ts'
+import { ask, change, launch, openPiece, show, useScreen } from './screen.ts'
+import { StatusBar } from './StatusBar.tsx'
+import { TitleBar } from './TitleBar.tsx'
+import { Toasts } from './Toasts.tsx'
+import { useReleaseNotes } from './useReleaseNotes.ts'
+import './App.css'
 
-/** The window's root. */
+/** The window: its frame, the current screen, and the sheets that come first. */
 export function App() {
-  const t = useText()
-  const site = useDemo((state) => state.site)
-  const pieces = useDemo((state) => state.pieces.length)
-  const { open } = registerStats(useRegister())
+  const started = useStart()
+  return started ? <Desk /> : <div className="desk" />
+}
+
+/** Starts the store once. Its failure is the window's. */
+function useStart(): boolean {
+  const [started, setStarted] = useState(false)
+  const [failure, setFailure] = useState<unknown>()
   useEffect(() => {
-    void initialize()
     scheduleRounds()
+    initialize().then(() => {
+      chooseFirstView()
+      setStarted(true)
+    }, setFailure)
   }, [])
+  if (failure !== undefined) throw failure
+  return started
+}
+
+/** Whoever has no site of their own yet begins with the tutorial. */
+function chooseFirstView(): void {
+  const { catalog, site } = getState()
+  const tutorial = catalog.find(({ id }) => id === site.id)?.tutorial
+  if (bridge().native && (tutorial || catalog.every((entry) => entry.demo))) show('tutorial')
+}
+
+/** In the application the demonstration site only serves the tutorial. */
+function viewOn({ mode, ready }: Pick<DeskState, 'mode' | 'ready'>, view: ViewId): ViewId {
+  const free = view === 'settings' || view === 'literacy' || view === 'tutorial'
+  return bridge().native && ready && mode === 'demo' && !free ? 'tutorial' : view
+}
+
+function Desk() {
+  const { native } = bridge()
+  const screen = useScreen()
+  const mode = useDemo((state) => state.mode)
+  const ready = useDemo((state) => state.ready)
+  const localFolder = useDemo((state) => state.settings.localFolder)
+  const demo = mode === 'demo'
+  const view = viewOn({ mode, ready }, screen.view)
+  const dragging = useDropping()
+  const notes = useReleaseNotes()
+  // The search is ready before the palette opens.
+  useFolded(useDemo((state) => state.pieces))
+  useEffect(followCommands, [])
+  useEffect(followArrivals, [])
+
   return (
-    <main className="page">
-      <PageHead
-        over={site.code}
-        title={site.name}
-        side={
-          <Counters
-            counters={[
-              { label: t('shell.view.register'), value: open },
-              { label: t('shell.view.dossier'), value: pieces },
-            ]}
-          />
-        }
+    <div className="desk">
+      <TitleBar
+        native={native}
+        view={view}
+        onPalette={() => change({ palette: true })}
+        onSettings={() => show('settings')}
       />
-    </main>
+      <Rail view={view} onView={(id) => show(id, { connect: null })} />
+      <CurrentView view={view} dragging={dragging} onNotes={notes.open} />
+      {view === 'tutorial' && demo ? (
+        <footer className="status-bar" />
+      ) : (
+        <StatusBar native={native} localFolder={demo ? localFolder : null} />
+      )}
+      <Toasts />
+      <FirstSheets notes={notes} />
+      {screen.question && <Confirm question={screen.question} />}
+      <Palette
+        open={screen.palette && !(native && demo)}
+        onClose={() => change({ palette: false })}
+        onAsk={(question) => close(() => ask(question))}
+        onPiece={(id) => close(() => openPiece(id))}
+        onWorksheet={(worksheetId) => close(() => launch({ id: 'worksheet', worksheetId }))}
+        onView={(id) => close(() => show(id))}
+        onBeat={(id) => close(() => void play(id))}
+      />
+    </div>
   )
+}
+
+/** A choice in the palette: it closes first. */
+function close(then: () => void): void {
+  change({ palette: false })
+  then()
 }

@@ -1,0 +1,89 @@
+import { useEffect, useId, useRef, useState } from 'react'
+import { MAKER_SITE } from '../../core/settings.ts'
+import { Button } from '../look/Button.tsx'
+import { Sheet } from '../look/Sheet.tsx'
+import { typeset } from '../look/typeset.tsx'
+import { currentLanguage, useText } from '../store/language.ts'
+import { recordTelemetryChoice } from '../store/settings.ts'
+import { useEscape } from './useEscape.ts'
+import './ConsentSheet.css'
+
+/** Asks once whether usage may be measured and errors reported. Both are off until the user says otherwise. */
+export function ConsentSheet({ onClose }: { onClose: () => void }) {
+  const t = useText()
+  const [usage, setUsage] = useState(false)
+  const [errors, setErrors] = useState(false)
+  const [busy, setBusy] = useState(false)
+  const sheet = useRef<HTMLDivElement>(null)
+  useEffect(() => sheet.current?.focus(), [])
+  useEscape(onClose)
+
+  async function answer(usageAnalytics: boolean, errorReports: boolean): Promise<void> {
+    setBusy(true)
+    try {
+      await recordTelemetryChoice({ usageAnalytics, errorReports }, 'first_launch')
+      onClose()
+    } finally {
+      setBusy(false)
+    }
+  }
+
+  return (
+    <Sheet
+      ref={sheet}
+      low
+      width={760}
+      over={t('consent.label')}
+      title={t('consent.title')}
+      intro={t('consent.intro')}
+      onOutside={onClose}
+      foot={
+        <>
+          <a href={`${MAKER_SITE}/${currentLanguage()}/privacy-policy`} target="_blank" rel="noreferrer">
+            {t('consent.policy')}
+          </a>
+          <span className="gap" />
+          <Button disabled={busy} onClick={() => void answer(false, false)}>
+            {t('consent.without')}
+          </Button>
+          <Button kind="main" disabled={busy} onClick={() => void answer(usage, errors)}>
+            {t('consent.with')}
+          </Button>
+        </>
+      }
+    >
+      <div className="consent-rows">
+        <Switch title={t('consent.usage.title')} detail={t('consent.usage.detail')} on={usage} onSwitch={setUsage} />
+        <Switch
+          title={t('consent.errors.title')}
+          detail={t('consent.errors.detail')}
+          on={errors}
+          onSwitch={setErrors}
+        />
+      </div>
+    </Sheet>
+  )
+}
+
+interface SwitchProps {
+  title: string
+  detail: string
+  on: boolean
+  onSwitch: (on: boolean) => void
+}
+
+/** The whole row turns its switch over. */
+function Switch({ title, detail, on, onSwitch }: SwitchProps) {
+  const name = useId()
+  return (
+    <div className="consent-row" onClick={() => onSwitch(!on)}>
+      <button type="button" className="switch" role="switch" aria-checked={on} aria-labelledby={name} />
+      <div>
+        <p className="consent-name" id={name}>
+          {title}
+        </p>
+        <p className="consent-detail">{typeset(detail)}</p>
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,110 @@
+import { Suspense } from 'react'
+import { bridge } from '../store/bridge.ts'
+import { type DeskState, useDemo } from '../store/state.ts'
+import type { ConnectEntry, ViewId } from './requests.ts'
+import { ask, change, closeConnect, openLink, openPiece, show, useScreen } from './screen.ts'
+import { views } from './views.tsx'
+
+interface CurrentViewProps {
+  view: ViewId
+  /** Files are being dragged over the window. */
+  dragging: boolean
+  onNotes: () => void
+}
+
+/** The screen of the current view. The dossier and the reports stay as they were left while another one shows. */
+export function CurrentView({ view, dragging, onNotes }: CurrentViewProps) {
+  const { beat, report, connect } = useScreen()
+  const siteId = useDemo((state) => state.site.id)
+  const archived = useDemo(isArchived)
+  const { dossier: Dossier, reports: Reports, archive: Archive } = views
+  const aboutSite = view !== 'settings' && view !== 'literacy'
+  const dossierShows = view === 'dossier' && !connect
+  return (
+    <main className="desk-view">
+      {!archived && (
+        <>
+          <div key={`dossier ${siteId}`} hidden={!dossierShows}>
+            <Dossier
+              active={dossierShows}
+              beat={beat}
+              onBeatDone={() => change({ beat: null })}
+              onPalette={() => change({ palette: true })}
+              dragging={dragging}
+              onSettings={openSettings}
+              onConnectModel={openConnect}
+              onLiteracy={openLiteracy}
+            />
+          </div>
+          <div key={`reports ${siteId}`} hidden={view !== 'reports' || connect !== null}>
+            <Reports request={report} onSettings={openSettings} />
+          </div>
+        </>
+      )}
+      <Suspense>
+        {archived && aboutSite ? <Archive /> : <Passing view={view} siteId={siteId} onNotes={onNotes} />}
+      </Suspense>
+    </main>
+  )
+}
+
+/** The screens that begin anew each time they are opened. */
+function Passing({ view, siteId, onNotes }: { view: ViewId; siteId: string; onNotes: () => void }) {
+  const { connect, focus, section, treatment } = useScreen()
+  if (connect) {
+    return (
+      <views.connect api={bridge()} entry={connect.entry} forTreatment={connect.treatment} onClose={closeConnect} />
+    )
+  }
+  switch (view) {
+    case 'dossier':
+    case 'reports':
+      return null
+    case 'register':
+      return <views.register onAsk={ask} onConnectModel={openConnect} focus={focus} />
+    case 'inbox':
+      return <views.inbox onPiece={openPiece} onAsk={ask} />
+    case 'journal':
+      return <views.journal onLink={openLink} />
+    case 'tutorial':
+      return (
+        <views.tutorial
+          key={siteId}
+          onDossier={() => show('dossier')}
+          onConnect={() => openConnect('first_steps')}
+          onLiteracy={openLiteracy}
+        />
+      )
+    case 'settings':
+      return (
+        <views.settings
+          api={bridge()}
+          section={section}
+          onConnectModel={() => openConnect('settings')}
+          onAddConnection={(added) => change({ connect: { entry: 'register', treatment: added } })}
+          openTreatment={treatment}
+          onTreatmentOpened={() => change({ treatment: null })}
+          onNotes={onNotes}
+          onLiteracy={openLiteracy}
+        />
+      )
+    case 'literacy':
+      return <views.literacy />
+  }
+}
+
+function isArchived({ catalog, site }: DeskState): boolean {
+  return catalog.some(({ id, archivedAt }) => id === site.id && archivedAt)
+}
+
+function openConnect(entry: ConnectEntry): void {
+  change({ connect: { entry } })
+}
+
+function openSettings(): void {
+  show('settings')
+}
+
+function openLiteracy(): void {
+  show('literacy')
+}

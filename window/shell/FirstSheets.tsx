@@ -1,0 +1,18 @@
+import { useDemo } from '../store/state.ts'
+import { ConsentSheet } from './ConsentSheet.tsx'
+import { NotesSheet } from './NotesSheet.tsx'
+import { change, useScreen } from './screen.ts'
+import { consentPending, termsPending } from './sheets.ts'
+import { TermsSheet } from './TermsSheet.tsx'
+import type { useReleaseNotes } from './useReleaseNotes.ts'
+
+/** What has to be read or answered before the day's work, one sheet after the other. */
+export function FirstSheets({ notes }: { notes: ReturnType<typeof useReleaseNotes> }) {
+  const screen = useScreen()
+  const terms = useDemo((state) => termsPending(state, screen))
+  const consent = useDemo((state) => consentPending(state, screen))
+  if (terms) return <TermsSheet onAccepted={() => change({ termsAccepted: true })} />
+  if (consent) return <ConsentSheet onClose={() => change({ consentDismissed: true })} />
+  if (notes.releases.length + notes.bulletins.length === 0) return null
+  return <NotesSheet releases={notes.releases} bulletins={notes.bulletins} onClose={notes.close} />
+}

@@ -1,0 +1,162 @@
+import {
+  BookOpen,
+  FileText,
+  FolderOpen,
+  GraduationCap,
+  Inbox,
+  ListChecks,
+  type LucideIcon,
+  ScrollText,
+  Settings,
+} from 'lucide-react'
+import { useState } from 'react'
+import type { CatalogEntry } from '../../bridge/records.ts'
+import { classes } from '../look/classes.ts'
+import { Dot } from '../look/Dot.tsx'
+import { Icon } from '../look/Icon.tsx'
+import { Count } from '../look/Tag.tsx'
+import { bridge } from '../store/bridge.ts'
+import { useText } from '../store/language.ts'
+import { openSite } from '../store/sites.ts'
+import { type DeskState, useDemo, useRegister } from '../store/state.ts'
+import { openFolder } from './commands.ts'
+import type { ViewId } from './requests.ts'
+import './Rail.css'
+
+const RAIL_ITEMS = [
+  { id: 'dossier', icon: BookOpen },
+  { id: 'register', icon: ListChecks },
+  { id: 'reports', icon: FileText },
+  { id: 'inbox', icon: Inbox },
+  { id: 'journal', icon: ScrollText },
+] as const
+
+interface RailProps {
+  view: ViewId
+  onView: (view: ViewId) => void
+}
+
+export function Rail({ view, onView }: RailProps) {
+  const t = useText()
+  const { native } = bridge()
+  const catalog = useDemo((state) => state.catalog)
+  const late = useRegister().filter((action) => action.urgency === 'late').length
+  const unsorted = useDemo(unsortedMails)
+  const counts: Partial<Record<ViewId, number>> = { register: late, inbox: unsorted }
+  const sites = native ? catalog.filter((entry) => !entry.demo) : catalog
+  return (
+    <nav className="rail" aria-label={t('shell.rail.nav')}>
+      <SiteButtons sites={sites} onView={onView} />
+      <button
+        type="button"
+        className="rail-open"
+        title={t('shell.rail.openSiteTitle')}
+        aria-label={t('shell.rail.openSite')}
+        onClick={() => void openFolder()}
+      >
+        <Icon of={FolderOpen} />
+      </button>
+      {sites.length > 0 && (
+        <div className="rail-views">
+          {RAIL_ITEMS.map(({ id, icon }) => (
+            <RailItem
+              key={id}
+              icon={icon}
+              label={t(`shell.rail.${id}`)}
+              current={view === id}
+              count={counts[id]}
+              late={id === 'register'}
+              onClick={() => onView(id)}
+            />
+          ))}
+        </div>
+      )}
+      <div className="rail-end">
+        {native && (
+          <RailItem
+            icon={GraduationCap}
+            label={t('tutorial.help')}
+            current={view === 'tutorial'}
+            onClick={() => onView('tutorial')}
+          />
+        )}
+        <RailItem
+          icon={Settings}
+          label={t('shell.rail.settings')}
+          title={t('shell.rail.settingsTitle')}
+          current={view === 'settings'}
+          onClick={() => onView('settings')}
+        />
+      </div>
+    </nav>
+  )
+}
+
+/** Mails whose commitments nobody has looked at yet. */
+function unsortedMails({ mode, emails, pieces }: DeskState): number {
+  if (mode === 'demo') return emails.filter((email) => email.status === 'to-sort').length
+  return pieces.filter((piece) => piece.kind === 'email' && piece.commitments?.length && !piece.commitmentsProcessed)
+    .length
+}
+
+function SiteButtons({ sites, onView }: { sites: CatalogEntry[]; onView: (view: ViewId) => void }) {
+  const t = useText()
+  const open = useDemo((state) => state.site.id)
+  const [opening, setOpening] = useState<string | null>(null)
+
+  async function choose({ id, tutorial }: CatalogEntry): Promise<void> {
+    setOpening(id)
+    const opened = openSite(id)
+    if (id !== open) onView(tutorial ? 'tutorial' : 'dossier')
+    await opened
+    // Another one may have been chosen meanwhile.
+    setOpening((last) => (last === id ? null : last))
+  }
+
+  if (sites.length === 0) return null
+  return (
+    <div className="rail-sites">
+      {sites.map((entry) => (
+        <button
+          key={entry.id}
+          type="button"
+          className="rail-site"
+          title={entry.demo ? t('shell.rail.siteDemo', { name: entry.name }) : `${entry.name}\n${entry.dir ?? ''}`}
+          aria-current={entry.id === open || undefined}
+          aria-busy={entry.id === opening || undefined}
+          onClick={() => void choose(entry)}
+        >
+          <span className="cut">{entry.code}</span>
+          {entry.id === opening && entry.id !== open && <Dot kind="working" />}
+        </button>
+      ))}
+    </div>
+  )
+}
+
+interface RailItemProps {
+  icon: LucideIcon
+  label: string
+  title?: string
+  current: boolean
+  count?: number
+  /** The count is of what is late. */
+  late?: boolean
+  onClick: () => void
+}
+
+function RailItem({ icon, label, title = label, current, count = 0, late, onClick }: RailItemProps) {
+  return (
+    <button
+      type="button"
+      className={classes('rail-item', label.length > 9 && 'long')}
+      title={title}
+      aria-current={current ? 'page' : undefined}
+      onClick={onClick}
+    >
+      <Icon of={icon} size={20} />
+      <span>{label}</span>
+      {count > 0 && <Count red={late}>{count}</Count>}
+    </button>
+  )
+}

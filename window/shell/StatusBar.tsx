@@ -1,0 +1,145 @@
+import { useEffect, useState } from 'react'
+import type { UpdateState } from '../../bridge/records.ts'
+import { Button } from '../look/Button.tsx'
+import { bridge } from '../store/bridge.ts'
+import { deskBusy } from '../store/busy.ts'
+import { formatDateShort } from '../store/days.ts'
+import { t as text, useText } from '../store/language.ts'
+import { shortPath } from '../store/loading.ts'
+import { modelPossible } from '../store/model.ts'
+import { persistNow } from '../store/saving.ts'
+import { useDemo } from '../store/state.ts'
+import { toast } from '../store/toasts.ts'
+import { worksHere } from './modelPlaces.ts'
+import './StatusBar.css'
+
+interface StatusBarProps {
+  native: boolean
+  /** The folder linked to the demonstration site. */
+  localFolder: string | null
+}
+
+/** What the window is doing, for whom, and what leaves the machine. */
+export function StatusBar({ native, localFolder }: StatusBarProps) {
+  const t = useText()
+  const pieces = useDemo((state) => state.pieces.length)
+  const indexing = useDemo((state) => state.indexing)
+  const today = useDemo((state) => state.today)
+  return (
+    <footer className="status-bar">
+      <span>
+        {indexing
+          ? t('shell.status.indexing', { rank: indexing.rank, total: indexing.total })
+          : t('shell.status.piece', { count: pieces })}
+      </span>
+      <Folder native={native} localFolder={localFolder} />
+      <Model native={native} />
+      <ReadOnly />
+      <span className="gap" />
+      <UpdateLink />
+      <Privacy />
+      <span>{formatDateShort(today)}</span>
+    </footer>
+  )
+}
+
+function Folder({ native, localFolder }: StatusBarProps) {
+  const t = useText()
+  const demo = useDemo((state) => state.mode === 'demo')
+  const entry = useDemo((state) => state.catalog.find(({ id }) => id === state.site.id))
+  const folder = demo ? localFolder : entry?.dir
+  if (!folder) {
+    const line = demo ? 'demoSite' : native ? 'folderUnlinked' : 'folderBrowser'
+    return <span title={t('shell.status.noFolderTitle')}>{t(`shell.status.${line}`)}</span>
+  }
+  const key = entry?.archivedAt ? 'lifecycle.archiveFolder' : demo ? 'shell.status.folderLocal' : 'shell.status.folder'
+  const line = t(key, { path: shortPath(folder) })
+  if (!native) return <span title={folder}>{line}</span>
+  return (
+    <span>
+      <Button
+        kind="link"
+        className="cut"
+        title={t('shell.status.openFolderTitle', { path: folder })}
+        onClick={() => void openFolder(folder)}
+      >
+        {line}
+      </Button>
+    </span>
+  )
+}
+
+async function openFolder(folder: string): Promise<void> {
+  const failure = await bridge().openFile(folder)
+  if (failure) toast(text('shell.toast.folderNotOpened'), failure)
+}
+
+function Model({ native }: { native: boolean }) {
+  const t = useText()
+  const settings = useDemo((state) => state.settings)
+  const name = [settings.model?.kind, settings.model?.model].filter(Boolean).join(' ')
+  return (
+    <span title={native ? t('shell.status.modelTitle') : undefined}>
+      {modelPossible(settings) ? t('shell.status.model', { name }) : t('shell.status.modelNone')}
+    </span>
+  )
+}
+
+function ReadOnly() {
+  const t = useText()
+  const frozen = useDemo((state) => state.frozen)
+  if (!frozen) return null
+  if (frozen === 'archived') return <strong title={t('lifecycle.archiveDetail')}>{t('lifecycle.archiveShort')}</strong>
+  return <strong title={t('shell.status.frozenTitle')}>{t('shell.status.frozen')}</strong>
+}
+
+/** Says that nothing leaves, or that the model works here, only when that is true of every treatment. */
+function Privacy() {
+  const t = useText()
+  const settings = useDemo((state) => state.settings)
+  const line = worksHere(settings) ? 'privacyLocal' : modelPossible(settings) ? 'privacyModel' : 'privacyNone'
+  const words = t(`shell.status.${line}`)
+  return (
+    <span className="privacy" title={words}>
+      {words}
+    </span>
+  )
+}
+
+function UpdateLink() {
+  const t = useText()
+  const [update, setUpdate] = useState<UpdateState | null>(null)
+  useEffect(() => {
+    let shown = true
+    const take = (state: UpdateState): void => {
+      if (shown) setUpdate(state)
+    }
+    const off = bridge().onUpdate(take)
+    void bridge().updateState().then(take)
+    return () => {
+      shown = false
+      off()
+    }
+  }, [])
+  if (!update?.downloaded) return null
+  return (
+    <Button
+      kind="link"
+      title={t('shell.status.updateReadyTitle', { version: update.downloaded })}
+      onClick={() => void restart()}
+    >
+      {t('shell.status.updateReady')}
+    </Button>
+  )
+}
+
+async function restart(): Promise<void> {
+  const busy = deskBusy()
+  if (busy) return toast(text('shell.toast.restartLater'), text(`shell.toast.restartLater_${busy}`))
+  try {
+    await persistNow()
+  } catch {
+    return toast(text('store.saveFailed.title'), text('store.saveFailed.detail'))
+  }
+  await bridge().installUpdate()
+}

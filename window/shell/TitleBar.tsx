@@ -1,0 +1,101 @@
+import { Search } from 'lucide-react'
+import type { Settings } from '../../core/settings.ts'
+import type { TextKey } from '../../locales/text.ts'
+import { Crumbs } from '../look/Crumbs.tsx'
+import { Dot, type DotKind } from '../look/Dot.tsx'
+import { Icon } from '../look/Icon.tsx'
+import { useText } from '../store/language.ts'
+import { callLabel, modelState } from '../store/model.ts'
+import { useDemo } from '../store/state.ts'
+import { Mark } from './Mark.tsx'
+import { worksHere } from './modelPlaces.ts'
+import type { ViewId } from './requests.ts'
+import './TitleBar.css'
+
+const VIEWS_TITLE = {
+  dossier: 'shell.view.dossier',
+  register: 'shell.view.register',
+  reports: 'shell.view.reports',
+  inbox: 'shell.view.inbox',
+  journal: 'shell.view.journal',
+  settings: 'shell.view.settings',
+  tutorial: 'tutorial.help',
+  literacy: 'literacy.title',
+} as const satisfies Record<ViewId, TextKey>
+
+interface TitleBarProps {
+  native: boolean
+  view: ViewId
+  onPalette: () => void
+  onSettings: () => void
+}
+
+export function TitleBar({ native, view, onPalette, onSettings }: TitleBarProps) {
+  const t = useText()
+  const site = useDemo((state) => state.site)
+  const demo = useDemo((state) => state.mode === 'demo')
+  const settings = useDemo((state) => state.settings)
+  const model = useModelChip(settings)
+  return (
+    <header className="title-bar">
+      <Mark className="title-mark" />
+      <span className="title-name">Quillbeam</span>
+      <span className="title-edition">Desktop</span>
+      <div className="title-crumbs">
+        <Crumbs {...(view !== 'tutorial' && { code: site.code, site: site.name })} view={t(VIEWS_TITLE[view])} />
+      </div>
+      <button
+        type="button"
+        className="search-chip"
+        title={t('shell.titlebar.searchTitle')}
+        disabled={native && demo}
+        onClick={onPalette}
+      >
+        <Icon of={Search} />
+        {t('shell.titlebar.search')}
+        <kbd>⌘K</kbd>
+      </button>
+      <button
+        type="button"
+        className="model-chip"
+        title={t('shell.titlebar.chipTitle', { title: model.title })}
+        onClick={onSettings}
+      >
+        <Dot kind={model.dot} />
+        <span className="cut">{model.text}</span>
+      </button>
+    </header>
+  )
+}
+
+function useModelChip(settings: Settings): { text: string; title: string; dot: DotKind } {
+  const t = useText()
+  const model = modelState(settings)
+  switch (model.state) {
+    case 'none':
+      return { text: t('shell.titlebar.modelNone'), title: t('shell.titlebar.modelNoneTitle'), dot: 'off' }
+    case 'untested':
+      return {
+        text: t('shell.titlebar.modelUntested', { name: model.name }),
+        title: t('shell.titlebar.modelUntestedTitle'),
+        dot: 'off',
+      }
+    case 'reachable':
+      return {
+        text: model.name,
+        title: t('shell.titlebar.modelReachableTitle', { when: callLabel(model.a) }),
+        dot: worksHere(settings) ? 'local' : 'reachable',
+      }
+    case 'failed': {
+      const when = callLabel(model.a)
+      const { reason } = model
+      return {
+        text: t('shell.titlebar.modelFailed', { name: model.name }),
+        title: reason
+          ? t('shell.titlebar.modelFailedReasonTitle', { when, reason })
+          : t('shell.titlebar.modelFailedTitle', { when }),
+        dot: 'failing',
+      }
+    }
+  }
+}

@@ -1,0 +1,78 @@
+import { useEffect, useState } from 'react'
+import type { IndexedFile } from '../../core/intakeRecords.ts'
+import type { Piece } from '../../core/records.ts'
+import { bridge, failureText } from '../store/bridge.ts'
+import { addFiles, nominalFile } from '../store/intake.ts'
+import { t } from '../store/language.ts'
+import { getState } from '../store/state.ts'
+import { toast } from '../store/toasts.ts'
+import { getScreen, show } from './screen.ts'
+import { termsPending } from './sheets.ts'
+
+/** So many dropped files are read in one request. */
+const FILES_PER_REQUEST = 50
+
+/** Takes files that are dropped anywhere on the window. Answers whether some are being dragged over it. */
+export function useDropping(): boolean {
+  const [dragging, setDragging] = useState(false)
+  useEffect(() => {
+    const over = (event: DragEvent): void => {
+      if (event.dataTransfer?.types.includes('Files')) setDragging(!termsPending(getState(), getScreen()))
+    }
+    // Leaving the window itself names no element that is entered.
+    const leave = (event: DragEvent): void => {
+      if (event.relatedTarget === null) setDragging(false)
+    }
+    const drop = (event: DragEvent): void => {
+      setDragging(false)
+      void take([...(event.dataTransfer?.files ?? [])])
+    }
+    addEventListener('dragover', over)
+    addEventListener('dragleave', leave)
+    addEventListener('drop', drop)
+    return () => {
+      removeEventListener('dragover', over)
+      removeEventListener('dragleave', leave)
+      removeEventListener('drop', drop)
+    }
+  }, [])
+  return dragging
+}
+
+/** A file that nobody takes must not open in place of the window, whatever the window shows. */
+export function keepPageOnDrop(): void {
+  for (const kind of ['dragover', 'drop'] as const) addEventListener(kind, (event) => event.preventDefault())
+}
+
+async function take(files: File[]): Promise<void> {
+  const state = getState()
+  if (files.length === 0 || state.frozen || termsPending(state, getScreen())) return
+  const siteId = state.site.id
+  show('dossier')
+  const pieces = bridge().native
+    ? await read(files, siteId)
+    : addFiles(
+        files.map(({ name, size }) => nominalFile(name, size)),
+        'drop',
+        siteId,
+      )
+  if (pieces.length === 0) return
+  const detail = pieces.map(({ ref, title }) => `${ref} ${title}`).join(' · ')
+  toast(t('shell.toast.dropped', { count: pieces.length }), detail, 'ok')
+}
+
+async function read(files: File[], siteId: string): Promise<Piece[]> {
+  const paths = files.map((file) => bridge().filePath(file)).filter(Boolean)
+  const read: IndexedFile[] = []
+  try {
+    for (let at = 0; at < paths.length; at += FILES_PER_REQUEST) {
+      read.push(...(await bridge().readFiles(siteId, paths.slice(at, at + FILES_PER_REQUEST))))
+    }
+  } catch (error) {
+    const reason = failureText(error)
+    const foreign = reason === 'chemin_non_autorise'
+    toast(t('shell.toast.dropRefused'), foreign ? t('shell.toast.dropRefusedDetail') : reason.slice(0, 160))
+    return []
+  }
+  return addFiles(read, 'drop', siteId)
+}

@@ -1,0 +1,9 @@
+import { TREATMENTS } from '../../core/routing.ts'
+import type { Settings } from '../../core/settings.ts'
+import { treatmentPlace, treatmentPossible } from '../store/model.ts'
+
+/** Whether a model works, and every treatment that can run does so on this machine. */
+export function worksHere(settings: Settings): boolean {
+  const running = TREATMENTS.filter((treatment) => treatmentPossible(settings, treatment))
+  return running.length > 0 && running.every((treatment) => treatmentPlace(settings, treatment)?.kind === 'this-device')
+}

@@ -1,0 +1,118 @@
+import type { ActionView, Piece } from '../../core/records.ts'
+import { normalize, scored, type SearchHit, searchPieces, terms, WORKFLOW_CHIPS } from '../../core/search.ts'
+import type { Worksheet } from '../../core/worksheetRecords.ts'
+import type { TextKey, Translate } from '../../locales/text.ts'
+import type { DemoScene, ViewId } from './requests.ts'
+
+export const BEATS = [
+  { id: 'field', label: 'shell.palette.beatField' },
+  { id: 'ocr-note', label: 'shell.palette.beatOcrNote' },
+  { id: 'ocr-slip', label: 'shell.palette.beatOcrSlip' },
+  { id: 'email', label: 'shell.palette.beatEmail' },
+  { id: 'pilot', label: 'shell.palette.beatPilot' },
+  { id: 'agent', label: 'shell.palette.beatAgent' },
+  { id: 'report', label: 'shell.palette.beatReport' },
+] as const satisfies { id: DemoScene; label: TextKey }[]
+
+const PALETTE_VIEWS = [
+  { id: 'register', label: 'shell.palette.viewRegister' },
+  { id: 'reports', label: 'shell.palette.viewReports' },
+  { id: 'inbox', label: 'shell.palette.viewInbox' },
+  { id: 'journal', label: 'shell.palette.viewJournal' },
+  { id: 'settings', label: 'shell.palette.viewSettings' },
+  { id: 'literacy', label: 'shell.palette.viewLiteracy' },
+] as const satisfies { id: ViewId; label: TextKey }[]
+
+export type PaletteItem =
+  | { kind: 'ask'; question: string }
+  | { kind: 'workflow'; label: string; question: string }
+  | { kind: 'beat'; id: DemoScene; label: string }
+  | { kind: 'view'; id: ViewId; label: string }
+  | { kind: 'piece'; hit: SearchHit }
+  | { kind: 'action'; action: ActionView }
+  | { kind: 'worksheet'; worksheet: Worksheet }
+
+export interface PaletteGroup {
+  title: string
+  items: PaletteItem[]
+}
+
+export interface Searched {
+  demo: boolean
+  pieces: readonly Piece[]
+  register: readonly ActionView[]
+  worksheets: readonly Worksheet[]
+}
+
+/** A shorter text is no question yet. */
+export const SHORTEST = 2
+
+/** What the palette offers for a typed text; groups without items are left out. */
+export function paletteGroups(text: string, site: Searched, t: Translate): PaletteGroup[] {
+  return (text.length < SHORTEST ? doors(site, t) : found(text, site, t)).filter(({ items }) => items.length > 0)
+}
+
+function doors({ demo, worksheets }: Searched, t: Translate): PaletteGroup[] {
+  return [
+    {
+      title: t('shell.palette.groupAsk'),
+      items: QUICK_QUESTIONS.map((id) => ({
+        kind: 'workflow',
+        label: t(`dossier.ask.workflowLabel.${id}`),
+        question: t(`dossier.ask.workflowQuestion.${id}`),
+      })),
+    },
+    { title: t('shell.palette.groupDemo'), items: demo ? beats(t) : [] },
+    {
+      title: t('shell.palette.groupGoTo'),
+      items: PALETTE_VIEWS.map(({ id, label }) => ({ kind: 'view', id, label: t(label) })),
+    },
+    { title: t('shell.palette.groupRecentWorksheets'), items: worksheets.slice(0, 3).map(worksheetItem) },
+  ]
+}
+
+function found(text: string, { demo, pieces, register, worksheets }: Searched, t: Translate): PaletteGroup[] {
+  const wanted = terms(text)
+  const score = (title: string, body: string): number => scored(wanted, normalize(title), normalize(body))
+  const actions = register
+    .map((action) => ({
+      action,
+      points: score(action.ref, `${action.description} ${action.owner} ${action.tradeCode}`),
+    }))
+    .filter(({ points }) => points > 0)
+    .sort((a, b) => b.points - a.points)
+  return [
+    { title: t('shell.palette.groupAskQuillbeam'), items: [{ kind: 'ask', question: text }] },
+    {
+      title: t('shell.palette.groupPieces'),
+      items: searchPieces(pieces, text)
+        .slice(0, 6)
+        .map((hit) => ({ kind: 'piece', hit })),
+    },
+    {
+      title: t('shell.palette.groupRegister'),
+      items: actions.slice(0, 4).map(({ action }) => ({ kind: 'action', action })),
+    },
+    {
+      title: t('shell.palette.groupWorksheets'),
+      items: worksheets
+        .filter(({ title, question }) => score(title, question) > 0)
+        .slice(0, 3)
+        .map(worksheetItem),
+    },
+    {
+      title: t('shell.palette.groupDemo'),
+      items: demo ? beats(t).filter(({ id, label }) => score(label, id) > 0) : [],
+    },
+  ]
+}
+
+const QUICK_QUESTIONS = WORKFLOW_CHIPS.map(({ id }) => id).filter((id) => id !== 'question')
+
+function beats(t: Translate) {
+  return BEATS.map(({ id, label }) => ({ kind: 'beat', id, label: t(label) }) as const)
+}
+
+function worksheetItem(worksheet: Worksheet): PaletteItem {
+  return { kind: 'worksheet', worksheet }
+}

@@ -1,0 +1,30 @@
+import { bridge } from '../store/bridge.ts'
+import { deskBusy } from '../store/busy.ts'
+import { persistNow } from '../store/saving.ts'
+
+/** The window's half of closing: it says whether it may go, and saves before it says yes. */
+export function startShutdownGuard(): void {
+  bridge().onShutdown((request) => void prepare(request))
+  bridge().onShutdownCancelled(() => stop(false))
+}
+
+async function prepare(request: number): Promise<void> {
+  stop(true)
+  const ready = deskBusy() === null && (await isSaved())
+  if (!ready) stop(false)
+  bridge().shutdownReady(request, ready)
+}
+
+/** Nothing can be clicked or typed while the window is about to close. */
+function stop(stopped: boolean): void {
+  document.body.inert = stopped
+}
+
+async function isSaved(): Promise<boolean> {
+  try {
+    await persistNow()
+    return true
+  } catch {
+    return false
+  }
+}
