@@ -23,14 +23,13 @@ export const MAIN_OWNED_SETTINGS = ['routing'] as const
 export const SECRET_MODEL_KEY = 'model-key'
 
 export function settings(): Settings {
-  const connection = activeConnection()
   return {
     ...DEFAULT_SETTINGS,
     ...base().getDoc<Partial<Settings>>('settings', 'app'),
     model: projectedModel(),
-    keySet: Boolean(connection?.credential && base().getSecret(secretRefFor(connection.id))),
+    keySet: activeSecretReadable(),
     encryptedKey: shell().desk.vault.available(),
-    secretStored: Boolean(connection?.credential && base().hasSecret(secretRefFor(connection.id))),
+    secretStored: activeSecretStored(),
     routing: readRouting(base()),
     termsAccepted: base().getDoc('settings', 'terms'),
   }
@@ -77,6 +76,17 @@ export function activeConnection(): Connection | null {
   return first ? (connections[first.route.connectionId] ?? null) : null
 }
 
+export function activeSecretReadable(): boolean {
+  const connection = activeConnection()
+  return Boolean(connection?.credential && base().getSecret(secretRefFor(connection.id)))
+}
+
+/** Also true for a key that this machine cannot read. */
+export function activeSecretStored(): boolean {
+  const connection = activeConnection()
+  return Boolean(connection?.credential && base().hasSecret(secretRefFor(connection.id)))
+}
+
 /** Where a model is served: two models of one seat share their key. */
 export function modelSeat(model: ModelRecord | null | undefined): string {
   if (!model) return ''
@@ -87,7 +97,7 @@ export function modelSeat(model: ModelRecord | null | undefined): string {
 export const settingsRequests = {
   loadSettings: () => settings(),
 
-  saveSettings(submitted, key) {
+  saveSettings(submitted: Partial<Settings>, key?: string | null) {
     const current = settings()
     const patch = permitted(submitted)
     const submitsModel = 'model' in patch
