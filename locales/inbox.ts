@@ -1,4 +1,6 @@
 import { texts } from './text.ts'
 
 // Each text in French, then in English.
-export const inbox = texts({})
+export const inbox = texts({
+  unknownSender: ['Expéditeur inconnu', 'Unknown sender'],
+})

@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react'
 import type { IndexedFile } from '../../core/intakeRecords.ts'
-import type { Piece } from '../../core/records.ts'
 import { bridge, failureText } from '../store/bridge.ts'
-import { addFiles, nominalFile } from '../store/intake.ts'
+import { addGradually } from '../store/folderEvents.ts'
 import { t } from '../store/language.ts'
+import { nominalFile } from '../store/nominalFile.ts'
 import { getState } from '../store/state.ts'
 import { toast } from '../store/toasts.ts'
 import { getScreen, show } from './screen.ts'
@@ -11,6 +11,8 @@ import { termsPending } from './sheets.ts'
 
 /** So many dropped files are read in one request. */
 const FILES_PER_REQUEST = 50
+/** So many of them are named in the notice that follows. */
+const NAMED_FILES = 10
 
 /** Takes files that are dropped anywhere on the window. Answers whether some are being dragged over it. */
 export function useDropping(): boolean {
@@ -49,19 +51,15 @@ async function take(files: File[]): Promise<void> {
   if (files.length === 0 || state.frozen || termsPending(state, getScreen())) return
   const siteId = state.site.id
   show('dossier')
-  const pieces = bridge().native
-    ? await read(files, siteId)
-    : addFiles(
-        files.map(({ name, size }) => nominalFile(name, size)),
-        'drop',
-        siteId,
-      )
+  const read = bridge().native ? await readAll(files, siteId) : files.map(({ name, size }) => nominalFile(name, size))
+  const pieces = await addGradually(read, 'drop', siteId)
   if (pieces.length === 0) return
-  const detail = pieces.map(({ ref, title }) => `${ref} ${title}`).join(' · ')
+  const named = pieces.slice(0, NAMED_FILES).map(({ ref, title }) => `${ref} ${title}`)
+  const detail = [...named, ...(pieces.length > NAMED_FILES ? ['…'] : [])].join(' · ')
   toast(t('shell.toast.dropped', { count: pieces.length }), detail, 'ok')
 }
 
-async function read(files: File[], siteId: string): Promise<Piece[]> {
+async function readAll(files: File[], siteId: string): Promise<IndexedFile[]> {
   const paths = files.map((file) => bridge().filePath(file)).filter(Boolean)
   const read: IndexedFile[] = []
   try {
@@ -74,5 +72,5 @@ async function read(files: File[], siteId: string): Promise<Piece[]> {
     toast(t('shell.toast.dropRefused'), foreign ? t('shell.toast.dropRefusedDetail') : reason.slice(0, 160))
     return []
   }
-  return addFiles(read, 'drop', siteId)
+  return read
 }

@@ -1,29 +1,145 @@
-import type { FileJudgedEvent, IndexedFile } from '../../core/intakeRecords.ts'
+import { addDaysIso } from '../../core/dates.ts'
+import { COMMITMENT_DAYS, ERROR_TOO_HEAVY, MAX_INDEXING_SIZE } from '../../core/files.ts'
+import type { IndexedFile } from '../../core/intakeRecords.ts'
+import { sortFeed } from '../../core/pieces.ts'
 import type { Piece } from '../../core/records.ts'
+import { detectAnswer, stakeholderFromAuthor } from './arrivedMail.ts'
+import { readCommitments, wantsCommitments } from './commitments.ts'
+import { type FileSource, pieceFromFile, put, shelve } from './filePiece.ts'
+import { journal } from './journal.ts'
+import { t } from './language.ts'
+import { shortPath } from './loading.ts'
+import { modelQueue } from './modelQueue.ts'
+import { readPiece } from './readings.ts'
+import { takeRegister } from './registerImport.ts'
+import { startRound } from './rounds.ts'
+import { readableLimit } from './sizes.ts'
+import { type DeskState, edit, getState, set } from './state.ts'
+import { toast } from './toasts.ts'
 
-// How files become pieces of the open site. What happens in folders comes through `followFolders`, many dropped files through
-// `addGradually` (both in folderEvents.ts). Still to be built: until then files are not taken over.
+// How files become pieces of the open site. What happens in folders comes through `followFolders`, many dropped files
+// through `addGradually` (both in folderEvents.ts).
 
 /** The most files that one call takes. */
 export const MAX_FILES_PER_BATCH = 2000
 
-export type FileSource = 'indexing' | 'local-folder' | 'drop'
+interface Arrival {
+  file: IndexedFile
+  piece: Piece
+  /** Absent for a file that is new to the dossier. */
+  before: Piece | undefined
+}
 
 /** Adds files to the open site, unless that is no longer `siteId`. Answers the pieces that they became. */
-export function addFiles(_files: IndexedFile[], _source: FileSource, _siteId?: string): Piece[] {
-  return []
+export function addFiles(files: IndexedFile[], source: FileSource, siteId?: string): Piece[] {
+  if (siteId !== undefined && siteId !== getState().site.id) return []
+  const taken = files.slice(0, MAX_FILES_PER_BATCH)
+  const result = edit((state) => take(state, taken, source))
+  if (!result) return []
+
+  const { arrivals, imported } = result
+  if (files.length > taken.length) {
+    const count = files.length - taken.length
+    toast(t('store.toast.tooManyFiles'), t('store.toast.tooManyFilesDetail', { count, limit: MAX_FILES_PER_BATCH }))
+  }
+  askModels(arrivals, source)
+  if (imported > 0) {
+    toast(t('store.toast.registerImported'), t('store.toast.registerImportedDetail', { count: imported }), 'ok')
+  }
+  return arrivals.map(({ piece }) => piece)
 }
 
-/** What an ordinary browser knows of a dropped file. */
-export function nominalFile(name: string, size: number): IndexedFile {
-  const ext = /\.\w+$/.exec(name)?.[0].toLowerCase() ?? ''
-  return { name, path: '', size, date: '', ext, kind: 'note', text: '', pages: 1, toRead: true }
+function take(state: DeskState, files: IndexedFile[], source: FileSource) {
+  // Registers come first, so that the pieces find the actions that they name.
+  const workbooks = files.filter(({ ext }) => ext === '.xlsx')
+  const imported = workbooks.reduce((sum, file) => sum + takeRegister(state, file), 0)
+
+  const shelf = shelve(state)
+  const arrivals = files.map((file): Arrival => {
+    const before = shelf.byPath.get(file.path)
+    const piece = pieceFromFile(state, file, source, shelf)
+    put(shelf, piece)
+    return { file, piece, before }
+  })
+  if (arrivals.some(({ piece, before }) => piece !== before)) state.pieces = sortFeed([...shelf.pieces.values()])
+
+  const fresh = arrivals.filter(({ before }) => !before)
+  for (const { piece } of fresh) {
+    if (piece.kind !== 'email') continue
+    // Only a mail that is new introduces people: whoever was removed from the site stays removed.
+    if (piece.author) stakeholderFromAuthor(state, piece.author)
+    detectAnswer(state, piece)
+  }
+  if (state.indexing) state.indexing = progress(state.indexing, arrivals, fresh.length, source)
+  return { arrivals, imported }
 }
 
-/** A pass over the site's folder has ended. */
-export function indexingDone(_total: number, _paths: string[]): void {}
+function progress(
+  indexing: DeskState['indexing'] & {},
+  arrivals: Arrival[],
+  fresh: number,
+  source: FileSource,
+): DeskState['indexing'] {
+  const { rank, total, added, meanwhile = [] } = indexing
+  if (source !== 'indexing') return { ...indexing, meanwhile: [...meanwhile, ...arrivals.map(({ file }) => file.path)] }
+  return { ...indexing, rank: Math.min(total, rank + arrivals.length), added: added + fresh }
+}
 
-/** Takes over what was found out about a file after it had been read. */
-export function applyJudged(..._verdicts: FileJudgedEvent[]): void {}
+/** Has scans and photos read, and commitments looked for: at once in what arrives, later in what a folder held. */
+function askModels(arrivals: Arrival[], source: FileSource): void {
+  const state = getState()
+  if (state.catalog.find(({ id }) => id === state.site.id)?.tutorial) return
+  const processed = new Set(state.commitmentsProcessed)
+  const since = source === 'indexing' ? addDaysIso(state.today, -COMMITMENT_DAYS) : ''
+  for (const { file, piece, before } of arrivals) {
+    const turn = source === 'indexing' ? piece.date : null
+    if (file.error === ERROR_TOO_HEAVY) {
+      if (piece !== before) tellTooHeavy(piece)
+    } else if (piece.inProgress) {
+      modelQueue.add(() => readPiece(piece), turn)
+    } else if (!processed.has(piece.id) && piece.date >= since && wantsCommitments(state, piece)) {
+      modelQueue.add(() => readCommitments(piece, !before), turn)
+    }
+  }
+}
 
-export async function retryPendingKinds(): Promise<void> {}
+function tellTooHeavy(piece: Piece): void {
+  const values = { name: piece.file ?? piece.title, limit: readableLimit(MAX_INDEXING_SIZE) }
+  toast(t('store.toast.pieceNotRead'), t('store.toast.pieceTooHeavyIndexing', values))
+}
+
+/** A pass over the site's folder has ended: the pieces whose files are gone leave the dossier. */
+export function indexingDone(total: number, paths: string[]): void {
+  set((state) => {
+    const folder = state.catalog.find(({ id }) => id === state.site.id)?.dir ?? ''
+    const { added = 0, meanwhile = [] } = state.indexing ?? {}
+    state.indexing = null
+    state.lastIndexing = new Date().toISOString()
+
+    const isInFolder = ({ href }: Piece) =>
+      folder !== '' && (href?.startsWith(`${folder}/`) || href?.startsWith(`${folder}\\`))
+    const entry = { kind: 'dossier' as const, tools: ['Indexeur'] }
+    if (total === 0 && paths.length === 0 && state.pieces.some(isInFolder)) {
+      const detail = [t('store.journal.folderAnsweredEmptyDetail'), shortPath(folder)].join(' · ')
+      journal(state, { ...entry, title: t('store.journal.folderAnsweredEmpty'), detail })
+      return
+    }
+    // What came after the folder had been listed is not in the list.
+    const there = new Set([...paths, ...meanwhile])
+    const kept = state.pieces.filter((piece) => !isInFolder(piece) || there.has(piece.href ?? ''))
+    const removed = state.pieces.length - kept.length
+    if (added + removed === 0) return
+    if (removed > 0) state.pieces = kept
+    const detail = [
+      added > 0 && t('store.journal.newPieces', { count: added }),
+      removed > 0 && t('store.journal.removedPieces', { count: removed }),
+      shortPath(folder),
+    ]
+    journal(state, {
+      ...entry,
+      title: t('store.journal.folderReread', { count: total }),
+      detail: detail.filter(Boolean).join(' · '),
+    })
+  })
+  startRound()
+}

@@ -1,0 +1,110 @@
+import { errorCode, isCode } from '../../core/errorCodes.ts'
+import { MAX_PAGES_SIZE } from '../../core/files.ts'
+import type { PieceReading } from '../../core/intakeRecords.ts'
+import type { Piece } from '../../core/records.ts'
+import { sortFeed } from '../../core/pieces.ts'
+import { refsIn } from '../../core/search.ts'
+import { bridge, failureText } from './bridge.ts'
+import { readCommitments } from './commitments.ts'
+import { journal, knownRefs } from './journal.ts'
+import { retryPendingKinds } from './judgments.ts'
+import { t } from './language.ts'
+import { generation } from './loading.ts'
+import { readableLimit } from './sizes.ts'
+import { getState, set } from './state.ts'
+import { toast } from './toasts.ts'
+
+// Scans and photos are read from their page images, by a model or by text recognition on this machine.
+
+/** The reading state among a piece's particulars, in whichever language it was written. */
+const TO_READ = / · (?:à lire|to read)/
+
+/** Reads a piece that is still in progress when its turn comes. */
+export async function readPiece({ id }: Pick<Piece, 'id'>): Promise<void> {
+  const { site } = getState()
+  const piece = find(id)
+  if (!bridge().native || !piece?.href || !piece.inProgress) return
+  const asked = generation
+  // The user may have opened another site, or replaced the file under the same name.
+  const isCurrent = () => generation === asked && !getState().frozen && find(id)?.revision === piece.revision
+  try {
+    const reading = await bridge().readPiece(site.id, piece.href)
+    if (!reading || !isCurrent()) return
+    addReading(id, reading)
+    if (reading.kindPending) void retryPendingKinds()
+    if (reading.readable) void readCommitments(piece)
+  } catch (error) {
+    if (isCurrent()) giveUp(piece, failureText(error))
+  }
+}
+
+function find(id: string): Piece | undefined {
+  return getState().pieces.find((piece) => piece.id === id)
+}
+
+/** Applies what a piece was read to say. */
+export function addReading(pieceId: string, reading: PieceReading): void {
+  const { readable, text, nature, date, model, pages, kindPending } = reading
+  set((state) => {
+    const piece = state.pieces.find(({ id, siteId }) => id === pieceId && siteId === state.site.id)
+    if (!piece) return
+    const others = state.kindPending.filter((id) => id !== pieceId)
+    state.kindPending = kindPending ? [...others, pieceId] : others
+    const meta = [
+      piece.meta.replace(TO_READ, ''),
+      t(readable ? 'store.piece.readBy' : 'store.piece.describedBy', { model }),
+      ...(pages > 1 ? [t('store.piece.pageCount', { count: pages })] : []),
+    ]
+    const after: Piece = {
+      ...piece,
+      text,
+      inProgress: false,
+      ...(date && { date: `${date}T${piece.date.split('T')[1] ?? '12:00:00'}` }),
+      meta: meta.join(' · '),
+      refs: [...new Set([...piece.refs, ...refsIn(text, knownRefs(state))])],
+    }
+    state.pieces = sortFeed(state.pieces.map((entry) => (entry === piece ? after : entry)))
+    journal(state, {
+      kind: 'ocr',
+      title: t(readable ? 'store.journal.pieceRead' : 'store.journal.pieceDescribed', { ref: piece.ref }),
+      link: { type: 'piece', id: piece.id },
+      detail: t('store.journal.pieceReadDetail', { nature, n: text.length }),
+      tools: [model],
+    })
+  })
+}
+
+/** A file that will never be read says so; one whose reader failed is read when its folder is read again. */
+function giveUp(piece: Piece, reason: string): void {
+  if (reason.includes('fichier_trop_lourd')) {
+    const limit = readableLimit(MAX_PAGES_SIZE)
+    leaveUnread(piece, t('store.piece.stateNotRead'), t('store.piece.tooHeavyToRead', { limit }))
+    const name = piece.file ?? piece.title
+    toast(t('store.toast.pieceNotRead'), t('store.toast.pieceTooHeavyPages', { name, limit }))
+  } else if (!isPassing(reason)) {
+    const error = reason.slice(0, 80)
+    leaveUnread(piece, t('store.piece.stateUnreadable'), t('store.piece.couldNotOpen', { error }))
+  }
+}
+
+/** Whether the model, the network, the indexer or the application itself failed, and not the file. */
+function isPassing(reason: string): boolean {
+  if (/model_|abort|429|indexer_stopped|app_closing|autorisation_perimee/i.test(reason)) return true
+  const code = isCode(reason) ? reason : errorCode(reason)
+  return ['auth', 'network', 'timeout', 'rate_limit', 'configuration'].includes(code)
+}
+
+function leaveUnread({ id }: Piece, reading: string, explanation: string): void {
+  set((state) => {
+    state.pieces = state.pieces.map((piece) =>
+      piece.id === id
+        ? {
+            ...piece,
+            inProgress: false,
+            meta: piece.meta.replace(TO_READ, ` · ${reading}`),
+            text: `${piece.text} ${explanation}`,
+          }
+        : piece,
+    )
+  })
+}

@@ -1,0 +1,173 @@
+import type { DateConvention, IndexedFile, RegisterRow } from '../../core/intakeRecords.ts'
+import type { ActionEntry } from '../../core/records.ts'
+import { nextActionRef } from '../../core/register.ts'
+import { refsIn } from '../../core/search.ts'
+import type { HeldRegister, RegisterDecision } from '../../core/siteState.ts'
+import { applyDateConvention } from '../../core/workbookDates.ts'
+import { journal, knownRefs } from './journal.ts'
+import { t } from './language.ts'
+import { actionId } from './register.ts'
+import { stakeholderFor } from './stakeholders.ts'
+import { type DeskState, edit } from './state.ts'
+
+// Registers that are kept in workbooks. Their rows join the site's register once. A workbook whose dates can be read two
+// ways is held, and nothing of it enters before the user says how they are written.
+
+/** Takes over a workbook that arrives, or holds it. Answers how many actions came with it. Part of a write. */
+export function takeRegister(state: DeskState, file: IndexedFile): number {
+  reconcileHeld(state, file)
+  if (!file.register?.length || file.registerDates) return 0
+  return importOnce(state, file.path, file.name, file.register)
+}
+
+/** Holds a workbook whose dates nobody has settled yet, and lifts the hold of its earlier state. Part of a write. */
+export function reconcileHeld(state: DeskState, { path, name, register, registerDates }: IndexedFile): void {
+  if (state.heldRegisters.some((held) => held.path === path)) {
+    state.heldRegisters = state.heldRegisters.filter((held) => held.path !== path)
+  }
+  if (!registerDates || !register?.length || decisionOn(state, path, register)) return
+  const { reason, samples } = registerDates
+  const held: HeldRegister = { path, file: name, revision: revisionOfRows(register), reason, samples, rows: register }
+  state.heldRegisters = [...state.heldRegisters, held]
+  journal(state, {
+    kind: 'dossier',
+    title: t('store.journal.registerHeld', { file: name, count: register.length }),
+    detail: samples.join(' · '),
+    tools: ['Indexeur'],
+  })
+}
+
+/** The user says how a held workbook writes its dates, or sets it aside. Answers how many actions were imported. */
+export function resolveHeldRegister(path: string, convention: DateConvention | null): number {
+  const imported = edit((state) => {
+    const held = state.heldRegisters.find((entry) => entry.path === path)
+    if (!held) return 0
+    state.heldRegisters = state.heldRegisters.filter((entry) => entry !== held)
+    const answer = convention ? 'imported' : 'dismissed'
+    const text = summary(held.rows, held.file, answer)
+    state.pieces = state.pieces.map((piece) =>
+      piece.href === path ? { ...piece, text, refs: refsIn(text, knownRefs(state)) } : piece,
+    )
+    if (convention) return importOnce(state, path, held.file, applyDateConvention(held.rows, convention))
+
+    decide(state, { path, revision: held.revision, answer })
+    journal(state, {
+      kind: 'dossier',
+      title: t('store.journal.registerDismissed', { file: held.file }),
+      detail: held.file,
+      tools: ['Indexeur'],
+    })
+    return 0
+  })
+  return imported ?? 0
+}
+
+/** What the dossier says of a workbook register; nothing for another file. */
+export function registerText(
+  state: Pick<DeskState, 'registerDecisions'>,
+  { path, name, register, registerDates }: IndexedFile,
+): string | undefined {
+  if (!register?.length) return undefined
+  return summary(register, name, registerDates ? (decisionOn(state, path, register)?.answer ?? 'held') : 'imported')
+}
+
+function summary(rows: RegisterRow[], file: string, answer: RegisterDecision['answer'] | 'held'): string {
+  const count = rows.length
+  if (answer === 'held') return t('store.piece.registerHeld', { count })
+  if (answer === 'dismissed') return t('store.journal.registerDismissed', { file })
+  const refs = rows.flatMap(({ ref }) => ref || []).join(', ')
+  return refs ? t('store.piece.registerImported', { count, refs }) : t('store.piece.registerLines', { count })
+}
+
+/**
+ * Imports what the workbook did not hold when it was last imported. A row without a reference is known by its words
+ * alone, and the user may have corrected them in the register since.
+ */
+function importOnce(state: DeskState, path: string, file: string, rows: RegisterRow[]): number {
+  const last = state.registerDecisions.find((entry) => entry.path === path && entry.answer === 'imported')
+  const revision = revisionOfRows(rows)
+  const known = new Set(last ? last.revision.split(ROW_END).map(lineOfRevision) : [])
+  const count = importRegisterInto(
+    state,
+    rows.filter((row) => row.ref || !known.has(lineOf(row))),
+    file,
+  )
+  if (last?.revision !== revision) decide(state, { path, revision, answer: 'imported' })
+  return count
+}
+
+/** Adds the rows that the register does not hold yet. `since` names their workbook. Part of a write. */
+export function importRegisterInto(state: DeskState, rows: RegisterRow[], since: string): number {
+  const refs = new Set(state.actions.map(({ ref }) => ref))
+  const lines = new Set(state.actions.map(lineOf))
+  /** Holds the highest reference; the whole register is not asked at each row. */
+  let numbered: Pick<ActionEntry, 'ref'>[] = state.actions
+  const added: ActionEntry[] = []
+  for (const row of rows) {
+    if (row.ref ? refs.has(row.ref) : lines.has(lineOf(row))) continue
+    const ref = row.ref || nextActionRef(numbered)
+    numbered = row.ref ? [...numbered, row] : [{ ref }]
+    refs.add(ref)
+    lines.add(lineOf(row))
+    const stakeholderId = stakeholderFor(state, row.owner, row.tradeCode)?.id
+    added.push({
+      id: actionId(state.site.id, ref),
+      siteId: state.site.id,
+      ref,
+      description: row.description,
+      tradeCode: row.tradeCode,
+      ...(stakeholderId && { stakeholderId }),
+      owner: row.owner,
+      openedInReport: 0,
+      ...(row.deadline && { deadline: row.deadline }),
+      status: row.status,
+      postponements: [],
+      source: 'meeting',
+    })
+  }
+  if (added.length === 0) return 0
+  state.actions = [...state.actions, ...added]
+  const undated = added.filter(({ deadline }) => !deadline).length
+  journal(state, {
+    kind: 'dossier',
+    title: t('store.journal.registerImported', { count: added.length }),
+    detail: [since, ...(undated > 0 ? [t('store.journal.registerUndated', { count: undated })] : [])].join(' · '),
+    tools: ['Indexeur'],
+  })
+  return added.length
+}
+
+const CELL_END = '\u0001'
+const ROW_END = '\u0002'
+
+/** All that the user wrote in the rows, so that any change of theirs shows. */
+export function revisionOfRows(rows: RegisterRow[]): string {
+  return rows
+    .map(({ ref, description, owner, tradeCode, status, deadlineCell = '' }) =>
+      [ref, description, owner, tradeCode, status, deadlineCell].join(CELL_END),
+    )
+    .join(ROW_END)
+}
+
+function lineOfRevision(row: string): string {
+  const [, description = '', owner = ''] = row.split(CELL_END)
+  return lineOf({ description, owner })
+}
+
+/** Whose task it is, and which, however it is spaced and capitalised. */
+function lineOf({ description, owner }: Pick<RegisterRow, 'description' | 'owner'>): string {
+  return `${owner}${CELL_END}${description.trim().replace(/\s+/g, ' ').toLowerCase()}`
+}
+
+function decisionOn(
+  { registerDecisions }: Pick<DeskState, 'registerDecisions'>,
+  path: string,
+  rows: RegisterRow[],
+): RegisterDecision | undefined {
+  const revision = revisionOfRows(rows)
+  return registerDecisions.find((entry) => entry.path === path && entry.revision === revision)
+}
+
+function decide(state: DeskState, decision: RegisterDecision): void {
+  state.registerDecisions = [...state.registerDecisions.filter(({ path }) => path !== decision.path), decision]
+}
