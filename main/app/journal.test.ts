@@ -43,7 +43,14 @@ test('a process that fails somewhere goes on, and its journal says what happened
   const done = spawnSync(process.execPath, ['--input-type=module', '--eval', program], { encoding: 'utf8' })
   expect(done.status).toBe(0)
   expect(done.stdout.split('\n').sort()).toEqual(
-    ['', 'deleteSite site_busy true', 'main uncaught false', 'main:promesse rejected false', 'site_busy', 'true'].sort(),
+    [
+      '',
+      'deleteSite site_busy true',
+      'main uncaught false',
+      'main:promesse rejected false',
+      'site_busy',
+      'true',
+    ].sort(),
   )
   const lines = readFileSync(join(home, 'new', 'logs', 'quillbeam.log'), 'utf8').split('\n')
   expect(lines[0]).toMatch(/ info {2}main: Quillbeam démarre$/)
