@@ -140,7 +140,8 @@ function monthOf(day: Date, language: Language): string {
 function calendarDay(value: string | undefined): Date | undefined {
   if (!value || !/^\d{4}-\d\d-\d\d/.test(value)) return undefined
   const day = utcNoon(value)
-  const year = day.getUTCFullYear()
+  // Not the year of `day`, which takes 0026 for 1926.
+  const year = Number(value.slice(0, 4))
   const real = day.getUTCMonth() + 1 === Number(value.slice(5, 7)) && day.getUTCDate() === Number(value.slice(8, 10))
   return real && year >= 1900 && year <= 2200 ? day : undefined
 }
