@@ -1,7 +1,6 @@
 import type { MailAccount, MailMessage } from '../../bridge/records.ts'
 import type { Piece } from '../../core/records.ts'
 import { activity, time } from '../../core/register.ts'
-import type { WorksheetProposal } from '../../core/worksheetRecords.ts'
 import { plainAddress } from './addresses.ts'
 import { bridge } from './bridge.ts'
 import { journal, nextRef, registerCtx } from './journal.ts'
@@ -13,9 +12,7 @@ import { openProposal, replaceProposal } from './proposals.ts'
 import { saveOpenSite } from './saving.ts'
 import { type DeskState, edit, getState } from './state.ts'
 import { toast } from './toasts.ts'
-import { notSent, underWay } from './unsentReminders.ts'
-
-export type Reminder = Extract<WorksheetProposal, { kind: 'reminder' }>
+import { notSent, type Reminder, sentReminder, underWay } from './unsentReminders.ts'
 
 /** Where a reminder goes: to the stakeholder's address of today, else to the one that the proposal names; '' for none. */
 export function reminderAddress(
@@ -117,7 +114,8 @@ async function deliver(siteId: string, reminder: Reminder, channel: Exclude<Chan
       await bridge().sendMail(siteId, mail)
       toast(t('store.toast.reminderSent'), t('store.toast.reminderSentDetail', { to, from }), 'ok')
       await changeSite(siteId, (site) => {
-        replaceProposal(site, { ...reminder, status: 'sent', result: t('store.reminder.sentFrom', { name, from }) })
+        const sent = sentReminder(site, id)
+        if (sent) replaceProposal(site, { ...sent, result: t('store.reminder.sentFrom', { name, from }) })
       })
     } else if (!(await bridge().composeMail(siteId, mail))) throw new Error('mail_client_refused')
   } catch (error) {

@@ -1,5 +1,5 @@
 import { activity } from '../../core/register.ts'
-import type { WorksheetProposal } from '../../core/worksheetRecords.ts'
+import type { Worksheet, WorksheetProposal } from '../../core/worksheetRecords.ts'
 import { journal } from './journal.ts'
 import { t } from './language.ts'
 import { inEitherLanguage } from './pieces.ts'
@@ -7,16 +7,24 @@ import { replaceProposal } from './proposals.ts'
 import { type DeskState, getState, set } from './state.ts'
 import { toast } from './toasts.ts'
 
-type Reminder = Extract<WorksheetProposal, { kind: 'reminder' }>
+export type Reminder = Extract<WorksheetProposal, { kind: 'reminder' }>
 type Site = Pick<DeskState, 'site' | 'today' | 'worksheets' | 'pieces' | 'reminded' | 'activity' | 'journal' | 'seq'>
 
 /** The reminders whose sending has not been answered yet, by their id. */
 export const underWay = new Set<string>()
 
+export function sentReminder({ worksheets }: Pick<Site, 'worksheets'>, id: string): Reminder | undefined {
+  return remindersOf(worksheets).find((reminder) => reminder.id === id && reminder.status === 'sent')
+}
+
+function remindersOf(worksheets: Worksheet[]): Reminder[] {
+  return worksheets.flatMap(({ proposals }) => proposals).filter((proposal) => proposal.kind === 'reminder')
+}
+
 /** Takes back that a reminder was sent: it is a proposal again, and keeps what the user wrote. Part of a write. */
 export function notSent(site: Site, { id, company }: Reminder, reason: string, tool: string, advice?: string): void {
-  const sent = site.worksheets.flatMap(({ proposals }) => proposals).find((proposal) => proposal.id === id)
-  if (sent?.kind !== 'reminder' || sent.status !== 'sent') return
+  const sent = sentReminder(site, id)
+  if (!sent) return
   const { result: _, ...kept } = sent
   replaceProposal(site, { ...kept, status: 'proposed', ...(advice && { result: advice }) })
 
@@ -44,13 +52,10 @@ export function notSent(site: Site, { id, company }: Reminder, reason: string, t
  */
 export function reopenInterruptedReminders(): void {
   const [french, english] = inEitherLanguage('store.reminder.sending').map((text) => text.split(' ')[0]!)
-  const interrupted = getState()
-    .worksheets.flatMap(({ proposals }) => proposals)
-    .filter((proposal) => proposal.kind === 'reminder')
-    .filter(({ id, status, result = '' }) => {
-      const sending = result.startsWith(`${french} `) || result.startsWith(`${english} `)
-      return status === 'sent' && sending && !underWay.has(id)
-    })
+  const interrupted = remindersOf(getState().worksheets).filter(({ id, status, result = '' }) => {
+    const sending = result.startsWith(`${french} `) || result.startsWith(`${english} `)
+    return status === 'sent' && sending && !underWay.has(id)
+  })
   if (interrupted.length === 0) return
   const advice = t('store.reminder.interrupted')
   set((state) => {
