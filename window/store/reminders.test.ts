@@ -4,6 +4,7 @@ import type { SiteState } from '../../core/siteState.ts'
 import type { Worksheet } from '../../core/worksheetRecords.ts'
 import { type MainPart, startMainPart } from '../testing/mainPart.ts'
 import { freshStore, type Store } from '../testing/store.ts'
+import { deliveryOf } from './unsentReminders.ts'
 
 let main: MainPart
 let parc: CatalogEntry
@@ -130,6 +131,13 @@ test('after a crash while sending, it is a proposal again that says where to loo
   expect(filed(state)).toEqual([])
   expect(state.reminded).toEqual(['Rozec'])
 })
+
+test.each([
+  ['Brouillon ouvert dans votre messagerie pour Moussa — RL-01', 'handed-over'],
+  ['Sending to Moussa from jeanne@morel.example…', 'sending'],
+  ['Envoyée à Moussa — RL-01', 'sent'],
+  ['Sent to Moussa — RL-01', 'sent'],
+])('"%s" tells that a reminder is %s', (result, delivery) => expect(deliveryOf({ result })).toBe(delivery))
 
 test.each([
   ['moussa@rozec.example', 'other@rozec.example', 'moussa@rozec.example'],

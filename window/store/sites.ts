@@ -8,7 +8,7 @@ import { modelQueue } from './modelQueue.ts'
 import { clearReportDraft, forgetReportDraft } from './reportDrafts.ts'
 import { hasUnsavedChanges, persist, persistNow } from './saving.ts'
 import { DEMO_CATALOG, seed } from './seeds.ts'
-import { type DeskState, getState, replaceState, set } from './state.ts'
+import { getState, replaceState, set } from './state.ts'
 import { toast } from './toasts.ts'
 
 // What the user does with whole sites: open, begin anew, archive, reconnect, delete.
@@ -72,11 +72,6 @@ export async function reset(): Promise<void> {
   if (mode === 'real') return loadSite(site.id, { reset: true })
   replaceState({ ...seed(), settings, catalog, firstIssued, microsoftAccount, ready: true })
   persist()
-}
-
-/** Whether something that happened in a folder is about the open site. Null stands for the demonstration's linked folder. */
-export function eventOfOpenSite({ mode, site }: Pick<DeskState, 'mode' | 'site'>, siteId: string | null): boolean {
-  return siteId === null ? mode === 'demo' : siteId === site.id
 }
 
 export async function refreshCatalog(): Promise<void> {

@@ -1,5 +1,6 @@
 import { activity } from '../../core/register.ts'
 import type { Worksheet, WorksheetProposal } from '../../core/worksheetRecords.ts'
+import type { TextKey } from '../../locales/text.ts'
 import { journal } from './journal.ts'
 import { t } from './language.ts'
 import { inEitherLanguage } from './pieces.ts'
@@ -46,16 +47,21 @@ export function notSent(site: Site, { id, company }: Reminder, reason: string, t
   })
 }
 
+/** How far a sent reminder has come. The first word of its result tells, in whichever language it was written. */
+export function deliveryOf({ result = '' }: Pick<Reminder, 'result'>): 'handed-over' | 'sending' | 'sent' {
+  const begins = (key: TextKey) => inEitherLanguage(key).some((text) => result.startsWith(text.split(' ', 1)[0]!))
+  if (begins('store.reminder.draftOpened')) return 'handed-over'
+  return begins('store.reminder.sending') ? 'sending' : 'sent'
+}
+
 /**
  * Opens the reminders again whose sending was cut short when the application ended. Whether they left is only known to
  * the mailbox, and the proposal keeps the advice to look there as its result.
  */
 export function reopenInterruptedReminders(): void {
-  const [french, english] = inEitherLanguage('store.reminder.sending').map((text) => text.split(' ')[0]!)
-  const interrupted = remindersOf(getState().worksheets).filter(({ id, status, result = '' }) => {
-    const sending = result.startsWith(`${french} `) || result.startsWith(`${english} `)
-    return status === 'sent' && sending && !underWay.has(id)
-  })
+  const interrupted = remindersOf(getState().worksheets).filter(
+    (reminder) => reminder.status === 'sent' && deliveryOf(reminder) === 'sending' && !underWay.has(reminder.id),
+  )
   if (interrupted.length === 0) return
   const advice = t('store.reminder.interrupted')
   set((state) => {
