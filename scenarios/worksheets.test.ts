@@ -1,15 +1,14 @@
-import { existsSync } from 'node:fs'
-import { delimiter, join } from 'node:path'
-import { chromium } from 'playwright-core'
+import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { build } from 'vite'
 import { allWorksheets } from './allWorksheets.ts'
+import { startBrowser } from './browser.ts'
 
 test('the window and the main part write the same worksheets, wherever the window stands', async () => {
   const inNode = allWorksheets()
   expect(JSON.parse(allWorksheets())).toEqual(JSON.parse(inNode))
 
-  const browser = await chromium.launch({ executablePath: installedBrowser() })
+  const browser = await startBrowser()
   try {
     const context = await browser.newContext({ locale: 'en-US', timezoneId: 'Pacific/Auckland' })
     const page = await context.newPage()
@@ -38,12 +37,4 @@ async function bundled(file: string): Promise<string> {
   ].flat()
   if (!result || !('output' in result)) throw new Error('nothing was bundled')
   return result.output[0].code
-}
-
-function installedBrowser(): string {
-  const names = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome', 'microsoft-edge-stable']
-  const folders = (process.env.PATH ?? '').split(delimiter)
-  const path = names.flatMap((name) => folders.map((folder) => join(folder, name))).find((file) => existsSync(file))
-  if (!path) throw new Error('no browser on PATH')
-  return path
 }

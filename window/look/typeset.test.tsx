@@ -10,6 +10,7 @@ test.each([
   ['« Pose semaine 30. »', '[« Pose] semaine [30. »]'],
   ['Relances — trois : deux ; une !', '[Relances —] [trois :] [deux ;] [une !]'],
   ['en retard de 5 j · reportée ×1', 'en retard de [5 j ·] reportée ×1'],
+  ['dans Réglages › Confidentialité', 'dans [Réglages ›] Confidentialité'],
   ['Réunion n° 19 à 9h00', 'Réunion [n° 19] à 9h00'],
   ['deux  espaces et\nune ligne : ici', 'deux  espaces et\nune [ligne :] ici'],
   ['Bonjour', 'Bonjour'],

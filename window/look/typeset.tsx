@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 
-const CLOSING = /^[»:;?!—·]/
+const CLOSING = /^[»:;?!—·›]/
 const UNIT = /^(?:j|h|min|%|€|m|m²|km|kg|[KM]?[oB])(?:[.,)]|$)/
 const LONGEST = 40
 

@@ -1,0 +1,29 @@
+import { existsSync } from 'node:fs'
+import { delimiter, join } from 'node:path'
+import { chromium, type Browser } from 'playwright-core'
+import { preview } from 'vite'
+
+/** The system's own browser, without the application. */
+export function startBrowser(): Promise<Browser> {
+  return chromium.launch({ executablePath: installedBrowser(), chromiumSandbox: process.getuid?.() !== 0 })
+}
+
+function installedBrowser(): string {
+  const names = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome', 'microsoft-edge-stable']
+  const folders = (process.env.PATH ?? '').split(delimiter)
+  const path = names.flatMap((name) => folders.map((folder) => join(folder, name))).find((file) => existsSync(file))
+  if (!path) throw new Error('no browser on PATH')
+  return path
+}
+
+/** Serves the built window as an ordinary web page, on a free port. */
+export async function servePage(): Promise<{ address: string; close(): Promise<void> }> {
+  const root = join(import.meta.dirname, '..')
+  const server = await preview({
+    root: join(root, 'window'),
+    configFile: false,
+    build: { outDir: join(root, 'dist', 'window') },
+    preview: { host: 'localhost', port: 20_000 + (process.pid % 20_000) },
+  })
+  return { address: server.resolvedUrls!.local[0]!, close: () => server.close() }
+}

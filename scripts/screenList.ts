@@ -1,0 +1,81 @@
+import { mkdirSync } from 'node:fs'
+import { join } from 'node:path'
+import type { Page } from 'playwright-core'
+import type { Translate } from '../locales/text.ts'
+import type { Application } from '../scenarios/application.ts'
+
+// Every screen and sheet that `npm run screens` takes pictures of. Add yours here.
+
+export interface Shot {
+  name: string
+  /** What follows the page's address, such as "?terms=1". */
+  address?: string
+  /** What the user does to get there, in either language. */
+  act?: (page: Page, t: Translate) => Promise<unknown>
+}
+
+/** Each in a new page of an ordinary browser, on the demonstration site. */
+export const PAGE: Shot[] = [
+  { name: 'dossier' },
+  { name: 'register', act: rail('shell.rail.register') },
+  { name: 'reports', act: rail('shell.rail.reports') },
+  { name: 'inbox', act: rail('shell.rail.inbox') },
+  { name: 'journal', act: rail('shell.rail.journal') },
+  { name: 'settings', act: rail('shell.rail.settings') },
+  { name: 'palette', act: (page) => page.keyboard.press('Control+k') },
+  {
+    name: 'palette-search',
+    async act(page) {
+      await page.keyboard.press('Control+k')
+      await page.keyboard.type('menuiseries cage C')
+      await page.getByText('A-124').first().waitFor()
+    },
+  },
+  { name: 'terms', address: '?terms=1' },
+  {
+    name: 'consent',
+    address: '?terms=1&consent=1',
+    async act(page, t) {
+      await page.getByText(t('terms.accept')).click()
+      await page.getByRole('switch').first().click()
+    },
+  },
+  { name: 'release-notes', address: '?notes=1' },
+  {
+    name: 'notices',
+    address: '?update=1',
+    async act(page, t) {
+      await page.keyboard.press('Control+Shift+R')
+      await page.getByLabel(t('shell.rail.openSite')).click()
+    },
+  },
+  { name: 'parts', address: '#parts' },
+]
+
+/** One after the other in the application itself, from its first start on. */
+export const APPLICATION: { name: string; act?: (app: Application, t: Translate) => Promise<unknown> }[] = [
+  { name: 'app-1-terms' },
+  { name: 'app-2-consent', act: (app, t) => app.page.getByText(t('terms.accept')).click() },
+  { name: 'app-3-tutorial', act: (app, t) => app.page.getByText(t('consent.without')).click() },
+  {
+    name: 'app-4-own-site',
+    async act(app, t) {
+      const folder = join(app.home, 'Résidence du Parc')
+      mkdirSync(folder, { recursive: true })
+      app.desk.answer('zenity', folder)
+      await app.page.getByLabel(t('shell.rail.openSite')).click()
+      await app.page.getByText(t('shell.toast.siteOpened')).waitFor()
+    },
+  },
+]
+
+function rail(
+  label:
+    | 'shell.rail.register'
+    | 'shell.rail.reports'
+    | 'shell.rail.inbox'
+    | 'shell.rail.journal'
+    | 'shell.rail.settings',
+) {
+  return (page: Page, t: Translate) => page.getByRole('navigation').getByText(t(label), { exact: true }).click()
+}

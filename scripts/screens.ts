@@ -1,0 +1,71 @@
+// Takes pictures of every screen in both languages and two sizes: npm run screens -- [name…] [--page]
+import { mkdirSync, rmSync } from 'node:fs'
+import { join } from 'node:path'
+import { parseArgs } from 'node:util'
+import type { Page } from 'playwright-core'
+import { type Language, translator } from '../locales/text.ts'
+import { endApplications, newHome, startApplication } from '../scenarios/application.ts'
+import { servePage, startBrowser } from '../scenarios/browser.ts'
+import { APPLICATION, PAGE, type Shot } from './screenList.ts'
+
+const SIZES = [
+  { width: 1280, height: 720 },
+  { width: 1920, height: 1080 },
+]
+const LOCALES: Record<Language, string> = { fr: 'fr-FR', en: 'en-GB' }
+const LANGUAGES = ['fr', 'en'] as const
+const AT_ONCE = 6
+
+const folder = join(import.meta.dirname, '..', 'dist', 'screens')
+const { positionals, values } = parseArgs({ allowPositionals: true, options: { page: { type: 'boolean' } } })
+const isWanted = ({ name }: { name: string }): boolean => positionals.length === 0 || positionals.includes(name)
+
+if (positionals.length === 0) rmSync(folder, { recursive: true, force: true })
+for (const language of LANGUAGES) mkdirSync(join(folder, language), { recursive: true })
+await photographPage(PAGE.filter(isWanted))
+if (!values.page && APPLICATION.some(isWanted)) await Promise.all(LANGUAGES.map(photographApplication))
+console.log(`The pictures are in ${folder}`)
+
+async function photographPage(shots: Shot[]): Promise<void> {
+  const [server, browser] = await Promise.all([servePage(), startBrowser()])
+  const waiting = shots.flatMap((shot) =>
+    LANGUAGES.flatMap((language) => SIZES.map((size) => ({ shot, language, size }))),
+  )
+  await Promise.all(
+    Array.from({ length: AT_ONCE }, async () => {
+      for (let next = waiting.shift(); next; next = waiting.shift()) {
+        const { shot, language, size } = next
+        const page = await browser.newPage({ viewport: size, locale: LOCALES[language], reducedMotion: 'reduce' })
+        page.setDefaultTimeout(10_000)
+        await page.goto(server.address + (shot.address ?? ''))
+        await page.locator('#root > *').waitFor()
+        await shot.act?.(page, translator(language))
+        await photograph(page, language, size.width, shot.name)
+        await page.close()
+      }
+    }),
+  )
+  await browser.close()
+  await server.close()
+}
+
+async function photographApplication(language: Language): Promise<void> {
+  const home = newHome()
+  const app = await startApplication({ home, env: { LANG: `${LOCALES[language].replace('-', '_')}.UTF-8` } })
+  for (const { name, act } of APPLICATION) {
+    await act?.(app, translator(language))
+    if (!isWanted({ name })) continue
+    for (const size of SIZES) {
+      await app.page.setViewportSize(size)
+      await photograph(app.page, language, size.width, name)
+    }
+  }
+  await endApplications()
+}
+
+async function photograph(page: Page, language: Language, width: number, name: string): Promise<void> {
+  await page.evaluate(() => document.fonts.ready)
+  // What has just been asked for is on its way: a view that loads, a list that settles.
+  await page.waitForTimeout(300)
+  await page.screenshot({ path: join(folder, language, `${name}-${width}.png`) })
+}
