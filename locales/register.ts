@@ -1,4 +1,9 @@
 import { texts } from './text.ts'
 
 // Each text in French, then in English.
-export const register = texts({})
+export const register = texts({
+  'stats.open': ['Ouvertes', 'Open'],
+  'stats.late': ['En retard', 'Late'],
+  'stats.postponed': ['Reportées ≥ 2', 'Postponed ≥ 2'],
+  'stats.closed': ['Soldées', 'Closed'],
+})
