@@ -133,27 +133,47 @@ function occurrences(text: string, term: string): number {
  * from other letters and digits; else everything that looks like one.
  */
 export function refsIn(text: string, known: readonly string[] = []): string[] {
-  const upper = text.toUpperCase()
-  if (known.length === 0) return [...new Set(upper.match(/\b[A-Z]{1,3}-\d{1,4}\b/g))]
+  if (known.length === 0) return [...new Set(text.toUpperCase().match(/\b[A-Z]{1,3}-\d{1,4}\b/g))]
 
-  const wanted = new Set(known.map((ref) => ref.trim().toUpperCase()).filter(Boolean))
-  const order = [...wanted]
-  const lengths = [...new Set(order.map((ref) => ref.length))]
-  const initials = new Set(order.map((ref) => ref.charCodeAt(0)))
+  const { places, lengths, alike } = prepared(known)
   const found = new Set<string>()
-  for (let at = 0; at < upper.length; at++) {
-    if (!initials.has(upper.charCodeAt(at)) || isCapitalOrDigit(upper.charCodeAt(at - 1))) continue
+  alike.lastIndex = 0
+  for (let match = alike.exec(text); match; match = alike.exec(text)) {
+    const { index } = match
     const here = lengths
-      .map((length) => upper.slice(at, at + length))
-      .filter((ref) => wanted.has(ref) && !isCapitalOrDigit(upper.charCodeAt(at + ref.length)))
-    if (here.length > 1) here.sort((a, b) => order.indexOf(a) - order.indexOf(b))
+      .map((length) => text.slice(index, index + length).toUpperCase())
+      .filter((ref) => places.has(ref) && !/[A-Z0-9]/i.test(text.charAt(index + ref.length)))
+    if (here.length > 1) here.sort((a, b) => places.get(a)! - places.get(b)!)
     for (const ref of here) found.add(ref)
+    alike.lastIndex = index + 1
   }
   return [...found]
 }
 
-function isCapitalOrDigit(code: number): boolean {
-  return (code >= 65 && code <= 90) || (code >= 48 && code <= 57)
+interface KnownRefs {
+  key: string
+  /** Each reference with its place among the known ones. */
+  places: Map<string, number>
+  lengths: number[]
+  /** Finds what looks like one of them: few texts hold any, and it passes over the rest quickly. */
+  alike: RegExp
+}
+
+let lastKnown: KnownRefs | undefined
+
+/** A folder's texts are searched one after the other for the references of one register. */
+function prepared(known: readonly string[]): KnownRefs {
+  const key = known.join('\n')
+  if (lastKnown?.key === key) return lastKnown
+  const refs = [...new Set(known.map((ref) => ref.trim().toUpperCase()).filter(Boolean))]
+  const looks = new Set(refs.map((ref) => ref.replace(/[^A-Z]/g, (sign) => (/\d/.test(sign) ? '\\d' : `\\${sign}`))))
+  lastKnown = {
+    key,
+    places: new Map(refs.map((ref, place) => [ref, place])),
+    lengths: [...new Set(refs.map((ref) => ref.length))],
+    alike: new RegExp(`(?<![A-Z0-9])(?:${[...looks].join('|') || '(?!)'})`, 'gi'),
+  }
+  return lastKnown
 }
 
 // The blanks after a full stop, an exclamation or a question mark, unless the stop belongs to an abbreviation.
