@@ -163,7 +163,7 @@ export interface IssuanceRank {
 export interface RegisterExportRow {
   ref: string
   description: string
-  trade: string
+  tradeCode: string
   owner: string
   deadline?: IsoDay
   status: 'open' | 'closed'

@@ -6,6 +6,7 @@ import { intakeRequests } from '../intake/requests.ts'
 import { stop, stopAll } from '../intake/watches.ts'
 import { modelRequests } from '../models/access.ts'
 import { startUsage } from '../models/usage.ts'
+import { exportRequests } from '../reports/exports.ts'
 import { startTelemetry } from '../telemetry/telemetry.ts'
 import { Base, ENCRYPTION_REFUSED, type Encryption } from './database.ts'
 import { base, isEngineRunning, setEngine, setWindow } from './engine.ts'
@@ -49,7 +50,7 @@ function startEngine(window: () => Page | null): void {
   for (const requests of engineRequests) serve(requests)
 }
 
-const engineRequests = [siteRequests, settingsRequests, systemRequests, mailRequests, modelRequests, intakeRequests]
+const engineRequests = [siteRequests, settingsRequests, systemRequests, mailRequests, modelRequests, intakeRequests, exportRequests]
 
 function openBase(): Base {
   try {

@@ -180,7 +180,7 @@ function exportRow(action: ActionEntry): RegisterExportRow {
   return {
     ref,
     description,
-    trade: tradeCode,
+    tradeCode,
     owner,
     ...(deadline && { deadline }),
     status,

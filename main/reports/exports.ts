@@ -1,0 +1,116 @@
+import { readFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import type { Handlers } from '../../bridge/operations.ts'
+import type { CatalogEntry, RegisterExportRow } from '../../bridge/records.ts'
+import type { ActionEntry, Language, Report } from '../../core/records.ts'
+import type { Page } from '../../desktop/shell.ts'
+import { base, getWin } from '../app/engine.ts'
+import { replaceFile } from '../app/files.ts'
+import { fileNameOn, isWithin, requireExportDestination, requireMutableDestination } from '../app/paths.ts'
+import { shell } from '../app/platform.ts'
+import { documentLanguage } from '../app/settings.ts'
+import { canonical, catalog } from '../app/sites.ts'
+import { tm } from '../app/texts.ts'
+
+// What leaves a site as a file of the user's choosing: its register as a workbook, and the reports of an archived site.
+
+/** Where a site's folder keeps the reports that were printed. */
+const REPORTS_FOLDER = 'Comptes-rendus'
+
+export const exportRequests = {
+  exportRegister: (rows, name) => exportRows(rows, name),
+
+  exportArchivedRegister(id) {
+    const { code } = archivedSite(id)
+    return exportRows(storedList<ActionEntry>(id, 'actions').map(exportRow), code, true)
+  },
+
+  async exportArchivedReport(id, reportId) {
+    const { dir } = archivedSite(id)
+    const report = storedList<Report>(id, 'reports').find((entry) => entry.id === reportId)
+    const parent = getWin()
+    if (!dir || !report || !parent) throw new Error('site_unknown')
+    const name = `${fileNameOn(report.reference)}.pdf`
+    const source = canonical(join(dir, REPORTS_FOLDER, name))
+    if (!isWithin(source, canonical(dir))) throw new Error('chemin_non_autorise')
+
+    const path = await askWhereToSave(parent, { path: name, filter: 'PDF', extension: 'pdf' })
+    if (!path) return null
+    requireExportDestination(path)
+    await replaceFile(path, await readFile(source))
+    return path
+  },
+} satisfies Partial<Handlers>
+
+/** Writes the register where the user wants it. Null when no place was chosen. */
+export async function exportRows(rows: RegisterExportRow[], name: string, archived = false): Promise<string | null> {
+  const parent = getWin()
+  if (!parent) return null
+  const language = documentLanguage()
+  const path = await askWhereToSave(parent, {
+    title: tm('main.dialog.exportRegisterTitle'),
+    path: fileNameOn(tm('main.dialog.exportRegisterFile', { name, lng: language })),
+    filter: tm('main.dialog.excelFilter'),
+    extension: 'xlsx',
+  })
+  if (!path) return null
+  if (archived) requireExportDestination(path)
+  else requireMutableDestination(path)
+  await replaceFile(path, await registerWorkbook(rows, language))
+  return path
+}
+
+interface Proposal {
+  title?: string
+  path: string
+  filter: string
+  extension: string
+}
+
+function askWhereToSave(parent: Page, { title, path, filter, extension }: Proposal): Promise<string | null> {
+  const filters = [{ name: filter, extensions: [extension] }]
+  return shell().desk.save({ parent, path, filters, ...(title && { title }) })
+}
+
+async function registerWorkbook(rows: RegisterExportRow[], lng: Language): Promise<Uint8Array> {
+  const { writeWorkbook } = await import('../../indexer/workbook.ts')
+  return writeWorkbook({
+    sheet: tm('main.export.sheet', { lng }),
+    columns: [
+      { header: tm('main.export.ref', { lng }), width: 9 },
+      { header: tm('main.export.description', { lng }), width: 60 },
+      { header: tm('main.export.trade', { lng }), width: 7 },
+      { header: tm('main.export.owner', { lng }), width: 28 },
+      { header: tm('main.export.deadline', { lng }), width: 12 },
+      { header: tm('main.export.status', { lng }), width: 10 },
+      { header: tm('main.export.openedInReport', { lng }), width: 13 },
+      { header: tm('main.export.postponements', { lng }), width: 8 },
+    ],
+    rows: rows.map((row) => [
+      row.ref,
+      row.description,
+      row.tradeCode,
+      row.owner,
+      row.deadline,
+      tm(row.status === 'closed' ? 'labels.actionStatus.closed' : 'labels.actionStatus.open', { lng }),
+      row.openedInReport,
+      row.postponements,
+    ]),
+  })
+}
+
+function archivedSite(id: string): CatalogEntry {
+  const site = catalog().find((entry) => entry.id === id)
+  if (!site?.archivedAt || !base().hasDoc('state', id)) throw new Error('site_unknown')
+  return site
+}
+
+/** One list of a site's stored document, without the others. */
+function storedList<Item>(siteId: string, member: 'actions' | 'reports'): Item[] {
+  const list = base().getDocField('state', siteId, member)
+  return typeof list === 'string' ? (JSON.parse(list) as Item[]) : []
+}
+
+function exportRow({ postponements, ...action }: ActionEntry): RegisterExportRow {
+  return { ...action, postponements: postponements.length }
+}
