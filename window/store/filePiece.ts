@@ -43,12 +43,9 @@ export interface Shelf {
 }
 
 export function shelve(state: Pick<DeskState, 'pieces' | 'actions'>): Shelf {
-  return {
-    pieces: new Map(state.pieces.map((piece) => [piece.id, piece])),
-    byPath: new Map(state.pieces.flatMap((piece) => (piece.href ? [[piece.href, piece]] : []))),
-    newest: new Map(),
-    knownRefs: knownRefs(state),
-  }
+  const shelf: Shelf = { pieces: new Map(), byPath: new Map(), newest: new Map(), knownRefs: knownRefs(state) }
+  for (const piece of state.pieces) put(shelf, piece)
+  return shelf
 }
 
 export function put(shelf: Shelf, piece: Piece): void {
@@ -60,6 +57,9 @@ export function put(shelf: Shelf, piece: Piece): void {
 export function pieceFromFile(state: DeskState, file: IndexedFile, source: FileSource, shelf = shelve(state)): Piece {
   const revision = file.path ? revisionOf(file) : undefined
   const before = shelf.byPath.get(file.path)
+  // Another program holds the file just now. What was read of it stays until it can be read again.
+  if (before?.text && !before.inProgress && file.toRead && file.error) return before
+
   const change = before && revision ? changeOf(before, file, revision) : 'different'
   if (before && change === 'same') return sameFile(before, revision, shelf)
 
@@ -102,8 +102,8 @@ function changeOf(before: Piece, file: IndexedFile, revision: string): ReturnTyp
 /** The register may have grown since, and the folder moved. */
 function sameFile(before: Piece, revision: string | undefined, { knownRefs }: Shelf): Piece {
   const found = refsIn(`${before.title} ${before.text}`, knownRefs)
-  const refs = [...new Set([...before.refs, ...found])]
-  if (refs.length === before.refs.length && revision === before.revision) return before
+  const refs = [...new Set([...before.refs, ...found])].filter((ref) => !knownRefs || knownRefs.includes(ref))
+  if (refs.join() === before.refs.join() && revision === before.revision) return before
   return { ...before, refs, ...(revision && { revision }) }
 }
 

@@ -16,7 +16,7 @@ import { toast } from './toasts.ts'
 const GATHER_MS = 100
 const LOT_FILES = 200
 /** The texts of a lot are searched for references, so their length counts as well. */
-const LOT_CHARACTERS = 1_000_000
+const LOT_CHARACTERS = 500_000
 /** Between two notices about a folder that keeps changing. */
 const NOTICE_MS = 5000
 

@@ -18,15 +18,19 @@ export function nominalFile(name: string, size: number): IndexedFile {
   }
 }
 
+const word = (text: string) => new RegExp(`(?<!\\p{L}|\\d)(?:${text})(?!\\p{L}|\\d)`, 'u')
+
 /** Tried in this order; "_" and "-" count as spaces. */
 const KINDS: [RegExp, PieceKind][] = [
   [/\.(?:jpe?g|png|heic|webp|tiff?)$/, 'photos'],
   [/\.(?:eml|msg)$/, 'email'],
-  [/\bcr\b|\bcompte rendu\b/, 'report'],
+  [word('cr|compte rendu'), 'report'],
   [/planning|gantt|calendrier/, 'schedule'],
   [/cctp|ccap|march|dpgf|devis|contrat/, 'contract'],
-  [/\bpv\b|proc[eè]s|essai|contr[oô]le/, 'pv'],
-  [/doe|r[eé]colement|bordereau|\bbl\b/, 'doe'],
+  [word('pv'), 'pv'],
+  [/proc[eè]s|essai|contr[oô]le/, 'pv'],
+  [word('bl'), 'doe'],
+  [/doe|r[eé]colement|bordereau/, 'doe'],
   [/plan|exe|coupe|fa[cç]ade|d[eé]tail|calepin/, 'plan'],
 ]
 

@@ -1,7 +1,14 @@
 import { mkdirSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { type QuillbeamBridge, requests, type SliceCalls, subscriptions } from '../../bridge/operations.ts'
+import {
+  type PayloadOf,
+  type QuillbeamBridge,
+  requests,
+  type SliceCalls,
+  type SubscriptionName,
+  subscriptions,
+} from '../../bridge/operations.ts'
 import type { CatalogEntry } from '../../bridge/records.ts'
 import { createDocuments } from '../../bridge/saving.ts'
 import type { SiteState } from '../../core/siteState.ts'
@@ -24,6 +31,8 @@ export interface MainPart {
   instead: { [Name in keyof QuillbeamBridge]?: (...args: any[]) => unknown }
   /** Makes a folder and opens it as a site. */
   addSite(name: string): CatalogEntry
+  /** Sends an event to the window. */
+  tell<Name extends SubscriptionName>(name: Name, payload: PayloadOf<Name>): void
   stored(siteId: string): SiteState | null
   saves(): unknown[]
   stop(): void
@@ -80,7 +89,13 @@ export function startMainPart(): MainPart {
       return (instead[name as keyof QuillbeamBridge] ?? own[name] ?? ask.bind(null, name))(...args)
     }
   }
-  for (const name of Object.keys(subscriptions)) bridge[name] = () => () => {}
+  const listeners = new Map<string, (payload: never) => void>()
+  for (const name of Object.keys(subscriptions)) {
+    bridge[name] = (listener: (payload: never) => void) => {
+      listeners.set(name, listener)
+      return () => listeners.delete(name)
+    }
+  }
   Object.assign(window, { quillbeam: bridge })
 
   return {
@@ -91,6 +106,9 @@ export function startMainPart(): MainPart {
     addSite(name) {
       mkdirSync(join(home, name))
       return sites.open(join(home, name))
+    },
+    tell(name, payload) {
+      listeners.get(name)?.(structuredClone(payload) as never)
     },
     stored: (siteId) => base.getDoc<SiteState>('state', siteId),
     saves: () => asked.filter(({ name }) => name === 'saveState'),
