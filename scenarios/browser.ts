@@ -23,7 +23,7 @@ export async function servePage(): Promise<{ address: string; close(): Promise<v
     root: join(root, 'window'),
     configFile: false,
     build: { outDir: join(root, 'dist', 'window') },
-    preview: { host: 'localhost', port: 20_000 + (process.pid % 20_000) },
+    preview: { host: 'localhost', port: 0 },
   })
   return { address: server.resolvedUrls!.local[0]!, close: () => server.close() }
 }

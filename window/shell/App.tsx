@@ -13,7 +13,7 @@ import { FirstSheets } from './FirstSheets.tsx'
 import { Palette } from './Palette.tsx'
 import { Rail } from './Rail.tsx'
 import type { ViewId } from './requests.ts'
-import { ask, change, launch, openPiece, show, useScreen } from './screen.ts'
+import { ask, change, launch, openPalette, openPiece, openSettings, show, useScreen } from './screen.ts'
 import { StatusBar } from './StatusBar.tsx'
 import { TitleBar } from './TitleBar.tsx'
 import { Toasts } from './Toasts.tsx'
@@ -64,19 +64,12 @@ function Desk() {
   const view = viewOn({ mode, ready }, screen.view)
   const dragging = useDropping()
   const notes = useReleaseNotes()
-  // The search is ready before the palette opens.
-  useFolded(useDemo((state) => state.pieces))
   useEffect(followCommands, [])
   useEffect(followArrivals, [])
 
   return (
     <div className="desk">
-      <TitleBar
-        native={native}
-        view={view}
-        onPalette={() => change({ palette: true })}
-        onSettings={() => show('settings')}
-      />
+      <TitleBar native={native} view={view} onPalette={openPalette} onSettings={openSettings} />
       <Rail view={view} onView={(id) => show(id, { connect: null })} />
       <CurrentView view={view} dragging={dragging} onNotes={notes.open} />
       {view === 'tutorial' && demo ? (
@@ -86,6 +79,7 @@ function Desk() {
       )}
       <Toasts />
       <FirstSheets notes={notes} />
+      <SearchAhead />
       {screen.question && <Confirm question={screen.question} />}
       <Palette
         open={screen.palette && !(native && demo)}
@@ -98,6 +92,12 @@ function Desk() {
       />
     </div>
   )
+}
+
+/** Prepares the search, so that it is ready before the palette opens. */
+function SearchAhead() {
+  useFolded(useDemo((state) => state.pieces))
+  return null
 }
 
 /** A choice in the palette: it closes first. */

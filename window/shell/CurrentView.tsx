@@ -2,7 +2,7 @@ import { Suspense } from 'react'
 import { bridge } from '../store/bridge.ts'
 import { type DeskState, useDemo } from '../store/state.ts'
 import type { ConnectEntry, ViewId } from './requests.ts'
-import { ask, change, closeConnect, openLink, openPiece, show, useScreen } from './screen.ts'
+import { ask, change, closeConnect, openLink, openPalette, openPiece, openSettings, show, useScreen } from './screen.ts'
 import { views } from './views.tsx'
 
 interface CurrentViewProps {
@@ -28,8 +28,8 @@ export function CurrentView({ view, dragging, onNotes }: CurrentViewProps) {
             <Dossier
               active={dossierShows}
               beat={beat}
-              onBeatDone={() => change({ beat: null })}
-              onPalette={() => change({ palette: true })}
+              onBeatDone={endBeat}
+              onPalette={openPalette}
               dragging={dragging}
               onSettings={openSettings}
               onConnectModel={openConnect}
@@ -101,8 +101,8 @@ function openConnect(entry: ConnectEntry): void {
   change({ connect: { entry } })
 }
 
-function openSettings(): void {
-  show('settings')
+function endBeat(): void {
+  change({ beat: null })
 }
 
 function openLiteracy(): void {

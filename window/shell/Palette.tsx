@@ -159,10 +159,12 @@ export function useSettled(value: string, ms: number): string {
 }
 
 function useReturnOfFocus(): void {
-  useEffect(() => {
-    const before = document.activeElement
-    return () => {
+  // Asked while drawing: right after it the field has the focus.
+  const [before] = useState(() => document.activeElement)
+  useEffect(
+    () => () => {
       if (before instanceof HTMLElement) before.focus()
-    }
-  }, [])
+    },
+    [before],
+  )
 }

@@ -70,6 +70,14 @@ export function show(view: ViewId, more: Partial<Screen> = {}): void {
   change({ view, ...(view !== 'register' && { focus: null }), ...(view !== 'reports' && { report: null }), ...more })
 }
 
+export function openSettings(): void {
+  show('settings')
+}
+
+export function openPalette(): void {
+  change({ palette: true })
+}
+
 /** Hands a request to the dossier view, which comes to the front. */
 export function launch(request: BeatRequest): void {
   if (!getState().frozen) show('dossier', { beat: { ...request, n: ++lastRequest } })

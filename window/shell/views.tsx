@@ -1,4 +1,4 @@
-import { lazy } from 'react'
+import { lazy, memo } from 'react'
 import { DossierView } from '../views/dossier/Dossier.tsx'
 import { ReportsView } from '../views/reports/Reports.tsx'
 
@@ -7,8 +7,8 @@ import { ReportsView } from '../views/reports/Reports.tsx'
  * that stay mounted come with the window, the others when they are first opened.
  */
 export const views = {
-  dossier: DossierView,
-  reports: ReportsView,
+  dossier: memo(DossierView),
+  reports: memo(ReportsView),
   register: lazy(async () => ({ default: (await import('../views/register/Register.tsx')).RegisterView })),
   inbox: lazy(async () => ({ default: (await import('../views/inbox/Inbox.tsx')).InboxView })),
   journal: lazy(async () => ({ default: (await import('../views/journal/Journal.tsx')).JournalView })),
