@@ -71,6 +71,8 @@ export interface IndexingDoneEvent {
   siteId: string
   total: number
   paths: string[]
+  /** Folders that could not be read: what the dossier holds of them is not missing. */
+  unread?: string[]
 }
 /** `siteId` is null for the demonstration site's linked folder, here and below. */
 export interface FileChangedEvent {

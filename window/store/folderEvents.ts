@@ -77,27 +77,31 @@ function takeNext(): void {
   }
 }
 
-/** The first of what waits, with all that follows of its kind. */
+/** The first of what waits, with as much of what follows as goes with it. */
 function takeLot(): void {
   const { kind, siteId } = waiting[0]!
   const other = waiting.findIndex((arrival) => arrival.kind !== kind || arrival.siteId !== siteId)
-  const alike = other < 0 ? waiting : waiting.slice(0, other)
-  const files = alike.flatMap((arrival) => ('file' in arrival ? arrival.file : []))
-  const lot = alike.slice(0, kind === 'end' ? 1 : lotSize(files) || LOT_FILES)
-  waiting = waiting.slice(lot.length)
-  if (!isOpen(siteId)) return
-
-  if (kind === 'verdict') {
-    applyJudged(...lot.flatMap((arrival) => ('verdict' in arrival ? arrival.verdict : [])))
-  } else if (kind === 'end') {
-    for (const arrival of lot) if ('end' in arrival) indexingDone(arrival.end.total, arrival.end.paths)
-    void retryPendingKinds()
-  } else {
-    const pieces = addFiles(files.slice(0, lot.length), kind, siteId)
-    if (kind === 'local-folder') tell(pieces)
+  const alike = waiting.slice(0, other < 0 ? LOT_FILES : Math.min(other, LOT_FILES))
+  if (kind === 'verdict' || kind === 'end') {
+    waiting = waiting.slice(alike.length)
+    if (!isOpen(siteId)) return
+    applyJudged(...alike.flatMap((arrival) => (arrival.kind === 'verdict' ? arrival.verdict : [])))
+    for (const arrival of alike) if (arrival.kind === 'end') endPass(arrival.end)
+    return
   }
+  const files = alike.flatMap((arrival) => ('file' in arrival ? arrival.file : []))
+  const lot = files.slice(0, lotSize(files))
+  waiting = waiting.slice(lot.length)
+  const pieces = addFiles(lot, kind, siteId)
+  if (kind === 'local-folder') tell(pieces)
 }
 
+function endPass({ total, paths, unread }: IndexingDoneEvent): void {
+  indexingDone(total, paths, unread)
+  void retryPendingKinds()
+}
+
+/** How many of the files make up a lot. */
 function lotSize(files: IndexedFile[]): number {
   let characters = 0
   const full = files.findIndex(({ text }, at) => at >= LOT_FILES || (characters += text.length) > LOT_CHARACTERS)

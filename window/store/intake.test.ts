@@ -96,21 +96,21 @@ test.each<[string, IndexedFile, Partial<IndexedFile>, Partial<Piece>]>([
 
 test('pieces whose files are gone leave the dossier at the end of a pass, and no others', () => {
   const files = Array.from({ length: 12 }, (_, at) => aFile(`note ${at}.txt`))
+  const unread = aFile('Plans/coupe.txt')
   const outside = aFile('ailleurs.txt', { path: '/chantiers/Parc 2/ailleurs.txt' })
-  read(...files, outside)
-  set((state) => void (state.indexing = { rank: 0, total: 2, added: 0 }), false)
-  read(files[0]!)
-  // It came after the folder had been listed.
-  addFiles([aFile('nouvelle.txt')], 'local-folder', 'parc')
-  indexingDone(2, [files[0]!.path, files[1]!.path])
-  expect(
-    getState()
-      .pieces.map(({ file }) => file)
-      .toSorted(),
-  ).toEqual(['ailleurs.txt', 'note 0.txt', 'note 1.txt', 'nouvelle.txt'])
+  read(...files, outside, unread)
+  set((state) => void (state.indexing = { rank: 0, total: 3, added: 0 }), false)
+  read(files[0]!, aFile('nouvelle.txt'))
+  indexingDone(
+    3,
+    ['note 0.txt', 'note 1.txt', 'nouvelle.txt'].map((name) => aFile(name).path),
+    ['/chantiers/Parc/Plans'],
+  )
+  const left = getState().pieces.map(({ file }) => file)
+  expect(left.toSorted()).toEqual(['Plans/coupe.txt', 'ailleurs.txt', 'note 0.txt', 'note 1.txt', 'nouvelle.txt'])
   expect(lastEntry()).toMatchObject({
-    title: 'Dossier relu — 2 fichiers',
-    detail: '10 retirées (fichier disparu) · chantiers/Parc',
+    title: 'Dossier relu — 3 fichiers',
+    detail: '1 nouvelle pièce · 10 retirées (fichier disparu) · chantiers/Parc',
   })
 })
 

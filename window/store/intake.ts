@@ -70,19 +70,11 @@ function take(state: DeskState, files: IndexedFile[], source: FileSource) {
     if (piece.author) stakeholderFromAuthor(state, piece.author)
     detectAnswer(state, piece)
   }
-  if (state.indexing) state.indexing = progress(state.indexing, arrivals, fresh.length, source)
+  if (source === 'indexing' && state.indexing) {
+    const { rank, total, added } = state.indexing
+    state.indexing = { total, rank: Math.min(total, rank + files.length), added: added + fresh.length }
+  }
   return { arrivals, imported }
-}
-
-function progress(
-  indexing: DeskState['indexing'] & {},
-  arrivals: Arrival[],
-  fresh: number,
-  source: FileSource,
-): DeskState['indexing'] {
-  const { rank, total, added, meanwhile = [] } = indexing
-  if (source !== 'indexing') return { ...indexing, meanwhile: [...meanwhile, ...arrivals.map(({ file }) => file.path)] }
-  return { ...indexing, rank: Math.min(total, rank + arrivals.length), added: added + fresh }
 }
 
 /** Has scans and photos read, and commitments looked for: at once in what arrives, later in what a folder held. */
@@ -108,31 +100,35 @@ function tellTooHeavy(piece: Piece): void {
   toast(t('store.toast.pieceNotRead'), t('store.toast.pieceTooHeavyIndexing', values))
 }
 
-/** A pass over the site's folder has ended: the pieces whose files are gone leave the dossier. */
-export function indexingDone(total: number, paths: string[]): void {
+/**
+ * A pass over the site's folder has ended: pieces whose files are gone leave the dossier. Nothing is known of the files
+ * in `unread` folders.
+ */
+export function indexingDone(total: number, paths: string[], unread: string[] = []): void {
   set((state) => {
     const folder = state.catalog.find(({ id }) => id === state.site.id)?.dir ?? ''
-    const { added = 0, meanwhile = [] } = state.indexing ?? {}
+    const added = state.indexing?.added ?? 0
     state.indexing = null
     state.lastIndexing = new Date().toISOString()
 
-    const isInFolder = ({ href }: Piece) =>
-      folder !== '' && (href?.startsWith(`${folder}/`) || href?.startsWith(`${folder}\\`))
     const entry = { kind: 'dossier' as const, tools: ['Indexeur'] }
-    if (total === 0 && paths.length === 0 && state.pieces.some(isInFolder)) {
+    const listed = new Set(paths)
+    const gone = state.pieces.filter(({ href = '' }) => {
+      return isWithin(href, folder) && !listed.has(href) && !unread.some((place) => isWithin(href, place))
+    })
+    if (total === 0 && paths.length === 0 && gone.length > 0) {
       const detail = [t('store.journal.folderAnsweredEmptyDetail'), shortPath(folder)].join(' · ')
       journal(state, { ...entry, title: t('store.journal.folderAnsweredEmpty'), detail })
       return
     }
-    // What came after the folder had been listed is not in the list.
-    const there = new Set([...paths, ...meanwhile])
-    const kept = state.pieces.filter((piece) => !isInFolder(piece) || there.has(piece.href ?? ''))
-    const removed = state.pieces.length - kept.length
-    if (added + removed === 0) return
-    if (removed > 0) state.pieces = kept
+    if (added + gone.length === 0) return
+    if (gone.length > 0) {
+      const left = new Set(gone)
+      state.pieces = state.pieces.filter((piece) => !left.has(piece))
+    }
     const detail = [
       added > 0 && t('store.journal.newPieces', { count: added }),
-      removed > 0 && t('store.journal.removedPieces', { count: removed }),
+      gone.length > 0 && t('store.journal.removedPieces', { count: gone.length }),
       shortPath(folder),
     ]
     journal(state, {
@@ -142,4 +138,8 @@ export function indexingDone(total: number, paths: string[]): void {
     })
   })
   startRound()
+}
+
+function isWithin(path: string, folder: string): boolean {
+  return folder !== '' && path.startsWith(folder) && /^[\\/]/.test(path.slice(folder.length))
 }

@@ -11,6 +11,7 @@ import { getState, set } from './state.ts'
 
 /** Takes over verdicts on files of the open site, as far as the files are still what was judged. */
 export function applyJudged(...verdicts: FileJudgedEvent[]): void {
+  if (verdicts.length === 0) return
   set((state) => {
     const at = new Map(state.pieces.map((piece, index) => [piece.href, index]))
     const pieces = [...state.pieces]

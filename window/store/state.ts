@@ -50,8 +50,6 @@ export interface IndexingProgress {
   total: number
   /** How many of the files were new to the dossier. */
   added: number
-  /** The files that changed since the pass listed the folder. */
-  meanwhile?: string[]
 }
 
 export interface RewriteStatus {

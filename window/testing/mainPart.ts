@@ -80,6 +80,8 @@ export function startMainPart(): MainPart {
     saveState: documents.save,
     loadState: documents.load,
     saveDraft: documents.saveDraft,
+    // No indexer process runs here: a test sends the files of a folder itself.
+    indexSite: () => ({ total: 0 }),
     info: () => ({ version: '0.6.0', platform: 'linux', journal: null, locale: 'fr-FR' }),
   }
   const bridge: Record<string, unknown> = {}
