@@ -11,7 +11,7 @@ import { applyJudged } from './judgments.ts'
 import { setLanguage } from './language.ts'
 import { addReading } from './readings.ts'
 import { defaultSettings, seedReal } from './seeds.ts'
-import { removeStakeholder } from './stakeholders.ts'
+import { addStakeholder, removeStakeholder } from './stakeholders.ts'
 import { getState, replaceState, set } from './state.ts'
 
 const PARC = { id: 'parc', code: 'PARC', name: 'Parc', dir: '/chantiers/Parc', createdAt: '2026-01-05' }
@@ -44,6 +44,7 @@ test('a file becomes a piece of its site', () => {
     inProgress: true,
   })
   expect(addFiles([NOTE], 'indexing', 'gare')).toEqual([])
+  expect(fingerprint('abc')).toBe('3772q3')
 })
 
 test('a folder that is read again changes no record, also after it has moved and in another language', () => {
@@ -146,6 +147,11 @@ test('people are learnt from new mails alone, each with one address', () => {
   removeStakeholder(known[0]!.id)
   read(...mails.map((file) => ({ ...file, text: `${file.text} Annoté.` })))
   expect(getState().stakeholders).toHaveLength(1)
+})
+
+test('companies whose names differ in signs alone are two stakeholders', () => {
+  const [first, second] = ['Le Goff & Fils', 'Le Goff, Fils'].map((company) => addStakeholder({ company })!.id)
+  expect(first).not.toBe(second)
 })
 
 test('a reply marks its reminder once, and a mail of before it does not', () => {

@@ -1,5 +1,6 @@
 import { isUnassignedOwner } from '../../core/files.ts'
 import type { Stakeholder } from '../../core/records.ts'
+import { fingerprint } from './fingerprint.ts'
 import { type DeskState, edit, set } from './state.ts'
 
 /** The stakeholder of an owner's name, created when it is missing; none for an unassigned owner. Part of a write. */
@@ -12,8 +13,9 @@ export function stakeholderFor(
   if (isUnassignedOwner(name)) return undefined
   const known = state.stakeholders.find(({ company }) => company.toLowerCase() === name.toLowerCase())
   if (known) return known
+  const id = `int-${state.site.id}-${slugId(name)}`
   const stakeholder: Stakeholder = {
-    id: `int-${state.site.id}-${slugId(name)}`,
+    id: state.stakeholders.some((entry) => entry.id === id) ? `${id}-${fingerprint(name)}` : id,
     siteId: state.site.id,
     tradeCode: tradeCode || 'TCE',
     company: name,
