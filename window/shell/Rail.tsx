@@ -9,7 +9,7 @@ import {
   ScrollText,
   Settings,
 } from 'lucide-react'
-import { useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import type { CatalogEntry } from '../../bridge/records.ts'
 import { classes } from '../look/classes.ts'
 import { Dot } from '../look/Dot.tsx'
@@ -103,6 +103,10 @@ function SiteButtons({ sites, onView }: { sites: CatalogEntry[]; onView: (view: 
   const t = useText()
   const open = useDemo((state) => state.site.id)
   const [opening, setOpening] = useState<string | null>(null)
+  const list = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    list.current?.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest' })
+  }, [open])
 
   async function choose({ id, tutorial }: CatalogEntry): Promise<void> {
     setOpening(id)
@@ -115,7 +119,7 @@ function SiteButtons({ sites, onView }: { sites: CatalogEntry[]; onView: (view: 
 
   if (sites.length === 0) return null
   return (
-    <div className="rail-sites">
+    <div ref={list} className="rail-sites">
       {sites.map((entry) => (
         <button
           key={entry.id}

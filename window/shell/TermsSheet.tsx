@@ -70,7 +70,7 @@ function Version({ copy }: { copy: string | null }) {
   const t = useText()
   if (copy) {
     return (
-      <span className="terms-version file-name cut" title={copy} role="status">
+      <span className="terms-version terms-copy" title={copy} role="status">
         {copy}
       </span>
     )
