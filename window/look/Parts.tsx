@@ -12,6 +12,7 @@ import { Notice } from './Notice.tsx'
 import { Door, Empty, PageHead, Panel, SectionHead } from './Page.tsx'
 import { Row } from './Row.tsx'
 import { Sheet } from './Sheet.tsx'
+import { Switch } from './Switch.tsx'
 import { CiteMark, Count, Ref, Tag } from './Tag.tsx'
 import { Prose, typeset } from './typeset.tsx'
 import './Parts.css'
@@ -54,6 +55,7 @@ export function Parts() {
   const [chosen, setChosen] = useState('Relances')
   const [day, setDay] = useState('2026-07-21')
   const [sheet, setSheet] = useState(false)
+  const [on, setOn] = useState(true)
   return (
     <main className="parts">
       <div>
@@ -126,6 +128,16 @@ export function Parts() {
             </Select>
             <DayField label="Échéance · report" value={day} onDay={setDay} />
           </Cells>
+        </Group>
+        <Group title="Switches">
+          <div className="switches">
+            <Switch
+              title="Mesure d’usage"
+              detail="Des comptes — jamais un contenu, un nom, une adresse."
+              on={on}
+              onSwitch={setOn}
+            />
+          </div>
         </Group>
         <Group title="Text, references and marks">
           <p className="prose">

@@ -8,7 +8,7 @@ import { getState } from '../store/state.ts'
 import { toast } from '../store/toasts.ts'
 import { isScene, isView } from './requests.ts'
 import { confirm, getScreen, launch, show, togglePalette } from './screen.ts'
-import { termsPending } from './sheets.ts'
+import { termsPending } from './sheets/pending.ts'
 
 const SILENT_WHEN_FROZEN = new Set(['reset', 'reindexer', 'field', 'email', 'report', 'palette'])
 

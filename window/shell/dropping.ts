@@ -7,7 +7,7 @@ import { nominalFile } from '../store/nominalFile.ts'
 import { getState } from '../store/state.ts'
 import { toast } from '../store/toasts.ts'
 import { getScreen, show } from './screen.ts'
-import { termsPending } from './sheets.ts'
+import { termsPending } from './sheets/pending.ts'
 
 /** So many dropped files are read in one request. */
 const FILES_PER_REQUEST = 50

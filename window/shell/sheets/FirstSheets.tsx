@@ -1,8 +1,8 @@
-import { useDemo } from '../store/state.ts'
+import { useDemo } from '../../store/state.ts'
 import { ConsentSheet } from './ConsentSheet.tsx'
 import { NotesSheet } from './NotesSheet.tsx'
-import { change, useScreen } from './screen.ts'
-import { consentPending, termsPending } from './sheets.ts'
+import { change, useScreen } from '../screen.ts'
+import { consentPending, termsPending } from './pending.ts'
 import { TermsSheet } from './TermsSheet.tsx'
 import type { useReleaseNotes } from './useReleaseNotes.ts'
 

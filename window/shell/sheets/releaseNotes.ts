@@ -1,8 +1,8 @@
-import type { Bulletin } from '../../bridge/records.ts'
-import { isValidIsoDate } from '../../core/dates.ts'
-import type { IsoDay, Language } from '../../core/records.ts'
-import { MAKER_SITE } from '../../core/settings.ts'
-import { formatDateLong } from '../store/days.ts'
+import type { Bulletin } from '../../../bridge/records.ts'
+import { isValidIsoDate } from '../../../core/dates.ts'
+import type { IsoDay, Language } from '../../../core/records.ts'
+import { MAKER_SITE } from '../../../core/settings.ts'
+import { formatDateLong } from '../../store/days.ts'
 import type { ReleaseNote } from './releases.ts'
 
 // Which releases and security bulletins concern the installed version.

@@ -1,12 +1,11 @@
-import { useEffect, useId, useRef, useState } from 'react'
-import { MAKER_SITE } from '../../core/settings.ts'
-import { Button } from '../look/Button.tsx'
-import { Sheet } from '../look/Sheet.tsx'
-import { typeset } from '../look/typeset.tsx'
-import { currentLanguage, useText } from '../store/language.ts'
-import { recordTelemetryChoice } from '../store/settings.ts'
+import { useEffect, useRef, useState } from 'react'
+import { MAKER_SITE } from '../../../core/settings.ts'
+import { Button } from '../../look/Button.tsx'
+import { Sheet } from '../../look/Sheet.tsx'
+import { Switch } from '../../look/Switch.tsx'
+import { currentLanguage, useText } from '../../store/language.ts'
+import { recordTelemetryChoice } from '../../store/settings.ts'
 import { useEscape } from './useEscape.ts'
-import './ConsentSheet.css'
 
 /** Asks once whether usage may be measured and errors reported. Both are off until the user says otherwise. */
 export function ConsentSheet({ onClose }: { onClose: () => void }) {
@@ -52,7 +51,7 @@ export function ConsentSheet({ onClose }: { onClose: () => void }) {
         </>
       }
     >
-      <div className="consent-rows">
+      <div className="switches">
         <Switch title={t('consent.usage.title')} detail={t('consent.usage.detail')} on={usage} onSwitch={setUsage} />
         <Switch
           title={t('consent.errors.title')}
@@ -62,28 +61,5 @@ export function ConsentSheet({ onClose }: { onClose: () => void }) {
         />
       </div>
     </Sheet>
-  )
-}
-
-interface SwitchProps {
-  title: string
-  detail: string
-  on: boolean
-  onSwitch: (on: boolean) => void
-}
-
-/** The whole row turns its switch over. */
-function Switch({ title, detail, on, onSwitch }: SwitchProps) {
-  const name = useId()
-  return (
-    <div className="consent-row" onClick={() => onSwitch(!on)}>
-      <button type="button" className="switch" role="switch" aria-checked={on} aria-labelledby={name} />
-      <div>
-        <p className="consent-name" id={name}>
-          {title}
-        </p>
-        <p className="consent-detail">{typeset(detail)}</p>
-      </div>
-    </div>
   )
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Bulletin } from '../../bridge/records.ts'
+import type { Bulletin } from '../../../bridge/records.ts'
 import { affects, bulletinsFor, compareVersions, filmUrl, formatDay, notesSince } from './releaseNotes.ts'
 import { RELEASES } from './releases.ts'
 

@@ -1,12 +1,12 @@
 import { Search } from 'lucide-react'
 import { type KeyboardEvent, useEffect, useId, useMemo, useRef, useState } from 'react'
-import { Icon } from '../look/Icon.tsx'
-import { useText } from '../store/language.ts'
-import { useDemo, useRegister } from '../store/state.ts'
+import { Icon } from '../../look/Icon.tsx'
+import { useText } from '../../store/language.ts'
+import { useDemo, useRegister } from '../../store/state.ts'
 import { useFolded } from './foldingAhead.ts'
 import { ItemView } from './PaletteItem.tsx'
 import { type PaletteItem, paletteGroups, SHORTEST } from './paletteLists.ts'
-import type { DemoScene, ViewId } from './requests.ts'
+import type { DemoScene, ViewId } from '../requests.ts'
 import './Palette.css'
 
 interface PaletteProps {

@@ -1,12 +1,12 @@
 import { useEffect, useRef, useState } from 'react'
-import type { Bulletin } from '../../bridge/records.ts'
-import { bridge } from '../store/bridge.ts'
-import { setSettings } from '../store/settings.ts'
-import { useDemo } from '../store/state.ts'
+import type { Bulletin } from '../../../bridge/records.ts'
+import { bridge } from '../../store/bridge.ts'
+import { setSettings } from '../../store/settings.ts'
+import { useDemo } from '../../store/state.ts'
 import { bulletinsFor, notesSince } from './releaseNotes.ts'
 import { type ReleaseNote, RELEASES } from './releases.ts'
-import { useScreen } from './screen.ts'
-import { isAsked } from './sheets.ts'
+import { useScreen } from '../screen.ts'
+import { isAsked } from './pending.ts'
 
 interface Notes {
   releases: ReleaseNote[]

@@ -1,5 +1,5 @@
-import { Notice } from '../look/Notice.tsx'
-import { type Toast, useDemo } from '../store/state.ts'
+import { Notice } from '../../look/Notice.tsx'
+import { type Toast, useDemo } from '../../store/state.ts'
 import './Toasts.css'
 
 const TOAST_TAG: Partial<Record<Toast['kind'], string>> = { field: 'PH', email: 'EM', ok: 'OK' }

@@ -1,8 +1,8 @@
 import { ArrowRight } from 'lucide-react'
 import type { ReactNode } from 'react'
-import { Icon } from '../look/Icon.tsx'
-import { formatDateShort, formatDeadlineShort } from '../store/days.ts'
-import { useText } from '../store/language.ts'
+import { Icon } from '../../look/Icon.tsx'
+import { formatDateShort, formatDeadlineShort } from '../../store/days.ts'
+import { useText } from '../../store/language.ts'
 import type { PaletteItem } from './paletteLists.ts'
 
 export function ItemView({ item }: { item: PaletteItem }) {

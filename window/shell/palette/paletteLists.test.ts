@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { DOSSIER, WORKSHEETS } from '../../core/demo/dossier.ts'
-import { deriveRegister } from '../../core/register.ts'
-import { translator } from '../../locales/text.ts'
+import { DOSSIER, WORKSHEETS } from '../../../core/demo/dossier.ts'
+import { deriveRegister } from '../../../core/register.ts'
+import { translator } from '../../../locales/text.ts'
 import { type PaletteItem, paletteGroups } from './paletteLists.ts'
 
 const site = {

@@ -1,0 +1,26 @@
+import { useId } from 'react'
+import { typeset } from './typeset.tsx'
+import './Switch.css'
+
+interface SwitchProps {
+  title: string
+  detail: string
+  on: boolean
+  onSwitch: (on: boolean) => void
+}
+
+/** A choice that is on or off, with what it means. The whole row turns it over. */
+export function Switch({ title, detail, on, onSwitch }: SwitchProps) {
+  const name = useId()
+  return (
+    <div className="switch-row" onClick={() => onSwitch(!on)}>
+      <button type="button" className="switch" role="switch" aria-checked={on} aria-labelledby={name} />
+      <div>
+        <p className="switch-name" id={name}>
+          {title}
+        </p>
+        <p className="switch-detail">{typeset(detail)}</p>
+      </div>
+    </div>
+  )
+}
