@@ -71,6 +71,7 @@ export interface ActionEntry {
   ref: string
   description: string
   tradeCode: string
+  /** Empty once the user has removed its owner's stakeholder: nobody makes that one again. */
   stakeholderId?: string
   owner: string
   /** 0 for an action imported from a workbook. */

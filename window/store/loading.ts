@@ -12,7 +12,7 @@ import { startRound } from './rounds.ts'
 import { hasUnsavedChanges, saveOpenSite } from './saving.ts'
 import { DEMO_CATALOG, firmFor, seed, seedReal } from './seeds.ts'
 import { restore } from './siteDocument.ts'
-import { knownSenders, stakeholderFor } from './stakeholders.ts'
+import { knownSenders, stakeholderFor, stakeholderNamed } from './stakeholders.ts'
 import { type DeskSettings, type DeskState, getState, replaceState, set } from './state.ts'
 import { toast } from './toasts.ts'
 import { reopenInterruptedReminders } from './unsentReminders.ts'
@@ -131,13 +131,15 @@ function show(id: string, saved: SiteState | null, options: LoadOptions): void {
   remember('quillbeam:site', id)
 }
 
-/** Every action with an owner names its stakeholder. */
+/** Every action with an owner names its stakeholder, but nobody comes back whom the user has removed. */
 function linkStakeholders(state: DeskState): void {
   const known = new Set(state.stakeholders.map((stakeholder) => stakeholder.id))
   const link = (action: ActionEntry): ActionEntry => {
-    if (action.stakeholderId && known.has(action.stakeholderId)) return action
-    const stakeholderId = stakeholderFor(state, action.owner, action.tradeCode)?.id
-    return stakeholderId === action.stakeholderId ? action : { ...action, stakeholderId }
+    const { stakeholderId: before, owner, tradeCode } = action
+    if (before && known.has(before)) return action
+    const stakeholderId =
+      before === '' ? (stakeholderNamed(state, owner)?.id ?? '') : stakeholderFor(state, owner, tradeCode)?.id
+    return stakeholderId === before ? action : { ...action, stakeholderId }
   }
   state.actions = state.actions.map(link)
 }

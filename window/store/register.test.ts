@@ -111,8 +111,7 @@ test('a company is completed, renamed with its actions, and removed without them
     { owner: 'Rozec BTP' },
   ])
   removeStakeholder(known.id)
-  expect(action('A-104').owner).toBe('Rozec BTP')
-  expect(action('A-104')).not.toHaveProperty('stakeholderId')
+  expect(action('A-104')).toMatchObject({ owner: 'Rozec BTP', stakeholderId: '' })
 })
 
 test('the site sheet keeps its name and its code where they may not go', () => {

@@ -120,12 +120,13 @@ export function updateAction(ref: string, patch: Correction): ActionEntry | null
   return edit((state) => {
     const current = state.actions.find((action) => action.ref === ref)
     if (!current) return null
-    const { stakeholderId: _, ...kept } = current
+    const { stakeholderId: before, ...kept } = current
     const description = patch.description?.trim() || current.description
     const owner = patch.owner?.trim() || current.owner
     const tradeCode = (patch.tradeCode?.trim() || current.tradeCode).toUpperCase()
-    const stakeholder = stakeholderFor(state, owner, tradeCode)
-    const corrected = { ...kept, description, owner, tradeCode, ...(stakeholder && { stakeholderId: stakeholder.id }) }
+    const removed = before === '' && owner === current.owner
+    const stakeholderId = removed ? before : stakeholderFor(state, owner, tradeCode)?.id
+    const corrected = { ...kept, description, owner, tradeCode, ...(stakeholderId !== undefined && { stakeholderId }) }
     state.actions = state.actions.map((action) => (action === current ? corrected : action))
     journal(state, {
       kind: 'validation',

@@ -11,7 +11,7 @@ export function stakeholderFor(
 ): Stakeholder | undefined {
   const name = owner.trim()
   if (isUnassignedOwner(name)) return undefined
-  const known = state.stakeholders.find(({ company }) => company.toLowerCase() === name.toLowerCase())
+  const known = stakeholderNamed(state, name)
   if (known) return known
   const id = `int-${state.site.id}-${slugId(name)}`
   const stakeholder: Stakeholder = {
@@ -25,6 +25,12 @@ export function stakeholderFor(
   }
   state.stakeholders = [...state.stakeholders, stakeholder]
   return stakeholder
+}
+
+/** The stakeholder whose company this is, if there is one. */
+export function stakeholderNamed({ stakeholders }: Pick<DeskState, 'stakeholders'>, name: string) {
+  const company = name.trim().toLowerCase()
+  return stakeholders.find((stakeholder) => stakeholder.company.toLowerCase() === company)
 }
 
 export function slugId(text: string): string {
@@ -81,14 +87,16 @@ export function updateStakeholder(id: string, patch: Partial<Omit<Stakeholder, '
   })
 }
 
-/** Removes a stakeholder from the site. Its actions stay, under the name that they already show. */
+/** Removes a stakeholder for good. Its actions stay, under the name that they already show. */
 export function removeStakeholder(id: string): void {
   set((state) => {
-    state.stakeholders = state.stakeholders.filter((stakeholder) => stakeholder.id !== id)
-    state.actions = state.actions.map((action) => {
-      if (action.stakeholderId !== id) return action
-      const { stakeholderId: _, ...kept } = action
-      return kept
-    })
+    const removed = state.stakeholders.find((stakeholder) => stakeholder.id === id)
+    if (!removed) return
+    state.stakeholders = state.stakeholders.filter((stakeholder) => stakeholder !== removed)
+    state.actions = state.actions.map((action) =>
+      action.stakeholderId === id || (!action.stakeholderId && action.owner === removed.company)
+        ? { ...action, stakeholderId: '' }
+        : action,
+    )
   })
 }
