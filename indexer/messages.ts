@@ -13,9 +13,16 @@ export type IndexerTask =
 /** What each task answers. */
 export interface IndexerResults {
   read: IndexedFile
-  list: string[]
+  list: FolderList
   pages: PageImage[]
   ocr: OcrResult
+}
+
+export interface FolderList {
+  /** Sorted. */
+  paths: string[]
+  /** Folders inside that could not be listed. They may hold files all the same. */
+  unread: string[]
 }
 
 export type IndexerReply =

@@ -1,0 +1,28 @@
+import { readdir } from 'node:fs/promises'
+import { extname, join } from 'node:path'
+import { EXT_READABLE, ignoredSegment, MAX_DEPTH } from '../core/files.ts'
+import type { FolderList } from './messages.ts'
+
+/** The readable files of a site folder. A folder that cannot be listed fails; one inside it is named as unread. */
+export async function listFiles(dir: string): Promise<FolderList> {
+  const list: FolderList = { paths: [], unread: [] }
+  await walkFolder(dir, MAX_DEPTH, list)
+  list.paths.sort()
+  return list
+}
+
+async function walkFolder(dir: string, depth: number, list: FolderList): Promise<void> {
+  for (const entry of await readdir(dir, { withFileTypes: true })) {
+    if (ignoredSegment(entry.name)) continue
+    const path = join(dir, entry.name)
+    if (entry.isDirectory()) {
+      if (depth > 0) await walkFolder(path, depth - 1, list).catch((error) => isGone(error) || list.unread.push(path))
+    } else if (entry.isFile() && EXT_READABLE.has(extname(entry.name).toLowerCase())) {
+      list.paths.push(path)
+    }
+  }
+}
+
+function isGone(error: unknown): boolean {
+  return (error as NodeJS.ErrnoException).code === 'ENOENT'
+}

@@ -1,0 +1,47 @@
+// Reads the text of page images on this machine. The data for French and English come with the application.
+
+import { createRequire } from 'node:module'
+import { dirname, join } from 'node:path'
+import { ocrLanguage } from '../core/dates.ts'
+import type { OcrResult, PageImage } from '../core/intakeRecords.ts'
+import type { Language } from '../core/records.ts'
+import type { OcrTasks } from './readers/ocrThread.ts'
+import { Threads } from './threads.ts'
+
+/** Of one page. */
+const SECONDS = 180
+
+const workers = new Map<string, Threads<OcrTasks>>()
+
+export async function readLocally(images: PageImage[], language: Language, langPath?: string): Promise<OcrResult> {
+  const worker = workerOf(ocrLanguage(language), langPath)
+  const pages = await Promise.all(images.map(({ base64 }) => worker.run('readImage', base64)))
+  return {
+    text: pages
+      .map(({ text }) => text)
+      .filter(Boolean)
+      .join('\n\n')
+      .replace(/[ \t]+/g, ' ')
+      .trim(),
+    confidence: Math.round(pages.reduce((sum, page) => sum + page.confidence, 0) / (pages.length || 1)),
+    pages: images.length,
+  }
+}
+
+/** The threads of a language, started when its first page comes. */
+function workerOf(name: 'fra' | 'eng', langPath = dataFolder(name)): Threads<OcrTasks> {
+  const worker =
+    workers.get(name) ??
+    new Threads<OcrTasks>(new URL('./readers/ocrThread.ts', import.meta.url), {
+      most: 1,
+      seconds: SECONDS,
+      workerData: join(langPath, `${name}.traineddata.gz`),
+    })
+  workers.set(name, worker)
+  return worker
+}
+
+function dataFolder(name: string): string {
+  const data = createRequire(import.meta.url).resolve(`@tesseract.js-data/${name}/package.json`)
+  return join(dirname(data), '4.0.0_best_int')
+}

@@ -1,0 +1,47 @@
+// A thread that recognises the text of images in one language.
+
+import { readFile } from 'node:fs/promises'
+import { fileURLToPath } from 'node:url'
+import { workerData } from 'node:worker_threads'
+import { gunzipSync } from 'node:zlib'
+import sharp from 'sharp'
+import { createOCREngine, supportsFastBuild, type OCREngine } from 'tesseract-wasm'
+import { serve } from './serve.ts'
+
+export type OcrTasks = typeof tasks
+
+const tasks = { readImage }
+
+let engine: Promise<OCREngine> | undefined
+
+async function readImage(base64: string): Promise<{ text: string; confidence: number }> {
+  const { data, info } = await sharp(Buffer.from(base64, 'base64'))
+    .ensureAlpha()
+    .raw()
+    .toBuffer({ resolveWithObject: true })
+  engine ??= startEngine()
+  try {
+    const ocr = await engine
+    ocr.loadImage({ data: new Uint8ClampedArray(data), width: info.width, height: info.height })
+    const text = ocr.getText().trim()
+    const words = ocr.getTextBoxes('word').filter((word) => word.text.trim())
+    ocr.clearImage()
+    const confidence = words.reduce((sum, word) => sum + word.confidence, 0) / (words.length || 1)
+    return { text, confidence: confidence * 100 }
+  } catch (error) {
+    // After a failure inside, the engine is in no state to read another image.
+    engine = undefined
+    throw error
+  }
+}
+
+async function startEngine(): Promise<OCREngine> {
+  const build = supportsFastBuild() ? 'tesseract-core.wasm' : 'tesseract-core-fallback.wasm'
+  const library = fileURLToPath(import.meta.resolve('tesseract-wasm'))
+  const started = await createOCREngine({ wasmBinary: await readFile(library.replace(/lib\.js$/, build)) })
+  // Damaged data would be taken without a word and read nothing; unpacking checks them.
+  started.loadModel(gunzipSync(await readFile(workerData as string)))
+  return started
+}
+
+serve(tasks)

@@ -1,0 +1,31 @@
+import { createRequire } from 'node:module'
+import type { FieldsData, default as Reader } from '@kenjiuno/msgreader'
+import { decodeText, htmlText } from '../text.ts'
+import { message, type Message } from './mail.ts'
+
+const { default: MsgReader } = createRequire(import.meta.url)('@kenjiuno/msgreader') as { default: typeof Reader }
+
+export function readMsg(bytes: Uint8Array): Message {
+  const reader = new MsgReader(new Uint8Array(bytes).buffer)
+  // Messages of older versions hold their texts in the encoding of the machine that wrote them.
+  reader.parserConfig = { ansiEncoding: 'windows-1252' }
+  const mail = reader.getFileData()
+  if (mail.error) throw new Error(mail.error)
+  return message(
+    mail.body?.trim() ? mail.body : htmlText(htmlOf(mail)),
+    senderOf(mail),
+    mail.subject,
+    mail.messageDeliveryTime ?? mail.creationTime,
+  )
+}
+
+function htmlOf(mail: FieldsData): string {
+  return mail.bodyHtml ?? (mail.html ? decodeText(mail.html) : '')
+}
+
+function senderOf(mail: FieldsData): string | undefined {
+  // Inside a company the sender's address may be a path in its directory, which says nothing to a reader.
+  const address = mail.senderSmtpAddress ?? (mail.senderEmail?.includes('@') ? mail.senderEmail : undefined)
+  if (!mail.senderName || mail.senderName === address) return address
+  return address ? `${mail.senderName} <${address}>` : mail.senderName
+}

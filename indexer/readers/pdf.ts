@@ -1,0 +1,196 @@
+// Reads and renders PDFs. Several threads may share one document: each opens it and takes the next page that is left.
+
+import { readFileSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
+import { init, type WrappedPdfiumModule } from '@embedpdf/pdfium'
+import sharp from 'sharp'
+import type { PageImage } from '../../core/intakeRecords.ts'
+
+export interface PdfShare {
+  bytes: Uint8Array
+  /** The next page that no thread has taken. */
+  next: Int32Array
+  maxPages?: number
+}
+
+export interface PageResult<T> {
+  /** Of the whole document. */
+  count: number
+  pages: [number: number, content: T][]
+}
+
+/** Pixels per unit of 1/72 inch. */
+const SCALE = 1.6
+/** Of one page. */
+const MAX_PIXELS = 40_000_000
+
+const MAX_KEPT_MEMORY = 256 * 1024 * 1024
+
+const ANNOTATIONS = 0x01
+const RGBA_ORDER = 0x10
+const WHITE = 0xffffffff
+const WIDGET = 20
+/** Combo boxes, list boxes and text fields. */
+const TYPED_FIELDS = new Set([4, 5, 6])
+
+const PASSWORD_NEEDED = 4
+
+let library: Promise<WrappedPdfiumModule> | undefined
+
+function load(): Promise<WrappedPdfiumModule> {
+  library ??= init({
+    wasmBinary: readFileSync(fileURLToPath(import.meta.resolve('@embedpdf/pdfium/pdfium.wasm'))),
+  }).then((pdfium) => {
+    pdfium.PDFiumExt_Init()
+    return pdfium
+  })
+  return library
+}
+
+export async function readPages(share: PdfShare): Promise<PageResult<string>> {
+  return eachPage(share, (pdfium, page, form) => {
+    const values = form ? fieldValues(pdfium, page, form) : []
+    return [pageText(pdfium, page), ...values].join('\n')
+  })
+}
+
+export async function renderPages(share: PdfShare): Promise<PageResult<PageImage>> {
+  return eachPage(share, renderPage)
+}
+
+type PageWork<T> = (pdfium: WrappedPdfiumModule, page: number, form: number) => T | Promise<T>
+
+async function eachPage<T>(share: PdfShare, work: PageWork<T>): Promise<PageResult<T>> {
+  const pdfium = await load()
+  try {
+    return await openedPages(pdfium, share, work)
+  } catch (error) {
+    // After a failure inside, the library is in no state to read another file.
+    library = undefined
+    throw error
+  } finally {
+    // Its memory never shrinks.
+    if (pdfium.pdfium.HEAPU8.length > MAX_KEPT_MEMORY) library = undefined
+  }
+}
+
+async function openedPages<T>(
+  pdfium: WrappedPdfiumModule,
+  { bytes, next, maxPages = Infinity }: PdfShare,
+  work: PageWork<T>,
+): Promise<PageResult<T>> {
+  const { malloc, free } = pdfium.pdfium.wasmExports
+  // The document reads from this copy until it is closed.
+  const copy = malloc(bytes.length)
+  pdfium.pdfium.HEAPU8.set(bytes, copy)
+  const document = pdfium.FPDF_LoadMemDocument(copy, bytes.length, '')
+  try {
+    if (!document) throw new Error(pdfium.FPDF_GetLastError() === PASSWORD_NEEDED ? 'pdf_password' : 'pdf_damaged')
+    return await withForm(pdfium, document, async (form) => {
+      const count = pdfium.FPDF_GetPageCount(document)
+      const pages: [number, T][] = []
+      for (;;) {
+        const number = Atomics.add(next, 0, 1)
+        if (number >= Math.min(count, maxPages)) return { count, pages }
+        const page = pdfium.FPDF_LoadPage(document, number)
+        if (!page) throw new Error('pdf_damaged')
+        try {
+          pages.push([number, await work(pdfium, page, form)])
+        } finally {
+          pdfium.FPDF_ClosePage(page)
+        }
+      }
+    })
+  } finally {
+    if (document) pdfium.FPDF_CloseDocument(document)
+    free(copy)
+  }
+}
+
+/** Runs with the document's form opened, or with 0 when it has none. */
+async function withForm<T>(
+  pdfium: WrappedPdfiumModule,
+  document: number,
+  work: (form: number) => Promise<T>,
+): Promise<T> {
+  if (pdfium.FPDF_GetFormType(document) <= 0) return work(0)
+  const info = pdfium.PDFiumExt_OpenFormFillInfo()
+  const form = pdfium.PDFiumExt_InitFormFillEnvironment(document, info)
+  try {
+    return await work(form)
+  } finally {
+    pdfium.PDFiumExt_ExitFormFillEnvironment(form)
+    pdfium.PDFiumExt_CloseFormFillInfo(info)
+  }
+}
+
+function pageText(pdfium: WrappedPdfiumModule, page: number): string {
+  const textPage = pdfium.FPDFText_LoadPage(page)
+  if (!textPage) return ''
+  try {
+    const length = pdfium.FPDFText_CountChars(textPage)
+    if (length <= 0) return ''
+    const text = utf16(pdfium, 2 * (length + 1), (buffer) => 2 * pdfium.FPDFText_GetText(textPage, 0, length, buffer))
+    // A word divided at a line's end comes with this mark in place of its hyphen and line break.
+    return text.replaceAll('\ufffe', '-')
+  } finally {
+    pdfium.FPDFText_ClosePage(textPage)
+  }
+}
+
+/** What was typed into the fields of a form, or chosen from their lists. */
+function fieldValues(pdfium: WrappedPdfiumModule, page: number, form: number): string[] {
+  const values: string[] = []
+  const count = pdfium.FPDFPage_GetAnnotCount(page)
+  for (let index = 0; index < count; index++) {
+    const field = pdfium.FPDFPage_GetAnnot(page, index)
+    if (pdfium.FPDFAnnot_GetSubtype(field) === WIDGET) {
+      if (TYPED_FIELDS.has(pdfium.FPDFAnnot_GetFormFieldType(form, field))) {
+        const size = pdfium.FPDFAnnot_GetFormFieldValue(form, field, 0, 0)
+        values.push(utf16(pdfium, size, (buffer) => pdfium.FPDFAnnot_GetFormFieldValue(form, field, buffer, size)))
+      }
+    }
+    pdfium.FPDFPage_CloseAnnot(field)
+  }
+  return values.filter((value) => value.trim())
+}
+
+/** A text that the library writes into a buffer, with a zero at its end. */
+function utf16(pdfium: WrappedPdfiumModule, size: number, write: (buffer: number) => number): string {
+  const { malloc, free } = pdfium.pdfium.wasmExports
+  const buffer = malloc(size)
+  try {
+    const written = write(buffer)
+    return Buffer.from(pdfium.pdfium.HEAPU8.buffer, buffer, Math.max(0, written - 2)).toString('utf16le')
+  } finally {
+    free(buffer)
+  }
+}
+
+async function renderPage(pdfium: WrappedPdfiumModule, page: number, form: number): Promise<PageImage> {
+  const area = pdfium.FPDF_GetPageWidthF(page) * pdfium.FPDF_GetPageHeightF(page) * SCALE ** 2
+  const scale = area > MAX_PIXELS ? SCALE / Math.sqrt(area / MAX_PIXELS) : SCALE
+  const width = Math.ceil(pdfium.FPDF_GetPageWidthF(page) * scale)
+  const height = Math.ceil(pdfium.FPDF_GetPageHeightF(page) * scale)
+
+  const bitmap = pdfium.FPDFBitmap_Create(width, height, 0)
+  if (!bitmap) throw new Error('pdf_page_too_large')
+  try {
+    pdfium.FPDFBitmap_FillRect(bitmap, 0, 0, width, height, WHITE)
+    pdfium.FPDF_RenderPageBitmap(bitmap, page, 0, 0, width, height, 0, ANNOTATIONS | RGBA_ORDER)
+    if (form) {
+      pdfium.FORM_OnAfterLoadPage(page, form)
+      pdfium.FPDF_FFLDraw(form, bitmap, page, 0, 0, width, height, 0, ANNOTATIONS | RGBA_ORDER)
+      pdfium.FORM_OnBeforeClosePage(page, form)
+    }
+    const start = pdfium.FPDFBitmap_GetBuffer(bitmap)
+    const pixels = pdfium.pdfium.HEAPU8.slice(start, start + width * height * 4)
+    const png = await sharp(pixels, { raw: { width, height, channels: 4 } })
+      .removeAlpha()
+      .png({ compressionLevel: 2 })
+      .toBuffer()
+    return { mime: 'image/png', base64: png.toString('base64') }
+  } finally {
+    pdfium.FPDFBitmap_Destroy(bitmap)
+  }
+}

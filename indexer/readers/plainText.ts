@@ -1,0 +1,6 @@
+import { clean, decodeText, pagesOfText } from '../text.ts'
+
+export function readText(bytes: Uint8Array): { text: string; pages: number } {
+  const text = clean(decodeText(bytes))
+  return { text, pages: pagesOfText(text) }
+}

@@ -1,0 +1,17 @@
+import { parentPort } from 'node:worker_threads'
+import type { Tasks, ThreadReply } from '../threads.ts'
+
+/** Answers the tasks that this thread is given, one after another. */
+export function serve(tasks: Tasks): void {
+  parentPort?.on('message', ({ task, argument }: { task: string; argument: never }) => {
+    void answer(tasks[task], argument).then((reply) => parentPort?.postMessage(reply))
+  })
+}
+
+async function answer(task: Tasks[string] | undefined, argument: never): Promise<ThreadReply> {
+  try {
+    return { ok: true, result: await task?.(argument) }
+  } catch (error) {
+    return { ok: false, error: error instanceof Error ? error.message : String(error) }
+  }
+}
