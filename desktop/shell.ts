@@ -131,8 +131,9 @@ export interface Shell {
   folder(which: 'userData' | 'resources' | 'application' | 'documents' | 'temporary'): string
   /** One instance for each user-data folder: the second one calls the first and is told so. */
   start(options: { userData?: string; debugPort?: number }): Promise<'first' | 'second'>
+  /** Opens a page on an address within the window's files, for example "/". Without one it stays empty until `load`. */
   open(options: {
-    address: string
+    address?: string
     hidden?: boolean
     width: number
     height: number

@@ -1,0 +1,193 @@
+import { type ChildProcess, spawn } from 'node:child_process'
+import { existsSync, readFileSync, readlinkSync, realpathSync, rmSync } from 'node:fs'
+import { delimiter, join } from 'node:path'
+import type { Duplex } from 'node:stream'
+
+// The user's own Chromium-family browser: found, started and steered over two pipes, without an open port.
+
+/** An event of the browser, or of one of its pages when it names a session. */
+export interface BrowserEvent {
+  method: string
+  params: any
+  sessionId?: string
+}
+
+export interface Browser {
+  readonly pid: number | undefined
+  send(method: string, params?: object, sessionId?: string): Promise<any>
+  on(listener: (event: BrowserEvent) => void): void
+  /** Settles with the exit status once the process has ended. */
+  readonly ended: Promise<number | null>
+  close(): Promise<void>
+  kill(): void
+}
+
+const LINUX = [
+  'chromium',
+  'chromium-browser',
+  'google-chrome-stable',
+  'google-chrome',
+  'microsoft-edge-stable',
+  'microsoft-edge',
+  'brave-browser',
+]
+const MACOS = ['Google Chrome', 'Chromium', 'Microsoft Edge', 'Brave Browser']
+const WINDOWS = [
+  'Google\\Chrome\\Application\\chrome.exe',
+  'Microsoft\\Edge\\Application\\msedge.exe',
+  'BraveSoftware\\Brave-Browser\\Application\\brave.exe',
+]
+
+/** The path of a browser that can carry the window, or null. */
+export function findBrowser(platform = process.platform, env = process.env): string | null {
+  const found = candidates(platform, env).filter((path) => existsSync(path))
+  // A browser from the snap store may not write to hidden folders: any other is better.
+  return found.find((path) => !isSnap(path)) ?? found[0] ?? null
+}
+
+function candidates(platform: NodeJS.Platform, env: NodeJS.ProcessEnv): string[] {
+  if (platform === 'darwin') return MACOS.map((name) => `/Applications/${name}.app/Contents/MacOS/${name}`)
+  if (platform === 'win32') {
+    const roots = [env['ProgramFiles'], env['ProgramFiles(x86)'], env['LocalAppData'] ?? env['LOCALAPPDATA']]
+    return WINDOWS.flatMap((path) => roots.flatMap((root) => (root ? [join(root, path)] : [])))
+  }
+  const folders = (env['PATH'] ?? '').split(delimiter).filter(Boolean)
+  return LINUX.flatMap((name) => folders.map((folder) => join(folder, name)))
+}
+
+export function isSnap(path: string): boolean {
+  try {
+    if (realpathSync(path).endsWith('/snap') || path.startsWith('/snap/')) return true
+    const start = readFileSync(path).subarray(0, 2000).toString('latin1')
+    return start.startsWith('#!') && start.includes('/snap/')
+  } catch {
+    return false
+  }
+}
+
+const QUIET = [
+  '--no-first-run',
+  '--no-default-browser-check',
+  '--no-pings',
+  '--disable-background-networking',
+  '--disable-component-update',
+  '--disable-default-apps',
+  '--disable-domain-reliability',
+  '--disable-extensions',
+  '--disable-sync',
+  '--disable-breakpad',
+  '--disable-session-crashed-bubble',
+  '--hide-crash-restore-bubble',
+  '--disable-features=Translate,MediaRouter,OptimizationHints',
+  // The browser's own passwords are never used: it must not ask the user to unlock a key store for them.
+  '--password-store=basic',
+  '--use-mock-keychain',
+  // A covered or minimised window still saves on time.
+  '--disable-background-timer-throttling',
+  '--disable-backgrounding-occluded-windows',
+  '--disable-renderer-backgrounding',
+]
+
+export function startBrowser(path: string, profile: string, args: string[]): Browser {
+  endLeftOver(profile)
+  const root = process.getuid?.() === 0 ? ['--no-sandbox'] : []
+  const process_ = spawn(
+    path,
+    [...QUIET, ...root, '--remote-debugging-pipe', `--user-data-dir=${profile}`, ...args],
+    // In a group of its own: Ctrl+C in a terminal must reach the main part alone, which closes the window in order.
+    { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'], detached: process.platform !== 'win32' },
+  )
+  return steer(process_)
+}
+
+function steer(child: ChildProcess): Browser {
+  const writer = child.stdio[3] as Duplex
+  const reader = child.stdio[4] as Duplex
+  const waiting = new Map<number, { resolve: (value: unknown) => void; reject: (error: Error) => void }>()
+  const listeners = new Set<(event: BrowserEvent) => void>()
+  let lastId = 0
+  let gone = false
+
+  const ended = new Promise<number | null>((resolve) => {
+    const end = (code: number | null) => {
+      gone = true
+      for (const { reject } of waiting.values()) reject(new Error('window_gone'))
+      waiting.clear()
+      resolve(code)
+    }
+    child.once('exit', end)
+    child.once('error', () => end(null))
+  })
+  writer.on('error', () => {})
+  reader.on('error', () => {})
+
+  let pieces: Buffer[] = []
+  reader.on('data', (chunk: Buffer) => {
+    let from = 0
+    for (let end = chunk.indexOf(0); end >= 0; end = chunk.indexOf(0, from)) {
+      pieces.push(chunk.subarray(from, end))
+      receive(Buffer.concat(pieces).toString('utf8'))
+      pieces = []
+      from = end + 1
+    }
+    if (from < chunk.length) pieces.push(chunk.subarray(from))
+  })
+
+  function receive(text: string): void {
+    const message = JSON.parse(text)
+    if (message.id === undefined) {
+      for (const listener of listeners) listener(message)
+      return
+    }
+    const call = waiting.get(message.id)
+    waiting.delete(message.id)
+    if (message.error) call?.reject(new Error(message.error.message))
+    else call?.resolve(message.result)
+  }
+
+  const browser: Browser = {
+    pid: child.pid,
+    ended,
+    on: (listener) => void listeners.add(listener),
+    send(method, params = {}, sessionId) {
+      if (gone) return Promise.reject(new Error('window_gone'))
+      const id = ++lastId
+      writer.write(`${JSON.stringify({ id, method, params, sessionId })}\0`)
+      return new Promise((resolve, reject) => waiting.set(id, { resolve, reject }))
+    },
+    async close() {
+      browser.send('Browser.close').catch(() => {})
+      const timer = setTimeout(browser.kill, 3000)
+      await ended
+      clearTimeout(timer)
+    },
+    kill() {
+      if (!gone) end(child.pid)
+    },
+  }
+  return browser
+}
+
+/**
+ * A browser may outlive a killed main part for a moment, or leave its mark in the profile when the machine went down.
+ * Whoever starts one holds the lock on the user's data, so nothing else can be using this profile.
+ */
+function endLeftOver(profile: string): void {
+  if (process.platform === 'win32') return
+  try {
+    const pid = Number(readlinkSync(join(profile, 'SingletonLock')).split('-').at(-1))
+    if (process.platform !== 'linux' || readFileSync(`/proc/${pid}/cmdline`, 'utf8').includes(profile)) end(pid)
+  } catch {
+    // Nothing was left, the usual case.
+  }
+  for (const name of ['SingletonLock', 'SingletonCookie', 'SingletonSocket'])
+    rmSync(join(profile, name), { force: true })
+}
+
+function end(pid: number | undefined): void {
+  try {
+    if (pid) process.kill(pid, 'SIGKILL')
+  } catch {
+    // It had ended by itself.
+  }
+}

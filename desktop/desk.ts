@@ -1,0 +1,105 @@
+import { dirname } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import { launch, run } from './programs.ts'
+import type { Desk, Filter } from './shell.ts'
+
+// The dialogs and openers of Linux desktops, through the programs that they bring.
+
+type SystemDesk = Omit<Desk, 'vault' | 'microphone'>
+
+export const linuxDesk: SystemDesk = {
+  async pick({ what, title, message, filters, signal }) {
+    const kind = what === 'folder' ? ['--directory'] : []
+    return chosen(['--file-selection', ...kind, ...titled(title ?? message), ...filterArguments(filters)], signal)
+  },
+
+  async save({ title, path, filters, signal }) {
+    const name = path ? [`--filename=${path}`] : []
+    const args = ['--file-selection', '--save', '--confirm-overwrite', ...titled(title), ...name]
+    return chosen([...args, ...filterArguments(filters)], signal)
+  },
+
+  async ask({ kind, title, message, detail, buttons, defaultId, cancelId, signal }) {
+    const text = ['--no-markup', '--width=440', `--text=${detail ? `${message}\n\n${detail}` : message}`]
+    const label = (id: number) => buttons[id] ?? ''
+    if (buttons.length === 1) {
+      const args = [`--${kind === 'question' ? 'info' : kind}`, ...titled(title), ...text, `--ok-label=${label(0)}`]
+      const { missing } = await run('zenity', args, { signal })
+      if (missing) tellInstead(message, detail)
+      return 0
+    }
+    // The two buttons that every question has; where the way out is the safe answer, Enter chooses it.
+    const okId = defaultId === cancelId ? buttons.findIndex((_, id) => id !== cancelId) : defaultId
+    const others = buttons.filter((_, id) => id !== okId && id !== cancelId)
+    const { status, output, missing } = await run(
+      'zenity',
+      [
+        '--question',
+        ...titled(title),
+        ...text,
+        `--ok-label=${label(okId)}`,
+        `--cancel-label=${label(cancelId)}`,
+        ...others.map((other) => `--extra-button=${other}`),
+        ...(defaultId === cancelId ? ['--default-cancel'] : []),
+      ],
+      { signal },
+    )
+    if (missing) tellInstead(message, detail)
+    if (status === 0) return okId
+    return output && others.includes(output) ? buttons.indexOf(output) : cancelId
+  },
+
+  async openPath(path) {
+    return openingError(await launch('xdg-open', [path]))
+  },
+
+  async openAddress(address) {
+    const error = openingError(await launch('xdg-open', [address]))
+    if (error) throw new Error(error)
+  },
+
+  async reveal(path) {
+    // A comma would end the first item of the list.
+    const address = pathToFileURL(path).href.replaceAll(',', '%2C')
+    const { status } = await run('dbus-send', [
+      '--session',
+      '--print-reply',
+      '--dest=org.freedesktop.FileManager1',
+      '/org/freedesktop/FileManager1',
+      'org.freedesktop.FileManager1.ShowItems',
+      `array:string:${address}`,
+      'string:',
+    ])
+    if (status === 0) return
+    const error = openingError(await launch('xdg-open', [dirname(path)]))
+    if (error) throw new Error(error)
+  },
+}
+
+async function chosen(args: string[], signal?: AbortSignal): Promise<string | null> {
+  const { status, output, missing } = await run('zenity', args, { signal })
+  if (missing) throw new Error('dialog_unavailable')
+  return status === 0 && output ? output : null
+}
+
+function titled(title: string | undefined): string[] {
+  return title ? [`--title=${title}`] : []
+}
+
+function filterArguments(filters: Filter[] = []): string[] {
+  return filters.map(({ name, extensions }) => {
+    const patterns = extensions.map((extension) => (extension === '*' ? '*' : `*.${extension}`))
+    return `--file-filter=${name} | ${patterns.join(' ')}`
+  })
+}
+
+/** A machine without a dialog program still tells what went wrong. */
+function tellInstead(message: string, detail = ''): void {
+  console.error([message, detail].filter(Boolean).join('\n'))
+}
+
+function openingError(status: number | null): string {
+  if (status === 0) return ''
+  const reasons: Record<number, string> = { 2: 'the file does not exist', 3: 'no program on this machine opens it' }
+  return status === null ? 'xdg-open is missing' : (reasons[status] ?? 'the program that opens it failed')
+}

@@ -1,0 +1,90 @@
+// The page's end of the bridge. The functions of this folder reach the page as text, before its first script: each uses
+// nothing but its arguments and what every page has.
+
+/** What the script that builds the page's bridge object is given. */
+export interface Transport {
+  platform: string
+  mainFrame: boolean
+  request(channel: string, ...args: unknown[]): Promise<unknown>
+  send(channel: string, payload?: unknown): void
+  listen(channel: string, listener: (payload: unknown) => void): () => void
+  /** The path on the disk of a dropped or chosen file; empty for any other. */
+  filePath(file: unknown): string
+}
+
+interface Packer {
+  pack(value: unknown): Uint8Array<ArrayBuffer>
+  unpack(bytes: Uint8Array): unknown
+}
+
+export function connectPage(packer: Packer, platform: string, vouchName: string, bridgePath: string): Transport {
+  const page = globalThis as unknown as Record<string, unknown>
+  const vouch = page[vouchName] as (word: string) => void
+  delete page[vouchName]
+
+  const waiting = new Map<number, { resolve: (value: unknown) => void; reject: (error: Error) => void }>()
+  const listeners = new Map<string, Set<(payload: unknown) => void>>()
+  const paths = new WeakMap<object, string>()
+  const mainFrame = window === window.top
+  let lastId = 0
+  let socket: WebSocket | null = null
+  let unsent: Uint8Array<ArrayBuffer>[] = []
+
+  function post(parcel: unknown[]): void {
+    const bytes = packer.pack(parcel)
+    if (!socket) open()
+    if (socket?.readyState === WebSocket.OPEN) socket.send(bytes)
+    else unsent.push(bytes)
+  }
+
+  function open(): void {
+    const word = crypto.randomUUID()
+    vouch(word)
+    const opened = new WebSocket(`ws://${location.host}${bridgePath}?${word}`)
+    opened.binaryType = 'arraybuffer'
+    opened.onopen = () => {
+      for (const bytes of unsent) opened.send(bytes)
+      unsent = []
+    }
+    opened.onmessage = (event) => receive(packer.unpack(new Uint8Array(event.data as ArrayBuffer)) as unknown[])
+    opened.onclose = () => {
+      for (const { reject } of waiting.values()) reject(new Error('bridge_closed'))
+      waiting.clear()
+    }
+    socket = opened
+  }
+
+  function receive([kind, first, second]: unknown[]): void {
+    if (kind === 'message') {
+      for (const listener of [...(listeners.get(first as string) ?? [])]) listener(second)
+      return
+    }
+    const call = waiting.get(first as number)
+    waiting.delete(first as number)
+    if (kind === 'answer') call?.resolve(second)
+    else call?.reject(new Error(second as string))
+  }
+
+  const transport: Transport = {
+    platform,
+    mainFrame,
+    request(channel, ...args) {
+      if (socket && socket.readyState > WebSocket.OPEN) return Promise.reject(new Error('bridge_closed'))
+      const id = ++lastId
+      return new Promise((resolve, reject) => {
+        waiting.set(id, { resolve, reject })
+        post(['request', id, channel, args])
+      })
+    },
+    send: (channel, payload) => post(['message', channel, payload]),
+    listen(channel, listener) {
+      const own = (payload: unknown) => listener(payload)
+      const all = listeners.get(channel) ?? new Set()
+      listeners.set(channel, all.add(own))
+      return () => void all.delete(own)
+    },
+    filePath: (file) => (typeof file === 'object' && file && paths.get(file)) || '',
+  }
+  if (mainFrame) open()
+  return transport
+}

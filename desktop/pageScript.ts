@@ -1,0 +1,15 @@
+import { packerScript } from './messages.ts'
+import { connectPage } from './page/transport.ts'
+import { BRIDGE_PATH, ORIGIN } from './server.ts'
+
+/** What runs in every frame of ours before the frame's first script. */
+export function pageScript(options: { vouchName: string; hidden: boolean; bridge: string }): string {
+  const settings = [process.platform, options.vouchName, BRIDGE_PATH].map((value) => JSON.stringify(value))
+  return `if (location.origin === ${JSON.stringify(ORIGIN)}) (() => {
+const packing = {};
+((exports, module) => { ${packerScript}
+})(packing, {});
+const transport = (${connectPage})(new packing.Packr({ structuredClone: true }), ${settings.join(', ')});
+(${options.bridge})(transport);
+})()`
+}

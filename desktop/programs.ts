@@ -1,0 +1,41 @@
+import { spawn } from 'node:child_process'
+
+export interface Outcome {
+  /** Null when the program is missing or was ended by us. */
+  status: number | null
+  output: string
+  missing: boolean
+}
+
+/** Runs one of the system's programs, found on PATH. Texts are arguments, never part of a script. */
+export function run(program: string, args: string[], options: { signal?: AbortSignal; env?: object } = {}) {
+  return new Promise<Outcome>((resolve) => {
+    const child = spawn(program, args, {
+      stdio: ['ignore', 'pipe', 'ignore'],
+      signal: options.signal,
+      env: { ...process.env, ...options.env },
+    })
+    let output = ''
+    let missing = false
+    child.stdout.setEncoding('utf8').on('data', (text: string) => (output += text))
+    child.on('error', (error: NodeJS.ErrnoException) => {
+      missing = error.code === 'ENOENT'
+      if (missing) resolve({ status: null, output, missing })
+    })
+    child.on('close', (status) => resolve({ status, output: output.replace(/\r?\n$/, ''), missing }))
+  })
+}
+
+/** Starts what opens a document or an address. Some openers stay until their document is closed: that is a success. */
+export function launch(program: string, args: string[]): Promise<number | null> {
+  return new Promise((resolve) => {
+    const child = spawn(program, args, { stdio: 'ignore', detached: true })
+    child.unref()
+    const timer = setTimeout(() => resolve(0), 5000)
+    const end = (status: number | null) => {
+      clearTimeout(timer)
+      resolve(status)
+    }
+    child.once('exit', end).once('error', () => end(null))
+  })
+}

@@ -1,0 +1,148 @@
+import { readFile } from 'node:fs/promises'
+import { type IncomingMessage, type ServerResponse, createServer, request } from 'node:http'
+import { type AddressInfo, connect } from 'node:net'
+import { extname, join, normalize, sep } from 'node:path'
+import type { Duplex } from 'node:stream'
+
+// The window's pages have a stable address of their own, which only this server knows: it is the browser's proxy. So
+// local storage survives a restart, and nothing that a page asks of any other host leaves the machine.
+
+export const HOST = 'quillbeam.localhost'
+export const ORIGIN = `http://${HOST}`
+/** An empty sheet in the window's colour, shown until the page may load. */
+export const EMPTY_PAGE = `${ORIGIN}/.paper`
+export const BRIDGE_PATH = '/.bridge'
+
+/** The only outside hosts that a page may reach. */
+const OUTSIDE_HOSTS: readonly string[] = []
+
+const TYPES: Record<string, string> = {
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.css': 'text/css; charset=utf-8',
+  '.json': 'application/json',
+  '.svg': 'image/svg+xml',
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.webp': 'image/webp',
+  '.woff2': 'font/woff2',
+  '.ttf': 'font/ttf',
+  '.txt': 'text/plain; charset=utf-8',
+  '.mp3': 'audio/mpeg',
+  '.vtt': 'text/vtt; charset=utf-8',
+  '.wasm': 'application/wasm',
+}
+
+export interface WindowServer {
+  port: number
+  close(): void
+}
+
+/** Serves a folder, or hands on to a development server. `pass` is the cookie that only our own browser was given. */
+export async function serveWindow(options: {
+  source: string
+  background: string
+  pass: string
+  onBridge: (request: IncomingMessage, socket: Duplex, head: Buffer) => void
+}): Promise<WindowServer> {
+  const { source, pass } = options
+  const developmentServer = /^https?:/.test(source) ? new URL(source) : null
+  const hasPass = (incoming: IncomingMessage) => (incoming.headers.cookie ?? '').split('; ').includes(`pass=${pass}`)
+
+  const server = createServer((incoming, response) => {
+    const address = incoming.url ?? ''
+    if (address === EMPTY_PAGE) {
+      response.setHeader('Content-Type', 'text/html; charset=utf-8')
+      response.end(`<!doctype html><title>Quillbeam</title><body style="background:${options.background}">`)
+    } else if (!address.startsWith(`${ORIGIN}/`) || !hasPass(incoming)) {
+      response.writeHead(403).end()
+    } else if (developmentServer) {
+      handOn(developmentServer, incoming, response)
+    } else {
+      void sendFile(source, new URL(address).pathname, response)
+    }
+  })
+
+  server.on('connect', (incoming, socket: Duplex, head) => {
+    const [host = '', port] = (incoming.url ?? '').split(':')
+    socket.on('error', () => socket.destroy())
+    if (host === HOST) {
+      // A socket that a page opens to its own address comes as a tunnel: its other end is this server.
+      socket.write('HTTP/1.1 200 OK\r\n\r\n')
+      if (head.length) socket.unshift(head)
+      server.emit('connection', socket)
+    } else if (OUTSIDE_HOSTS.includes(host) && port === '443') {
+      const outside = connect(443, host, () => {
+        socket.write('HTTP/1.1 200 OK\r\n\r\n')
+        outside.write(head)
+        socket.pipe(outside).pipe(socket)
+      })
+      outside.on('error', () => socket.destroy())
+      socket.on('close', () => outside.destroy())
+    } else {
+      socket.end('HTTP/1.1 403 Forbidden\r\n\r\n')
+    }
+  })
+
+  server.on('upgrade', (incoming, socket: Duplex, head) => {
+    socket.on('error', () => socket.destroy())
+    if (incoming.headers.host !== HOST || incoming.headers.origin !== ORIGIN || !hasPass(incoming)) {
+      socket.end('HTTP/1.1 403 Forbidden\r\n\r\n')
+    } else if (incoming.url?.startsWith(BRIDGE_PATH)) {
+      options.onBridge(incoming, socket, head)
+    } else if (developmentServer) {
+      handOnSocket(developmentServer, incoming, socket, head)
+    } else {
+      socket.end('HTTP/1.1 404 Not Found\r\n\r\n')
+    }
+  })
+
+  await new Promise<void>((resolve, reject) => server.once('error', reject).listen(0, '127.0.0.1', resolve))
+  server.unref()
+  return {
+    port: (server.address() as AddressInfo).port,
+    close() {
+      server.close()
+      server.closeAllConnections()
+    },
+  }
+}
+
+async function sendFile(folder: string, pathname: string, response: ServerResponse): Promise<void> {
+  try {
+    const name = normalize(decodeURIComponent(pathname)).replace(/[\\/]$/, `${sep}index.html`)
+    // `normalize` has resolved every "..": what begins at the root stays under the folder.
+    if (!name.startsWith(sep) || name.includes('\0')) throw new Error('not a path')
+    const bytes = await readFile(join(folder, name))
+    response.setHeader('Content-Type', TYPES[extname(name).toLowerCase()] ?? 'application/octet-stream')
+    response.setHeader('X-Content-Type-Options', 'nosniff')
+    // The build names its assets after their content, so the browser may keep them, compiled, for the next start.
+    response.setHeader('Cache-Control', pathname.startsWith('/assets/') ? 'max-age=31536000, immutable' : 'no-cache')
+    response.end(bytes)
+  } catch {
+    response.writeHead(404).end()
+  }
+}
+
+function handOn(target: URL, incoming: IncomingMessage, response: ServerResponse): void {
+  const path = (incoming.url ?? '').slice(ORIGIN.length)
+  const headers = { ...incoming.headers, host: target.host, cookie: '' }
+  const onward = request(new URL(path, target), { method: incoming.method, headers }, (answer) => {
+    response.writeHead(answer.statusCode ?? 502, answer.headers)
+    answer.pipe(response)
+  })
+  onward.on('error', () => response.writeHead(502).end())
+  incoming.pipe(onward)
+}
+
+function handOnSocket(target: URL, incoming: IncomingMessage, socket: Duplex, head: Buffer): void {
+  const onward = connect(Number(target.port || 80), target.hostname, () => {
+    const headers = { ...incoming.headers, host: target.host, origin: target.origin, cookie: '' }
+    const lines = Object.entries(headers).map(([name, value]) => `${name}: ${String(value)}`)
+    onward.write(`GET ${incoming.url} HTTP/1.1\r\n${lines.join('\r\n')}\r\n\r\n`)
+    onward.write(head)
+    socket.pipe(onward).pipe(socket)
+  })
+  onward.on('error', () => socket.destroy())
+  socket.on('close', () => onward.destroy())
+}
