@@ -1,6 +1,6 @@
 import { dirname } from 'node:path'
 import { pathToFileURL } from 'node:url'
-import { launch, run } from './programs.ts'
+import { launch, type Outcome, run } from './programs.ts'
 import type { Desk, Filter } from './shell.ts'
 
 // The dialogs and openers of Linux desktops, through the programs that they bring.
@@ -8,45 +8,46 @@ import type { Desk, Filter } from './shell.ts'
 type SystemDesk = Omit<Desk, 'vault' | 'microphone'>
 
 export const linuxDesk: SystemDesk = {
-  async pick({ what, title, message, filters, signal }) {
+  async pick({ what, title, message, filters }) {
     const kind = what === 'folder' ? ['--directory'] : []
-    return chosen(['--file-selection', ...kind, ...titled(title ?? message), ...filterArguments(filters)], signal)
+    return chosen(['--file-selection', ...kind, ...titled(title ?? message), ...filterArguments(filters)])
   },
 
-  async save({ title, path, filters, signal }) {
+  async save({ title, path, filters }) {
     const name = path ? [`--filename=${path}`] : []
     const args = ['--file-selection', '--save', '--confirm-overwrite', ...titled(title), ...name]
-    return chosen([...args, ...filterArguments(filters)], signal)
+    return chosen([...args, ...filterArguments(filters)])
   },
 
-  async ask({ kind, title, message, detail, buttons, defaultId, cancelId, signal }) {
+  async ask({ kind, title, message, detail, buttons, defaultId, cancelId }) {
     const text = ['--no-markup', '--width=440', `--text=${detail ? `${message}\n\n${detail}` : message}`]
     const label = (id: number) => buttons[id] ?? ''
     if (buttons.length === 1) {
       const args = [`--${kind === 'question' ? 'info' : kind}`, ...titled(title), ...text, `--ok-label=${label(0)}`]
-      const { missing } = await run('zenity', args, { signal })
+      const { missing } = await dialog(args)
       if (missing) tellInstead(message, detail)
       return 0
     }
     // The two buttons that every question has; where the way out is the safe answer, Enter chooses it.
     const okId = defaultId === cancelId ? buttons.findIndex((_, id) => id !== cancelId) : defaultId
     const others = buttons.filter((_, id) => id !== okId && id !== cancelId)
-    const { status, output, missing } = await run(
-      'zenity',
-      [
-        '--question',
-        ...titled(title),
-        ...text,
-        `--ok-label=${label(okId)}`,
-        `--cancel-label=${label(cancelId)}`,
-        ...others.map((other) => `--extra-button=${other}`),
-        ...(defaultId === cancelId ? ['--default-cancel'] : []),
-      ],
-      { signal },
-    )
+    const { status, output, missing } = await dialog([
+      '--question',
+      ...titled(title),
+      ...text,
+      `--ok-label=${label(okId)}`,
+      `--cancel-label=${label(cancelId)}`,
+      ...others.map((other) => `--extra-button=${other}`),
+      ...(defaultId === cancelId ? ['--default-cancel'] : []),
+    ])
     if (missing) tellInstead(message, detail)
     if (status === 0) return okId
     return output && others.includes(output) ? buttons.indexOf(output) : cancelId
+  },
+
+  dismiss() {
+    dismissal.abort()
+    dismissal = new AbortController()
   },
 
   async openPath(path) {
@@ -76,8 +77,14 @@ export const linuxDesk: SystemDesk = {
   },
 }
 
-async function chosen(args: string[], signal?: AbortSignal): Promise<string | null> {
-  const { status, output, missing } = await run('zenity', args, { signal })
+let dismissal = new AbortController()
+
+function dialog(args: string[]): Promise<Outcome> {
+  return run('zenity', args, { signal: dismissal.signal })
+}
+
+async function chosen(args: string[]): Promise<string | null> {
+  const { status, output, missing } = await dialog(args)
   if (missing) throw new Error('dialog_unavailable')
   return status === 0 && output ? output : null
 }

@@ -21,7 +21,7 @@ export interface Filter {
   extensions: string[]
 }
 
-/** What the operating system does for the user. A `signal` that aborts closes the dialog, as if the user had. */
+/** What the operating system does for the user. */
 export interface Desk {
   pick(options: {
     what: 'file' | 'folder'
@@ -30,15 +30,8 @@ export interface Desk {
     message?: string
     create?: boolean
     filters?: Filter[]
-    signal?: AbortSignal
   }): Promise<string | null>
-  save(options: {
-    parent?: Page
-    title?: string
-    path?: string
-    filters?: Filter[]
-    signal?: AbortSignal
-  }): Promise<string | null>
+  save(options: { parent?: Page; title?: string; path?: string; filters?: Filter[] }): Promise<string | null>
   /** The number of the button that was pressed; `cancelId` when the dialog was closed. */
   ask(options: {
     kind: 'error' | 'warning' | 'question'
@@ -49,8 +42,9 @@ export interface Desk {
     buttons: string[]
     defaultId: number
     cancelId: number
-    signal?: AbortSignal
   }): Promise<number>
+  /** Closes every open dialog, as if the user had. */
+  dismiss(): void
   /** Empty on success, else the system's error text. */
   openPath(path: string): Promise<string>
   /** Rejects when nothing took the address. */
