@@ -1,9 +1,11 @@
 import type { Bridge, QuillbeamBridge } from '../../bridge/operations.ts'
+import type { PageGlobals } from '../../bridge/page.ts'
+import { createDocuments } from '../../bridge/saving.ts'
 import { fallbackBridge } from './fallback.ts'
 import { t } from './language.ts'
 
 declare global {
-  interface Window {
+  interface Window extends PageGlobals {
     /** Put there by the desktop shell before the page's first script. */
     quillbeam?: QuillbeamBridge
   }
@@ -13,8 +15,16 @@ let handle: Bridge | undefined
 
 /** The window's only road to the main part. In an ordinary browser page an inert substitute answers. */
 export function bridge(): Bridge {
-  handle ??= window.quillbeam ? { ...window.quillbeam, native: true } : fallbackBridge(t)
+  handle ??= window.quillbeam ? { ...window.quillbeam, ...documentCalls(), native: true } : fallbackBridge(t)
   return handle
+}
+
+/** Documents take a road of their own, on which only what changed travels. */
+function documentCalls(): Partial<QuillbeamBridge> {
+  const calls = window.takeSliceCalls?.()
+  if (!calls) return {}
+  const { load, save, saveDraft } = createDocuments(calls)
+  return { loadState: load, saveState: save, saveDraft }
 }
 
 /** What an operation failed with: a code of the main part, or the text of a foreign error. */
