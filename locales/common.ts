@@ -14,6 +14,7 @@ export const common = texts({
   retry: ['Réessayer', 'Retry'],
   loading: ['Chargement…', 'Loading…'],
   dayPlaceholder: ['jj/mm/aaaa', 'dd/mm/yyyy'],
+  notADay: ['Écrivez un jour qui existe, comme 17/07/2026.', 'Write a day that exists, such as 17/07/2026.'],
   pickDay: ['Choisir un jour', 'Choose a day'],
   quote: ['« {{text}} »', '“{{text}}”'],
 })

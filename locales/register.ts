@@ -1,9 +1,130 @@
 import { texts } from './text.ts'
 
-// Each text in French, then in English.
+// The action register and the site's stakeholders. Each text in French, then in English.
 export const register = texts({
+  eyebrow: ['{{code}} — registre perpétuel', '{{code}} — perpetual register'],
+  title: ['Registre d’actions', 'Action register'],
+  intro: [
+    'Les actions non soldées se reportent de compte-rendu en compte-rendu, avec leur chaîne de reports. Cliquez une référence pour demander au dossier ce qu’il en dit.',
+    'Open actions carry over from report to report, with their chain of postponements. Click a reference to ask the dossier what it says about it.',
+  ],
+
+  'export.title': ['Le registre en classeur Excel', 'The register as an Excel workbook'],
+  'export.webTitle': ['Dans l’application', 'In the application'],
+  'export.webDetail': ['L’export passe par la fenêtre native.', 'The export goes through the native window.'],
+  'export.action': ['Exporter (.xlsx)', 'Export (.xlsx)'],
+  'export.failedTitle': ['Registre non exporté', 'Register not exported'],
+  'export.placeRefused': [
+    'Choisissez un endroit en dehors des chantiers archivés et des données de Quillbeam.',
+    'Choose a place outside the archived sites and Quillbeam’s own data.',
+  ],
+  'export.notWritten': [
+    'Le classeur n’a pas pu être écrit à cet endroit. Il est peut-être ouvert dans un autre programme, ou protégé.',
+    'The workbook could not be written there. It may be open in another program, or protected.',
+  ],
+
   'stats.open': ['Ouvertes', 'Open'],
   'stats.late': ['En retard', 'Late'],
   'stats.postponed': ['Reportées ≥ 2', 'Postponed ≥ 2'],
   'stats.closed': ['Soldées', 'Closed'],
+
+  'filter.label': ['Statut', 'Status'],
+  'filter.open': ['Ouvertes', 'Open'],
+  'filter.late': ['En retard', 'Late'],
+  'filter.closed': ['Soldées', 'Closed'],
+  'filter.all': ['Toutes', 'All'],
+  allTrades: ['Tous les lots', 'All trades'],
+
+  openedManually: ['ouverte à la main', 'opened by hand'],
+  openedIn: ['ouverte {{ref}}', 'opened {{ref}}'],
+  imported: ['importée du registre', 'imported from the register'],
+  postponedTimes: ['reportée ×{{n}}', 'postponed ×{{n}}'],
+  closedIn: ['soldée {{ref}}', 'closed {{ref}}'],
+  viaEmail: ['via email', 'via email'],
+
+  'edit.title': ['Corriger, reporter ou solder à la main', 'Correct, postpone or close by hand'],
+  'edit.hint': [
+    'Une nouvelle échéance s’enregistre comme un report (chaîne conservée) ; le texte, le responsable et le lot se corrigent sans trace.',
+    'A new deadline is recorded as a postponement (chain kept); the text, the owner and the trade are corrected without trace.',
+  ],
+  updated: ['{{ref}} corrigée', '{{ref}} corrected'],
+  closeAction: ['Solder', 'Close'],
+  'field.description': ['Action', 'Action'],
+  'field.owner': ['Responsable', 'Owner'],
+  'field.trade': ['Lot', 'Trade'],
+  'field.deadline': ['Échéance', 'Deadline'],
+  'field.deadlinePostponed': ['Échéance · report', 'Deadline · postponement'],
+
+  'refused.title': ['Registre inchangé', 'Register unchanged'],
+  'refused.notOpen': ['{{ref}} n’est plus ouverte au registre.', '{{ref}} is no longer open in the register.'],
+
+  empty: [
+    'Aucune action inscrite au registre. Les engagements extraits de vos documents sont proposés à votre validation avant leur inscription.',
+    'No action recorded in the register. Engagements extracted from your documents are proposed for your validation before they are recorded.',
+  ],
+  emptyFilter: ['Aucune action pour ce filtre.', 'No action for this filter.'],
+
+  'new.failedTitle': ['Action non ouverte', 'Action not opened'],
+  'new.failedDetail': [
+    'Il faut une description et une échéance valide.',
+    'A description and a valid deadline are needed.',
+  ],
+  'new.opened': ['{{ref}} ouverte', '{{ref}} opened'],
+  'new.label': ['Nouvelle action', 'New action'],
+  'new.placeholder': ['Décidée au téléphone, sur site…', 'Decided on the phone, on site…'],
+  'new.ownerPlaceholder': ['Entreprise', 'Contractor'],
+  'new.submit': ['Ouvrir', 'Open'],
+
+  'stakeholders.title': ['Intervenants', 'Stakeholders'],
+  'stakeholders.meta': ['{{n}} · les relances partent à ces adresses', '{{n}} · reminders go to these addresses'],
+  'stakeholders.action_one': ['{{count}} action', '{{count}} action'],
+  'stakeholders.action_other': ['{{count}} actions', '{{count}} actions'],
+  'stakeholders.contactAria': ['Contact — {{company}}', 'Contact — {{company}}'],
+  'stakeholders.emailAria': ['Adresse email — {{company}}', 'Email address — {{company}}'],
+  'stakeholders.emailPlaceholder': ['contact@entreprise.example', 'contact@company.example'],
+  'stakeholders.removeTitle': ['Retirer l’intervenant', 'Remove the stakeholder'],
+  'stakeholders.remove': ['Retirer', 'Remove'],
+  'stakeholders.empty': [
+    'Aucun intervenant — ils arrivent avec le registre importé, les emails du dossier, ou ci-dessous.',
+    'No stakeholder — they come with the imported register, the dossier’s emails, or below.',
+  ],
+  'stakeholders.added': ['Intervenant ajouté', 'Stakeholder added'],
+  'stakeholders.company': ['Entreprise', 'Company'],
+  'stakeholders.contact': ['Contact', 'Contact'],
+  'stakeholders.email': ['Adresse email', 'Email address'],
+  'stakeholders.add': ['Ajouter', 'Add'],
+  'stakeholders.failedTitle': ['Intervenant non ajouté', 'Stakeholder not added'],
+  'stakeholders.failedDetail': ['Il faut le nom d’une entreprise.', 'The name of a company is needed.'],
+
+  'emptyDoors.enter': ['Saisir une action', 'Enter an action'],
+  'emptyDoors.enterDetail': [
+    'Une action décidée au téléphone ou sur site s’ouvre directement ci-dessous.',
+    'An action decided by phone or on site opens directly below.',
+  ],
+  'emptyDoors.workbookDetail': [
+    'Un classeur .xlsx rangé dans le dossier du chantier est lu et ses lignes rejoignent le registre.',
+    'An .xlsx workbook filed in the chantier folder is read and its rows join the register.',
+  ],
+  'emptyDoors.model': ['Connecter un modèle', 'Connect a model'],
+  'emptyDoors.modelDetail': [
+    'Un modèle relève les engagements des pièces lues ensuite et vous les propose ; il ne reprend pas celles déjà indexées.',
+    'A model picks up engagements from the pieces read afterwards and proposes them; it does not revisit those already indexed.',
+  ],
+  'emptyDoors.enterTitle': ['Une action décidée hors réunion', 'An action decided outside a meeting'],
+  'emptyDoors.workbookTitle': ['Votre registre Excel existant', 'Your existing Excel register'],
+  'emptyDoors.modelTitle': ['Les engagements écrits dans vos pièces', 'The engagements written in your documents'],
+
+  'held.title': ['Des actions attendent une réponse', 'Some actions are waiting on an answer'],
+  'held.ambiguous': [
+    "Dans {{file}}, une échéance s'écrit « {{sample}} ». Rien dans le fichier ne dit si c'est le jour ou le mois qui vient en premier, et les deux se lisent. {{count}} action(s) attendent : elles ne sont pas au registre.",
+    'In {{file}}, a deadline is written “{{sample}}”. Nothing in the file says whether the day or the month comes first, and both read. {{count}} action(s) are waiting: they are not in the register.',
+  ],
+  'held.conflicting': [
+    "Dans {{file}}, deux échéances se contredisent : « {{first}} » ne peut être que jour d'abord, « {{second}} » que mois d'abord. Le classeur mélange deux formats : aucune lecture ne rend les deux justes. Corrigez le fichier et redéposez-le. {{count}} action(s) attendent.",
+    'In {{file}}, two deadlines contradict each other: “{{first}}” can only be day-first, “{{second}}” only month-first. The workbook mixes two formats, so no single reading makes both right. Correct the file and drop it in again. {{count}} action(s) are waiting.',
+  ],
+  'held.dayFirst': ["Jour d'abord — {{example}}", 'Day first — {{example}}'],
+  'held.monthFirst': ["Mois d'abord — {{example}}", 'Month first — {{example}}'],
+  'held.dismiss': ['Ne pas importer', 'Do not import'],
+  'held.imported': ['{{count}} action(s) importée(s)', '{{count}} action(s) imported'],
 })

@@ -1,7 +1,81 @@
 import { texts } from './text.ts'
 
-// Each text in French, then in English.
+// The meeting reports. Each text in French, then in English.
 export const report = texts({
   recipient_one: ['{{count}} destinataire', '{{count}} recipient'],
   recipient_other: ['{{count}} destinataires', '{{count}} recipients'],
+
+  'list.eyebrow': ['{{code}} — documents diffusés', '{{code}} — issued documents'],
+  'list.title': ['Comptes-rendus', 'Reports'],
+  'list.resume': ['Reprendre le compte-rendu en cours', 'Resume the report in progress'],
+  'list.new': ['Nouveau compte-rendu', 'New report'],
+  'list.intro': [
+    'Un document diffusé ne change plus : son empreinte SHA-256 reste vraie. Le registre, lui, continue de vivre.',
+    'An issued document no longer changes: its SHA-256 fingerprint stays true. The register, for its part, keeps living.',
+  ],
+  'list.empty': [
+    'Aucun compte-rendu diffusé depuis Quillbeam. Le premier vient d’une réunion — enregistrée ici, ou depuis un enregistrement ou une transcription : « Nouveau compte-rendu ».',
+    'No report issued from Quillbeam yet. The first one comes from a meeting — recorded here, or from a recording or a transcript: “New report”.',
+  ],
+  'list.issuedRecipients': ['diffusé · {{count}} dest.', 'issued · {{count}} recip.'],
+  'list.savePdf': ['Enregistrer en PDF', 'Save as PDF'],
+  'list.openHint': ['Ouvrez un compte-rendu pour le lire.', 'Open a report to read it.'],
+
+  'invite.eyebrow': ['Votre premier compte-rendu diffusé', 'Your first issued report'],
+  'invite.title': ['Dites-moi ce qui a marché, et ce qui a bloqué.', 'Tell me what worked, and what got in the way.'],
+  'invite.body': [
+    'Vingt minutes, c’est moi qui appelle. Un seul échange au sujet de votre essai — ni newsletter, ni alerte de sécurité. Votre adresse et l’échange sont supprimés sous 90 jours, ou dès que vous le demandez.',
+    'Twenty minutes, I call you. A single exchange about your trial — no newsletter, no security alerts. Your address and the exchange are deleted within 90 days, or as soon as you ask.',
+  ],
+  'invite.cta': ['Préparer mon email', 'Prepare my email'],
+  'invite.no': ['Non merci', 'No thanks'],
+  'invite.hint': [
+    'Votre messagerie s’ouvrira ; c’est vous qui envoyez le message, à {{address}}.',
+    'Your mail client will open; you send the message, to {{address}}.',
+  ],
+  'invite.subject': ['Quillbeam — mon premier compte-rendu', 'Quillbeam — my first report'],
+  'invite.bodyMail': [
+    'Bonjour,\n\nJe viens de diffuser mon premier compte-rendu avec Quillbeam. Vous pouvez m’appeler une fois, la semaine prochaine, pour que je vous dise ce qui a marché et ce qui a bloqué.\n',
+    'Hello,\n\nI have just issued my first report with Quillbeam. You may call me once, next week, so I can tell you what worked and what got in the way.\n',
+  ],
+  'invite.mailFailed': ['Messagerie non ouverte', 'Mail client did not open'],
+  'invite.mailFailedDetail': [
+    'Écrivez-nous directement à {{address}} ; l’invitation reste ici.',
+    'Write to us directly at {{address}}; the invitation stays here.',
+  ],
+
+  'document.coordinatorFallback': ['l’OPC', 'the coordinator'],
+
+  'toast.pdfSaved': ['PDF enregistré', 'PDF saved'],
+  'toast.pdfSavedDetail': ['Comptes-rendus/{{reference}}.pdf', 'Comptes-rendus/{{reference}}.pdf'],
+  'toast.pdfFailed': ['PDF non généré', 'PDF not generated'],
+
+  'reason.redirectRefused': [
+    'Le service configuré a demandé de renvoyer la requête à une autre adresse. Quillbeam a refusé de l’y suivre : l’enregistrement n’est allé qu’au service que vous avez réglé.',
+    'The configured service asked for the request to be sent to another address. Quillbeam refused to follow it there: the recording only went to the service you set.',
+  ],
+  'reason.fileAccessLost': [
+    'Quillbeam n’a plus accès à ce fichier depuis le redémarrage — choisissez-le à nouveau.',
+    'Quillbeam lost access to this file at restart — choose it again.',
+  ],
+  'reason.noModel': ['Aucun modèle configuré — Réglages.', 'No model configured — Settings.'],
+  'reason.noAudioModel': [
+    'Aucun modèle audio configuré — Réglages → Modèle → transcription.',
+    'No audio model configured — Settings → Model → transcription.',
+  ],
+  'reason.audioTooHeavy': [
+    'Cet enregistrement dépasse la limite de traitement. Sur Mac, les fichiers longs sont découpés automatiquement jusqu’à 512 Mo de données audio décompressées. Importez un enregistrement plus court.',
+    'This recording exceeds the processing limit. On Mac, long recordings are split automatically up to 512 MB of decoded audio. Import a shorter recording.',
+  ],
+  'reason.audioConversion': [
+    'macOS n’a pas pu convertir cet enregistrement. Exportez-le depuis votre téléphone en M4A ou WAV, puis réessayez. Le fichier original est conservé.',
+    'macOS could not convert this recording. Export it from your phone as M4A or WAV, then try again. The original file is preserved.',
+  ],
+  'reason.fileTooHeavy': ['Fichier trop lourd pour être lu par Quillbeam.', 'File too heavy for Quillbeam to read.'],
+  'reason.endpointDown': ['Impossible de joindre le modèle.', 'The model could not be reached.'],
+  'reason.providerAnswered': ['Le fournisseur a répondu {{status}}.', 'The provider answered {{status}}.'],
+  'reason.unusable': [
+    'La réponse du modèle était inutilisable — réessayez.',
+    'The model’s answer was unusable — try again.',
+  ],
 })

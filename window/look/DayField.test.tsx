@@ -3,7 +3,7 @@ import { createRoot } from 'react-dom/client'
 import { expect, test, vi } from 'vitest'
 import { DayField } from './DayField.tsx'
 
-test('a typed day counts when it is whole, and what is none falls back to the last one', async () => {
+test('a typed day counts when it is whole, and what is none stays until it is mended', async () => {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
   const host = document.body.appendChild(document.createElement('div'))
   const onDay = vi.fn()
@@ -18,8 +18,14 @@ test('a typed day counts when it is whole, and what is none falls back to the la
   expect(field.value).toBe('21/07/2026')
   for (const text of ['2', '24/12/20', '31/02/2026', '24/12/2026', '']) await type(text)
   expect(onDay.mock.calls).toEqual([['2026-12-24'], ['']])
-  await type('24/1')
-  await act(() => field.dispatchEvent(new FocusEvent('focusout', { bubbles: true })))
-  expect(field.value).toBe('21/07/2026')
+
+  const leave = () => act(() => field.dispatchEvent(new FocusEvent('focusout', { bubbles: true })))
+  onDay.mockClear()
+  await type('24/12/0026')
+  await leave()
+  expect([field.value, field.checkValidity(), onDay.mock.calls]).toEqual(['24/12/0026', false, []])
+  await type('24/12/26')
+  await leave()
+  expect([field.checkValidity(), onDay.mock.calls]).toEqual([true, [['2026-12-24']]])
   await act(() => root.unmount())
 })

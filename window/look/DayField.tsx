@@ -1,6 +1,6 @@
 import { Calendar } from 'lucide-react'
 import { useRef, useState } from 'react'
-import { formatDateShort, workbookDate } from '../../core/dates.ts'
+import { formatDateShort, isValidIsoDate, workbookDate } from '../../core/dates.ts'
 import type { IsoDay } from '../../core/records.ts'
 import { useText } from '../store/language.ts'
 import { FieldFrame, type FieldLabels } from './Field.tsx'
@@ -10,33 +10,53 @@ interface DayFieldProps extends FieldLabels {
   value: IsoDay | ''
   /** Called with every whole day, and with '' when the field is emptied. */
   onDay: (day: IsoDay | '') => void
+  required?: boolean
   disabled?: boolean
 }
 
-/** A day written as 17/07/2026 in both languages. The browser's own field would follow the browser's language. */
-export function DayField({ value, onDay, disabled, ...labels }: DayFieldProps) {
+/**
+ * A day written as 17/07/2026 in both languages. The browser's own field would follow the browser's language. What is no
+ * day stays as it was typed, and the form is not sent before it is mended.
+ */
+export function DayField({ value, onDay, required, disabled, ...labels }: DayFieldProps) {
   const t = useText()
   const [typed, setTyped] = useState<string>()
   const picker = useRef<HTMLInputElement>(null)
+  const wrong = typed !== undefined && typed.trim() !== '' && !dayOf(typed)
 
   function type(text: string): void {
     setTyped(text)
-    const day = /\d{4}\s*$/.test(text) ? workbookDate(text, 'day-first') : ''
+    const day = /\d{4}\s*$/.test(text) ? dayOf(text) : ''
     if (day || text.trim() === '') onDay(day)
+  }
+
+  /** The user is done typing: 21/07/26 is a day too. */
+  function settle(): void {
+    if (typed === undefined || wrong) return
+    onDay(dayOf(typed))
+    setTyped(undefined)
+  }
+
+  function pick(day: string): void {
+    setTyped(undefined)
+    onDay(isValidIsoDate(day) ?? '')
   }
 
   return (
     <FieldFrame {...labels}>
       <span className="day-field">
         <input
+          ref={(field) => field?.setCustomValidity(wrong ? t('common.notADay') : '')}
           className="field-control"
           autoComplete="off"
           inputMode="numeric"
+          required={required}
           disabled={disabled}
           placeholder={t('common.dayPlaceholder')}
           value={typed ?? (value && formatDateShort(value, 'fr'))}
           onChange={(event) => type(event.target.value)}
-          onBlur={() => setTyped(undefined)}
+          onBlur={settle}
+          onKeyDown={(event) => event.key === 'Enter' && settle()}
         />
         <button
           type="button"
@@ -53,9 +73,13 @@ export function DayField({ value, onDay, disabled, ...labels }: DayFieldProps) {
           tabIndex={-1}
           aria-hidden
           value={value}
-          onChange={(event) => onDay(event.target.value)}
+          onChange={(event) => pick(event.target.value)}
         />
       </span>
     </FieldFrame>
   )
+}
+
+function dayOf(text: string): IsoDay | '' {
+  return workbookDate(text, 'day-first')
 }

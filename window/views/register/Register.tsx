@@ -1,5 +1,21 @@
-import { Later } from '../../shell/Later.tsx'
+import { Download } from 'lucide-react'
+import { useRef, useState } from 'react'
+import { registerStats } from '../../../core/register.ts'
+import { Button } from '../../look/Button.tsx'
+import { Counters } from '../../look/Counters.tsx'
+import { PageHead } from '../../look/Page.tsx'
 import type { ConnectEntry, RegisterFocus } from '../../shell/requests.ts'
+import { bridge, failureText } from '../../store/bridge.ts'
+import { t, useText } from '../../store/language.ts'
+import { exportRegister } from '../../store/register.ts'
+import { useDemo, useRegister } from '../../store/state.ts'
+import { toast } from '../../store/toasts.ts'
+import { ActionList } from './ActionList.tsx'
+import { FirstActions } from './FirstActions.tsx'
+import { HeldRegisters } from './HeldRegisters.tsx'
+import { NewAction } from './NewAction.tsx'
+import { Stakeholders } from './Stakeholders.tsx'
+import './Register.css'
 
 export interface RegisterViewProps {
   onAsk: (question: string) => void
@@ -7,6 +23,78 @@ export interface RegisterViewProps {
   focus: RegisterFocus | null
 }
 
-export function RegisterView(_: RegisterViewProps) {
-  return <Later title="shell.view.register" />
+/** The site's register: every action with its origin, its postponements and its deadline, and who owes them. */
+export function RegisterView({ onAsk, onConnectModel, focus }: RegisterViewProps) {
+  const t = useText()
+  const site = useDemo((state) => state.site)
+  const register = useRegister()
+  const newAction = useRef<HTMLInputElement>(null)
+  const empty = register.length === 0
+  return (
+    <div className="scroller">
+      <div className="page">
+        <PageHead
+          over={t('register.eyebrow', { code: site.code })}
+          title={t('register.title')}
+          intro={t('register.intro')}
+          tools={<ExportButton />}
+          side={empty ? undefined : <Figures />}
+        />
+        <HeldRegisters />
+        {empty ? (
+          <FirstActions onEnter={() => newAction.current?.focus()} onConnectModel={() => onConnectModel('register')} />
+        ) : (
+          <ActionList site={site} register={register} focus={focus?.siteId === site.id ? focus : null} onAsk={onAsk} />
+        )}
+        <NewAction first={newAction} />
+        <Stakeholders />
+      </div>
+    </div>
+  )
+}
+
+function Figures() {
+  const t = useText()
+  const { open, late, postponed, closed } = registerStats(useRegister())
+  return (
+    <Counters
+      className="register-figures"
+      counters={[
+        { label: t('register.stats.open'), value: open },
+        { label: t('register.stats.late'), value: late, tone: 'red' },
+        { label: t('register.stats.postponed'), value: postponed, tone: 'amber' },
+        { label: t('register.stats.closed'), value: closed, tone: 'muted' },
+      ]}
+    />
+  )
+}
+
+function ExportButton() {
+  const t = useText()
+  const [writing, setWriting] = useState(false)
+  const { native } = bridge()
+
+  async function write(): Promise<void> {
+    if (!native) return toast(t('register.export.webTitle'), t('register.export.webDetail'))
+    setWriting(true)
+    await exportRegister().catch(tellNotExported)
+    setWriting(false)
+  }
+
+  return (
+    <Button
+      kind="link"
+      icon={Download}
+      title={native ? t('register.export.title') : t('register.export.webTitle')}
+      disabled={writing}
+      onClick={() => void write()}
+    >
+      {t('register.export.action')}
+    </Button>
+  )
+}
+
+function tellNotExported(error: unknown): void {
+  const refused = failureText(error).includes('archive_export_outside_dossier')
+  toast(t('register.export.failedTitle'), t(refused ? 'register.export.placeRefused' : 'register.export.notWritten'))
 }

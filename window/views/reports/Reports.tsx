@@ -1,11 +1,86 @@
-import { Later } from '../../shell/Later.tsx'
+import { useState } from 'react'
+import type { Report } from '../../../core/records.ts'
+import { Button } from '../../look/Button.tsx'
+import { PageHead } from '../../look/Page.tsx'
+import { typeset } from '../../look/typeset.tsx'
+import { NewReport } from '../../reports/NewReport.tsx'
 import type { ReportRequest } from '../../shell/requests.ts'
+import { useText } from '../../store/language.ts'
+import { clearReportDraft, openReportDraft } from '../../store/reportDrafts.ts'
+import { useDemo } from '../../store/state.ts'
+import { ReportList } from './ReportList.tsx'
+import { ReportViewer } from './ReportViewer.tsx'
+import './Reports.css'
 
 export interface ReportsViewProps {
   request: ReportRequest | null
   onSettings: () => void
 }
 
-export function ReportsView(_: ReportsViewProps) {
-  return <Later title="shell.view.reports" />
+/** The site's reports beside the one that is read, or the report in preparation in their place. */
+export function ReportsView({ request, onSettings }: ReportsViewProps) {
+  const t = useText()
+  const site = useDemo((state) => state.site)
+  const real = useDemo((state) => state.mode === 'real')
+  const reports = useDemo((state) => state.reports)
+  const draft = useDemo((state) => state.reportDraft)
+  const [selected, setSelected] = useState(() => latest(reports)?.id)
+  /** The draft gives way to a report that a link led to. */
+  const [draftHidden, setDraftHidden] = useState(false)
+  const [honoured, setHonoured] = useState(0)
+
+  const wanted = request && request.siteId === site.id && request.n !== honoured ? request : null
+  if (wanted && reports.some(({ id }) => id === wanted.id)) {
+    setHonoured(wanted.n)
+    setSelected(wanted.id)
+    setDraftHidden(true)
+  }
+
+  function prepare(): void {
+    openReportDraft()
+    setDraftHidden(false)
+    setSelected(undefined)
+  }
+
+  const preparing = draft && !draftHidden ? draft : null
+  const report = reports.find(({ id }) => id === selected)
+  return (
+    <div className="scroller">
+      <div className="page reports-page">
+        <PageHead
+          over={t('report.list.eyebrow', { code: site.code })}
+          title={t('report.list.title')}
+          intro={t('report.list.intro')}
+          side={
+            real && (
+              <Button kind="main" onClick={prepare}>
+                {t(draft && draftHidden ? 'report.list.resume' : 'report.list.new')}
+              </Button>
+            )
+          }
+        />
+        {preparing ? (
+          <NewReport
+            draft={preparing}
+            onSettings={onSettings}
+            onClose={() => clearReportDraft(site.id)}
+            onIssued={(id) => {
+              clearReportDraft(site.id)
+              setSelected(id)
+            }}
+          />
+        ) : (
+          <div className="reports">
+            <ReportList reports={reports} selected={report?.id} onSelect={setSelected} />
+            {report && <ReportViewer key={report.id} report={report} />}
+            {!report && reports.length > 0 && <p className="reports-none">{typeset(t('report.list.openHint'))}</p>}
+          </div>
+        )}
+      </div>
+    </div>
+  )
+}
+
+function latest(reports: Report[]): Report | undefined {
+  return reports.toSorted((a, b) => b.number - a.number)[0]
 }

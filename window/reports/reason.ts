@@ -1,0 +1,28 @@
+import type { TextKey } from '../../locales/text.ts'
+import { failureText } from '../store/bridge.ts'
+import { t } from '../store/language.ts'
+
+type Plain = Exclude<Extract<TextKey, `report.reason.${string}`>, 'report.reason.providerAnswered'>
+
+/** The first that a failure's text contains gives its sentence. */
+const REASONS: [RegExp, Plain][] = [
+  [/redirection_refusee/, 'report.reason.redirectRefused'],
+  [/chemin_non_autorise/, 'report.reason.fileAccessLost'],
+  [/model_not_configured/, 'report.reason.noModel'],
+  [/transcription_non_configuree/, 'report.reason.noAudioModel'],
+  [/audio_trop_lourd/, 'report.reason.audioTooHeavy'],
+  [/audio_conversion_impossible|audio_format_invalide/, 'report.reason.audioConversion'],
+  [/fichier_trop_lourd/, 'report.reason.fileTooHeavy'],
+  [/fetch failed|ECONNREFUSED/i, 'report.reason.endpointDown'],
+  [/extraction_unrepairable|model_empty_response/, 'report.reason.unusable'],
+]
+const LONGEST = 160
+
+/** Why work on a report failed, in one sentence. */
+export function reason(error: unknown): string {
+  const text = failureText(error)
+  const status = /model_upstream_(\d+)/.exec(text)?.[1]
+  if (status) return t('report.reason.providerAnswered', { status })
+  const known = REASONS.find(([pattern]) => pattern.test(text))
+  return known ? t(known[1]) : text.slice(0, LONGEST)
+}

@@ -1,0 +1,99 @@
+import { Check } from 'lucide-react'
+import type { ActionView } from '../../../core/records.ts'
+import { Button } from '../../look/Button.tsx'
+import { DayField } from '../../look/DayField.tsx'
+import { Cells, Field } from '../../look/Field.tsx'
+import { typeset } from '../../look/typeset.tsx'
+import { useText } from '../../store/language.ts'
+import { closeManually, postponeManually, updateAction } from '../../store/register.ts'
+import { toast } from '../../store/toasts.ts'
+import { isNoLongerOpen, isReadOnly } from './refusals.ts'
+import { TradeField } from './TradeField.tsx'
+
+export interface ActionEdit {
+  ref: string
+  description: string
+  owner: string
+  tradeCode: string
+  /** '' for an undated action. */
+  deadline: string
+}
+
+export function editOf({ ref, description, owner, tradeCode, deadline = '' }: ActionView): ActionEdit {
+  return { ref, description, owner, tradeCode, deadline }
+}
+
+interface ActionEditorProps {
+  action: ActionView
+  edit: ActionEdit
+  onChange: (edit: ActionEdit) => void
+  onClose: () => void
+}
+
+/** Corrects, postpones or closes an open action by hand. Its texts stand under those that they correct. */
+export function ActionEditor({ action, edit, onChange, onClose }: ActionEditorProps) {
+  const t = useText()
+  const { ref, description, owner, tradeCode, deadline } = edit
+  // An emptied field takes no deadline away.
+  const moved = deadline !== '' && deadline !== action.deadline
+
+  function save(): void {
+    if (!isReadOnly() && !isNoLongerOpen(ref)) {
+      const corrected = updateAction(ref, { description, owner, tradeCode })
+      const postponed = moved ? postponeManually(ref, deadline) : null
+      if (corrected) toast(postponed ?? t('register.updated', { ref }), corrected.description, 'ok')
+    }
+    onClose()
+  }
+
+  function close(): void {
+    if (!isReadOnly() && !isNoLongerOpen(ref)) {
+      const closed = closeManually(ref)
+      if (closed) toast(closed, action.description, 'ok')
+    }
+    onClose()
+  }
+
+  return (
+    <form
+      className="action-editor"
+      aria-label={`${t('common.edit')} ${ref}`}
+      onSubmit={(event) => {
+        event.preventDefault()
+        save()
+      }}
+      onKeyDown={(event) => event.key === 'Escape' && onClose()}
+    >
+      <Cells>
+        <Field
+          label={t('register.field.description')}
+          autoFocus
+          required
+          value={description}
+          onChange={(event) => onChange({ ...edit, description: event.target.value })}
+        />
+        <Field
+          label={t('register.field.owner')}
+          value={owner}
+          onChange={(event) => onChange({ ...edit, owner: event.target.value })}
+        />
+        <TradeField value={tradeCode} onTrade={(code) => onChange({ ...edit, tradeCode: code })} />
+        <DayField
+          label={t(moved ? 'register.field.deadlinePostponed' : 'register.field.deadline')}
+          value={deadline}
+          onDay={(day) => onChange({ ...edit, deadline: day })}
+        />
+      </Cells>
+      <div className="action-editor-foot">
+        <Button kind="main" type="submit" icon={Check}>
+          {t('common.save')}
+        </Button>
+        <Button onClick={close}>{t('register.closeAction')}</Button>
+        <Button kind="plain" onClick={onClose}>
+          {t('common.cancel')}
+        </Button>
+        <p className="smallest">{typeset(t('register.edit.hint'))}</p>
+      </div>
+    </form>
+  )
+}

@@ -1,0 +1,122 @@
+import { useCallback, useDeferredValue, useEffect, useMemo, useRef, useState } from 'react'
+import type { ActionView, SiteRecord } from '../../../core/records.ts'
+import { compareByDeadline } from '../../../core/register.ts'
+import { TRADES } from '../../../core/trades.ts'
+import { Choice, Choices } from '../../look/Choice.tsx'
+import type { RegisterFocus } from '../../shell/requests.ts'
+import { useText } from '../../store/language.ts'
+import { editOf, type ActionEdit } from './ActionEditor.tsx'
+import { ActionLine, rowId } from './ActionLine.tsx'
+import './ActionList.css'
+
+const FILTERS = {
+  open: (action) => action.status === 'open',
+  late: (action) => action.urgency === 'late',
+  closed: (action) => action.status === 'closed',
+  all: () => true,
+} satisfies Record<string, (action: ActionView) => boolean>
+type Filter = keyof typeof FILTERS
+
+interface ActionListProps {
+  site: SiteRecord
+  register: ActionView[]
+  /** An action of this site that a link leads to. */
+  focus: RegisterFocus | null
+  onAsk: (question: string) => void
+}
+
+/** More than a window shows at once: the others follow when these are there. */
+const FIRST_ROWS = 30
+
+export function ActionList({ site, register, focus, onAsk }: ActionListProps) {
+  const t = useText()
+  const [filter, setFilter] = useState<Filter>(focus ? 'all' : 'open')
+  const [trade, setTrade] = useState<string | null>(null)
+  const [edit, setEdit] = useState<ActionEdit | null>(null)
+  const [followed, setFollowed] = useState(focus?.n)
+  if (focus && focus.n !== followed) {
+    setFollowed(focus.n)
+    setFilter('all')
+  }
+
+  const kept = useMemo(() => visibleActions(register, filter, trade), [register, filter, trade])
+  const rows = useDeferredValue(kept, kept.slice(0, FIRST_ROWS))
+  const list = useArrival(focus, rows)
+  const toggleEditor = useCallback((action: ActionView) => {
+    setEdit((current) => (current?.ref === action.ref ? null : editOf(action)))
+  }, [])
+
+  const closeEditor = useCallback(
+    (ref: string) => {
+      setEdit(null)
+      // The focus goes back to the button that opened it, unless its row has gone.
+      const row = document.getElementById(rowId(ref))
+      const back = row?.querySelector<HTMLElement>('[aria-expanded]') ?? list.current
+      back?.focus({ preventScroll: true })
+    },
+    [list],
+  )
+
+  const trades = TRADES.filter(({ code }) => register.some((action) => action.tradeCode === code))
+  return (
+    <>
+      <div className="action-filters">
+        <Choices label={t('register.filter.label')}>
+          {(Object.keys(FILTERS) as Filter[]).map((id) => (
+            <Choice key={id} text={t(`register.filter.${id}`)} chosen={id === filter} onClick={() => setFilter(id)} />
+          ))}
+        </Choices>
+        <Choices label={t('register.field.trade')} className="action-trades">
+          <Choice text={t('register.allTrades')} chosen={trade === null} onClick={() => setTrade(null)} />
+          {trades.map(({ code, label }) => (
+            <Choice
+              key={code}
+              text={code}
+              title={label}
+              chosen={code === trade}
+              onClick={() => setTrade(code === trade ? null : code)}
+            />
+          ))}
+        </Choices>
+      </div>
+      <ul className="actions" ref={list} tabIndex={-1} aria-label={t('register.title')}>
+        {rows.map((action) => (
+          <ActionLine
+            key={action.ref}
+            action={action}
+            siteCode={site.code}
+            found={action.ref === focus?.id}
+            edit={edit?.ref === action.ref ? edit : null}
+            onAsk={onAsk}
+            onEdit={toggleEditor}
+            onChange={setEdit}
+            onClose={closeEditor}
+          />
+        ))}
+        {rows.length === 0 && <li className="actions-none">{t('register.emptyFilter')}</li>}
+      </ul>
+    </>
+  )
+}
+
+/** Open actions come first, then the one that is due first. */
+function visibleActions(register: ActionView[], filter: Filter, trade: string | null): ActionView[] {
+  return register
+    .filter((action) => FILTERS[filter](action) && (trade === null || action.tradeCode === trade))
+    .sort((a, b) => Number(a.status === 'closed') - Number(b.status === 'closed') || compareByDeadline(a, b))
+}
+
+/** Brings the action that a link leads to into view, once, as soon as its row is there. */
+function useArrival(focus: RegisterFocus | null, rows: ActionView[]) {
+  const list = useRef<HTMLUListElement>(null)
+  const arrivedAt = useRef(0)
+  useEffect(() => {
+    if (!focus || focus.n === arrivedAt.current) return
+    const row = document.getElementById(rowId(focus.id))
+    if (!row) return
+    arrivedAt.current = focus.n
+    row.scrollIntoView({ block: 'center' })
+    row.querySelector('button')?.focus({ preventScroll: true })
+  }, [focus, rows])
+  return list
+}

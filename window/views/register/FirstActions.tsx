@@ -1,0 +1,44 @@
+import { Button } from '../../look/Button.tsx'
+import { Empty } from '../../look/Page.tsx'
+import { typeset } from '../../look/typeset.tsx'
+import { useText } from '../../store/language.ts'
+
+interface FirstActionsProps {
+  onEnter: () => void
+  onConnectModel: () => void
+}
+
+/** The three ways in which a register begins. */
+export function FirstActions({ onEnter, onConnectModel }: FirstActionsProps) {
+  const t = useText()
+  const ways = [
+    {
+      title: t('register.emptyDoors.enterTitle'),
+      detail: t('register.emptyDoors.enterDetail'),
+      button: <Button onClick={onEnter}>{t('register.emptyDoors.enter')}</Button>,
+    },
+    { title: t('register.emptyDoors.workbookTitle'), detail: t('register.emptyDoors.workbookDetail') },
+    {
+      title: t('register.emptyDoors.modelTitle'),
+      detail: t('register.emptyDoors.modelDetail'),
+      button: <Button onClick={onConnectModel}>{t('register.emptyDoors.model')}</Button>,
+    },
+  ]
+  return (
+    <div className="first-actions">
+      <Empty sentence={t('register.empty')} />
+      <ol className="ruled">
+        {ways.map(({ title, detail, button }, index) => (
+          <li key={title} className="first-action">
+            <span className="first-action-number" aria-hidden>{`0${index + 1}`}</span>
+            <div>
+              <h2 className="first-action-title">{typeset(title)}</h2>
+              <p className="second-line">{typeset(detail)}</p>
+            </div>
+            {button}
+          </li>
+        ))}
+      </ol>
+    </div>
+  )
+}

@@ -1,0 +1,161 @@
+import { type ComponentProps, type ReactNode, useMemo, useState } from 'react'
+import type { ActionEntry, Stakeholder } from '../../../core/records.ts'
+import { Button } from '../../look/Button.tsx'
+import { Cells, Field } from '../../look/Field.tsx'
+import { SectionHead } from '../../look/Page.tsx'
+import { Tag } from '../../look/Tag.tsx'
+import { plainAddress } from '../../store/addresses.ts'
+import { useText } from '../../store/language.ts'
+import { addStakeholder, removeStakeholder, updateStakeholder } from '../../store/stakeholders.ts'
+import { useDemo } from '../../store/state.ts'
+import { toast } from '../../store/toasts.ts'
+import { isReadOnly } from './refusals.ts'
+import { TradeField } from './TradeField.tsx'
+import './Stakeholders.css'
+
+/** The companies of the site, with the addresses to which reminders go. */
+export function Stakeholders() {
+  const t = useText()
+  const stakeholders = useDemo((state) => state.stakeholders)
+  const actions = useDemo((state) => state.actions)
+  const counts = useMemo(() => countActions(stakeholders, actions), [stakeholders, actions])
+  return (
+    <section className="stakeholders">
+      <SectionHead title={t('register.stakeholders.title')} ink>
+        <span className="second-line">{t('register.stakeholders.meta', { n: stakeholders.length })}</span>
+      </SectionHead>
+      <ul>
+        {stakeholders.map((stakeholder) => (
+          <StakeholderLine key={stakeholder.id} stakeholder={stakeholder} count={counts.get(stakeholder.id) ?? 0} />
+        ))}
+        {stakeholders.length === 0 && <li className="actions-none">{t('register.stakeholders.empty')}</li>}
+      </ul>
+      <NewStakeholder />
+    </section>
+  )
+}
+
+/** An action belongs to its stakeholder, or to the company that it names. */
+function countActions(stakeholders: Stakeholder[], actions: ActionEntry[]): Map<string, number> {
+  const owns =
+    ({ id, company }: Stakeholder) =>
+    (action: ActionEntry) =>
+      action.stakeholderId === id || action.owner === company
+  return new Map(stakeholders.map((stakeholder) => [stakeholder.id, actions.filter(owns(stakeholder)).length]))
+}
+
+function StakeholderLine({ stakeholder, count }: { stakeholder: Stakeholder; count: number }) {
+  const t = useText()
+  const { id, company, contact, tradeCode, email } = stakeholder
+  return (
+    <li className="stakeholder">
+      <div>
+        <p className="stakeholder-company">{company}</p>
+        <p className="second-line">{t('register.stakeholders.action', { count })}</p>
+      </div>
+      <SettlingField
+        aria-label={t('register.stakeholders.contactAria', { company })}
+        stored={contact}
+        onSettled={(text) => updateStakeholder(id, { contact: text })}
+      />
+      <span>
+        <Tag>{tradeCode}</Tag>
+      </span>
+      <SettlingField
+        type="email"
+        aria-label={t('register.stakeholders.emailAria', { company })}
+        placeholder={t('register.stakeholders.emailPlaceholder')}
+        missing={!plainAddress(email)}
+        stored={email}
+        onSettled={(text) => updateStakeholder(id, { email: text })}
+      />
+      <Button
+        kind="plain"
+        small
+        title={t('register.stakeholders.removeTitle')}
+        aria-label={`${t('register.stakeholders.remove')} ${company}`}
+        onClick={() => isReadOnly() || removeStakeholder(id)}
+      >
+        {t('register.stakeholders.remove')}
+      </Button>
+    </li>
+  )
+}
+
+interface SettlingFieldProps extends ComponentProps<'input'> {
+  stored: string
+  missing?: boolean
+  onSettled: (text: string) => void
+}
+
+/** A field that is saved when the user leaves it or presses Enter; Escape brings back what was saved. */
+function SettlingField({ stored, onSettled, ...field }: SettlingFieldProps): ReactNode {
+  const [typed, setTyped] = useState<string>()
+
+  function settle(): void {
+    if (typed !== undefined && typed.trim() !== stored && !isReadOnly()) onSettled(typed)
+    setTyped(undefined)
+  }
+
+  return (
+    <Field
+      {...field}
+      value={typed ?? stored}
+      onChange={(event) => setTyped(event.target.value)}
+      onBlur={settle}
+      onKeyDown={({ key }) => {
+        if (key === 'Enter') settle()
+        if (key === 'Escape') setTyped(undefined)
+      }}
+    />
+  )
+}
+
+const BLANK = { company: '', contact: '', tradeCode: 'TCE', email: '' }
+
+function NewStakeholder() {
+  const t = useText()
+  const [values, setValues] = useState(BLANK)
+  const change = (patch: Partial<typeof BLANK>) => setValues({ ...values, ...patch })
+
+  function add(): void {
+    if (isReadOnly()) return
+    const added = addStakeholder(values)
+    if (!added) return toast(t('register.stakeholders.failedTitle'), t('register.stakeholders.failedDetail'))
+    toast(t('register.stakeholders.added'), [added.company, added.email].filter(Boolean).join(' · '), 'ok')
+    setValues(BLANK)
+  }
+
+  return (
+    <form
+      className="new-stakeholder"
+      aria-label={t('register.stakeholders.add')}
+      onSubmit={(event) => {
+        event.preventDefault()
+        add()
+      }}
+    >
+      <Cells>
+        <Field
+          label={t('register.stakeholders.company')}
+          required
+          value={values.company}
+          onChange={(event) => change({ company: event.target.value })}
+        />
+        <Field
+          label={t('register.stakeholders.contact')}
+          value={values.contact}
+          onChange={(event) => change({ contact: event.target.value })}
+        />
+        <TradeField value={values.tradeCode} onTrade={(tradeCode) => change({ tradeCode })} />
+        <Field
+          label={t('register.stakeholders.email')}
+          type="email"
+          value={values.email}
+          onChange={(event) => change({ email: event.target.value })}
+        />
+        <Button type="submit">{t('register.stakeholders.add')}</Button>
+      </Cells>
+    </form>
+  )
+}

@@ -1,0 +1,58 @@
+import { memo } from 'react'
+import type { Report } from '../../../core/records.ts'
+import { classes } from '../../look/classes.ts'
+import { typeset } from '../../look/typeset.tsx'
+import { formatDateShort } from '../../store/days.ts'
+import { useText } from '../../store/language.ts'
+
+interface ReportListProps {
+  reports: Report[]
+  selected: string | undefined
+  onSelect: (id: string) => void
+}
+
+export const ReportList = memo(function ReportList({ reports, selected, onSelect }: ReportListProps) {
+  const t = useText()
+  if (reports.length === 0) return <p className="reports-none">{typeset(t('report.list.empty'))}</p>
+  return (
+    <ul className="report-list" aria-label={t('report.list.title')}>
+      {reports.map((report) => (
+        <li key={report.id}>
+          <ReportLine report={report} chosen={report.id === selected} onSelect={onSelect} />
+        </li>
+      ))}
+    </ul>
+  )
+})
+
+interface ReportLineProps {
+  report: Report
+  chosen: boolean
+  onSelect: (id: string) => void
+}
+
+const ReportLine = memo(function ReportLine({ report, chosen, onSelect }: ReportLineProps) {
+  const t = useText()
+  const { id, reference, title, type, summary, date, status, diffusionCount } = report
+  const sent = status === 'issued' && diffusionCount
+  return (
+    <button
+      type="button"
+      className={classes('report-line', chosen && 'chosen')}
+      aria-current={chosen || undefined}
+      onClick={() => onSelect(id)}
+    >
+      <span className="ref">{reference}</span>
+      <time className="second-line" dateTime={date}>
+        {formatDateShort(date)}
+      </time>
+      <span className="report-line-title">{typeset(title)}</span>
+      <span className="report-line-summary">{typeset(`${t(`labels.reportType.${type}`)} — ${summary}`)}</span>
+      <span className="smallest">
+        {sent
+          ? t('report.list.issuedRecipients', { count: diffusionCount })
+          : t(`labels.reportStatus.${status}`).toLowerCase()}
+      </span>
+    </button>
+  )
+})
