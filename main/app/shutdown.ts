@@ -76,7 +76,9 @@ function isAlive(window: Page | null): window is Page {
 }
 
 async function drain(): Promise<void> {
+  // What only waits for the user must not hold the closing up.
   shutdownWork.endWaits()
+  shell().desk.dismiss()
   const limit = timeLimit()
   await Promise.race([shutdownWork.settle(), limit.passed]).finally(limit.clear)
 }

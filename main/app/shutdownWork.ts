@@ -4,7 +4,7 @@ export class ShutdownWork {
   #pending = new Set<Promise<unknown>>()
   #waits = new AbortController()
 
-  /** Aborts when closing ends what only waits for the user: an open dialog, a sign-in in the browser. */
+  /** Aborts when closing ends what only waits for the user, as a sign-in in the browser does. */
   get signal(): AbortSignal {
     return this.#waits.signal
   }
