@@ -3,4 +3,9 @@ import { texts } from './text.ts'
 // Each text in French, then in English.
 export const literacy = texts({
   title: ['Ce que le modèle rate', 'What the model gets wrong'],
+  'door.lead': [
+    'Le modèle se trompe. Ce qu’il rate, mesuré et daté, tient sur une page.',
+    'The model gets things wrong. What it misses, measured and dated, fits on one page.',
+  ],
+  'door.action': ['Lire la note', 'Read the note'],
 })

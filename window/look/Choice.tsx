@@ -1,4 +1,4 @@
-import type { ComponentProps, ReactNode } from 'react'
+import { type ComponentProps, type ReactNode, useId } from 'react'
 import { classes } from './classes.ts'
 import './Choice.css'
 
@@ -28,5 +28,34 @@ export function Choice({ text, chosen = false, ...rest }: ChoiceProps) {
     <button type="button" className="choice" aria-pressed={chosen} data-text={text} {...rest}>
       {text}
     </button>
+  )
+}
+
+interface OneOfProps<Value> {
+  label: string
+  options: readonly { value: Value; text: string }[]
+  value: Value
+  /** Also called for the one that holds already. */
+  onChoose: (value: Value) => void
+}
+
+/** Choices of which exactly one holds; the arrow keys lead from one to the next. */
+export function OneOf<Value extends string | null>({ label, options, value, onChoose }: OneOfProps<Value>) {
+  const name = useId()
+  return (
+    <div role="radiogroup" aria-label={label} className="choices">
+      {options.map((option) => (
+        <label key={option.value} className="choice" data-text={option.text}>
+          <input
+            type="radio"
+            name={name}
+            checked={option.value === value}
+            onChange={() => {}}
+            onClick={() => onChoose(option.value)}
+          />
+          {option.text}
+        </label>
+      ))}
+    </div>
   )
 }

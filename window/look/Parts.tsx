@@ -1,7 +1,7 @@
 import { Check, Download, FolderOpen, Pencil, Search } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { Button } from './Button.tsx'
-import { Choice, Choices } from './Choice.tsx'
+import { Choice, Choices, OneOf } from './Choice.tsx'
 import { Counters } from './Counters.tsx'
 import { Crumbs } from './Crumbs.tsx'
 import { DayField } from './DayField.tsx'
@@ -53,6 +53,7 @@ const voices = [
 /** Every small part on one page, for whoever draws a screen: `/#parts` in the development server. */
 export function Parts() {
   const [chosen, setChosen] = useState('Relances')
+  const [language, setLanguage] = useState('Français')
   const [day, setDay] = useState('2026-07-21')
   const [sheet, setSheet] = useState(false)
   const [on, setOn] = useState(true)
@@ -110,6 +111,12 @@ export function Parts() {
               <Choice key={text} text={text} chosen={text === chosen} onClick={() => setChosen(text)} />
             ))}
           </Choices>
+          <OneOf
+            label="Langue"
+            options={['Comme le système', 'Français', 'English'].map((text) => ({ value: text, text }))}
+            value={language}
+            onChoose={setLanguage}
+          />
           <div className="parts-fields">
             <Field label="Responsable" placeholder="Entreprise" />
             <Field label="Adresse" missing hint="adresse manquante" />

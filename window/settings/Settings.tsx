@@ -1,6 +1,15 @@
+import { useEffect } from 'react'
 import type { Bridge } from '../../bridge/operations.ts'
 import type { Treatment } from '../../core/routing.ts'
-import { Later } from '../shell/Later.tsx'
+import { PageHead } from '../look/Page.tsx'
+import { useText } from '../store/language.ts'
+import { useDemo } from '../store/state.ts'
+import { FirmSection } from './Firm.tsx'
+import { DocumentLanguageSection, LanguageSection } from './Languages.tsx'
+import { LocalOnly } from './LocalOnly.tsx'
+import { Section } from './Section.tsx'
+import { SitesSection } from './Sites.tsx'
+import './Settings.css'
 
 export interface SettingsViewProps {
   api: Bridge
@@ -15,6 +24,24 @@ export interface SettingsViewProps {
   onLiteracy: () => void
 }
 
-export function SettingsView(_: SettingsViewProps) {
-  return <Later title="shell.view.settings" />
+export function SettingsView({ section }: SettingsViewProps) {
+  const t = useText()
+  const firm = useDemo((state) => state.firm.branding.name)
+  useEffect(() => {
+    if (section) document.getElementById(section)?.scrollIntoView()
+  }, [section])
+  return (
+    <div className="scroller">
+      <div className="page settings">
+        <PageHead over={firm} title={t('settings.title')} />
+        <SitesSection />
+        <LanguageSection />
+        <DocumentLanguageSection />
+        <FirmSection />
+        <Section id="settings-privacy" title={t('settings.privacy.title')}>
+          <LocalOnly />
+        </Section>
+      </div>
+    </div>
+  )
 }

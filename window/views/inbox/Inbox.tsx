@@ -1,10 +1,78 @@
-import { Later } from '../../shell/Later.tsx'
+import { useDeferredValue, useMemo } from 'react'
+import { Empty, PageHead } from '../../look/Page.tsx'
+import { useText } from '../../store/language.ts'
+import { useDemo } from '../../store/state.ts'
+import { MailboxMail, PieceMail } from './Mail.tsx'
+import { MicrosoftMailbox } from './MicrosoftMailbox.tsx'
+import './Inbox.css'
 
 export interface InboxViewProps {
   onPiece: (pieceId: string) => void
   onAsk: (question: string) => void
 }
 
-export function InboxView(_: InboxViewProps) {
-  return <Later title="shell.view.inbox" />
+/** The mailbox that belongs to the demonstration site. */
+const DEMO_ADDRESS = 'kerprigent@lanvaux-coordination.example'
+
+/** The site's mails, with what was committed to in writing. */
+export function InboxView({ onPiece, onAsk }: InboxViewProps) {
+  const t = useText()
+  const { id, code, name } = useDemo((state) => state.site)
+  const real = useDemo((state) => state.mode === 'real')
+  return (
+    <div className="scroller">
+      <div className="page">
+        <PageHead
+          over={real ? t('inbox.eyebrow.real', { code }) : t('inbox.eyebrow.demo', { code, address: DEMO_ADDRESS })}
+          title={t('inbox.title')}
+          intro={t(real ? 'inbox.intro.real' : 'inbox.intro.demo')}
+        />
+        {real && <MicrosoftMailbox key={id} siteId={id} code={code} name={name} />}
+        {real ? <PieceMails onPiece={onPiece} onAsk={onAsk} /> : <MailboxMails />}
+      </div>
+    </div>
+  )
+}
+
+/** More than a window shows at once: the others follow when these are there. */
+const FIRST_ROWS = 12
+
+function PieceMails({ onPiece, onAsk }: InboxViewProps) {
+  const t = useText()
+  const pieces = useDemo((state) => state.pieces)
+  const mails = useMemo(
+    () => pieces.filter(({ kind }) => kind === 'email').sort((a, b) => newestFirst(a.date, b.date)),
+    [pieces],
+  )
+  const shown = useDeferredValue(mails, mails.slice(0, FIRST_ROWS))
+  if (mails.length === 0) {
+    return (
+      <div className="mails">
+        <Empty sentence={t('inbox.empty')} />
+      </div>
+    )
+  }
+  return (
+    <ul className="mails">
+      {shown.map((piece) => (
+        <PieceMail key={piece.id} piece={piece} onPiece={onPiece} onAsk={onAsk} />
+      ))}
+    </ul>
+  )
+}
+
+function MailboxMails() {
+  const emails = useDemo((state) => state.emails)
+  const sorted = useMemo(() => emails.toSorted((a, b) => newestFirst(a.receivedAt, b.receivedAt)), [emails])
+  return (
+    <ul className="mails">
+      {sorted.map((email) => (
+        <MailboxMail key={email.id} email={email} />
+      ))}
+    </ul>
+  )
+}
+
+function newestFirst(a: string, b: string): number {
+  return a < b ? 1 : Number(a > b) * -1
 }

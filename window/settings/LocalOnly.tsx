@@ -1,0 +1,18 @@
+import { Switch } from '../look/Switch.tsx'
+import { useText } from '../store/language.ts'
+import { setSettings } from '../store/settings.ts'
+import { useDemo } from '../store/state.ts'
+
+/** Keeps everything that models read on this machine. */
+export function LocalOnly() {
+  const t = useText()
+  const localOnly = useDemo((state) => state.settings.localOnly)
+  return (
+    <Switch
+      title={t('settings.model.localOnlyTitle')}
+      detail={t('settings.model.localOnlyDetail')}
+      on={localOnly}
+      onSwitch={() => void setSettings({ localOnly: !localOnly })}
+    />
+  )
+}

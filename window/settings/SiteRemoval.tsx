@@ -1,0 +1,38 @@
+import { useState } from 'react'
+import type { CatalogEntry } from '../../bridge/records.ts'
+import { useText } from '../store/language.ts'
+import { deleteSite } from '../store/sites.ts'
+import { toast } from '../store/toasts.ts'
+import { AskAgain } from '../views/shared/AskAgain.tsx'
+
+/** Takes a site off the desk. Its folder stays. */
+export function SiteRemoval({ site }: { site: CatalogEntry }) {
+  const t = useText()
+  const [confirming, setConfirming] = useState(false)
+  const [busy, setBusy] = useState(false)
+
+  async function remove(): Promise<void> {
+    setBusy(true)
+    try {
+      await deleteSite(site.id)
+      toast(t('settings.toast.siteRemoved'), t('settings.toast.siteRemovedDetail', { name: site.name }))
+    } catch {
+      toast(t('settings.toast.removeFailed'), t('settings.toast.removeFailedDetail'))
+    }
+    setBusy(false)
+    setConfirming(false)
+  }
+
+  return (
+    <AskAgain
+      action={t('settings.sites.remove')}
+      title={t('settings.sites.removeTitle')}
+      question={t('settings.sites.removeConfirm')}
+      yes={t('settings.sites.confirmRemove')}
+      asking={confirming}
+      onAsking={setConfirming}
+      busy={busy}
+      onYes={() => void remove()}
+    />
+  )
+}

@@ -1,0 +1,81 @@
+import { FolderOpen } from 'lucide-react'
+import { memo } from 'react'
+import type { CatalogEntry } from '../../bridge/records.ts'
+import { Button } from '../look/Button.tsx'
+import { typeset } from '../look/typeset.tsx'
+import { bridge } from '../store/bridge.ts'
+import { t, useText } from '../store/language.ts'
+import { newSite, openSite } from '../store/sites.ts'
+import { useDemo } from '../store/state.ts'
+import { toast } from '../store/toasts.ts'
+import { SiteLifecycle } from '../views/archive/SiteLifecycle.tsx'
+import { Section } from './Section.tsx'
+import { SiteRemoval } from './SiteRemoval.tsx'
+import './Sites.css'
+
+/** Every site of the desk: open it, archive it, find its folder again, remove it. */
+export function SitesSection() {
+  const t = useText()
+  const catalog = useDemo((state) => state.catalog)
+  const open = useDemo((state) => state.site.id)
+  return (
+    <Section id="settings-sites" title={t('settings.sites.title')} tagline={t('settings.sites.tagline')}>
+      <ul className="ruled settings-sites">
+        {catalog.map((site) => (
+          <SiteLine key={site.id} site={site} open={site.id === open} />
+        ))}
+      </ul>
+      <Button icon={FolderOpen} onClick={() => void openAnother()}>
+        {t('settings.sites.openFolder')}
+      </Button>
+      <p className="settings-hint">{typeset(t('settings.sites.hint'))}</p>
+    </Section>
+  )
+}
+
+const SiteLine = memo(function SiteLine({ site, open }: { site: CatalogEntry; open: boolean }) {
+  const t = useText()
+  const { id, code, name, dir, demo, archivedAt } = site
+  return (
+    <li className="settings-site" aria-label={name}>
+      <span className="settings-site-code">{code}</span>
+      <div>
+        <p className="settings-site-name">
+          {name}
+          {open && <span className="second-line"> · {t('settings.sites.open')}</span>}
+        </p>
+        <p className="second-line cut" title={dir ?? undefined}>
+          {demo ? t('settings.sites.demo') : dir?.split(/[\\/]/).filter(Boolean).slice(-2).join(' / ')}
+        </p>
+        <div className="settings-site-tools">
+          {!open && (
+            <Button small onClick={() => void openSite(id)}>
+              {t('common.open')}
+            </Button>
+          )}
+          {!demo && dir && (
+            <Button small title={t('settings.sites.revealTitle', { dir })} onClick={() => void showFolder(dir)}>
+              {t('settings.sites.folder')}
+            </Button>
+          )}
+          <SiteLifecycle site={site} />
+          {!demo && !archivedAt && <SiteRemoval site={site} />}
+        </div>
+      </div>
+    </li>
+  )
+})
+
+async function showFolder(dir: string): Promise<void> {
+  const refusal = await bridge()
+    .openFile(dir)
+    .catch(() => t('lifecycle.errors.unavailable'))
+  if (refusal) toast(t('shell.toast.folderNotOpened'), refusal)
+}
+
+async function openAnother(): Promise<void> {
+  if (!bridge().native) return toast(t('shell.native.title'), t('shell.native.openFolder'))
+  const site = await newSite()
+  if (!site) return
+  toast(t('shell.toast.siteOpened'), t('shell.toast.siteOpenedDetail', { code: site.code, name: site.name }), 'ok')
+}

@@ -1,0 +1,52 @@
+import { useState } from 'react'
+import type { CatalogEntry } from '../../../bridge/records.ts'
+import { Button } from '../../look/Button.tsx'
+import { useText } from '../../store/language.ts'
+import { changeSiteLifecycle } from '../../store/sites.ts'
+import { toast } from '../../store/toasts.ts'
+import { AskAgain } from '../shared/AskAgain.tsx'
+
+type Move = Parameters<typeof changeSiteLifecycle>[1]
+
+/** Archives a site, brings it back, or finds its folder again. */
+export function SiteLifecycle({ site }: { site: CatalogEntry }) {
+  const t = useText()
+  const [confirming, setConfirming] = useState(false)
+  const [busy, setBusy] = useState(false)
+  if (site.demo || site.tutorial) return null
+
+  async function run(move: Move): Promise<void> {
+    setBusy(true)
+    try {
+      await changeSiteLifecycle(site.id, move)
+    } catch {
+      toast(t('lifecycle.failed'), t('lifecycle.errors.busy'))
+    }
+    setBusy(false)
+    setConfirming(false)
+  }
+
+  if (site.archivedAt) {
+    return (
+      <Button small disabled={busy} onClick={() => void run('activate')}>
+        {t('lifecycle.activate')}
+      </Button>
+    )
+  }
+  return (
+    <>
+      <AskAgain
+        action={t('lifecycle.archive')}
+        question={t('lifecycle.archiveConfirm')}
+        yes={t('lifecycle.confirmArchive')}
+        asking={confirming}
+        onAsking={setConfirming}
+        busy={busy}
+        onYes={() => void run('archive')}
+      />
+      <Button small disabled={busy} onClick={() => void run('reconnect')}>
+        {t('lifecycle.reconnect')}
+      </Button>
+    </>
+  )
+}

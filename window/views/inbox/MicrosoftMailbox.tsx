@@ -1,0 +1,126 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import type { MailFolder, MailLink } from '../../../bridge/records.ts'
+import { formatTime } from '../../../core/dates.ts'
+import { Button } from '../../look/Button.tsx'
+import { Select } from '../../look/Field.tsx'
+import { Panel } from '../../look/Page.tsx'
+import { typeset } from '../../look/typeset.tsx'
+import { useText } from '../../store/language.ts'
+import { useDemo } from '../../store/state.ts'
+import { fetchMailbox, folderOfSite, linkMailbox, type MailboxSite, readFolders, unlinkMailbox } from './mailbox.ts'
+
+/** Where the site's mail comes from: nowhere yet, or a folder of the user's mailbox, its inbox, or both. */
+export function MicrosoftMailbox(site: MailboxSite) {
+  const t = useText()
+  const email = useDemo((state) => state.microsoftAccount?.email)
+  const link = useDemo((state) => state.catalog.find(({ id }) => id === site.siteId)?.mail)
+  return (
+    <div className="mailbox">
+      {email === undefined ? (
+        <Panel title="Microsoft 365" text={t('inbox.microsoft.hint')} />
+      ) : link ? (
+        <LinkedMailbox site={site} email={email} link={link} />
+      ) : (
+        <LinkForm site={site} email={email} />
+      )}
+    </div>
+  )
+}
+
+function LinkForm({ site, email }: { site: MailboxSite; email: string }) {
+  const t = useText()
+  const [folders, setFolders] = useState<MailFolder[] | null>(null)
+  const [choice, setChoice] = useState('')
+  const [alsoInbox, setAlsoInbox] = useState(true)
+  const [linking, setLinking] = useState(false)
+  const reading = folders === null
+
+  const keep = useEffectEvent((read: MailFolder[]) => {
+    setFolders(read)
+    setChoice(folderOfSite(read, site)?.id ?? '')
+  })
+  useEffect(() => {
+    if (!reading) return
+    let left = false
+    void readFolders().then((read) => left || keep(read))
+    return () => {
+      left = true
+    }
+  }, [reading])
+
+  async function link(): Promise<void> {
+    setLinking(true)
+    await linkMailbox(site, folders?.find(({ id }) => id === choice) ?? null, alsoInbox)
+    setLinking(false)
+  }
+
+  return (
+    <Panel title={t('inbox.link.title', { email })}>
+      <form
+        className="mailbox-form"
+        onSubmit={(event) => {
+          event.preventDefault()
+          void link()
+        }}
+      >
+        <Select
+          label={t('inbox.link.folder')}
+          disabled={reading}
+          value={choice}
+          onChange={(event) => setChoice(event.target.value)}
+        >
+          <option value="">{t(reading ? 'inbox.link.loadingFolders' : 'inbox.link.noFolder')}</option>
+          {folders?.map(({ id, name, depth, total }) => (
+            <option key={id} value={id}>{`${'\u00a0\u00a0'.repeat(depth)}${name} (${total})`}</option>
+          ))}
+        </Select>
+        <label className="mailbox-inbox">
+          <input type="checkbox" checked={alsoInbox} onChange={(event) => setAlsoInbox(event.target.checked)} />
+          <span>
+            {typeset(t('inbox.link.alsoInbox'))}
+            <span className="field-hint">{typeset(t('inbox.link.alsoInboxHint'))}</span>
+          </span>
+        </label>
+        <div className="panel-buttons">
+          <Button type="submit" kind="main" disabled={reading || linking}>
+            {t('inbox.link.submit')}
+          </Button>
+          {folders?.length === 0 && !linking && (
+            <Button kind="plain" title={t('inbox.link.retryTitle')} onClick={() => setFolders(null)}>
+              {t('common.retry')}
+            </Button>
+          )}
+        </div>
+      </form>
+    </Panel>
+  )
+}
+
+function LinkedMailbox({ site, email, link }: { site: MailboxSite; email: string; link: MailLink }) {
+  const t = useText()
+  const [fetching, setFetching] = useState(false)
+  const { folderId, folderName: name, inbox, fetchedAt } = link
+  const title = folderId
+    ? t(inbox ? 'inbox.mailbox.folderWithInbox' : 'inbox.mailbox.folder', { name })
+    : t('inbox.mailbox.inbox')
+  const meta = fetchedAt
+    ? t('inbox.mailbox.metaFetched', { email, time: formatTime(fetchedAt) })
+    : t('inbox.mailbox.metaNever', { email })
+
+  async function fetchNow(): Promise<void> {
+    setFetching(true)
+    await fetchMailbox(site)
+    setFetching(false)
+  }
+
+  return (
+    <Panel title={title} text={meta}>
+      <Button disabled={fetching} onClick={() => void fetchNow()}>
+        {t(fetching ? 'inbox.mailbox.fetching' : 'inbox.mailbox.fetchNow')}
+      </Button>
+      <Button kind="plain" onClick={() => void unlinkMailbox(site)}>
+        {t('inbox.mailbox.unlink')}
+      </Button>
+    </Panel>
+  )
+}

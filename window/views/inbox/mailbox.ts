@@ -1,0 +1,93 @@
+import type { MailFolder, MailLink } from '../../../bridge/records.ts'
+import { bridge } from '../../store/bridge.ts'
+import { t } from '../../store/language.ts'
+import { mailReason, noteFetch } from '../../store/mail.ts'
+import { refreshCatalog } from '../../store/sites.ts'
+import { knownSenders } from '../../store/stakeholders.ts'
+import { getState } from '../../store/state.ts'
+import { toast } from '../../store/toasts.ts'
+
+// What the user does with the mailbox of one site. The answers may come after another site was opened: they are still
+// about the one that was asked for.
+
+export interface MailboxSite {
+  siteId: string
+  code: string
+  name: string
+}
+
+/** The folders of the user's mailbox; none, and a word to the user, where they cannot be read. */
+export async function readFolders(): Promise<MailFolder[]> {
+  try {
+    return await bridge().mailFolders()
+  } catch (error) {
+    toast(t('inbox.foldersUnavailable'), mailReason(error))
+    return []
+  }
+}
+
+/** The folder that bears the site's name, or its code as a word. */
+export function folderOfSite(folders: MailFolder[], { code, name }: Omit<MailboxSite, 'siteId'>): MailFolder | null {
+  const isOfSite = (folder: string): boolean =>
+    folder.includes(name.toLowerCase()) || folder.split(/\W+/).includes(code.toLowerCase())
+  return folders.find((folder) => isOfSite(folder.name.toLowerCase())) ?? null
+}
+
+/** Links the site to a folder, to the inbox, or to both; without a folder it is the inbox. Its mail then comes by itself. */
+export async function linkMailbox(site: MailboxSite, folder: MailFolder | null, alsoInbox: boolean): Promise<void> {
+  const { siteId } = site
+  const senders = knownSenders(getState())
+  const link: MailLink = {
+    folderId: folder?.id ?? null,
+    folderName: folder?.name ?? t('inbox.mailbox.inbox'),
+    inbox: alsoInbox || !folder,
+  }
+  try {
+    await bridge().linkMail(siteId, link)
+  } catch (error) {
+    return tell(site, t('inbox.linkFailed'), mailReason(error))
+  }
+  try {
+    await refreshCatalog()
+    if (isOpen(siteId)) await bridge().trackMail(siteId, senders)
+    tell(site, t('inbox.linked.title'), linkedTo(link), 'ok')
+  } catch (error) {
+    tell(site, t('inbox.fetchFailed'), mailReason(error))
+  }
+}
+
+function linkedTo({ folderId, folderName: name, inbox }: MailLink): string {
+  if (!folderId) return t('inbox.linked.inboxOnly')
+  return t(inbox ? 'inbox.linked.folderAndInbox' : 'inbox.linked.folder', { name })
+}
+
+export async function fetchMailbox(site: MailboxSite): Promise<void> {
+  try {
+    const { newCount } = await bridge().fetchMail(site.siteId, knownSenders(getState()))
+    void refreshCatalog()
+    noteFetch(newCount, undefined, site.siteId)
+    const detail = newCount > 0 ? t('inbox.fetched.message', { count: newCount }) : t('inbox.fetched.none')
+    tell(site, t('inbox.fetched.title'), detail, 'ok')
+  } catch (error) {
+    tell(site, t('inbox.fetchFailed'), mailReason(error))
+  }
+}
+
+export async function unlinkMailbox(site: MailboxSite): Promise<void> {
+  try {
+    await bridge().linkMail(site.siteId, null)
+    if (isOpen(site.siteId)) void bridge().trackMail(null, [])
+    await refreshCatalog()
+  } catch (error) {
+    tell(site, t('inbox.unlinkFailed'), mailReason(error))
+  }
+}
+
+function isOpen(siteId: string): boolean {
+  return getState().site.id === siteId
+}
+
+/** A notice about a site that is no longer open names it. */
+function tell({ siteId, code }: MailboxSite, title: string, detail: string, kind?: 'ok'): void {
+  toast(title, isOpen(siteId) ? detail : `${code} — ${detail}`, kind)
+}

@@ -1,0 +1,52 @@
+import { useState } from 'react'
+import { Button } from '../../look/Button.tsx'
+import { typeset } from '../../look/typeset.tsx'
+import { useText } from '../../store/language.ts'
+import './AskAgain.css'
+
+interface AskAgainProps {
+  action: string
+  title?: string
+  question: string
+  yes: string
+  asking: boolean
+  onAsking: (asking: boolean) => void
+  /** It is being done. */
+  busy: boolean
+  onYes: () => void
+}
+
+/** A button that asks, in its own place, whether it is meant. */
+export function AskAgain({ action, title, question, yes, asking, onAsking, busy, onYes }: AskAgainProps) {
+  const t = useText()
+  // The focus follows the question, and comes back to the button.
+  const [asked, setAsked] = useState(false)
+  if (!asking) {
+    return (
+      <Button
+        key="action"
+        small
+        title={title}
+        autoFocus={asked}
+        disabled={busy}
+        onClick={() => {
+          setAsked(true)
+          onAsking(true)
+        }}
+      >
+        {action}
+      </Button>
+    )
+  }
+  return (
+    <span className="ask-again" role="group" aria-label={question}>
+      <span className="ask-again-question">{typeset(question)}</span>
+      <Button small disabled={busy} onClick={onYes}>
+        {yes}
+      </Button>
+      <Button key="cancel" kind="plain" small autoFocus onClick={() => onAsking(false)}>
+        {t('common.cancel')}
+      </Button>
+    </span>
+  )
+}
