@@ -115,6 +115,13 @@ export const dossier = texts({
     '“{{title}}” — file this worksheet in the dossier as a note.',
   ],
   'proposal.registerUpdated': ['Registre mis à jour', 'Register updated'],
+  'proposal.registerUnchanged': ['Registre inchangé', 'Register unchanged'],
+  'proposal.refused.action_soldee': ['Cette action est déjà soldée.', 'This action is already closed.'],
+  'proposal.refused.action_unknown': [
+    'Cette action n’est plus au registre.',
+    'This action is no longer in the register.',
+  ],
+  'proposal.refused.echeance_inchangee': ['L’action a déjà cette échéance.', 'The action already has this deadline.'],
   'proposal.reminderSent': ['Relance envoyée', 'Reminder sent'],
   'proposal.sending': ['Envoi en cours', 'Sending'],
   'proposal.draftOpened': ['Brouillon ouvert', 'Draft opened'],
@@ -188,6 +195,7 @@ export const dossier = texts({
   'feed.demoLine': ['{{phase}} · {{progress}} % · {{title}} {{opc}}', '{{phase}} · {{progress}} % · {{title}} {{opc}}'],
   'feed.openFolderTitle': ['Ouvrir le dossier du chantier — {{dir}}', 'Open the site folder — {{dir}}'],
   'feed.folder': ['Dossier', 'Folder'],
+  'feed.folderGone': ['Le dossier n’existe plus à cet endroit.', 'The folder is no longer there.'],
   'feed.sheetTitle': [
     'La fiche du chantier — en-tête du compte-rendu, liste de diffusion',
     'The site sheet — report header, distribution list',

@@ -5,14 +5,16 @@ export interface Counter {
   label: string
   value: number | string
   tone?: 'red' | 'amber' | 'muted'
+  /** Said under the pointer. */
+  title?: string
 }
 
 /** Figures drawn like the title block of a drawing. A coloured tone says nothing at 0 and falls away. */
 export function Counters({ counters, className }: { counters: Counter[]; className?: string }) {
   return (
     <dl className={classes('counters', className)}>
-      {counters.map(({ label, value, tone }) => (
-        <div key={label} className={classes('counter', value !== 0 && tone)}>
+      {counters.map(({ label, value, tone, title }) => (
+        <div key={label} title={title} className={classes('counter', value !== 0 && tone)}>
           <dt>{label}</dt>
           <dd>{value}</dd>
         </div>

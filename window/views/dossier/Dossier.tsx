@@ -1,5 +1,40 @@
-import { Later } from '../../shell/Later.tsx'
+import {
+  type RefObject,
+  useCallback,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react'
+import type { PieceKind } from '../../../core/records.ts'
+import type { WorkflowId } from '../../../core/worksheetRecords.ts'
 import type { Beat, ConnectEntry } from '../../shell/requests.ts'
+import { useText } from '../../store/language.ts'
+import { DEFAULT_COORDINATOR_NAME, definedName } from '../../store/seeds.ts'
+import { type DeskState, useDemo, useRegister } from '../../store/state.ts'
+import { ask as askStore } from '../../store/worksheets.ts'
+import { useCitation, useMarks } from './citation.ts'
+import { CitationsRail } from './CitationsRail.tsx'
+import { forgetDrafts } from './drafts.ts'
+import { Feed } from './Feed.tsx'
+import { Leaders } from './Leaders.tsx'
+import { meetingLine } from './meeting.ts'
+import { Table } from './Table.tsx'
+import {
+  citationWalk,
+  HOME,
+  type OnAsk,
+  type Place,
+  readingTime,
+  REDUCED,
+  stepBack,
+  toPiece,
+  type WorkbenchView,
+  worksheetIn,
+} from './workbench.ts'
+import './Dossier.css'
 
 export interface DossierViewProps {
   /** The dossier is on screen. */
@@ -14,6 +49,229 @@ export interface DossierViewProps {
   onLiteracy: () => void
 }
 
-export function DossierView(_: DossierViewProps) {
-  return <Later title="shell.view.dossier" />
+const ASK_DELAY_MS = 250
+
+/** The screen on which a site's dossier is worked on: its feed, the table in the centre, and where things come from. */
+export function DossierView(props: DossierViewProps) {
+  const { active, beat, onBeatDone, onPalette, dragging, onSettings, onConnectModel, onLiteracy } = props
+  const t = useText()
+  const root = useRef<HTMLDivElement>(null)
+  const askBar = useRef<HTMLInputElement>(null)
+  const pieces = useDemo((state) => state.pieces)
+  const worksheets = useDemo((state) => state.worksheets)
+  const reports = useDemo((state) => state.reports)
+  const site = useDemo((state) => state.site)
+  const today = useDemo((state) => state.today)
+  const mode = useDemo((state) => state.mode)
+  const coordinatorName = useDemo(coordinatorOf)
+  const register = useRegister()
+
+  const [place, setPlace] = useState<Place>(HOME)
+  const [question, setQuestion] = useState('')
+  const [filter, setFilter] = useState<PieceKind | null>(null)
+  const { cited, cite } = useCitation()
+  const { view } = place
+  const worksheetId = worksheetIn(view)
+  const worksheet = worksheets.find(({ id }) => id === worksheetId) ?? null
+  const piece = (view.type === 'piece' && pieces.find(({ id }) => id === view.id)) || null
+  const returnTo = worksheets.find(({ id }) => id === place.back?.id)
+  const meeting = useMemo(
+    () => meetingLine({ mode, site, today, reports, pieces }, t),
+    [mode, site, today, reports, pieces, t],
+  )
+
+  const go = useCallback(
+    (next: Place | ((place: Place) => Place)) => {
+      cite(null)
+      setPlace(next)
+    },
+    [cite],
+  )
+  const openPiece = useCallback((id: string) => go((from) => toPiece(from, id)), [go])
+  const openWorksheet = useCallback((id: string) => go({ view: { type: 'worksheet', id }, back: null }), [go])
+  const goHome = useCallback(() => go(HOME), [go])
+  const goBack = useCallback(() => go(stepBack), [go])
+  const showSheet = useCallback((open: boolean) => go(open ? { view: { type: 'sheet' }, back: null } : HOME), [go])
+
+  // One question at a time: another one is dropped until the first has its answer.
+  const asking = useRef(false)
+  const [asked, setAsked] = useState<{ text: string; workflow?: WorkflowId } | null>(null)
+  const ask = useCallback<OnAsk>(
+    (typed, workflow) => {
+      const text = typed.trim()
+      if (!text || asking.current) return
+      asking.current = true
+      askBar.current?.blur()
+      setQuestion(text)
+      go(({ view: kept }) => ({ view: kept, back: null }))
+      setAsked({ text, workflow })
+    },
+    [go],
+  )
+  const answer = useEffectEvent(({ text, workflow }: { text: string; workflow?: WorkflowId }) => {
+    asking.current = false
+    setAsked(null)
+    const answered = askStore(text, 'question', workflow)
+    if (!answered) return
+    const next: WorkbenchView = REDUCED()
+      ? { type: 'worksheet', id: answered.id, fresh: true }
+      : { type: 'reading', worksheet: answered }
+    setPlace({ view: next, back: null })
+  })
+  useEffect(() => {
+    if (!asked) return
+    const timer = setTimeout(() => answer(asked), ASK_DELAY_MS)
+    return () => clearTimeout(timer)
+  }, [asked])
+
+  useEffect(() => {
+    if (view.type !== 'reading') return
+    const { id } = view.worksheet
+    const next: Place = { view: { type: 'worksheet', id, fresh: true }, back: null }
+    const timer = setTimeout(() => setPlace(next), readingTime(view.worksheet))
+    return () => clearTimeout(timer)
+  }, [view])
+
+  const freshId = view.type === 'worksheet' && view.fresh ? view.id : null
+  const walk = useEffectEvent(() => (worksheet && !REDUCED() ? citationWalk(worksheet) : []))
+  useEffect(() => {
+    if (!freshId) return
+    const timers = walk().map(({ at, n }) => setTimeout(() => cite(n), at))
+    return () => timers.forEach(clearTimeout)
+  }, [freshId, cite])
+
+  useMarks(root, cited?.n ?? null, worksheet)
+  useBeats(beat, (request) => {
+    switch (request.id) {
+      case 'reset':
+        forgetDrafts()
+        setQuestion('')
+        go(HOME)
+        break
+      case 'ask':
+        ask(request.question)
+        break
+      case 'piece':
+        go(({ back }) => ({ view: { type: 'piece', id: request.pieceId }, back }))
+        break
+      case 'worksheet':
+        go(({ back }) => ({ view: { type: 'worksheet', id: request.worksheetId }, back }))
+        break
+      case 'ocr-note':
+      case 'ocr-slip': {
+        const sample = request.id === 'ocr-note' ? 'note' : 'slip'
+        go(({ back }) => ({ view: { type: 'ocr', sample, worksheetId: null }, back }))
+        break
+      }
+      case 'agent':
+        go(({ back }) => ({ view: { type: 'agent', worksheetId: null }, back }))
+        break
+      case 'pilot':
+      case 'report': {
+        const type = request.id
+        go(({ back }) => ({ view: { type }, back }))
+      }
+    }
+    onBeatDone()
+  })
+  useKeys(active, (key) => {
+    if (key === '/') askBar.current?.focus()
+    else if (view.type !== 'home') goBack()
+  })
+
+  const scene = view.type === 'pilot' || view.type === 'report'
+  return (
+    <div ref={root} className={scene ? 'workbench without-rail' : 'workbench'} onMouseLeave={() => cite(null)}>
+      <Feed
+        site={site}
+        mode={mode}
+        meeting={meeting.label}
+        coordinatorName={coordinatorName}
+        today={today}
+        pieces={pieces}
+        worksheets={worksheets}
+        filter={filter}
+        onFilter={setFilter}
+        view={view}
+        onPiece={openPiece}
+        onWorksheet={openWorksheet}
+        onHome={goHome}
+        onPalette={onPalette}
+        dragging={dragging}
+        sheet={view.type === 'sheet'}
+        onSiteSheet={showSheet}
+      />
+      <Table
+        askBar={askBar}
+        meetingTitle={meeting.title}
+        pieces={pieces}
+        register={register}
+        view={view}
+        worksheet={worksheet}
+        piece={piece}
+        question={question}
+        onQuestion={setQuestion}
+        onAsk={ask}
+        asked={asked?.text ?? null}
+        onCite={cite}
+        onPiece={openPiece}
+        onHome={goHome}
+        onSiteSheet={showSheet}
+        backRef={returnTo?.ref ?? null}
+        onBack={goBack}
+        onSettings={onSettings}
+        onConnectModel={onConnectModel}
+        onLiteracy={onLiteracy}
+      />
+      {!scene && (
+        <CitationsRail
+          view={view}
+          worksheet={worksheet}
+          piece={piece}
+          pieces={pieces}
+          register={register}
+          onCite={cite}
+          onPiece={openPiece}
+          onAsk={ask}
+        />
+      )}
+      <Leaders root={root} cited={cited} />
+    </div>
+  )
+}
+
+/** The name that the feed shows; '' while there is none. */
+function coordinatorOf({ mode, site, firm, settings }: DeskState): string {
+  if (mode === 'real') return definedName(settings.coordinatorName, DEFAULT_COORDINATOR_NAME)
+  return firm.members.find(({ id }) => id === site.coordinatorReferentId)?.name ?? ''
+}
+
+/** Takes each request from outside once. */
+function useBeats(beat: Beat | null, take: (beat: Beat) => void): void {
+  const taken = useRef<number>(undefined)
+  const onBeat = useEffectEvent(take)
+  useEffect(() => {
+    if (!beat || taken.current === beat.n) return
+    taken.current = beat.n
+    onBeat(beat)
+  }, [beat])
+}
+
+/** "/" and Escape, while the dossier is on screen and nothing stands in front of it. */
+function useKeys(active: boolean, press: (key: '/' | 'Escape') => void): void {
+  const onKey = useEffectEvent((event: KeyboardEvent) => {
+    const { key, target, defaultPrevented, ctrlKey, metaKey, altKey } = event
+    if ((key !== '/' && key !== 'Escape') || defaultPrevented || ctrlKey || metaKey || altKey) return
+    if (document.querySelector('[aria-modal="true"]')) return
+    const writing = target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement
+    if (!writing) {
+      event.preventDefault()
+      press(key)
+    } else if (key === 'Escape') target.blur()
+  })
+  useEffect(() => {
+    if (!active) return
+    addEventListener('keydown', onKey)
+    return () => removeEventListener('keydown', onKey)
+  }, [active])
 }

@@ -1,0 +1,176 @@
+import { memo, type ReactNode, useMemo } from 'react'
+import type { ActionView, Piece } from '../../../core/records.ts'
+import { sortOpen } from '../../../core/register.ts'
+import { firstSentence } from '../../../core/search.ts'
+import type { Worksheet, WorksheetCitation } from '../../../core/worksheetRecords.ts'
+import { typeset } from '../../look/typeset.tsx'
+import { formatDateShort } from '../../store/days.ts'
+import { useText } from '../../store/language.ts'
+import { ActionRow } from '../shared/ActionRow.tsx'
+import { KindTag } from '../shared/KindTag.tsx'
+import type { OnCite } from './citation.ts'
+import type { OnAsk, WorkbenchView } from './workbench.ts'
+import './CitationsRail.css'
+
+interface CitationsRailProps {
+  view: WorkbenchView
+  worksheet: Worksheet | null
+  piece: Piece | null
+  pieces: Piece[]
+  register: ActionView[]
+  onCite: OnCite
+  onPiece: (id: string) => void
+  onAsk: OnAsk
+}
+
+/** Where that which the centre shows comes from. */
+export const CitationsRail = memo(function CitationsRail(props: CitationsRailProps) {
+  const { view, worksheet, piece, pieces, register, onCite, onPiece, onAsk } = props
+  if (worksheet && view.type !== 'reading') return <Citations {...{ worksheet, pieces, onCite, onPiece }} />
+  if (piece) return <LinkedActions {...{ piece, register, onAsk }} />
+  return <DueActions {...{ register, onAsk }} />
+})
+
+function Citations({
+  worksheet,
+  pieces,
+  onCite,
+  onPiece,
+}: Pick<CitationsRailProps, 'pieces' | 'onCite' | 'onPiece'> & { worksheet: Worksheet }) {
+  const t = useText()
+  const { citations } = worksheet
+  const title = t('dossier.citations.title')
+  return (
+    <Rail label={title}>
+      <RailTitle count={citations.length}>{title}</RailTitle>
+      {citations.length === 0 && <p className="rail-empty">{typeset(t('dossier.citations.none'))}</p>}
+      <ul>
+        {citations.map((citation) => {
+          const piece = pieces.find(({ id }) => id === citation.pieceId)
+          return piece && <Citation key={citation.n} {...{ citation, piece, onCite, onPiece }} />
+        })}
+      </ul>
+    </Rail>
+  )
+}
+
+interface CitationProps {
+  citation: WorksheetCitation
+  piece: Piece
+  onCite: OnCite
+  onPiece: (id: string) => void
+}
+
+function Citation({ citation: { n, excerpts }, piece, onCite, onPiece }: CitationProps) {
+  const t = useText()
+  const { id, kind, ref, date, title, text } = piece
+  const passages = excerpts.length > 0 ? excerpts.slice(0, 2) : [firstSentence(text, 140)]
+  return (
+    <li className="citation" data-cite-item={n} onMouseEnter={() => onCite(n)} onMouseLeave={() => onCite(null)}>
+      <span className="cite-mark" aria-hidden>
+        {n}
+      </span>
+      <button
+        type="button"
+        className="citation-piece"
+        onClick={() => onPiece(id)}
+        onFocus={() => onCite(n)}
+        onBlur={() => onCite(null)}
+      >
+        <span className="citation-line">
+          <KindTag kind={kind} />
+          <strong>{ref}</strong>
+          <span>{formatDateShort(date)}</span>
+        </span>
+        <span>{typeset(title)}</span>
+      </button>
+      {passages.map((passage) => (
+        <p key={passage} className="quoted">
+          {typeset(t('common.quote', { text: passage }))}
+        </p>
+      ))}
+    </li>
+  )
+}
+
+function LinkedActions({ piece, register, onAsk }: { piece: Piece; register: ActionView[]; onAsk: OnAsk }) {
+  const t = useText()
+  const actions = register.filter(({ ref }) => piece.refs.includes(ref))
+  return (
+    <Rail label={t('dossier.citations.linkedRegister')}>
+      <Actions
+        title={t('dossier.citations.inRegister')}
+        actions={actions}
+        none={t('dossier.citations.noAction')}
+        onAsk={onAsk}
+      />
+    </Rail>
+  )
+}
+
+function DueActions({ register, onAsk }: { register: ActionView[]; onAsk: OnAsk }) {
+  const t = useText()
+  const open = useMemo(() => sortOpen(register), [register])
+  const late = open.filter(({ urgency }) => urgency === 'late')
+  return (
+    <Rail label={t('shell.rail.register')}>
+      <Actions
+        title={t('register.stats.late')}
+        red={late.length > 0}
+        actions={late}
+        none={t('dossier.citations.noneLate')}
+        onAsk={onAsk}
+      />
+      <Actions
+        title={t('dossier.citations.dueThisWeek')}
+        actions={open.filter(({ urgency }) => urgency === 'due-this-week')}
+        none={t('dossier.citations.noneThisWeek')}
+        onAsk={onAsk}
+      />
+    </Rail>
+  )
+}
+
+interface ActionsProps {
+  title: string
+  red?: boolean
+  actions: ActionView[]
+  /** Said where there are none. */
+  none: string
+  onAsk: OnAsk
+}
+
+function Actions({ title, red, actions, none, onAsk }: ActionsProps) {
+  return (
+    <section className="rail-actions">
+      <RailTitle red={red} count={actions.length}>
+        {title}
+      </RailTitle>
+      {actions.length === 0 && <p className="rail-empty">{typeset(none)}</p>}
+      <ul>
+        {actions.map((action) => (
+          <li key={action.ref}>
+            <ActionRow action={action} onAsk={onAsk} />
+          </li>
+        ))}
+      </ul>
+    </section>
+  )
+}
+
+function Rail({ label, children }: { label: string; children: ReactNode }) {
+  return (
+    <aside className="citations" aria-label={label}>
+      {children}
+    </aside>
+  )
+}
+
+function RailTitle({ count, red, children }: { count: number; red?: boolean; children: string }) {
+  return (
+    <div className={red ? 'rail-title red' : 'rail-title'}>
+      <h2>{children}</h2>
+      <span>{count}</span>
+    </div>
+  )
+}

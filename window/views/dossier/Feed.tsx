@@ -1,0 +1,187 @@
+import { memo, type ReactNode, useMemo } from 'react'
+import { Virtualizer } from 'virtua'
+import { formatTime } from '../../../core/dates.ts'
+import type { IsoDay, Piece, PieceKind, SiteRecord } from '../../../core/records.ts'
+import type { Worksheet } from '../../../core/worksheetRecords.ts'
+import { Choice, Choices } from '../../look/Choice.tsx'
+import { classes } from '../../look/classes.ts'
+import { Row } from '../../look/Row.tsx'
+import { formatDateShort } from '../../store/days.ts'
+import { useText } from '../../store/language.ts'
+import { useDemo } from '../../store/state.ts'
+import { KindTag } from '../shared/KindTag.tsx'
+import { FeedHead } from './FeedHead.tsx'
+import { byDay, kindCounts } from './feedDays.ts'
+import { type WorkbenchView, worksheetIn } from './workbench.ts'
+import './Feed.css'
+
+export interface FeedProps {
+  site: SiteRecord
+  mode: 'real' | 'demo'
+  /** Where the site stands between two meetings. */
+  meeting: string
+  coordinatorName: string
+  today: IsoDay
+  pieces: Piece[]
+  worksheets: Worksheet[]
+  filter: PieceKind | null
+  onFilter: (kind: PieceKind | null) => void
+  view: WorkbenchView
+  onPiece: (id: string) => void
+  onWorksheet: (id: string) => void
+  onHome: () => void
+  onPalette: () => void
+  dragging: boolean
+  /** The site sheet is open. */
+  sheet: boolean
+  onSiteSheet: (open: boolean) => void
+}
+
+const ROW_HEIGHT = 50
+
+/** The dossier's pieces by day, and the worksheets. */
+export const Feed = memo(function Feed(props: FeedProps) {
+  const t = useText()
+  return (
+    <nav className="feed" aria-label={t('dossier.feed.aria')}>
+      <FeedHead {...props} />
+      <Pieces {...props} />
+      <Worksheets {...props} />
+    </nav>
+  )
+})
+
+function Pieces({ pieces, today, filter, onFilter, view, onPiece, mode, dragging }: FeedProps) {
+  const t = useText()
+  const counts = useMemo(() => kindCounts(pieces), [pieces])
+  const lines = useMemo(() => {
+    const visible = filter ? pieces.filter(({ kind }) => kind === filter) : pieces
+    return byDay(visible, t, today)
+  }, [pieces, filter, t, today])
+  const beingRead = useMemo(() => pieces.filter((piece) => piece.inProgress).length, [pieces])
+  const open = view.type === 'piece' ? view.id : null
+  return (
+    <section className="feed-pieces">
+      <FeedTitle title={t('dossier.feed.title')}>
+        {t('dossier.feed.pieceCount', { count: pieces.length })}
+        {beingRead > 0 && ` · ${t('dossier.feed.beingRead', { count: beingRead })}`}
+      </FeedTitle>
+      <Choices underlined label={t('dossier.feed.filterByKind')} className="feed-kinds">
+        <Choice text={t('dossier.feed.all')} chosen={filter === null} onClick={() => onFilter(null)} />
+        {counts.map(({ kind, count }) => (
+          <Choice
+            key={kind}
+            text={`${t(`labels.pieceTag.${kind}`)} ${count}`}
+            title={t(`labels.pieceKind.${kind}`)}
+            chosen={filter === kind}
+            onClick={() => onFilter(filter === kind ? null : kind)}
+          />
+        ))}
+      </Choices>
+      <div className="feed-list">
+        <Virtualizer data={lines} itemSize={ROW_HEIGHT}>
+          {(line) =>
+            'heading' in line ? (
+              <h3 key={line.day} className="feed-day">
+                {line.heading}
+              </h3>
+            ) : (
+              <PieceRow key={line.id} piece={line} chosen={line.id === open} onPiece={onPiece} />
+            )
+          }
+        </Virtualizer>
+        {lines.length === 0 && (
+          <p className="feed-empty">{t(pieces.length === 0 ? 'dossier.feed.empty' : 'dossier.feed.emptyFilter')}</p>
+        )}
+        <p className={classes('drop-zone', dragging && 'dragging')}>
+          {t('dossier.feed.drop')}{' '}
+          <span>{t(mode === 'real' ? 'dossier.feed.dropHintReal' : 'dossier.feed.dropHintDemo')}</span>
+        </p>
+      </div>
+    </section>
+  )
+}
+
+interface PieceRowProps {
+  piece: Piece
+  chosen: boolean
+  onPiece: (id: string) => void
+}
+
+const PieceRow = memo(function PieceRow({ piece, chosen, onPiece }: PieceRowProps) {
+  const { id, kind, title, ref, meta, date, inProgress } = piece
+  return (
+    <Row
+      tag={<KindTag kind={kind} />}
+      title={<span title={title}>{title}</span>}
+      second={`${ref} · ${meta}`}
+      side={date.length > 10 ? formatTime(date) : formatDateShort(date).slice(0, 5)}
+      chosen={chosen}
+      busy={inProgress}
+      onClick={() => onPiece(id)}
+    />
+  )
+})
+
+function Worksheets({ worksheets, view, onWorksheet }: FeedProps) {
+  const t = useText()
+  const shown = worksheetIn(view)
+  return (
+    <section className="feed-worksheets">
+      <FeedTitle title={t('dossier.feed.worksheets')}>{worksheets.length}</FeedTitle>
+      {worksheets.length === 0 && <p className="feed-empty">{t('dossier.feed.worksheetsEmpty')}</p>}
+      <div className="feed-worksheet-list">
+        <Virtualizer data={worksheets} itemSize={ROW_HEIGHT}>
+          {(worksheet) => (
+            <WorksheetRow
+              key={worksheet.id}
+              worksheet={worksheet}
+              chosen={worksheet.id === shown}
+              onWorksheet={onWorksheet}
+            />
+          )}
+        </Virtualizer>
+      </div>
+    </section>
+  )
+}
+
+interface WorksheetRowProps {
+  worksheet: Worksheet
+  chosen: boolean
+  onWorksheet: (id: string) => void
+}
+
+const WorksheetRow = memo(function WorksheetRow({ worksheet, chosen, onWorksheet }: WorksheetRowProps) {
+  const t = useText()
+  const { id, ref, title, citations, proposals, origin, archived, createdAt } = worksheet
+  const reviewing = useDemo((state) => state.rewrites[id]?.state === 'in-progress')
+  const pending = proposals.filter(({ status }) => status === 'proposed').length
+  const second = [
+    t('dossier.feed.citedCount', { count: citations.length }),
+    proposals.length > 0 && t('dossier.feed.toValidate', { pending, total: proposals.length }),
+    origin === 'scheduled' && t('dossier.worksheet.scheduled'),
+    archived && t('dossier.feed.archived'),
+    reviewing && t('dossier.feed.reviewing'),
+  ]
+  return (
+    <Row
+      tag={ref.replace('F-', 'F')}
+      tagWidth={42}
+      title={<span title={title}>{title}</span>}
+      second={second.filter(Boolean).join(' · ')}
+      side={formatTime(createdAt)}
+      chosen={chosen}
+      onClick={() => onWorksheet(id)}
+    />
+  )
+})
+
+function FeedTitle({ title, children }: { title: string; children: ReactNode }) {
+  return (
+    <div className="feed-title">
+      <h2>{title}</h2>
+      <span>{children}</span>
+    </div>
+  )
+}

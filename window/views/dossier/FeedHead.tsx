@@ -1,0 +1,85 @@
+import { FolderOpen, List, Search } from 'lucide-react'
+import type { Translate } from '../../../locales/text.ts'
+import { Button } from '../../look/Button.tsx'
+import { Icon } from '../../look/Icon.tsx'
+import { typeset } from '../../look/typeset.tsx'
+import { useText } from '../../store/language.ts'
+import { type DeskState, useDemo } from '../../store/state.ts'
+import type { FeedProps } from './Feed.tsx'
+import { folderOf, openFolder } from './folder.ts'
+
+type FeedHeadProps = Pick<
+  FeedProps,
+  'site' | 'mode' | 'meeting' | 'coordinatorName' | 'onHome' | 'onPalette' | 'sheet' | 'onSiteSheet'
+>
+
+/** The site over its feed: who coordinates it, its folder and its sheet, and the search. */
+export function FeedHead(props: FeedHeadProps) {
+  const { site, mode, meeting, onHome, onPalette, sheet, onSiteSheet } = props
+  const t = useText()
+  const dir = useDemo(folderOf)
+  const role = useDemo(roleOf)
+  const title = role || t('labels.coordinatorTitle')
+  const { code, commune, name } = site
+  return (
+    <header className="feed-head">
+      <div className="feed-site">
+        <p className="over-title">{commune ? `${code} — ${commune}` : code}</p>
+        <h2>
+          <button type="button" onClick={onHome}>
+            {name}
+          </button>
+        </h2>
+      </div>
+      <p className="feed-identity">
+        {typeset(identity(props, title, t))}
+        {mode === 'real' && dir && (
+          <Button
+            kind="link"
+            icon={FolderOpen}
+            title={t('dossier.feed.openFolderTitle', { dir })}
+            onClick={() => void openFolder(dir)}
+          >
+            {t('dossier.feed.folder')}
+          </Button>
+        )}
+        {mode === 'real' && (
+          <Button
+            kind="link"
+            icon={List}
+            title={t('dossier.feed.sheetTitle')}
+            aria-expanded={sheet}
+            onClick={() => onSiteSheet(!sheet)}
+          >
+            {t('dossier.feed.sheet')}
+          </Button>
+        )}
+      </p>
+      <p className="feed-meeting">{typeset(meeting)}</p>
+      <button type="button" className="feed-search" onClick={onPalette}>
+        <Icon of={Search} />
+        <span className="cut">{t('dossier.feed.search')}</span>
+        <kbd>⌘K</kbd>
+      </button>
+    </header>
+  )
+}
+
+function identity({ site, mode, coordinatorName: name }: FeedHeadProps, title: string, t: Translate): string {
+  if (mode === 'demo') {
+    const phase = t(`labels.sitePhase.${site.phase}`)
+    return t('dossier.feed.demoLine', { phase, progress: site.progress, title, opc: name })
+  }
+  const known = [
+    name && t('dossier.feed.coordinator', { title, name }),
+    site.client && t('dossier.feed.client', { name: site.client }),
+  ].filter(Boolean)
+  return known.length > 0 ? known.join(' · ') : t('dossier.feed.sheetToComplete')
+}
+
+/** The coordinator's own title on a real site; '' where the usual one serves. */
+function roleOf({ mode, firm, site }: DeskState): string {
+  if (mode === 'demo') return ''
+  const member = firm.members.find(({ id }) => id === site.coordinatorReferentId) ?? firm.members[0]
+  return member?.role ?? ''
+}

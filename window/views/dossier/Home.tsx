@@ -1,0 +1,153 @@
+import { FolderOpen } from 'lucide-react'
+import type { ReactNode } from 'react'
+import type { ActionView, Piece } from '../../../core/records.ts'
+import { registerStats } from '../../../core/register.ts'
+import { Button } from '../../look/Button.tsx'
+import { type Counter, Counters } from '../../look/Counters.tsx'
+import { Working } from '../../look/Dot.tsx'
+import { Door } from '../../look/Page.tsx'
+import { typeset } from '../../look/typeset.tsx'
+import type { ConnectEntry } from '../../shell/requests.ts'
+import { formatDateLong } from '../../store/days.ts'
+import { useText } from '../../store/language.ts'
+import { useDemo } from '../../store/state.ts'
+import { WORKFLOW_COPY } from '../../store/worksheets.ts'
+import { FirstSteps } from '../site/FirstSteps.tsx'
+import { QUESTIONS } from './AskBar.tsx'
+import { folderOf, openFolder } from './folder.ts'
+import type { OnAsk } from './workbench.ts'
+import './Home.css'
+
+interface HomeProps {
+  meetingTitle: string
+  pieces: Piece[]
+  register: ActionView[]
+  onAsk: OnAsk
+  onSiteSheet: (open: boolean) => void
+  onSettings: () => void
+  onConnectModel: (entry: ConnectEntry) => void
+  onLiteracy: () => void
+}
+
+/** How the site stands today, and what one may ask first. */
+export function Home(props: HomeProps) {
+  const { meetingTitle, pieces, register, onAsk, onSiteSheet, onSettings, onConnectModel, onLiteracy } = props
+  const t = useText()
+  const today = useDemo((state) => state.today)
+  const code = useDemo((state) => state.site.code)
+  const real = useDemo((state) => state.mode === 'real')
+  const indexing = useDemo((state) => state.indexing)
+  const empty = real && pieces.length === 0 && !indexing
+  return (
+    <div className="table-pane home">
+      <FirstSteps onSettings={onSettings} onConnectModel={onConnectModel} onLiteracy={onLiteracy} />
+      <p className="home-day">{capitalised(formatDateLong(today))}</p>
+      <h1 className="page-title">{typeset(meetingTitle)}</h1>
+      {indexing && (
+        <p className="home-indexing">
+          <Working>{t('dossier.home.indexing', { rank: indexing.rank, total: indexing.total })}</Working>
+        </p>
+      )}
+      <p className="prose home-intro">
+        {typeset(empty ? t('dossier.home.emptyIntro') : t('dossier.home.intro', { code, count: pieces.length }))}
+      </p>
+      <Figures pieces={pieces} register={register} empty={empty} />
+      {empty ? (
+        <EmptyFolder onSiteSheet={onSiteSheet} />
+      ) : (
+        <div className="home-questions">
+          {QUESTIONS.map((id) => {
+            const question = t(WORKFLOW_COPY[id].question)
+            return (
+              <Door
+                key={id}
+                name={t(WORKFLOW_COPY[id].label)}
+                text={t('common.quote', { text: question })}
+                onClick={() => onAsk(question, id)}
+              />
+            )
+          })}
+        </div>
+      )}
+    </div>
+  )
+}
+
+function Figures({ pieces, register, empty }: { pieces: Piece[]; register: ActionView[]; empty: boolean }) {
+  const t = useText()
+  const emails: Counter = { label: t('dossier.home.emailsToSort'), value: pieces.filter(isToSort).length }
+  if (register.length === 0 && !empty) {
+    return (
+      <>
+        <p className="prose home-note">{typeset(t('dossier.home.registerEmpty'))}</p>
+        {emails.value !== 0 && <Counters className="home-figures" counters={[emails]} />}
+      </>
+    )
+  }
+  const { open, late, postponed } = registerStats(register)
+  return (
+    <Counters
+      className="home-figures"
+      counters={[
+        { label: t('register.stats.open'), value: open },
+        { label: t('register.stats.late'), value: late, tone: 'red' },
+        {
+          label: t('register.stats.postponed'),
+          value: postponed,
+          tone: 'amber',
+          title: t('dossier.home.postponedTitle'),
+        },
+        emails,
+      ]}
+    />
+  )
+}
+
+/** A mail whose commitments nobody has looked at yet. */
+function isToSort({ kind, commitments, commitmentsProcessed }: Piece): boolean {
+  return kind === 'email' && !!commitments?.length && !commitmentsProcessed
+}
+
+/** What can be done about a folder that holds nothing yet. */
+function EmptyFolder({ onSiteSheet }: { onSiteSheet: (open: boolean) => void }) {
+  const t = useText()
+  const dir = useDemo(folderOf)
+  return (
+    <div className="home-doors">
+      {dir && <p className="second-line">{t('dossier.home.openFolder', { path: lastFolders(dir) })}</p>}
+      <EmptyDoor name="pieces">
+        {dir && (
+          <Button small icon={FolderOpen} onClick={() => void openFolder(dir)}>
+            {t('dossier.home.pieces.action')}
+          </Button>
+        )}
+      </EmptyDoor>
+      <EmptyDoor name="workbook" />
+      <EmptyDoor name="sheet">
+        <Button small onClick={() => onSiteSheet(true)}>
+          {t('dossier.home.sheet.action')}
+        </Button>
+      </EmptyDoor>
+    </div>
+  )
+}
+
+function EmptyDoor({ name, children }: { name: 'pieces' | 'workbook' | 'sheet'; children?: ReactNode }) {
+  const t = useText()
+  return (
+    <div className="home-door">
+      <h2>{t(`dossier.home.${name}.title`)}</h2>
+      <p>{typeset(t(`dossier.home.${name}.detail`))}</p>
+      {children}
+    </div>
+  )
+}
+
+/** "Chantiers/Résidence du Parc" */
+function lastFolders(path: string): string {
+  return path.split(/[\\/]/).filter(Boolean).slice(-2).join('/')
+}
+
+function capitalised(text: string): string {
+  return text.charAt(0).toUpperCase() + text.slice(1)
+}

@@ -1,0 +1,99 @@
+import type { MailAccount } from '../../../bridge/records.ts'
+import type { Translate } from '../../../locales/text.ts'
+import { Button } from '../../look/Button.tsx'
+import { classes } from '../../look/classes.ts'
+import { Field, TextArea } from '../../look/Field.tsx'
+import { typeset } from '../../look/typeset.tsx'
+import { useText } from '../../store/language.ts'
+import { reminderAddress } from '../../store/reminders.ts'
+import { protectWorksheet } from '../../store/rewrites.ts'
+import { useDemo } from '../../store/state.ts'
+import { deliveryOf, type Reminder } from '../../store/unsentReminders.ts'
+import type { Draft } from './drafts.ts'
+
+interface AddressProps {
+  worksheetId: string
+  reminder: Reminder
+  draft: Draft
+  onDraft: (change: Partial<Draft>) => void
+}
+
+/** Where a reminder will go, and the way to its text. */
+export function Address({ worksheetId, reminder, draft, onDraft }: AddressProps) {
+  const t = useText()
+  const demo = useDemo((state) => state.mode === 'demo')
+  const account = useDemo((state) => state.microsoftAccount)
+  const address = useDemo((state) => reminderAddress(state, reminder))
+  const { result } = reminder
+  const { open } = draft
+  const toggle = (): void => {
+    // The user works with this version now: no model's takes its place.
+    protectWorksheet(worksheetId)
+    onDraft({ open: !open })
+  }
+  return (
+    <>
+      {result && <p className="proposal-advice">{typeset(result)}</p>}
+      <p className={classes('proposal-address', !address && 'missing')}>
+        {typeset(
+          t('dossier.proposal.toAddress', {
+            address: address || t('dossier.proposal.addressMissing'),
+            channel: channelOf(demo, account, t),
+          }),
+        )}
+      </p>
+      <Button kind="link" aria-expanded={open} onClick={toggle}>
+        {t(open ? 'dossier.proposal.foldDraft' : 'dossier.proposal.editDraft')}
+      </Button>
+    </>
+  )
+}
+
+interface LetterEditorProps {
+  id: string
+  draft: Draft
+  onDraft: (change: Partial<Draft>) => void
+}
+
+export function LetterEditor({ id, draft: { subject, body }, onDraft }: LetterEditorProps) {
+  const t = useText()
+  return (
+    <div className="proposal-letter">
+      <Field
+        id={`${id}-objet`}
+        label={t('dossier.proposal.subject')}
+        value={subject}
+        onChange={(event) => onDraft({ subject: event.target.value })}
+      />
+      <TextArea
+        id={`${id}-corps`}
+        label={t('dossier.proposal.message')}
+        value={body}
+        onChange={(event) => onDraft({ body: event.target.value })}
+      />
+    </div>
+  )
+}
+
+function channelOf(demo: boolean, account: MailAccount | null, t: Translate): string {
+  if (demo) return t('dossier.proposal.viaOutlook')
+  return account ? t('dossier.proposal.fromMailbox', { email: account.email }) : t('dossier.proposal.viaMailClient')
+}
+
+/** The message that left, folded. */
+export function SentLetter({ reminder }: { reminder: Reminder }) {
+  const t = useText()
+  const { subject, body } = reminder
+  return (
+    <details className="proposal-sent">
+      <summary>{t(DELIVERY[deliveryOf(reminder)])}</summary>
+      <p>{`${t('dossier.proposal.subjectLine', { subject })}\n\n${body}`}</p>
+    </details>
+  )
+}
+
+const DELIVERY = {
+  'handed-over': 'dossier.proposal.messageHandedOver',
+  sending: 'dossier.proposal.messageSending',
+  sent: 'dossier.proposal.messageSent',
+} as const

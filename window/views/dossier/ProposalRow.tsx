@@ -1,0 +1,169 @@
+import { Check } from 'lucide-react'
+import type { ReactNode } from 'react'
+import type { MailAccount } from '../../../bridge/records.ts'
+import type { ProposalKind, Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
+import type { Translate } from '../../../locales/text.ts'
+import { Button } from '../../look/Button.tsx'
+import { classes } from '../../look/classes.ts'
+import { Icon } from '../../look/Icon.tsx'
+import { Ref } from '../../look/Tag.tsx'
+import { typeset } from '../../look/typeset.tsx'
+import { formatDateShort } from '../../store/days.ts'
+import { useText } from '../../store/language.ts'
+import { ignoreProposal, openProposal, validateProposal } from '../../store/proposals.ts'
+import { sendReminder } from '../../store/reminders.ts'
+import { getState, useDemo, useRegister } from '../../store/state.ts'
+import { toast } from '../../store/toasts.ts'
+import { CiteMark } from './CiteMark.tsx'
+import { type Draft, useDraft } from './drafts.ts'
+import { Address, LetterEditor, SentLetter } from './Letter.tsx'
+import './ProposalRow.css'
+
+const PROPOSAL_KEY = {
+  postpone: 'labels.proposal.postpone',
+  close: 'labels.proposal.close',
+  create: 'labels.proposal.create',
+  reminder: 'labels.proposal.reminder',
+  archive: 'labels.proposal.archive',
+} as const satisfies Record<ProposalKind, string>
+
+interface ProposalRowProps {
+  worksheet: Worksheet
+  proposal: WorksheetProposal
+}
+
+/** Something that a worksheet would do, and the user's two answers. */
+export function ProposalRow({ worksheet, proposal }: ProposalRowProps) {
+  const t = useText()
+  const [draft, changeDraft] = useDraft(proposal)
+  const { kind, status, cites } = proposal
+  const open = status === 'proposed'
+  return (
+    <div className={classes('proposal', !open && 'handled')}>
+      <span className="proposal-kind">{t(PROPOSAL_KEY[kind])}</span>
+      <div className="proposal-body">
+        <p>
+          <Line proposal={proposal} />
+          {cites.map((n) => (
+            <CiteMark key={n} n={n} />
+          ))}
+        </p>
+        {kind === 'reminder' && open && (
+          <Address worksheetId={worksheet.id} reminder={proposal} draft={draft} onDraft={changeDraft} />
+        )}
+        {kind === 'reminder' && status === 'sent' && <SentLetter reminder={proposal} />}
+      </div>
+      {open ? <Answers worksheetId={worksheet.id} proposal={proposal} draft={draft} /> : <Result of={proposal} />}
+      {kind === 'reminder' && open && draft.open && (
+        <LetterEditor id={proposal.id} draft={draft} onDraft={changeDraft} />
+      )}
+    </div>
+  )
+}
+
+function Line({ proposal }: { proposal: WorksheetProposal }): ReactNode {
+  const t = useText()
+  const register = useRegister()
+  switch (proposal.kind) {
+    case 'postpone': {
+      const { ref, newDeadline, reason } = proposal
+      const current = register.find((action) => action.ref === ref)?.deadline
+      const moved = current && current !== newDeadline
+      return (
+        <>
+          <Ref>{ref}</Ref> {t('dossier.proposal.postponeTo')} <strong>{formatDateShort(newDeadline)}</strong>
+          {moved && ` ${t('dossier.proposal.insteadOf', { date: formatDateShort(current) })}`}
+          {typeset(` — ${reason}`)}
+        </>
+      )
+    }
+    case 'close':
+      return (
+        <>
+          <Ref>{proposal.ref}</Ref> {typeset(`${t('dossier.proposal.toClose')} — ${proposal.reason}`)}
+        </>
+      )
+    case 'create': {
+      const { description, owner, tradeCode, deadline } = proposal
+      return (
+        <>
+          {typeset(`${t('dossier.proposal.newAction')} — ${description} · `)}
+          <em>{owner}</em>
+          {typeset(` (${tradeCode}) · ${t('dossier.proposal.due')} `)}
+          <strong>{formatDateShort(deadline)}</strong>
+        </>
+      )
+    }
+    case 'reminder':
+      return (
+        <>
+          {t('dossier.proposal.to')} <em>{proposal.toName}</em> {typeset(`(${proposal.company}) — ${proposal.subject}`)}
+        </>
+      )
+    case 'archive':
+      return typeset(t('dossier.proposal.archiveSheet', { title: proposal.title }))
+  }
+}
+
+interface AnswersProps {
+  worksheetId: string
+  proposal: WorksheetProposal
+  draft: Draft
+}
+
+function Answers({ worksheetId, proposal: { id, kind }, draft }: AnswersProps) {
+  const t = useText()
+  const demo = useDemo((state) => state.mode === 'demo')
+  const account = useDemo((state) => state.microsoftAccount)
+  const channel = channelWords(demo, account)
+  const send = (): void => {
+    const sent = sendReminder(worksheetId, id, { subject: draft.subject, body: draft.body })
+    if (sent) toast(t(channel.sent), sent, 'ok')
+  }
+  return (
+    <div className="proposal-answers">
+      {kind === 'reminder' ? (
+        <Button small onClick={send}>
+          {t(channel.send)}
+        </Button>
+      ) : (
+        <Button small onClick={() => validate(worksheetId, id, t)}>
+          {t('dossier.proposal.validate')}
+        </Button>
+      )}
+      <Button small kind="plain" onClick={() => ignoreProposal(worksheetId, id)}>
+        {t('dossier.proposal.ignore')}
+      </Button>
+    </div>
+  )
+}
+
+/** How the way in which a reminder leaves is called. */
+function channelWords(demo: boolean, account: MailAccount | null) {
+  if (demo) return { send: 'dossier.proposal.send', sent: 'dossier.proposal.reminderSent' } as const
+  if (account) return { send: 'dossier.proposal.sendFromMailbox', sent: 'dossier.proposal.sending' } as const
+  return { send: 'dossier.proposal.openInMailClient', sent: 'dossier.proposal.draftOpened' } as const
+}
+
+function validate(worksheetId: string, proposalId: string, t: Translate): void {
+  const result = validateProposal(worksheetId, proposalId)
+  if (!result) return
+  // What the register refuses is still a proposal.
+  const refused = openProposal(getState(), worksheetId, proposalId)
+  if (!refused) return toast(t('dossier.proposal.registerUpdated'), result, 'ok')
+  const reason = REFUSALS.find((code) => result.endsWith(code))
+  toast(t('dossier.proposal.registerUnchanged'), reason ? t(`dossier.proposal.refused.${reason}`) : result)
+}
+
+const REFUSALS = ['action_soldee', 'action_unknown', 'echeance_inchangee'] as const
+
+function Result({ of: { status, result } }: { of: WorksheetProposal }) {
+  const t = useText()
+  const ignored = status === 'ignored'
+  return (
+    <p className={classes('proposal-result', ignored && 'ignored')}>
+      {!ignored && <Icon of={Check} />}
+      <span>{result ?? t(ignored ? 'store.proposal.ignored' : 'store.proposal.validated')}</span>
+    </p>
+  )
+}

@@ -1,0 +1,48 @@
+import { useMemo } from 'react'
+import type { Piece } from '../../../core/records.ts'
+import { Dot } from '../../look/Dot.tsx'
+import { typeset } from '../../look/typeset.tsx'
+import { useText } from '../../store/language.ts'
+import { KindTag } from '../shared/KindTag.tsx'
+import './Reading.css'
+
+interface ReadingProps {
+  /** The ids of the pieces that the answer read. */
+  read: string[]
+  pieces: Piece[]
+  question: string
+}
+
+const MOST_ROWS = 14
+
+/** Shown while a worksheet is written: what the dossier is asked, and the pieces that are read for it. */
+export function Reading({ read, pieces, question }: ReadingProps) {
+  const t = useText()
+  const rows = useMemo(() => {
+    const byId = new Map(pieces.map((piece) => [piece.id, piece]))
+    return read.flatMap((id) => byId.get(id) ?? []).slice(0, MOST_ROWS)
+  }, [read, pieces])
+  const more = read.length - rows.length
+  return (
+    <div className="reading" role="status">
+      <p className="reading-title">
+        <Dot kind="working" />
+        {t('dossier.table.readingTitle')}
+      </p>
+      <p className="reading-question">{typeset(`« ${question} »`)}</p>
+      <ul className="reading-pieces">
+        {rows.map(({ id, kind, ref, title }, i) => (
+          <li key={id} style={{ animationDelay: `${120 + i * 110}ms` }}>
+            <KindTag kind={kind} />
+            <span className="reading-ref">{ref}</span>
+            <span className="cut">{title}</span>
+          </li>
+        ))}
+        {more > 0 && <li className="reading-more">{t('dossier.table.readingMore', { count: more })}</li>}
+      </ul>
+      <p className="reading-last" style={{ animationDelay: `${300 + rows.length * 110}ms` }}>
+        {t(rows.length > 0 ? 'dossier.table.readingWriting' : 'dossier.table.readingUnderstanding')}
+      </p>
+    </div>
+  )
+}

@@ -1,0 +1,108 @@
+import { type ReactNode, use } from 'react'
+import type { InlineRun, WorksheetBlock } from '../../../core/worksheetRecords.ts'
+import { Ref } from '../../look/Tag.tsx'
+import { typeset } from '../../look/typeset.tsx'
+import { useText } from '../../store/language.ts'
+import { CiteMark, CitingContext } from './CiteMark.tsx'
+
+/** A paragraph, a list, a table or an empty place of a worksheet. */
+export function renderBlock(block: WorksheetBlock, key: number): ReactNode {
+  switch (block.kind) {
+    case 'p':
+      return (
+        <p key={key} className="prose">
+          {inline(block.inline)}
+        </p>
+      )
+    case 'list':
+      return (
+        <ul key={key} className="worksheet-list">
+          {block.items.map((item, i) => (
+            <li key={i} className="prose">
+              {inline(item)}
+            </li>
+          ))}
+        </ul>
+      )
+    case 'table':
+      return (
+        <div key={key} className="worksheet-table" tabIndex={0} role="group">
+          <table>
+            <thead>
+              <tr>
+                {block.columns.map((column) => (
+                  <th key={column} scope="col">
+                    {column}
+                  </th>
+                ))}
+              </tr>
+            </thead>
+            <tbody>
+              {block.rows.map((row, i) => (
+                <tr key={i}>
+                  {row.map((cell, j) => (
+                    <td key={j}>{inline(cell)}</td>
+                  ))}
+                </tr>
+              ))}
+            </tbody>
+          </table>
+        </div>
+      )
+    case 'empty':
+      return (
+        <p key={key} className="prose worksheet-none">
+          {typeset(block.text)}
+        </p>
+      )
+    default:
+      return null
+  }
+}
+
+/** The runs of a text. A citation stays on the line of the word that it follows. */
+function inline(runs: readonly InlineRun[]): ReactNode[] {
+  const parts: ReactNode[] = []
+  for (let i = 0; i < runs.length; i++) {
+    const run = runs[i]!
+    const marks: ReactNode[] = []
+    for (let next = runs[i + 1]; isCitation(next); next = runs[i + 1]) {
+      marks.push(<CiteMark key={i} n={next.cite} />)
+      i++
+    }
+    parts.push(marks.length > 0 ? withMarks(run, marks, i) : <Run key={i} run={run} />)
+  }
+  return parts
+}
+
+function withMarks(run: InlineRun, marks: ReactNode[], key: number): ReactNode {
+  if (typeof run === 'string') return <span key={key}>{typeset(run, marks)}</span>
+  return (
+    <span key={key} className="nowrap">
+      <Run run={run} />
+      {marks}
+    </span>
+  )
+}
+
+function isCitation(run: InlineRun | undefined): run is { cite: number } {
+  return typeof run === 'object' && 'cite' in run
+}
+
+function Run({ run }: { run: InlineRun }): ReactNode {
+  if (typeof run === 'string') return typeset(run)
+  if ('cite' in run) return <CiteMark n={run.cite} />
+  if ('ref' in run) return <ActionRef of={run.ref} />
+  return 'em' in run ? <em>{run.em}</em> : <strong>{run.strong}</strong>
+}
+
+/** An action's reference; a click asks the dossier about it. */
+function ActionRef({ of: ref }: { of: string }) {
+  const t = useText()
+  const { onAsk } = use(CitingContext)
+  return (
+    <Ref title={t('dossier.worksheet.askAbout', { ref })} onClick={() => onAsk(ref)}>
+      {ref}
+    </Ref>
+  )
+}

@@ -1,0 +1,65 @@
+import type { IsoDay, Piece, Report, SiteRecord } from '../../../core/records.ts'
+import type { Translate } from '../../../locales/text.ts'
+import { formatDateShort } from '../../store/days.ts'
+import { inEitherLanguage } from '../../store/pieces.ts'
+
+interface Site {
+  mode: 'demo' | 'real'
+  site: SiteRecord
+  today: IsoDay
+  reports: readonly Report[]
+  pieces: readonly Piece[]
+}
+
+/** Where the site stands between two meetings: a label beside the dossier, and the title of its home. */
+export function meetingLine(
+  { mode, site, today, reports, pieces }: Site,
+  t: Translate,
+): { label: string; title: string } {
+  const real = mode === 'real'
+  const last = highest(reports)
+  if (real && !last) {
+    return {
+      label: pieces.length > 0 ? pieceCounts(pieces, t) : t('dossier.view.noPiece'),
+      title: pieces.length > 0 ? t('dossier.view.onTheDesk', { code: site.code }) : t('dossier.view.addFirstPieces'),
+    }
+  }
+  // A draft of today announces nothing yet.
+  const held = highest(
+    reports.filter(({ type, date, status }) => type === 'site-meeting' && date === today && status === 'issued'),
+  )
+  if (held) {
+    const n = held.number
+    return real
+      ? { label: t('dossier.view.heldRealLabel', { n }), title: t('dossier.view.heldRealTitle', { n }) }
+      : { label: t('dossier.view.heldDemoLabel', { n }), title: t('dossier.view.heldDemoTitle', { n }) }
+  }
+  const n = (last?.number ?? 0) + 1
+  if (!real)
+    return { label: t('dossier.view.thisMorningLabel', { n }), title: t('dossier.view.thisMorningTitle', { n }) }
+  const cadence = site.meetingCadence
+  return {
+    label: t('dossier.view.lastReportLabel', { n: n - 1, date: ` · ${formatDateShort(last?.date)}` }),
+    title: cadence ? t('dossier.view.nextMeetingCadence', { n, cadence }) : t('dossier.view.nextMeeting', { n }),
+  }
+}
+
+function highest(reports: readonly Report[]): Report | undefined {
+  return reports.reduce<Report | undefined>(
+    (found, report) => (found && found.number >= report.number ? found : report),
+    undefined,
+  )
+}
+
+function pieceCounts(pieces: readonly Piece[], t: Translate): string {
+  const unreadable = inEitherLanguage('store.piece.stateUnreadable')
+  const beingRead = pieces.filter((piece) => piece.inProgress).length
+  const unread = pieces.filter(({ meta }) => meta.split(' · ').some((part) => unreadable.includes(part))).length
+  return [
+    t('dossier.view.pieceAvailable', { count: pieces.length }),
+    beingRead > 0 && t('dossier.feed.beingRead', { count: beingRead }),
+    unread > 0 && t('dossier.view.unread', { count: unread }),
+  ]
+    .filter(Boolean)
+    .join(' · ')
+}

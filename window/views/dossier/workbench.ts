@@ -1,0 +1,75 @@
+import type { WorkflowId, Worksheet } from '../../../core/worksheetRecords.ts'
+
+/** Puts a question to the dossier. */
+export type OnAsk = (question: string, workflow?: WorkflowId) => void
+
+/** What stands in the centre. */
+export type WorkbenchView =
+  | { type: 'home' }
+  | { type: 'reading'; worksheet: Worksheet }
+  | WorksheetPlace
+  | { type: 'piece'; id: string }
+  | { type: 'sheet' }
+  | { type: 'agent'; worksheetId: string | null }
+  | { type: 'ocr'; sample: 'note' | 'slip'; worksheetId: string | null }
+  | { type: 'pilot' }
+  | { type: 'report' }
+
+export interface WorksheetPlace {
+  type: 'worksheet'
+  id: string
+  /** It has just been written, and arrives part by part. */
+  fresh?: boolean
+}
+
+/** Where the user is, and the worksheet that a piece was opened from. */
+export interface Place {
+  view: WorkbenchView
+  back: WorksheetPlace | null
+}
+
+export const HOME: Place = { view: { type: 'home' }, back: null }
+
+/** The worksheet in the centre, by its id. */
+export function worksheetIn(view: WorkbenchView): string | null {
+  if (view.type === 'worksheet') return view.id
+  if (view.type === 'reading') return view.worksheet.id
+  return view.type === 'agent' || view.type === 'ocr' ? view.worksheetId : null
+}
+
+export function toPiece({ view }: Place, id: string): Place {
+  return { view: { type: 'piece', id }, back: view.type === 'worksheet' ? { type: 'worksheet', id: view.id } : null }
+}
+
+/** One step back: from a piece to the worksheet that led to it, from anywhere else to the home. */
+export function stepBack({ view, back }: Place): Place {
+  return view.type === 'piece' && back ? { view: back, back: null } : HOME
+}
+
+/** Whether the user wants nothing to move. */
+export function REDUCED(): boolean {
+  return typeof matchMedia === 'function' && matchMedia('(prefers-reduced-motion: reduce)').matches
+}
+
+const READING_MS = 700
+const PER_PIECE_MS = 90
+
+/** How long the reading of the dossier is shown. */
+export function readingTime({ readPieces }: Pick<Worksheet, 'readPieces'>): number {
+  return READING_MS + PER_PIECE_MS * Math.min(readPieces.length, 8)
+}
+
+export interface Step {
+  /** Milliseconds after the worksheet appeared. */
+  at: number
+  /** The citation to show; null after the last. */
+  n: number | null
+}
+
+/** How the citations of a fresh worksheet are shown one after the other, once its parts have arrived. */
+export function citationWalk({ sections, citations }: Pick<Worksheet, 'sections' | 'citations'>): Step[] {
+  if (citations.length === 0) return []
+  const start = 700 + 140 * Math.min(sections.length, 6)
+  const shown = citations.slice(0, 8)
+  return [...shown.map(({ n }, i) => ({ at: start + i * 380, n })), { at: start + shown.length * 380 + 200, n: null }]
+}
