@@ -28,23 +28,20 @@ console.log(`The pictures are in ${folder}`)
 
 async function photographPage(shots: Shot[]): Promise<void> {
   const [server, browser] = await Promise.all([servePage(), startBrowser()])
-  const waiting = shots.flatMap((shot) =>
-    LANGUAGES.flatMap((language) => SIZES.map((size) => ({ shot, language, size }))),
-  )
-  await Promise.all(
-    Array.from({ length: AT_ONCE }, async () => {
-      for (let next = waiting.shift(); next; next = waiting.shift()) {
-        const { shot, language, size } = next
-        const page = await browser.newPage({ viewport: size, locale: LOCALES[language], reducedMotion: 'reduce' })
-        page.setDefaultTimeout(10_000)
-        await page.goto(server.address + (shot.address ?? ''))
-        await page.locator('#root > *').waitFor()
-        await shot.act?.(page, translator(language))
-        await photograph(page, language, size.width, shot.name)
-        await page.close()
-      }
-    }),
-  )
+  const waiting = shots.flatMap((shot) => LANGUAGES.map((language) => ({ shot, language })))
+  const work = async (): Promise<void> => {
+    for (let next = waiting.shift(); next; next = waiting.shift()) {
+      const { shot, language } = next
+      const page = await browser.newPage({ viewport: SIZES[0], locale: LOCALES[language], reducedMotion: 'reduce' })
+      page.setDefaultTimeout(10_000)
+      await page.goto(server.address + (shot.address ?? ''))
+      await page.locator('#root > *').waitFor()
+      await shot.act?.(page, translator(language))
+      await photograph(page, language, shot.name)
+      await page.close()
+    }
+  }
+  await Promise.all(Array.from({ length: AT_ONCE }, work))
   await browser.close()
   await server.close()
 }
@@ -54,18 +51,17 @@ async function photographApplication(language: Language): Promise<void> {
   const app = await startApplication({ home, env: { LANG: `${LOCALES[language].replace('-', '_')}.UTF-8` } })
   for (const { name, act } of APPLICATION) {
     await act?.(app, translator(language))
-    if (!isWanted({ name })) continue
-    for (const size of SIZES) {
-      await app.page.setViewportSize(size)
-      await photograph(app.page, language, size.width, name)
-    }
+    if (isWanted({ name })) await photograph(app.page, language, name)
   }
   await endApplications()
 }
 
-async function photograph(page: Page, language: Language, width: number, name: string): Promise<void> {
-  await page.evaluate(() => document.fonts.ready)
-  // What has just been asked for is on its way: a view that loads, a list that settles.
-  await page.waitForTimeout(300)
-  await page.screenshot({ path: join(folder, language, `${name}-${width}.png`) })
+async function photograph(page: Page, language: Language, name: string): Promise<void> {
+  for (const size of SIZES) {
+    await page.setViewportSize(size)
+    // What has just been asked for is on its way: a view that loads, a list that settles.
+    await page.waitForTimeout(300)
+    await page.evaluate(() => document.fonts.ready)
+    await page.screenshot({ path: join(folder, language, `${name}-${size.width}.png`) })
+  }
 }
