@@ -10,10 +10,10 @@ import { Ref, Tag } from '../../look/Tag.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { bridge } from '../../store/bridge.ts'
 import { formatDate, formatDateShort } from '../../store/days.ts'
-import { integrateEmail } from '../../store/inbox.ts'
 import { useText } from '../../store/language.ts'
 import { useDemo } from '../../store/state.ts'
 import { toast } from '../../store/toasts.ts'
+import { integrate } from '../shared/integrate.ts'
 import { KindTag } from '../shared/KindTag.tsx'
 import type { OnAsk } from './workbench.ts'
 import { Section } from './WorksheetPanel.tsx'
@@ -173,7 +173,7 @@ function Commitments({ piece, commitments, onAsk }: { piece: Piece; commitments:
       {!commitmentsProcessed && (
         <p className="piece-integrate">
           {inMailbox ? (
-            <Button onClick={() => integrate(id, t)}>{t('inbox.integrate')}</Button>
+            <Button onClick={() => integrate(id)}>{t('inbox.integrate')}</Button>
           ) : (
             <Button onClick={() => onAsk(t('dossier.ask.workflowQuestion.delta'), 'delta')}>{t('inbox.review')}</Button>
           )}
@@ -182,12 +182,6 @@ function Commitments({ piece, commitments, onAsk }: { piece: Piece; commitments:
       )}
     </>
   )
-}
-
-function integrate(id: string, t: Translate): void {
-  const refs = integrateEmail(id)
-  if (refs.length > 0) toast(t('inbox.integrated'), refs.join(', '), 'ok')
-  else toast(t('dossier.piece.nothingToIntegrate'), t('dossier.piece.alreadyHandled'))
 }
 
 function Questions({

@@ -32,7 +32,7 @@ export function SiteSheet({ onClose }: { onClose: () => void }) {
   }
 
   return (
-    <section className="pane site-sheet" aria-label={t('site.aria')}>
+    <section className="table-pane site-sheet" aria-label={t('site.aria')}>
       <PageHead over={t('site.eyebrow', { code: site.code })} title={site.name} intro={t('site.intro')} />
       <form onSubmit={save}>
         <Cells className="site-sheet-name">
