@@ -1,6 +1,7 @@
 // Reads the text of page images on this machine. The data for French and English come with the application.
 
 import { createRequire } from 'node:module'
+import { availableParallelism } from 'node:os'
 import { dirname, join } from 'node:path'
 import { ocrLanguage } from '../core/dates.ts'
 import type { OcrResult, PageImage } from '../core/intakeRecords.ts'
@@ -10,6 +11,9 @@ import { Threads } from './threads.ts'
 
 /** Of one page. */
 const SECONDS = 180
+
+/** Pages of one language that are read at the same time. Each thread takes some 100 MB. */
+const MOST_PAGES = Math.max(1, Math.min(3, Math.floor(availableParallelism() / 2)))
 
 const workers = new Map<string, Threads<OcrTasks>>()
 
@@ -33,7 +37,7 @@ function workerOf(name: 'fra' | 'eng', langPath = dataFolder(name)): Threads<Ocr
   const worker =
     workers.get(name) ??
     new Threads<OcrTasks>(new URL('./readers/ocrThread.ts', import.meta.url), {
-      most: 1,
+      most: MOST_PAGES,
       seconds: SECONDS,
       workerData: join(langPath, `${name}.traineddata.gz`),
     })

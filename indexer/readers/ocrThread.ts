@@ -36,6 +36,8 @@ async function readImage(base64: string): Promise<{ text: string; confidence: nu
 }
 
 async function startEngine(): Promise<OCREngine> {
+  // The engine tells there what it guesses of every page.
+  console.warn = () => {}
   const build = supportsFastBuild() ? 'tesseract-core.wasm' : 'tesseract-core-fallback.wasm'
   const library = fileURLToPath(import.meta.resolve('tesseract-wasm'))
   const started = await createOCREngine({ wasmBinary: await readFile(library.replace(/lib\.js$/, build)) })
