@@ -111,6 +111,7 @@ function steer(child: ChildProcess): Browser {
   const ended = new Promise<number | null>((resolve) => {
     const end = (code: number | null) => {
       gone = true
+      process.off('exit', browser.kill)
       for (const { reject } of waiting.values()) reject(new Error('window_gone'))
       waiting.clear()
       resolve(code)
@@ -165,6 +166,7 @@ function steer(child: ChildProcess): Browser {
       if (!gone) end(child.pid)
     },
   }
+  process.on('exit', browser.kill)
   return browser
 }
 

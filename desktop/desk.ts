@@ -1,11 +1,11 @@
 import { dirname } from 'node:path'
 import { pathToFileURL } from 'node:url'
-import { launch, type Outcome, run } from './programs.ts'
+import { launch, run, runDialog } from './programs.ts'
 import type { Desk, Filter } from './shell.ts'
 
 // The dialogs and openers of Linux desktops, through the programs that they bring.
 
-type SystemDesk = Omit<Desk, 'vault' | 'microphone'>
+export type SystemDesk = Omit<Desk, 'dismiss' | 'microphone' | 'vault'>
 
 export const linuxDesk: SystemDesk = {
   async pick({ what, title, message, filters }) {
@@ -24,14 +24,14 @@ export const linuxDesk: SystemDesk = {
     const label = (id: number) => buttons[id] ?? ''
     if (buttons.length === 1) {
       const args = [`--${kind === 'question' ? 'info' : kind}`, ...titled(title), ...text, `--ok-label=${label(0)}`]
-      const { missing } = await dialog(args)
-      if (missing) tellInstead(message, detail)
+      const { missing } = await runDialog('zenity', args)
+      if (missing || isWithoutDisplay()) tellInstead(message, detail)
       return 0
     }
     // The two buttons that every question has; where the way out is the safe answer, Enter chooses it.
     const okId = defaultId === cancelId ? buttons.findIndex((_, id) => id !== cancelId) : defaultId
     const others = buttons.filter((_, id) => id !== okId && id !== cancelId)
-    const { status, output, missing } = await dialog([
+    const { status, output, missing } = await runDialog('zenity', [
       '--question',
       ...titled(title),
       ...text,
@@ -40,14 +40,9 @@ export const linuxDesk: SystemDesk = {
       ...others.map((other) => `--extra-button=${other}`),
       ...(defaultId === cancelId ? ['--default-cancel'] : []),
     ])
-    if (missing) tellInstead(message, detail)
+    if (missing || isWithoutDisplay()) tellInstead(message, detail)
     if (status === 0) return okId
     return output && others.includes(output) ? buttons.indexOf(output) : cancelId
-  },
-
-  dismiss() {
-    dismissal.abort()
-    dismissal = new AbortController()
   },
 
   async openPath(path) {
@@ -77,14 +72,8 @@ export const linuxDesk: SystemDesk = {
   },
 }
 
-let dismissal = new AbortController()
-
-function dialog(args: string[]): Promise<Outcome> {
-  return run('zenity', args, { signal: dismissal.signal })
-}
-
 async function chosen(args: string[]): Promise<string | null> {
-  const { status, output, missing } = await dialog(args)
+  const { status, output, missing } = await runDialog('zenity', args)
   if (missing) throw new Error('dialog_unavailable')
   return status === 0 && output ? output : null
 }
@@ -100,7 +89,11 @@ function filterArguments(filters: Filter[] = []): string[] {
   })
 }
 
-/** A machine without a dialog program still tells what went wrong. */
+export function isWithoutDisplay(): boolean {
+  return process.platform === 'linux' && !process.env['DISPLAY'] && !process.env['WAYLAND_DISPLAY']
+}
+
+/** A machine without a dialog program, or without a screen, still tells what went wrong. */
 function tellInstead(message: string, detail = ''): void {
   console.error([message, detail].filter(Boolean).join('\n'))
 }

@@ -1,23 +1,24 @@
 import type { Browser, BrowserEvent } from './browser.ts'
 import type { Line, Switchboard } from './messages.ts'
 import { ORIGIN } from './server.ts'
-import type { Off, Page, Sender, Veto } from './shell.ts'
-
-type Listener = (...args: any[]) => void
+import { Emitter } from './emitter.ts'
+import type { Role } from './menu.ts'
+import type { Page } from './shell.ts'
 
 export interface PageOptions {
   id: number
   hidden: boolean
-  minWidth: number
-  minHeight: number
+  minWidth?: number
+  minHeight?: number
   switchboard: Switchboard
   vouchName: string
+  filesName: string
   /** Runs in every frame before the frame's first script. */
   script: string
 }
 
 /** One page in a browser. It can be used at once: what needs the browser waits until it is there. */
-export class BrowserPage implements Page {
+export class BrowserPage extends Emitter implements Page {
   readonly id: number
   address = ''
   state: Page['state'] = 'loading'
@@ -25,7 +26,6 @@ export class BrowserPage implements Page {
   readonly hidden: boolean
 
   private options: PageOptions
-  private listeners = new Map<string, Set<Listener>>()
   private frames = new Map<number, string>()
   private attached = Promise.withResolvers<{ browser: Browser; session: string; target: string }>()
   private target = ''
@@ -35,8 +35,11 @@ export class BrowserPage implements Page {
   /** The address of a load that the main part ordered: it asks nobody. */
   private ordered: string | null = null
   private leaving = false
+  private zoom = 0
+  private triedSize = ''
 
   constructor(options: PageOptions) {
+    super()
     this.options = options
     this.id = options.id
     this.hidden = options.hidden
@@ -97,8 +100,8 @@ export class BrowserPage implements Page {
   async pdf(options: Parameters<Page['pdf']>[0]): Promise<Uint8Array> {
     const { margin } = options
     const { data } = await this.call('Page.printToPDF', {
-      paperWidth: 8.27,
-      paperHeight: 11.69,
+      paperWidth: 210 / 25.4,
+      paperHeight: 297 / 25.4,
       printBackground: options.background,
       preferCSSPageSize: options.cssPageSize,
       marginTop: margin,
@@ -115,12 +118,10 @@ export class BrowserPage implements Page {
   }
 
   /** The page's main frame has opened its road to us. */
-  connect(line: Line, from: Sender): void {
-    if (!from.mainFrame) return
+  connect(line: Line): void {
     this.line = line
     for (const [channel, payload] of this.unsent) line.send(channel, payload)
     this.unsent = []
-    this.emit('connected')
   }
 
   show(): void {
@@ -128,17 +129,19 @@ export class BrowserPage implements Page {
   }
 
   restore(): void {
-    this.bounds({ windowState: 'normal' }).catch(() => {})
+    this.window()
+      .then(({ bounds }) => bounds.windowState === 'minimized' && this.setBounds({ windowState: 'normal' }))
+      .catch(() => {})
   }
 
   focus(): void {
-    this.call('Page.bringToFront').catch(() => {})
+    this.tell('Page.bringToFront')
   }
 
   reload(): void {
     this.ordered = withoutFragment(this.address)
     this.state = 'loading'
-    this.call('Page.reload').catch(() => {})
+    this.tell('Page.reload')
   }
 
   destroy(): void {
@@ -148,33 +151,97 @@ export class BrowserPage implements Page {
       .catch(() => this.end())
   }
 
-  on(event: string, listener: Listener): Off {
-    const all = this.listeners.get(event) ?? new Set()
-    this.listeners.set(event, all.add(listener))
-    return () => void all.delete(listener)
+  /** The user clicked a link that leads away from the page. */
+  follow(address: string, newWindow: boolean): void {
+    if (newWindow) this.emit('new-window', address)
+    else if (!this.vetoed('navigate', address)) this.load(address).catch(() => {})
   }
 
-  emit(event: string, ...args: unknown[]): void {
-    for (const listener of [...(this.listeners.get(event) ?? [])]) listener(...args)
+  /** The paths on the disk of the files that the page holds for a moment. */
+  async droppedPaths(count: number): Promise<string[]> {
+    const files = `globalThis[${JSON.stringify(this.options.filesName)}]`
+    const paths = Array.from({ length: count }, async (_, index) => {
+      const { result } = await this.call('Runtime.evaluate', { expression: `${files}[${index}]` })
+      const { path } = await this.call('DOM.getFileInfo', { objectId: result.objectId })
+      return path as string
+    })
+    const found = await Promise.all(paths)
+    this.emit('drop', found.filter(Boolean))
+    return found
   }
 
-  /** True when some listener calls it off. */
-  vetoed(event: 'close' | 'navigate', ...args: unknown[]): boolean {
-    let prevented = false
-    const veto: Veto = { prevent: () => void (prevented = true) }
-    this.emit(event, ...args, veto)
-    return prevented
+  keepLeastSize({ width, height }: { width: number; height: number }): void {
+    const { minWidth = 0, minHeight = 0 } = this.options
+    const least = { width: Math.max(width, minWidth), height: Math.max(height, minHeight) }
+    // A screen may be smaller than that: what did not help once is not tried again.
+    const tried = this.triedSize === `${width} ${height}`
+    this.triedSize = `${width} ${height}`
+    if (!tried && (least.width > width || least.height > height)) this.setBounds(least)
+  }
+
+  /** What the menu's standard items do. */
+  obey(role: Role): void {
+    switch (role) {
+      case 'undo':
+      case 'redo':
+      case 'cut':
+      case 'copy':
+      case 'paste':
+      case 'selectAll':
+        return this.tell('Input.dispatchKeyEvent', { type: 'keyDown', commands: [role] })
+      case 'toggledevtools':
+        return this.tellBrowser('Target.openDevTools', { targetId: this.target })
+      case 'minimize':
+        return this.setBounds({ windowState: 'minimized' })
+      case 'zoom':
+        return this.toggleWindow('maximized')
+      case 'togglefullscreen':
+        return this.toggleWindow('fullscreen')
+      case 'close':
+        return this.vetoed('close') ? undefined : this.destroy()
+      case 'resetzoom':
+      case 'zoomin':
+      case 'zoomout':
+        return this.changeZoom(role)
+      case 'about':
+      case 'quit':
+    }
+  }
+
+  private changeZoom(role: 'resetzoom' | 'zoomin' | 'zoomout'): void {
+    const step = { resetzoom: -this.zoom, zoomin: 1, zoomout: -1 }[role]
+    this.zoom = Math.max(-5, Math.min(8, this.zoom + step))
+    this.tell('Runtime.evaluate', { expression: `document.documentElement.style.zoom = ${1.1 ** this.zoom}` })
+  }
+
+  private tell(method: string, params?: object): void {
+    this.call(method, params).catch(() => {})
+  }
+
+  private tellBrowser(method: string, params: object): void {
+    this.attached.promise.then(({ browser }) => browser.send(method, params)).catch(() => {})
+  }
+
+  private setBounds(bounds: object): void {
+    this.window()
+      .then(({ browser, windowId }) => browser.send('Browser.setWindowBounds', { windowId, bounds }))
+      .catch(() => {})
+  }
+
+  private toggleWindow(state: 'maximized' | 'fullscreen'): void {
+    this.window()
+      .then(({ bounds }) => this.setBounds({ windowState: bounds.windowState === state ? 'normal' : state }))
+      .catch(() => {})
+  }
+
+  private async window(): Promise<{ browser: Browser; windowId: number; bounds: { windowState: string } }> {
+    const { browser, target } = await this.attached.promise
+    return { browser, ...(await browser.send('Browser.getWindowForTarget', { targetId: target })) }
   }
 
   async call(method: string, params?: object): Promise<any> {
     const { browser, session } = await this.attached.promise
     return browser.send(method, params, session)
-  }
-
-  async bounds(bounds: object): Promise<void> {
-    const { browser, target } = await this.attached.promise
-    const { windowId } = await browser.send('Browser.getWindowForTarget', { targetId: target })
-    await browser.send('Browser.setWindowBounds', { windowId, bounds })
   }
 
   private receive({ method, params }: BrowserEvent): void {
@@ -214,7 +281,7 @@ export class BrowserPage implements Page {
   private becomeReady(): void {
     this.state = 'ready'
     // The browser asks before it closes a page only when the page was touched once.
-    if (!this.hidden) this.call('Runtime.evaluate', { expression: '0', userGesture: true }).catch(() => {})
+    if (!this.hidden) this.tell('Runtime.evaluate', { expression: '0', userGesture: true })
     this.loading?.resolve()
     this.loading = null
     this.emit('ready')
@@ -222,7 +289,7 @@ export class BrowserPage implements Page {
 
   private answerLeaving(): void {
     const accept = this.leaving || this.ordered !== null || !this.vetoed('close')
-    this.call('Page.handleJavaScriptDialog', { accept }).catch(() => {})
+    this.tell('Page.handleJavaScriptDialog', { accept })
   }
 
   private answerNavigation({ requestId, request, frameId }: BrowserEvent['params']): void {

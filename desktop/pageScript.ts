@@ -1,9 +1,11 @@
 import { packerScript } from './messages.ts'
+import { teachManners } from './page/manners.ts'
+import { drawMenu } from './page/menu.ts'
 import { connectPage } from './page/transport.ts'
 import { BRIDGE_PATH, ORIGIN } from './server.ts'
 
 /** What runs in every frame of ours before the frame's first script. */
-export function pageScript(options: { vouchName: string; hidden: boolean; bridge: string }): string {
+export function pageScript(options: { vouchName: string; filesName: string; hidden: boolean; bridge: string }): string {
   const settings = [process.platform, options.vouchName, BRIDGE_PATH].map((value) => JSON.stringify(value))
   return `if (location.origin === ${JSON.stringify(ORIGIN)}) (() => {
 const packing = {};
@@ -11,5 +13,7 @@ const packing = {};
 })(packing, {});
 const transport = (${connectPage})(new packing.Packr({ structuredClone: true }), ${settings.join(', ')});
 (${options.bridge})(transport);
+${options.hidden ? '' : `if (transport.mainFrame) (${drawMenu})(transport);`}
+${options.hidden ? '' : `if (transport.mainFrame) (${teachManners})(transport, ${JSON.stringify(options.filesName)});`}
 })()`
 }

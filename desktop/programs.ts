@@ -8,8 +8,12 @@ export interface Outcome {
 }
 
 /** Runs one of the system's programs, found on PATH. Texts are arguments, never part of a script. */
-export function run(program: string, args: string[], options: { signal?: AbortSignal; env?: object } = {}) {
-  return new Promise<Outcome>((resolve) => {
+export function run(
+  program: string,
+  args: string[],
+  options: { signal?: AbortSignal; env?: object } = {},
+): Promise<Outcome> {
+  return new Promise((resolve) => {
     const child = spawn(program, args, {
       stdio: ['ignore', 'pipe', 'ignore'],
       signal: options.signal,
@@ -24,6 +28,19 @@ export function run(program: string, args: string[], options: { signal?: AbortSi
     })
     child.on('close', (status) => resolve({ status, output: output.replace(/\r?\n$/, ''), missing }))
   })
+}
+
+let dismissal = new AbortController()
+
+/** Runs a program that asks the user something. */
+export function runDialog(program: string, args: string[], env?: object): Promise<Outcome> {
+  return run(program, args, { signal: dismissal.signal, env })
+}
+
+/** Closes the dialogs that are open, as if the user had. */
+export function dismissDialogs(): void {
+  dismissal.abort()
+  dismissal = new AbortController()
 }
 
 /** Starts what opens a document or an address. Some openers stay until their document is closed: that is a success. */

@@ -78,6 +78,8 @@ export interface Page {
   on(event: 'navigate', listener: (address: string, veto: Veto) => void): Off
   /** A new window was asked for; it is always refused. */
   on(event: 'new-window', listener: (address: string) => void): Off
+  /** Files were dropped on the page; folders too. */
+  on(event: 'drop', listener: (paths: string[]) => void): Off
   on(event: 'ready' | 'navigated' | 'focus' | 'hung' | 'gone' | 'destroyed', listener: () => void): Off
 }
 

@@ -2,20 +2,25 @@ import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto'
 import { AsyncEntry } from '@napi-rs/keyring'
 import type { Vault } from './shell.ts'
 
+function refuse(): never {
+  throw new Error('no key store')
+}
+
+export const noVault: Vault = { available: () => false, encrypt: refuse, decrypt: refuse }
+
 /** Opens the vault: one random key in the system's key store, read once. Without a store there is no encryption. */
 export async function openVault(name: string): Promise<Vault> {
   const key = await readKey(name).catch(() => null)
+  if (!key) return noVault
   return {
-    available: () => key !== null,
+    available: () => true,
     encrypt(text) {
-      if (!key) throw new Error('no key store')
       const start = randomBytes(12)
       const cipher = createCipheriv('aes-256-gcm', key, start)
       const secret = Buffer.concat([cipher.update(text, 'utf8'), cipher.final()])
       return Buffer.concat([start, cipher.getAuthTag(), secret])
     },
     decrypt(secret) {
-      if (!key) throw new Error('no key store')
       const decipher = createDecipheriv('aes-256-gcm', key, secret.subarray(0, 12), { authTagLength: 16 })
       decipher.setAuthTag(secret.subarray(12, 28))
       return Buffer.concat([decipher.update(secret.subarray(28)), decipher.final()]).toString('utf8')

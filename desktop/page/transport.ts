@@ -10,6 +10,7 @@ export interface Transport {
   listen(channel: string, listener: (payload: unknown) => void): () => void
   /** The path on the disk of a dropped or chosen file; empty for any other. */
   filePath(file: unknown): string
+  know(files: File[], paths: string[]): void
 }
 
 interface Packer {
@@ -84,6 +85,7 @@ export function connectPage(packer: Packer, platform: string, vouchName: string,
       return () => void all.delete(own)
     },
     filePath: (file) => (typeof file === 'object' && file && paths.get(file)) || '',
+    know: (files, found) => files.forEach((file, index) => paths.set(file, found[index] ?? '')),
   }
   if (mainFrame) open()
   return transport

@@ -1,0 +1,138 @@
+import { mkdirSync, writeFileSync } from 'node:fs'
+import { homedir } from 'node:os'
+import { basename, join } from 'node:path'
+import { type Browser, findBrowser, isSnap, startBrowser } from './browser.ts'
+import type { BrowserPage } from './page.ts'
+import { EMPTY_PAGE, ORIGIN } from './server.ts'
+
+export interface Place {
+  width: number
+  height: number
+}
+
+/** The browsers that carry our pages: one with the window, and an unseen one where reports are printed. */
+export class Browsers {
+  private name: string
+  private userData: string
+  private proxy: string[]
+  private pass: string
+  private running = new Set<Browser>()
+  private printing: Promise<Browser> | null = null
+  private printingPages = 0
+  private idle: NodeJS.Timeout | undefined
+
+  constructor(options: { name: string; userData: string; port: number; pass: string }) {
+    this.name = options.name
+    this.userData = options.userData
+    this.pass = options.pass
+    this.proxy = [`--proxy-server=127.0.0.1:${options.port}`, '--proxy-bypass-list=<-loopback>']
+  }
+
+  async showPage(page: BrowserPage, { width, height }: Place, unseen: boolean, debugPort?: number): Promise<void> {
+    const browser = this.start('browser', [
+      `--app=${EMPTY_PAGE}`,
+      `--class=${this.name}`,
+      `--window-size=${width},${height}`,
+      '--block-new-web-contents',
+      ...(unseen ? ['--headless'] : []),
+      ...(debugPort === undefined ? [] : [`--remote-debugging-port=${debugPort}`]),
+    ])
+    const opened = new Promise<{ sessionId: string; targetId: string }>((resolve) => {
+      browser.on(({ method, params }) => {
+        if (method !== 'Target.attachedToTarget' || params.targetInfo.type !== 'page') return
+        resolve({ sessionId: params.sessionId, targetId: params.targetInfo.targetId })
+      })
+    })
+    await Promise.all([
+      browser.send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: false, flatten: true }),
+      browser.send('Target.setDiscoverTargets', { discover: true }),
+      browser.send('Browser.grantPermissions', { origin: ORIGIN, permissions: ['audioCapture'] }),
+      this.admit(browser),
+    ])
+    const { sessionId, targetId } = await Promise.race([opened, browser.ended.then(() => Promise.reject(ended()))])
+    await page.attach(browser, sessionId, targetId)
+  }
+
+  /** Each hidden page has a context of its own, which keeps nothing. */
+  async hidePage(page: BrowserPage, place: Place): Promise<void> {
+    clearTimeout(this.idle)
+    this.printingPages++
+    page.on('destroyed', () => this.leavePrinting())
+    const browser = await (this.printing ??= this.startPrinting())
+    const { browserContextId } = await browser.send('Target.createBrowserContext', { disposeOnDetach: true })
+    page.on('destroyed', () => {
+      browser.send('Target.disposeBrowserContext', { browserContextId }).catch(() => {})
+    })
+    await this.admit(browser, browserContextId)
+    const { targetId } = await browser.send('Target.createTarget', { url: EMPTY_PAGE, browserContextId, ...place })
+    const { sessionId } = await browser.send('Target.attachToTarget', { targetId, flatten: true })
+    await page.attach(browser, sessionId, targetId)
+  }
+
+  async close(): Promise<void> {
+    await Promise.all([...this.running].map((browser) => browser.close()))
+  }
+
+  private async startPrinting(): Promise<Browser> {
+    const browser = this.start('printing', ['--headless', 'about:blank'])
+    void browser.ended.then(() => (this.printing = null))
+    await browser.send('Target.setDiscoverTargets', { discover: true })
+    return browser
+  }
+
+  /** The next report is often printed soon after; later the memory is worth more. */
+  private leavePrinting(): void {
+    if (--this.printingPages > 0) return
+    this.idle = setTimeout(() => {
+      const { printing } = this
+      this.printing = null
+      void printing?.then((browser) => browser.close()).catch(() => {})
+    }, 60_000).unref()
+  }
+
+  private start(folder: string, args: string[]): Browser {
+    const path = findBrowser()
+    if (!path) throw new Error('browser_missing')
+    const profile = isSnap(path) ? this.snapProfile(folder) : join(this.userData, folder)
+    prepareProfile(profile)
+    const browser = startBrowser(path, profile, [...this.proxy, ...args])
+    this.running.add(browser)
+    void browser.ended.then(() => this.running.delete(browser))
+    return browser
+  }
+
+  /** A browser from the snap store writes nowhere else. */
+  private snapProfile(folder: string): string {
+    const data = this.userData.replace(/[^\w]+/g, '-')
+    return join(homedir(), 'snap', 'chromium', 'common', `${basename(this.name)}${data}-${folder}`)
+  }
+
+  /** Gives our own browser what lets it in at our server. */
+  private admit(browser: Browser, browserContextId?: string): Promise<unknown> {
+    const cookie = { name: 'pass', value: this.pass, url: ORIGIN, httpOnly: true, sameSite: 'Strict' }
+    return browser.send('Storage.setCookies', { cookies: [cookie], browserContextId })
+  }
+}
+
+function ended(): Error {
+  return new Error('window_gone')
+}
+
+/** What a browser offers its users, and an application's window does not. */
+const PREFERENCES = {
+  translate: { enabled: false },
+  credentials_enable_service: false,
+  profile: { password_manager_enabled: false },
+  autofill: { profile_enabled: false, credit_card_enabled: false },
+  browser: { enable_spellchecking: true },
+}
+
+function prepareProfile(profile: string): void {
+  const folder = join(profile, 'Default')
+  mkdirSync(folder, { recursive: true, mode: 0o700 })
+  try {
+    writeFileSync(join(folder, 'Preferences'), JSON.stringify(PREFERENCES), { flag: 'wx' })
+  } catch {
+    // The browser keeps them from its first run on.
+  }
+}
