@@ -64,7 +64,7 @@ export const APPLICATION: { name: string; act?: (app: Application, t: Translate)
       mkdirSync(folder, { recursive: true })
       app.desk.answer('zenity', folder)
       await app.page.getByLabel(t('shell.rail.openSite')).click()
-      await app.page.getByText(t('shell.toast.siteOpened')).waitFor()
+      await app.page.getByText(t('shell.toast.siteOpened'), { exact: true }).waitFor()
     },
   },
 ]

@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { parseArgs } from 'node:util'
 import type { Page } from 'playwright-core'
 import { type Language, translator } from '../locales/text.ts'
-import { endApplications, newHome, startApplication } from '../scenarios/application.ts'
+import { endApplications, startApplication } from '../scenarios/application.ts'
 import { servePage, startBrowser } from '../scenarios/browser.ts'
 import { APPLICATION, PAGE, type Shot } from './screenList.ts'
 
@@ -22,9 +22,13 @@ const isWanted = ({ name }: { name: string }): boolean => positionals.length ===
 
 if (positionals.length === 0) rmSync(folder, { recursive: true, force: true })
 for (const language of LANGUAGES) mkdirSync(join(folder, language), { recursive: true })
-await photographPage(PAGE.filter(isWanted))
-if (!values.page && APPLICATION.some(isWanted)) await Promise.all(LANGUAGES.map(photographApplication))
-console.log(`The pictures are in ${folder}`)
+try {
+  await photographPage(PAGE.filter(isWanted))
+  if (!values.page && APPLICATION.some(isWanted)) await Promise.all(LANGUAGES.map(photographApplication))
+  console.log(`The pictures are in ${folder}`)
+} finally {
+  await endApplications()
+}
 
 async function photographPage(shots: Shot[]): Promise<void> {
   const [server, browser] = await Promise.all([servePage(), startBrowser()])
@@ -47,13 +51,11 @@ async function photographPage(shots: Shot[]): Promise<void> {
 }
 
 async function photographApplication(language: Language): Promise<void> {
-  const home = newHome()
-  const app = await startApplication({ home, env: { LANG: `${LOCALES[language].replace('-', '_')}.UTF-8` } })
+  const app = await startApplication({ env: { LANG: `${LOCALES[language].replace('-', '_')}.UTF-8` } })
   for (const { name, act } of APPLICATION) {
     await act?.(app, translator(language))
     if (isWanted({ name })) await photograph(app.page, language, name)
   }
-  await endApplications()
 }
 
 async function photograph(page: Page, language: Language, name: string): Promise<void> {
