@@ -12,6 +12,7 @@ import type { PieceKind } from '../../../core/records.ts'
 import type { WorkflowId } from '../../../core/worksheetRecords.ts'
 import type { Beat, ConnectEntry } from '../../shell/requests.ts'
 import { useText } from '../../store/language.ts'
+import { tellFrozen } from '../../store/loading.ts'
 import { DEFAULT_COORDINATOR_NAME, definedName } from '../../store/seeds.ts'
 import { type DeskState, useDemo, useRegister } from '../../store/state.ts'
 import { ask as askStore } from '../../store/worksheets.ts'
@@ -112,7 +113,7 @@ export function DossierView(props: DossierViewProps) {
     asking.current = false
     setAsked(null)
     const answered = askStore(text, 'question', workflow)
-    if (!answered) return
+    if (!answered) return tellFrozen()
     const next: WorkbenchView = REDUCED()
       ? { type: 'worksheet', id: answered.id, fresh: true }
       : { type: 'reading', worksheet: answered }

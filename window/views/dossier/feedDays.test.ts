@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest'
+import { DOSSIER } from '../../../core/demo/dossier.ts'
+import { translator } from '../../../locales/text.ts'
+import { byDay, kindCounts } from './feedDays.ts'
+
+test('the pieces stand under the day that they are of', () => {
+  const dates = ['2026-07-16', '2026-07-15T09:12:00', '2026-07-15', '2026-07-14', '2026-07-10']
+  const pieces = dates.map((date) => ({ ...DOSSIER.pieces[0]!, date }))
+  const lines = byDay(pieces, translator('fr'), '2026-07-15')
+  expect(lines.map((line) => ('heading' in line ? line.heading : line.date))).toEqual([
+    'À venir — jeudi 16 juillet',
+    dates[0],
+    'Aujourd’hui',
+    dates[1],
+    dates[2],
+    'Hier',
+    dates[3],
+    'vendredi 10 juillet',
+    dates[4],
+  ])
+})
+
+test('the kinds are counted in their own order', () => {
+  const kinds = ['photos', 'email', 'report', 'email'] as const
+  expect(kindCounts(kinds.map((kind) => ({ ...DOSSIER.pieces[0]!, kind })))).toEqual([
+    { kind: 'report', count: 1 },
+    { kind: 'email', count: 2 },
+    { kind: 'photos', count: 1 },
+  ])
+})
