@@ -68,7 +68,7 @@ function Desk() {
   useEffect(followArrivals, [])
 
   return (
-    <div className="desk">
+    <div className="app desk">
       <TitleBar native={native} view={view} onPalette={openPalette} onSettings={openSettings} />
       <Rail view={view} onView={(id) => show(id, { connect: null })} />
       <CurrentView view={view} dragging={dragging} onNotes={notes.open} />
