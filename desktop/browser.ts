@@ -90,7 +90,8 @@ const QUIET = [
 
 export function startBrowser(path: string, profile: string, args: string[]): Browser {
   endLeftOver(profile)
-  const root = process.getuid?.() === 0 ? ['--no-sandbox'] : []
+  // It refuses to start as root with its sandbox, and warns on every page without it.
+  const root = process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []
   const process_ = spawn(
     path,
     [...QUIET, ...root, '--remote-debugging-pipe', `--user-data-dir=${profile}`, ...args],

@@ -54,7 +54,7 @@ export class Browsers {
   }
 
   /** Each hidden page has a context of its own, which keeps nothing. */
-  async hidePage(page: BrowserPage, place: Place): Promise<void> {
+  async hidePage(page: BrowserPage, { width, height }: Place): Promise<void> {
     clearTimeout(this.idle)
     this.printingPages++
     page.on('destroyed', () => this.leavePrinting())
@@ -64,7 +64,8 @@ export class Browsers {
       browser.send('Target.disposeBrowserContext', { browserContextId }).catch(() => {})
     })
     await this.admit(browser, browserContextId)
-    const { targetId } = await browser.send('Target.createTarget', { url: EMPTY_PAGE, browserContextId, ...place })
+    const target = { url: EMPTY_PAGE, browserContextId, newWindow: true, width, height }
+    const { targetId } = await browser.send('Target.createTarget', target)
     const { sessionId } = await browser.send('Target.attachToTarget', { targetId, flatten: true })
     await page.attach(browser, sessionId, targetId)
   }

@@ -267,6 +267,8 @@ export class BrowserPage extends Emitter implements Page {
       case 'Page.loadEventFired':
         if (this.loading || this.state === 'loading') this.becomeReady()
         return
+      case 'Page.windowOpen':
+        return this.emit('new-window', params.url)
       case 'Page.javascriptDialogOpening':
         if (params.type === 'beforeunload') this.answerLeaving()
         return

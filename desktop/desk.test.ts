@@ -1,0 +1,88 @@
+import { chmodSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { delimiter, join } from 'node:path'
+import { afterAll, beforeEach, expect, test, vi } from 'vitest'
+import { linuxDesk as desk } from './desk.ts'
+import { dismissDialogs } from './programs.ts'
+
+// Programs of the same names stand first on PATH: they write down what they were asked, and answer.
+
+const home = mkdtempSync(join(tmpdir(), 'quillbeam-desk-'))
+const asked = () => readFileSync(join(home, 'asked'), 'utf8').split('\n').slice(0, -1)
+
+function program(name: string, answer: string): void {
+  const path = join(home, name)
+  writeFileSync(path, `#!/bin/sh\nfor each in ${name} "$@"; do echo "$each" >> '${home}/asked'; done\n${answer}\n`)
+  chmodSync(path, 0o755)
+}
+
+beforeEach(() => {
+  rmSync(join(home, 'asked'), { force: true })
+  vi.stubEnv('PATH', `${home}${delimiter}${process.env['PATH']}`)
+  vi.stubEnv('DISPLAY', ':0')
+})
+afterAll(() => {
+  vi.unstubAllEnvs()
+  rmSync(home, { recursive: true })
+})
+
+test('a file is picked among its kinds', async () => {
+  program('zenity', `echo '/chantiers/Réunion n° 3.mp3'`)
+  const filters = [{ name: 'Audio', extensions: ['mp3', 'wav'] }]
+  expect(await desk.pick({ what: 'file', title: 'Enregistrement', filters })).toBe('/chantiers/Réunion n° 3.mp3')
+  expect(asked()).toEqual(['zenity', '--file-selection', '--title=Enregistrement', '--file-filter=Audio | *.mp3 *.wav'])
+})
+
+test('a closed dialog chose nothing', async () => {
+  program('zenity', 'exit 1')
+  expect(await desk.pick({ what: 'folder' })).toBe(null)
+  expect(await desk.save({ path: '/tmp/Registre.xlsx' })).toBe(null)
+})
+
+test.each([
+  // the program's answer      the button's number
+  ['exit 0', 1],
+  ['exit 1', 2],
+  ['echo Renommer; exit 1', 0],
+])('of three buttons, "%s" is number %i', async (answer, number) => {
+  program('zenity', answer)
+  const buttons = ['Renommer', 'Remplacer', 'Annuler']
+  const message = 'Remplacer <b>"CR & annexes"</b> ?'
+  expect(await desk.ask({ kind: 'question', message, buttons, defaultId: 1, cancelId: 2 })).toBe(number)
+  expect(asked()).toContain(`--text=${message}`)
+  expect(asked().slice(-3)).toEqual(['--ok-label=Remplacer', '--cancel-label=Annuler', '--extra-button=Renommer'])
+})
+
+test('an open dialog closes from our side', async () => {
+  program('zenity', 'exec sleep 5')
+  const picked = desk.pick({ what: 'folder' })
+  await vi.waitFor(() => expect(asked()).toContain('--directory'))
+  dismissDialogs()
+  expect(await picked).toBe(null)
+})
+
+test('a failure to open is told', async () => {
+  program('xdg-open', 'exit 0')
+  expect(await desk.openPath('/chantiers/plan.pdf')).toBe('')
+  await desk.openAddress('mailto:marc@example.org?subject=CR%20n%C2%B0%203')
+  expect(asked()).toEqual([
+    'xdg-open',
+    '/chantiers/plan.pdf',
+    'xdg-open',
+    'mailto:marc@example.org?subject=CR%20n%C2%B0%203',
+  ])
+  program('xdg-open', 'exit 3')
+  expect(await desk.openPath('/chantiers/plan.dwg')).toMatch(/no program/)
+  await expect(desk.openAddress('https://example.org/')).rejects.toThrow(/no program/)
+})
+
+test('a file is shown by the file manager, else its folder is opened', async () => {
+  program('dbus-send', 'exit 0')
+  program('xdg-open', 'exit 0')
+  await desk.reveal('/chantiers/Plan A, B.pdf')
+  expect(asked()).toContain('array:string:file:///chantiers/Plan%20A%2C%20B.pdf')
+  expect(asked()).not.toContain('xdg-open')
+  program('dbus-send', 'exit 1')
+  await desk.reveal('/chantiers/Plan A, B.pdf')
+  expect(asked().slice(-2)).toEqual(['xdg-open', '/chantiers'])
+})

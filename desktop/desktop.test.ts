@@ -1,0 +1,219 @@
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { createShell } from './desktop.ts'
+import type { BrowserPage } from './page.ts'
+import type { MenuItem, Page, Shell } from './shell.ts'
+
+// The real browser, unseen. The page keeps its road to the main part where the tests can reach it.
+
+const home = mkdtempSync(join(tmpdir(), 'quillbeam-desktop-'))
+let shell: Shell
+let page: BrowserPage
+
+beforeAll(async () => {
+  vi.stubEnv('DISPLAY', '')
+  vi.stubEnv('WAYLAND_DISPLAY', '')
+  vi.spyOn(console, 'log').mockImplementation(() => {})
+  mkdirSync(join(home, 'window'))
+  writeFileSync(
+    join(home, 'window', 'index.html'),
+    `<!doctype html><title>Desk</title><iframe src="/inner.html"></iframe>
+    <a id="outside" href="https://example.org/plans">Plans</a><a id="blank" href="/" target="_blank">Again</a>
+    <a id="mail" href="mailto:marc@example.org">Marc</a><textarea></textarea>`,
+  )
+  writeFileSync(join(home, 'window', 'inner.html'), '<!doctype html><title>Inside</title>')
+  shell = createShell({
+    name: 'Quillbeam',
+    version: '0.6.0',
+    packaged: false,
+    window: join(home, 'window'),
+    bridge: '(road) => { globalThis.road = road }',
+    folders: { application: home, resources: home },
+  })
+  shell.on('all-closed', () => {})
+  await shell.start({ userData: join(home, 'data') })
+  shell.answer('echo', (_from, ...args) => args)
+  shell.answer('who', (from) => [from.page === page, from.mainFrame])
+  shell.answer('refuse', () => {
+    throw new Error('site_unknown')
+  })
+  await open()
+})
+
+beforeEach(async () => {
+  if (page.state !== 'ready') await open()
+})
+
+afterAll(async () => {
+  vi.unstubAllEnvs()
+  vi.restoreAllMocks()
+  page.destroy()
+  await happened(page, 'destroyed')
+  rmSync(home, { recursive: true, force: true, maxRetries: 5 })
+})
+
+async function open(): Promise<void> {
+  page = shell.open({ width: 1480, height: 920 }) as BrowserPage
+  await page.load('/')
+}
+
+const happened = (where: Page, event: 'ready' | 'gone' | 'destroyed') =>
+  new Promise<void>((resolve) => {
+    if (where.state === event) resolve()
+    else where.on(event, resolve)
+  })
+
+test('sets, bytes and absent values cross the bridge as they are', async () => {
+  const received = vi.fn()
+  const off = shell.listen('note', (_from, payload) => received(payload))
+  const seen = await page.run(`(async () => {
+    const bytes = new Uint8Array([0, 255])
+    road.send('note', { refs: new Set(['A-001']), bytes, deadline: undefined })
+    const [back] = await road.request('echo', { refs: new Set(['A-001']), bytes, deadline: undefined, text: 'œ’🏗' })
+    return [back.refs instanceof Set && back.refs.has('A-001'), back.bytes instanceof Uint8Array, back.bytes[1],
+      'deadline' in back && back.deadline === undefined, back.text]
+  })()`)
+  expect(seen).toEqual([true, true, 255, true, 'œ’🏗'])
+  const [note] = received.mock.lastCall ?? []
+  expect(note.refs).toEqual(new Set(['A-001']))
+  expect([...note.bytes]).toEqual([0, 255])
+  expect('deadline' in note).toBe(true)
+  off()
+})
+
+test('a refusal reaches the page as its bare code', async () => {
+  expect(await page.run(`road.request('refuse').catch((error) => error.message)`)).toBe('site_unknown')
+})
+
+test('each frame is recognised for what it is', async () => {
+  expect(await page.run(`road.request('who')`)).toEqual([true, true])
+  expect(await page.run(`frames[0].road.request('who')`)).toEqual([true, false])
+})
+
+test('the window closes only when nobody objects', async () => {
+  await page.run('globalThis.memory = 1')
+  let objections = 1
+  const asked = vi.fn((veto) => objections-- > 0 && veto.prevent())
+  page.on('close', asked)
+  await page.call('Page.close')
+  await vi.waitFor(() => expect(asked).toHaveBeenCalledTimes(1))
+  expect(await page.run('memory')).toBe(1)
+  const closed = happened(page, 'destroyed')
+  page.call('Page.close').catch(() => {})
+  await closed
+  expect(asked).toHaveBeenCalledTimes(2)
+})
+
+test('a page stays on its document, whatever it is led to', async () => {
+  await page.run('globalThis.memory = 1')
+  const led: string[] = []
+  const offs = [
+    page.on('navigate', (address: string, veto: { prevent(): void }) => {
+      led.push(address)
+      veto.prevent()
+    }),
+    page.on('new-window', (address: string) => led.push(`new ${address}`)),
+  ]
+  for (const script of [
+    `document.querySelector('#outside').click()`,
+    `document.querySelector('#mail').click()`,
+    `document.querySelector('#blank').click()`,
+    `location.href = 'https://example.org/else'`,
+    `void open('https://example.org/new')`,
+  ]) {
+    const before = led.length
+    await page.run(script)
+    await vi.waitFor(() => expect(led.length).toBe(before + 1))
+  }
+  expect(led).toEqual([
+    'https://example.org/plans',
+    'mailto:marc@example.org',
+    'new http://quillbeam.localhost/',
+    'https://example.org/else',
+    'new https://example.org/new',
+  ])
+  await page.run(`location.hash = '#register'`)
+  expect(await page.run('memory')).toBe(1)
+  expect(led).toHaveLength(5)
+  for (const off of offs) off()
+})
+
+test('a reload that we order asks nobody', async () => {
+  const asked = vi.fn((veto) => veto.prevent())
+  const offs = [page.on('close', asked), page.on('navigate', (_address: string, veto: object) => asked(veto))]
+  await page.run('globalThis.memory = 1')
+  page.reload()
+  await happened(page, 'ready')
+  expect(await page.run('typeof memory')).toBe('undefined')
+  expect(await page.run(`road.request('echo', 1)`)).toEqual([1])
+  expect(asked).not.toHaveBeenCalled()
+  for (const off of offs) off()
+})
+
+test('a page whose process dies is gone, and can be loaded again', async () => {
+  page.call('Page.crash').catch(() => {})
+  await happened(page, 'gone')
+  await page.load('/')
+  expect(await page.run(`road.request('echo', 1)`)).toEqual([1])
+})
+
+test('an accelerator gives its command once, and the page does not see the key', async () => {
+  const search = vi.fn()
+  await install([{ label: 'Chantier', submenu: [{ label: 'Chercher', accelerator: 'CmdOrCtrl+K', click: search }] }])
+  await page.run(`document.querySelector('textarea').focus(); globalThis.keys = []
+    addEventListener('keydown', (event) => keys.push(event.key))`)
+  await press('k', 'KeyK', 2)
+  await press('b', 'KeyB', 0)
+  await vi.waitFor(() => expect(search).toHaveBeenCalledTimes(1))
+  expect(await page.run('keys')).toEqual(['b'])
+})
+
+test('the menu opens on F10 and answers to the arrow keys', async () => {
+  const [first, second] = [vi.fn(), vi.fn()]
+  const items = [{ label: 'Ouvrir', click: first }, { type: 'separator' as const }, { label: 'Relire', click: second }]
+  await install([{ label: 'Édition' }, { label: 'Chantier', submenu: items }])
+  for (const key of ['F10', 'ArrowRight', 'ArrowDown', 'ArrowDown', 'Enter']) await press(key, key, 0)
+  await vi.waitFor(() => expect(second).toHaveBeenCalledTimes(1))
+  expect(first).not.toHaveBeenCalled()
+  expect(await page.run(`document.querySelector('[popover]')`)).toBe(null)
+})
+
+/** Messages and requests arrive in their order: after the answer, the page has its menu. */
+async function install(items: MenuItem[]): Promise<void> {
+  shell.menu(items)
+  await page.run(`road.request('echo')`)
+}
+
+async function press(key: string, code: string, modifiers: number): Promise<void> {
+  await page.call('Input.dispatchKeyEvent', { type: 'keyDown', key, code, modifiers })
+  await page.call('Input.dispatchKeyEvent', { type: 'keyUp', key, code, modifiers })
+}
+
+test('the page knows where a dropped file lies when it hears of the drop', async () => {
+  const path = join(home, 'Procès-verbal n° 3, suite.pdf')
+  writeFileSync(path, 'PV')
+  await page.run(`addEventListener('drop', (event) => {
+    const [file] = event.dataTransfer.files
+    globalThis.dropped = [file.name, road.filePath(file), road.filePath(new File([], 'none'))]
+  })`)
+  const data = { items: [], files: [path], dragOperationsMask: 1 }
+  for (const type of ['dragEnter', 'dragOver', 'drop']) {
+    await page.call('Input.dispatchDragEvent', { type, x: 300, y: 300, data })
+  }
+  await vi.waitFor(async () => expect(await page.run('globalThis.dropped')).toBeTruthy())
+  expect(await page.run('dropped')).toEqual(['Procès-verbal n° 3, suite.pdf', path, ''])
+})
+
+test('a hidden page reaches the main part and prints', async () => {
+  const hidden = shell.open({ hidden: true, width: 900, height: 1200 })
+  await hidden.load('/#print=gqu/cr-1')
+  expect(hidden.address).toBe('http://quillbeam.localhost/#print=gqu/cr-1')
+  expect(await hidden.run(`road.request('who')`)).toEqual([false, true])
+  const pdf = await hidden.pdf({ format: 'A4', background: true, margin: 0, cssPageSize: true })
+  expect(Buffer.from(pdf).subarray(0, 5).toString()).toBe('%PDF-')
+  const closed = happened(hidden, 'destroyed')
+  hidden.destroy()
+  await closed
+})
