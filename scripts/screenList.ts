@@ -17,6 +17,43 @@ export interface Shot {
 /** Each in a new page of an ordinary browser, on the demonstration site. */
 export const PAGE: Shot[] = [
   { name: 'dossier' },
+  {
+    name: 'dossier-citation',
+    async act(page, t) {
+      await ask(page, t, 'prepare')
+      await page.locator('[data-cite-mark="3"]').first().hover()
+    },
+  },
+  {
+    name: 'dossier-proposals',
+    async act(page, t) {
+      await ask(page, t, 'prepare')
+      await page
+        .getByRole('button', { name: t('dossier.proposal.validate') })
+        .first()
+        .click()
+      await page
+        .getByRole('button', { name: t('dossier.proposal.ignore') })
+        .last()
+        .click()
+      await page.locator('.worksheet-foot').scrollIntoViewIfNeeded()
+    },
+  },
+  {
+    name: 'dossier-reminder',
+    async act(page, t) {
+      await ask(page, t, 'reminders')
+      await page.getByText(t('dossier.proposal.editDraft')).first().click()
+      await page.locator('.proposal-letter').scrollIntoViewIfNeeded()
+    },
+  },
+  {
+    name: 'dossier-piece',
+    async act(page, t) {
+      await ask(page, t, 'prepare')
+      await page.locator('.citation-piece').nth(2).click()
+    },
+  },
   { name: 'register', act: rail('shell.rail.register') },
   { name: 'reports', act: rail('shell.rail.reports') },
   { name: 'inbox', act: rail('shell.rail.inbox') },
@@ -77,5 +114,14 @@ function rail(
     | 'shell.rail.journal'
     | 'shell.rail.settings',
 ) {
-  return (page: Page, t: Translate) => page.getByRole('navigation').getByText(t(label), { exact: true }).click()
+  return (page: Page, t: Translate) =>
+    page
+      .getByRole('navigation', { name: t('shell.rail.nav') })
+      .getByText(t(label), { exact: true })
+      .click()
+}
+
+async function ask(page: Page, t: Translate, id: 'prepare' | 'reminders'): Promise<void> {
+  await page.getByRole('button', { name: t(`dossier.ask.workflowLabel.${id}`), exact: true }).click()
+  await page.locator('article.worksheet').waitFor()
 }

@@ -7,6 +7,7 @@ const shown = (text: string, tail?: string) =>
 
 test.each([
   ['Quand est livrée la cage C ?', 'Quand est livrée la [cage C ?]'],
+  ['Zone B reprise', '[Zone B] reprise'],
   ['« Pose semaine 30. »', '[« Pose] semaine [30. »]'],
   ['Relances — trois : deux ; une !', '[Relances —] [trois :] [deux ;] [une !]'],
   ['en retard de 5 j · reportée ×1', 'en retard de [5 j ·] reportée ×1'],

@@ -49,7 +49,7 @@ function together(content: ReactNode, key: number): ReactNode {
 function belongTogether(before: string, after: string): boolean {
   if (before.includes('\n') || after.includes('\n')) return false
   if (CLOSING.test(after) || before.endsWith('«')) return true
-  if (/^[A-Z][.,)]?$/.test(after)) return /^\p{Ll}+$/u.test(before)
+  if (/^[A-Z][.,)]?$/.test(after)) return /^\p{L}\p{Ll}+$/u.test(before)
   return (/^[\d.,]+$/.test(before) && UNIT.test(after)) || (before.endsWith('n°') && /^\d/.test(after))
 }
 

@@ -43,11 +43,11 @@ const ROW_HEIGHT = 50
 export const Feed = memo(function Feed(props: FeedProps) {
   const t = useText()
   return (
-    <nav className="feed" aria-label={t('dossier.feed.aria')}>
+    <section className="feed" aria-label={t('dossier.feed.aria')}>
       <FeedHead {...props} />
       <Pieces {...props} />
       <Worksheets {...props} />
-    </nav>
+    </section>
   )
 })
 

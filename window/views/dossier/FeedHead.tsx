@@ -32,7 +32,7 @@ export function FeedHead(props: FeedHeadProps) {
         </h2>
       </div>
       <p className="feed-identity">
-        {typeset(identity(props, title, t))}
+        <span>{typeset(identity(props, title, t))}</span>
         {mode === 'real' && dir && (
           <Button
             kind="link"

@@ -45,7 +45,7 @@ export function PieceView({ piece, pieces, register, onAsk, onPiece, backRef, on
     <article className="table-pane worksheet piece" aria-labelledby="piece-title">
       <Head {...{ piece, backRef, onBack }} />
       <Section number={++number} title={t(contentTitle(kind))}>
-        <p className="prose piece-text">{typeset(text)}</p>
+        <PieceText text={text} />
       </Section>
       {commitments.length > 0 && (
         <Section number={++number} title={t('dossier.piece.commitments')}>
@@ -75,6 +75,25 @@ export function PieceView({ piece, pieces, register, onAsk, onPiece, backRef, on
       )}
     </article>
   )
+}
+
+const LONG_TEXT = 8000
+
+/** A long text is laid out block by block, as it comes into sight. */
+function PieceText({ text }: { text: string }) {
+  if (text.length <= LONG_TEXT) return <p className="prose piece-text">{typeset(text)}</p>
+  return (
+    <div className="prose piece-text long">
+      {blocksOf(text).map((block, i) => (
+        <p key={i}>{block}</p>
+      ))}
+    </div>
+  )
+}
+
+/** Cuts a text at the first line or sentence that ends after every 2000 characters. */
+function blocksOf(text: string): string[] {
+  return text.match(/[^]{2000}[^]*?(?:\n|[.!?] )|[^]+$/g) ?? []
 }
 
 function contentTitle(kind: Piece['kind']) {

@@ -97,7 +97,7 @@ function paneKey({ view, worksheet, piece, asked }: PaneProps): string {
   return worksheet && view.type !== 'reading' ? worksheet.id : (piece?.id ?? view.type)
 }
 
-/** Each thing begins at its top, and a worksheet that one comes back to stands where it was left. */
+/** Each thing begins at its top, and stands where it was left when one comes back to it. */
 function useScrolling(body: RefObject<HTMLDivElement | null>, shown: string): void {
   const left = useRef(new Map<string, number>())
   useLayoutEffect(() => {

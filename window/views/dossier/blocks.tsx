@@ -26,7 +26,7 @@ export function renderBlock(block: WorksheetBlock, key: number): ReactNode {
       )
     case 'table':
       return (
-        <div key={key} className="worksheet-table" tabIndex={0} role="group">
+        <div key={key} className="worksheet-table">
           <table>
             <thead>
               <tr>
