@@ -25,12 +25,13 @@ const dialogs: Need = { programs: ['zenity'], apt: 'zenity' }
 const opener: Need = { programs: ['xdg-open'], apt: 'xdg-utils' }
 const display: Need = { programs: ['Xvfb'], apt: 'xvfb' }
 const windows: Need = { programs: ['openbox'], apt: 'openbox' }
+const keyStore: Need = { programs: ['gnome-keyring-daemon'], apt: 'gnome-keyring dbus' }
 const pdfTools: Need = { programs: ['pdftotext'], apt: 'poppler-utils' }
 const ocr: Need = { programs: ['tesseract'], apt: 'tesseract-ocr tesseract-ocr-fra tesseract-ocr-eng' }
 
 const needs = {
   open: [browser, dialogs, opener],
-  test: [browser, display, windows],
+  test: [browser, display, windows, keyStore],
   bench: [browser, display, pdfTools, ocr],
 }
 

@@ -1,0 +1,219 @@
+import { spawn, type ChildProcess } from 'node:child_process'
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, realpathSync, rmSync } from 'node:fs'
+import { createServer, type AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { chromium, type Browser, type Page } from 'playwright-core'
+import type { QuillbeamBridge } from '../bridge/operations.ts'
+import { TERMS_VERSION } from '../locales/termsText.ts'
+import { Base, ENCRYPTION_REFUSED } from '../main/app/database.ts'
+import packageFile from '../package.json' with { type: 'json' }
+import { Desk } from './desk.ts'
+import { endDisplay, ownDisplay } from './display.ts'
+
+// Starts the real application for a scenario:
+//
+//   const app = await startApplication()
+//   app.desk.answer('zenity', folder)          the next dialog is answered with this folder
+//   await app.ask('openSite')                  an operation of the bridge, as the window's own code calls it
+//   await app.page.getByText('…').click()      what the user sees and does
+//   await app.quit()                           as the user quits; kill() as the power fails
+//
+// Pass the same `home` again for a later start on the same data. What is still running ends with the test file.
+
+const root = join(import.meta.dirname, '..')
+const { version } = packageFile
+const running = new Set<Application>()
+
+export interface StartOptions {
+  /** A folder from `newHome()` that keeps the data and the fake programs from one start to the next. */
+  home?: string
+  env?: Record<string, string>
+  args?: string[]
+  /** Runs the application below this command. */
+  under?: string[]
+}
+
+type Operation = {
+  [Name in keyof QuillbeamBridge]: QuillbeamBridge[Name] extends (...args: any[]) => Promise<unknown> ? Name : never
+}[keyof QuillbeamBridge]
+
+export class Application {
+  readonly home: string
+  readonly desk: Desk
+  readonly process: ChildProcess
+  readonly port: number
+  /** What the application wrote on its standard output and error. */
+  output = ''
+  page!: Page
+  browser!: Browser
+  /** The exit status; null after a signal. */
+  readonly ended: Promise<number | null>
+
+  /** Whether what runs it, and all that this started, can be ended at once. */
+  readonly #ownGroup: boolean
+
+  constructor(home: string, port: number, process: ChildProcess, ownGroup: boolean) {
+    this.#ownGroup = ownGroup
+    this.home = home
+    this.port = port
+    this.desk = new Desk(home)
+    this.process = process
+    for (const stream of [process.stdout, process.stderr]) {
+      stream?.on('data', (text: Buffer) => {
+        this.output += text
+      })
+    }
+    this.ended = new Promise((resolve) => {
+      process.on('exit', (status) => {
+        running.delete(this)
+        resolve(status)
+      })
+    })
+    running.add(this)
+  }
+
+  /** The user-data folder. */
+  get data(): string {
+    return join(this.home, 'data')
+  }
+
+  /** Calls an operation of the bridge from inside the page. */
+  ask<Name extends Operation>(
+    name: Name,
+    ...args: Parameters<QuillbeamBridge[Name]>
+  ): ReturnType<QuillbeamBridge[Name]> {
+    const call = ([operation, values]: [string, unknown[]]): unknown =>
+      (globalThis as unknown as { quillbeam: Record<string, (...args: unknown[]) => unknown> }).quillbeam[operation]!(
+        ...values,
+      )
+    return this.page.evaluate(call, [name, args] as [string, unknown[]]) as ReturnType<QuillbeamBridge[Name]>
+  }
+
+  journal(): string {
+    const path = join(this.data, 'logs', 'quillbeam.log')
+    return existsSync(path) ? readFileSync(path, 'utf8') : ''
+  }
+
+  /** Presses the window's close button. */
+  async close(): Promise<void> {
+    await this.page.close({ runBeforeUnload: true })
+  }
+
+  /** Quits as the menu does, and answers the exit status. */
+  async quit(): Promise<number | null> {
+    await this.ask('quit').catch(() => {})
+    return this.ended
+  }
+
+  /** Ends the process at once, as a power cut would. */
+  async kill(): Promise<void> {
+    const { pid = 0 } = this.process
+    process.kill(this.#ownGroup ? -pid : pid, 'SIGKILL')
+    await this.ended
+  }
+}
+
+/**
+ * A new folder for an application's data and its fake programs. Its user has read and answered what comes first; a
+ * newcomer has not.
+ */
+export function newHome({ newcomer = false } = {}): string {
+  const home = realpathSync(mkdtempSync(join(tmpdir(), 'quillbeam-scenario-')))
+  homes.push(home)
+  if (newcomer) return home
+  mkdirSync(join(home, 'data'))
+  const base = Base.open(join(home, 'data', 'quillbeam.db'), ENCRYPTION_REFUSED)
+  const at = '2026-01-05T08:00:00.000Z'
+  base.putDoc('settings', 'terms', null, { version: TERMS_VERSION, language: 'fr', at, appVersion: version })
+  base.putDoc('settings', 'app', null, {
+    telemetryConsent: { version: 1, recordedAt: at, usageAnalytics: false, errorReports: false, source: 'settings' },
+    notesSeenVersion: version,
+  })
+  base.close()
+  return home
+}
+
+const homes: string[] = []
+
+/** Starts the application and waits for its window. */
+export async function startApplication(options: StartOptions = {}): Promise<Application> {
+  const app = await launch(options)
+  const browser = await Promise.race([
+    connect(app.port),
+    app.ended.then((status) => {
+      throw new Error(`The application ended with ${status}:\n${app.output}\n${app.journal()}`)
+    }),
+  ])
+  app.browser = browser
+  const context = browser.contexts()[0]!
+  app.page = context.pages()[0] ?? (await context.waitForEvent('page'))
+  // The application answers the question whether its page may close; without a listener the test tool would.
+  app.page.on('dialog', () => {})
+  await app.page.waitForFunction(() => 'quillbeam' in globalThis && document.readyState === 'complete')
+  return app
+}
+
+/** Starts the application without waiting for a window, for starts that show none. */
+export async function launch({
+  home = newHome(),
+  env,
+  args = [],
+  under = [],
+}: StartOptions = {}): Promise<Application> {
+  const [display, port] = await Promise.all([ownDisplay(), freePort()])
+  const programs = join(new Desk(home).folder, 'bin')
+  const [program = '', ...rest] = [
+    ...under,
+    process.execPath,
+    '--disable-warning=ExperimentalWarning',
+    join(root, 'main', 'main.ts'),
+    `--remote-debugging-port=${port}`,
+    ...args,
+  ]
+  const child = spawn(program, rest, {
+    cwd: root,
+    env: {
+      ...process.env,
+      DISPLAY: display,
+      PATH: `${programs}:${process.env.PATH}`,
+      LANG: 'fr_FR.UTF-8',
+      QUILLBEAM_USER_DATA: join(home, 'data'),
+      // No key store, unless a scenario brings one.
+      DBUS_SESSION_BUS_ADDRESS: 'unix:path=/nowhere',
+      ...env,
+    },
+    stdio: ['ignore', 'pipe', 'pipe'],
+    detached: under.length > 0,
+  })
+  return new Application(home, port, child, under.length > 0)
+}
+
+async function connect(port: number): Promise<Browser> {
+  for (const end = Date.now() + 20_000; ;) {
+    try {
+      return await chromium.connectOverCDP(`http://127.0.0.1:${port}`)
+    } catch (error) {
+      if (Date.now() > end) throw error
+      await new Promise((resolve) => setTimeout(resolve, 50))
+    }
+  }
+}
+
+export function freePort(): Promise<number> {
+  return new Promise((resolve, reject) => {
+    const server = createServer()
+    server.on('error', reject)
+    server.listen(0, '127.0.0.1', () => {
+      const { port } = server.address() as AddressInfo
+      server.close(() => resolve(port))
+    })
+  })
+}
+
+/** Ends what the scenarios of this file left running and removes their folders. */
+export async function endApplications(): Promise<void> {
+  await Promise.all([...running].map((app) => app.kill()))
+  endDisplay()
+  for (const home of homes.splice(0)) rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 100 })
+}

@@ -1,0 +1,70 @@
+import { mkdirSync } from 'node:fs'
+import { join } from 'node:path'
+import { afterAll, expect, test } from 'vitest'
+import type { QuillbeamBridge } from '../bridge/operations.ts'
+import { STATE_VERSION, type SiteState } from '../core/siteState.ts'
+import { endApplications, newHome, startApplication, type Application } from './application.ts'
+
+afterAll(endApplications)
+
+declare const quillbeam: QuillbeamBridge
+
+test('what was saved just before the window closes is there at the next start', async () => {
+  const home = newHome()
+  const first = await startApplication({ home })
+  const id = await openSite(first)
+  await first.ask('saveState', id, document('Réserve levée'))
+  await first.close()
+  expect(await first.ended).toBe(0)
+
+  const next = await startApplication({ home })
+  expect(await next.ask('loadState', id)).toMatchObject({ reminded: ['Réserve levée'] })
+  await next.kill()
+})
+
+test('closing waits for a running request, and for nothing that only waits for the user', async () => {
+  const app = await startApplication()
+  await openSite(app)
+  app.desk.leaveOpen()
+  void app.ask('openSite').catch(() => {})
+  app.desk.run('dbus-send', 'sleep 1.5')
+  const opening = app.ask('reveal', join(app.home, 'Parc')).then(
+    () => Date.now(),
+    () => 0,
+  )
+  await app.desk.asked(join(app.home, 'Parc'))
+  await app.close()
+  expect(await app.ended).toBe(0)
+  expect(await opening).toBeGreaterThan(0)
+})
+
+test('a request that does not end calls the closing off after 15 s, and the next one works', async () => {
+  const app = await startApplication()
+  await openSite(app)
+  const cancelled = app.page.evaluate(() => new Promise<void>((resolve) => quillbeam.onShutdownCancelled(resolve)))
+  app.desk.run('dbus-send', 'sleep 16')
+  void app.ask('reveal', join(app.home, 'Parc')).catch(() => {})
+  await app.desk.asked(join(app.home, 'Parc'))
+  await app.close()
+  await expect.poll(() => app.ask('listSites').catch(String)).toContain('app_closing')
+
+  await app.desk.asked('Fermeture reportée', 20)
+  await cancelled
+  expect(await app.ask('listSites')).toHaveLength(1)
+  await new Promise((resolve) => setTimeout(resolve, 1500))
+  await app.close()
+  expect(await app.ended).toBe(0)
+})
+
+async function openSite(app: Application): Promise<string> {
+  const folder = join(app.home, 'Parc')
+  mkdirSync(folder, { recursive: true })
+  app.desk.answer('zenity', folder)
+  const opened = await app.ask('openSite')
+  if (!opened?.ok) throw new Error('The folder was not opened')
+  return opened.site.id
+}
+
+function document(reminder: string): SiteState {
+  return { version: STATE_VERSION, reminded: [reminder], actions: [], pieces: [] } as Partial<SiteState> as SiteState
+}
