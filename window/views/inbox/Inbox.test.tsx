@@ -1,0 +1,55 @@
+import { act } from 'react'
+import { createRoot, type Root } from 'react-dom/client'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { Commitment } from '../../../core/records.ts'
+import { t } from '../../store/language.ts'
+import { closeManually } from '../../store/register.ts'
+import { seed } from '../../store/seeds.ts'
+import { getState, replaceState } from '../../store/state.ts'
+import { InboxView } from './Inbox.tsx'
+import { dispositionLabel } from './Mail.tsx'
+
+let root: Root
+beforeEach(() => {
+  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true)
+  replaceState({ ...seed(), ready: true })
+  root = createRoot(document.body.appendChild(document.createElement('div')))
+  act(() => root.render(<InboxView onPiece={() => {}} onAsk={() => {}} />))
+})
+afterEach(() => {
+  act(() => root.unmount())
+  document.body.replaceChildren()
+})
+
+const buttons = () => [...document.querySelectorAll('button')]
+const action = (ref: string) => getState().actions.find((entry) => entry.ref === ref)
+
+test('each mail of the mailbox enters the register with one click, and the next one is at hand', () => {
+  const open = getState().actions.length
+  while (buttons().length > 0) act(() => buttons()[0]!.click())
+  expect(action('A-118')).toMatchObject({ status: 'closed' })
+  expect(action('A-124')).toMatchObject({ deadline: '2026-07-24', postponements: [{ previousDeadline: '2026-07-17' }] })
+  expect(getState().actions.slice(open)).toMatchObject([{ ref: 'A-128', source: 'email' }])
+  expect(getState().emails.map(({ status }) => status)).toEqual(['integrated', 'integrated', 'integrated'])
+  expect(getState().toasts.map(({ detail }) => detail)).toEqual(['A-118', 'A-124', 'A-128'])
+  expect(document.activeElement?.textContent).toContain('Arbitrage')
+})
+
+test('what the register refuses is said, and the mail stays to be sorted', () => {
+  act(() => void closeManually('A-124'))
+  const postponing = buttons().find((button) => button.closest('li')?.textContent.includes('A-124'))!
+  act(() => postponing.click())
+  expect(getState().toasts).toMatchObject([{ title: 'Registre inchangé', detail: expect.stringContaining('A-124') }])
+  expect(getState().emails.every(({ status }) => status === 'to-sort')).toBe(true)
+  expect(buttons()).toHaveLength(3)
+})
+
+test.each([
+  ['close-action', 'A-104', undefined, 'Solder A-104'],
+  ['close-action', undefined, undefined, 'Nouvelle action au registre'],
+  ['postpone-deadline', 'A-104', '2026-07-24', 'Reporter A-104 au 24/07/2026'],
+  ['postpone-deadline', 'A-104', undefined, 'Nouvelle action au registre'],
+  ['new-action', 'A-104', '2026-07-24', 'Nouvelle action au registre'],
+] as const)('%s of %s to %s is "%s"', (disposition, actionRef, deadline, label) => {
+  expect(dispositionLabel(t, { disposition, actionRef, deadline } as Commitment)).toBe(label)
+})
