@@ -9,7 +9,7 @@ const ENGLISH = { LANG: 'en_GB.UTF-8' }
 const dialogs = (app: Application) => app.page.getByRole('dialog').count()
 
 test('on an English system: the terms alone, two settings, then the tutorial, and none of it a second time', async () => {
-  const home = newHome()
+  const home = newHome({ newcomer: true })
   const first = await startApplication({ home, env: ENGLISH })
   const { page } = first
   const terms = page.getByRole('dialog', { name: 'The beta’s terms' })
@@ -39,7 +39,7 @@ test('on an English system: the terms alone, two settings, then the tutorial, an
 })
 
 test('whoever declines the terms quits, and is asked again', async () => {
-  const home = newHome()
+  const home = newHome({ newcomer: true })
   const first = await startApplication({ home })
   await first.page.getByText('Refuser et quitter').click()
   expect(await first.ended).toBe(0)
@@ -49,7 +49,7 @@ test('whoever declines the terms quits, and is asked again', async () => {
 })
 
 test('a folder becomes a site that the window opens on the next day', async () => {
-  const home = newHome()
+  const home = newHome({ newcomer: true })
   const folder = join(home, 'Résidence du Parc')
   mkdirSync(folder)
   const first = await startApplication({ home })

@@ -18,7 +18,7 @@ async function open(address = '', locale = 'fr-FR'): Promise<Page> {
   const page = await browser.newPage({ locale, viewport: { width: 1280, height: 720 } })
   page.setDefaultTimeout(5000)
   await page.goto(server.address + address)
-  await page.getByRole('navigation').waitFor({ state: 'attached' })
+  await page.getByRole('navigation', { name: 'Navigation' }).waitFor({ state: 'attached' })
   return page
 }
 
@@ -99,10 +99,10 @@ test('a screen that cannot be drawn leaves a way back, and nothing opens in its 
       throw new Error('panne')
     }
   })
-  await page.getByText('Registre').click()
+  await page.getByRole('navigation').getByText('Registre').click()
   await page.keyboard.press('Control+Shift+R')
   await page.getByText('erreur d’affichage').waitFor()
   await page.getByText('Recharger').click()
-  await page.getByRole('navigation').waitFor()
+  await page.getByRole('navigation', { name: 'Navigation' }).waitFor()
   await page.close()
 })

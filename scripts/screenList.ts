@@ -65,7 +65,7 @@ export const PAGE: Shot[] = [
     async act(page) {
       await page.keyboard.press('Control+k')
       await page.keyboard.type('menuiseries cage C')
-      await page.getByText('A-124').first().waitFor()
+      await page.getByRole('option').getByText('A-124').first().waitFor()
     },
   },
   { name: 'terms', address: '?terms=1' },

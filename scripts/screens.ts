@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { parseArgs } from 'node:util'
 import type { Page } from 'playwright-core'
 import { type Language, translator } from '../locales/text.ts'
-import { endApplications, startApplication } from '../scenarios/application.ts'
+import { endApplications, newHome, startApplication } from '../scenarios/application.ts'
 import { servePage, startBrowser } from '../scenarios/browser.ts'
 import { APPLICATION, PAGE, type Shot } from './screenList.ts'
 
@@ -51,7 +51,10 @@ async function photographPage(shots: Shot[]): Promise<void> {
 }
 
 async function photographApplication(language: Language): Promise<void> {
-  const app = await startApplication({ env: { LANG: `${LOCALES[language].replace('-', '_')}.UTF-8` } })
+  const app = await startApplication({
+    home: newHome({ newcomer: true }),
+    env: { LANG: `${LOCALES[language].replace('-', '_')}.UTF-8` },
+  })
   for (const { name, act } of APPLICATION) {
     await act?.(app, translator(language))
     if (isWanted({ name })) await photograph(app.page, language, name)
