@@ -104,6 +104,23 @@ export const APPLICATION: { name: string; act?: (app: Application, t: Translate)
       await app.page.getByText(t('shell.toast.siteOpened'), { exact: true }).waitFor()
     },
   },
+  { name: 'app-5-sheet', act: (app, t) => app.page.getByText(t('dossier.feed.sheet'), { exact: true }).click() },
+  { name: 'app-6-inbox', act: (app, t) => rail('shell.rail.inbox')(app.page, t) },
+  {
+    name: 'app-7-settings',
+    async act({ page }, t) {
+      await rail('shell.rail.settings')(page, t)
+      await page.getByRole('button', { name: t('lifecycle.archive'), exact: true }).click()
+    },
+  },
+  {
+    name: 'app-8-archived',
+    async act({ page }, t) {
+      await page.getByText(t('lifecycle.confirmArchive')).click()
+      await page.getByText(t('lifecycle.activate')).waitFor()
+      await rail('shell.rail.register')(page, t)
+    },
+  },
 ]
 
 function rail(

@@ -6,7 +6,8 @@ import { freshStore, type Store } from '../../testing/store.ts'
 let main: MainPart
 let gare: CatalogEntry
 let parc: CatalogEntry
-let store: Store & typeof import('./mailbox.ts')
+let store: Store
+let mailbox: typeof import('./mailbox.ts')
 
 beforeEach(async () => {
   localStorage.clear()
@@ -14,7 +15,8 @@ beforeEach(async () => {
   gare = main.addSite('Gare Sud')
   parc = main.addSite('Parc')
   main.instead.linkMail = () => true
-  store = { ...(await freshStore()), ...(await import('./mailbox.ts')) }
+  store = await freshStore()
+  mailbox = await import('./mailbox.ts')
   await store.initialize()
   await store.openSite(gare.id)
   main.asked.length = 0
@@ -31,27 +33,27 @@ test.each([
   [['GSDX', 'GSD-suivi'], 'GSD-suivi'],
   [['Archives', 'GSD_vieux'], undefined],
 ])('of the folders %s, the site’s own is %s', (names, found) => {
-  expect(store.folderOfSite(names.map(folder), site())?.name).toBe(found)
+  expect(mailbox.folderOfSite(names.map(folder), site())?.name).toBe(found)
 })
 
 test('without a folder the site is linked to the inbox, whatever was ticked, and followed at once', async () => {
-  await store.linkMailbox(site(), null, false)
+  await mailbox.linkMailbox(site(), null, false)
   expect(calls('linkMail')).toEqual([[gare.id, { folderId: null, folderName: 'Boîte de réception', inbox: true }]])
   expect(calls('trackMail')).toEqual([[gare.id, []]])
   expect(notices()).toEqual([['Boîte liée', 'Boîte de réception, expéditeurs du chantier']])
 
   main.instead.linkMail = () => Promise.reject(new Error('m365_non_connecte'))
-  await store.linkMailbox(site(), folder('GSD'), false)
+  await mailbox.linkMailbox(site(), folder('GSD'), false)
   expect(notices().at(-1)).toEqual(['Boîte non liée', expect.stringContaining('Aucun compte Microsoft')])
 })
 
 test('what comes back after another site was opened is about the one that it was asked for', async () => {
   const fetched = Promise.withResolvers<unknown>()
   main.instead.fetchMail = () => fetched.promise
-  const fetching = store.fetchMailbox(site())
+  const fetching = mailbox.fetchMailbox(site())
   const linked = Promise.withResolvers<boolean>()
   main.instead.linkMail = () => linked.promise
-  const linking = store.linkMailbox(site(), folder('GSD'), true)
+  const linking = mailbox.linkMailbox(site(), folder('GSD'), true)
   await store.openSite(parc.id)
   main.asked.length = 0
   fetched.resolve({ siteId: gare.id, newCount: 2 })
