@@ -5,7 +5,8 @@ import { join } from 'node:path'
 import { PDFDocument, StandardFonts } from '@pdfme/pdf-lib'
 import sharp from 'sharp'
 import { startIndexer } from '../indexer/testing/indexerProcess.ts'
-import { writeWorkbook, zip } from '../indexer/workbook.ts'
+import { wordDocument } from '../indexer/testing/files.ts'
+import { writeWorkbook } from '../indexer/workbook.ts'
 import { report } from './measure.ts'
 
 const PDFS = 1200
@@ -58,7 +59,7 @@ async function time(work: () => unknown): Promise<number> {
 /** A site's folder; the answer names its PDFs. */
 async function fill(site: string): Promise<string[]> {
   const samples: Record<string, Uint8Array> = {
-    '.docx': wordDocument(),
+    '.docx': wordDocument(`<w:p><w:r><w:t>${SENTENCE}</w:t></w:r></w:p>`.repeat(100)),
     '.xlsx': writeWorkbook({
       sheet: 'Registre',
       columns: [{ header: 'N°' }, { header: 'Action' }, { header: 'Lot' }],
@@ -92,19 +93,6 @@ async function textPdf(): Promise<Uint8Array> {
     }
   }
   return document.save()
-}
-
-function wordDocument(): Uint8Array {
-  const main = 'http://schemas.openxmlformats.org/wordprocessingml/2006/main'
-  const types = 'http://schemas.openxmlformats.org/package/2006'
-  const office = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships/officeDocument'
-  const word = 'application/vnd.openxmlformats-officedocument.wordprocessingml.document.main+xml'
-  const parts = {
-    '[Content_Types].xml': `<Types xmlns="${types}/content-types"><Override PartName="/word/document.xml" ContentType="${word}"/></Types>`,
-    '_rels/.rels': `<Relationships xmlns="${types}/relationships"><Relationship Id="rId1" Type="${office}" Target="word/document.xml"/></Relationships>`,
-    'word/document.xml': `<w:document xmlns:w="${main}"><w:body>${`<w:p><w:r><w:t>${SENTENCE}</w:t></w:r></w:p>`.repeat(100)}</w:body></w:document>`,
-  }
-  return zip(Object.entries(parts).map(([name, xml]) => ({ name, data: Buffer.from(xml) })))
 }
 
 /** Pages of text as a scanner at 200 points per inch gives them. */

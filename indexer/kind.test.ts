@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest'
+import { guessKind } from './kind.ts'
+
+test.each([
+  ['CR_chantier-12.pdf', 'report'],
+  ['Compte-rendu du 12 mars.docx', 'report'],
+  ['PV_de_réunion_3.pdf', 'report'],
+  ['PV réunion.pdf', 'pv'],
+  ['PV réception lot 2.pdf', 'pv'],
+  ['Planning général.xlsx', 'schedule'],
+  ['Marché lot 4 - plan.pdf', 'contract'],
+  ['Écran.pdf', 'note'],
+  ['BL 4411.pdf', 'doe'],
+  ['Façade-nord.pdf', 'plan'],
+  ['photo.HEIC', 'photos'],
+  ['CR 12.msg', 'email'],
+  ['Budget.xlsx', 'note'],
+])('%s is a %s', (name, kind) => {
+  expect(guessKind(name)).toBe(kind)
+})

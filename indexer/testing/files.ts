@@ -1,0 +1,58 @@
+// Files made for trying out the readers, some of which bring them to their knees.
+
+import { deflateSync } from 'node:zlib'
+import { zip } from '../workbook.ts'
+
+/** A PDF of one page that takes ages: a drawing made of ten others, each made of ten others, and so on. */
+export function endlessPdf(): Buffer {
+  const drawings = Array.from({ length: 12 }, (_, level) =>
+    stream(
+      `/Type/XObject/Subtype/Form/BBox[0 0 9 9]/Resources<</XObject<</X ${level + 6} 0 R>>>>`,
+      '/X Do '.repeat(10),
+    ),
+  )
+  const slow = stream('/Type/XObject/Subtype/Form/BBox[0 0 9 9]', 'q Q '.repeat(300_000))
+  return pdf([
+    '<</Type/Catalog/Pages 2 0 R>>',
+    '<</Type/Pages/Kids[3 0 R]/Count 1>>',
+    '<</Type/Page/Parent 2 0 R/MediaBox[0 0 99 99]/Contents 4 0 R/Resources<</XObject<</X 5 0 R>>>>>>',
+    stream('', '/X Do'),
+    ...drawings,
+    slow,
+  ])
+}
+
+function stream(entries: string, content: string): string {
+  const data = deflateSync(content).toString('latin1')
+  return `<<${entries}/Filter/FlateDecode/Length ${data.length}>>\nstream\n${data}\nendstream`
+}
+
+function pdf(objects: string[]): Buffer {
+  let file = '%PDF-1.4\n'
+  const places = objects.map((object, index) => {
+    const place = file.length
+    file += `${index + 1} 0 obj\n${object}\nendobj\n`
+    return `${String(place).padStart(10, '0')} 00000 n \n`
+  })
+  const size = objects.length + 1
+  const end = `xref\n0 ${size}\n0000000000 65535 f \n${places.join('')}trailer\n<</Size ${size}/Root 1 0 R>>\n`
+  return Buffer.from(`${file}${end}startxref\n${file.length}\n%%EOF`, 'latin1')
+}
+
+/** A Word document of 88 KB whose ten million empty paragraphs fill any memory. */
+export function greedyDocument(): Buffer {
+  return wordDocument('<w:p/>'.repeat(10_000_000))
+}
+
+export function wordDocument(body: string): Buffer {
+  const main = 'http://schemas.openxmlformats.org/wordprocessingml/2006/main'
+  const types = 'http://schemas.openxmlformats.org/package/2006'
+  const office = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships/officeDocument'
+  const word = 'application/vnd.openxmlformats-officedocument.wordprocessingml.document.main+xml'
+  const parts = {
+    '[Content_Types].xml': `<Types xmlns="${types}/content-types"><Override PartName="/word/document.xml" ContentType="${word}"/></Types>`,
+    '_rels/.rels': `<Relationships xmlns="${types}/relationships"><Relationship Id="rId1" Type="${office}" Target="word/document.xml"/></Relationships>`,
+    'word/document.xml': `<w:document xmlns:w="${main}"><w:body>${body}</w:body></w:document>`,
+  }
+  return zip(Object.entries(parts).map(([name, xml]) => ({ name, data: Buffer.from(xml) })))
+}
