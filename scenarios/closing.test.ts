@@ -56,6 +56,19 @@ test('a request that does not end calls the closing off after 15 s, and the next
   expect(await app.ended).toBe(0)
 })
 
+test.each([
+  ['the menu', (app: Application) => app.page.keyboard.press('Control+r')],
+  ['the page itself', (app: Application) => app.page.evaluate(() => location.reload())],
+])('a reload from %s closes nothing', async (_from, reload) => {
+  const app = await startApplication()
+  await app.page.evaluate(() => document.documentElement.setAttribute('data-before', ''))
+  await reload(app).catch(() => {})
+  await app.page.waitForFunction(() => !document.documentElement.hasAttribute('data-before'))
+  expect(await app.ask('listSites')).toEqual([])
+  expect(app.desk.calls()).toEqual([])
+  expect(await app.quit()).toBe(0)
+})
+
 async function openSite(app: Application): Promise<string> {
   const folder = join(app.home, 'Parc')
   mkdirSync(folder, { recursive: true })

@@ -21,6 +21,8 @@ test('a second start brings the first window to the front, and a hard kill leave
   await expect
     .poll(async () => (await hidden.send('Browser.getWindowBounds', { windowId })).bounds.windowState)
     .toBe('normal')
+  const check = await launch({ home, env: { QUILLBEAM_SMOKE: '1' } })
+  expect([await check.ended, check.output]).toEqual([1, expect.stringContaining('smoke: FAIL — another instance')])
 
   await first.kill()
   const third = await startApplication({ home })
@@ -56,7 +58,7 @@ test('nobody but the window is served, and the window stays where it is', async 
 
   const inFrame = await app.page.evaluate(async () => {
     const frame = document.createElement('iframe')
-    frame.src = '/.paper'
+    frame.src = '/'
     const loaded = new Promise((resolve) => frame.addEventListener('load', resolve))
     document.body.append(frame)
     await loaded
@@ -81,7 +83,10 @@ test('nobody but the window is served, and the window stays where it is', async 
   })
   await app.page.getByText('Météo').click()
   expect(await app.desk.asked('https://meteo.example/chantier')).toMatchObject({ program: 'xdg-open' })
+  await app.page.evaluate(() => void (location.href = 'https://meteo.example/demain'))
+  await app.desk.asked('https://meteo.example/demain')
   expect(app.page.url()).toBe(address)
+  expect(await app.ask('listSites')).toEqual([])
   expect(app.journal()).toContain('navigation refusée : https://meteo.example/chantier')
   await app.kill()
 })
@@ -136,4 +141,19 @@ test('a database that cannot be opened is left as it is, and the user is told', 
   const check = await launch({ home, env: { QUILLBEAM_SMOKE: '1' } })
   expect(await check.ended).toBe(1)
   expect(check.output).toContain('smoke: FAIL — ')
+})
+
+test('a file opens when it is a document; anything else is shown in its folder', async () => {
+  const app = await startApplication()
+  const folder = join(app.home, 'Parc')
+  mkdirSync(folder)
+  for (const name of ['Planning.pdf', 'facture.sh']) writeFileSync(join(folder, name), '')
+  symlinkSync(join(folder, 'facture.sh'), join(folder, 'Facture.pdf'))
+  app.desk.answer('zenity', folder)
+  await app.ask('openSite')
+  for (const name of ['Planning.pdf', 'facture.sh', 'Facture.pdf']) await app.ask('openFile', join(folder, name))
+  await expect(app.ask('openFile', join(app.home, 'data', 'quillbeam.db'))).rejects.toThrow('chemin_non_autorise')
+  const opened = app.desk.calls().filter(({ program }) => program === 'xdg-open')
+  expect(opened.map(({ args }) => args)).toEqual([[join(folder, 'Planning.pdf')]])
+  await app.kill()
 })

@@ -22,6 +22,8 @@ for (const folder of ['main', 'bridge', 'desktop', 'indexer']) {
   })
 }
 
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => application.kill(signal))
+
 function start(): void {
   const args = ['--disable-warning=ExperimentalWarning', 'main/main.ts', ...process.argv.slice(2)]
   const env = { ...process.env, QUILLBEAM_PAGE_SERVER: address }

@@ -1,6 +1,8 @@
+import { resolve } from 'node:path'
 import type { Page } from '../../desktop/shell.ts'
 import { getWin, isEngineRunning, sites } from './engine.ts'
 import { logEntry } from './journal.ts'
+import { allowedPaths } from './paths.ts'
 import { shell } from './platform.ts'
 import { guardWindowClose, prepareWindow } from './shutdown.ts'
 import { tm } from './texts.ts'
@@ -13,13 +15,15 @@ export function openMainWindow(): Page {
     height: 920,
     minWidth: 1280,
     minHeight: 720,
-    title: 'Quillbeam',
     background: '#fbfaf7',
   })
   window.on('navigated', releaseRecordingSessions)
   window.on('gone', releaseRecordingSessions)
   window.on('destroyed', releaseRecordingSessions)
   window.on('new-window', openOutside)
+  window.on('drop', (paths) => {
+    for (const path of paths) allowedPaths.add(resolve(path))
+  })
   guardWindowClose(window)
   return window
 }
