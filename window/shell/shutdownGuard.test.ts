@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import type {} from '../store/bridge.ts'
 import { type MainPart, startMainPart } from '../testing/mainPart.ts'
 import { freshStore, type Store } from '../testing/store.ts'
 

@@ -41,7 +41,11 @@ export async function newSite(): Promise<CatalogEntry | null> {
   if (!result.ok) return tellRefusal(result.reason)
   const { site } = result
   const { catalog } = getState()
-  await loadSite(site.id, { catalog: catalog.some(({ id }) => id === site.id) ? catalog : [...catalog, site] })
+  try {
+    await loadSite(site.id, { catalog: catalog.some(({ id }) => id === site.id) ? catalog : [...catalog, site] })
+  } catch {
+    tellNotLoaded(site)
+  }
   return getState().site.id === site.id ? site : null
 }
 
