@@ -9,8 +9,6 @@ test('an archived site is read, brought back, and found again where its folder w
   const app = await startApplication()
   const { page, desk } = app
   const { button, rail, notice } = windowOf(app)
-  await button('J’accepte ces conditions').click()
-  await button('Continuer sans partager').click()
   const folder = join(app.home, 'Parc')
   mkdirSync(join(folder, 'Notes'), { recursive: true })
   writeFileSync(join(folder, 'Notes', 'visite.txt'), 'Visite du 14 juillet.\nLa cage C est prête.\n')
