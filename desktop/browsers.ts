@@ -3,58 +3,70 @@ import { homedir } from 'node:os'
 import { basename, join } from 'node:path'
 import { type Browser, findBrowser, isSnap, startBrowser } from './browser.ts'
 import type { BrowserPage } from './page.ts'
-import { EMPTY_PAGE, ORIGIN } from './server.ts'
+import { EMPTY_PAGE, ORIGIN, type WindowServer } from './server.ts'
 
 export interface Place {
   width: number
   height: number
 }
 
+/** A page that a browser has made, and how it is spoken to. */
+export interface Opened {
+  browser: Browser
+  session: string
+  target: string
+  /** Lets the window's first page load, which has been asked for already. */
+  release?: () => void
+}
+
 /** The browsers that carry our pages: one with the window, and an unseen one where reports are printed. */
 export class Browsers {
   private name: string
   private userData: string
-  private proxy: string[]
+  private server: WindowServer
   private pass: string
   private running = new Set<Browser>()
   private printing: Promise<Browser> | null = null
   private printingPages = 0
   private idle: NodeJS.Timeout | undefined
 
-  constructor(options: { name: string; userData: string; port: number; pass: string }) {
+  constructor(options: { name: string; userData: string; server: WindowServer; pass: string }) {
     this.name = options.name
     this.userData = options.userData
     this.pass = options.pass
-    this.proxy = [`--proxy-server=127.0.0.1:${options.port}`, '--proxy-bypass-list=<-loopback>']
+    this.server = options.server
   }
 
-  async showPage(page: BrowserPage, { width, height }: Place, unseen: boolean, debugPort?: number): Promise<void> {
+  /** Opens the window. It asks for its page at once, and gets it when `release` is called. */
+  openWindow({ width, height }: Place, unseen: boolean, debugPort?: number): Promise<Opened> {
+    const release = this.server.expectFirstPage()
     const browser = this.start('browser', [
-      `--app=${EMPTY_PAGE}`,
+      `--app=${ORIGIN}/`,
       `--class=${this.name}`,
       `--window-size=${width},${height}`,
       '--block-new-web-contents',
       ...(unseen ? ['--headless'] : []),
       ...(debugPort === undefined ? [] : [`--remote-debugging-port=${debugPort}`]),
     ])
-    const opened = new Promise<{ sessionId: string; targetId: string }>((resolve) => {
+    const opened = new Promise<Opened>((resolve, reject) => {
       browser.on(({ method, params }) => {
         if (method !== 'Target.attachedToTarget' || params.targetInfo.type !== 'page') return
-        resolve({ sessionId: params.sessionId, targetId: params.targetInfo.targetId })
+        resolve({ browser, session: params.sessionId, target: params.targetInfo.targetId, release })
       })
+      void browser.ended.then(() => reject(new Error('window_gone')))
     })
-    await Promise.all([
+    const ready = Promise.all([
+      opened,
       browser.send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: false, flatten: true }),
       browser.send('Target.setDiscoverTargets', { discover: true }),
       browser.send('Browser.grantPermissions', { origin: ORIGIN, permissions: ['audioCapture'] }),
       this.admit(browser),
     ])
-    const { sessionId, targetId } = await Promise.race([opened, browser.ended.then(() => Promise.reject(ended()))])
-    await page.attach(browser, sessionId, targetId)
+    return ready.then(([first]) => first)
   }
 
   /** Each hidden page has a context of its own, which keeps nothing. */
-  async hidePage(page: BrowserPage, { width, height }: Place): Promise<void> {
+  async openHidden(page: BrowserPage, { width, height }: Place): Promise<Opened> {
     clearTimeout(this.idle)
     this.printingPages++
     page.on('destroyed', () => this.leavePrinting())
@@ -67,7 +79,7 @@ export class Browsers {
     const target = { url: EMPTY_PAGE, browserContextId, newWindow: true, width, height }
     const { targetId } = await browser.send('Target.createTarget', target)
     const { sessionId } = await browser.send('Target.attachToTarget', { targetId, flatten: true })
-    await page.attach(browser, sessionId, targetId)
+    return { browser, session: sessionId, target: targetId }
   }
 
   async close(): Promise<void> {
@@ -96,7 +108,8 @@ export class Browsers {
     if (!path) throw new Error('browser_missing')
     const profile = isSnap(path) ? this.snapProfile(folder) : join(this.userData, folder)
     prepareProfile(profile)
-    const browser = startBrowser(path, profile, [...this.proxy, ...args])
+    const proxy = [`--proxy-server=127.0.0.1:${this.server.port}`, '--proxy-bypass-list=<-loopback>']
+    const browser = startBrowser(path, profile, [...proxy, ...args])
     this.running.add(browser)
     void browser.ended.then(() => this.running.delete(browser))
     return browser

@@ -159,6 +159,20 @@ test('a page whose process dies is gone, and can be loaded again', async () => {
   expect(await page.run(`road.request('echo', 1)`)).toEqual([1])
 })
 
+test('a page that is busy with itself hangs, and comes back', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval'] })
+  await open()
+  const hung = vi.fn()
+  page.on('hung', hung)
+  await page.run(`setTimeout(() => { for (const end = Date.now() + 700; Date.now() < end; ); }, 20)`)
+  await new Promise((resolve) => setTimeout(resolve, 200))
+  vi.advanceTimersByTime(20_000)
+  expect(page.state).toBe('hung')
+  expect(hung).toHaveBeenCalledTimes(1)
+  await vi.waitFor(() => expect(page.state).toBe('ready'))
+  vi.useRealTimers()
+})
+
 test('an accelerator gives its command once, and the page does not see the key', async () => {
   const search = vi.fn()
   await install([{ label: 'Chantier', submenu: [{ label: 'Chercher', accelerator: 'CmdOrCtrl+K', click: search }] }])

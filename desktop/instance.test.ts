@@ -14,8 +14,7 @@ test('a second start calls the first, and a killed one leaves nothing in the way
   const first = start(folder)
   expect(await line(first)).toBe('first: true')
 
-  expect(await becomeOnlyInstance(folder, () => {})).toBe(false)
-  expect(await line(first)).toBe('called')
+  expect(await Promise.all([becomeOnlyInstance(folder, () => {}), line(first)])).toEqual([false, 'called'])
 
   first.kill('SIGKILL')
   await once(first, 'exit')

@@ -1,20 +1,26 @@
 import type { Browser, BrowserEvent } from './browser.ts'
-import type { Line, Switchboard } from './messages.ts'
+import type { Opened } from './browsers.ts'
+import type { Line } from './door.ts'
 import { ORIGIN } from './server.ts'
 import { Emitter } from './emitter.ts'
 import type { Role } from './menu.ts'
-import type { Page } from './shell.ts'
+import type { Page, Sender } from './shell.ts'
+
+const PULSE_MS = 5000
 
 export interface PageOptions {
   id: number
   hidden: boolean
   minWidth?: number
   minHeight?: number
-  switchboard: Switchboard
+  /** For example "#fbfaf7": seen until the page paints. */
+  background?: string
+  /** The name under which a frame finds how to prove itself, and who hears the proof. */
   vouchName: string
+  vouch: (word: string, from: Sender) => void
   filesName: string
   /** Runs in every frame before the frame's first script. */
-  script: string
+  script: Promise<string>
 }
 
 /** One page in a browser. It can be used at once: what needs the browser waits until it is there. */
@@ -27,14 +33,18 @@ export class BrowserPage extends Emitter implements Page {
 
   private options: PageOptions
   private frames = new Map<number, string>()
-  private attached = Promise.withResolvers<{ browser: Browser; session: string; target: string }>()
+  private attached = Promise.withResolvers<Opened>()
   private target = ''
   private line: Line | null = null
   private unsent: [string, unknown][] = []
   private loading: PromiseWithResolvers<void> | null = null
   /** The address of a load that the main part ordered: it asks nobody. */
   private ordered: string | null = null
-  private leaving = false
+  /** It may close without asking. */
+  leaving = false
+  private dialogs = 0
+  /** The page is about to load something by itself: what asks then whether it may go is no closing. */
+  private led = false
   private zoom = 0
   private triedSize = ''
 
@@ -47,7 +57,8 @@ export class BrowserPage extends Emitter implements Page {
   }
 
   /** Called once the browser has made the page. */
-  async attach(browser: Browser, session: string, target: string): Promise<void> {
+  async attach(opened: Opened): Promise<void> {
+    const { browser, session, target } = opened
     this.target = target
     browser.on((event) => {
       if (event.sessionId === session) this.receive(event)
@@ -59,10 +70,14 @@ export class BrowserPage extends Emitter implements Page {
       call('Page.enable'),
       call('Runtime.enable'),
       call('Runtime.addBinding', { name: this.options.vouchName }),
-      call('Page.addScriptToEvaluateOnNewDocument', { source: this.options.script }),
+      this.options.script.then((source) => call('Page.addScriptToEvaluateOnNewDocument', { source })),
       call('Fetch.enable', { patterns: [{ resourceType: 'Document' }] }),
     ])
-    this.attached.resolve({ browser, session, target })
+    const [r, g, b] = (this.options.background?.match(/\w\w/g) ?? []).map((part) => parseInt(part, 16))
+    if (b !== undefined)
+      void call('Emulation.setDefaultBackgroundColorOverride', { color: { r, g, b } }).catch(() => {})
+    this.watchPulse()
+    this.attached.resolve(opened)
   }
 
   fail(error: Error): void {
@@ -78,7 +93,15 @@ export class BrowserPage extends Emitter implements Page {
     this.ordered = withoutFragment(whole)
     const loading = (this.loading = Promise.withResolvers<void>())
     loading.promise.catch(() => {})
+    const opened = await this.attached.promise
+    const { release } = opened
+    opened.release = undefined
+    if (release && withoutFragment(whole) === `${ORIGIN}/`) {
+      release()
+      return loading.promise
+    }
     const answer = await this.call('Page.navigate', { url: whole })
+    release?.()
     if (answer.errorText) {
       this.loading = null
       throw new Error(answer.errorText)
@@ -254,12 +277,13 @@ export class BrowserPage extends Emitter implements Page {
       case 'Runtime.bindingCalled': {
         const frame = this.frames.get(params.executionContextId)
         if (params.name !== this.options.vouchName || !frame) return
-        return this.options.switchboard.vouch(params.payload, { page: this, mainFrame: frame === this.target })
+        return this.options.vouch(params.payload, { page: this, mainFrame: frame === this.target })
       }
       case 'Page.frameNavigated':
         if (params.frame.parentId) return
         if (params.frame.url.startsWith(ORIGIN)) this.address = params.frame.url + (params.frame.urlFragment ?? '')
         this.line = null
+        this.ordered = null
         return this.emit('navigated')
       case 'Page.navigatedWithinDocument':
         if (params.frameId === this.target) this.address = params.url
@@ -269,13 +293,22 @@ export class BrowserPage extends Emitter implements Page {
         return
       case 'Page.windowOpen':
         return this.emit('new-window', params.url)
+      case 'Page.frameScheduledNavigation':
+      case 'Page.frameClearedScheduledNavigation':
+        if (params.frameId === this.target) this.led = method === 'Page.frameScheduledNavigation'
+        return
       case 'Page.javascriptDialogOpening':
+        this.dialogs++
         if (params.type === 'beforeunload') this.answerLeaving()
+        return
+      case 'Page.javascriptDialogClosed':
+        this.dialogs--
         return
       case 'Fetch.requestPaused':
         return this.answerNavigation(params)
       case 'Inspector.targetCrashed':
         this.state = 'gone'
+        this.line = null
         return this.emit('gone', 'crashed')
     }
   }
@@ -289,8 +322,26 @@ export class BrowserPage extends Emitter implements Page {
     this.emit('ready')
   }
 
+  /** A page that is busy with itself for three beats hangs. One that shows a dialog only waits for its user. */
+  private watchPulse(): void {
+    let missed = 0
+    const timer = setInterval(() => {
+      if (this.state === 'destroyed') return clearInterval(timer)
+      if (missed === 0) {
+        const answered = () => {
+          missed = 0
+          if (this.state === 'hung') this.state = 'ready'
+        }
+        this.call('Runtime.evaluate', { expression: '0' }).then(answered, answered)
+      }
+      if (this.state !== 'ready' || this.dialogs > 0 || missed++ < 3) return
+      this.state = 'hung'
+      this.emit('hung')
+    }, PULSE_MS).unref()
+  }
+
   private answerLeaving(): void {
-    const accept = this.leaving || this.ordered !== null || !this.vetoed('close')
+    const accept = this.leaving || this.led || this.ordered !== null || !this.vetoed('close')
     this.tell('Page.handleJavaScriptDialog', { accept })
   }
 

@@ -1,13 +1,13 @@
-import { packerScript } from './messages.ts'
+import { packerScript } from './door.ts'
 import { teachManners } from './page/manners.ts'
 import { drawMenu } from './page/menu.ts'
 import { connectPage } from './page/transport.ts'
-import { BRIDGE_PATH, ORIGIN } from './server.ts'
+import { BRIDGE_PATH, EMPTY_PAGE, ORIGIN } from './server.ts'
 
 /** What runs in every frame of ours before the frame's first script. */
 export function pageScript(options: { vouchName: string; filesName: string; hidden: boolean; bridge: string }): string {
   const settings = [process.platform, options.vouchName, BRIDGE_PATH].map((value) => JSON.stringify(value))
-  return `if (location.origin === ${JSON.stringify(ORIGIN)}) (() => {
+  return `if (location.origin === ${JSON.stringify(ORIGIN)} && location.href !== ${JSON.stringify(EMPTY_PAGE)}) (() => {
 const packing = {};
 ((exports, module) => { ${packerScript}
 })(packing, {});

@@ -4,11 +4,12 @@ import { connect } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { Door } from './door.ts'
 import { Switchboard } from './messages.ts'
 import { serveWindow, type WindowServer } from './server.ts'
 
 const home = mkdtempSync(join(tmpdir(), 'quillbeam-server-'))
-const switchboard = new Switchboard(() => {})
+const door = new Door(new Switchboard(), () => {})
 let server: WindowServer
 
 beforeAll(async () => {
@@ -17,9 +18,8 @@ beforeAll(async () => {
   writeFileSync(join(home, 'secret.txt'), 'private')
   server = await serveWindow({
     source: join(home, 'window'),
-    background: '#fbfaf7',
     pass: 'ours',
-    onBridge: (...asked) => void switchboard.open(...asked),
+    onBridge: (...asked) => void door.knock(...asked),
   })
 })
 
@@ -52,6 +52,15 @@ test.each([
   ['/', pass, '403 '],
 ])('%s with the cookie "%s" gives "%s"', async (address, cookie, answer) => {
   expect(await get(address, { cookie })).toBe(answer)
+})
+
+test('the first page alone may be had without the cookie, once, and when we say so', async () => {
+  const release = server.expectFirstPage()
+  const first = get(`${desk}/`, {})
+  expect(await get(`${desk}/index.html`, {})).toBe('403 ')
+  expect(await Promise.race([first, get(`${desk}/`, {})])).toBe('403 ')
+  release()
+  expect(await first).toBe('200 the desk')
 })
 
 /** Knocks at the bridge as a browser does, through a tunnel to the desk's own address. */

@@ -9,7 +9,7 @@ import type { Duplex } from 'node:stream'
 
 export const HOST = 'quillbeam.localhost'
 export const ORIGIN = `http://${HOST}`
-/** An empty sheet in the window's colour, shown until the page may load. */
+/** An empty sheet, for a page that waits to be told what to load. */
 export const EMPTY_PAGE = `${ORIGIN}/.paper`
 export const BRIDGE_PATH = '/.bridge'
 
@@ -35,13 +35,17 @@ const TYPES: Record<string, string> = {
 
 export interface WindowServer {
   port: number
+  /**
+   * Lets a browser that starts ask for its first page before it was given its pass, once. The answer waits for the
+   * function that this returns: by then the page has what must be there before its first script.
+   */
+  expectFirstPage(): () => void
   close(): void
 }
 
 /** Serves a folder, or hands on to a development server. `pass` is the cookie that only our own browser was given. */
 export async function serveWindow(options: {
   source: string
-  background: string
   pass: string
   onBridge: (request: IncomingMessage, socket: Duplex, head: Buffer) => void
 }): Promise<WindowServer> {
@@ -49,19 +53,27 @@ export async function serveWindow(options: {
   const developmentServer = /^https?:/.test(source) ? new URL(source) : null
   const hasPass = (incoming: IncomingMessage) => (incoming.headers.cookie ?? '').split('; ').includes(`pass=${pass}`)
 
-  const server = createServer((incoming, response) => {
+  let firstPage: Promise<void> | null = null
+
+  const answer = async (incoming: IncomingMessage, response: ServerResponse): Promise<void> => {
     const address = incoming.url ?? ''
+    const expected = address === `${ORIGIN}/` && !hasPass(incoming) ? firstPage : null
+    if (expected) {
+      firstPage = null
+      await expected
+    }
     if (address === EMPTY_PAGE) {
       response.setHeader('Content-Type', 'text/html; charset=utf-8')
-      response.end(`<!doctype html><title>Quillbeam</title><body style="background:${options.background}">`)
-    } else if (!address.startsWith(`${ORIGIN}/`) || !hasPass(incoming)) {
+      response.end('<!doctype html>')
+    } else if (!address.startsWith(`${ORIGIN}/`) || !(expected || hasPass(incoming))) {
       response.writeHead(403).end()
     } else if (developmentServer) {
       handOn(developmentServer, incoming, response)
     } else {
-      void sendFile(source, new URL(address).pathname, response)
+      await sendFile(source, new URL(address).pathname, response)
     }
-  })
+  }
+  const server = createServer((...exchange) => void answer(...exchange))
 
   server.on('connect', (incoming, socket: Duplex, head) => {
     const [host = '', port] = (incoming.url ?? '').split(':')
@@ -101,6 +113,11 @@ export async function serveWindow(options: {
   server.unref()
   return {
     port: (server.address() as AddressInfo).port,
+    expectFirstPage() {
+      const { promise, resolve } = Promise.withResolvers<void>()
+      firstPage = promise
+      return resolve
+    },
     close() {
       server.close()
       server.closeAllConnections()

@@ -116,6 +116,11 @@ export interface Updater {
   readonly available: boolean
 }
 
+export interface WindowFrame {
+  width: number
+  height: number
+}
+
 export interface Shell {
   readonly name: string
   readonly version: string
@@ -125,8 +130,11 @@ export interface Shell {
   readonly desk: Desk
   readonly updater: Updater
   folder(which: 'userData' | 'resources' | 'application' | 'documents' | 'temporary'): string
-  /** One instance for each user-data folder: the second one calls the first and is told so. */
-  start(options: { userData?: string; debugPort?: number }): Promise<'first' | 'second'>
+  /**
+   * One instance for each user-data folder: the second one calls the first and is told so. With `window`, an empty
+   * window shows at once, and the first page that opens fills it.
+   */
+  start(options: { userData?: string; debugPort?: number; window?: WindowFrame }): Promise<'first' | 'second'>
   /** Opens a page on an address within the window's files, for example "/". Without one it stays empty until `load`. */
   open(options: {
     address?: string
@@ -135,7 +143,6 @@ export interface Shell {
     height: number
     minWidth?: number
     minHeight?: number
-    title?: string
     background?: string
   }): Page
   /** Answers a request of a page; what is thrown reaches the page as a rejection with the same message. */

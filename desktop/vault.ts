@@ -1,5 +1,4 @@
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto'
-import { AsyncEntry } from '@napi-rs/keyring'
 import type { Vault } from './shell.ts'
 
 function refuse(): never {
@@ -30,6 +29,7 @@ export async function openVault(name: string): Promise<Vault> {
 
 /** A store that refuses is no reason for a new key: what the old one encrypted would be lost. */
 async function readKey(name: string): Promise<Buffer | null> {
+  const { AsyncEntry } = await import('@napi-rs/keyring')
   // Without naming the store, Linux may fall back to one that forgets everything when the machine restarts.
   const entry = new AsyncEntry(name, 'key', { linux: { store: 'secret-service' } })
   let text = await entry.getPassword()
