@@ -6,7 +6,7 @@ import type { AppInfo } from '../../bridge/records.ts'
 import type { PageImage } from '../../core/intakeRecords.ts'
 import type { Language } from '../../core/records.ts'
 import type { Page } from '../../desktop/shell.ts'
-import { indexer } from '../intake/index.ts'
+import { indexer } from '../intake/indexer.ts'
 import { Base, ENCRYPTION_NONE } from './database.ts'
 import { journalPath } from './journal.ts'
 import { shell } from './platform.ts'
@@ -80,7 +80,6 @@ function checkDatabase(): void {
 }
 
 async function checkPdf(): Promise<void> {
-  if (!indexer) return step('pdf not checked, this version reads no files yet')
   const path = join(mkdtempSync(join(tmpdir(), 'quillbeam-smoke-')), 'page.pdf')
   writeFileSync(path, TINY_PDF, 'latin1')
   const pages = await indexer.pages(path, 1)
@@ -92,7 +91,6 @@ async function checkPdf(): Promise<void> {
 }
 
 async function checkReading(): Promise<void> {
-  if (!indexer) return step('ocr not checked, this version reads no files yet')
   const image = await textImage()
   const cache = join(shell().folder('userData'), 'tesseract')
   const data = shell().packaged ? join(shell().folder('resources'), 'tessdata') : undefined

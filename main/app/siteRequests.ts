@@ -66,14 +66,13 @@ export const siteRequests = {
     return true
   },
 
-  indexSite(id) {
+  async indexSite(id) {
     const site = siteWithFolder(id)
     if (!site) return { total: 0 }
-    watchFolder(site.dir, id)
-    return { total: runIndexing(site) }
+    return { total: await runIndexing(site, watchFolder(site.dir, id)) }
   },
 
-  watchSite(id) {
+  async watchSite(id) {
     const site = siteWithFolder(id)
     return site !== null && watchFolder(site.dir, id)
   },

@@ -1,13 +1,91 @@
+import { lstat } from 'node:fs/promises'
 import type { CatalogEntry } from '../../bridge/records.ts'
+import type { Language } from '../../core/records.ts'
+import { base, send } from '../app/engine.ts'
+import { logEntry } from '../app/journal.ts'
+import { documentLanguage } from '../app/settings.ts'
+import { FolderWatch } from './folderWatch.ts'
+import { indexer } from './indexer.ts'
+import { judgeLater } from './judging.ts'
+import { QuietFiles } from './quietFiles.ts'
+import { readForDossier } from './reading.ts'
+import { folderGenerations, LOCAL_FOLDER, setDemoFolder, stopFor, watchers } from './watches.ts'
 
-// Folders are neither watched nor read yet. This is the place where both go.
+// The dossier in step with a folder: a pass reads all that is there, the watch what changes from then on.
 
-/** Whether the watch started; a null site means the folder linked to the demonstration site. */
-export function watchFolder(_dir: string, _siteId: string | null): boolean {
-  return false
+/** What the watch has read since a site's pass began: the pass did not find it in its list, but it is there. */
+const readMeanwhile = new Map<string, Set<string>>()
+
+/** Whether everything in the folder is being watched; a null site means the folder linked to the demonstration site. */
+export async function watchFolder(dir: string, siteId: string | null): Promise<boolean> {
+  const key = siteId ?? LOCAL_FOLDER
+  stopFor(key)
+  if (siteId === null) setDemoFolder(dir)
+
+  const stillWanted = currentWork(key)
+  const files = new QuietFiles((path) => readChanged(siteId, path, stillWanted))
+  const failed = (error: Error): void => logEntry('error', 'surveiller', error.message)
+  const watch = new FolderWatch(dir, { changed: (path) => files.changed(path), failed })
+  const watcher = {
+    close() {
+      watch.close()
+      files.clear()
+    },
+  }
+  watchers.set(key, watcher)
+  try {
+    await watch.start()
+  } catch (error) {
+    watcher.close()
+    if (watchers.get(key) === watcher) watchers.delete(key)
+    failed(error as Error)
+    return false
+  }
+  if (!stillWanted()) return false
+  send('onWatched', { siteId, path: dir })
+  return true
 }
 
-/** The number of readable files that the pass will read. */
-export function runIndexing(_site: CatalogEntry): number {
-  return 0
+async function readChanged(siteId: string | null, path: string, stillWanted: () => boolean): Promise<void> {
+  const entry = await lstat(path).catch(() => null)
+  if (!entry?.isFile() || !stillWanted()) return
+  const file = await readForDossier(siteId, path, stillWanted)
+  if (!file) return
+  if (siteId !== null) readMeanwhile.get(siteId)?.add(path)
+  send('onFile', { siteId, file })
+  judgeLater(file, siteId, stillWanted)
+}
+
+/** Begins to read the whole folder of a site, once `watched` has settled. Answers how many files there are to read. */
+export async function runIndexing({ id, dir }: CatalogEntry, watched?: Promise<unknown>): Promise<number> {
+  if (!dir) return 0
+  const stillWanted = currentWork(id)
+  await watched
+  const meanwhile = new Set<string>()
+  if (stillWanted()) readMeanwhile.set(id, meanwhile)
+  const { paths, unread } = await indexer.list(dir)
+  for (const folder of unread) logEntry('error', 'indexer', `dossier non lu, ses pièces restent : ${folder}`)
+  void readAll(id, paths, documentLanguage(), stillWanted).then(() => {
+    if (!stillWanted()) return
+    readMeanwhile.delete(id)
+    const there = [...new Set([...paths, ...meanwhile])]
+    send('onIndexingDone', { siteId: id, total: paths.length, paths: there, ...(unread.length > 0 && { unread }) })
+  })
+  return paths.length
+}
+
+async function readAll(siteId: string, paths: string[], language: Language, stillWanted: () => boolean): Promise<void> {
+  for (const [at, path] of paths.entries()) {
+    if (!stillWanted()) return
+    const file = await readForDossier(siteId, path, stillWanted, language)
+    if (!file) continue
+    send('onIndexed', { siteId, file, rank: at + 1, total: paths.length })
+    judgeLater(file, siteId, stillWanted, 'index')
+  }
+}
+
+/** Tells, for as long as it is asked, whether the folder's work that begins now has neither been stopped nor replaced. */
+function currentWork(key: string): () => boolean {
+  const generation = folderGenerations.get(key)
+  return () => folderGenerations.get(key) === generation && !base().getDocField('site', key, 'archivedAt')
 }

@@ -1,14 +1,10 @@
-import { indexer } from './index.ts'
+import { indexer } from './indexer.ts'
 
 // The folders that are being watched. A key is a site's id, or "demo" for the folder linked to the demonstration site.
 
-export interface Watch {
-  watcher: { close(): unknown }
-  /** A changed file waits here until it has been quiet for a while. */
-  timers: Map<string, NodeJS.Timeout>
-}
+export const LOCAL_FOLDER = 'demo'
 
-export const watchers = new Map<string, Watch>()
+export const watchers = new Map<string, { close(): void }>()
 
 /** Raised by every stop. A watch or an indexing pass of an older generation drops its results. */
 export const folderGenerations = new Map<string, number>()
@@ -22,16 +18,21 @@ export function setDemoFolder(folder: string | null): void {
 
 export function stop(key: string): void {
   folderGenerations.set(key, (folderGenerations.get(key) ?? 0) + 1)
-  const watch = watchers.get(key)
-  if (!watch) return
-  for (const timer of watch.timers.values()) clearTimeout(timer)
+  const watcher = watchers.get(key)
+  if (!watcher) return
   watchers.delete(key)
-  void watch.watcher.close()
-  if (key === 'demo') demoFolder = null
+  watcher.close()
+  if (key === LOCAL_FOLDER) demoFolder = null
+}
+
+/** Makes room for new work in a folder: one site is followed at a time, beside the linked folder. */
+export function stopFor(key: string): void {
+  const others = [...folderGenerations.keys()].filter((other) => other !== LOCAL_FOLDER && other !== key)
+  for (const ended of key === LOCAL_FOLDER ? [key] : [key, ...others]) stop(ended)
 }
 
 /** Stops every watch and the process that reads files; the next request starts that one again. */
 export function stopAll(): void {
-  for (const key of [...watchers.keys()]) stop(key)
-  indexer?.stop()
+  for (const key of [...folderGenerations.keys()]) stop(key)
+  indexer.stop()
 }

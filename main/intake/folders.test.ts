@@ -1,0 +1,162 @@
+import { chmodSync, mkdirSync, readFileSync, renameSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
+import { join, relative } from 'node:path'
+import { setTimeout as wait } from 'node:timers/promises'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { siteRequests } from '../app/siteRequests.ts'
+import { type MainPart, startMainPart } from './testing/mainPart.ts'
+
+const { indexSite, watchSite } = siteRequests
+
+vi.setConfig({ testTimeout: 30_000 })
+
+let main: MainPart
+beforeEach(() => void (main = startMainPart()))
+afterEach(() => main.stop())
+
+const passes = async (count: number) =>
+  vi.waitFor(() => expect(main.told('onIndexingDone')).toHaveLength(count), { timeout: 20_000, interval: 10 })
+
+test('a pass reads every file in its order, and a second one finds the same', async () => {
+  const parc = main.addSite('Parc')
+  const [b, a, deep] = ['Parc/b.txt', 'Parc/Lot 2/a.md', 'Parc/1/2/3/4/5/6/7/8/c.csv'].map((name) => main.write(name))
+  for (const name of ['notes.odt', '~$b.txt', 'Comptes-rendus/CR 1.txt', '1/2/3/4/5/6/7/8/9/d.txt']) {
+    main.write(`Parc/${name}`)
+  }
+  const paths = [deep, a, b]
+  expect(await indexSite(parc.id)).toEqual({ total: 3 })
+  await passes(1)
+  const first = main.told('onIndexed')
+  expect(first.map(({ file, rank, total }) => [file.path, rank, total])).toEqual(
+    paths.map((path, at) => [path, at + 1, 3]),
+  )
+  expect(main.told('onIndexingDone')).toEqual([{ siteId: parc.id, total: 3, paths }])
+  expect(main.told('onWatched')).toEqual([{ siteId: parc.id, path: parc.dir }])
+
+  await indexSite(parc.id)
+  await passes(2)
+  expect(main.told('onIndexed').slice(3)).toEqual(first)
+  expect(main.told('onFile')).toEqual([])
+  expect(main.readers).toHaveLength(1)
+})
+
+test('what changes in a folder is read once it is quiet, wherever it comes from', async () => {
+  const { id, dir } = main.addSite('Parc')
+  const report = main.write('Parc/CR 1.txt')
+  main.write('Parc/Lot 1/plan.txt')
+  main.write('Parc/Lot 3/gone.txt')
+  main.write('Parc/deleted.txt')
+  main.write('elsewhere/old.txt')
+  main.write('elsewhere/Lot 2/deep/devis.txt')
+  symlinkSync(join(main.home, 'elsewhere'), join(dir, 'link'))
+  expect(await watchSite(id)).toBe(true)
+
+  const save = (text: string) => {
+    writeFileSync(`${report}.tmp`, text)
+    renameSync(`${report}.tmp`, report)
+  }
+  const told = () => main.told('onFile').map(({ siteId, file }) => [siteId, relative(dir, file.path), file.text])
+  renameSync(join(dir, 'Lot 1'), join(dir, 'Lot A'))
+  renameSync(join(dir, 'Lot 3'), join(main.home, 'Lot 3'))
+  renameSync(join(main.home, 'elsewhere/Lot 2'), join(dir, 'Lot 2'))
+  symlinkSync(join(main.home, 'elsewhere/old.txt'), join(dir, 'link.txt'))
+  rmSync(join(dir, 'deleted.txt'))
+  main.write('elsewhere/new.txt')
+  main.write('Parc/1/2/3/4/5/6/7/8/9/10/deep.txt', 'deep')
+  for (const name of ['notes.odt', '~$CR 1.txt', 'Comptes-rendus/CR 1.txt']) main.write(`Parc/${name}`)
+  for (const text of ['one', 'two', 'three']) {
+    save(text)
+    await wait(300)
+  }
+  main.write('Parc/Lot A/late.txt', 'late')
+  main.write('Lot 3/late.txt')
+  await wait(1900)
+  expect(told().sort()).toEqual([
+    [id, '1/2/3/4/5/6/7/8/9/10/deep.txt', 'deep'],
+    [id, 'CR 1.txt', 'three'],
+    [id, 'Lot 2/deep/devis.txt', 'elsewhere/Lot 2/deep/devis.txt'],
+    [id, 'Lot A/late.txt', 'late'],
+    [id, 'Lot A/plan.txt', 'Parc/Lot 1/plan.txt'],
+  ])
+  save('four')
+  await wait(1900)
+  expect(told().slice(5)).toEqual([[id, 'CR 1.txt', 'four']])
+})
+
+test('the reading process is killed in the middle of a pass, and every file comes all the same', async () => {
+  const { id } = main.addSite('Parc')
+  const paths = Array.from({ length: 300 }, (_, at) => main.write(`Parc/${100 + at}.txt`))
+  await indexSite(id)
+  for (const already of [40, 150]) {
+    await vi.waitFor(() => expect(main.told('onIndexed').length).toBeGreaterThan(already), {
+      timeout: 20_000,
+      interval: 1,
+    })
+    main.readers.at(-1)!.kill('SIGKILL')
+  }
+  await passes(1)
+  expect(main.told('onIndexed').map(({ file }) => file.path)).toEqual(paths)
+  expect(main.readers).toHaveLength(3)
+})
+
+test('of a pass and a watch that read one file the later one counts, and no file is missing at the end', async () => {
+  const { id } = main.addSite('Parc')
+  const paths = Array.from({ length: 40 }, (_, at) => main.write(`Parc/${10 + at}.txt`))
+  await indexSite(id)
+  const [reader] = main.readers
+  reader!.kill('SIGSTOP')
+  await wait(200)
+  const rank = main.told('onIndexed').length + 1
+  const changed = main.write(`Parc/${9 + rank}.txt`, 'changed')
+  const added = main.write('Parc/99.txt')
+  await wait(1800)
+  reader!.kill('SIGCONT')
+  await passes(1)
+  expect(main.told('onFile').map(({ file }) => [file.path, file.text])).toEqual([
+    [changed, 'changed'],
+    [added, 'Parc/99.txt'],
+  ])
+  expect(main.told('onIndexed').map((event) => event.rank)).toEqual(
+    paths.flatMap((_, at) => (at + 1 === rank ? [] : at + 1)),
+  )
+  expect(main.told('onIndexingDone')).toEqual([{ siteId: id, total: 40, paths: [...paths, added] }])
+})
+
+test('one pass over a site follows the other, and another site ends both', async () => {
+  const [parc, gare] = [main.addSite('Parc'), main.addSite('Gare')]
+  for (let at = 0; at < 100; at++) main.write(`Parc/${at}.txt`)
+  await Promise.all([indexSite(parc.id), indexSite(parc.id)])
+  await passes(1)
+  expect(main.told('onIndexed')).toHaveLength(100)
+
+  await indexSite(parc.id)
+  main.write('Parc/new.txt')
+  expect(await watchSite(gare.id)).toBe(true)
+  const archived = main.sites.archive(parc.id, true)
+  expect(archived.archivedAt).toBeDefined()
+  main.write('Gare/new.txt')
+  await vi.waitFor(() => expect(main.told('onFile')).toHaveLength(1), 10_000)
+  expect(main.told('onFile')).toMatchObject([{ siteId: gare.id, file: { name: 'new.txt' } }])
+  expect(main.told('onIndexed').length).toBeLessThan(200)
+  expect(main.told('onIndexingDone')).toHaveLength(1)
+})
+
+test('a folder that cannot be read is named, so that its pieces stay', async () => {
+  const { id, dir } = main.addSite('Parc')
+  const path = main.write('Parc/a.txt')
+  const unread = join(dir, 'Lot 1')
+  mkdirSync(unread)
+  chmodSync(unread, 0)
+  await indexSite(id)
+  await passes(1)
+  chmodSync(unread, 0o700)
+  expect(main.told('onIndexingDone')).toEqual([{ siteId: id, total: 1, paths: [path], unread: [unread] }])
+  expect(readFileSync(main.journal, 'utf8')).toContain(`ses pièces restent : ${unread}`)
+})
+
+test('a folder that is gone is not watched, and says so', async () => {
+  const { id, dir } = main.addSite('Parc')
+  rmSync(dir, { recursive: true })
+  expect(await watchSite(id)).toBe(false)
+  expect(readFileSync(main.journal, 'utf8')).toContain('error surveiller: ENOENT')
+  await expect(indexSite(id)).rejects.toThrow('ENOENT')
+})

@@ -1,0 +1,69 @@
+import type { IndexedFile } from '../../core/intakeRecords.ts'
+import type { Language } from '../../core/records.ts'
+import { logEntry } from '../app/journal.ts'
+import { documentLanguage } from '../app/settings.ts'
+import { indexer } from './indexer.ts'
+
+// One file on its way into the dossier. A pass over the folder and the watch may read it at the same time: what counts is
+// the reading that began last.
+
+const readSeq = new Map<string, number>()
+let readCounter = 0
+
+/** Null when the file cannot be read, when a later reading of it has begun, or when nobody wants it any more. */
+export async function readForDossier(
+  siteId: string | null,
+  path: string,
+  stillWanted: () => boolean,
+  language?: Language,
+): Promise<IndexedFile | null> {
+  const number = startRead(siteId, path)
+  try {
+    const file = await readTwice(path, language ?? documentLanguage(), stillWanted)
+    if (!stillWanted() || !readIsLatest(siteId, path, number)) return null
+    if (file.error) journalUnread(path, file.error)
+    return file
+  } catch (error) {
+    if (stillWanted()) journalUnread(path, error instanceof Error ? error.message : String(error))
+    return null
+  } finally {
+    if (readIsLatest(siteId, path, number)) readSeq.delete(keyOf(siteId, path))
+  }
+}
+
+export function startRead(siteId: string | null, path: string): number {
+  readSeq.set(keyOf(siteId, path), ++readCounter)
+  return readCounter
+}
+
+export function readIsLatest(siteId: string | null, path: string, number: number): boolean {
+  return readSeq.get(keyOf(siteId, path)) === number
+}
+
+function keyOf(siteId: string | null, path: string): string {
+  return `${siteId ?? ''}|${path}`
+}
+
+let secondChances: Promise<unknown> = Promise.resolve()
+
+/**
+ * A file that ends the process takes those along that were read beside it. Each gets a second chance, one after the other, so
+ * that only the guilty one is lost.
+ */
+async function readTwice(path: string, language: Language, stillWanted: () => boolean): Promise<IndexedFile> {
+  try {
+    return await indexer.read(path, language)
+  } catch (error) {
+    if ((error as Error).message !== 'indexer_stopped' || !stillWanted()) throw error
+    const again = secondChances.then(() => {
+      if (!stillWanted()) throw error
+      return indexer.read(path, language)
+    })
+    secondChances = again.catch(() => {})
+    return again
+  }
+}
+
+function journalUnread(path: string, reason: string): void {
+  logEntry('error', 'indexer', `fichier non lu : ${path} : ${reason}`)
+}

@@ -1,0 +1,57 @@
+import { mkdirSync, symlinkSync } from 'node:fs'
+import { basename, join } from 'node:path'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { accessible, allowedPaths } from '../app/paths.ts'
+import { intakeRequests } from './requests.ts'
+import { type MainPart, startMainPart } from './testing/mainPart.ts'
+
+const { pickFolder, readFiles, stopWatching, watchFolder } = intakeRequests
+
+vi.setConfig({ testTimeout: 30_000 })
+
+let main: MainPart
+beforeEach(() => void (main = startMainPart()))
+afterEach(() => main.stop())
+
+test('what was dropped is read, but for what is no file and what the application keeps for itself', async () => {
+  const secret = main.write('userData/quillbeam.log')
+  const own = main.addSite('userData/Tutorials/Parc')
+  const link = join(main.home, 'link.txt')
+  symlinkSync(secret, link)
+  mkdirSync(join(main.home, 'folder.txt'))
+  const files = Array.from({ length: 50 }, (_, at) => main.write(`drop/${at}.txt`))
+  const dropped = [
+    join(main.home, 'gone.txt'),
+    join(main.home, 'folder.txt'),
+    secret,
+    link,
+    main.write('userData/Tutorials/Parc/a.txt'),
+    ...files,
+  ]
+  expect(await readFiles(files)).toEqual([])
+  for (const path of dropped) allowedPaths.add(path)
+  const read = await readFiles(dropped)
+  expect(read.map(({ path }) => path)).toEqual([join(own.dir, 'a.txt'), ...files.slice(0, 45)])
+  expect(read[1]).toMatchObject({ name: '0.txt', text: 'drop/0.txt' })
+  expect(main.told('onFile')).toEqual([])
+})
+
+test('the linked folder is watched beside the open site, and again when asked', async () => {
+  expect(await pickFolder()).toBeNull()
+  expect(await watchFolder()).toBeNull()
+  main.picks = join(main.home, 'linked')
+  expect(await pickFolder()).toBeNull()
+  mkdirSync(main.picks)
+  expect(await pickFolder()).toBe(main.picks)
+  const file = main.write('linked/a.txt')
+  expect(accessible(file)).toBe(true)
+  await vi.waitFor(() => expect(main.told('onFile')).toHaveLength(1), 10_000)
+  expect(main.told('onFile')[0]).toMatchObject({ siteId: null, file: { name: basename(file) } })
+
+  expect(stopWatching()).toBe(true)
+  expect(accessible(file)).toBe(false)
+  main.picks = null
+  expect(await pickFolder()).toBeNull()
+  expect(await watchFolder()).toBe(join(main.home, 'linked'))
+  expect(main.told('onWatched')).toEqual(Array(2).fill({ siteId: null, path: join(main.home, 'linked') }))
+})
