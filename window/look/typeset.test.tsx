@@ -7,7 +7,7 @@ const shown = (text: string, tail?: string) =>
 
 test.each([
   ['Quand est livrée la cage C ?', 'Quand est livrée la [cage C ?]'],
-  ['Zone B reprise', '[Zone B] reprise'],
+  ['Zone B reprise (2 Ko)', '[Zone B] reprise [(2 Ko)]'],
   ['« Pose semaine 30. »', '[« Pose] semaine [30. »]'],
   ['Relances — trois : deux ; une !', '[Relances —] [trois :] [deux ;] [une !]'],
   ['en retard de 5 j · reportée ×1', 'en retard de [5 j ·] reportée ×1'],
@@ -24,4 +24,6 @@ test.each([
 test('a citation mark stays with the last word', () => {
   expect(shown('le point est porté', '3')).toBe('le point est [porté3]')
   expect(shown('Fermée', '3')).toBe('[Fermée3]')
+  const endless = '_'.repeat(200)
+  expect(shown(`Tél. ${endless}`, '3')).toBe(`Tél. ${endless}3`)
 })

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { Fragment, type ReactNode } from 'react'
 
 const CLOSING = /^[»:;?!—·›]/
 const UNIT = /^(?:j|h|min|%|€|m|m²|km|kg|[KM]?[oB])(?:[.,)]|$)/
@@ -30,12 +30,14 @@ export function typeset(text: string, tail?: ReactNode): ReactNode {
   }
   if (last === undefined) return line.length === 0 ? plain : [...line, plain]
   const withTail = (
-    <>
+    <Fragment key="end">
       {last}
       {tail}
-    </>
+    </Fragment>
   )
-  return [...line, groups.length > 0 ? `${plain} ` : plain, together(withTail, groups.length)]
+  // A word as long as a line has to be parted somewhere.
+  const end = last.length < LONGEST ? together(withTail, groups.length) : withTail
+  return [...line, groups.length > 0 ? `${plain} ` : plain, end]
 }
 
 function together(content: ReactNode, key: number): ReactNode {
@@ -50,7 +52,7 @@ function belongTogether(before: string, after: string): boolean {
   if (before.includes('\n') || after.includes('\n')) return false
   if (CLOSING.test(after) || before.endsWith('«')) return true
   if (/^[A-Z][.,)]?$/.test(after)) return /^\p{L}\p{Ll}+$/u.test(before)
-  return (/^[\d.,]+$/.test(before) && UNIT.test(after)) || (before.endsWith('n°') && /^\d/.test(after))
+  return (/^\(?[\d.,]+$/.test(before) && UNIT.test(after)) || (before.endsWith('n°') && /^\d/.test(after))
 }
 
 /** A paragraph to read: serif, at most some 78 characters wide. */

@@ -43,10 +43,7 @@ export function ProposalRow({ worksheet, proposal }: ProposalRowProps) {
       <span className="proposal-kind">{t(PROPOSAL_KEY[kind])}</span>
       <div className="proposal-body">
         <p>
-          <Line proposal={proposal} />
-          {cites.map((n) => (
-            <CiteMark key={n} n={n} />
-          ))}
+          <Line proposal={proposal} marks={cites.length > 0 && cites.map((n) => <CiteMark key={n} n={n} />)} />
         </p>
         {kind === 'reminder' && open && (
           <Address worksheetId={worksheet.id} reminder={proposal} draft={draft} onDraft={changeDraft} />
@@ -61,7 +58,8 @@ export function ProposalRow({ worksheet, proposal }: ProposalRowProps) {
   )
 }
 
-function Line({ proposal }: { proposal: WorksheetProposal }): ReactNode {
+/** What it would do, in words. The citations stay with the last one. */
+function Line({ proposal, marks }: { proposal: WorksheetProposal; marks: ReactNode }): ReactNode {
   const t = useText()
   const register = useRegister()
   switch (proposal.kind) {
@@ -73,14 +71,14 @@ function Line({ proposal }: { proposal: WorksheetProposal }): ReactNode {
         <>
           <Ref>{ref}</Ref> {t('dossier.proposal.postponeTo')} <strong>{formatDateShort(newDeadline)}</strong>
           {moved && ` ${t('dossier.proposal.insteadOf', { date: formatDateShort(current) })}`}
-          {typeset(` — ${reason}`)}
+          {typeset(` — ${reason}`, marks)}
         </>
       )
     }
     case 'close':
       return (
         <>
-          <Ref>{proposal.ref}</Ref> {typeset(`${t('dossier.proposal.toClose')} — ${proposal.reason}`)}
+          <Ref>{proposal.ref}</Ref> {typeset(`${t('dossier.proposal.toClose')} — ${proposal.reason}`, marks)}
         </>
       )
     case 'create': {
@@ -90,18 +88,22 @@ function Line({ proposal }: { proposal: WorksheetProposal }): ReactNode {
           {typeset(`${t('dossier.proposal.newAction')} — ${description} · `)}
           <em>{owner}</em>
           {typeset(` (${tradeCode}) · ${t('dossier.proposal.due')} `)}
-          <strong>{formatDateShort(deadline)}</strong>
+          <span className="nowrap">
+            <strong>{formatDateShort(deadline)}</strong>
+            {marks}
+          </span>
         </>
       )
     }
     case 'reminder':
       return (
         <>
-          {t('dossier.proposal.to')} <em>{proposal.toName}</em> {typeset(`(${proposal.company}) — ${proposal.subject}`)}
+          {t('dossier.proposal.to')} <em>{proposal.toName}</em>{' '}
+          {typeset(`(${proposal.company}) — ${proposal.subject}`, marks)}
         </>
       )
     case 'archive':
-      return typeset(t('dossier.proposal.archiveSheet', { title: proposal.title }))
+      return typeset(t('dossier.proposal.archiveSheet', { title: proposal.title }), marks)
   }
 }
 
