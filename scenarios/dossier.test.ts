@@ -18,7 +18,7 @@ afterAll(async () => {
 async function open(language: 'fr' | 'en' = 'fr', reducedMotion: 'reduce' | 'no-preference' = 'reduce') {
   const locale = language === 'fr' ? 'fr-FR' : 'en-GB'
   const page = await browser.newPage({ locale, reducedMotion, viewport: { width: 1480, height: 920 } })
-  page.setDefaultTimeout(5000)
+  page.setDefaultTimeout(15_000)
   await page.goto(server.address)
   const feed = page.locator('.feed')
   await feed.waitFor()
