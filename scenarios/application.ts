@@ -65,9 +65,13 @@ export class Application {
       })
     }
     this.ended = new Promise((resolve) => {
-      process.on('exit', (status) => {
+      const end = (status: number | null): void => {
         running.delete(this)
         resolve(status)
+      }
+      process.on('exit', end).on('error', (error) => {
+        this.output += error.message
+        end(null)
       })
     })
     running.add(this)
@@ -108,8 +112,9 @@ export class Application {
 
   /** Ends the process at once, as a power cut would. */
   async kill(): Promise<void> {
-    const { pid = 0 } = this.process
-    process.kill(this.#ownGroup ? -pid : pid, 'SIGKILL')
+    const { pid } = this.process
+    if (this.#ownGroup && pid) process.kill(-pid, 'SIGKILL')
+    else this.process.kill('SIGKILL')
     await this.ended
   }
 }

@@ -56,6 +56,17 @@ test('a request that does not end calls the closing off after 15 s, and the next
   expect(await app.ended).toBe(0)
 })
 
+test('a page that crashed keeps nobody from quitting', async () => {
+  const app = await startApplication()
+  const tools = await app.page.context().newCDPSession(app.page)
+  const crashed = new Promise((resolve) => app.page.once('crash', resolve))
+  tools.send('Page.crash').catch(() => {})
+  await crashed
+  app.process.kill('SIGTERM')
+  expect(await app.ended).toBe(0)
+  expect(app.desk.calls()).toEqual([])
+})
+
 test.each([
   ['the menu', (app: Application) => app.page.keyboard.press('Control+r')],
   ['the page itself', (app: Application) => app.page.evaluate(() => location.reload())],

@@ -121,7 +121,7 @@ function readOr(path: string): string {
 test('the application checks itself on a machine without a display', async () => {
   const app = await launch({ env: { QUILLBEAM_SMOKE: '1', DISPLAY: '', WAYLAND_DISPLAY: '' } })
   expect([await app.ended, app.output]).toEqual([0, expect.stringContaining('smoke: OK 0.6.0')])
-  for (const step of ['renderer mounted', 'preload IPC round trip', 'base written and reopened']) {
+  for (const step of ['renderer mounted', 'base written and reopened', 'pdf rasterised', 'ocr read the image in en']) {
     expect(app.output).toContain(`smoke: ${step}`)
   }
 })

@@ -50,7 +50,15 @@ function startEngine(window: () => Page | null): void {
   for (const requests of engineRequests) serve(requests)
 }
 
-const engineRequests = [siteRequests, settingsRequests, systemRequests, mailRequests, modelRequests, intakeRequests, exportRequests]
+const engineRequests = [
+  siteRequests,
+  settingsRequests,
+  systemRequests,
+  mailRequests,
+  modelRequests,
+  intakeRequests,
+  exportRequests,
+]
 
 function openBase(): Base {
   try {
