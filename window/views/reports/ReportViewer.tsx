@@ -1,5 +1,5 @@
 import { Printer } from 'lucide-react'
-import { memo, useMemo, useState } from 'react'
+import { memo, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import type { Report } from '../../../core/records.ts'
 import { reportSections } from '../../../core/register.ts'
 import { Button } from '../../look/Button.tsx'
@@ -16,8 +16,13 @@ export const ReportViewer = memo(function ReportViewer({ report }: { report: Rep
     ({ firstIssued, site }) => firstIssued?.siteId === site.id && firstIssued.reportId === report.id,
   )
   const issued = report.status === 'issued'
+  const viewer = useRef<HTMLDivElement>(null)
+  // The list stays in view while a report is read. The next one begins at its top.
+  useLayoutEffect(() => {
+    if (viewer.current!.getBoundingClientRect().top < 0) viewer.current!.scrollIntoView()
+  }, [report.id])
   return (
-    <div className="report-viewer">
+    <div className="report-viewer" ref={viewer}>
       {real && issued && invited && <FirstReportInvitation />}
       {real && issued && <PdfButton report={report} />}
       <Document report={report} />
