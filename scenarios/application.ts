@@ -9,7 +9,7 @@ import { TERMS_VERSION } from '../locales/termsText.ts'
 import { Base, ENCRYPTION_REFUSED } from '../main/app/database.ts'
 import packageFile from '../package.json' with { type: 'json' }
 import { Desk } from './desk.ts'
-import { endDisplay, ownDisplay } from './display.ts'
+import { ownDisplay } from './display.ts'
 
 // Starts the real application for a scenario:
 //
@@ -219,6 +219,5 @@ export function freePort(): Promise<number> {
 /** Ends what the scenarios of this file left running and removes their folders. */
 export async function endApplications(): Promise<void> {
   await Promise.all([...running].map((app) => app.kill()))
-  endDisplay()
   for (const home of homes.splice(0)) rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 100 })
 }

@@ -1,32 +1,29 @@
-import { spawn, type ChildProcess } from 'node:child_process'
+import { spawn } from 'node:child_process'
+import type { Socket } from 'node:net'
 
 let display: Promise<string> | undefined
-const processes: ChildProcess[] = []
 
-/** A screen of this test file's own, with a window manager; it ends with the process. */
+/** A screen of this test file's own, with a window manager. */
 export function ownDisplay(): Promise<string> {
   return (display ??= startDisplay())
 }
 
+// The server picks a free number itself and writes it to descriptor 3. The shell ends it as soon as its own input ends,
+// which happens however the test's process does.
+const SERVER = `Xvfb -displayfd 3 -screen 0 1600x1000x24 -nolisten tcp &
+cat > /dev/null
+kill $!`
+
 async function startDisplay(): Promise<string> {
-  // The server picks a free number itself and writes it to descriptor 3.
-  const server = spawn('Xvfb', ['-displayfd', '3', '-screen', '0', '1600x1000x24', '-nolisten', 'tcp'], {
-    stdio: ['ignore', 'ignore', 'ignore', 'pipe'],
-  })
-  processes.push(server)
+  const server = spawn('sh', ['-c', SERVER], { stdio: ['pipe', 'ignore', 'ignore', 'pipe'] })
+  const answer = server.stdio[3] as Socket
   const number = await new Promise<string>((resolve, reject) => {
-    server.on('error', reject)
-    server.on('exit', () => reject(new Error('Xvfb did not start')))
-    server.stdio[3]!.once('data', (text: Buffer) => resolve(text.toString().trim()))
+    server.once('error', reject)
+    answer.once('data', (text: Buffer) => resolve(text.toString().trim()))
+    answer.once('end', () => reject(new Error('Xvfb did not start')))
   })
   const name = `:${number}`
-  processes.push(spawn('openbox', [], { env: { ...process.env, DISPLAY: name }, stdio: 'ignore' }))
-  for (const child of processes) child.unref()
-  process.once('exit', endDisplay)
+  const manager = spawn('openbox', [], { env: { ...process.env, DISPLAY: name }, stdio: 'ignore' })
+  for (const held of [server, server.stdin as Socket, answer, manager]) held.unref()
   return name
-}
-
-export function endDisplay(): void {
-  for (const child of processes.splice(0).reverse()) child.kill()
-  display = undefined
 }
