@@ -13,7 +13,7 @@ test('what was saved just before the window closes is there at the next start', 
   const home = newHome()
   const first = await startApplication({ home })
   const id = await openSite(first)
-  await first.ask('saveState', id, document('Réserve levée'))
+  await first.ask('saveState', id, stateWith('Réserve levée'))
   await first.close()
   expect(await first.ended).toBe(0)
 
@@ -89,6 +89,6 @@ async function openSite(app: Application): Promise<string> {
   return opened.site.id
 }
 
-function document(reminder: string): SiteState {
+function stateWith(reminder: string): SiteState {
   return { version: STATE_VERSION, reminded: [reminder], actions: [], pieces: [] } as Partial<SiteState> as SiteState
 }
