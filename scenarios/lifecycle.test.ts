@@ -5,7 +5,7 @@ import { type Application, endApplications, startApplication } from './applicati
 
 afterAll(endApplications)
 
-test('an archived site is read, brought back, and found again where its folder was moved to', async () => {
+test('an archived site is read, brought back, found again where its folder was moved to, and removed', async () => {
   const app = await startApplication()
   const { page, desk } = app
   const { button, rail, notice } = windowOf(app)
@@ -63,6 +63,13 @@ test('an archived site is read, brought back, and found again where its folder w
   await app.ask('indexSite', id)
   await expect.poll(lastIndexing, { timeout: 10_000 }).not.toBe(before)
   expect(await pieces(app, id)).toEqual(JSON.parse(JSON.stringify(kept).replaceAll(folder, moved)))
+
+  await page.getByRole('radio', { name: 'English' }).first().click()
+  await button('Remove').click()
+  await button('Confirm removal').click()
+  await notice('Site removed').waitFor()
+  expect(await app.ask('listSites')).toEqual([])
+  expect(readFileSync(join(moved, 'livraison.eml'), 'utf8')).toBe(MAIL)
 })
 
 const MAIL = `From: Léa Roux <lea.roux@etanche.example>

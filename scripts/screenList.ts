@@ -1,4 +1,4 @@
-import { mkdirSync } from 'node:fs'
+import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import type { Translate } from '../locales/text.ts'
@@ -105,7 +105,16 @@ export const APPLICATION: { name: string; act?: (app: Application, t: Translate)
     },
   },
   { name: 'app-5-sheet', act: (app, t) => app.page.getByText(t('dossier.feed.sheet'), { exact: true }).click() },
-  { name: 'app-6-inbox', act: (app, t) => rail('shell.rail.inbox')(app.page, t) },
+  {
+    name: 'app-6-inbox',
+    async act({ home, page }, t) {
+      const mail =
+        'From: Léa Roux <lea@etanche.example>\nSubject: Cage C\n\nNous livrons les acrotères le 24 juillet.\n'
+      writeFileSync(join(home, 'Résidence du Parc', 'livraison.eml'), mail)
+      await rail('shell.rail.inbox')(page, t)
+      await page.getByRole('heading', { name: 'Cage C' }).waitFor()
+    },
+  },
   {
     name: 'app-7-settings',
     async act({ page }, t) {
