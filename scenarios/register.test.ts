@@ -1,0 +1,124 @@
+import { mkdirSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import type { Browser, Page } from 'playwright-core'
+import { afterAll, beforeAll, test } from 'vitest'
+import { writeWorkbook } from '../indexer/workbook.ts'
+import { endApplications, newHome, startApplication } from './application.ts'
+import { servePage, startBrowser } from './browser.ts'
+
+// The register by hand, and the journal that leads back to it.
+
+let browser: Browser
+let server: Awaited<ReturnType<typeof servePage>>
+beforeAll(async () => {
+  ;[browser, server] = await Promise.all([startBrowser(), servePage()])
+})
+afterAll(async () => {
+  await Promise.all([browser.close(), server.close(), endApplications()])
+})
+
+async function openRegister() {
+  const page = await browser.newPage({
+    locale: 'fr-FR',
+    reducedMotion: 'reduce',
+    viewport: { width: 1280, height: 720 },
+  })
+  page.setDefaultTimeout(15_000)
+  await page.goto(server.address)
+  await rail(page, 'Registre')
+  const row = page.locator('#action-A-098')
+  await row.waitFor()
+  return { page, row, notice: (text: string) => page.getByRole('status').getByText(text).last().waitFor() }
+}
+
+const rail = (page: Page, text: string) => page.getByRole('navigation').getByText(text, { exact: true }).click()
+const focused = (page: Page) => page.evaluate(() => document.activeElement?.getAttribute('aria-label'))
+
+test.concurrent('an action is postponed and closed by hand, and the journal leads back to it', async ({ expect }) => {
+  const { page, row, notice } = await openRegister()
+  await row.getByRole('button', { name: 'Modifier' }).click()
+  const deadline = row.getByLabel('Échéance')
+  await deadline.fill('21/07/0026')
+  await deadline.press('Enter')
+  expect(await deadline.evaluate((field: HTMLInputElement) => field.validationMessage)).toContain('un jour qui existe')
+  await deadline.fill('21/07/2026')
+  await deadline.press('Enter')
+  await notice('A-098 reportée au 21/07/2026 — reportée ×4')
+  await row.getByText('reportée ×4').waitFor()
+  expect(await focused(page)).toBe('Modifier A-098')
+
+  await page.keyboard.press('Enter')
+  await row.getByLabel('Responsable').fill('Quelqu’un d’autre')
+  await page.keyboard.press('Escape')
+  expect([await focused(page), await row.locator('form').count()]).toEqual(['Modifier A-098', 0])
+  await row.getByText('Gaël Salaün').waitFor()
+  await page.keyboard.press('Enter')
+  await row.getByRole('button', { name: 'Solder' }).click()
+  await notice('A-098 soldée')
+  await row.waitFor({ state: 'detached' })
+
+  await rail(page, 'Journal')
+  await page.getByRole('button', { name: 'A-098 soldée' }).click()
+  await row.getByText('soldée KPR-018').waitFor()
+  expect(await page.getByRole('button', { name: 'Toutes' }).getAttribute('aria-pressed')).toBe('true')
+  await expect.poll(() => row.evaluate((line) => line.contains(document.activeElement))).toBe(true)
+  await page.close()
+})
+
+test.concurrent('an action and its company are entered by keyboard', async ({ expect }) => {
+  const { page, notice } = await openRegister()
+  await page.getByLabel('Nouvelle action').last().fill('Trier la benne')
+  for (const text of ['Vert Chantier', 'V', '30/07/26']) {
+    await page.keyboard.press('Tab')
+    await page.keyboard.type(text)
+  }
+  await page.keyboard.press('Enter')
+  await notice('A-128 ouverte')
+  await page.locator('#action-A-128').getByText('30/07/2026').waitFor()
+
+  const address = page.getByLabel('Adresse email — Vert Chantier')
+  const missing = page.locator('.missing').filter({ has: address })
+  expect(await missing.count()).toBe(1)
+  await address.fill('  contact@vert.example ')
+  await address.press('Tab')
+  await expect.poll(() => missing.count()).toBe(0)
+  await page.getByRole('button', { name: 'Retirer Vert Chantier' }).click()
+  await address.waitFor({ state: 'detached' })
+  await page.locator('#action-A-128').getByText('Vert Chantier').waitFor()
+  await page.close()
+})
+
+test.concurrent('a workbook whose dates read two ways waits for an answer, over a restart too, and comes in once', async ({
+  expect,
+}) => {
+  const home = newHome()
+  const folder = join(home, 'Parc')
+  mkdirSync(folder)
+  const columns = ['N°', 'Action', 'Entreprise', 'Échéance'].map((header) => ({ header }))
+  const rows = [['A-007', 'Poser les garde-corps', 'Rozec', '03/04/2026']]
+  writeFileSync(join(folder, 'registre.xlsx'), writeWorkbook({ sheet: 'Suivi', columns, rows }))
+
+  const first = await startApplication({ home })
+  first.desk.answer('zenity', folder)
+  await first.page.getByRole('button', { name: 'Ouvrir un dossier de chantier' }).click()
+  await first.page.getByText('1 pièce au dossier').waitFor()
+  await rail(first.page, 'Registre')
+  await first.page.getByText("une échéance s'écrit « 03/04/2026 »").waitFor()
+  await first.quit()
+
+  const second = await startApplication({ home })
+  const { page } = second
+  await rail(page, 'Registre')
+  await page.getByRole('button', { name: "Mois d'abord — 4 mars 2026" }).waitFor()
+  await page.getByRole('button', { name: "Jour d'abord — 3 avril 2026" }).click()
+  await page.locator('#action-A-007').getByText('03/04/2026').waitFor()
+
+  // Read again, the folder neither asks nor brings anything twice.
+  const id = (await second.ask('listSites'))[0]!.id
+  const lastRead = async () => (await second.ask('loadState', id))?.lastIndexing
+  const before = await lastRead()
+  await second.ask('indexSite', id)
+  await expect.poll(lastRead, { timeout: 10_000 }).not.toBe(before)
+  expect(await page.locator('.action').count()).toBe(1)
+  expect(await page.getByText('Des actions attendent').count()).toBe(0)
+})
