@@ -88,7 +88,8 @@ async function convert(source: string, target: string, platform: NodeJS.Platform
 }
 
 export function windowsConversion(source: string, target: string): string {
-  const quoted = (path: string) => `'${path.replaceAll("'", "''")}'`
+  // PowerShell takes typographic quotes for plain ones, and a user's name may hold one.
+  const quoted = (path: string) => `'${path.replace(/['‘’‚‛]/g, '$&$&')}'`
   return [
     "$ErrorActionPreference = 'Stop'",
     'Add-Type -AssemblyName PresentationCore',

@@ -1,4 +1,4 @@
-import { read, utils } from '@e965/xlsx'
+import { type DenseWorkSheet, read, utils } from '@e965/xlsx'
 import type { IndexedFile } from '../../core/intakeRecords.ts'
 import type { Language } from '../../core/records.ts'
 import { mapRegisterSheets } from '../../core/registerSheet.ts'
@@ -20,21 +20,48 @@ export function readRegisterWorkbook(bytes: Uint8Array, language: Language): Wor
   return dates.kind === 'undecidable' ? { ...reading, register, registerDates: dates } : { ...reading, register }
 }
 
-export function readXlsx(bytes: Uint8Array): { text: string; rows: string[][]; sheets: string[][][] } {
-  // Dense sheets: two filled cells far apart would otherwise keep the library busy with all that lies between them.
-  const workbook = read(sanitizeWorkbook(bytes), { cellDates: true, dense: true })
-  const sheets = workbook.SheetNames.map((name) => rowsOf(workbook.Sheets[name] ?? {})).filter(
-    (rows) => rows.length > 0,
-  )
-  const rows = sheets.flat()
-  return { text: clean(rows.map((row) => row.filter(Boolean).join(' · ')).join('\n')), rows, sheets }
+interface WorkbookContent {
+  text: string
+  /** Of all sheets, the empty ones left out. */
+  rows: string[][]
+  /** The rows of each sheet, where a merged cell counts for every line that it covers. */
+  sheets: string[][][]
 }
 
-function rowsOf(sheet: object): string[][] {
+export function readXlsx(bytes: Uint8Array): WorkbookContent {
+  // Dense sheets: two filled cells far apart would otherwise keep the library busy with all that lies between them.
+  const workbook = read(sanitizeWorkbook(bytes), { cellDates: true, dense: true })
+  // A sheet may hold nothing but a chart.
+  const worksheets = workbook.SheetNames.flatMap((name) => {
+    const sheet = workbook.Sheets[name] as DenseWorkSheet | undefined
+    return sheet?.['!data'] ? [sheet] : []
+  })
+  const rows = worksheets.flatMap(rowsOf)
+  return {
+    text: clean(rows.map((row) => row.filter(Boolean).join(' · ')).join('\n')),
+    rows,
+    sheets: worksheets.map((sheet) => rowsOf(spreadMergedCells(sheet))).filter((lines) => lines.length > 0),
+  }
+}
+
+function rowsOf(sheet: DenseWorkSheet): string[][] {
   return utils
     .sheet_to_json<unknown[]>(sheet, { header: 1, UTC: true, raw: true, blankrows: false })
     .map((row) => Array.from(row, cellText))
     .filter((row) => row.some(Boolean))
+}
+
+/** A company written once beside its five actions is the owner of all five. */
+function spreadMergedCells(sheet: DenseWorkSheet): DenseWorkSheet {
+  const lines = sheet['!data'].map((line) => [...line])
+  for (const { s: first, e: last } of sheet['!merges'] ?? []) {
+    const cell = lines[first.r]?.[first.c]
+    if (!cell) continue
+    for (const line of lines.slice(first.r + 1, last.r + 1)) {
+      if (line?.some((own) => own?.v !== undefined)) line[first.c] = cell
+    }
+  }
+  return { ...sheet, '!data': lines }
 }
 
 function cellText(value: unknown): string {
