@@ -1,0 +1,82 @@
+import { mkdirSync } from 'node:fs'
+import { join } from 'node:path'
+import type { Page } from 'playwright-core'
+import { largeSite } from '../core/demo/large.ts'
+import { Base, ENCRYPTION_REFUSED } from '../main/app/database.ts'
+import { endApplications, newHome, startApplication } from '../scenarios/application.ts'
+
+const ROUNDS = 5
+const SCREEN_MS = 200
+const CLICK_MS = 100
+
+/** What is clicked, what then has to be there, and within how many milliseconds. */
+const clicks: [name: string, click: string, shown: string, aim: number][] = [
+  ['the register', rail(2), '.action', SCREEN_MS],
+  ['  all its actions', '.action-filters .choice:nth-child(4)', '.action.closed', CLICK_MS],
+  ['  the editor of one', '.action-edit', '.action-editor', CLICK_MS],
+  ['  one closed', '.action-editor-foot .button:nth-child(2)', '.actions:not(:has(.action-editor))', CLICK_MS],
+  ['the journal', rail(5), '.journal-entry', SCREEN_MS],
+  ['the reports', rail(3), '.report-line', SCREEN_MS],
+  ['  another report', 'li:nth-child(9) .report-line', 'li:nth-child(9) .report-line.chosen', CLICK_MS],
+  ['the mails', rail(4), '[aria-current=page]:nth-child(4)', SCREEN_MS],
+  ['the dossier', rail(1), '[aria-current=page]:nth-child(1)', SCREEN_MS],
+]
+
+function rail(rank: number): string {
+  return `.rail-views button:nth-child(${rank})`
+}
+
+/** How long a user of a large site waits for each screen, and for what a click there changes. */
+export async function run(): Promise<void> {
+  const app = await startApplication({ home: homeWithLargeSite() })
+  try {
+    await app.page.getByText('Quartier du Grand-Quai').first().waitFor()
+    const times = clicks.map((): number[] => [])
+    for (let round = 0; round < ROUNDS; round++) {
+      for (const [i, [, click, shown]] of clicks.entries()) times[i]!.push(await timeToShow(app.page, click, shown))
+    }
+    console.log('on a site of 2,000 pieces, 600 actions and 10,000 journal entries, until shown:')
+    for (const [i, [name, , , aim]] of clicks.entries()) {
+      const sorted = times[i]!.toSorted((a, b) => a - b)
+      const [median, slowest] = [sorted[Math.floor(ROUNDS / 2)]!, sorted.at(-1)!]
+      const verdict = median <= aim ? 'within' : 'OVER'
+      console.log(`  ${name}: ${median.toFixed(0)} ms, at most ${slowest.toFixed(0)} — ${verdict} the aim of ${aim}`)
+    }
+  } finally {
+    await endApplications()
+  }
+}
+
+function homeWithLargeSite(): string {
+  const home = newHome()
+  const id = 'gqu'
+  const dir = join(home, 'Grand-Quai')
+  mkdirSync(dir)
+  const site = largeSite({ pieces: 2000, length: 20_000, actions: 600, journal: 10_000 }, id)
+  const base = Base.open(join(home, 'data', 'quillbeam.db'), ENCRYPTION_REFUSED)
+  const { name, code } = site.site
+  base.putDoc('site', id, id, { id, name, code, dir, createdAt: '2026-01-05T08:00:00.000Z' })
+  base.putDoc('state', id, id, { ...site, lastIndexing: new Date().toISOString() })
+  base.close()
+  return home
+}
+
+/** From the click until the frame that shows what came of it has been drawn. */
+function timeToShow(page: Page, click: string, shown: string): Promise<number> {
+  return page.evaluate(
+    async ([click, shown]) => {
+      const drawn = () =>
+        new Promise((resolve) => {
+          requestAnimationFrame(() => setTimeout(resolve))
+        })
+      // Work of the click before must not count here.
+      await new Promise((resolve) => setTimeout(resolve, 800))
+      const start = performance.now()
+      document.querySelector<HTMLElement>(click)!.click()
+      do await drawn()
+      while (!document.querySelector(shown))
+      return performance.now() - start
+    },
+    [click, shown] as const,
+  )
+}
