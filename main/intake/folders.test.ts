@@ -111,7 +111,12 @@ test('of a pass and a watch that read one file the later one counts, and no file
   await wait(1800)
   reader!.kill('SIGCONT')
   await passes(1)
-  expect(main.told('onFile').map(({ file }) => [file.path, file.text])).toEqual([
+  expect(
+    main
+      .told('onFile')
+      .map(({ file }) => [file.path, file.text])
+      .sort(),
+  ).toEqual([
     [changed, 'changed'],
     [added, 'Parc/99.txt'],
   ])

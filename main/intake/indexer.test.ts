@@ -36,3 +36,18 @@ test('the last words of the process stand in the journal', async () => {
   await expect(indexer.read('/a.pdf', 'fr')).rejects.toThrow('indexer_stopped')
   expect(readFileSync(main.journal, 'utf8')).toMatch(/error indexer: Error: out of words at /)
 })
+
+test('a process that has gone silent is given up, and another one reads on', async () => {
+  main = startMainPart()
+  const path = main.write('a.txt')
+  await indexer.read(path, 'fr')
+  main.readers[0]!.kill('SIGSTOP')
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const silent = indexer.read(path, 'fr')
+  const listing = indexer.list(main.home)
+  vi.advanceTimersByTime(5 * 60_000)
+  vi.useRealTimers()
+  await expect(silent).rejects.toThrow('reading_timeout')
+  await expect(listing).rejects.toThrow('indexer_stopped')
+  expect(await indexer.read(path, 'fr')).toMatchObject({ text: 'a.txt' })
+})
