@@ -162,8 +162,8 @@ function columnsOf(headings: string[], data: string[][]): Header['columns'] {
   const actionNumber = headings.findIndex((heading, column) => fields[column] === 'ref' && /action/i.test(heading))
   if (actionNumber >= 0) columns.ref = actionNumber
   const action = columns.description
+  if (action !== undefined && textIn(data, action) === 0) columns.ref ??= action
   columns.description = descriptionColumn(headings, fields, data)
-  if (action !== columns.description) columns.ref ??= action
   return columns
 }
 

@@ -8,7 +8,7 @@ import sharp from 'sharp'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import type { IndexedFile } from '../core/intakeRecords.ts'
 import { windowsConversion } from './photos.ts'
-import { endlessPdf, greedyDocument, wordDocument } from './testing/files.ts'
+import { damagedPdf, endlessPdf, greedyDocument, wordDocument } from './testing/files.ts'
 import { type IndexerProcess, startIndexer } from './testing/indexerProcess.ts'
 import { writeWorkbook } from './workbook.ts'
 
@@ -129,6 +129,10 @@ describe('a file becomes an entry', () => {
     const page = (characters: number) => ['x'.repeat(characters)]
     expect(await readNew('a.pdf', await pdf([page(40), page(40), page(39)]))).toMatchObject({ pages: 3, toRead: true })
     expect(await readNew('b.pdf', await pdf([page(40), page(40), page(40)]))).toMatchObject({ pages: 3, toRead: false })
+  })
+
+  test('a PDF keeps its text when one of its pages is lost', async () => {
+    expect(await readNew('damaged.pdf', damagedPdf('Bonjour'))).toMatchObject({ text: 'Bonjour', pages: 2 })
   })
 
   test('a Word document keeps its line breaks', async () => {

@@ -8,6 +8,7 @@ export type IndexerTask =
   | { type: 'read'; path: string; language?: Language }
   | { type: 'list'; dir: string }
   | { type: 'pages'; path: string; maxPages?: number }
+  // The cache is a folder for an engine's own files. The present one keeps none.
   | { type: 'ocr'; images: PageImage[]; cache: string; language: Language; langPath?: string }
 
 /** What each task answers. */

@@ -26,6 +26,8 @@ async function sharePages<T>(
   try {
     const shares = await Promise.all(Array.from({ length: threads }, () => take(next)))
     const pages = shares.flatMap((share) => share.pages).sort(([a], [b]) => a - b)
+    // One damaged page costs no other.
+    if (pages.length === 0) throw new Error('pdf_damaged')
     return { count: shares[0]?.count ?? 0, pages: pages.map(([, content]) => content) }
   } finally {
     // Where one thread failed, the others need not go on.

@@ -93,7 +93,7 @@ async function openedPages<T>(
         const number = Atomics.add(next, 0, 1)
         if (number >= Math.min(count, maxPages)) return { count, pages }
         const page = pdfium.FPDF_LoadPage(document, number)
-        if (!page) throw new Error('pdf_damaged')
+        if (!page) continue
         try {
           pages.push([number, await work(pdfium, page, form)])
         } finally {

@@ -22,6 +22,17 @@ export function endlessPdf(): Buffer {
   ])
 }
 
+/** A PDF whose second page is lost. */
+export function damagedPdf(text: string): Buffer {
+  return pdf([
+    '<</Type/Catalog/Pages 2 0 R>>',
+    '<</Type/Pages/Kids[3 0 R 99 0 R]/Count 2>>',
+    '<</Type/Page/Parent 2 0 R/MediaBox[0 0 600 800]/Contents 4 0 R/Resources<</Font<</F 5 0 R>>>>>>',
+    stream('', `BT /F 12 Tf 40 700 Td (${text}) Tj ET`),
+    '<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>',
+  ])
+}
+
 function stream(entries: string, content: string): string {
   const data = deflateSync(content).toString('latin1')
   return `<<${entries}/Filter/FlateDecode/Length ${data.length}>>\nstream\n${data}\nendstream`
