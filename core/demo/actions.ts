@@ -9,7 +9,7 @@ export const DEMO_ACTIONS: ActionEntry[] = [
     openedInReport: 11,
     deadline: '2026-06-26',
     closedInReport: 16,
-    postponements: [{ report: 14, previousDeadline: '2026-06-16', reason: 'appareil de mesure indisponible' }],
+    postponements: [{ report: 14, previousDeadline: '2026-06-16', reason: 'infiltromètre indisponible' }],
   }),
   action('A-098', 'ETA', 'Reprendre l’étanchéité des acrotères de la zone B, relevés non conformes', {
     openedInReport: 11,
@@ -36,7 +36,7 @@ export const DEMO_ACTIONS: ActionEntry[] = [
     deadline: '2026-06-23',
     closedInReport: 16,
   }),
-  action('A-115', 'ASC', 'Commander au gestionnaire de réseau l’alimentation définitive de l’ascenseur', {
+  action('A-115', 'ASC', 'Commander au gestionnaire de réseau le branchement définitif de l’ascenseur', {
     openedInReport: 14,
     deadline: '2026-07-03',
     closedInReport: 17,

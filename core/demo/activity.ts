@@ -52,6 +52,6 @@ export const DEMO_ACTIVITY: ActivityEntry[] = [
     kind: 'action-closed',
     date: '2026-07-07T10:12:00',
     label: 'A-101 et A-115 soldées en séance',
-    meta: 'garde-corps provisoires du R+3 · alimentation de l’ascenseur',
+    meta: 'garde-corps provisoires du R+3 · branchement de l’ascenseur',
   },
 ]

@@ -203,6 +203,10 @@ test('the agent hands over an agenda of seven sections, with reminders that can 
   expect(citedPieces(reminders).join(' ')).toBe('DO-01 MA-03 NT-09 EM-03 EM-02 EM-01')
   expect(proposed(reminders)).toEqual(['reminder A-104 — DO-01', 'reminder A-098 — MA-03 NT-09', ...EVERYTHING_PENDING])
 
+  const passages = [prepare, reminders].map(({ citations }) =>
+    citations.map(({ excerpts }) => excerpts.length).join(' '),
+  )
+  expect(passages).toEqual(['1 1 3 2 1 2 6 0 1 1', '1 1 2 1 1 1'])
   for (const { pieceId, excerpts } of [...prepare.citations, ...reminders.citations]) {
     const { text } = pieces.find((piece) => piece.id === pieceId)!
     for (const excerpt of excerpts) expect(text).toContain(excerpt)

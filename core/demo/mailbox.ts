@@ -14,7 +14,7 @@ export const DEMO_EMAILS: MailboxEmail[] = [
     subject: 'RE: Réservations gaines R+3, plans EXE',
     receivedAt: '2026-07-13T17:42:00',
     excerpt:
-      'Bonjour Hélène, Les plans de réservation des gaines techniques du R+3, indice C, sont déposés sur la GED depuis vendredi. Sauf remarque de l’architecte sous 48 h, l’action est soldée. Bien…',
+      'Bonjour Hélène, Les plans de réservation des gaines du R+3, indice C, sont déposés sur la GED depuis vendredi. Sauf remarque de l’architecte sous 48 heures, l’action est soldée pour nous. Bien…',
     commitments: [
       {
         description: 'Plans de réservation des gaines du R+3, indice C, déposés sur la GED',
@@ -34,7 +34,7 @@ export const DEMO_EMAILS: MailboxEmail[] = [
     subject: 'Cage C — nouvelle date de livraison',
     receivedAt: '2026-07-13T09:15:00',
     excerpt:
-      'Après un incident de qualité chez notre vitrier, nous vous confirmons la livraison des menuiseries extérieures de la cage C le 24 juillet, pose dans la foulée. Nous nous y engageons par écrit…',
+      'Après un incident qualité chez notre verrier, nous vous confirmons la livraison des menuiseries extérieures de la cage C le 24 juillet, pose dans la foulée. Nous nous engageons par écrit sur…',
     commitments: [
       {
         description: 'Livraison des menuiseries extérieures de la cage C confirmée le 24 juillet',
@@ -52,13 +52,13 @@ export const DEMO_EMAILS: MailboxEmail[] = [
     siteId: DEMO_SITE_ID,
     from: PEOPLE.client,
     company: COMPANIES.client,
-    subject: 'Arbitrage des finitions des communs',
+    subject: 'Arbitrage finitions parties communes',
     receivedAt: '2026-07-12T11:03:00',
     excerpt:
-      'Le comité MOA du 16 juillet doit arbitrer les finitions des halls d’entrée. Merci d’envoyer à la MOA, avant mercredi soir, le comparatif coût et délai des deux variantes de hall. La décision…',
+      'Le comité MOA du 16 juillet arbitrera les finitions des halls d’entrée. La MOA vous demande d’envoyer avant mercredi soir le comparatif coût et délai des deux finitions de hall. La décision…',
     commitments: [
       {
-        description: 'Envoyer à la MOA le comparatif coût et délai des deux variantes de hall',
+        description: 'Envoyer à la MOA le comparatif coût et délai des deux finitions de hall',
         owner: PEOPLE.director,
         deadline: '2026-07-15',
         tradeCode: 'OPC',

@@ -84,7 +84,7 @@ const FILED_PIECES: Omit<Piece, 'siteId'>[] = [
     meta: `4 folios · GED, zone EXE · ${COMPANIES.CVC}`,
     author: COMPANIES.CVC,
     file: 'KPR_EXE_reservations_R3_indC.pdf',
-    text: 'Plans d’exécution des réservations de gaines du R+3, indice C, déposés le 10 juillet sur la GED du chantier. Quatre folios : gaines palières des cages A et B, gaine palière de la cage C, trémies CVC, réservations du plancher haut du R+3. Visa de l’architecte attendu ; délai contractuel d’observation : 48 heures.',
+    text: 'Plans d’exécution des réservations de gaines du R+3, indice C, déposés le 10 juillet sur la GED du chantier. Quatre folios : gaines palières des cages A et B, gaine palière de la cage C, trémies CVC, réservations à carotter en plancher haut du R+3. Visa MOE attendu ; délai contractuel d’observation : 48 heures.',
     refs: ['A-118'],
   },
   {
@@ -96,7 +96,7 @@ const FILED_PIECES: Omit<Piece, 'siteId'>[] = [
     meta: `14 pages · ${COMPANIES.GO}`,
     author: COMPANIES.GO,
     file: 'KPR_DOE_GO_partie_A_sommaire.pdf',
-    text: 'Sommaire provisoire transmis le 8 juillet : la remise est partielle. Plans de récolement de la partie A : reçus du sous-sol au R+2 ; ceux du R+3 et du R+4 manquent, le relevé est en cours. Notes de calcul et procès-verbaux d’essais du béton : dossier complet. Les deux derniers niveaux suivront le relevé du géomètre.',
+    text: 'Sommaire provisoire transmis le 8 juillet : la remise est partielle. Plans de récolement de la partie A : reçus du sous-sol au R+2 ; ceux du R+3 et du R+4 manquent, le relevé est en cours. Notes de calcul et PV d’essais béton : dossier complet. Les plans des deux derniers niveaux suivront le relevé du géomètre.',
     refs: ['A-104'],
   },
   {
@@ -119,7 +119,7 @@ const FILED_PIECES: Omit<Piece, 'siteId'>[] = [
     meta: '1 page · Gantt · indice 7',
     author: PEOPLE.director,
     file: 'KPR_planning_TCE_ind7.pdf',
-    text: 'Menuiseries extérieures de la cage C : livraison semaine 29 (17 juillet, date du registre), pose semaine 30, du 20 au 24 juillet. Cloisons du R+1 terminées semaine 30. Gaines palières du R+1 fermées semaine 31, après les réseaux CVC. Reprise des acrotères de la zone B semaine 29, dernière fenêtre avant pénalités. Faïences à partir de la semaine 32, après visa du calepinage. Teintes des cages A et B à choisir avant la peinture. Chemin critique : menuiseries, cloisons, enduits et peinture de la cage C.',
+    text: 'Menuiseries extérieures de la cage C : livraison semaine 29, le 17 juillet, pose semaine 30, du 20 au 24 juillet. Cloisons du R+1 terminées semaine 30. Gaines palières du R+1 fermées semaine 31, après les réseaux CVC. Reprise des acrotères de la zone B semaine 29, dernière fenêtre avant pénalités. Faïences à partir de la semaine 32, après visa du calepinage. Teintes des cages A et B à choisir avant la peinture. Chemin critique : menuiseries, cloisons, enduits et peinture de la cage C.',
     refs: ['A-124', 'A-125', 'A-126', 'A-098', 'A-127'],
   },
   {
@@ -131,7 +131,7 @@ const FILED_PIECES: Omit<Piece, 'siteId'>[] = [
     meta: `2 folios · ${COMPANIES.designer}`,
     author: COMPANIES.designer,
     file: 'KPR_calepinage_faiences_SDB.pdf',
-    text: 'Calepinage des salles de bains, deux variantes soumises par l’architecte. Variante 1 : pose droite, faïence toute hauteur. Variante 2 : pose horizontale jusqu’à 1,20 m, frise de finition et peinture au-dessus. La réunion du 7 juillet a retenu la variante 2, à confirmer une fois posée dans un logement témoin ; la commande attend cette confirmation.',
+    text: 'Calepinage des salles de bains, deux variantes soumises par l’architecte. Variante 1 : pose droite, faïence toute hauteur. Variante 2 : pose horizontale jusqu’à 1,20 m, frise de finition et peinture au-dessus. Annoté après la réunion du 7 juillet : variante 2 retenue, à confirmer une fois posée dans un logement témoin, avant toute commande.',
     refs: [],
   },
   {
@@ -143,7 +143,7 @@ const FILED_PIECES: Omit<Piece, 'siteId'>[] = [
     meta: `6 pages · ${COMPANIES.CVC} · 2 logements`,
     author: COMPANIES.CVC,
     file: 'KPR_PV_essais_air_temoins.pdf',
-    text: 'Essais du 26 juin dans les logements témoins A11 et A12. Perméabilité mesurée : 0,82 et 0,88 m³/(h.m²), pour un objectif RE2020 de 1,00 ; les deux résultats sont conformes. Réserve : les traversées de plancher dans les gaines techniques fuient et sont à reprendre avant les essais définitifs.',
+    text: 'Essais du 26 juin dans les logements témoins A11 et A12. Perméabilité mesurée : 0,82 et 0,88 m³/(h.m²), pour un objectif RE2020 de 1,00 ; les deux résultats sont conformes. Réserve : calfeutrement des traversées de plancher à reprendre dans les gaines techniques, avant les essais définitifs.',
     refs: ['A-092'],
   },
   {
@@ -155,7 +155,7 @@ const FILED_PIECES: Omit<Piece, 'siteId'>[] = [
     meta: '38 pages · acte d’engagement et CCAP',
     author: COMPANIES.client,
     file: 'KPR_marche_ETA_CCAP.pdf',
-    text: `Lot étanchéité, titulaire ${COMPANIES.ETA}, montant de 186 400 € HT. Article 4.1 — Pénalités de retard : 1/1000e du montant du marché par jour calendaire de dépassement d’une date contractuelle notifiée par l’OPC, dans la limite de 5 % de ce montant. Article 4.6 — Toute reprise d’un ouvrage non conforme reçoit une date contractuelle, notifiée dans un compte-rendu de réunion de chantier.`,
+    text: `Lot étanchéité, titulaire ${COMPANIES.ETA}, montant du marché 186 400 € HT. Article 4.1 — Pénalités de retard : 1/1000e du montant du marché par jour calendaire de retard sur une date contractuelle notifiée par l’OPC, dans la limite de 5 % de ce montant. Article 4.6 — Toute reprise d’un ouvrage non conforme fait l’objet d’une date contractuelle, notifiée dans un compte-rendu de réunion de chantier.`,
     refs: ['A-098'],
   },
   {
@@ -167,7 +167,7 @@ const FILED_PIECES: Omit<Piece, 'siteId'>[] = [
     meta: '52 pages · CCTP',
     author: COMPANIES.designer,
     file: 'KPR_CCTP_MEX.pdf',
-    text: 'Séjours : châssis aluminium, vitrage feuilleté 44.2 à faible émissivité. Article 5.2 — Tout vitrage rayé ou ébréché avant la réception est remplacé par le titulaire, sans supplément de prix. Article 6.1 — Livraison cage par cage, dans un délai contractuel de dix semaines après le visa des plans d’atelier.',
+    text: 'Séjours : châssis aluminium à rupture de pont thermique, double vitrage peu émissif, feuilleté 44.2. Article 5.2 — Tout vitrage rayé ou ébréché avant la réception est remplacé par le titulaire, sans supplément de prix. Article 6.1 — Livraison cage par cage, dans un délai contractuel de dix semaines après le visa des plans d’atelier.',
     refs: ['A-124'],
   },
 ]

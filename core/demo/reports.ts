@@ -67,7 +67,7 @@ function lastMeeting(): Report {
       {
         description:
           'Menuiseries de la cage C : sans date de livraison confirmée sous 8 jours, le point est porté à la maîtrise d’ouvrage.',
-        context: 'Lot MEX absent sans excuse, troisième relance.',
+        context: 'Lot MEX absent non excusé, troisième relance.',
       },
       { description: 'La réunion du mardi 14 juillet, jour férié, est décalée au mercredi 15 juillet.' },
     ],
@@ -109,14 +109,14 @@ function lastMeeting(): Report {
 type EarlierMeeting = [number: number, date: IsoDay, minutes: number, integrityHash: string, summary: string]
 
 const EARLIER_MEETINGS: EarlierMeeting[] = [
-  [16, '2026-06-30', 47, 'e91b…03d7', 'Cage C : l’armoire disjoncte — livraison des menuiseries non confirmée'],
+  [16, '2026-06-30', 47, 'e91b…03d7', 'Cage C : armoire provisoire qui disjoncte, livraison menuiseries sans date'],
   [15, '2026-06-23', 44, '7a60…c2f8', 'Réservations des gaines du R+3 attendues — pas de nacelle en zone B'],
-  [14, '2026-06-16', 46, '1dc45…8ab0', 'Porte palière témoin posée en cage A — courant de l’ascenseur à commander'],
-  [13, '2026-06-09', 43, '95fe…617c', 'Reprise des acrotères reportée pour pluie — visa du calepinage engagé'],
+  [14, '2026-06-16', 46, '1dc45…8ab0', 'Porte palière témoin posée en cage A — branchement ascenseur à commander'],
+  [13, '2026-06-09', 43, '95fe…617c', 'Reprise des acrotères reportée, intempéries — calepinage soumis au visa'],
   [12, '2026-06-02', 45, 'c83a…2e94', 'DOE gros œuvre à constituer — garde-corps provisoires du R+3 à poser'],
-  [11, '2026-05-26', 48, '0b7f2…d5a1', 'Relevés d’étanchéité non conformes en zone B — plan de reprise demandé'],
+  [11, '2026-05-26', 48, '0b7f2…d5a1', 'Relevés non conformes en zone B — mode opératoire de reprise demandé'],
   [10, '2026-05-19', 42, '6e1d…f490', 'Essais CVC dans les logements témoins — réserves sur les acrotères zone B'],
-  [9, '2026-05-12', 45, 'a2c9…7b3e', 'Cloisons du R+1 commencées — livraisons de menuiseries évoquées'],
+  [9, '2026-05-12', 45, 'a2c9…7b3e', 'Cloisons du R+1 démarrées — point sur les livraisons de menuiseries'],
 ]
 
 function earlierMeeting([number, date, minutes, integrityHash, summary]: EarlierMeeting): Report {

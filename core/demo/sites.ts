@@ -9,7 +9,7 @@ export const DEMO_SITE: SiteRecord = {
   code: 'KPR',
   name: 'Résidence Kerprigent',
   commune: 'Saint-Évran (56)',
-  description: '34 logements et deux commerces, rez-de-chaussée et quatre étages sur un niveau de sous-sol',
+  description: '34 logements et deux commerces en pied d’immeuble, R+4 sur un niveau de sous-sol',
   client: COMPANIES.client,
   designer: COMPANIES.designer,
   phase: 'secondary-trades',
