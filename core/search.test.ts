@@ -76,9 +76,10 @@ test('a remembered piece answers as its texts do, whatever was folded before it'
     aPiece({ text: '2020 bonbon, bon ! 20-20', title: 'Bon 20' }),
     ...[1, 4, 50_000].map((from) => aPiece({ text: numbers(from), refs: ['A-020'], meta: 'bon pour accord' })),
     aPiece({ text: 'Dix bons, onze bons, un bon, bonbon' }),
+    aPiece({ text: `Signature ${'_'.repeat(9)} ${'-'.repeat(512)}` }),
     aPiece({ text: '' }),
   ]
-  for (const question of ['bon 20', '499', '62993e', '1', 'bo']) {
+  for (const question of ['bon 20', '499', '62993e', '1', 'bo', '--']) {
     const expected = pieces.flatMap((piece) => {
       const title = `${piece.ref} ${piece.title}`
       const points = score(question, title, `${piece.meta} ${piece.text} ${piece.refs.join(' ')}`)

@@ -9,7 +9,7 @@ import { foldedLetters, textOf } from './letters.ts'
  */
 export type HeldWords = Uint32Array
 
-/** Where a term was found: the places of the words that contain it, and how often each does. */
+/** Where a term was found: the places of the words that contain it, and how often each does, counted up to 4. */
 export interface FoundWords {
   places: number[]
   times: Uint8Array
@@ -61,7 +61,9 @@ export class WordList {
     const found: FoundWords = { places: [], times: new Uint8Array(this.end) }
     for (let at = this.text.indexOf(term); at >= 0; at = this.text.indexOf(term, at + term.length)) {
       const place = this.text.lastIndexOf(' ', at) + 1
-      if (found.times[place]!++ === 0) found.places.push(place)
+      const before = found.times[place]!
+      if (before === 0) found.places.push(place)
+      if (before < 4) found.times[place] = before + 1
     }
     return found
   }
