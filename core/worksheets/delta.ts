@@ -70,7 +70,9 @@ function newPieces(dossier: Dossier, builder: Rewrite): WorksheetBlock[] {
 function commitmentToRecord(dossier: Dossier, builder: Rewrite, pending: PendingCommitment): InlineRun[] {
   const { register } = dossier.words
   const { commitment, emailId } = pending
-  const company = dossier.emails.find((email) => email.id === emailId)?.company
+  // An e-mail may also give work to the coordinator's own people, who are not of the sender's company.
+  const isOurs = dossier.firm.members.some((member) => member.name === commitment.owner)
+  const company = isOurs ? undefined : dossier.emails.find((email) => email.id === emailId)?.company
   const target = action(dossier, commitment.actionRef)
   const line: InlineRun[] = [
     { em: commitment.owner },

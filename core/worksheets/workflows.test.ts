@@ -52,6 +52,26 @@ test('delta: what is new, what moved and what fell due since the last meeting', 
   ])
 })
 
+test('delta: a commitment shows the company that wrote, but not beside the coordinator’s own people', () => {
+  const commitments = [aCommitment(), aCommitment({ owner: 'Jeanne Morel', description: 'Ouvrir le portail' })]
+  const email = {
+    id: 'em-01',
+    siteId: 'kpr',
+    from: 'Paul Petit',
+    company: 'Rozec',
+    subject: 'Porte',
+    receivedAt: `${TODAY}T09:00:00`,
+    excerpt: '',
+    commitments,
+    status: 'to-sort',
+  } as const
+  const site = { emails: [email], pieces: [aPiece('EM-01', { kind: 'email', commitments })] }
+  expect(section(site, 'delta', 'Engagements')).toEqual([
+    '— Paul Petit (Rozec) — Poser la porte[1]',
+    '— Jeanne Morel — Ouvrir le portail[1]',
+  ])
+})
+
 test('delta without a meeting report tells the state of the dossier', () => {
   const worksheet = write(
     {
