@@ -12,9 +12,9 @@ const CLICK_MS = 100
 /** What is clicked, what then has to be there, and within how many milliseconds. */
 const clicks: [name: string, click: string, shown: string, aim: number][] = [
   ['the register', rail(2), '.action', SCREEN_MS],
-  ['  all its actions', '.action-filters .choice:nth-child(4)', '.action.closed', CLICK_MS],
   ['  the editor of one', '.action-edit', '.action-editor', CLICK_MS],
   ['  one closed', '.action-editor-foot .button:nth-child(2)', '.actions:not(:has(.action-editor))', CLICK_MS],
+  ['  the closed ones', '.action-filters .choice:nth-child(3)', '.action.closed', CLICK_MS],
   ['the journal', rail(5), '.journal-entry', SCREEN_MS],
   ['the reports', rail(3), '.report-line', SCREEN_MS],
   ['  another report', 'li:nth-child(9) .report-line', 'li:nth-child(9) .report-line.chosen', CLICK_MS],

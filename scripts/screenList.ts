@@ -55,9 +55,35 @@ export const PAGE: Shot[] = [
     },
   },
   { name: 'register', act: rail('shell.rail.register') },
+  {
+    name: 'register-edit',
+    async act(page, t) {
+      await rail('shell.rail.register')(page, t)
+      const row = page.locator('#action-A-098')
+      await row.getByRole('button', { name: t('common.edit') }).click()
+      await row.getByLabel(t('register.field.deadline')).fill('21/07/2026')
+    },
+  },
+  {
+    name: 'register-stakeholders',
+    async act(page, t) {
+      await rail('shell.rail.register')(page, t)
+      await page.getByRole('button', { name: t('register.stakeholders.add') }).scrollIntoViewIfNeeded()
+    },
+  },
   { name: 'reports', act: rail('shell.rail.reports') },
   { name: 'inbox', act: rail('shell.rail.inbox') },
-  { name: 'journal', act: rail('shell.rail.journal') },
+  {
+    name: 'journal',
+    async act(page, t) {
+      await ask(page, t, 'prepare')
+      await page
+        .getByRole('button', { name: t('dossier.proposal.validate') })
+        .first()
+        .click()
+      await rail('shell.rail.journal')(page, t)
+    },
+  },
   { name: 'settings', act: rail('shell.rail.settings') },
   { name: 'palette', act: (page) => page.keyboard.press('Control+k') },
   {

@@ -25,7 +25,7 @@ interface ActionListProps {
   onAsk: (question: string) => void
 }
 
-/** More than a window shows at once: the others follow when these are there. */
+/** More than a window shows at once. The others follow when these are there, without holding up a click. */
 const FIRST_ROWS = 30
 
 export function ActionList({ site, register, focus, onAsk }: ActionListProps) {
@@ -40,7 +40,9 @@ export function ActionList({ site, register, focus, onAsk }: ActionListProps) {
   }
 
   const kept = useMemo(() => visibleActions(register, filter, trade), [register, filter, trade])
-  const rows = useDeferredValue(kept, kept.slice(0, FIRST_ROWS))
+  const wanted = `${filter} ${trade}`
+  const drawn = useDeferredValue(wanted, '')
+  const rows = drawn === wanted ? kept : kept.slice(0, FIRST_ROWS)
   const list = useArrival(focus, rows)
   const toggleEditor = useCallback((action: ActionView) => {
     setEdit((current) => (current?.ref === action.ref ? null : editOf(action)))

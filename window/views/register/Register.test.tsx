@@ -1,0 +1,105 @@
+import { act } from 'react'
+import { createRoot, type Root } from 'react-dom/client'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { DOSSIER } from '../../../core/demo/dossier.ts'
+import type { ActionEntry } from '../../../core/records.ts'
+import { seed } from '../../store/seeds.ts'
+import { type DeskState, getState, replaceState, set } from '../../store/state.ts'
+import { RegisterView } from './Register.tsx'
+
+let host: HTMLElement
+let root: Root
+const onConnectModel = vi.fn()
+
+beforeEach(() => {
+  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true)
+  host = document.body.appendChild(document.createElement('div'))
+  root = createRoot(host)
+})
+afterEach(async () => {
+  await act(async () => root.unmount())
+  host.remove()
+})
+
+async function open(state: Partial<DeskState> = {}): Promise<void> {
+  replaceState({ ...seed(), ...state })
+  await act(async () => root.render(<RegisterView onAsk={() => {}} onConnectModel={onConnectModel} focus={null} />))
+}
+const button = (text: string) =>
+  [...host.querySelectorAll('button')].find((one) => (one.getAttribute('aria-label') ?? one.textContent) === text)
+const press = (text: string) => act(async () => button(text)!.click())
+const rows = () => [...host.querySelectorAll('.action')].map(({ id }) => id.replace('action-', ''))
+const notices = () => getState().toasts.map(({ title, detail }) => `${title}: ${detail}`)
+
+const [model] = DOSSIER.actions as [ActionEntry]
+function anAction(ref: string, action: Partial<ActionEntry> = {}): ActionEntry {
+  return { ...model, id: ref, ref, status: 'open', tradeCode: 'TCE', postponements: [], source: 'meeting', ...action }
+}
+
+test('open actions come first, the undated after the dated, and only trades in use are offered', async () => {
+  const { deadline: _, ...undated } = anAction('A-001')
+  await open({
+    actions: [
+      anAction('A-004', { status: 'closed', closedInReport: 3 }),
+      undated,
+      anAction('A-002', { deadline: '2026-08-01' }),
+      anAction('A-003', { deadline: '2026-07-01', tradeCode: 'GO', openedInReport: 0 }),
+    ],
+  })
+  expect(rows()).toEqual(['A-003', 'A-002', 'A-001'])
+  expect([...host.querySelectorAll('.action-trades button')].map(({ textContent }) => textContent)).toEqual([
+    'Tous les lots',
+    'GO',
+  ])
+  expect(host.querySelector('#action-A-003')!.textContent).toContain('importée du registre')
+  await press('Toutes')
+  expect(rows()).toEqual(['A-003', 'A-002', 'A-001', 'A-004'])
+  await press('GO')
+  expect(rows()).toEqual(['A-003'])
+  await press('Soldées')
+  expect(host.textContent).toContain('Aucune action pour ce filtre.')
+  await press('GO')
+  expect(rows()).toEqual(['A-004'])
+})
+
+test('an undated action stays undated, and one that was closed meanwhile is refused with a reason', async () => {
+  const { deadline: _, ...undated } = anAction('A-001')
+  await open({ actions: [undated] })
+  await press('Modifier A-001')
+  await press('Enregistrer')
+  expect([getState().actions[0]?.postponements, notices()]).toEqual([[], [`A-001 corrigée: ${undated.description}`]])
+
+  await press('Modifier A-001')
+  const before = getState().journal.length
+  await act(async () =>
+    set((state) => {
+      state.actions = state.actions.map((action) => ({ ...action, status: 'closed' as const }))
+    }),
+  )
+  await press('Toutes')
+  await press('Enregistrer')
+  expect([notices()[1], getState().journal.length]).toEqual([
+    'Registre inchangé: A-001 n’est plus ouverte au registre.',
+    before,
+  ])
+})
+
+test('an empty register offers its three beginnings', async () => {
+  await open({ actions: [] })
+  expect([host.querySelector('.counters'), host.querySelectorAll('.first-action').length]).toEqual([null, 3])
+  await press('Saisir une action')
+  expect(document.activeElement?.getAttribute('placeholder')).toBe('Décidée au téléphone, sur site…')
+  await press('Connecter un modèle')
+  expect(onConnectModel).toHaveBeenCalledWith('register')
+})
+
+test('what a site that is read-only cannot take is said, not dropped in silence', async () => {
+  await open({ frozen: 'newer' })
+  await press('Retirer Rozec Construction')
+  await press('Modifier A-104')
+  await press('Solder')
+  expect(notices()).toEqual([
+    expect.stringContaining('Chantier en lecture seule'),
+    expect.stringContaining('Chantier en lecture seule'),
+  ])
+})
