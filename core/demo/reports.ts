@@ -109,7 +109,7 @@ function lastMeeting(): Report {
 type EarlierMeeting = [number: number, date: IsoDay, minutes: number, integrityHash: string, summary: string]
 
 const EARLIER_MEETINGS: EarlierMeeting[] = [
-  [16, '2026-06-30', 47, 'e91b…03d7', 'Cage C : armoire provisoire qui disjoncte, livraison menuiseries sans date'],
+  [16, '2026-06-30', 47, 'e91b…03d7', 'Cage C : l’armoire disjoncte — livraison des menuiseries non confirmée'],
   [15, '2026-06-23', 44, '7a60…c2f8', 'Réservations des gaines du R+3 attendues — pas de nacelle en zone B'],
   [14, '2026-06-16', 46, '1dc45…8ab0', 'Porte palière témoin posée en cage A — branchement ascenseur à commander'],
   [13, '2026-06-09', 43, '95fe…617c', 'Reprise des acrotères reportée, intempéries — calepinage soumis au visa'],

@@ -1,11 +1,11 @@
 // The six standard questions on the demonstration site, as a coordinator would check them against its register.
 
 import { expect, test } from 'vitest'
-import { DOSSIER } from '../demo/dossier.ts'
-import { inlineText } from '../pieces.ts'
+import { DOSSIER, WORKSHEETS } from '../demo/dossier.ts'
+import { inlineText, worksheetText } from '../pieces.ts'
 import { deriveRegister } from '../register.ts'
 import type { Language } from '../records.ts'
-import type { JudgedFacts, Worksheet, WorksheetBlock, WorksheetContext } from '../worksheetRecords.ts'
+import type { Worksheet, WorksheetBlock, WorksheetContext } from '../worksheetRecords.ts'
 import { compose } from './compose.ts'
 
 function demonstration(language: Language): WorksheetContext {
@@ -17,7 +17,13 @@ function demonstration(language: Language): WorksheetContext {
   }
 }
 
-const fromCommitments = ['close A-118', 'postpone A-121 2026-07-16', 'postpone A-124 2026-07-24', 'create 2026-07-15']
+// Each with the pieces that it leans on.
+const fromCommitments = [
+  'close A-118 — EM-03',
+  'postpone A-121 2026-07-16 — NT-09',
+  'postpone A-124 2026-07-24 — EM-02',
+  'create OPC 2026-07-15 em-kpr-3 — EM-01',
+]
 
 const standardQuestions = [
   {
@@ -31,6 +37,7 @@ const standardQuestions = [
       'Registre — ce qui a bougé | Register — what moved': '… A-104 A-118 A-121',
       'À suivre cette semaine | To follow this week': 'A-126 A-098 A-124 A-125',
     },
+    cited: 'TM-02 EM-03 NT-09 PH-22 EM-02 EM-01 PL-14 KPR-018 TM-01 DO-01 PG-07',
     proposals: fromCommitments,
   },
   {
@@ -40,7 +47,8 @@ const standardQuestions = [
       '7 points en souffrance | 7 outstanding points': 'A-098 A-104 A-118 A-121 A-126 A-124 A-125',
       'Chaînes de report | Postponement chains': 'A-098',
     },
-    proposals: [...fromCommitments, 'reminder A-104', 'reminder A-098'],
+    cited: 'NT-09 DO-01 EM-03 PG-07 EM-02 EM-01',
+    proposals: [...fromCommitments, 'reminder A-104 — DO-01', 'reminder A-098 — NT-09'],
   },
   {
     fr: ['Rédige les relances à envoyer cette semaine.', 'Relances de la semaine'],
@@ -50,7 +58,8 @@ const standardQuestions = [
       'Pas de relance — engagement écrit reçu | No reminder — written commitment received': 'A-118 A-121 A-124 EM-01 …',
       'Vos propres échéances | Your own deadlines': 'A-126',
     },
-    proposals: ['reminder A-104', 'reminder A-098', ...fromCommitments],
+    cited: 'DO-01 NT-09 EM-03 EM-02 EM-01',
+    proposals: ['reminder A-104 — DO-01', 'reminder A-098 — NT-09', ...fromCommitments],
   },
   {
     fr: ['Prépare l’ordre du jour de la prochaine réunion.', 'Ordre du jour — réunion de chantier n°19'],
@@ -64,6 +73,7 @@ const standardQuestions = [
       '5. Réserves ouvertes | 5. Open defects': 'KPR-017 KPR-017',
       '7. Présences | 7. Attendance': 'KPR-017 A-124',
     },
+    cited: 'DO-01 EM-03 NT-09 PG-07 EM-02 EM-01 TM-02 KPR-017',
     proposals: [...fromCommitments, 'archive'],
   },
   {
@@ -77,6 +87,7 @@ const standardQuestions = [
       'Décisions | Decisions': '… KPR-017 KPR-017 KPR-017',
       'Réserves au dernier CR | Defects at the last report': '… … …',
     },
+    cited: 'KPR-016 KPR-017',
     proposals: [],
   },
   {
@@ -89,7 +100,8 @@ const standardQuestions = [
       'Discrepancies between the project folder and the register',
     ],
     sections: { '4 écarts relevés | 4 discrepancies found': 'A-118 A-121 A-124 A-124 …' },
-    proposals: [...fromCommitments, 'reminder A-098'],
+    cited: 'EM-03 PL-14 NT-09 EM-02 PG-07 KPR-017 EM-01',
+    proposals: [...fromCommitments, 'reminder A-098 — NT-09'],
   },
 ]
 
@@ -104,8 +116,25 @@ test.each(standardQuestions)('$fr.0', (expected) => {
     expect(outline(worksheet)).toEqual(
       Object.entries(expected.sections).map(([titles, points]) => `${titles.split(' | ')[column]}: ${points}`),
     )
-    expect(worksheet.proposals.map(gistOfProposal)).toEqual(expected.proposals)
+    expect(proposed(worksheet)).toEqual(expected.proposals)
+    expect(cited(worksheet)).toBe(expected.cited)
   }
+})
+
+test.each([
+  ['fr', 'courtois — confirmation demandée', 'ferme — pénalités rappelées'],
+  ['en', 'courteous — confirmation requested', 'firm — penalties recalled'],
+] as const)('who postponed twice is reminded firmly (%s)', (language, courteous, firm) => {
+  const worksheet = compose(demonstration(language), 'Relances', 'F-001', '09:00:00', 'reminders')
+  const table = worksheet.sections[0]?.blocks[0]
+  expect(table?.kind === 'table' && table.rows.map((row) => inlineText(row[3]!))).toEqual([courteous, firm])
+})
+
+test('once the contract is read, the dossier contradicts the register in a fifth place', () => {
+  const clause = WORKSHEETS.reminders.citations[1]!
+  const facts = { penalties: { [clause.pieceId]: clause.excerpts[0]! } }
+  const worksheet = compose(demonstration('fr'), 'Écarts', 'F-001', '09:00:00', 'inconsistencies', { facts })
+  expect(outline(worksheet)).toEqual(['5 écarts relevés: A-118 A-121 A-124 A-098 A-124 …'])
 })
 
 test('"où en est a-098" tells its story from the 8 pieces that name it, and proposes nothing', () => {
@@ -115,14 +144,52 @@ test('"où en est a-098" tells its story from the 8 pieces that name it, and pro
     'Réponse: A-098 NT-09',
     'Historique des pièces: MA-03 KPR-011 KPR-013 KPR-015 PG-07 KPR-017 PH-22 NT-09',
   ])
+  expect(worksheetText(worksheet)).toContain('Reportée 3 fois')
   expect(worksheet.proposals).toEqual([])
 })
 
 test('"Quand est livrée la cage C ?" finds the pieces that speak of the delivery and the promise to move it', () => {
   const worksheet = compose(demonstration('fr'), 'Quand est livrée la cage C ?', 'F-000', '09:00:00')
-  const read = worksheet.readPieces.map((id) => DOSSIER.pieces.find((piece) => piece.id === id)!.ref)
-  expect(read).toEqual(expect.arrayContaining(['EM-02', 'NT-09', 'PG-07', 'KPR-016', 'KPR-017', 'KPR-018', 'MA-05']))
-  expect(worksheet.proposals.map(gistOfProposal)).toContain('postpone A-124 2026-07-24')
+  expect(outline(worksheet)).toEqual([
+    'Réponse: EM-02 A-124 EM-02',
+    'Historique des pièces: MA-05 KPR-016 PG-07 KPR-017 KPR-018 EM-02 NT-09',
+    'Au registre: A-124',
+    'Écarts à traiter: A-124',
+  ])
+  expect(proposed(worksheet)).toEqual(['postpone A-124 2026-07-24 — EM-02'])
+})
+
+test('the agent hands over an agenda of seven sections, with reminders that can join it', () => {
+  const { prepare, reminders } = WORKSHEETS
+  expect(prepare).toMatchObject({ id: 'f-kpr-f-001', title: 'Ordre du jour — réunion de chantier n°19' })
+  expect(prepare.subtitle).toBe('Mercredi 15 juillet à 9h00 · Bungalow OPC — base vie')
+  expect(prepare).not.toHaveProperty('model')
+  expect(prepare.readPieces).toEqual(DOSSIER.pieces.map((piece) => piece.id))
+  expect(outline(prepare)).toEqual([
+    '1. Points en retard: A-104 A-118 A-121',
+    '2. Échéances de la semaine: A-126 A-098 A-124 A-125',
+    '3. Engagements écrits reçus depuis le CR n°17: A-118 A-121 A-124 EM-01',
+    '4. Décisions à confirmer: KPR-017 KPR-017 TM-02',
+    '5. Réserves ouvertes: KPR-017 KPR-017',
+    '6. Suites à donner: KPR-018',
+    '7. Présences: KPR-017 A-124',
+  ])
+  expect(cited(prepare)).toBe('DO-01 EM-03 NT-09 PG-07 EM-02 EM-01 KPR-017 TM-02 MA-05 KPR-018')
+  expect(proposed(prepare)).toEqual([...fromCommitments, 'create GO 2026-07-22 — KPR-018', 'archive'])
+
+  expect(cited(reminders)).toBe('DO-01 MA-03 NT-09 EM-03 EM-02 EM-01')
+  expect(proposed(reminders)).toEqual(['reminder A-104 — DO-01', 'reminder A-098 — MA-03 NT-09', ...fromCommitments])
+
+  const passages = [prepare, reminders].map(({ citations }) =>
+    citations.map(({ excerpts }) => excerpts.length).join(' '),
+  )
+  expect(passages).toEqual(['1 1 3 2 1 2 6 0 1 1', '1 1 2 1 1 1'])
+  for (const { pieceId, excerpts } of [...prepare.citations, ...reminders.citations]) {
+    const { text } = DOSSIER.pieces.find((piece) => piece.id === pieceId)!
+    for (const excerpt of excerpts) expect(text).toContain(excerpt)
+  }
+  const ids = [...prepare.proposals, ...reminders.proposals].map((proposal) => proposal.id)
+  expect(new Set(ids).size).toBe(12)
 })
 
 /** Each section with the reference that each of its lines is about: an action, else a piece; "…" for a mere sentence. */
@@ -145,17 +212,26 @@ function outline(worksheet: Worksheet): string[] {
   return worksheet.sections.map(({ title, blocks }) => `${title}: ${blocks.flatMap(points).join(' ')}`)
 }
 
-function gistOfProposal(proposal: Worksheet['proposals'][number]): string {
-  switch (proposal.kind) {
-    case 'close':
-      return `close ${proposal.ref}`
-    case 'postpone':
-      return `postpone ${proposal.ref} ${proposal.newDeadline}`
-    case 'create':
-      return `create ${proposal.deadline}`
-    case 'reminder':
-      return `reminder ${proposal.refs.join(' ')}`
-    case 'archive':
-      return 'archive'
-  }
+/** The pieces that a worksheet cites, in the order of their numbers. */
+function cited({ citations }: Pick<Worksheet, 'citations'>): string {
+  return citations.map(({ pieceId }) => DOSSIER.pieces.find((piece) => piece.id === pieceId)!.ref).join(' ')
+}
+
+function proposed(worksheet: Pick<Worksheet, 'citations' | 'proposals'>): string[] {
+  const pieces = cited(worksheet).split(' ')
+  return worksheet.proposals.map((proposal) => {
+    const sources = proposal.cites.map((n) => pieces[n - 1]).join(' ')
+    switch (proposal.kind) {
+      case 'close':
+        return `close ${proposal.ref} — ${sources}`
+      case 'postpone':
+        return `postpone ${proposal.ref} ${proposal.newDeadline} — ${sources}`
+      case 'create':
+        return `create ${[proposal.tradeCode, proposal.deadline, proposal.emailId].filter(Boolean).join(' ')} — ${sources}`
+      case 'reminder':
+        return `reminder ${proposal.refs.join(' ')} — ${sources}`
+      case 'archive':
+        return 'archive'
+    }
+  })
 }
