@@ -1,5 +1,6 @@
 // Which files of a site folder are read, up to which size, and how the owner of an action is recognised.
 
+import { comparable } from './letters.ts'
 import { WORDING } from './wording.ts'
 
 /** Extensions are compared in lower case, with their dot. */
@@ -55,14 +56,7 @@ export function ignoredSegment(segment: string): boolean {
   return segment.startsWith('.') || segment.startsWith('~$') || IGNORED.has(segment)
 }
 
-/** An owner's name without accents and capitals. */
-export function normalizeOwner(owner: string): string {
-  return owner
-    .trim()
-    .normalize('NFD')
-    .replace(/\p{Diacritic}/gu, '')
-    .toLowerCase()
-}
+export const normalizeOwner = comparable
 
 const UNASSIGNED_OWNERS = new Set(Object.values(WORDING).map((words) => normalizeOwner(words.register.unassignedOwner)))
 

@@ -8,6 +8,15 @@ export function normalize(text: string): string {
   return textOf(foldedLetters(text))
 }
 
+/** A name or a short entry as it is compared: without accents, capitals and the blanks around it. */
+export function comparable(text: string): string {
+  return text
+    .trim()
+    .normalize('NFD')
+    .replace(/\p{Diacritic}/gu, '')
+    .toLowerCase()
+}
+
 let buffer = new Uint8Array(0x4000)
 
 /** The letters of a folded text, as ASCII codes. They hold until the next text is folded. */

@@ -1,5 +1,7 @@
 // Reads the status that somebody typed beside an action. Whatever is not plainly closed stays open.
 
+import { comparable } from './letters.ts'
+
 const EXPLICITLY_OPEN = wholeWords(`
   a lever|reste a|a faire|a confirmer|a valider|a solder|a clore|en attente|attente de|awaiting|todo|to do|to confirm|
   en cours|in progress|ongoing|wip|ouvert|ouverte|ouverts|ouvertes|open|blocked|bloque|bloquee|bloques|bloquees|
@@ -26,13 +28,7 @@ export function rowStatus(cell: string): 'open' | 'closed' {
   return CLOSED_EXACTLY.test(text) ? 'closed' : 'open'
 }
 
-export function normalizeStatus(cell: string): string {
-  return cell
-    .trim()
-    .normalize('NFD')
-    .replace(/\p{Diacritic}/gu, '')
-    .toLowerCase()
-}
+export const normalizeStatus = comparable
 
 function anyOf(words: string): string {
   return `(?:${words.replace(/\s*\n\s*/g, '')})`
