@@ -29,7 +29,7 @@ export const PAGE: Shot[] = [
     async act(page, t) {
       await ask(page, t, 'prepare')
       await page
-        .getByRole('button', { name: t('dossier.proposal.validate') })
+        .getByRole('button', { name: t('dossier.proposal.validate'), exact: true })
         .first()
         .click()
       await page
@@ -78,7 +78,7 @@ export const PAGE: Shot[] = [
     async act(page, t) {
       await ask(page, t, 'prepare')
       await page
-        .getByRole('button', { name: t('dossier.proposal.validate') })
+        .getByRole('button', { name: t('dossier.proposal.validate'), exact: true })
         .first()
         .click()
       await rail('shell.rail.journal')(page, t)
