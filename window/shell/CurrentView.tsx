@@ -37,7 +37,7 @@ export function CurrentView({ view, dragging, onNotes }: CurrentViewProps) {
             />
           </div>
           <div key={`reports ${siteId}`} hidden={view !== 'reports' || connect !== null}>
-            <Reports request={report} onSettings={openSettings} />
+            <Reports open={report} onSettings={openSettings} />
           </div>
         </>
       )}

@@ -1,4 +1,5 @@
 import { useCallback, useDeferredValue, useEffect, useMemo, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
 import type { ActionView, SiteRecord } from '../../../core/records.ts'
 import { compareByDeadline } from '../../../core/register.ts'
 import { TRADES } from '../../../core/trades.ts'
@@ -50,11 +51,13 @@ export function ActionList({ site, register, focus, onAsk }: ActionListProps) {
 
   const closeEditor = useCallback(
     (ref: string) => {
-      setEdit(null)
-      // The focus goes back to the button that opened it, unless its row has gone.
       const row = document.getElementById(rowId(ref))
-      const back = row?.querySelector<HTMLElement>('[aria-expanded]') ?? list.current
-      back?.focus({ preventScroll: true })
+      const neighbour = row?.nextElementSibling ?? row?.previousElementSibling
+      flushSync(() => setEdit(null))
+      // The focus goes back to the button that opened it; an action that was closed may have left the list.
+      const button = (row?.isConnected ? row : neighbour)?.querySelector<HTMLElement>('[aria-expanded]')
+      const next = button ?? list.current
+      next?.focus({ preventScroll: true })
     },
     [list],
   )

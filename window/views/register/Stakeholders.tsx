@@ -1,4 +1,4 @@
-import { type ComponentProps, type ReactNode, useMemo, useState } from 'react'
+import { type ComponentProps, type ReactNode, useEffect, useEffectEvent, useMemo, useState } from 'react'
 import type { ActionEntry, Stakeholder } from '../../../core/records.ts'
 import { Button } from '../../look/Button.tsx'
 import { Cells, Field } from '../../look/Field.tsx'
@@ -96,6 +96,9 @@ function SettlingField({ stored, onSettled, ...field }: SettlingFieldProps): Rea
     if (typed !== undefined && typed.trim() !== stored && !isReadOnly()) onSettled(typed)
     setTyped(undefined)
   }
+  // Another screen may be opened by a key, while the field still has the focus.
+  const settleLast = useEffectEvent(settle)
+  useEffect(() => () => settleLast(), [])
 
   return (
     <Field

@@ -32,7 +32,7 @@ beforeEach(async () => {
   const { ReportsView } = await import('./Reports.tsx')
   host = document.body.appendChild(document.createElement('div'))
   root = createRoot(host)
-  show = (request) => act(async () => root.render(<ReportsView request={request ?? null} onSettings={() => {}} />))
+  show = (request) => act(async () => root.render(<ReportsView open={request ?? null} onSettings={() => {}} />))
 })
 afterEach(async () => {
   await act(async () => root.unmount())

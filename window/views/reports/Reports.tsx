@@ -13,12 +13,13 @@ import { ReportViewer } from './ReportViewer.tsx'
 import './Reports.css'
 
 export interface ReportsViewProps {
-  request: ReportRequest | null
+  /** A report that a link led to. */
+  open: ReportRequest | null
   onSettings: () => void
 }
 
 /** The site's reports beside the one that is read, or the report in preparation in their place. */
-export function ReportsView({ request, onSettings }: ReportsViewProps) {
+export function ReportsView({ open, onSettings }: ReportsViewProps) {
   const t = useText()
   const site = useDemo((state) => state.site)
   const real = useDemo((state) => state.mode === 'real')
@@ -29,7 +30,7 @@ export function ReportsView({ request, onSettings }: ReportsViewProps) {
   const [draftHidden, setDraftHidden] = useState(false)
   const [honoured, setHonoured] = useState(0)
 
-  const wanted = request && request.siteId === site.id && request.n !== honoured ? request : null
+  const wanted = open && open.siteId === site.id && open.n !== honoured ? open : null
   if (wanted && reports.some(({ id }) => id === wanted.id)) {
     setHonoured(wanted.n)
     setSelected(wanted.id)
