@@ -1,4 +1,4 @@
-import { mkdirSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Browser, Page } from 'playwright-core'
 import { afterAll, beforeAll, test } from 'vitest'
@@ -115,6 +115,17 @@ test.concurrent('a workbook whose dates read two ways waits for an answer, over 
   await page.getByRole('button', { name: "Mois d'abord — 4 mars 2026" }).waitFor()
   await page.getByRole('button', { name: "Jour d'abord — 3 avril 2026" }).click()
   await page.locator('#action-A-007').getByText('03/04/2026').waitFor()
+
+  const copy = join(home, 'copie.xlsx')
+  for (const [place, notice] of [
+    [join(second.data, 'copie.xlsx'), 'Choisissez un endroit en dehors'],
+    [copy, 'copie.xlsx'],
+  ] as const) {
+    second.desk.answer('zenity', place)
+    await page.getByRole('button', { name: 'Exporter (.xlsx)' }).click()
+    await page.getByRole('status').getByText(notice).waitFor()
+    expect(existsSync(place)).toBe(place === copy)
+  }
 
   // Read again, the folder neither asks nor brings anything twice.
   const id = (await second.ask('listSites'))[0]!.id
