@@ -22,6 +22,7 @@ export const packerScript = readFileSync(
 /** The road to one frame of a page. */
 export interface Line {
   send(channel: string, payload?: unknown): void
+  taken(): Promise<void>
 }
 
 /** A word reaches us a moment before or after its socket: they travel on different roads. */
@@ -70,6 +71,18 @@ export class Door {
     }
     socket.on('error', () => socket.terminate())
     socket.on('message', (data: Buffer) => void this.switchboard.receive(from, packer.unpack(data), post))
-    this.connected(from, { send: (channel, payload) => post(['message', channel, payload]) })
+    this.connected(from, {
+      send: (channel, payload) => post(['message', channel, payload]),
+      taken: () => taken(socket),
+    })
   }
+}
+
+/** The browser answers a ping when the page has taken all that came before it. */
+async function taken(socket: WebSocket): Promise<void> {
+  if (socket.readyState !== socket.OPEN) return
+  const { promise, resolve } = Promise.withResolvers<void>()
+  socket.once('pong', resolve).once('close', resolve).ping()
+  await promise
+  socket.off('pong', resolve).off('close', resolve)
 }

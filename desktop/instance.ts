@@ -14,7 +14,7 @@ export async function becomeOnlyInstance(folder: string, onSecond: () => void): 
   const address = meetingPoint(folder)
   const lock = new DatabaseSync(join(folder, 'instance.lock'))
   try {
-    lock.exec('PRAGMA locking_mode = EXCLUSIVE; BEGIN EXCLUSIVE')
+    lock.exec('PRAGMA journal_mode = MEMORY; PRAGMA locking_mode = EXCLUSIVE; BEGIN EXCLUSIVE')
   } catch (error) {
     lock.close()
     if ((error as { errcode?: number }).errcode !== 5) throw error

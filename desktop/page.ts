@@ -140,6 +140,10 @@ export class BrowserPage extends Emitter implements Page {
     else this.unsent.push([channel, payload])
   }
 
+  async taken(): Promise<void> {
+    await this.line?.taken()
+  }
+
   /** The page's main frame has opened its road to us. */
   connect(line: Line): void {
     this.line = line
@@ -234,6 +238,10 @@ export class BrowserPage extends Emitter implements Page {
   private changeZoom(role: 'resetzoom' | 'zoomin' | 'zoomout'): void {
     const step = { resetzoom: -this.zoom, zoomin: 1, zoomout: -1 }[role]
     this.zoom = Math.max(-5, Math.min(8, this.zoom + step))
+    this.applyZoom()
+  }
+
+  private applyZoom(): void {
     this.tell('Runtime.evaluate', { expression: `document.documentElement.style.zoom = ${1.1 ** this.zoom}` })
   }
 
@@ -317,6 +325,7 @@ export class BrowserPage extends Emitter implements Page {
     this.state = 'ready'
     // The browser asks before it closes a page only when the page was touched once.
     if (!this.hidden) this.tell('Runtime.evaluate', { expression: '0', userGesture: true })
+    if (this.zoom) this.applyZoom()
     this.loading?.resolve()
     this.loading = null
     this.emit('ready')

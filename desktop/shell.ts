@@ -69,6 +69,8 @@ export interface Page {
   run<T>(script: string): Promise<T>
   pdf(options: { format: 'A4'; background: boolean; margin: number; cssPageSize: boolean }): Promise<Uint8Array>
   send(channel: string, payload?: unknown): void
+  /** Ends when the page has taken what it was sent. Who sends much waits for it: answers to the page queue behind. */
+  taken(): Promise<void>
   show(): void
   restore(): void
   focus(): void
