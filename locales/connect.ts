@@ -1,4 +1,7 @@
 import { texts } from './text.ts'
 
 // Each text in French, then in English.
-export const connect = texts({})
+export const connect = texts({
+  title: ['Connecter un modèle', 'Connect a model'],
+  back: ['Retour', 'Back'],
+})

@@ -2,6 +2,7 @@ import { texts } from './text.ts'
 
 // Each text in French, then in English.
 export const literacy = texts({
+  label: ['Maîtrise de l’IA', 'AI literacy'],
   title: ['Ce que le modèle rate', 'What the model gets wrong'],
   'door.lead': [
     'Le modèle se trompe. Ce qu’il rate, mesuré et daté, tient sur une page.',

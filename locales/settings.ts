@@ -36,6 +36,7 @@ export const settings = texts({
     'The language your documents go out in — reports, reminders, worksheets — whatever the application’s own: you can work in English and issue French reports. A report already issued keeps the language it was written in.',
   ],
 
+  'model.title': ['Modèle', 'Model'],
   'model.localOnlyTitle': ['Modèles sur ce poste uniquement', 'Models on this machine only'],
   'model.localOnlyDetail': [
     'Quillbeam n’appelle aucun fournisseur hors de ce poste. Un modèle local (Ollama) reste possible ; l’essai de connexion est bloqué lui aussi.',
@@ -62,6 +63,15 @@ export const settings = texts({
   ],
 
   'privacy.title': ['Confidentialité', 'Privacy'],
+  'privacy.tagline': ['rien ne part sans votre accord', 'nothing leaves without your consent'],
+  'privacy.usage': ['Mesure d’usage', 'Usage measurement'],
+  'privacy.errors': ['Rapports d’erreur', 'Error reports'],
+  'privacy.notConfigured': [
+    'Cette version n’a pas de destination configurée : rien ne part, quel que soit le réglage.',
+    'This build has no destination configured: nothing leaves, whatever the setting.',
+  ],
+
+  'feedback.title': ['Retours', 'Feedback'],
 
   'toast.firmSaved': ['Cabinet enregistré', 'Firm saved'],
   'toast.siteRemoved': ['Chantier retiré', 'Site removed'],

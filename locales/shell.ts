@@ -199,6 +199,38 @@ export const shell = texts({
   reload: ['Recharger', 'Reload'],
   reloadUnsaved: ['Recharger sans enregistrer', 'Reload without saving'],
 
-  // Stands where a screen is still to come.
-  later: ['Cet écran n’est pas encore construit.', 'This screen is not built yet.'],
+  // Stands where a part of the window is still to come.
+  later: [
+    'Cette partie de Quillbeam n’est pas encore dans cette version.',
+    'This part of Quillbeam is not in this version yet.',
+  ],
+  'laterTutorial.over': ['Avant de commencer', 'Before you start'],
+  'laterTutorial.sentence': [
+    'Donnez à Quillbeam le dossier d’un chantier : il lit les pièces là où elles sont, les range jour par jour et reprend le registre de votre classeur.',
+    'Give Quillbeam a site’s folder: it reads the documents where they lie, sorts them day by day and takes over the register from your workbook.',
+  ],
+  'laterTutorial.own': [
+    'Vos fichiers restent où ils sont, tels qu’ils sont.',
+    'Your files stay where they are, as they are.',
+  ],
+  'laterTutorial.language': [
+    'Celle de l’application, et celle dans laquelle partent vos documents.',
+    'The application’s, and the one your documents go out in.',
+  ],
+  'laterTutorial.note': [
+    'La visite guidée sur un chantier d’exemple n’est pas encore dans cette version.',
+    'The guided tour of an example site is not in this version yet.',
+  ],
+  laterModel: [
+    'Cette version ne connecte pas encore de modèle. Quillbeam rédige la première version des feuilles à partir de vos pièces, et vous tenez le registre à la main.',
+    'This version does not connect a model yet. Quillbeam writes the first version of the worksheets from your documents, and you keep the register by hand.',
+  ],
+  laterLiteracy: [
+    'Cette note viendra avec les modèles, que cette version ne connecte pas encore.',
+    'This note will come with the models, which this version does not connect yet.',
+  ],
+  laterFeedback: [
+    'Le formulaire n’est pas encore dans cette version. Écrivez-nous à cette adresse :',
+    'The form is not in this version yet. Write to us at this address:',
+  ],
 })

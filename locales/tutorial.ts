@@ -3,4 +3,5 @@ import { texts } from './text.ts'
 // Each text in French, then in English.
 export const tutorial = texts({
   help: ['Prise en main', 'Getting started'],
+  own: ['Ouvrir mon chantier', 'Open my project'],
 })

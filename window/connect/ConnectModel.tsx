@@ -1,7 +1,9 @@
 import type { Bridge } from '../../bridge/operations.ts'
 import type { Treatment } from '../../core/routing.ts'
-import { Later } from '../shell/Later.tsx'
+import { Later, WayBack } from '../shell/Later.tsx'
 import type { ConnectEntry } from '../shell/requests.ts'
+import { useScreen } from '../shell/screen.ts'
+import { useText } from '../store/language.ts'
 
 export interface ConnectModelViewProps {
   api: Bridge
@@ -11,6 +13,12 @@ export interface ConnectModelViewProps {
   onClose: () => void
 }
 
-export function ConnectModelView(_: ConnectModelViewProps) {
-  return <Later title="shell.view.settings" />
+export function ConnectModelView({ onClose }: ConnectModelViewProps) {
+  const t = useText()
+  const { view } = useScreen()
+  return (
+    <Later over={t('settings.model.title')} title={t('connect.title')} sentence={t('shell.laterModel')}>
+      <WayBack to={view} onClick={onClose} />
+    </Later>
+  )
 }

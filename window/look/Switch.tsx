@@ -6,15 +6,23 @@ interface SwitchProps {
   title: string
   detail: string
   on: boolean
+  disabled?: boolean
   onSwitch: (on: boolean) => void
 }
 
 /** A choice that is on or off, with what it means. The whole row turns it over. */
-export function Switch({ title, detail, on, onSwitch }: SwitchProps) {
+export function Switch({ title, detail, on, disabled, onSwitch }: SwitchProps) {
   const name = useId()
   return (
-    <div className="switch-row" onClick={() => onSwitch(!on)}>
-      <button type="button" className="switch" role="switch" aria-checked={on} aria-labelledby={name} />
+    <div className="switch-row" onClick={() => !disabled && onSwitch(!on)}>
+      <button
+        type="button"
+        className="switch"
+        role="switch"
+        aria-checked={on}
+        aria-labelledby={name}
+        disabled={disabled}
+      />
       <div>
         <p className="switch-name" id={name}>
           {title}

@@ -1,12 +1,14 @@
 import { useEffect } from 'react'
 import type { Bridge } from '../../bridge/operations.ts'
 import type { Treatment } from '../../core/routing.ts'
+import { FEEDBACK_ADDRESS } from '../../core/settings.ts'
 import { PageHead } from '../look/Page.tsx'
+import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/language.ts'
 import { useDemo } from '../store/state.ts'
 import { FirmSection } from './Firm.tsx'
 import { DocumentLanguageSection, LanguageSection } from './Languages.tsx'
-import { LocalOnly } from './LocalOnly.tsx'
+import { PrivacySection } from './Privacy.tsx'
 import { Section } from './Section.tsx'
 import { SitesSection } from './Sites.tsx'
 import './Settings.css'
@@ -24,7 +26,7 @@ export interface SettingsViewProps {
   onLiteracy: () => void
 }
 
-export function SettingsView({ section }: SettingsViewProps) {
+export function SettingsView({ api, section }: SettingsViewProps) {
   const t = useText()
   const firm = useDemo((state) => state.firm.branding.name)
   useEffect(() => {
@@ -34,12 +36,18 @@ export function SettingsView({ section }: SettingsViewProps) {
     <div className="scroller">
       <div className="page settings">
         <PageHead over={firm} title={t('settings.title')} />
+        <Section id="settings-model" title={t('settings.model.title')}>
+          <p className="settings-text">{typeset(t('shell.laterModel'))}</p>
+        </Section>
         <SitesSection />
         <LanguageSection />
         <DocumentLanguageSection />
         <FirmSection />
-        <Section id="settings-privacy" title={t('settings.privacy.title')}>
-          <LocalOnly />
+        <PrivacySection api={api} />
+        <Section id="settings-feedback" title={t('settings.feedback.title')}>
+          <p className="settings-text">
+            {typeset(t('shell.laterFeedback'))} <a href={`mailto:${FEEDBACK_ADDRESS}`}>{FEEDBACK_ADDRESS}</a>
+          </p>
         </Section>
       </div>
     </div>

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import { bridge } from '../store/bridge.ts'
 import { scheduleRounds } from '../store/rounds.ts'
 import { initialize } from '../store/start.ts'
-import { type DeskState, getState, useDemo } from '../store/state.ts'
+import { getState, useDemo } from '../store/state.ts'
 import { followArrivals } from './arrivals.ts'
 import { followCommands, play } from './commands.ts'
 import { Confirm } from './sheets/Confirm.tsx'
@@ -12,8 +12,7 @@ import { useFolded } from './palette/foldingAhead.ts'
 import { FirstSheets } from './sheets/FirstSheets.tsx'
 import { Palette } from './palette/Palette.tsx'
 import { Rail } from './frame/Rail.tsx'
-import type { ViewId } from './requests.ts'
-import { ask, change, launch, openPalette, openPiece, openSettings, show, useScreen } from './screen.ts'
+import { ask, change, launch, openPalette, openPiece, openSettings, show, useScreen, viewOn } from './screen.ts'
 import { StatusBar } from './frame/StatusBar.tsx'
 import { TitleBar } from './frame/TitleBar.tsx'
 import { Toasts } from './frame/Toasts.tsx'
@@ -48,12 +47,6 @@ function chooseFirstView(): void {
   if (bridge().native && (tutorial || catalog.every((entry) => entry.demo))) show('tutorial')
 }
 
-/** In the application the demonstration site only serves the tutorial. */
-function viewOn({ mode, ready }: Pick<DeskState, 'mode' | 'ready'>, view: ViewId): ViewId {
-  const free = view === 'settings' || view === 'literacy' || view === 'tutorial'
-  return bridge().native && ready && mode === 'demo' && !free ? 'tutorial' : view
-}
-
 function Desk() {
   const { native } = bridge()
   const screen = useScreen()
@@ -70,7 +63,7 @@ function Desk() {
   return (
     <div className="app desk">
       <TitleBar native={native} view={view} onPalette={openPalette} onSettings={openSettings} />
-      <Rail view={view} onView={(id) => show(id, { connect: null })} />
+      <Rail view={view} onView={(id) => show(id)} />
       <CurrentView view={view} dragging={dragging} onNotes={notes.open} />
       {view === 'tutorial' && demo ? (
         <footer className="status-bar" />

@@ -1,18 +1,34 @@
-import type { TextKey } from '../../locales/text.ts'
-import { Empty, PageHead } from '../look/Page.tsx'
+import type { ReactNode } from 'react'
+import { Door, Empty, PageHead } from '../look/Page.tsx'
 import { useText } from '../store/language.ts'
 import { useDemo } from '../store/state.ts'
+import { type ViewId, VIEWS_TITLE } from './requests.ts'
+import { viewOn } from './screen.ts'
+
+interface LaterProps {
+  over: string
+  title: string
+  /** What is not there yet, or what can be done meanwhile. */
+  sentence: string
+  /** The ways out, as rows. */
+  children: ReactNode
+}
 
 /** Stands where a screen will be. */
-export function Later({ title }: { title: PlainKey }) {
-  const t = useText()
-  const site = useDemo((state) => state.site)
+export function Later({ over, title, sentence, children }: LaterProps) {
   return (
-    <div className="page">
-      <PageHead over={site.code} title={t(title)} />
-      <Empty sentence={t('shell.later')} />
+    <div className="scroller">
+      <div className="page narrow">
+        <PageHead over={over} title={title} />
+        <Empty sentence={sentence}>{children}</Empty>
+      </div>
     </div>
   )
 }
 
-type PlainKey = Extract<TextKey, `shell.view.${string}` | 'tutorial.help' | 'shell.palette.viewLiteracy'>
+/** The way out to another view, by its name. */
+export function WayBack({ to, onClick }: { to: ViewId; onClick: () => void }) {
+  const t = useText()
+  const view = useDemo((state) => viewOn(state, to))
+  return <Door name={t('connect.back')} text={t(VIEWS_TITLE[view])} onClick={onClick} />
+}

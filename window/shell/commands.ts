@@ -24,7 +24,8 @@ export async function play(id: string): Promise<void> {
   }
   switch (id) {
     case 'palette':
-      return togglePalette()
+      // In the application the demonstration site has none; it must not open later either.
+      return bridge().native && mode === 'demo' ? undefined : togglePalette()
     case 'settings':
       return show('settings')
     case 'feedback':

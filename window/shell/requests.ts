@@ -1,4 +1,5 @@
 import type { Treatment } from '../../core/routing.ts'
+import type { TextKey } from '../../locales/text.ts'
 
 // What the window's root asks of a screen, and what a screen asks of it.
 
@@ -13,6 +14,17 @@ export const VIEW_IDS = [
   'literacy',
 ] as const
 export type ViewId = (typeof VIEW_IDS)[number]
+
+export const VIEWS_TITLE = {
+  dossier: 'shell.view.dossier',
+  register: 'shell.view.register',
+  reports: 'shell.view.reports',
+  inbox: 'shell.view.inbox',
+  journal: 'shell.view.journal',
+  settings: 'shell.view.settings',
+  tutorial: 'tutorial.help',
+  literacy: 'literacy.title',
+} as const satisfies Record<ViewId, TextKey>
 
 export function isView(id: string): id is ViewId {
   return (VIEW_IDS as readonly string[]).includes(id)

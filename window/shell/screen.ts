@@ -1,7 +1,8 @@
 import { useSyncExternalStore } from 'react'
 import type { JournalLink } from '../../core/records.ts'
 import type { Treatment } from '../../core/routing.ts'
-import { getState } from '../store/state.ts'
+import { bridge } from '../store/bridge.ts'
+import { type DeskState, getState } from '../store/state.ts'
 import type { Beat, BeatRequest, ConnectRequest, RegisterFocus, ReportRequest, ViewId } from './requests.ts'
 
 /** What the window shows, and what its views were asked for. */
@@ -65,9 +66,16 @@ export function change(patch: Partial<Screen>): void {
   for (const listener of listeners) listener()
 }
 
-/** Shows a view. A request that another view was still to see is dropped. */
+/** Shows a view, in front of which nothing stays. A request that another view was still to see is dropped. */
 export function show(view: ViewId, more: Partial<Screen> = {}): void {
-  change({ view, ...(view !== 'register' && { focus: null }), ...(view !== 'reports' && { report: null }), ...more })
+  const dropped = { ...(view !== 'register' && { focus: null }), ...(view !== 'reports' && { report: null }) }
+  change({ view, connect: null, section: null, ...dropped, ...more })
+}
+
+/** The view that really shows: in the application the demonstration site only serves the tutorial. */
+export function viewOn({ mode, ready }: Pick<DeskState, 'mode' | 'ready'>, view: ViewId): ViewId {
+  const free = view === 'settings' || view === 'literacy' || view === 'tutorial'
+  return bridge().native && ready && mode === 'demo' && !free ? 'tutorial' : view
 }
 
 export function openSettings(): void {
@@ -103,7 +111,7 @@ export function openLink(link: JournalLink): void {
 /** Leaves the connection page; one opened for a treatment leads back to that treatment. */
 export function closeConnect(): void {
   const treatment = screen.connect?.treatment
-  if (treatment) show('settings', { connect: null, treatment })
+  if (treatment) show('settings', { treatment })
   else change({ connect: null })
 }
 

@@ -1,6 +1,5 @@
 import { Search } from 'lucide-react'
 import type { Settings } from '../../../core/settings.ts'
-import type { TextKey } from '../../../locales/text.ts'
 import { Crumbs } from '../../look/Crumbs.tsx'
 import { Dot, type DotKind } from '../../look/Dot.tsx'
 import { Icon } from '../../look/Icon.tsx'
@@ -9,19 +8,8 @@ import { callLabel, modelState } from '../../store/model.ts'
 import { useDemo } from '../../store/state.ts'
 import { Mark } from './Mark.tsx'
 import { worksHere } from './modelPlaces.ts'
-import type { ViewId } from '../requests.ts'
+import { type ViewId, VIEWS_TITLE } from '../requests.ts'
 import './TitleBar.css'
-
-const VIEWS_TITLE = {
-  dossier: 'shell.view.dossier',
-  register: 'shell.view.register',
-  reports: 'shell.view.reports',
-  inbox: 'shell.view.inbox',
-  journal: 'shell.view.journal',
-  settings: 'shell.view.settings',
-  tutorial: 'tutorial.help',
-  literacy: 'literacy.title',
-} as const satisfies Record<ViewId, TextKey>
 
 interface TitleBarProps {
   native: boolean
