@@ -7,7 +7,7 @@ export function Crumbs({ code, site, view }: { code?: string; site?: string; vie
       {code && <span>{code}</span>}
       {site && (
         <>
-          <strong>{site}</strong>
+          <strong title={site}>{site}</strong>
           <span aria-hidden>›</span>
         </>
       )}

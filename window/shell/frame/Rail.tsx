@@ -9,7 +9,7 @@ import {
   ScrollText,
   Settings,
 } from 'lucide-react'
-import { useEffect, useRef, useState } from 'react'
+import { type CSSProperties, useEffect, useRef, useState } from 'react'
 import type { CatalogEntry } from '../../../bridge/records.ts'
 import { classes } from '../../look/classes.ts'
 import { Dot } from '../../look/Dot.tsx'
@@ -46,16 +46,18 @@ export function Rail({ view, onView }: RailProps) {
   const sites = native ? catalog.filter((entry) => !entry.demo) : catalog
   return (
     <nav className="rail" aria-label={t('shell.rail.nav')}>
-      <SiteButtons sites={sites} onView={onView} />
-      <button
-        type="button"
-        className="rail-open"
-        title={t('shell.rail.openSiteTitle')}
-        aria-label={t('shell.rail.openSite')}
-        onClick={() => void openFolder()}
-      >
-        <Icon of={FolderOpen} />
-      </button>
+      <div className="rail-sites" style={{ '--sites': sites.length } as CSSProperties}>
+        <SiteButtons sites={sites} onView={onView} />
+        <button
+          type="button"
+          className="rail-open"
+          title={t('shell.rail.openSiteTitle')}
+          aria-label={t('shell.rail.openSite')}
+          onClick={() => void openFolder()}
+        >
+          <Icon of={FolderOpen} />
+        </button>
+      </div>
       {sites.length > 0 && (
         <div className="rail-views">
           {RAIL_ITEMS.map(({ id, icon }) => (
@@ -117,9 +119,8 @@ function SiteButtons({ sites, onView }: { sites: CatalogEntry[]; onView: (view: 
     setOpening((last) => (last === id ? null : last))
   }
 
-  if (sites.length === 0) return null
   return (
-    <div ref={list} className="rail-sites">
+    <div ref={list} className="rail-list">
       {sites.map((entry) => (
         <button
           key={entry.id}

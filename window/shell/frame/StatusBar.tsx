@@ -54,12 +54,17 @@ function Folder({ native, localFolder }: StatusBarProps) {
   }
   const key = entry?.archivedAt ? 'lifecycle.archiveFolder' : demo ? 'shell.status.folderLocal' : 'shell.status.folder'
   const line = t(key, { path: shortPath(folder) })
-  if (!native) return <span title={folder}>{line}</span>
+  if (!native) {
+    return (
+      <span className="status-folder" title={folder}>
+        {line}
+      </span>
+    )
+  }
   return (
-    <span>
+    <span className="status-folder">
       <Button
         kind="link"
-        className="cut"
         title={t('shell.status.openFolderTitle', { path: folder })}
         onClick={() => void openFolder(folder)}
       >
