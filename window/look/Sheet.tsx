@@ -11,6 +11,8 @@ interface SheetProps {
   width?: number
   /** At the bottom of the window, which stays in use. Else whoever shows the sheet makes it modal through its `ref`. */
   low?: boolean
+  /** A text to read: it scrolls by the keyboard too. */
+  reading?: boolean
   className?: string
   children?: ReactNode
   /** Buttons; a `<span className="gap" />` parts left from right. */
@@ -21,7 +23,8 @@ interface SheetProps {
 }
 
 /** A sheet of paper over the window. */
-export function Sheet({ over, title, intro, width = 820, low, className, children, foot, onOutside, ref }: SheetProps) {
+export function Sheet(props: SheetProps) {
+  const { over, title, intro, width = 820, low, reading, className, children, foot, onOutside, ref } = props
   const name = useId()
   return (
     <div
@@ -37,14 +40,16 @@ export function Sheet({ over, title, intro, width = 820, low, className, childre
         tabIndex={-1}
         style={{ maxWidth: width }}
       >
-        <header className="sheet-head">
-          {over && <p className="over-title">{over}</p>}
-          <h1 className="page-title" id={name}>
-            {typeset(title)}
-          </h1>
-          {intro && <p className="intro">{typeset(intro)}</p>}
-        </header>
-        {children && <div className="sheet-body">{children}</div>}
+        <div className="sheet-page" {...(reading && { tabIndex: 0, role: 'region', 'aria-labelledby': name })}>
+          <header className="sheet-head">
+            {over && <p className="over-title">{over}</p>}
+            <h1 className="page-title" id={name}>
+              {typeset(title)}
+            </h1>
+            {intro && <p className="intro">{typeset(intro)}</p>}
+          </header>
+          {children && <div className="sheet-body">{children}</div>}
+        </div>
         {foot && <footer className="sheet-foot">{foot}</footer>}
       </div>
     </div>

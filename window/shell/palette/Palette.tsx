@@ -3,6 +3,7 @@ import { type KeyboardEvent, useEffect, useId, useMemo, useRef, useState } from 
 import { Icon } from '../../look/Icon.tsx'
 import { useText } from '../../store/language.ts'
 import { useDemo, useRegister } from '../../store/state.ts'
+import { useEscape } from '../sheets/useEscape.ts'
 import { useFolded } from './foldingAhead.ts'
 import { ItemView } from './PaletteItem.tsx'
 import { type PaletteItem, paletteGroups, SHORTEST } from './paletteLists.ts'
@@ -36,6 +37,7 @@ function PaletteOpen({ onClose, onAsk, onPiece, onView, onBeat, onWorksheet }: O
   const list = useRef<HTMLDivElement>(null)
   const listId = useId()
   useReturnOfFocus()
+  useEscape(onClose)
   useEffect(() => {
     list.current?.querySelector('[aria-selected="true"]')?.scrollIntoView({ block: 'nearest' })
   }, [at])
@@ -63,7 +65,6 @@ function PaletteOpen({ onClose, onAsk, onPiece, onView, onBeat, onWorksheet }: O
     const item = items[at]
     if (event.key === 'ArrowDown') setAt(Math.min(at + 1, items.length - 1))
     else if (event.key === 'ArrowUp') setAt(Math.max(at - 1, 0))
-    else if (event.key === 'Escape') onClose()
     else if (event.key === 'Enter' && !event.nativeEvent.isComposing) {
       // The lists have not caught up with the typing: what was typed counts, not what they still show.
       if (question.length >= SHORTEST && question !== query) onAsk(question)
@@ -98,7 +99,15 @@ function PaletteOpen({ onClose, onAsk, onPiece, onView, onBeat, onWorksheet }: O
           />
           <kbd>esc</kbd>
         </div>
-        <div ref={list} id={listId} className="palette-list" role="listbox" aria-label={t('shell.palette.title')}>
+        <div
+          ref={list}
+          id={listId}
+          className="palette-list"
+          role="listbox"
+          aria-label={t('shell.palette.title')}
+          // The field keeps the focus, and with it the keys.
+          onMouseDown={(event) => event.preventDefault()}
+        >
           {groups.map(({ title, items: members }) => (
             <div key={title} className="palette-group" role="group" aria-label={title}>
               <p className="palette-title" aria-hidden>

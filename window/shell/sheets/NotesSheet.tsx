@@ -31,6 +31,7 @@ export function NotesSheet({ releases, bulletins, onClose }: NotesSheetProps) {
     <Sheet
       ref={sheet}
       low
+      reading
       width={760}
       className="notes"
       over={t('notes.label')}
@@ -47,8 +48,7 @@ export function NotesSheet({ releases, bulletins, onClose }: NotesSheetProps) {
         </>
       }
     >
-      {/* Scrolls, also by the keyboard. */}
-      <div className="notes-list" tabIndex={0} role="region" aria-label={t('notes.title')}>
+      <div className="notes-list">
         {bulletins.length > 0 && <h2 className="notes-version">{typeset(t('notes.bulletins'))}</h2>}
         {bulletins.map(({ id, url, fr, en, actionFr, actionEn }) => (
           <Item key={id} tag={t('notes.kind.avis')} text={language === 'en' ? en : fr}>
