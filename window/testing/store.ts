@@ -13,4 +13,4 @@ export async function freshStore() {
   }
 }
 
-export type Store = Awaited<ReturnType<typeof freshStore>>
+export type Store = Omit<Awaited<ReturnType<typeof freshStore>>, 'default'>
