@@ -7,6 +7,7 @@ import type { PageImage } from '../../core/intakeRecords.ts'
 import type { Language } from '../../core/records.ts'
 import type { Page } from '../../desktop/shell.ts'
 import { indexer } from '../intake/indexer.ts'
+import { recognizeText } from '../intake/pageReading.ts'
 import { Base, ENCRYPTION_NONE } from './database.ts'
 import { journalPath } from './journal.ts'
 import { shell } from './platform.ts'
@@ -92,10 +93,8 @@ async function checkPdf(): Promise<void> {
 
 async function checkReading(): Promise<void> {
   const image = await textImage()
-  const cache = join(shell().folder('userData'), 'tesseract')
-  const data = shell().packaged ? join(shell().folder('resources'), 'tessdata') : undefined
   for (const language of ['fr', 'en'] satisfies Language[]) {
-    const { text, confidence } = await indexer.ocr([image], cache, language, data)
+    const { text, confidence } = await recognizeText([image], language)
     if (!/quillbeam/i.test(text)) {
       throw new Error(`ocr(${language}) read « ${text.trim().slice(0, 80)} » (confidence ${confidence})`)
     }

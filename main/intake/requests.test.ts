@@ -1,11 +1,12 @@
 import { mkdirSync, symlinkSync } from 'node:fs'
 import { basename, join } from 'node:path'
+import sharp from 'sharp'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { accessible, allowedPaths } from '../app/paths.ts'
 import { intakeRequests } from './requests.ts'
 import { type MainPart, startMainPart } from './testing/mainPart.ts'
 
-const { pickFolder, readFiles, stopWatching, watchFolder } = intakeRequests
+const { pickFolder, readFiles, readPiece, stopWatching, watchFolder } = intakeRequests
 
 vi.setConfig({ testTimeout: 30_000 })
 
@@ -54,4 +55,25 @@ test('the linked folder is watched beside the open site, and again when asked', 
   expect(await pickFolder()).toBeNull()
   expect(await watchFolder()).toBe(join(main.home, 'linked'))
   expect(main.told('onWatched')).toEqual(Array(2).fill({ siteId: null, path: join(main.home, 'linked') }))
+})
+
+test('a scan is read on this machine; what holds no text stays to be read', async () => {
+  const { dir } = main.addSite('Parc')
+  const draw = async (name: string, text: string) => {
+    const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="900" height="200"><rect width="900" height="200" fill="white"/>
+      <text x="40" y="120" font-family="sans-serif" font-size="56">${text}</text></svg>`
+    await sharp(Buffer.from(drawing)).png().toFile(join(dir, name))
+    return readPiece(join(dir, name))
+  }
+  expect(await draw('bon.png', 'Livraison du 24 juillet')).toMatchObject({
+    readable: true,
+    text: 'Livraison du 24 juillet',
+    nature: expect.stringMatching(/^lecture locale \(confiance \d+ %\)$/),
+    model: 'tesseract:fra',
+    pages: 1,
+    kindPending: true,
+  })
+  expect(await draw('mur.png', '')).toBeNull()
+  expect(await readPiece(main.write('Parc/note.txt'))).toBeNull()
+  await expect(readPiece(main.write('ailleurs.txt'))).rejects.toThrow('chemin_non_autorise')
 })

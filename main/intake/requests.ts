@@ -9,11 +9,12 @@ import { resolvedPath } from '../app/sites.ts'
 import { tm } from '../app/texts.ts'
 import { watchFolder } from './folders.ts'
 import { indexer } from './indexer.ts'
+import { readPage } from './pageReading.ts'
 import { LOCAL_FOLDER, stop } from './watches.ts'
 
 const MAX_DROPPED = 50
 
-/** What the window asks about files and their content; `readPiece` and the like go here. */
+/** What the window asks about files and their content. */
 export const intakeRequests = {
   async readFiles(paths) {
     const files = paths
@@ -43,6 +44,8 @@ export const intakeRequests = {
     stop(LOCAL_FOLDER)
     return true
   },
+
+  readPiece: readPage,
 
   /** No model judges yet, so the question stays open. */
   judgeKind(path) {
