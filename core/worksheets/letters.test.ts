@@ -31,9 +31,10 @@ const clause = 'Article 4.1 — pénalités de retard : 150 euros par jour calen
 test('a letter tells the register, the contract and what is on record, and is signed', () => {
   const contract = aPiece('MA-01', { kind: 'contract', text: `Titulaire : ENTREPRISE SER. ${clause}` })
   const note = aPiece('NT-01', { refs: ['A-001'], text: 'Il a plu. Les garde-corps ne sont pas posés.' })
+  const workbook = aPiece('NT-02', { refs: ['A-001'], text: 'Registre d’actions — 1 ligne importée : A-001.' })
   const dossier = openDossier(
     aSite({
-      pieces: [note, contract],
+      pieces: [workbook, note, contract],
       stakeholders: [aStakeholder('SER')],
       reports: [aReport(5, { nextMeeting: { date: inDays(2), time: '9h00', place: 'Bungalow' } })],
     }),

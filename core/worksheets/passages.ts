@@ -56,10 +56,15 @@ export function bestSentence(piece: Text, keywords: string): string {
   return best
 }
 
-/** What the newest piece that names an action says of it. Reports and worksheets only repeat the register. */
+/** What the newest piece that names an action says of it. */
 export function folderSays(dossier: Dossier, action: ActionView): PieceQuote | undefined {
-  const piece = piecesNaming(dossier, action.ref).find(({ kind }) => kind !== 'report' && kind !== 'worksheet')
+  const piece = piecesNaming(dossier, action.ref).find((found) => !repeatsRegister(found))
   return piece && { piece, sentence: bestSentence(piece, action.description) }
+}
+
+/** Reports, worksheets and the workbook that a register was imported from, of which the dossier keeps the references. */
+function repeatsRegister({ kind, text }: Piece): boolean {
+  return kind === 'report' || kind === 'worksheet' || /^(?:Registre d’actions|Action register) — /.test(text)
 }
 
 /** The late-completion penalties that bind an action: those of a contract that names it or the company in charge. */

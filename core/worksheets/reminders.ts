@@ -55,7 +55,7 @@ function letterRow(dossier: Dossier, letter: WorksheetProposal): InlineRun[][] {
   const postponedTwice = letter.refs.some((ref) => action(dossier, ref)!.postponements.length >= 2)
   return [
     [letter.company],
-    [`${letter.toName} · ${letter.to}`],
+    [[letter.toName, letter.to].filter(Boolean).join(' · ')],
     joinedRefs(letter.refs),
     [postponedTwice ? tone.firm : tone.courteous],
   ]
