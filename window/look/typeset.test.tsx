@@ -13,7 +13,8 @@ test.each([
   ['en retard de 5 j · reportée ×1', 'en retard de [5 j ·] reportée ×1'],
   ['dans Réglages › Confidentialité', 'dans [Réglages ›] Confidentialité'],
   ['Réunion n° 19 à 9h00', 'Réunion [n° 19] à 9h00'],
-  ['deux  espaces et\nune ligne : ici', 'deux  espaces et\nune [ligne :] ici'],
+  ['deux  espaces et\nune ligne : A-001\nici', 'deux  espaces et\nune [ligne :] A-001\nici'],
+  ['reprendre (A-001), puis A-002 — relevés', 'reprendre [(A-001),] puis [A-002 —] relevés'],
   ['Bonjour', 'Bonjour'],
   ['', ''],
 ])('%s', (text, expected) => {

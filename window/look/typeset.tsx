@@ -2,11 +2,12 @@ import { Fragment, type ReactNode } from 'react'
 
 const CLOSING = /^[»:;?!—·›]/
 const UNIT = /^(?:j|h|min|%|€|m|m²|km|kg|[KM]?[oB])(?:[.,)]|$)/
+const REFERENCE = /^\S{0,9}[A-Z]-\d\S{0,9}$/
 const LONGEST = 40
 
 /**
- * Keeps together what a line may not part: French signs and their word, "cage C", "5 j". The text keeps its ordinary
- * spaces, so that it is found and copied as it was written. `tail` (a citation mark) stays with the last word.
+ * Keeps together what a line may not part: French signs and their word, "cage C", "5 j", "A-098". The text keeps its
+ * ordinary spaces, so that it is found and copied as it was written. `tail` (a citation mark) stays with the last word.
  */
 export function typeset(text: string, tail?: ReactNode): ReactNode {
   const [first = '', ...words] = text.split(' ')
@@ -23,7 +24,7 @@ export function typeset(text: string, tail?: ReactNode): ReactNode {
   let plain = ''
   for (const [index, group] of groups.entries()) {
     const space = index === 0 ? '' : ' '
-    if (group.includes(' ')) {
+    if (group.includes(' ') || REFERENCE.test(group)) {
       line.push(plain + space, together(group, index))
       plain = ''
     } else plain += space + group
