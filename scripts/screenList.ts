@@ -33,7 +33,7 @@ export const PAGE: Shot[] = [
         .first()
         .click()
       await page
-        .getByRole('button', { name: t('dossier.proposal.ignore') })
+        .getByRole('button', { name: t('dossier.proposal.ignore'), exact: true })
         .last()
         .click()
       await page.locator('.worksheet-foot').scrollIntoViewIfNeeded()
