@@ -22,11 +22,8 @@ export const store = texts({
   ],
 
   defaultFirmName: ['Mon cabinet', 'My firm'],
-
   defaultCoordinatorName: ['Votre nom (Réglages)', 'Your name (Settings)'],
-
   theCoordinator: ['l’OPC', 'the coordinator'],
-
   firm: ['Cabinet', 'Firm'],
 
   'activity.postponed': [

@@ -11,9 +11,10 @@ import { draftOf, draftWritten } from './reportDrafts.ts'
 import { startRound } from './rounds.ts'
 import { hasUnsavedChanges, saveOpenSite } from './saving.ts'
 import { DEMO_CATALOG, firmFor, seed, seedReal } from './seeds.ts'
+import { setLocalFolder } from './settings.ts'
 import { restore } from './siteDocument.ts'
 import { knownSenders, stakeholderFor, stakeholderNamed } from './stakeholders.ts'
-import { type DeskSettings, type DeskState, getState, replaceState, set } from './state.ts'
+import { type DeskState, getState, replaceState, set } from './state.ts'
 import { toast } from './toasts.ts'
 import { reopenInterruptedReminders } from './unsentReminders.ts'
 
@@ -22,35 +23,40 @@ import { reopenInterruptedReminders } from './unsentReminders.ts'
  * the user may have opened another site.
  */
 export let generation = 0
-/** Ends with the load that is under way; null when there is none. */
-export let loading: Promise<void> | null = null
+/** The load that is under way, and its end. */
+export let loading: { id: string; ended: Promise<void> } | null = null
+/** Another one each time that a site is shown. It is outdated once the main part has changed the site's document. */
+let shown = { outdated: false }
 
 interface LoadOptions {
-  settings?: DeskSettings
-  catalog?: CatalogEntry[]
   /** Begins the site again: its stored document is deleted. */
   reset?: boolean
 }
 
-/** Shows another site, or the open one anew. Everything of the site that was open is saved first. */
+/** Shows a site of the catalogue, or the open one anew. Everything of the open one is saved first. */
 export async function loadSite(id: string, options: LoadOptions = {}): Promise<void> {
   const mine = ++generation
   const work = load(id, options, mine)
-  const ended = work.catch(() => {})
-  loading = ended
+  const underWay = { id, ended: work.catch(() => {}) }
+  loading = underWay
   try {
     await work
   } catch (error) {
     // Nobody waits any more for a site that the user has turned away from.
     if (generation === mine) throw error
   } finally {
-    if (loading === ended) loading = null
+    if (loading === underWay) loading = null
   }
 }
 
 /** The user would rather stay on the open site. */
 export function cancelLoad(): void {
-  if (loading) generation += 1
+  if (loading && loading.id !== getState().site.id) generation += 1
+}
+
+/** The open site has to be loaded anew before anybody can work on it. */
+export function isOutdated(): boolean {
+  return shown.outdated
 }
 
 async function load(id: string, options: LoadOptions, mine: number): Promise<void> {
@@ -69,7 +75,7 @@ async function load(id: string, options: LoadOptions, mine: number): Promise<voi
     await saveOpenSite()
     if (generation !== mine) return
   }
-  show(id, saved, options)
+  show(id, saved)
   if (getState().frozen) {
     void bridge().trackMail(null, [])
     tellFrozen()
@@ -95,22 +101,23 @@ export async function standStill(id: string, work: () => Promise<boolean>): Prom
     await work()
     return
   }
-  const shown = generation
+  const before = shown
   const freeze = (reason: DeskState['frozen']) => set((state) => void (state.frozen = reason), false)
   freeze('archived')
   let changed = false
   try {
     changed = await work()
   } finally {
-    if (!changed && generation === shown) freeze(frozen)
+    if (changed) before.outdated = true
+    else if (before === shown) freeze(frozen)
   }
 }
 
-function show(id: string, saved: SiteState | null, options: LoadOptions): void {
+function show(id: string, saved: SiteState | null): void {
   const before = getState()
-  const { catalog = before.catalog } = options
+  const { catalog } = before
   // The linked folder comes from the site's own document.
-  const settings = { ...(options.settings ?? before.settings), localFolder: null }
+  const settings = { ...before.settings, localFolder: null }
   const entry = catalog.find((site) => site.id === id) ?? DEMO_CATALOG
   const demo = id === DEMO_SITE_ID
   const base = demo ? { ...seed(), settings } : seedReal(entry, settings)
@@ -119,6 +126,7 @@ function show(id: string, saved: SiteState | null, options: LoadOptions): void {
     restored.firm = firmFor(entry, settings)
     linkStakeholders(restored)
   }
+  shown = { outdated: false }
   replaceState({
     ...restored,
     frozen: restored.frozen ?? (entry.archivedAt ? 'archived' : null),
@@ -203,14 +211,12 @@ async function watchLinkedFolder(): Promise<void> {
     .watchFolder()
     .catch(() => null)
   if (folder || generation !== asked) return
-  set((state) => {
-    state.settings = { ...state.settings, localFolder: null }
-  })
+  setLocalFolder(null)
   toast(t('store.localFolder.lost'), t('store.localFolder.lostDetail'))
 }
 
 /** Journals and says that the site's folder could not be read. */
-export function folderUnreachable(dir: string, error: unknown): void {
+function folderUnreachable(dir: string, error: unknown): void {
   const reason = failureText(error).slice(0, 160)
   set((state) => {
     state.indexing = null

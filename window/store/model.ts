@@ -74,5 +74,7 @@ export function noteModelCall(ok: boolean, reason?: string, identity?: string): 
   set((state) => {
     state.settings = { ...state.settings, lastCall }
   }, false)
-  void bridge().saveSettings({ lastCall })
+  bridge()
+    .saveSettings({ lastCall })
+    .catch(() => {})
 }

@@ -22,7 +22,7 @@ async function changeDocument(siteId: string, change: (site: SiteFields) => void
   try {
     for (;;) {
       // A site that is being opened may have been read already.
-      while (loading) await loading
+      while (loading) await loading.ended
       if (getState().site.id === siteId) return set(change)
       const asked = generation
       const saved = await bridge().loadState(siteId)

@@ -19,7 +19,10 @@ beforeEach(async () => {
   await store.openSite(parc.id)
 })
 
-afterEach(() => main.stop())
+afterEach(() => {
+  vi.useRealTimers()
+  main.stop()
+})
 
 test('a recording goes on in its own site while another one is open', async () => {
   const { id } = store.openReportDraft()
@@ -39,6 +42,7 @@ test('a recording goes on in its own site while another one is open', async () =
 test('a draft that cannot be written keeps the open site from nothing, and is tried again', async () => {
   const { id } = store.openReportDraft()
   await store.openSite(gare.id)
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   main.instead.saveDraft = () => Promise.reject(new Error('filesystem'))
   store.updateReportDraft(parc.id, { pastedText: 'bonjour' }, id)
   store.set((state) => void (state.site = { ...state.site, commune: 'Vannes' }))
@@ -47,6 +51,15 @@ test('a draft that cannot be written keeps the open site from nothing, and is tr
   delete main.instead.saveDraft
   await store.persistNow()
   expect(main.stored(parc.id)?.reportDraft?.pastedText).toBe('bonjour')
+
+  // Also when nothing else is saved.
+  const refuse = vi.fn(() => Promise.reject(new Error('filesystem')))
+  main.instead.saveDraft = refuse
+  store.updateReportDraft(parc.id, { pastedText: 'au revoir' }, id)
+  await vi.waitFor(() => expect(refuse).toHaveBeenCalled())
+  delete main.instead.saveDraft
+  await vi.advanceTimersByTimeAsync(5000)
+  await vi.waitFor(() => expect(main.stored(parc.id)?.reportDraft?.pastedText).toBe('au revoir'))
 })
 
 test('a draft of a site that is gone is forgotten', async () => {

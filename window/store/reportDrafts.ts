@@ -11,8 +11,10 @@ import { getState, set } from './state.ts'
 const drafts = new Map<string, ReportDraft | null>()
 /** The last write of each site's draft that was not shown; one site's writes follow one another. */
 const writes = new Map<string, Promise<void>>()
-/** The sites whose draft could not be written. */
+/** The sites whose draft could not be written. They are tried again until it is. */
 const unwritten = new Set<string>()
+const RETRY_MS = 5000
+let retry: ReturnType<typeof setTimeout> | undefined
 const clearings = new Set<(siteId: string) => void>()
 let lastNumber = 0
 
@@ -95,20 +97,26 @@ function keep(siteId: string, draft: ReportDraft | null): void {
 }
 
 /** Writes the draft of a site that is not open into its document, after its earlier writes. */
-export function persistOffscreenDraft(siteId: string): void {
+function persistOffscreenDraft(siteId: string): void {
   const write = (writes.get(siteId) ?? Promise.resolve()).then(() => writeDraft(siteId))
   writes.set(siteId, write)
 }
 
 async function writeDraft(siteId: string): Promise<void> {
   unwritten.delete(siteId)
-  // The site was opened meanwhile: its own saves hold the draft.
-  if (getState().site.id === siteId) return
+  const draft = drafts.get(siteId) ?? null
+  // The site was opened meanwhile, and is saved with its draft.
+  if (getState().site.id === siteId) return set((state) => void (state.reportDraft = draft))
   try {
     // Without a document to write into, the site was deleted or begun anew, and the draft went with it.
-    await bridge().saveDraft(siteId, drafts.get(siteId) ?? null)
+    await bridge().saveDraft(siteId, draft)
   } catch (error) {
-    if (!GONE.has(failureText(error))) unwritten.add(siteId)
+    if (GONE.has(failureText(error))) return
+    unwritten.add(siteId)
+    retry ??= setTimeout(() => {
+      retry = undefined
+      settleDrafts().catch(() => {})
+    }, RETRY_MS)
   }
 }
 

@@ -18,7 +18,7 @@ export function startRound(): void {
 }
 
 /** After midnight the site lives on its next day. */
-export function refreshToday(): void {
+function refreshToday(): void {
   const { ready, frozen, mode, catalog, site, today } = getState()
   const tutorial = catalog.find((entry) => entry.id === site.id)?.tutorial
   const day = localToday()

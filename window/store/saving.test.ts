@@ -116,13 +116,10 @@ test('of two sites that load slowly only the last one opens, and clicking the op
 })
 
 test('a switch that fails says so and keeps the site with its changes', async () => {
-  write('Vannes')
   main.instead.saveState = () => false
   await store.openSite(gare.id)
-  expect(store.getState()).toMatchObject({
-    site: { id: parc.id, commune: 'Vannes' },
-    toasts: [{ title: 'Enregistrement impossible' }],
-  })
+  expect(store.getState()).toMatchObject({ site: { id: parc.id }, toasts: [{ title: 'Enregistrement impossible' }] })
+  write('Vannes')
   delete main.instead.saveState
   main.instead.loadState = () => Promise.reject(new Error('state_incomplete'))
   await store.openSite(gare.id)
@@ -173,6 +170,32 @@ test('no late save puts the old paths back while a site is reconnected', async (
   write('Auray')
   await pass(400)
   expect(communeOf(parc)).toBe('Auray')
+})
+
+test('a change of the open site is shown, however impatiently it is clicked meanwhile', async () => {
+  await store.changeSiteLifecycle(parc.id, 'archive')
+  const { promise, resolve } = later<null>()
+  main.instead.loadState = () => promise
+  const activating = store.changeSiteLifecycle(parc.id, 'activate')
+  await pass(0)
+  const away = store.openSite(gare.id)
+  const back = store.openSite(parc.id)
+  resolve(null)
+  await Promise.all([activating, away, back])
+  expect(store.getState()).toMatchObject({ site: { id: parc.id }, frozen: null })
+})
+
+test('a reconnection that is called off leaves the site writable, also after a glance at another one', async () => {
+  const { promise, resolve } = later<object>()
+  main.instead.reconnectSite = () => promise
+  const changing = store.changeSiteLifecycle(parc.id, 'reconnect')
+  await pass(0)
+  main.instead.loadState = () => new Promise(() => {})
+  void store.openSite(gare.id)
+  await store.openSite(parc.id)
+  resolve({ ok: false, reason: 'cancelled' })
+  await changing
+  expect(store.getState()).toMatchObject({ site: { id: parc.id }, frozen: null })
 })
 
 test('a site that is deleted is never saved again, and the demonstration opens', async () => {

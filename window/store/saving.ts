@@ -50,12 +50,8 @@ export function alsoSaves(work: Promise<void>): void {
 export async function persistNow(): Promise<void> {
   const done = await Promise.allSettled([saveOpenSite(), settleDrafts(), ...others])
   const failure = done.find((part) => part.status === 'rejected')
-  if (!failure) {
-    toldAt = 0
-    return
-  }
-  if (!timer) schedule(RETRY_MS)
-  throw failure.reason
+  if (failure) throw failure.reason
+  toldAt = 0
 }
 
 /** Saves the open site alone. */
@@ -70,6 +66,8 @@ export async function saveOpenSite(): Promise<void> {
     if (!(await bridge().saveState(state.site.id, serialize(state)))) throw new Error('state_save_failed')
     stored = Math.max(stored, upTo)
   } catch (error) {
+    // Even where nothing has changed since the last save, what the site holds now is not known to be stored.
+    stored = -1
     if (!timer) schedule(RETRY_MS)
     throw error
   }

@@ -3,7 +3,7 @@ import { DEMO_SITE_ID } from '../../core/settings.ts'
 import { bridge } from './bridge.ts'
 import { deskBusy } from './busy.ts'
 import { t } from './language.ts'
-import { cancelLoad, loadSite, standStill, tellFrozen } from './loading.ts'
+import { cancelLoad, isOutdated, loadSite, standStill, tellFrozen } from './loading.ts'
 import { modelQueue } from './modelQueue.ts'
 import { clearReportDraft, forgetReportDraft } from './reportDrafts.ts'
 import { hasUnsavedChanges, persist, persistNow } from './saving.ts'
@@ -16,7 +16,7 @@ import { toast } from './toasts.ts'
 /** Shows a site of the catalogue. When that fails, the open one stays and the user is told. */
 export async function openSite(id: string): Promise<void> {
   const { site, ready, catalog } = getState()
-  if (ready && site.id === id) return cancelLoad()
+  if (ready && site.id === id && !isOutdated()) return cancelLoad()
   try {
     await loadSite(id)
   } catch {
@@ -40,13 +40,20 @@ export async function newSite(): Promise<CatalogEntry | null> {
   if (!result) return null
   if (!result.ok) return tellRefusal(result.reason)
   const { site } = result
-  const { catalog } = getState()
-  try {
-    await loadSite(site.id, { catalog: catalog.some(({ id }) => id === site.id) ? catalog : [...catalog, site] })
-  } catch {
-    tellNotLoaded(site)
-  }
+  addToCatalog(site)
+  await openSite(site.id)
   return getState().site.id === site.id ? site : null
+}
+
+export function addToCatalog(site: CatalogEntry): void {
+  const { catalog } = getState()
+  if (!catalog.some(({ id }) => id === site.id)) setCatalog([...catalog, site])
+}
+
+function setCatalog(catalog: CatalogEntry[]): void {
+  set((state) => {
+    state.catalog = catalog
+  }, false)
 }
 
 function tellNotSaved(): null {
@@ -64,7 +71,8 @@ export async function deleteSite(id: string): Promise<void> {
   if (id === DEMO_SITE_ID) return
   await standStill(id, () => bridge().deleteSite(id))
   forgetReportDraft(id)
-  await loadSite(DEMO_SITE_ID, { catalog: getState().catalog.filter((entry) => entry.id !== id) })
+  setCatalog(getState().catalog.filter((entry) => entry.id !== id))
+  await loadSite(DEMO_SITE_ID)
 }
 
 /** Begins the open site again: a real one from its folder, the demonstration from its first day. */
@@ -80,10 +88,7 @@ export async function reset(): Promise<void> {
 
 export async function refreshCatalog(): Promise<void> {
   const sites = await bridge().listSites()
-  if (sites.length === 0) return
-  set((state) => {
-    state.catalog = withDemo(sites)
-  }, false)
+  if (sites.length > 0) setCatalog(withDemo(sites))
 }
 
 /** The demonstration site first, then the main part's. */
@@ -105,7 +110,7 @@ export async function changeSiteLifecycle(id: string, action: 'archive' | 'activ
     return result.ok
   })
   if (!result?.ok) return void tellRefusal(result?.reason ?? 'unavailable')
-  const catalog = withDemo(await bridge().listSites())
   if (action === 'reconnect') forgetReportDraft(id)
-  await loadSite(getState().site.id, { catalog })
+  setCatalog(withDemo(await bridge().listSites()))
+  await loadSite(getState().site.id)
 }

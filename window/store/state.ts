@@ -124,7 +124,7 @@ export function replaceState(next: DeskState): void {
   emit()
 }
 
-export function emit(): void {
+function emit(): void {
   for (const listener of listeners) listener()
 }
 

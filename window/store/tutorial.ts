@@ -5,13 +5,15 @@ import { bridge } from './bridge.ts'
 import { loadSite } from './loading.ts'
 import { openReportDraft, updateReportDraft } from './reportDrafts.ts'
 import { persistNow } from './saving.ts'
+import { addToCatalog } from './sites.ts'
 import { getState, set } from './state.ts'
 
 /** Creates a tutorial site, opens it and begins its report. */
 export async function newTutorial(): Promise<void> {
   const entry = await bridge().createTutorial()
   if (!entry) throw new Error('native_required')
-  await loadSite(entry.id, { catalog: [...getState().catalog.filter(({ id }) => id !== entry.id), entry] })
+  addToCatalog(entry)
+  await loadSite(entry.id)
   // Another site was opened meanwhile.
   if (getState().site.id !== entry.id) return
   openReportDraft()
