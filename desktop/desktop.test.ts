@@ -83,6 +83,16 @@ test('sets, bytes and absent values cross the bridge as they are', async () => {
   off()
 })
 
+test('a page that is busy is waited for until it has taken what it was sent', async () => {
+  await page.run(`globalThis.taken = 0; road.listen('file', () => {
+    for (const end = performance.now() + 20; performance.now() < end;);
+    taken++
+  })`)
+  for (let sent = 0; sent < 20; sent++) page.send('file', 'x'.repeat(500_000))
+  await page.taken()
+  expect(await page.run('taken')).toBeGreaterThanOrEqual(19)
+})
+
 test('a refusal reaches the page as its bare code', async () => {
   expect(await page.run(`road.request('refuse').catch((error) => error.message)`)).toBe('site_unknown')
 })

@@ -69,7 +69,7 @@ export interface Page {
   run<T>(script: string): Promise<T>
   pdf(options: { format: 'A4'; background: boolean; margin: number; cssPageSize: boolean }): Promise<Uint8Array>
   send(channel: string, payload?: unknown): void
-  /** Ends when the page has taken what it was sent. Who sends much waits for it: answers to the page queue behind. */
+  /** Ends when the page has taken all that it was sent. */
   taken(): Promise<void>
   show(): void
   restore(): void

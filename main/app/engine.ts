@@ -29,6 +29,12 @@ export function send<Name extends SubscriptionName>(event: Name, payload?: Paylo
   getWin()?.send(event, payload)
 }
 
+/** Delivers an event and waits until the page has taken it. Sent all at once, many of them would hold up its answers. */
+export async function deliver<Name extends SubscriptionName>(event: Name, payload: PayloadOf<Name>): Promise<void> {
+  send(event, payload)
+  await getWin()?.taken()
+}
+
 export function setWindow(window: () => Page | null): void {
   getWin = window
 }

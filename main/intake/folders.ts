@@ -1,7 +1,7 @@
 import { lstat } from 'node:fs/promises'
 import type { CatalogEntry } from '../../bridge/records.ts'
 import type { Language } from '../../core/records.ts'
-import { base, send } from '../app/engine.ts'
+import { base, deliver, send } from '../app/engine.ts'
 import { logEntry } from '../app/journal.ts'
 import { documentLanguage } from '../app/settings.ts'
 import { FolderWatch } from './folderWatch.ts'
@@ -52,7 +52,7 @@ async function readChanged(siteId: string | null, path: string, stillWanted: () 
   const file = await readForDossier(siteId, path, stillWanted)
   if (!file) return
   if (siteId !== null) readMeanwhile.get(siteId)?.add(path)
-  send('onFile', { siteId, file })
+  await deliver('onFile', { siteId, file })
   judgeLater(file, siteId, stillWanted)
 }
 
@@ -79,7 +79,7 @@ async function readAll(siteId: string, paths: string[], language: Language, stil
     if (!stillWanted()) return
     const file = await readForDossier(siteId, path, stillWanted, language)
     if (!file) continue
-    send('onIndexed', { siteId, file, rank: at + 1, total: paths.length })
+    await deliver('onIndexed', { siteId, file, rank: at + 1, total: paths.length })
     judgeLater(file, siteId, stillWanted, 'index')
   }
 }

@@ -74,6 +74,6 @@ export function startMainPart(program?: string): MainPart {
     },
   } as unknown as Shell)
   setEngine({ base, sites })
-  setWindow(() => ({ id: 1, send }) as unknown as Page)
+  setWindow(() => ({ id: 1, send, taken: async () => {} }) as unknown as Page)
   return part
 }
