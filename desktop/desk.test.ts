@@ -1,5 +1,5 @@
 import { chmodSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { homedir, tmpdir } from 'node:os'
 import { delimiter, join } from 'node:path'
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { linuxDesk as desk } from './desk.ts'
@@ -30,7 +30,16 @@ test('a file is picked among its kinds', async () => {
   program('zenity', `echo '/chantiers/Réunion n° 3.mp3'`)
   const filters = [{ name: 'Audio', extensions: ['mp3', 'wav'] }]
   expect(await desk.pick({ what: 'file', title: 'Enregistrement', filters })).toBe('/chantiers/Réunion n° 3.mp3')
-  expect(asked()).toEqual(['zenity', '--file-selection', '--title=Enregistrement', '--file-filter=Audio | *.mp3 *.wav'])
+  const place = `--filename=${homedir()}/`
+  expect(asked()).toEqual([
+    'zenity',
+    '--file-selection',
+    '--title=Enregistrement',
+    place,
+    '--file-filter=Audio | *.mp3 *.wav',
+  ])
+  await desk.pick({ what: 'folder' })
+  expect(asked().at(-1)).toBe('--filename=/chantiers/')
 })
 
 test('a closed dialog chose nothing', async () => {
@@ -53,9 +62,11 @@ test.each([
   expect(asked().slice(-3)).toEqual(['--ok-label=Remplacer', '--cancel-label=Annuler', '--extra-button=Renommer'])
 })
 
-test('an open dialog closes from our side', async () => {
+test('an open dialog closes from our side, and for the next one', async () => {
   program('zenity', 'exec sleep 5')
+  const lost = desk.pick({ what: 'file' })
   const picked = desk.pick({ what: 'folder' })
+  expect(await lost).toBe(null)
   await vi.waitFor(() => expect(asked()).toContain('--directory'))
   dismissDialogs()
   expect(await picked).toBe(null)

@@ -1,4 +1,5 @@
-import { dirname } from 'node:path'
+import { homedir } from 'node:os'
+import { basename, dirname } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { launch, run, runDialog } from './programs.ts'
 import type { Desk, Filter } from './shell.ts'
@@ -7,15 +8,23 @@ import type { Desk, Filter } from './shell.ts'
 
 export type SystemDesk = Omit<Desk, 'dismiss' | 'microphone' | 'vault'>
 
+/** Where the user last picked something: the next one often stands beside it. */
+let shelf = homedir()
+
 export const linuxDesk: SystemDesk = {
   async pick({ what, title, message, filters }) {
     const kind = what === 'folder' ? ['--directory'] : []
-    return chosen(['--file-selection', ...kind, ...titled(title ?? message), ...filterArguments(filters)])
+    // Without a place the dialog begins at the files used last, among which there is no folder.
+    const args = ['--file-selection', ...kind, ...titled(title ?? message), `--filename=${shelf}/`]
+    const path = await chosen([...args, ...filterArguments(filters)])
+    if (path) shelf = dirname(path)
+    return path
   },
 
   async save({ title, path, filters }) {
     const name = path ? [`--filename=${path}`] : []
-    const args = ['--file-selection', '--save', '--confirm-overwrite', ...titled(title), ...name]
+    const heading = titled(title ?? (path && basename(path)))
+    const args = ['--file-selection', '--save', '--confirm-overwrite', ...heading, ...name]
     return chosen([...args, ...filterArguments(filters)])
   },
 

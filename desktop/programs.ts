@@ -30,17 +30,21 @@ export function run(
   })
 }
 
-let dismissal = new AbortController()
+let dialog = new AbortController()
 
-/** Runs a program that asks the user something. */
-export function runDialog(program: string, args: string[], env?: object): Promise<Outcome> {
-  return run(program, args, { signal: dismissal.signal, env })
+/**
+ * Runs a program that asks the user something, one at a time: nothing keeps its dialog above our window, and whoever asks
+ * again for one that lies behind gets it in front. A double click opens a single one too.
+ */
+export function runDialog(program: string, args: string[], options: { env?: object } = {}): Promise<Outcome> {
+  dismissDialogs()
+  return run(program, args, { ...options, signal: dialog.signal })
 }
 
-/** Closes the dialogs that are open, as if the user had. */
+/** Closes the dialog that is open, as if the user had. */
 export function dismissDialogs(): void {
-  dismissal.abort()
-  dismissal = new AbortController()
+  dialog.abort()
+  dialog = new AbortController()
 }
 
 /** Starts what opens a document or an address. Some openers stay until their document is closed: that is a success. */

@@ -48,12 +48,12 @@ export const windowsDesk: SystemDesk = {
   },
 
   async openPath(path) {
-    const { status } = await powershell('Start-Process -FilePath $q.target -ErrorAction Stop', { target: path })
+    const { status } = await powershell(START, { target: path }, run)
     return status === 0 ? '' : 'no program on this machine opens it'
   },
 
   async openAddress(address) {
-    const { status } = await powershell('Start-Process -FilePath $q.target -ErrorAction Stop', { target: address })
+    const { status } = await powershell(START, { target: address }, run)
     if (status !== 0) throw new Error('no program on this machine opens it')
   },
 
@@ -63,17 +63,19 @@ export const windowsDesk: SystemDesk = {
   },
 }
 
+const START = 'Start-Process -FilePath $q.target -ErrorAction Stop'
+
 function filterText(filters: Filter[] = []): string {
   return filters
     .map(({ name, extensions }) => `${name}|${extensions.map((extension) => `*.${extension}`).join(';')}`)
     .join('|')
 }
 
-function powershell(lines: string, texts: object) {
+function powershell(lines: string, texts: object, start: typeof runDialog = runDialog) {
   const script = `$ErrorActionPreference = 'Stop'; [Console]::OutputEncoding = [Text.Encoding]::UTF8
     Add-Type -AssemblyName System.Windows.Forms, System.Drawing
     $q = $env:QUILLBEAM_DIALOG | ConvertFrom-Json
     ${lines}`
   const args = ['-NoProfile', '-STA', '-Command', script]
-  return runDialog('powershell', args, { QUILLBEAM_DIALOG: JSON.stringify(texts) })
+  return start('powershell', args, { env: { QUILLBEAM_DIALOG: JSON.stringify(texts) } })
 }
