@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { emptyRouting, type Routing } from '../../core/routing.ts'
+import { emptyRouting } from '../../core/routing.ts'
+import { routed } from '../testing/routing.ts'
 import { answerFirstIssuedInvitation, markFirstIssued, modelStep } from './flags.ts'
 import { followLanguage, setSystemLocale } from './language.ts'
 import { callLabel, modelIdentity, modelPossible, modelState, noteModelCall } from './model.ts'
@@ -10,38 +11,6 @@ import { getState } from './state.ts'
 const now = new Date('2026-10-05T10:00:00')
 beforeEach(() => vi.useFakeTimers({ now }))
 afterEach(() => vi.useRealTimers())
-
-function routed(profile: string, model: string, state: 'active' | 'proposed' = 'active'): Routing {
-  const routing = emptyRouting()
-  const ref = { id: profile, revision: 1 }
-  const evidence = {
-    revision: '1',
-    protocolObserved: true,
-    capability: 'supported',
-    destination: { kind: 'not-established' },
-    references: [],
-  } as const
-  const route = {
-    connectionId: 'c',
-    requestedModel: model,
-    configuration: ref,
-    profile: ref,
-    evidence: { ...evidence, references: [] },
-  }
-  const common = { treatment: 'worksheet', revision: 2, route } as const
-  routing.assignments.worksheet = state === 'active' ? { ...common, state, authorizedAt: '' } : { ...common, state }
-  routing.connections.c = {
-    id: 'c',
-    label: profile,
-    profile: ref,
-    endpoint: '',
-    createdAt: '',
-    supports: {},
-    offers: { text: model },
-    credential: null,
-  }
-  return routing
-}
 
 test.each([
   ['openai', 'gpt', 'active', true, false],
