@@ -8,7 +8,7 @@ import { getState } from '../store/state.ts'
 import { toast } from '../store/toasts.ts'
 import { isScene, isView } from './requests.ts'
 import { confirm, getScreen, launch, show, togglePalette } from './screen.ts'
-import { termsPending } from './sheets/pending.ts'
+import { answerPending } from './sheets/pending.ts'
 
 const SILENT_WHEN_FROZEN = new Set(['reset', 'reindexer', 'field', 'email', 'report', 'palette'])
 
@@ -100,14 +100,14 @@ const SCENE_KEYS: Record<string, string> = {
   KeyR: 'reset',
 }
 
-/** Listens to the keys and to the menu, except while the terms of use wait for an answer. */
+/** Listens to the keys and to the menu, except while a sheet waits for an answer. */
 export function followCommands(): () => void {
   const run = (id: string): void => {
-    if (!termsPending(getState(), getScreen())) void play(id)
+    if (!answerPending(getState(), getScreen())) void play(id)
   }
   const onKey = (event: KeyboardEvent): void => {
     const id = commandOf(event)
-    if (!id || termsPending(getState(), getScreen())) return
+    if (!id || answerPending(getState(), getScreen())) return
     event.preventDefault()
     run(id)
   }

@@ -7,7 +7,7 @@ import { nominalFile } from '../store/nominalFile.ts'
 import { getState } from '../store/state.ts'
 import { toast } from '../store/toasts.ts'
 import { getScreen, show } from './screen.ts'
-import { termsPending } from './sheets/pending.ts'
+import { answerPending } from './sheets/pending.ts'
 
 /** So many dropped files are read in one request. */
 const FILES_PER_REQUEST = 50
@@ -19,7 +19,7 @@ export function useDropping(): boolean {
   const [dragging, setDragging] = useState(false)
   useEffect(() => {
     const over = (event: DragEvent): void => {
-      if (event.dataTransfer?.types.includes('Files')) setDragging(!termsPending(getState(), getScreen()))
+      if (event.dataTransfer?.types.includes('Files')) setDragging(!answerPending(getState(), getScreen()))
     }
     // Leaving the window itself names no element that is entered.
     const leave = (event: DragEvent): void => {
@@ -48,7 +48,7 @@ export function keepPageOnDrop(): void {
 
 async function take(files: File[]): Promise<void> {
   const state = getState()
-  if (files.length === 0 || state.frozen || termsPending(state, getScreen())) return
+  if (files.length === 0 || state.frozen || answerPending(state, getScreen())) return
   const siteId = state.site.id
   show('dossier')
   const read = bridge().native ? await readAll(files, siteId) : files.map(({ name, size }) => nominalFile(name, size))

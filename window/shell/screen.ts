@@ -132,7 +132,6 @@ export function confirm(question: Omit<Question, 'answer'>): Promise<boolean> {
       change({ question: null })
       resolve(yes)
     }
-    screen.question?.answer(false)
     change({ question: { ...question, answer } })
   })
 }

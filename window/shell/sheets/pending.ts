@@ -13,6 +13,11 @@ export function termsPending(state: DeskState, screen: Screen): boolean {
   return isAsked('terms') && state.ready && !isAccepted(state, screen)
 }
 
+/** Whether the user has to answer before anything else: no command, key or dropped file counts meanwhile. */
+export function answerPending(state: DeskState, screen: Screen): boolean {
+  return termsPending(state, screen) || screen.question !== null
+}
+
 export function consentPending(state: DeskState, screen: Screen): boolean {
   const answered = state.settings.telemetryConsent !== null || screen.consentDismissed
   return isAsked('consent') && state.ready && !answered && isAccepted(state, screen)
