@@ -50,8 +50,9 @@ export function addFiles(files: IndexedFile[], source: FileSource, siteId?: stri
 }
 
 function take(state: DeskState, files: IndexedFile[], source: FileSource) {
-  // Registers come first, so that the pieces find the actions that they name.
-  const workbooks = files.filter(({ ext }) => ext === '.xlsx')
+  // Registers come first, so that the pieces find the actions that they name. One that cannot be read just now, because
+  // another program has it open, still waits for the answer that it waited for.
+  const workbooks = files.filter(({ ext, error }) => ext === '.xlsx' && !error)
   const imported = workbooks.reduce((sum, file) => sum + takeRegister(state, file), 0)
 
   const shelf = shelve(state)

@@ -55,38 +55,43 @@ test('rows join the register once, under its own numbers where they have none', 
   store.updateAction('A-008', { description: 'Poser les garde-corps du R+2', owner: 'Baral' })
   arrive([...rows, aRow('Nettoyer la cage A')])
   expect(actions().slice(3)).toEqual([['A-010', 'Nettoyer la cage A', undefined]])
+  arrive(rows, { name: 'registre 2.xlsx', path: '/chantiers/Parc/registre 2.xlsx' })
+  expect(actions()).toHaveLength(4)
 })
 
-const AMBIGUOUS = {
+const AMBIGUOUS: Partial<IndexedFile> = {
   registerDates: { kind: 'undecidable', reason: 'ambiguous', samples: ['03/04/2026'] },
-} as const satisfies Partial<IndexedFile>
-const ROWS = [aRow('Reprendre l’acrotère', { deadline: '2026-03-04', deadlineCell: '03/04/2026' })]
+}
+const ROWS = [aRow('Reprendre l’acrotère', { ref: 'A-007', deadline: '2026-03-04', deadlineCell: '03/04/2026' })]
 
 test('a workbook whose dates can be read two ways waits for the user, also over a restart', async () => {
-  const file = { ...AMBIGUOUS, registerDates: { ...AMBIGUOUS.registerDates, samples: ['03/04/2026'] } }
-  arrive(ROWS, file)
+  arrive(ROWS, AMBIGUOUS)
   expect(actions()).toEqual([])
   await store.persistNow()
   store = await open()
+  // A spreadsheet program has it open.
+  arrive([], { text: '', toRead: true, error: 'EBUSY' })
   expect(store.getState().heldRegisters).toMatchObject([{ file: 'registre.xlsx', samples: ['03/04/2026'] }])
 
+  store.addAction({ description: 'Trier la benne', deadline: '2026-07-24' })
   expect(store.resolveHeldRegister(workbook(ROWS).path, 'day-first')).toBe(1)
-  expect(actions()).toEqual([['A-001', 'Reprendre l’acrotère', '2026-04-03']])
-  expect(store.getState().pieces[0]?.text).toMatch(/^Registre d’actions — 1 ligne reprise/)
-  arrive(ROWS, file)
-  expect(store.getState()).toMatchObject({ heldRegisters: [], actions: [{ ref: 'A-001' }] })
+  expect(actions()[1]).toEqual(['A-007', 'Reprendre l’acrotère', '2026-04-03'])
+  expect(store.getState().pieces).toMatchObject([
+    { text: 'Registre d’actions — 1 ligne importée : A-007.', refs: ['A-007'] },
+  ])
+  arrive(ROWS, AMBIGUOUS)
+  expect(store.getState()).toMatchObject({ heldRegisters: [], actions: [{ ref: 'A-001' }, { ref: 'A-007' }] })
 })
 
 test('a workbook that was set aside stays so until it changes', () => {
-  const file = { ...AMBIGUOUS, registerDates: { ...AMBIGUOUS.registerDates, samples: ['03/04/2026'] } }
-  arrive(ROWS, file)
+  arrive(ROWS, AMBIGUOUS)
   expect(store.resolveHeldRegister(workbook(ROWS).path, null)).toBe(0)
-  arrive(ROWS, file)
+  arrive(ROWS, AMBIGUOUS)
   expect(store.getState()).toMatchObject({ heldRegisters: [], actions: [] })
 
   const changed = [...ROWS, aRow('Nettoyer la cage A')]
-  arrive(changed, file)
+  arrive(changed, AMBIGUOUS)
   expect(store.getState().heldRegisters).toHaveLength(1)
   arrive(changed)
-  expect(store.getState()).toMatchObject({ heldRegisters: [], actions: [{ ref: 'A-001' }, { ref: 'A-002' }] })
+  expect(store.getState()).toMatchObject({ heldRegisters: [], actions: [{ ref: 'A-007' }, { ref: 'A-008' }] })
 })

@@ -43,21 +43,20 @@ export function resolveHeldRegister(path: string, convention: DateConvention | n
     const held = state.heldRegisters.find((entry) => entry.path === path)
     if (!held) return 0
     state.heldRegisters = state.heldRegisters.filter((entry) => entry !== held)
-    const answer = convention ? 'imported' : 'dismissed'
-    const text = summary(held.rows, held.file, answer)
-    state.pieces = state.pieces.map((piece) =>
-      piece.href === path ? { ...piece, text, refs: refsIn(text, knownRefs(state)) } : piece,
-    )
-    if (convention) return importOnce(state, path, held.file, applyDateConvention(held.rows, convention))
-
-    decide(state, { path, revision: held.revision, answer })
-    journal(state, {
-      kind: 'dossier',
-      title: t('store.journal.registerDismissed', { file: held.file }),
-      detail: held.file,
-      tools: ['Indexeur'],
-    })
-    return 0
+    const count = convention ? importOnce(state, path, held.file, applyDateConvention(held.rows, convention)) : 0
+    if (!convention) {
+      decide(state, { path, revision: held.revision, answer: 'dismissed' })
+      journal(state, {
+        kind: 'dossier',
+        title: t('store.journal.registerDismissed', { file: held.file }),
+        detail: held.file,
+        tools: ['Indexeur'],
+      })
+    }
+    const text = summary(held.rows, held.file, convention ? 'imported' : 'dismissed')
+    const refs = refsIn(text, knownRefs(state))
+    state.pieces = state.pieces.map((piece) => (piece.href === path ? { ...piece, text, refs } : piece))
+    return count
   })
   return imported ?? 0
 }
@@ -80,19 +79,21 @@ function summary(rows: RegisterRow[], file: string, answer: RegisterDecision['an
 }
 
 /**
- * Imports what the workbook did not hold when it was last imported. A row without a reference is known by its words
- * alone, and the user may have corrected them in the register since.
+ * Imports what no workbook has brought yet. A row without a reference is known by its words alone, and the user may have
+ * corrected them in the register since, or saved the workbook under another name.
  */
 function importOnce(state: DeskState, path: string, file: string, rows: RegisterRow[]): number {
-  const last = state.registerDecisions.find((entry) => entry.path === path && entry.answer === 'imported')
-  const revision = revisionOfRows(rows)
-  const known = new Set(last ? last.revision.split(ROW_END).map(lineOfRevision) : [])
+  const imported = state.registerDecisions.filter(({ answer }) => answer === 'imported')
+  const known = new Set(imported.flatMap((entry) => entry.revision.split(ROW_END).map(lineOfRevision)))
   const count = importRegisterInto(
     state,
     rows.filter((row) => row.ref || !known.has(lineOf(row))),
     file,
   )
-  if (last?.revision !== revision) decide(state, { path, revision, answer: 'imported' })
+  const revision = revisionOfRows(rows)
+  if (!imported.some((entry) => entry.path === path && entry.revision === revision)) {
+    decide(state, { path, revision, answer: 'imported' })
+  }
   return count
 }
 
