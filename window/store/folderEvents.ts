@@ -7,7 +7,7 @@ import { addFiles, indexingDone } from './intake.ts'
 import { applyJudged, retryPendingKinds } from './judgments.ts'
 import { t } from './language.ts'
 import { setLocalFolder } from './settings.ts'
-import { getState } from './state.ts'
+import { type DeskState, getState } from './state.ts'
 import { toast } from './toasts.ts'
 
 // What the main part tells while it reads folders. A folder of thousands of files comes as thousands of events: they wait
@@ -21,8 +21,8 @@ const LOT_CHARACTERS = 500_000
 const NOTICE_MS = 5000
 
 type Arrival =
-  | { kind: FileSource; siteId: string; file: IndexedFile }
-  | { kind: 'verdict'; siteId: string; verdict: FileJudgedEvent }
+  | { kind: FileSource; siteId: string | null; file: IndexedFile }
+  | { kind: 'verdict'; siteId: string | null; verdict: FileJudgedEvent }
   | { kind: 'end'; siteId: string; end: IndexingDoneEvent }
 
 let waiting: Arrival[] = []
@@ -31,14 +31,13 @@ let timer: ReturnType<typeof setTimeout> | undefined
 /** Brings what happens in folders to the open site, until the answer is called. */
 export function followFolders(): () => void {
   const desk = bridge()
-  // Events without a site are about the folder that is linked to the demonstration site.
   const subscriptions = [
-    desk.onFile(({ siteId, file }) => hold({ kind: 'local-folder', siteId: siteId ?? DEMO_SITE_ID, file })),
+    desk.onFile(({ siteId, file }) => hold({ kind: 'local-folder', siteId, file })),
     desk.onIndexed(({ siteId, file }) => hold({ kind: 'indexing', siteId, file })),
-    desk.onJudged((verdict) => hold({ kind: 'verdict', siteId: verdict.siteId ?? DEMO_SITE_ID, verdict })),
+    desk.onJudged((verdict) => hold({ kind: 'verdict', siteId: verdict.siteId, verdict })),
     desk.onIndexingDone((end) => hold({ kind: 'end', siteId: end.siteId, end })),
     desk.onWatched(({ siteId, path }) => {
-      if (siteId === null && isOpen(DEMO_SITE_ID)) setLocalFolder(path)
+      if (siteId === null && eventOfOpenSite(getState(), siteId)) setLocalFolder(path)
     }),
   ]
   return () => {
@@ -59,12 +58,13 @@ export async function addGradually(files: IndexedFile[], source: FileSource, sit
   return pieces
 }
 
-function isOpen(siteId: string): boolean {
-  return getState().site.id === siteId
+/** Events without a site are about the folder that is linked to the demonstration site. */
+function eventOfOpenSite({ site }: Pick<DeskState, 'site'>, siteId: string | null): boolean {
+  return site.id === (siteId ?? DEMO_SITE_ID)
 }
 
 function hold(arrival: Arrival): void {
-  if (!isOpen(arrival.siteId)) return
+  if (!eventOfOpenSite(getState(), arrival.siteId)) return
   waiting.push(arrival)
   timer ??= setTimeout(takeNext, GATHER_MS)
 }
@@ -84,7 +84,7 @@ function takeLot(): void {
   const alike = waiting.slice(0, other < 0 ? LOT_FILES : Math.min(other, LOT_FILES))
   if (kind === 'verdict' || kind === 'end') {
     waiting = waiting.slice(alike.length)
-    if (!isOpen(siteId)) return
+    if (!eventOfOpenSite(getState(), siteId)) return
     applyJudged(...alike.flatMap((arrival) => (arrival.kind === 'verdict' ? arrival.verdict : [])))
     for (const arrival of alike) if (arrival.kind === 'end') endPass(arrival.end)
     return
@@ -92,7 +92,7 @@ function takeLot(): void {
   const files = alike.flatMap((arrival) => ('file' in arrival ? arrival.file : []))
   const lot = files.slice(0, lotSize(files))
   waiting = waiting.slice(lot.length)
-  const pieces = addFiles(lot, kind, siteId)
+  const pieces = addFiles(lot, kind, siteId ?? DEMO_SITE_ID)
   if (kind === 'local-folder') tell(pieces)
 }
 
@@ -119,7 +119,7 @@ function tell(pieces: Piece[]): void {
 
 function tellNow(): void {
   quiet = undefined
-  const arrived = untold.filter((piece) => isOpen(piece.siteId))
+  const arrived = untold.filter((piece) => eventOfOpenSite(getState(), piece.siteId))
   untold = []
   const [piece] = arrived
   if (!piece) return
