@@ -82,6 +82,8 @@ export interface FileChangedEvent {
 export interface FolderWatchedEvent {
   siteId: string | null
   path: string
+  /** The folder has left its place while it was watched. */
+  gone?: true
 }
 export interface FileJudgedEvent {
   siteId: string | null

@@ -158,6 +158,23 @@ test('a folder that cannot be read is named, so that its pieces stay', async () 
   expect(readFileSync(main.journal, 'utf8')).toContain(`ses pièces restent : ${unread}`)
 })
 
+test('a folder that leaves its place is missed, and read anew when it is back', async () => {
+  const { id, dir } = main.addSite('Parc')
+  main.write('Parc/a.txt')
+  expect(await watchSite(id)).toBe(true)
+  renameSync(dir, `${dir} 2026`)
+  await vi.waitFor(() => expect(main.told('onWatched')).toHaveLength(2), 10_000)
+  expect(main.told('onWatched')[1]).toEqual({ siteId: id, path: dir, gone: true })
+  expect(readFileSync(main.journal, 'utf8')).toContain(`plus à sa place : ${dir}`)
+
+  main.write('Parc 2026/b.txt')
+  renameSync(`${dir} 2026`, dir)
+  await passes(1)
+  expect(main.told('onIndexed').map(({ file }) => file.name)).toEqual(['a.txt', 'b.txt'])
+  main.write('Parc/c.txt')
+  await vi.waitFor(() => expect(main.told('onFile').at(-1)?.file.name).toBe('c.txt'), 10_000)
+})
+
 test('a folder that is gone is not watched, and says so', async () => {
   const { id, dir } = main.addSite('Parc')
   rmSync(dir, { recursive: true })

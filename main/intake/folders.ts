@@ -4,6 +4,7 @@ import type { Language } from '../../core/records.ts'
 import { base, deliver, send } from '../app/engine.ts'
 import { logEntry } from '../app/journal.ts'
 import { documentLanguage } from '../app/settings.ts'
+import { followPresence } from './folderPresence.ts'
 import { FolderWatch } from './folderWatch.ts'
 import { indexer } from './indexer.ts'
 import { judgeLater } from './judging.ts'
@@ -26,8 +27,14 @@ export async function watchFolder(dir: string, siteId: string | null): Promise<b
   const files = new QuietFiles((path) => readChanged(siteId, path, stillWanted))
   const failed = (error: Error): void => logEntry('error', 'surveiller', error.message)
   const watch = new FolderWatch(dir, { changed: (path) => files.changed(path), failed })
+  const endPresence = followPresence(dir, (isThere) => {
+    if (isThere) return void startAgain(dir, siteId)
+    failed(new Error(`le dossier n’est plus à sa place : ${dir}`))
+    send('onWatched', { siteId, path: dir, gone: true })
+  })
   const watcher = {
     close() {
+      endPresence()
       watch.close()
       files.clear()
     },
@@ -46,6 +53,12 @@ export async function watchFolder(dir: string, siteId: string | null): Promise<b
   return true
 }
 
+/** A folder that has been away may hold anything by now. */
+async function startAgain(dir: string, siteId: string | null): Promise<void> {
+  const watched = watchFolder(dir, siteId)
+  if (siteId !== null) await runIndexing({ id: siteId, dir }, watched).catch(() => {})
+}
+
 async function readChanged(siteId: string | null, path: string, stillWanted: () => boolean): Promise<void> {
   const entry = await lstat(path).catch(() => null)
   if (!entry?.isFile() || !stillWanted()) return
@@ -57,7 +70,10 @@ async function readChanged(siteId: string | null, path: string, stillWanted: () 
 }
 
 /** Begins to read the whole folder of a site, once `watched` has settled. Answers how many files there are to read. */
-export async function runIndexing({ id, dir }: CatalogEntry, watched?: Promise<unknown>): Promise<number> {
+export async function runIndexing(
+  { id, dir }: Pick<CatalogEntry, 'id' | 'dir'>,
+  watched?: Promise<unknown>,
+): Promise<number> {
   if (!dir) return 0
   const stillWanted = currentWork(id)
   await watched

@@ -59,3 +59,11 @@ test('files that change one after the other do not cover the window with notices
     { title: 'Dossier relu — 39 fichiers' },
   ])
 })
+
+test('the user hears that the folder of the open site has left its place', () => {
+  main.tell('onWatched', { siteId: 'gare', path: '/Gare', gone: true })
+  main.tell('onWatched', { siteId: parc.id, path: '/Chantiers/Parc' })
+  main.tell('onWatched', { siteId: parc.id, path: '/Chantiers/Parc', gone: true })
+  expect(store.getState().toasts).toMatchObject([{ title: 'Dossier du chantier illisible' }])
+  expect(store.getState().journal[0]?.detail).toBe('Chantiers/Parc · ENOENT')
+})

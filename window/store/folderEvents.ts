@@ -6,6 +6,7 @@ import type { FileSource } from './filePiece.ts'
 import { addFiles, indexingDone } from './intake.ts'
 import { applyJudged, retryPendingKinds } from './judgments.ts'
 import { t } from './language.ts'
+import { folderUnreachable } from './loading.ts'
 import { setLocalFolder } from './settings.ts'
 import { type DeskState, getState } from './state.ts'
 import { toast } from './toasts.ts'
@@ -36,8 +37,10 @@ export function followFolders(): () => void {
     desk.onIndexed(({ siteId, file }) => hold({ kind: 'indexing', siteId, file })),
     desk.onJudged((verdict) => hold({ kind: 'verdict', siteId: verdict.siteId, verdict })),
     desk.onIndexingDone((end) => hold({ kind: 'end', siteId: end.siteId, end })),
-    desk.onWatched(({ siteId, path }) => {
-      if (siteId === null && eventOfOpenSite(getState(), siteId)) setLocalFolder(path)
+    desk.onWatched(({ siteId, path, gone }) => {
+      if (!eventOfOpenSite(getState(), siteId)) return
+      if (gone) folderUnreachable(path, 'ENOENT')
+      else if (siteId === null) setLocalFolder(path)
     }),
   ]
   return () => {

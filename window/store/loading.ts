@@ -216,7 +216,7 @@ async function watchLinkedFolder(): Promise<void> {
 }
 
 /** Journals and says that the site's folder could not be read. */
-function folderUnreachable(dir: string, error: unknown): void {
+export function folderUnreachable(dir: string, error: unknown): void {
   const reason = failureText(error).slice(0, 160)
   set((state) => {
     state.indexing = null
