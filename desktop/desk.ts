@@ -33,14 +33,14 @@ export const linuxDesk: SystemDesk = {
     const label = (id: number) => buttons[id] ?? ''
     if (buttons.length === 1) {
       const args = [`--${kind === 'question' ? 'info' : kind}`, ...titled(title), ...text, `--ok-label=${label(0)}`]
-      const { missing } = await runDialog('zenity', args)
+      const { missing } = await zenity(args)
       if (missing || isWithoutDisplay()) tellInstead(message, detail)
       return 0
     }
     // The two buttons that every question has; where the way out is the safe answer, Enter chooses it.
     const okId = defaultId === cancelId ? buttons.findIndex((_, id) => id !== cancelId) : defaultId
     const others = buttons.filter((_, id) => id !== okId && id !== cancelId)
-    const { status, output, missing } = await runDialog('zenity', [
+    const { status, output, missing } = await zenity([
       '--question',
       ...titled(title),
       ...text,
@@ -81,8 +81,13 @@ export const linuxDesk: SystemDesk = {
   },
 }
 
+/** Without this name it takes a machine whose language is not installed for one that writes no accents. */
+function zenity(args: string[]): ReturnType<typeof runDialog> {
+  return runDialog('zenity', args, { env: { CHARSET: 'UTF-8' } })
+}
+
 async function chosen(args: string[]): Promise<string | null> {
-  const { status, output, missing } = await runDialog('zenity', args)
+  const { status, output, missing } = await zenity(args)
   if (missing) throw new Error('dialog_unavailable')
   return status === 0 && output ? output : null
 }
