@@ -5,7 +5,12 @@ import { preview } from 'vite'
 
 /** The system's own browser, without the application. */
 export function startBrowser(): Promise<Browser> {
-  return chromium.launch({ executablePath: installedBrowser(), chromiumSandbox: process.getuid?.() !== 0 })
+  return chromium.launch({
+    executablePath: installedBrowser(),
+    chromiumSandbox: process.getuid?.() !== 0,
+    // A page is as wide as it is for a user.
+    ignoreDefaultArgs: ['--hide-scrollbars'],
+  })
 }
 
 function installedBrowser(): string {

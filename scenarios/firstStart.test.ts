@@ -56,7 +56,7 @@ test('a folder becomes a site that the window opens on the next day', async () =
   await first.page.getByText('J’accepte ces conditions').click()
   await first.page.getByText('Continuer sans partager').click()
   first.desk.answer('zenity', folder)
-  await first.page.getByLabel('Ouvrir un dossier de chantier').click()
+  await first.page.getByText('Ouvrir mon chantier').click()
   await first.page.getByRole('banner').getByText('Résidence du Parc').waitFor()
   await first.kill()
 

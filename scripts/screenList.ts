@@ -85,6 +85,15 @@ export const PAGE: Shot[] = [
     },
   },
   { name: 'settings', act: rail('shell.rail.settings') },
+  {
+    name: 'settings-end',
+    async act(page, t) {
+      await rail('shell.rail.settings')(page, t)
+      await page.getByRole('heading', { name: t('settings.feedback.title') }).scrollIntoViewIfNeeded()
+    },
+  },
+  { name: 'connect', act: (page, t) => page.getByText(t('firstSteps.model.action'), { exact: true }).click() },
+  { name: 'literacy', act: (page, t) => page.getByText(t('literacy.door.action')).click() },
   { name: 'palette', act: (page) => page.keyboard.press('Control+k') },
   {
     name: 'palette-search',
