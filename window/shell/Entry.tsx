@@ -5,7 +5,7 @@ import { views } from './views.tsx'
 
 const Parts = lazy(async () => ({ default: (await import('../look/Parts.tsx')).Parts }))
 
-export interface PrintedReport {
+interface PrintedReport {
   siteId: string
   reportId: string
 }

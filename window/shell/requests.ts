@@ -3,7 +3,7 @@ import type { TextKey } from '../../locales/text.ts'
 
 // What the window's root asks of a screen, and what a screen asks of it.
 
-export const VIEW_IDS = [
+const VIEW_IDS = [
   'dossier',
   'register',
   'reports',
@@ -31,7 +31,7 @@ export function isView(id: string): id is ViewId {
 }
 
 /** The scenes that play on the demonstration site alone. */
-export const DEMO_SCENES = ['field', 'email', 'ocr-note', 'ocr-slip', 'pilot', 'agent', 'report'] as const
+const DEMO_SCENES = ['field', 'email', 'ocr-note', 'ocr-slip', 'pilot', 'agent', 'report'] as const
 export type DemoScene = (typeof DEMO_SCENES)[number]
 
 export function isScene(id: string): id is DemoScene {

@@ -157,7 +157,7 @@ function useGroups(typed: string) {
 }
 
 /** The value once it has stayed the same for so long; a text too short to search by counts at once. */
-export function useSettled(value: string, ms: number): string {
+function useSettled(value: string, ms: number): string {
   const [settled, setSettled] = useState(value)
   const short = value.trim().length < SHORTEST
   useEffect(() => {

@@ -4,7 +4,7 @@ import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import type { TextKey, Translate } from '../../../locales/text.ts'
 import type { DemoScene, ViewId } from '../requests.ts'
 
-export const BEATS = [
+const BEATS = [
   { id: 'field', label: 'shell.palette.beatField' },
   { id: 'ocr-note', label: 'shell.palette.beatOcrNote' },
   { id: 'ocr-slip', label: 'shell.palette.beatOcrSlip' },
@@ -32,12 +32,12 @@ export type PaletteItem =
   | { kind: 'action'; action: ActionView }
   | { kind: 'worksheet'; worksheet: Worksheet }
 
-export interface PaletteGroup {
+interface PaletteGroup {
   title: string
   items: PaletteItem[]
 }
 
-export interface Searched {
+interface Searched {
   demo: boolean
   pieces: readonly Piece[]
   register: readonly ActionView[]

@@ -7,7 +7,7 @@ export interface ReleaseNote {
   items: ReleaseItem[]
 }
 
-export interface ReleaseItem {
+interface ReleaseItem {
   kind: 'nouveau' | 'mieux' | 'corrige'
   fr: string
   en: string
