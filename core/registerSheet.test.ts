@@ -66,6 +66,16 @@ describe('one action comes out of', () => {
        N° | Action | Lot | Entreprise | Échéance`,
     ],
     [
+      'headings in everyday words',
+      `# | Sujet | Actions à réaliser | Lot | À faire par | Pour quand ? | Fait le
+       A12 | Portes | Poser la porte du local TGBT | MEN | Durand | 25/03/2026 |`,
+    ],
+    [
+      'a column for prices beside the deadline',
+      `N° | Action | Lot | Resp. | Montant HT | Échéance
+       A12 | Poser la porte du local TGBT | MEN | Durand | 1200 | 25/03/2026`,
+    ],
+    [
       'an English log',
       `Action log | Site: Lilas
        No. | Trade | Action item | Action by | Due date | Status
@@ -81,6 +91,11 @@ describe('one action comes out of', () => {
 test.each([
   ['two headings of which one says nothing', 'Description | Date\nPoser | 12/03/2026'],
   ['a price list', 'N° | Désignation | Unité | Quantité\n1.1 | Porte coupe-feu | u | 3'],
+  ['a priced bill', 'N° | Libellé | U | Qté | PU HT\n3.1 | Porte palière | u | 24 | 850'],
+  ['an address list', 'Lot | Entreprise | Point de contact | Téléphone\n1 | Durand | Léa Roy | 0601020304'],
+  ['a list of contracts', 'Lot | Entreprise | Objet du marché | Montant HT\n1 | Durand | Gros œuvre | 1250000'],
+  ['a list of plans', 'N° plan | Libellé | Date\nPL-101 | Coffrage du RDC | 05/01/2026'],
+  ['a schedule', 'N° | Tâche | Début | Fin | Entreprise\n1 | Fondations | 05/01/2026 | 16/01/2026 | Durand'],
   ['a list of tenders in Spanish', 'Referencia | Objeto | Anuncio\n2021092029 | Suministro de bombas | x'],
   ['a header on the sixteenth line', `${'x | y\n'.repeat(15)}N° | Action | Lot\nA1 | Poser | MEN`],
   ['a header without an action below', 'N° | Action | Lot\nA1 | | MEN'],
@@ -107,6 +122,34 @@ test('two sheets that both begin at A-01 lose no action', () => {
     ['A-01', 'Poser la porte'],
     ['', 'Peindre le local'],
   ])
+})
+
+test('an action that is copied from meeting to meeting comes once, as far as it got', () => {
+  const header = 'N° | Action | Qui | Délai | Fait'
+  const rows = mapRegisterSheets([
+    sheet(`${header}\n1 | Poser la porte | Durand | 10/01/2026 | non\n2 | Peindre | Roy | 17/01/2026 |`),
+    sheet(`${header}\n1 | Poser la porte | Durand | 10/01/2026 | x\n2 | Peindre | Roy | 24/01/2026 |`),
+    sheet(`${header}\n1 | Retouche | Roy | 24/01/2026 | \n2 | Retouche | Roy | 24/01/2026 |`),
+  ])
+  expect(rows?.map(({ description, deadline, status }) => [description, deadline, status])).toEqual([
+    ['Poser la porte', '2026-01-10', 'closed'],
+    ['Peindre', '2026-01-24', 'open'],
+    ['Retouche', '2026-01-24', 'open'],
+    ['Retouche', '2026-01-24', 'open'],
+  ])
+})
+
+test.each([
+  ['Soldé le', '18/03/2026', 'closed'],
+  ['Fait ?', 'Oui', 'closed'],
+  ['Levée (O/N)', 'o', 'closed'],
+  ['Levée (O/N)', 'n', 'open'],
+  ['Closed on', '2026-03-18', 'closed'],
+  ['Statut au', '18/03/2026', 'open'],
+  ['État', 'x', 'open'],
+])('under "%s", "%s" tells that an action is %s', (heading, cell, status) => {
+  const rows = mapRegister(sheet(`Action | Qui | ${heading}\nPoser la porte | Durand | ${cell}`))
+  expect(rows).toMatchObject([{ status, statusCell: cell }])
 })
 
 test.each([

@@ -4,7 +4,7 @@
 import { workbookDate } from './dates.ts'
 import type { DateConvention, RegisterRow } from './intakeRecords.ts'
 import type { Language } from './records.ts'
-import { rowStatus } from './rowStatus.ts'
+import { normalizeStatus, rowStatus } from './rowStatus.ts'
 import { wordingFor } from './wording.ts'
 
 type Field = 'ref' | 'tradeCode' | 'owner' | 'deadline' | 'status' | 'description'
@@ -14,15 +14,24 @@ const HEADINGS: Record<Field, RegExp> = {
   ref: /^(?:r[eé]f(?!érent|erent)|n[°º]|num|id|(?:action|point|t[âa]che|item)s? ?(?:n[°º]|num|no\b))|^(?:no\.?|#)$/i,
   tradeCode: /^(?:n[°º] ?(?:de |du )?)?lots?\b|^trade/i,
   owner:
-    /entreprise|responsable|responsible|r[ée]f[ée]rent|\bqui\b|owner|contractor|company|pilote|acteur|soci[ée]t|assigned|action by|[ée]quipe\b/i,
-  deadline: /[ée]ch[ée]ance|d[ée]lai|deadline|\bdue|date (?:limite|pr[ée]vue|butoir)|target date|pour le/i,
-  status: /statut|[ée]tat|status|avancement|fait/i,
+    /entreprise|\bresp\b|responsable|responsible|r[ée]f[ée]rent|\bqui\b|owner|contractor|company|pilote|porteur|acteur|intervenant|soci[ée]t|assign|action by|(?:faire|r[ée]aliser) par\b|[ée]quipe\b/i,
+  deadline:
+    /[ée]ch[ée]ance|d[ée]lai|deadline|\bdue|date (?:limite|pr[ée]vue|butoir|cible)|target date|by when|pour (?:le|quand)|avant le/i,
+  status:
+    /statut|[ée]tat|status|avancement|fait|^(?:sold[ée]|clos|cl[ôo]tur[ée]|lev[ée]|r[ée]alis[ée]|termin[ée]|complete|done)(?!.* (?:par|by)\b)/i,
   description: /action|description|libell|\bobjets?\b|t[âa]che|point/i,
 }
 const FIELDS = Object.keys(HEADINGS) as Field[]
 
 /** A header lies among the first lines of its sheet. */
 const HEADER_LINES = 15
+
+/**
+ * Columns of price lists, address lists, schedules and lists of plans. Without a deadline or a status beside them, no line is
+ * an action.
+ */
+const OTHER_LISTS =
+  /^(?:u\.?$|unit|qt|quantit|p\.? ?u\b|prix|price|montant|amount|total|t[ée]l|phone|e-?mail|courriel|indice|rev|dur[ée]e|duration|d[ée]but|start|question|n[°º] ?(?:de |du )?(?:plan|doc|pi[èe]ce|article|march|devis|facture))/i
 
 /** A line that repeats a heading, at the top of a printed page or under a merged one, is no action. */
 const BARE_HEADING =
@@ -34,7 +43,7 @@ export function mapRegisterSheets(
   language: Language = 'fr',
   convention: DateConvention = 'day-first',
 ): RegisterRow[] | null {
-  const rows = sheets.flatMap((sheet) => mapRegister(sheet, language, convention) ?? [])
+  const rows = latestOf(sheets.map((sheet) => mapRegister(sheet, language, convention) ?? []))
   // Sheets that each begin at A-01 hold different actions: the second A-01 is numbered anew, not taken for the first.
   const seen = new Set<string>()
   for (const row of rows) {
@@ -42,6 +51,27 @@ export function mapRegisterSheets(
     else if (row.ref) seen.add(row.ref)
   }
   return rows.length > 0 ? rows : null
+}
+
+/** Many keep a sheet for each meeting and copy the open actions on. Each of them counts once, as far as it got. */
+function latestOf(sheets: RegisterRow[][]): RegisterRow[] {
+  const actions = new Map<string, RegisterRow>()
+  for (const rows of sheets) {
+    /** Two equal lines of one sheet are two actions. */
+    const times = new Map<string, number>()
+    for (const row of rows) {
+      const line = [row.ref || row.owner, row.description].join('\n').toLowerCase()
+      const time = (times.get(line) ?? 0) + 1
+      times.set(line, time)
+      const before = actions.get(`${line}\n${time}`)
+      if (!before || isFurther(row, before)) actions.set(`${line}\n${time}`, row)
+    }
+  }
+  return [...actions.values()]
+}
+
+function isFurther(row: RegisterRow, before: RegisterRow): boolean {
+  return row.deadline === before.deadline ? before.status === 'open' : row.deadline > before.deadline
 }
 
 /** The actions of one sheet; null when it holds no register. */
@@ -67,12 +97,20 @@ export function mapRegister(
       owner: cell('owner') || wordingFor(language).register.unassignedOwner,
       deadline: workbookDate(deadlineCell, convention),
       ...(deadlineCell && { deadlineCell }),
-      status: rowStatus(statusCell),
+      status: statusOf(cellAt(header.headings, header.columns.status), statusCell),
       ...(statusCell && { statusCell }),
     })
   }
   return actions.length > 0 ? actions : null
 }
+
+/** Under "Fait" or "Soldé le", a tick or a day tells that it is done. */
+function statusOf(heading: string, cell: string): RegisterRow['status'] {
+  if (!TICK.test(cell) && !workbookDate(cell, 'day-first')) return rowStatus(cell)
+  return rowStatus(normalizeStatus(heading).replace(/(?: le| on)?\W*(?:\(.*)?$/, ''))
+}
+
+const TICK = /^(?:x|v|o|oui|y|yes|vrai|true|[✓✔☑✅]\ufe0f?)$/i
 
 /** "a12" is written A-12. A plain number is no reference: the register gives its own. */
 function referenceOf(cell: string): string {
@@ -81,6 +119,7 @@ function referenceOf(cell: string): string {
 }
 
 interface Header {
+  headings: string[]
   columns: Partial<Record<Field, number>>
   /** The first line after it. */
   end: number
@@ -102,7 +141,11 @@ function findHeader(rows: string[][]): Header | undefined {
     end++
   }
   const columns = columnsOf(headings, rows.slice(end))
-  return columns.description === undefined ? undefined : { columns, end }
+  const isOtherList =
+    columns.deadline === undefined &&
+    columns.status === undefined &&
+    headings.some((heading) => OTHER_LISTS.test(heading.trim()))
+  return columns.description === undefined || isOtherList ? undefined : { headings, columns, end }
 }
 
 /** How many of a register's columns a line names; 0 when no action is spoken of. The status alone makes no register. */
