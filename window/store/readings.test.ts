@@ -94,6 +94,7 @@ test.each([
   ['fichier_trop_lourd', 'not read', false, / \(limite 60 Mo\) — ouvrez-la depuis le dossier\.$/],
   ['HEIC damaged', 'unreadable', false, /n’a pas pu être ouvert \(HEIC damaged\)/],
   ['model_upstream_503', 'to read', true, /texte \(image ou scan\)\.$/],
+  ["ENOENT: no such file or directory, stat '/mnt/Parc/photo.jpg'", 'to read', true, /texte \(image ou scan\)\.$/],
   ['app_closing', 'to read', true, /texte \(image ou scan\)\.$/],
   ['network', 'to read', true, /texte \(image ou scan\)\.$/],
 ] as const)('when a reading fails with %s, the piece is %s', async (reason, state, inProgress, text) => {

@@ -87,8 +87,12 @@ function giveUp(piece: Piece, reason: string): void {
   }
 }
 
-/** Whether the model, the network, the indexer or the application itself failed, and not the file. */
+/** The disk or the share that the folder lies on is away, or another program holds the file. */
+const OUT_OF_REACH = /^(?:ENOENT|EBUSY|EIO|ENODEV|ENXIO|ENOTCONN|ESTALE|EMFILE|ENFILE|UNKNOWN)\b/
+
+/** Whether something failed that may be in order the next time, and not the file. */
 function isPassing(reason: string): boolean {
+  if (OUT_OF_REACH.test(reason)) return true
   if (/model_|abort|429|indexer_stopped|app_closing|autorisation_perimee/i.test(reason)) return true
   const code = isCode(reason) ? reason : errorCode(reason)
   return ['auth', 'network', 'timeout', 'rate_limit', 'configuration'].includes(code)
