@@ -3,16 +3,7 @@ import type { TextKey } from '../../locales/text.ts'
 
 // What the window's root asks of a screen, and what a screen asks of it.
 
-const VIEW_IDS = [
-  'dossier',
-  'register',
-  'reports',
-  'inbox',
-  'journal',
-  'settings',
-  'tutorial',
-  'literacy',
-] as const
+const VIEW_IDS = ['dossier', 'register', 'reports', 'inbox', 'journal', 'settings', 'tutorial', 'literacy'] as const
 export type ViewId = (typeof VIEW_IDS)[number]
 
 export const VIEWS_TITLE = {
