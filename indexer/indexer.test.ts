@@ -139,6 +139,7 @@ describe('a file becomes an entry', () => {
     const run = '<w:r><w:t>Porte</w:t><w:br/><w:t>coupe-feu</w:t></w:r>'
     const { text } = await readNew('a.docx', wordDocument(`<w:p>${run}</w:p><w:p>${run}</w:p>`))
     expect(text).toBe('Porte\ncoupe-feu\n\nPorte\ncoupe-feu')
+    expect(await readNew('b.docx', 'no document')).toMatchObject({ error: 'docx_not_a_zip', toRead: true })
   })
 })
 

@@ -7,6 +7,7 @@ test.each([
   ['PV_de_réunion_3.pdf', 'report'],
   ['PV réunion.pdf', 'pv'],
   ['PV réception lot 2.pdf', 'pv'],
+  ['Re\u0301union du 3 mars.pdf', 'report'],
   ['Planning général.xlsx', 'schedule'],
   ['Marché lot 4 - plan.pdf', 'contract'],
   ['Écran.pdf', 'note'],

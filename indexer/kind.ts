@@ -4,7 +4,8 @@ import type { PieceKind } from '../core/records.ts'
 
 /** What a file's name says of it. The order matters: a "planning" is no plan, and "PV de réunion" is a report. */
 export function guessKind(fileName: string): PieceKind {
-  const name = fileName.toLowerCase().replace(/[_-]+/g, ' ')
+  // A Mac takes the accents of a name apart.
+  const name = fileName.normalize('NFC').toLowerCase().replace(/[_-]+/g, ' ')
   const ext = extname(name)
   if (EXT_IMAGE.has(ext)) return 'photos'
   if (ext === '.eml' || ext === '.msg') return 'email'

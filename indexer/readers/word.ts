@@ -9,7 +9,7 @@ const UNREAD_PARTS = /^(?:docProps|customXml|word\/(?:media|embeddings|theme|fon
 export async function readDocx(bytes: Uint8Array): Promise<{ text: string; pages: number }> {
   let text = ''
   await mammoth.convertToHtml(
-    { buffer: rebuildArchive(Buffer.from(bytes), UNREAD_PARTS, WORKBOOK_LIMITS) },
+    { buffer: guarded(Buffer.from(bytes)) },
     {
       // The library's own plain text glues together the words on both sides of a line break.
       transformDocument(document: DocumentNode) {
@@ -20,6 +20,15 @@ export async function readDocx(bytes: Uint8Array): Promise<{ text: string; pages
   )
   text = clean(text)
   return { text, pages: pagesOfText(text) }
+}
+
+function guarded(document: Buffer): Buffer {
+  try {
+    return rebuildArchive(document, UNREAD_PARTS, WORKBOOK_LIMITS)
+  } catch (cause) {
+    // The codes are those of workbooks.
+    throw new Error((cause as Error).message.replace('xlsx', 'docx'), { cause })
+  }
 }
 
 interface DocumentNode {
