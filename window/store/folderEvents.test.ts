@@ -28,7 +28,6 @@ afterEach(() => {
 test('a folder of 5,000 files comes whole, in lots, with its verdicts and its end behind it', () => {
   const files = Array.from({ length: 5000 }, (_, at) => aFile(`${at}.txt`, { path: `${parc.dir}/${at}.txt` }))
   const total = files.length
-  store.set((state) => void (state.indexing = { rank: 0, total, added: 0 }), false)
   files.forEach((file, at) => {
     main.tell('onIndexed', { siteId: parc.id, file, rank: at + 1, total })
     const verdict = { siteId: parc.id, path: file.path, revision: revisionOf(file) }
@@ -38,7 +37,7 @@ test('a folder of 5,000 files comes whole, in lots, with its verdicts and its en
   vi.advanceTimersByTime(100)
   const { pieces, indexing } = store.getState()
   expect(pieces.length).toBeLessThan(1000)
-  expect(indexing?.rank).toBe(pieces.length)
+  expect(indexing).toMatchObject({ rank: pieces.length, total })
 
   vi.runAllTimers()
   expect(store.getState()).toMatchObject({ indexing: null, pieces: { length: 5000 } })

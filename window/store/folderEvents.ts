@@ -8,7 +8,7 @@ import { applyJudged, retryPendingKinds } from './judgments.ts'
 import { t } from './language.ts'
 import { folderUnreachable } from './loading.ts'
 import { setLocalFolder } from './settings.ts'
-import { type DeskState, getState } from './state.ts'
+import { type DeskState, getState, set } from './state.ts'
 import { toast } from './toasts.ts'
 
 // What the main part tells while it reads folders. A folder of thousands of files comes as thousands of events: they wait
@@ -34,7 +34,10 @@ export function followFolders(): () => void {
   const desk = bridge()
   const subscriptions = [
     desk.onFile(({ siteId, file }) => hold({ kind: 'local-folder', siteId, file })),
-    desk.onIndexed(({ siteId, file }) => hold({ kind: 'indexing', siteId, file })),
+    desk.onIndexed(({ siteId, file, total }) => {
+      if (eventOfOpenSite(getState(), siteId)) showPass(total)
+      hold({ kind: 'indexing', siteId, file })
+    }),
     desk.onJudged((verdict) => hold({ kind: 'verdict', siteId: verdict.siteId, verdict })),
     desk.onIndexingDone((end) => hold({ kind: 'end', siteId: end.siteId, end })),
     desk.onWatched(({ siteId, path, gone }) => {
@@ -70,6 +73,14 @@ function hold(arrival: Arrival): void {
   if (!eventOfOpenSite(getState(), arrival.siteId)) return
   waiting.push(arrival)
   timer ??= setTimeout(takeNext, GATHER_MS)
+}
+
+/** The main part also reads a folder of its own accord, when it is back in its place. */
+function showPass(total: number): void {
+  if (getState().indexing) return
+  set((state) => {
+    state.indexing = { rank: 0, total, added: 0 }
+  }, false)
 }
 
 function takeNext(): void {
