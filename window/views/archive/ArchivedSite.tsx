@@ -1,9 +1,11 @@
 import { Download, ExternalLink } from 'lucide-react'
-import { memo, type ReactNode, useDeferredValue, useState } from 'react'
+import { memo, type ReactNode, useDeferredValue, useEffect, useRef, useState } from 'react'
 import type { ActionEntry, Piece, Report } from '../../../core/records.ts'
 import { Button } from '../../look/Button.tsx'
 import { PageHead, SectionHead } from '../../look/Page.tsx'
 import { typeset } from '../../look/typeset.tsx'
+import type { ViewId } from '../../shell/requests.ts'
+import { useScreen } from '../../shell/screen.ts'
 import { bridge } from '../../store/bridge.ts'
 import { formatDeadlineShort } from '../../store/days.ts'
 import { t, useText } from '../../store/language.ts'
@@ -19,6 +21,7 @@ export function ArchiveView() {
   const actions = useDemo((state) => state.actions)
   const reports = useDemo((state) => state.reports)
   const pieces = useDemo((state) => state.pieces)
+  useSections()
   if (!site) return null
   const { id, code, name } = site
   return (
@@ -31,6 +34,7 @@ export function ArchiveView() {
         </p>
 
         <Section
+          view="register"
           title={t('shell.rail.register')}
           tools={
             <ExportButton label={t('lifecycle.exportRegister')} write={() => bridge().exportArchivedRegister(id)} />
@@ -39,10 +43,10 @@ export function ArchiveView() {
         >
           {(action) => <ActionRow key={action.id} action={action} />}
         </Section>
-        <Section title={t('shell.rail.reports')} rows={reports}>
+        <Section view="reports" title={t('shell.rail.reports')} rows={reports}>
           {(report) => <ReportRow key={report.id} siteId={id} report={report} />}
         </Section>
-        <Section title={t('shell.rail.dossier')} rows={pieces}>
+        <Section view="dossier" title={t('shell.rail.dossier')} rows={pieces}>
           {(piece) => <PieceRow key={piece.id} piece={piece} />}
         </Section>
       </div>
@@ -50,22 +54,39 @@ export function ArchiveView() {
   )
 }
 
+/** The page opens at its head. The rail's words then lead to the section of that name. */
+function useSections(): void {
+  const { view } = useScreen()
+  const shown = useRef(view)
+  useEffect(() => {
+    if (view !== shown.current) document.getElementById(sectionId(view))?.scrollIntoView()
+    shown.current = view
+  }, [view])
+}
+
+function sectionId(view: ViewId): string {
+  return `archive-${view}`
+}
+
 /** More than a window shows at once: the others follow when these are there. */
 const FIRST_ROWS = 30
 
 interface SectionProps<Row> {
+  /** Where the same things stand while a site is worked on. */
+  view: ViewId
   title: string
   tools?: ReactNode
   rows: Row[]
   children: (row: Row) => ReactNode
 }
 
-function Section<Row>({ title, tools, rows, children }: SectionProps<Row>) {
+function Section<Row>({ view, title, tools, rows, children }: SectionProps<Row>) {
   const shown = useDeferredValue(rows, rows.slice(0, FIRST_ROWS))
   return (
-    <section className="archive-section">
+    <section id={sectionId(view)} className="archive-section">
       <SectionHead title={title} ink>
         {tools}
+        <span className="second-line">{rows.length}</span>
       </SectionHead>
       <ul className="ruled">{shown.map(children)}</ul>
     </section>
