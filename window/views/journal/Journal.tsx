@@ -4,7 +4,7 @@ import { Virtualizer } from 'virtua'
 import { formatTime } from '../../../core/dates.ts'
 import type { JournalEntry, JournalLink } from '../../../core/records.ts'
 import { Icon } from '../../look/Icon.tsx'
-import { PageHead, SectionHead } from '../../look/Page.tsx'
+import { Empty, PageHead, SectionHead } from '../../look/Page.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { formatDateShort } from '../../store/days.ts'
 import { useText } from '../../store/language.ts'
@@ -44,7 +44,7 @@ function Entries({ scroller, onLink }: JournalViewProps & { scroller: RefObject<
       <SectionHead title={t('journal.done.title')} ink>
         <span className="second-line">{entries.length}</span>
       </SectionHead>
-      {entries.length === 0 && <p className="journal-none">{typeset(t('journal.done.empty'))}</p>}
+      {entries.length === 0 && <Empty sentence={t('journal.done.empty')} />}
       <div ref={list}>
         <Virtualizer as="ul" item="li" data={entries} scrollRef={scroller} startMargin={above} itemSize={62}>
           {(entry) => <Entry key={entry.id} entry={entry} onLink={onLink} />}
@@ -66,7 +66,7 @@ const Entry = memo(function Entry({ entry, onLink }: JournalViewProps & { entry:
       <span>
         <span className="journal-title">{typeset(title)}</span>
         <span className="journal-detail">
-          {detail && typeset(detail)}
+          {detail && <span>{typeset(detail)}</span>}
           {tools.length > 0 && <span className="journal-tools">{tools.join(' · ')}</span>}
         </span>
       </span>
@@ -89,7 +89,7 @@ function Activity() {
   return (
     <section className="activity">
       <SectionHead title={t('journal.activity.title')} ink />
-      {activity.length === 0 && <p className="journal-none">{typeset(t('journal.activity.empty'))}</p>}
+      {activity.length === 0 && <Empty sentence={t('journal.activity.empty')} />}
       <ul className="ruled">
         {activity.slice(0, RECENT).map(({ id, date, label, meta }) => (
           <li key={id} className="activity-entry">

@@ -4,6 +4,7 @@ import type { ActionView, SiteRecord } from '../../../core/records.ts'
 import { compareByDeadline } from '../../../core/register.ts'
 import { TRADES } from '../../../core/trades.ts'
 import { Choice, Choices } from '../../look/Choice.tsx'
+import { Empty } from '../../look/Page.tsx'
 import type { RegisterFocus } from '../../shell/requests.ts'
 import { useText } from '../../store/language.ts'
 import { editOf, type ActionEdit } from './ActionEditor.tsx'
@@ -98,7 +99,11 @@ export function ActionList({ site, register, focus, onAsk }: ActionListProps) {
             onClose={closeEditor}
           />
         ))}
-        {rows.length === 0 && <li className="actions-none">{t('register.emptyFilter')}</li>}
+        {rows.length === 0 && (
+          <li>
+            <Empty sentence={t('register.emptyFilter')} />
+          </li>
+        )}
       </ul>
     </>
   )

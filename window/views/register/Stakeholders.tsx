@@ -2,7 +2,7 @@ import { type ComponentProps, type ReactNode, useEffect, useEffectEvent, useMemo
 import type { ActionEntry, Stakeholder } from '../../../core/records.ts'
 import { Button } from '../../look/Button.tsx'
 import { Cells, Field } from '../../look/Field.tsx'
-import { SectionHead } from '../../look/Page.tsx'
+import { Empty, SectionHead } from '../../look/Page.tsx'
 import { Tag } from '../../look/Tag.tsx'
 import { plainAddress } from '../../store/addresses.ts'
 import { useText } from '../../store/language.ts'
@@ -28,7 +28,11 @@ export function Stakeholders() {
         {stakeholders.map((stakeholder) => (
           <StakeholderLine key={stakeholder.id} stakeholder={stakeholder} count={counts.get(stakeholder.id) ?? 0} />
         ))}
-        {stakeholders.length === 0 && <li className="actions-none">{t('register.stakeholders.empty')}</li>}
+        {stakeholders.length === 0 && (
+          <li>
+            <Empty sentence={t('register.stakeholders.empty')} />
+          </li>
+        )}
       </ul>
       <NewStakeholder />
     </section>

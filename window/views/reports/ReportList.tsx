@@ -1,6 +1,7 @@
 import { memo } from 'react'
 import type { Report } from '../../../core/records.ts'
 import { classes } from '../../look/classes.ts'
+import { Empty } from '../../look/Page.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { formatDateShort } from '../../store/days.ts'
 import { useText } from '../../store/language.ts'
@@ -13,7 +14,7 @@ interface ReportListProps {
 
 export const ReportList = memo(function ReportList({ reports, selected, onSelect }: ReportListProps) {
   const t = useText()
-  if (reports.length === 0) return <p className="reports-none">{typeset(t('report.list.empty'))}</p>
+  if (reports.length === 0) return <Empty sentence={t('report.list.empty')} />
   return (
     <ul className="report-list" aria-label={t('report.list.title')}>
       {reports.map((report) => (

@@ -1,8 +1,7 @@
 import { useState } from 'react'
 import type { Report } from '../../../core/records.ts'
 import { Button } from '../../look/Button.tsx'
-import { PageHead } from '../../look/Page.tsx'
-import { typeset } from '../../look/typeset.tsx'
+import { Empty, PageHead } from '../../look/Page.tsx'
 import { NewReport } from '../../reports/NewReport.tsx'
 import type { ReportRequest } from '../../shell/requests.ts'
 import { useText } from '../../store/language.ts'
@@ -74,7 +73,7 @@ export function ReportsView({ open, onSettings }: ReportsViewProps) {
           <div className="reports">
             <ReportList reports={reports} selected={report?.id} onSelect={setSelected} />
             {report && <ReportViewer key={report.id} report={report} />}
-            {!report && reports.length > 0 && <p className="reports-none">{typeset(t('report.list.openHint'))}</p>}
+            {!report && reports.length > 0 && <Empty sentence={t('report.list.openHint')} />}
           </div>
         )}
       </div>
