@@ -29,6 +29,9 @@ export const settings = texts({
     'Reports, drawings, schedules, contracts, test records, as-built files, photos, emails dragged from Outlook (.msg, .eml), the register workbook (.xlsx): all is read in place, and the folder stays watched.',
   ],
 
+  'accounts.title': ['Comptes', 'Accounts'],
+  'accounts.tagline': ['votre messagerie, à vous', 'your mailbox, yours'],
+
   'documentLanguage.title': ['Langue des documents', 'Language of the documents'],
   'documentLanguage.auto': ['Comme l’application', 'Same as the application'],
   'documentLanguage.hint': [

@@ -40,6 +40,9 @@ export function SettingsView({ api, section }: SettingsViewProps) {
           <p className="settings-text">{typeset(t('shell.laterModel'))}</p>
         </Section>
         <SitesSection />
+        <Section id="settings-accounts" title={t('settings.accounts.title')} tagline={t('settings.accounts.tagline')}>
+          <p className="settings-text">{typeset(t('shell.laterAccounts'))}</p>
+        </Section>
         <LanguageSection />
         <DocumentLanguageSection />
         <FirmSection />
