@@ -1,5 +1,5 @@
 import { type ChildProcess, spawn } from 'node:child_process'
-import { existsSync, readFileSync, readlinkSync, realpathSync, rmSync } from 'node:fs'
+import { existsSync, readFileSync, readlinkSync, realpathSync, rmSync, statSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import type { Duplex } from 'node:stream'
 
@@ -57,9 +57,9 @@ function candidates(platform: NodeJS.Platform, env: NodeJS.ProcessEnv): string[]
 
 export function isSnap(path: string): boolean {
   try {
+    // Either a link to the store's own starter, or a short script that calls it.
     if (realpathSync(path).endsWith('/snap') || path.startsWith('/snap/')) return true
-    const start = readFileSync(path).subarray(0, 2000).toString('latin1')
-    return start.startsWith('#!') && start.includes('/snap/')
+    return statSync(path).size < 10_000 && readFileSync(path, 'utf8').includes('/snap/')
   } catch {
     return false
   }

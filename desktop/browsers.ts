@@ -16,7 +16,7 @@ export interface Opened {
   session: string
   target: string
   /** Lets the window's first page load, which has been asked for already. */
-  release?: () => void
+  release?: () => Promise<void>
 }
 
 /** The browsers that carry our pages: one with the window, and an unseen one where reports are printed. */
@@ -39,7 +39,7 @@ export class Browsers {
 
   /** Opens the window. It asks for its page at once, and gets it when `release` is called. */
   openWindow({ width, height }: Place, unseen: boolean, debugPort?: number): Promise<Opened> {
-    const release = this.server.expectFirstPage()
+    const answerFirstPage = this.server.expectFirstPage()
     const browser = this.start('browser', [
       `--app=${ORIGIN}/`,
       `--class=${this.name}`,
@@ -48,21 +48,20 @@ export class Browsers {
       ...(unseen ? ['--headless'] : []),
       ...(debugPort === undefined ? [] : [`--remote-debugging-port=${debugPort}`]),
     ])
-    const opened = new Promise<Opened>((resolve, reject) => {
-      browser.on(({ method, params }) => {
-        if (method !== 'Target.attachedToTarget' || params.targetInfo.type !== 'page') return
-        resolve({ browser, session: params.sessionId, target: params.targetInfo.targetId, release })
-      })
-      void browser.ended.then(() => reject(new Error('window_gone')))
-    })
     const ready = Promise.all([
-      opened,
       browser.send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: false, flatten: true }),
       browser.send('Target.setDiscoverTargets', { discover: true }),
       browser.send('Browser.grantPermissions', { origin: ORIGIN, permissions: ['audioCapture'] }),
       this.admit(browser),
     ])
-    return ready.then(([first]) => first)
+    const release = () => ready.then(answerFirstPage)
+    return new Promise((resolve, reject) => {
+      ready.catch(reject)
+      browser.on(({ method, params }) => {
+        if (method !== 'Target.attachedToTarget' || params.targetInfo.type !== 'page') return
+        resolve({ browser, session: params.sessionId, target: params.targetInfo.targetId, release })
+      })
+    })
   }
 
   /** Each hidden page has a context of its own, which keeps nothing. */

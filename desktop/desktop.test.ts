@@ -21,7 +21,8 @@ beforeAll(async () => {
     join(home, 'window', 'index.html'),
     `<!doctype html><title>Desk</title><iframe src="/inner.html"></iframe>
     <a id="outside" href="https://example.org/plans">Plans</a><a id="blank" href="/" target="_blank">Again</a>
-    <a id="mail" href="mailto:marc@example.org">Marc</a><textarea></textarea>`,
+    <a id="mail" href="mailto:marc@example.org">Marc</a><textarea></textarea>
+    <script type="module">road.listen('greeting', (payload) => (globalThis.greeting = payload))</script>`,
   )
   writeFileSync(join(home, 'window', 'inner.html'), '<!doctype html><title>Inside</title>')
   shell = createShell({
@@ -160,6 +161,12 @@ test('a reload that we order asks nobody', async () => {
   expect(await page.run(`road.request('echo', 1)`)).toEqual([1])
   expect(asked).not.toHaveBeenCalled()
   for (const off of offs) off()
+})
+
+test('what is sent to a page that still loads waits for its scripts', async () => {
+  page.reload()
+  page.send('greeting', 'Bonjour')
+  await vi.waitFor(async () => expect(await page.run('globalThis.greeting')).toBe('Bonjour'))
 })
 
 test('a page whose process dies is gone, and can be loaded again', async () => {

@@ -41,7 +41,6 @@ class DesktopShell extends Emitter implements Shell {
   readonly name: string
   readonly version: string
   readonly packaged: boolean
-  readonly locale = systemLocale()
   readonly updater = { available: false }
   readonly desk: Shell['desk']
 
@@ -76,6 +75,10 @@ class DesktopShell extends Emitter implements Shell {
       return system.ask(question)
     }
     this.hearPages()
+  }
+
+  get locale(): string {
+    return systemLocale()
   }
 
   folder(which: Parameters<Shell['folder']>[0]): string {

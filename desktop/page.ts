@@ -62,7 +62,9 @@ export class BrowserPage extends Emitter implements Page {
     this.target = target
     browser.on((event) => {
       if (event.sessionId === session) this.receive(event)
-      else if (event.method === 'Target.targetDestroyed' && event.params.targetId === target) this.end()
+      else if (event.params.targetId !== target) return
+      else if (event.method === 'Target.targetDestroyed') this.end()
+      else if (event.method === 'Target.targetCrashed') this.die(event.params.status, event.params.errorCode)
     })
     void browser.ended.then(() => this.end())
     const call = (method: string, params?: object) => browser.send(method, params, session)
@@ -96,12 +98,12 @@ export class BrowserPage extends Emitter implements Page {
     const opened = await this.attached.promise
     const { release } = opened
     opened.release = undefined
-    if (release && withoutFragment(whole) === `${ORIGIN}/`) {
-      release()
+    if (release && whole === `${ORIGIN}/`) {
+      await release()
       return loading.promise
     }
     const answer = await this.call('Page.navigate', { url: whole })
-    release?.()
+    void release?.()
     if (answer.errorText) {
       this.loading = null
       throw new Error(answer.errorText)
@@ -167,6 +169,7 @@ export class BrowserPage extends Emitter implements Page {
 
   reload(): void {
     this.ordered = withoutFragment(this.address)
+    this.line = null
     this.state = 'loading'
     this.tell('Page.reload')
   }
@@ -314,10 +317,6 @@ export class BrowserPage extends Emitter implements Page {
         return
       case 'Fetch.requestPaused':
         return this.answerNavigation(params)
-      case 'Inspector.targetCrashed':
-        this.state = 'gone'
-        this.line = null
-        return this.emit('gone', 'crashed')
     }
   }
 
@@ -361,6 +360,12 @@ export class BrowserPage extends Emitter implements Page {
     const refused = !ordered && frameId === this.target && this.vetoed('navigate', address)
     const answer = refused ? ['Fetch.failRequest', { errorReason: 'Aborted' }] : ['Fetch.continueRequest', {}]
     this.call(answer[0] as string, { requestId, ...(answer[1] as object) }).catch(() => {})
+  }
+
+  private die(reason: string, exitCode: number): void {
+    this.state = 'gone'
+    this.line = null
+    this.emit('gone', { reason, exitCode })
   }
 
   private end(): void {

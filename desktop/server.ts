@@ -1,8 +1,11 @@
 import { readFile } from 'node:fs/promises'
-import { type IncomingMessage, type ServerResponse, createServer, request } from 'node:http'
+import type { IncomingMessage, ServerResponse } from 'node:http'
 import { type AddressInfo, connect } from 'node:net'
 import { extname, join, normalize, sep } from 'node:path'
 import type { Duplex } from 'node:stream'
+
+// An import would also load Node's whole HTTP client, for 30 ms of every start.
+const { createServer, request } = process.getBuiltinModule('node:http')
 
 // The window's pages have a stable address of their own, which only this server knows: it is the browser's proxy. So
 // local storage survives a restart, and nothing that a page asks of any other host leaves the machine.

@@ -82,6 +82,8 @@ export interface Page {
   on(event: 'new-window', listener: (address: string) => void): Off
   /** Files were dropped on the page; folders too. */
   on(event: 'drop', listener: (paths: string[]) => void): Off
+  /** The page's process is gone; the reason is "crashed", "killed", "oom" or another word of the browser's. */
+  on(event: 'gone', listener: (end: { reason: string; exitCode: number }) => void): Off
   on(event: 'ready' | 'navigated' | 'focus' | 'hung' | 'gone' | 'destroyed', listener: () => void): Off
 }
 

@@ -30,6 +30,9 @@ export function connectPage(packer: Packer, platform: string, vouchName: string,
   let lastId = 0
   let socket: WebSocket | null = null
   let unsent: Uint8Array<ArrayBuffer>[] = []
+  /** What came before the page's own scripts could listen. */
+  let early: { channel: string; payload: unknown }[] = []
+  addEventListener('load', () => (early = []))
 
   function post(parcel: unknown[]): void {
     const bytes = packer.pack(parcel)
@@ -57,7 +60,10 @@ export function connectPage(packer: Packer, platform: string, vouchName: string,
 
   function receive([kind, first, second]: unknown[]): void {
     if (kind === 'message') {
-      for (const listener of [...(listeners.get(first as string) ?? [])]) listener(second)
+      const channel = first as string
+      const all = [...(listeners.get(channel) ?? [])]
+      if (all.length === 0 && document.readyState !== 'complete') early.push({ channel, payload: second })
+      for (const listener of all) listener(second)
       return
     }
     const call = waiting.get(first as number)
@@ -82,6 +88,9 @@ export function connectPage(packer: Packer, platform: string, vouchName: string,
       const own = (payload: unknown) => listener(payload)
       const all = listeners.get(channel) ?? new Set()
       listeners.set(channel, all.add(own))
+      const waited = early.filter((message) => message.channel === channel)
+      early = early.filter((message) => message.channel !== channel)
+      for (const { payload } of waited) queueMicrotask(() => own(payload))
       return () => void all.delete(own)
     },
     filePath: (file) => (typeof file === 'object' && file && paths.get(file)) || '',

@@ -21,7 +21,7 @@ const TEST_FIRM = 'Cabinet Essai'
 
 export async function runSelfCheck(window: Page): Promise<never> {
   setTimeout(() => fail(`no verdict within ${BUDGET_MS / 1000} s`), BUDGET_MS)
-  window.on('gone', () => fail('renderer gone: crashed'))
+  window.on('gone', ({ reason }) => fail(`renderer gone: ${reason}`))
   shell().on('gone', ({ type, reason }) => fail(`${type} process gone: ${reason}`))
   try {
     step(`version ${shell().version} · data ${shell().folder('userData')}`)
