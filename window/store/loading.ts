@@ -163,11 +163,19 @@ function follow(): void {
   const state = getState()
   const entry = state.catalog.find((site) => site.id === state.site.id)
   const real = state.mode === 'real' && !entry?.tutorial
-  if (real) startRound()
+  if (real) startRoundLater()
   if (state.mode === 'real') void bridge().stopWatching()
   void (real ? bridge().trackMail(state.site.id, knownSenders(state)) : bridge().trackMail(null, []))
   if (state.mode === 'demo') void watchLinkedFolder()
   else if (entry?.dir) void (isStale(state.lastIndexing) ? reindex() : watchFolder(entry))
+}
+
+/** A round reads through all the texts of the site, which is drawn and can be used first. */
+function startRoundLater(): void {
+  const asked = generation
+  setTimeout(() => {
+    if (generation === asked) startRound()
+  }, 300)
 }
 
 const STALE_MS = 6 * 60 * 60 * 1000

@@ -11,7 +11,7 @@ export function scheduleRounds(): void {
   timer ??= setInterval(startRound, ROUND_INTERVAL_MS)
 }
 
-/** Also started when a real site opens. */
+/** Also started when a real site has opened and when its folder was read. */
 export function startRound(): void {
   refreshToday()
   morningRound()
