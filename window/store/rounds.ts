@@ -8,7 +8,10 @@ const ROUND_INTERVAL_MS = 30 * 60 * 1000
 let timer: ReturnType<typeof setInterval> | undefined
 
 export function scheduleRounds(): void {
-  timer ??= setInterval(startRound, ROUND_INTERVAL_MS)
+  if (timer) return
+  timer = setInterval(startRound, ROUND_INTERVAL_MS)
+  // A window that stayed open overnight shows today as soon as the user comes back to it.
+  addEventListener('focus', startRound)
 }
 
 /** Also started when a real site has opened and when its folder was read. */

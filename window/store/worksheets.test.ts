@@ -4,6 +4,7 @@ import { followLanguage } from './language.ts'
 import { ignoreProposal, validateProposal } from './proposals.ts'
 import { closeManually } from './register.ts'
 import { modelReason, protectWorksheet, replaceWorksheet, worksheetRewritable } from './rewrites.ts'
+import { scheduleRounds } from './rounds.ts'
 import { seed } from './seeds.ts'
 import { type DeskState, getState, replaceState, set } from './state.ts'
 import { archiveWorksheet, ask, morningRound } from './worksheets.ts'
@@ -137,6 +138,8 @@ test('the morning round asks once a day, where something is open', () => {
   expect([morningRound(), morningRound()]).toEqual([2, 0])
   expect(getState().worksheets.map(({ workflow }) => workflow)).toEqual(['outstanding', 'reminders'])
   expect(getState().journal[0]?.title).toBe('Tournée du matin — 2 feuilles planifiées')
+  scheduleRounds()
   vi.setSystemTime('2026-12-27T09:00:00')
-  expect(morningRound()).toBe(2)
+  dispatchEvent(new Event('focus'))
+  expect(getState()).toMatchObject({ today: '2026-12-27', lastRound: '2026-12-27' })
 })
