@@ -175,10 +175,14 @@ test('a folder that leaves its place is missed, and read anew when it is back', 
   await vi.waitFor(() => expect(main.told('onFile').at(-1)?.file.name).toBe('c.txt'), 10_000)
 })
 
-test('a folder that is gone is not watched, and says so', async () => {
+test('a folder that is gone is not watched, says so, and is read when it comes', async () => {
   const { id, dir } = main.addSite('Parc')
   rmSync(dir, { recursive: true })
   expect(await watchSite(id)).toBe(false)
   expect(readFileSync(main.journal, 'utf8')).toContain('error surveiller: ENOENT')
   await expect(indexSite(id)).rejects.toThrow('ENOENT')
+  await wait(100)
+  main.write('Parc/a.txt')
+  await passes(1)
+  expect(main.told('onIndexed')).toHaveLength(1)
 })

@@ -43,8 +43,8 @@ export async function watchFolder(dir: string, siteId: string | null): Promise<b
   try {
     await watch.start()
   } catch (error) {
-    watcher.close()
-    if (watchers.get(key) === watcher) watchers.delete(key)
+    // One that is not there yet, on a drive that is still to be connected, is followed as soon as it is.
+    watch.close()
     failed(error as Error)
     return false
   }
