@@ -50,7 +50,8 @@ export class Base {
 
   static open(path: string, encryption: Encryption): Base {
     if (path !== ':memory:' && existsSync(`${path}.recovery.json`)) throw new Error('database_recovery_pending')
-    const db = new DatabaseSync(path)
+    // An instance that is just quitting may still hold the file for a moment.
+    const db = new DatabaseSync(path, { timeout: 3000 })
     try {
       requireKnownSchema(db)
       db.exec(`

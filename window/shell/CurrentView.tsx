@@ -1,4 +1,3 @@
-import { Suspense } from 'react'
 import { bridge } from '../store/bridge.ts'
 import { type DeskState, useDemo } from '../store/state.ts'
 import type { ConnectEntry, ViewId } from './requests.ts'
@@ -41,9 +40,7 @@ export function CurrentView({ view, dragging, onNotes }: CurrentViewProps) {
           </div>
         </>
       )}
-      <Suspense>
-        {archived && aboutSite ? <Archive /> : <Passing view={view} siteId={siteId} onNotes={onNotes} />}
-      </Suspense>
+      {archived && aboutSite ? <Archive /> : <Passing view={view} siteId={siteId} onNotes={onNotes} />}
     </main>
   )
 }

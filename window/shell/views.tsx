@@ -1,4 +1,10 @@
-import { lazy, memo } from 'react'
+import { memo } from 'react'
+import { ConnectModelView } from '../connect/ConnectModel.tsx'
+import { TutorialView } from '../demo/Tutorial.tsx'
+import { ReportPrint } from '../reports/ReportPrint.tsx'
+import { LiteracyView } from '../settings/Literacy.tsx'
+import { SettingsView } from '../settings/Settings.tsx'
+import { ArchiveView } from '../views/archive/ArchivedSite.tsx'
 import { DossierView } from '../views/dossier/Dossier.tsx'
 import { InboxView } from '../views/inbox/Inbox.tsx'
 import { JournalView } from '../views/journal/Journal.tsx'
@@ -6,9 +12,8 @@ import { RegisterView } from '../views/register/Register.tsx'
 import { ReportsView } from '../views/reports/Reports.tsx'
 
 /**
- * The screens that the root shows. What each one receives is its own properties' type; the root fills them in. Those of a
- * day's work come with the window: a screen that is fetched when it is first opened takes 300 ms to show, by design of
- * the library that draws it.
+ * The screens that the root shows. What each one receives is its own properties' type; the root fills them in. All come
+ * with the window: a screen fetched at its first opening would show late, and not at all once a newer build took its place.
  */
 export const views = {
   dossier: memo(DossierView),
@@ -16,10 +21,10 @@ export const views = {
   register: memo(RegisterView),
   inbox: memo(InboxView),
   journal: memo(JournalView),
-  archive: lazy(async () => ({ default: (await import('../views/archive/ArchivedSite.tsx')).ArchiveView })),
-  settings: lazy(async () => ({ default: (await import('../settings/Settings.tsx')).SettingsView })),
-  literacy: lazy(async () => ({ default: (await import('../settings/Literacy.tsx')).LiteracyView })),
-  tutorial: lazy(async () => ({ default: (await import('../demo/Tutorial.tsx')).TutorialView })),
-  connect: lazy(async () => ({ default: (await import('../connect/ConnectModel.tsx')).ConnectModelView })),
-  reportPrint: lazy(async () => ({ default: (await import('../reports/ReportPrint.tsx')).ReportPrint })),
+  archive: memo(ArchiveView),
+  settings: memo(SettingsView),
+  literacy: memo(LiteracyView),
+  tutorial: memo(TutorialView),
+  connect: memo(ConnectModelView),
+  reportPrint: memo(ReportPrint),
 }
