@@ -11,6 +11,11 @@ export const common = texts({
   retry: ['Réessayer', 'Retry'],
   dayPlaceholder: ['jj/mm/aaaa', 'dd/mm/yyyy'],
   notADay: ['Écrivez un jour qui existe, comme 17/07/2026.', 'Write a day that exists, such as 17/07/2026.'],
+  needed: ['Ce champ est à remplir.', 'This field is needed.'],
+  notAnAddress: [
+    'Écrivez une adresse entière, comme contact@entreprise.example.',
+    'Write a whole address, such as contact@company.example.',
+  ],
   pickDay: ['Choisir un jour', 'Choose a day'],
   quote: ['« {{text}} »', '“{{text}}”'],
 })

@@ -23,6 +23,7 @@ export function DayField({ value, onDay, required, disabled, ...labels }: DayFie
   const [typed, setTyped] = useState<string>()
   const picker = useRef<HTMLInputElement>(null)
   const wrong = typed !== undefined && typed.trim() !== '' && !dayOf(typed)
+  const needed = required && (typed ?? value).trim() === ''
 
   function type(text: string): void {
     setTyped(text)
@@ -46,7 +47,7 @@ export function DayField({ value, onDay, required, disabled, ...labels }: DayFie
     <FieldFrame {...labels}>
       <span className="day-field">
         <input
-          ref={(field) => field?.setCustomValidity(wrong ? t('common.notADay') : '')}
+          ref={(field) => field?.setCustomValidity(wrong ? t('common.notADay') : needed ? t('common.needed') : '')}
           className="field-control"
           autoComplete="off"
           inputMode="numeric"

@@ -1,4 +1,5 @@
-import type { ComponentProps, ReactNode } from 'react'
+import type { ComponentProps, InvalidEvent, ReactNode } from 'react'
+import { useText } from '../store/language.ts'
 import { classes } from './classes.ts'
 import './Field.css'
 
@@ -22,9 +23,26 @@ export function FieldFrame({ label, hint, missing, className, children }: FieldL
 }
 
 export function Field({ label, hint, missing, className, ...input }: FieldLabels & ComponentProps<'input'>) {
+  const t = useText()
+
+  /** Says what is wrong in the user's language; the browser would say it in its own. */
+  function explain({ currentTarget: field }: InvalidEvent<HTMLInputElement>): void {
+    const { valueMissing, typeMismatch } = field.validity
+    if (valueMissing) field.setCustomValidity(t('common.needed'))
+    else if (typeMismatch) field.setCustomValidity(t('common.notAnAddress'))
+  }
+
   return (
     <FieldFrame {...{ label, hint, missing, className }}>
-      <input className="field-control" type="text" autoComplete="off" spellCheck={false} {...input} />
+      <input
+        className="field-control"
+        type="text"
+        autoComplete="off"
+        spellCheck={false}
+        onInvalid={explain}
+        onInput={(event) => event.currentTarget.setCustomValidity('')}
+        {...input}
+      />
     </FieldFrame>
   )
 }
