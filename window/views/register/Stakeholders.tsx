@@ -1,4 +1,4 @@
-import { type ComponentProps, type ReactNode, useEffect, useEffectEvent, useMemo, useState } from 'react'
+import { type ComponentProps, type ReactNode, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import type { ActionEntry, Stakeholder } from '../../../core/records.ts'
 import { Button } from '../../look/Button.tsx'
 import { Cells, Field } from '../../look/Field.tsx'
@@ -123,6 +123,7 @@ const BLANK = { company: '', contact: '', tradeCode: 'TCE', email: '' }
 function NewStakeholder() {
   const t = useText()
   const [values, setValues] = useState(BLANK)
+  const first = useRef<HTMLInputElement>(null)
   const change = (patch: Partial<typeof BLANK>) => setValues({ ...values, ...patch })
 
   function add(): void {
@@ -131,6 +132,7 @@ function NewStakeholder() {
     if (!added) return toast(t('register.stakeholders.failedTitle'), t('register.stakeholders.failedDetail'))
     toast(t('register.stakeholders.added'), [added.company, added.email].filter(Boolean).join(' · '), 'ok')
     setValues(BLANK)
+    first.current?.focus()
   }
 
   return (
@@ -144,6 +146,7 @@ function NewStakeholder() {
     >
       <Cells>
         <Field
+          ref={first}
           label={t('register.stakeholders.company')}
           required
           value={values.company}

@@ -1,4 +1,4 @@
-import { memo } from 'react'
+import { memo, useLayoutEffect, useRef } from 'react'
 import type { Report } from '../../../core/records.ts'
 import { classes } from '../../look/classes.ts'
 import { Empty } from '../../look/Page.tsx'
@@ -14,9 +14,11 @@ interface ReportListProps {
 
 export const ReportList = memo(function ReportList({ reports, selected, onSelect }: ReportListProps) {
   const t = useText()
+  const list = useRef<HTMLUListElement>(null)
+  useLayoutEffect(() => revealChosen(list.current), [selected])
   if (reports.length === 0) return <Empty sentence={t('report.list.empty')} />
   return (
-    <ul className="report-list" aria-label={t('report.list.title')}>
+    <ul ref={list} className="report-list" aria-label={t('report.list.title')}>
       {reports.map((report) => (
         <li key={report.id}>
           <ReportLine report={report} chosen={report.id === selected} onSelect={onSelect} />
@@ -25,6 +27,14 @@ export const ReportList = memo(function ReportList({ reports, selected, onSelect
     </ul>
   )
 })
+
+/** A link may lead to a report far down the list. Only the list moves, and never under a click. */
+function revealChosen(list: HTMLElement | null): void {
+  const line = list?.querySelector<HTMLElement>('[aria-current]')
+  if (!list || !line) return
+  const { top, bottom } = line.getBoundingClientRect()
+  if (bottom < list.getBoundingClientRect().top || top > window.innerHeight) list.scrollTop = line.offsetTop
+}
 
 interface ReportLineProps {
   report: Report
