@@ -2,11 +2,13 @@ import { join } from 'node:path'
 import { ocrLanguage } from '../../core/dates.ts'
 import type { OcrResult, PageImage, PieceReading } from '../../core/intakeRecords.ts'
 import type { Language } from '../../core/records.ts'
+import { getWin } from '../app/engine.ts'
 import { requireAccessible } from '../app/paths.ts'
 import { shell } from '../app/platform.ts'
 import { documentLanguage } from '../app/settings.ts'
 import { tm } from '../app/texts.ts'
 import { indexer } from './indexer.ts'
+import { askTwice } from './reading.ts'
 
 /** The least confidence, in percent, with which a text counts as read. */
 const LEGIBLE = 55
@@ -14,7 +16,7 @@ const LEGIBLE = 55
 /** Reads a scan or a photo on this machine. Null when it has no pages, or no text on them. */
 export async function readPage(path: string): Promise<PieceReading | null> {
   requireAccessible(path)
-  const images = await indexer.pages(path)
+  const images = await askTwice(() => indexer.pages(path), isOpen)
   if (images.length === 0) return null
   const language = documentLanguage()
   const { text, confidence, pages } = await recognizeText(images, language)
@@ -34,5 +36,10 @@ export async function readPage(path: string): Promise<PieceReading | null> {
 export function recognizeText(images: PageImage[], language: Language): Promise<OcrResult> {
   const cache = join(shell().folder('userData'), 'tesseract')
   const data = shell().packaged ? join(shell().folder('resources'), 'tessdata') : undefined
-  return indexer.ocr(images, cache, language, data)
+  return askTwice(() => indexer.ocr(images, cache, language, data), isOpen)
+}
+
+/** After the last window has closed, nobody waits for a text. */
+function isOpen(): boolean {
+  return getWin() !== null
 }

@@ -19,7 +19,7 @@ export async function readForDossier(
 ): Promise<IndexedFile | null> {
   const number = startRead(siteId, path)
   try {
-    const file = await readTwice(path, language ?? documentLanguage(), stillWanted)
+    const file = await askTwice(() => indexer.read(path, language ?? documentLanguage()), stillWanted)
     if (!stillWanted() || !readIsLatest(siteId, path, number)) return null
     if (file.error) journalUnread(path, file.error)
     return file
@@ -50,14 +50,14 @@ let secondChances: Promise<unknown> = Promise.resolve()
  * A file that ends the process takes those along that were read beside it. Each gets a second chance, one after the other, so
  * that only the guilty one is lost.
  */
-async function readTwice(path: string, language: Language, stillWanted: () => boolean): Promise<IndexedFile> {
+export async function askTwice<T>(ask: () => Promise<T>, stillWanted: () => boolean): Promise<T> {
   try {
-    return await indexer.read(path, language)
+    return await ask()
   } catch (error) {
     if ((error as Error).message !== 'indexer_stopped' || !stillWanted()) throw error
     const again = secondChances.then(() => {
       if (!stillWanted()) throw error
-      return indexer.read(path, language)
+      return ask()
     })
     secondChances = again.catch(() => {})
     return again

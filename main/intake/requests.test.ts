@@ -73,6 +73,9 @@ test('a scan is read on this machine; what holds no text stays to be read', asyn
     pages: 1,
     kindPending: true,
   })
+  const again = readPiece(join(dir, 'bon.png'))
+  main.readers[0]!.kill('SIGKILL')
+  expect(await again).toMatchObject({ readable: true })
   expect(await draw('mur.png', '')).toBeNull()
   expect(await readPiece(main.write('Parc/note.txt'))).toBeNull()
   await expect(readPiece(main.write('ailleurs.txt'))).rejects.toThrow('chemin_non_autorise')
