@@ -4,6 +4,7 @@ import type { Piece } from '../../core/records.ts'
 import { bridge } from './bridge.ts'
 import { newCommitments } from './commitments.ts'
 import { generation } from './loading.ts'
+import { treatmentPossible } from './model.ts'
 import { getState, set } from './state.ts'
 
 // What a model finds out about a file after it came into the dossier: its kind, whether it concerns the site, and which
@@ -52,9 +53,9 @@ function judged(
 /** The pieces whose kind is being asked for. */
 const asking = new Set<string>()
 
-/** Asks again for the kinds that no model could tell so far. */
+/** Asks again for the kinds that no model could tell so far, once one can: the model that looks for commitments. */
 export async function retryPendingKinds(): Promise<void> {
-  if (!bridge().native) return
+  if (!bridge().native || !treatmentPossible(getState().settings, 'commitment_extraction')) return
   const asked = generation
   for (const id of getState().kindPending) {
     const { site, pieces } = getState()

@@ -106,6 +106,19 @@ test.each([
   expect(piece().text).toMatch(text)
 })
 
+test('the kind of a scan waits for a model that can judge it', async () => {
+  const { retryPendingKinds } = await import('./judgments.ts')
+  main.instead.readPiece = () => ({ ...READING, kindPending: true })
+  main.instead.judgeKind = (): PieceKind => 'pv'
+  store.addFiles([aScan('photo.jpg')], 'local-folder')
+  await settled()
+  expect(main.asked.some(({ name }) => name === 'judgeKind')).toBe(false)
+  expect(store.getState().kindPending).toEqual([piece().id])
+  allowCommitments()
+  await retryPendingKinds()
+  expect(store.getState()).toMatchObject({ kindPending: [], pieces: [{ kind: 'pv' }] })
+})
+
 test('commitments are asked for only where a model may look for them, and once', async () => {
   const asked = () => main.asked.filter(({ name }) => name === 'extractCommitments').length
   main.instead.extractCommitments = () => []
