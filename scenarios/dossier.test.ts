@@ -52,12 +52,15 @@ test.concurrent('a citation is followed into its piece, and Escape walks back', 
 
   const cited = rail.locator('[data-cite-item="3"]').getByRole('button')
   const ref = await cited.locator('strong').textContent()
+  const body = page.locator('.table-body')
+  await body.evaluate((element) => element.scrollTo(0, 240))
   await cited.click()
   await page.getByText('Retour à la feuille F-001').waitFor()
   expect(await feed.locator('.feed-pieces .chosen').textContent()).toContain(ref)
 
   await page.keyboard.press('Escape')
   await worksheet.getByText('Feuille de travail F-001').waitFor()
+  expect(await body.evaluate((element) => element.scrollTop)).toBe(240)
   await page.keyboard.press('Escape')
   await page.getByRole('heading', { name: 'Réunion de chantier n°19 ce matin à 9h00.' }).waitFor()
   await page.close()

@@ -7,6 +7,7 @@ import { typeset } from '../../look/typeset.tsx'
 import { formatDateShort } from '../../store/days.ts'
 import { useText } from '../../store/language.ts'
 import { ActionRow } from '../shared/ActionRow.tsx'
+import { useFirstRows } from '../shared/firstRows.ts'
 import { KindTag } from '../shared/KindTag.tsx'
 import type { OnCite } from './citation.ts'
 import type { OnAsk, WorkbenchView } from './workbench.ts'
@@ -26,7 +27,9 @@ interface CitationsRailProps {
 /** Where that which the centre shows comes from. */
 export const CitationsRail = memo(function CitationsRail(props: CitationsRailProps) {
   const { view, worksheet, piece, pieces, register, onCite, onPiece, onAsk } = props
-  if (worksheet && view.type !== 'reading') return <Citations {...{ worksheet, pieces, onCite, onPiece }} />
+  if (worksheet && view.type !== 'reading') {
+    return <Citations key={worksheet.id} {...{ worksheet, pieces, onCite, onPiece }} />
+  }
   if (piece) return <LinkedActions {...{ piece, register, onAsk }} />
   return <DueActions {...{ register, onAsk }} />
 })
@@ -39,14 +42,16 @@ function Citations({
 }: Pick<CitationsRailProps, 'pieces' | 'onCite' | 'onPiece'> & { worksheet: Worksheet }) {
   const t = useText()
   const { citations } = worksheet
+  const shown = useFirstRows(citations)
+  const byId = useMemo(() => new Map(pieces.map((piece) => [piece.id, piece])), [pieces])
   const title = t('dossier.citations.title')
   return (
     <Rail label={title}>
       <RailTitle count={citations.length}>{title}</RailTitle>
       {citations.length === 0 && <p className="rail-empty">{typeset(t('dossier.citations.none'))}</p>}
       <ul>
-        {citations.map((citation) => {
-          const piece = pieces.find(({ id }) => id === citation.pieceId)
+        {shown.map((citation) => {
+          const piece = byId.get(citation.pieceId)
           return piece && <Citation key={citation.n} {...{ citation, piece, onCite, onPiece }} />
         })}
       </ul>
@@ -141,6 +146,7 @@ interface ActionsProps {
 }
 
 function Actions({ title, red, actions, none, onAsk }: ActionsProps) {
+  const shown = useFirstRows(actions)
   return (
     <section className="rail-actions">
       <RailTitle red={red} count={actions.length}>
@@ -148,7 +154,7 @@ function Actions({ title, red, actions, none, onAsk }: ActionsProps) {
       </RailTitle>
       {actions.length === 0 && <p className="rail-empty">{typeset(none)}</p>}
       <ul>
-        {actions.map((action) => (
+        {shown.map((action) => (
           <li key={action.ref}>
             <ActionRow action={action} onAsk={onAsk} />
           </li>

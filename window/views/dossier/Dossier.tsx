@@ -75,7 +75,7 @@ export function DossierView(props: DossierViewProps) {
   const worksheetId = worksheetIn(view)
   const worksheet = worksheets.find(({ id }) => id === worksheetId) ?? null
   const piece = (view.type === 'piece' && pieces.find(({ id }) => id === view.id)) || null
-  const returnTo = worksheets.find(({ id }) => id === place.back?.id)
+  const returnTo = worksheets.find(({ id }) => id === place.back?.id) ?? null
   const meeting = useMemo(
     () => meetingLine({ mode, site, today, reports, pieces }, t),
     [mode, site, today, reports, pieces, t],
@@ -218,7 +218,7 @@ export function DossierView(props: DossierViewProps) {
         onPiece={openPiece}
         onHome={goHome}
         onSiteSheet={showSheet}
-        backRef={returnTo?.ref ?? null}
+        back={returnTo}
         onBack={goBack}
         onSettings={onSettings}
         onConnectModel={onConnectModel}

@@ -26,12 +26,11 @@ interface PieceViewProps {
   onAsk: OnAsk
   onPiece: (id: string) => void
   /** The worksheet that the piece was opened from. */
-  backRef: string | null
-  onBack: () => void
+  back: { ref: string; onClick: () => void } | null
 }
 
 /** One piece of the dossier: what it is, what it says, and what one may ask about it. */
-export function PieceView({ piece, pieces, register, onAsk, onPiece, backRef, onBack }: PieceViewProps) {
+export function PieceView({ piece, pieces, register, onAsk, onPiece, back }: PieceViewProps) {
   const t = useText()
   const { kind, text, commitments = [], refs } = piece
   const [about] = refs
@@ -43,7 +42,7 @@ export function PieceView({ piece, pieces, register, onAsk, onPiece, backRef, on
   let number = 0
   return (
     <article className="table-pane worksheet piece" aria-labelledby="piece-title">
-      <Head {...{ piece, backRef, onBack }} />
+      <Head piece={piece} back={back} />
       <Section number={++number} title={t(contentTitle(kind))}>
         <PieceText text={text} />
       </Section>
@@ -101,15 +100,21 @@ function contentTitle(kind: Piece['kind']) {
   return kind === 'report' ? 'dossier.piece.summaryDecisions' : 'dossier.piece.indexedContent'
 }
 
-function Head({ piece, backRef, onBack }: Pick<PieceViewProps, 'piece' | 'backRef' | 'onBack'>) {
+function Head({ piece, back }: Pick<PieceViewProps, 'piece' | 'back'>) {
   const t = useText()
   const { kind, ref, date, title, author, meta, file, href } = piece
   const day = formatDate(date.slice(0, 10))
   return (
     <header className="worksheet-head">
-      {backRef && (
-        <Button kind="link" className="piece-back" icon={ArrowLeft} title={t('dossier.piece.escape')} onClick={onBack}>
-          {t('dossier.piece.backToWorksheet', { ref: backRef })}
+      {back && (
+        <Button
+          kind="link"
+          className="piece-back"
+          icon={ArrowLeft}
+          title={t('dossier.piece.escape')}
+          onClick={back.onClick}
+        >
+          {t('dossier.piece.backToWorksheet', { ref: back.ref })}
         </Button>
       )}
       <p className="worksheet-eyebrow">

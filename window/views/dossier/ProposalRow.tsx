@@ -1,5 +1,5 @@
 import { Check } from 'lucide-react'
-import type { ReactNode } from 'react'
+import { memo, type ReactNode } from 'react'
 import type { MailAccount } from '../../../bridge/records.ts'
 import type { ProposalKind, Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import type { Translate } from '../../../locales/text.ts'
@@ -33,7 +33,7 @@ interface ProposalRowProps {
 }
 
 /** Something that a worksheet would do, and the user's two answers. */
-export function ProposalRow({ worksheet, proposal }: ProposalRowProps) {
+export const ProposalRow = memo(function ProposalRow({ worksheet, proposal }: ProposalRowProps) {
   const t = useText()
   const [draft, changeDraft] = useDraft(proposal)
   const { kind, status, cites } = proposal
@@ -56,7 +56,7 @@ export function ProposalRow({ worksheet, proposal }: ProposalRowProps) {
       )}
     </div>
   )
-}
+})
 
 /** What it would do, in words. The citations stay with the last one. */
 function Line({ proposal, marks }: { proposal: WorksheetProposal; marks: ReactNode }): ReactNode {

@@ -5,6 +5,10 @@ import type { WorkbenchView } from './workbench.ts'
 
 type SceneView = Extract<WorkbenchView, { type: 'agent' | 'ocr' | 'pilot' | 'report' }>
 
+export function isScene(view: WorkbenchView): view is SceneView {
+  return view.type === 'agent' || view.type === 'ocr' || view.type === 'pilot' || view.type === 'report'
+}
+
 /** The place of the demonstration's scenes. */
 export function Scene({ view, onClose }: { view: SceneView; onClose: () => void }) {
   const t = useText()

@@ -9,7 +9,7 @@ import type { OnCite } from './citation.ts'
 import { Home } from './Home.tsx'
 import { PieceView } from './PieceView.tsx'
 import { Reading } from './Reading.tsx'
-import { Scene } from './Scene.tsx'
+import { isScene, Scene } from './Scene.tsx'
 import type { OnAsk, WorkbenchView } from './workbench.ts'
 import { WorksheetPanel } from './WorksheetPanel.tsx'
 import './Table.css'
@@ -29,7 +29,7 @@ interface PaneProps {
   onHome: () => void
   onSiteSheet: (open: boolean) => void
   /** The worksheet that the piece was opened from. */
-  backRef: string | null
+  back: Worksheet | null
   onBack: () => void
   onSettings: () => void
   onConnectModel: (entry: ConnectEntry) => void
@@ -46,9 +46,9 @@ interface TableProps extends PaneProps {
 export function Table({ askBar, question, onQuestion, ...pane }: TableProps) {
   const t = useText()
   const body = useRef<HTMLDivElement>(null)
-  const { view, worksheet, asked, onAsk } = pane
+  const { view, worksheet, back, asked, onAsk } = pane
   const workflow = view.type === 'worksheet' ? worksheet?.workflow : undefined
-  useScrolling(body, paneKey(pane))
+  useScrolling(body, paneKey(pane), back?.id)
   return (
     <section className="table" aria-label={t('dossier.table.aria')}>
       <AskBar ref={askBar} {...{ question, onQuestion, onAsk, workflow }} pending={asked !== null} />
@@ -60,52 +60,60 @@ export function Table({ askBar, question, onQuestion, ...pane }: TableProps) {
 }
 
 const Pane = memo(function Pane(props: PaneProps) {
-  const { meetingTitle, pieces, register, view, worksheet, piece, asked, onAsk, onCite } = props
-  const { onPiece, onHome, onSiteSheet, backRef, onBack, onSettings, onConnectModel, onLiteracy } = props
+  const { pieces, view, worksheet, back, asked, onAsk, onCite, onHome, onConnectModel } = props
   if (asked !== null) return <Reading read={[]} pieces={pieces} question={asked} />
   if (view.type === 'reading') {
     return <Reading read={view.worksheet.readPieces} pieces={pieces} question={view.worksheet.question} />
   }
-  const scene = view.type === 'agent' || view.type === 'ocr' || view.type === 'pilot' || view.type === 'report'
-  const panel = worksheet && (
-    <WorksheetPanel
-      key={worksheet.id}
-      worksheet={worksheet}
-      pieces={pieces}
-      fresh={scene || (view.type === 'worksheet' && !!view.fresh)}
-      onCite={onCite}
-      onAsk={onAsk}
-      onConnectModel={onConnectModel}
-    />
+  const scene = isScene(view) ? view : null
+  // While one looks at a piece, the worksheet that led there waits as it was left.
+  const sheet = worksheet ?? back
+  return (
+    <>
+      {scene && <Scene view={scene} onClose={onHome} />}
+      {sheet && (
+        <div key={sheet.id} className={worksheet ? undefined : 'table-waiting'}>
+          <WorksheetPanel
+            worksheet={sheet}
+            pieces={pieces}
+            fresh={scene !== null || (view.type === 'worksheet' && !!view.fresh)}
+            onCite={onCite}
+            onAsk={onAsk}
+            onConnectModel={onConnectModel}
+          />
+        </div>
+      )}
+      {!scene && !worksheet && <OtherPane {...props} />}
+    </>
   )
-  if (scene) {
-    return (
-      <>
-        <Scene view={view} onClose={onHome} />
-        {panel}
-      </>
-    )
-  }
-  if (view.type === 'sheet') return <SiteSheet onClose={onHome} />
-  if (panel) return panel
-  if (piece) return <PieceView {...{ piece, pieces, register, onAsk, onPiece, backRef, onBack }} />
-  return <Home {...{ meetingTitle, pieces, register, onAsk, onSiteSheet, onSettings, onConnectModel, onLiteracy }} />
 })
+
+function OtherPane(props: PaneProps) {
+  const { meetingTitle, pieces, register, view, piece, back, onAsk, onPiece, onBack } = props
+  const { onHome, onSiteSheet, onSettings, onConnectModel, onLiteracy } = props
+  if (view.type === 'sheet') return <SiteSheet onClose={onHome} />
+  if (piece) {
+    const returning = back && { ref: back.ref, onClick: onBack }
+    return <PieceView {...{ piece, pieces, register, onAsk, onPiece }} back={returning} />
+  }
+  return <Home {...{ meetingTitle, pieces, register, onAsk, onSiteSheet, onSettings, onConnectModel, onLiteracy }} />
+}
 
 function paneKey({ view, worksheet, piece, asked }: PaneProps): string {
   if (asked !== null) return 'reading'
   return worksheet && view.type !== 'reading' ? worksheet.id : (piece?.id ?? view.type)
 }
 
-/** Each thing begins at its top, and stands where it was left when one comes back to it. */
-function useScrolling(body: RefObject<HTMLDivElement | null>, shown: string): void {
+/** Each thing begins at its top. The home, and the worksheet that a piece leads back to, stand where they were left. */
+function useScrolling(body: RefObject<HTMLDivElement | null>, shown: string, back: string | undefined): void {
   const left = useRef(new Map<string, number>())
   useLayoutEffect(() => {
     const pane = body.current
     if (!pane) return
     pane.scrollTop = left.current.get(shown) ?? 0
+    for (const key of left.current.keys()) if (!['home', shown, back].includes(key)) left.current.delete(key)
     const note = (): void => void left.current.set(shown, pane.scrollTop)
     pane.addEventListener('scroll', note, { passive: true })
     return () => pane.removeEventListener('scroll', note)
-  }, [body, shown])
+  }, [body, shown, back])
 }

@@ -13,6 +13,7 @@ import { documentLanguage, useText } from '../../store/language.ts'
 import { useDemo } from '../../store/state.ts'
 import { toast } from '../../store/toasts.ts'
 import { archiveWorksheet } from '../../store/worksheets.ts'
+import { useFirstRows } from '../shared/firstRows.ts'
 import { renderBlock } from './blocks.tsx'
 import type { OnCite } from './citation.ts'
 import { CitingContext } from './CiteMark.tsx'
@@ -34,7 +35,7 @@ interface WorksheetPanelProps {
 export function WorksheetPanel({ worksheet, pieces, fresh, onCite, onAsk, onConnectModel }: WorksheetPanelProps) {
   const t = useText()
   const language = useDemo((state) => documentLanguage(state.settings))
-  const [arrived, setArrived] = useState(!fresh)
+  const [arrived, setArrived] = useState(false)
   const { id, sections, citations, proposals } = worksheet
   const citing = useMemo(() => {
     const wanted = new Set(citations.map(({ pieceId }) => pieceId))
@@ -47,13 +48,14 @@ export function WorksheetPanel({ worksheet, pieces, fresh, onCite, onAsk, onConn
     )
     return { cited, onCite, onAsk }
   }, [citations, pieces, onCite, onAsk])
+  const shown = useFirstRows(proposals)
   const pending = proposals.filter(({ status }) => status === 'proposed').length
   const parts = sections.length + (proposals.length > 0 ? 1 : 0)
 
   return (
     <CitingContext value={citing}>
       <article
-        className={classes('table-pane', 'worksheet', !arrived && 'arriving')}
+        className={classes('table-pane', 'worksheet', fresh && !arrived && 'arriving')}
         lang={language}
         aria-labelledby={`${id}-titre`}
       >
@@ -69,7 +71,7 @@ export function WorksheetPanel({ worksheet, pieces, fresh, onCite, onAsk, onConn
             title={t('dossier.worksheet.proposals')}
             side={pending > 0 ? t('dossier.worksheet.pending', { count: pending }) : t('dossier.worksheet.allHandled')}
           >
-            {proposals.map((proposal) => (
+            {shown.map((proposal) => (
               <ProposalRow key={proposal.id} worksheet={worksheet} proposal={proposal} />
             ))}
           </Section>

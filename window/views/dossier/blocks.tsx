@@ -1,8 +1,9 @@
-import { type ReactNode, use } from 'react'
+import { memo, type ReactNode, use } from 'react'
 import type { InlineRun, WorksheetBlock } from '../../../core/worksheetRecords.ts'
 import { Ref } from '../../look/Tag.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { useText } from '../../store/language.ts'
+import { useFirstRows } from '../shared/firstRows.ts'
 import { CiteMark, CitingContext } from './CiteMark.tsx'
 
 /** A paragraph, a list, a table or an empty place of a worksheet. */
@@ -15,40 +16,9 @@ export function renderBlock(block: WorksheetBlock, key: number): ReactNode {
         </p>
       )
     case 'list':
-      return (
-        <ul key={key} className="worksheet-list">
-          {block.items.map((item, i) => (
-            <li key={i} className="prose">
-              {inline(item)}
-            </li>
-          ))}
-        </ul>
-      )
+      return <List key={key} items={block.items} />
     case 'table':
-      return (
-        <div key={key} className="worksheet-table">
-          <table>
-            <thead>
-              <tr>
-                {block.columns.map((column) => (
-                  <th key={column} scope="col">
-                    {column}
-                  </th>
-                ))}
-              </tr>
-            </thead>
-            <tbody>
-              {block.rows.map((row, i) => (
-                <tr key={i}>
-                  {row.map((cell, j) => (
-                    <td key={j}>{inline(cell)}</td>
-                  ))}
-                </tr>
-              ))}
-            </tbody>
-          </table>
-        </div>
-      )
+      return <Table key={key} columns={block.columns} rows={block.rows} />
     case 'empty':
       return (
         <p key={key} className="prose worksheet-none">
@@ -59,6 +29,47 @@ export function renderBlock(block: WorksheetBlock, key: number): ReactNode {
       return null
   }
 }
+
+const List = memo(function List({ items }: { items: InlineRun[][] }) {
+  const shown = useFirstRows(items)
+  return (
+    <ul className="worksheet-list">
+      {shown.map((item, i) => (
+        <li key={i} className="prose">
+          {inline(item)}
+        </li>
+      ))}
+    </ul>
+  )
+})
+
+const Table = memo(function Table({ columns, rows }: { columns: string[]; rows: InlineRun[][][] }) {
+  const shown = useFirstRows(rows)
+  return (
+    <div className="worksheet-table">
+      <table>
+        <thead>
+          <tr>
+            {columns.map((column) => (
+              <th key={column} scope="col">
+                {column}
+              </th>
+            ))}
+          </tr>
+        </thead>
+        <tbody>
+          {shown.map((row, i) => (
+            <tr key={i}>
+              {row.map((cell, j) => (
+                <td key={j}>{inline(cell)}</td>
+              ))}
+            </tr>
+          ))}
+        </tbody>
+      </table>
+    </div>
+  )
+})
 
 /** The runs of a text. A citation stays on the line of the word that it follows. */
 function inline(runs: readonly InlineRun[]): ReactNode[] {
