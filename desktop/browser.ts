@@ -70,6 +70,8 @@ const QUIET = [
   '--no-default-browser-check',
   '--no-pings',
   '--disable-background-networking',
+  '--disable-client-side-phishing-detection',
+  '--disable-component-extensions-with-background-pages',
   '--disable-component-update',
   '--disable-default-apps',
   '--disable-domain-reliability',

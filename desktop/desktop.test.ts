@@ -151,6 +151,23 @@ test('a page stays on its document, whatever it is led to', async () => {
   for (const off of offs) off()
 })
 
+test.each([
+  ['the page', () => page.run('void setTimeout(() => location.reload())')],
+  ['the browser', () => page.call('Page.reload')],
+])('a reload by %s is not taken for a closing, and a closing after it is', async (_who, reload) => {
+  const asked = vi.fn((veto) => veto.prevent())
+  const off = page.on('close', asked)
+  await page.run('globalThis.memory = 1')
+  const loaded = new Promise<void>((resolve) => page.on('ready', resolve))
+  reload().catch(() => {})
+  await loaded
+  expect(await page.run('typeof memory')).toBe('undefined')
+  expect(asked).not.toHaveBeenCalled()
+  await page.call('Page.close')
+  await vi.waitFor(() => expect(asked).toHaveBeenCalledTimes(1))
+  off()
+})
+
 test('a reload that we order asks nobody', async () => {
   const asked = vi.fn((veto) => veto.prevent())
   const offs = [page.on('close', asked), page.on('navigate', (_address: string, veto: object) => asked(veto))]

@@ -293,20 +293,24 @@ export class BrowserPage extends Emitter implements Page {
       case 'Page.frameNavigated':
         if (params.frame.parentId) return
         if (params.frame.url.startsWith(ORIGIN)) this.address = params.frame.url + (params.frame.urlFragment ?? '')
+        this.state = 'loading'
         this.line = null
         this.ordered = null
+        this.led = false
         return this.emit('navigated')
       case 'Page.navigatedWithinDocument':
         if (params.frameId === this.target) this.address = params.url
         return
       case 'Page.loadEventFired':
-        if (this.loading || this.state === 'loading') this.becomeReady()
-        return
+        return this.becomeReady()
       case 'Page.windowOpen':
         return this.emit('new-window', params.url)
       case 'Page.frameScheduledNavigation':
       case 'Page.frameClearedScheduledNavigation':
         if (params.frameId === this.target) this.led = method === 'Page.frameScheduledNavigation'
+        return
+      case 'Page.frameStartedNavigating':
+        if (params.frameId === this.target && params.navigationType !== 'sameDocument') this.led = true
         return
       case 'Page.javascriptDialogOpening':
         this.dialogs++
@@ -350,11 +354,13 @@ export class BrowserPage extends Emitter implements Page {
 
   private answerLeaving(): void {
     const accept = this.leaving || this.led || this.ordered !== null || !this.vetoed('close')
+    this.led = false
     this.tell('Page.handleJavaScriptDialog', { accept })
   }
 
   private answerNavigation({ requestId, request, frameId }: BrowserEvent['params']): void {
     const address = request.url + (request.urlFragment ?? '')
+    this.led = false
     const ordered = this.ordered === request.url
     if (ordered) this.ordered = null
     const refused = !ordered && frameId === this.target && this.vetoed('navigate', address)

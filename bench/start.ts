@@ -1,0 +1,60 @@
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { join } from 'node:path'
+import { findBrowser, startBrowser } from '../desktop/browser.ts'
+import { newHome, startApplication } from '../scenarios/application.ts'
+import { ownDisplay } from '../scenarios/display.ts'
+import { report } from './measure.ts'
+
+const ROUNDS = 5
+/** When the first text or picture showed, as a moment of the machine's clock; null before that. */
+const SHOWN = `(() => {
+  const paint = performance.getEntriesByName('first-contentful-paint')[0]
+  return paint ? performance.timeOrigin + paint.startTime : null
+})()`
+
+/** How long a user waits for the window, beside the same browser that shows an empty page. */
+export async function run(): Promise<void> {
+  process.env.DISPLAY = await ownDisplay()
+  const [ours, empty] = [newHome(), newHome()]
+  const times: [number[], number[]] = [[], []]
+  // The first round fills the caches of both, as on any day but the first.
+  for (let round = 0; round <= ROUNDS; round++) {
+    const pair = [await applicationStart(ours), await emptyPageStart(join(empty, 'profile'))] as const
+    if (round > 0) pair.forEach((time, i) => times[i]!.push(time))
+  }
+  const [application, page] = times.map((all) => all.toSorted((a, b) => a - b)[Math.floor(ROUNDS / 2)]!)
+  report('the window after a start', application!, 'an empty page in the same browser', page!, 1.5)
+}
+
+async function applicationStart(home: string): Promise<number> {
+  const started = Date.now()
+  const app = await startApplication({ home })
+  const shown = await app.page.waitForFunction(SHOWN)
+  const time = Number(await shown.jsonValue()) - started
+  await app.quit()
+  return time
+}
+
+async function emptyPageStart(profile: string): Promise<number> {
+  const server = createServer((_request, response) => response.end('<!doctype html><title>Empty</title>.'))
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+  const address = `http://localhost:${(server.address() as AddressInfo).port}/`
+  const started = Date.now()
+  const browser = startBrowser(findBrowser()!, profile, [`--app=${address}`, '--window-size=1480,920'])
+  const session = new Promise<string>((resolve) => {
+    browser.on(({ method, params }) => {
+      if (method === 'Target.attachedToTarget' && params.targetInfo.type === 'page') resolve(params.sessionId)
+    })
+  })
+  await browser.send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: false, flatten: true })
+  for (;;) {
+    const { result } = await browser.send('Runtime.evaluate', { expression: SHOWN }, await session)
+    if (result.value) {
+      await browser.close()
+      server.close()
+      return result.value - started
+    }
+    await new Promise((resolve) => setTimeout(resolve, 50))
+  }
+}
