@@ -95,3 +95,17 @@ test('a workbook that was set aside stays so until it changes', () => {
   arrive(changed)
   expect(store.getState()).toMatchObject({ heldRegisters: [], actions: [{ ref: 'A-007' }, { ref: 'A-008' }] })
 })
+
+test('the register leaves as rows that read back the same', async () => {
+  arrive([aRow('Reprendre l’acrotère', { deadline: '2026-07-20' }), aRow('Poser les garde-corps')])
+  store.postponeManually('A-001', '2026-07-24')
+  main.instead.exportRegister = () => 'C:\\Chantiers\\Registre PARC.xlsx'
+  await store.exportRegister()
+  const [, rows] = main.asked.find(({ name }) => name === 'exportRegister')!.args
+  const common = { tradeCode: 'GO', owner: 'Rozec', status: 'open', openedInReport: 0 }
+  expect(rows).toEqual([
+    { ...common, ref: 'A-001', description: 'Reprendre l’acrotère', deadline: '2026-07-24', postponements: 1 },
+    { ...common, ref: 'A-002', description: 'Poser les garde-corps', postponements: 0 },
+  ])
+  expect(store.getState().toasts.at(-1)).toMatchObject({ title: 'Registre exporté', detail: 'Registre PARC.xlsx' })
+})
