@@ -1,9 +1,6 @@
-import { mkdirSync } from 'node:fs'
-import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { largeSite } from '../core/demo/large.ts'
-import { Base, ENCRYPTION_REFUSED } from '../main/app/database.ts'
-import { endApplications, newHome, startApplication } from '../scenarios/application.ts'
+import { addSite, endApplications, newHome, startApplication } from '../scenarios/application.ts'
 
 const ROUNDS = 5
 const SCREEN_MS = 200
@@ -20,6 +17,15 @@ const clicks: [name: string, click: string, shown: string, aim: number][] = [
   ['  another report', 'li:nth-child(9) .report-line', 'li:nth-child(9) .report-line.chosen', CLICK_MS],
   ['the mails', rail(4), '[aria-current=page]:nth-child(4)', SCREEN_MS],
   ['the dossier', rail(1), '[aria-current=page]:nth-child(1)', SCREEN_MS],
+  ['  a question', '.ask-chips .choice:nth-child(2)', '.reading', CLICK_MS],
+  ['  its home', '.feed-site button', '.home', CLICK_MS],
+  ['  a worksheet', '.feed-worksheets .row', 'article.worksheet', CLICK_MS],
+  ['  a cited piece', '.citation-piece', 'article.piece', CLICK_MS],
+  ['  back to the worksheet', '.piece-back', '.table-body:not(:has(article.piece))', CLICK_MS],
+  ['  a proposal ignored', '.proposal-answers .plain', '.proposal-result', CLICK_MS],
+  ['  the mails alone', '.feed-kinds .choice:nth-child(3)', '.feed-kinds .chosen:nth-child(3)', CLICK_MS],
+  ['  every piece', '.feed-kinds .choice', '.feed-kinds .chosen:first-child', CLICK_MS],
+  ['  another piece', '.feed-pieces .row', 'article.piece', CLICK_MS],
 ]
 
 function rail(rank: number): string {
@@ -39,8 +45,8 @@ export async function run(): Promise<void> {
     for (const [i, [name, , , aim]] of clicks.entries()) {
       const sorted = times[i]!.toSorted((a, b) => a - b)
       const [median, slowest] = [sorted[Math.floor(ROUNDS / 2)]!, sorted.at(-1)!]
-      const verdict = median <= aim ? 'within' : 'OVER'
-      console.log(`  ${name}: ${median.toFixed(0)} ms, at most ${slowest.toFixed(0)} — ${verdict} the aim of ${aim}`)
+      const verdict = `ratio ${(median / aim).toFixed(1)}, ${median <= aim ? 'within' : 'OVER'} the aim of ${aim}`
+      console.log(`  ${name}: ${median.toFixed(0)} ms, at most ${slowest.toFixed(0)} — ${verdict}`)
     }
   } finally {
     await endApplications()
@@ -49,15 +55,7 @@ export async function run(): Promise<void> {
 
 function homeWithLargeSite(): string {
   const home = newHome()
-  const id = 'gqu'
-  const dir = join(home, 'Grand-Quai')
-  mkdirSync(dir)
-  const site = largeSite({ pieces: 2000, length: 20_000, actions: 600, journal: 10_000 }, id)
-  const base = Base.open(join(home, 'data', 'quillbeam.db'), ENCRYPTION_REFUSED)
-  const { name, code } = site.site
-  base.putDoc('site', id, id, { id, name, code, dir, createdAt: '2026-01-05T08:00:00.000Z' })
-  base.putDoc('state', id, id, { ...site, lastIndexing: new Date().toISOString() })
-  base.close()
+  addSite(home, largeSite({ pieces: 2000, length: 20_000, actions: 600, journal: 10_000 }))
   return home
 }
 
@@ -70,7 +68,8 @@ function timeToShow(page: Page, click: string, shown: string): Promise<number> {
           requestAnimationFrame(() => setTimeout(resolve))
         })
       // Work of the click before must not count here.
-      await new Promise((resolve) => setTimeout(resolve, 800))
+      do await new Promise((resolve) => setTimeout(resolve, 800))
+      while (document.querySelector('.reading, .arriving'))
       const start = performance.now()
       document.querySelector<HTMLElement>(click)!.click()
       do await drawn()

@@ -5,6 +5,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { chromium, type Browser, type Page } from 'playwright-core'
 import type { QuillbeamBridge } from '../bridge/operations.ts'
+import type { SiteState } from '../core/siteState.ts'
 import { TERMS_VERSION } from '../locales/termsText.ts'
 import { Base, ENCRYPTION_REFUSED } from '../main/app/database.ts'
 import packageFile from '../package.json' with { type: 'json' }
@@ -140,6 +141,17 @@ export function newHome({ newcomer = false } = {}): string {
 }
 
 const homes: string[] = []
+
+/** Puts a site into a home, with a folder that counts as just read. */
+export function addSite(home: string, document: SiteState): void {
+  const { id, name, code } = document.site
+  const dir = join(home, name)
+  mkdirSync(dir)
+  const base = Base.open(join(home, 'data', 'quillbeam.db'), ENCRYPTION_REFUSED)
+  base.putDoc('site', id, id, { id, name, code, dir, createdAt: '2026-01-05T08:00:00.000Z' })
+  base.putDoc('state', id, id, { ...document, lastIndexing: new Date().toISOString() })
+  base.close()
+}
 
 /** Starts the application and waits for its window. */
 export async function startApplication(options: StartOptions = {}): Promise<Application> {
