@@ -93,6 +93,16 @@ test('an empty register offers its three beginnings', async () => {
   expect(onConnectModel).toHaveBeenCalledWith('register')
 })
 
+test('a workbook that contradicts itself can only be set aside', async () => {
+  const held = { path: '/Parc/suivi.xlsx', file: 'suivi.xlsx', revision: '', rows: [] }
+  await open({ heldRegisters: [{ ...held, reason: 'conflicting', samples: ['23/04/2026', '04/23/2026'] }] })
+  const panel = host.querySelector('[aria-live]')!
+  expect(panel.textContent).toContain("« 23/04/2026 » ne peut être que jour d'abord, « 04/23/2026 » que mois d'abord")
+  expect(panel.querySelectorAll('button')).toHaveLength(1)
+  await press('Ne pas importer')
+  expect([host.querySelector('[aria-live]'), notices()]).toEqual([null, []])
+})
+
 test('what a site that is read-only cannot take is said, not dropped in silence', async () => {
   await open({ frozen: 'newer' })
   await press('Retirer Rozec Construction')

@@ -1,0 +1,36 @@
+import { act } from 'react'
+import { createRoot } from 'react-dom/client'
+import { expect, test, vi } from 'vitest'
+import { seed } from '../../store/seeds.ts'
+import { getState, replaceState } from '../../store/state.ts'
+import { SiteSheet } from './SiteSheet.tsx'
+
+test.each([
+  // reports, whether the code can be changed, the code once saved
+  ['without a report', [], true, 'EC12'],
+  ['once reports bear the code', seed().reports, false, 'KPR'],
+])('%s', (_, reports, changeable, code) => {
+  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true)
+  replaceState({ ...seed(), mode: 'real', reports })
+  const host = document.body.appendChild(document.createElement('div'))
+  const onClose = vi.fn()
+  const root = createRoot(host)
+  act(() => root.render(<SiteSheet onClose={onClose} />))
+  const field = (label: string) =>
+    [...host.querySelectorAll('label')].find(({ textContent }) => textContent === label)!.querySelector('input')!
+  const type = (label: string, text: string) =>
+    act(() => {
+      Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')!.set!.call(field(label), text)
+      field(label).dispatchEvent(new Event('input', { bubbles: true }))
+    })
+
+  expect([!field('Code').disabled, !field('Code').title]).toEqual([changeable, changeable])
+  if (changeable) type('Code', 'é-c 12x')
+  type('Commune', ' Vannes ')
+  act(() => host.querySelector('form')!.requestSubmit())
+  expect(getState().site).toMatchObject({ code, commune: 'Vannes' })
+  expect(getState().toasts).toMatchObject([{ title: 'Fiche enregistrée', detail: `${code} — ${getState().site.name}` }])
+  expect(onClose).toHaveBeenCalledOnce()
+  act(() => root.unmount())
+  host.remove()
+})
