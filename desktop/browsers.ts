@@ -127,10 +127,6 @@ export class Browsers {
   }
 }
 
-function ended(): Error {
-  return new Error('window_gone')
-}
-
 /** What a browser offers its users, and an application's window does not. */
 const PREFERENCES = {
   translate: { enabled: false },

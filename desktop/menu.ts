@@ -52,7 +52,8 @@ export class ApplicationMenu {
     if (item.click) item.click()
     else if (item.role === 'quit') this.application.quit()
     else if (item.role === 'about') void this.tellVersion()
-    else if (item.role) page.obey(item.role)
+    else if (item.role === 'close') page.close()
+    else if (item.role) page.controls.obey(item.role)
   }
 
   /** Numbers are never used twice: a click on the menu of a moment ago does nothing else. */

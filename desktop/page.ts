@@ -1,9 +1,9 @@
-import type { Browser, BrowserEvent } from './browser.ts'
+import type { BrowserEvent } from './browser.ts'
 import type { Opened } from './browsers.ts'
+import { Controls } from './controls.ts'
 import type { Line } from './door.ts'
-import { ORIGIN } from './server.ts'
 import { Emitter } from './emitter.ts'
-import type { Role } from './menu.ts'
+import { ORIGIN } from './server.ts'
 import type { Page, Sender } from './shell.ts'
 
 const PULSE_MS = 5000
@@ -11,8 +11,6 @@ const PULSE_MS = 5000
 export interface PageOptions {
   id: number
   hidden: boolean
-  minWidth?: number
-  minHeight?: number
   /** For example "#fbfaf7": seen until the page paints. */
   background?: string
   /** The name under which a frame finds how to prove itself, and who hears the proof. */
@@ -28,8 +26,10 @@ export class BrowserPage extends Emitter implements Page {
   readonly id: number
   address = ''
   state: Page['state'] = 'loading'
-
   readonly hidden: boolean
+  readonly controls: Controls
+  /** It may close without asking. */
+  leaving = false
 
   private options: PageOptions
   private frames = new Map<number, string>()
@@ -40,13 +40,9 @@ export class BrowserPage extends Emitter implements Page {
   private loading: PromiseWithResolvers<void> | null = null
   /** The address of a load that the main part ordered: it asks nobody. */
   private ordered: string | null = null
-  /** It may close without asking. */
-  leaving = false
   private dialogs = 0
   /** The page is about to load something by itself: what asks then whether it may go is no closing. */
   private led = false
-  private zoom = 0
-  private triedSize = ''
 
   constructor(options: PageOptions) {
     super()
@@ -54,6 +50,7 @@ export class BrowserPage extends Emitter implements Page {
     this.id = options.id
     this.hidden = options.hidden
     this.attached.promise.catch(() => {})
+    this.controls = new Controls(this.attached.promise)
   }
 
   /** Called once the browser has made the page. */
@@ -158,9 +155,7 @@ export class BrowserPage extends Emitter implements Page {
   }
 
   restore(): void {
-    this.window()
-      .then(({ bounds }) => bounds.windowState === 'minimized' && this.setBounds({ windowState: 'normal' }))
-      .catch(() => {})
+    this.controls.restore()
   }
 
   focus(): void {
@@ -200,77 +195,13 @@ export class BrowserPage extends Emitter implements Page {
     return found
   }
 
-  keepLeastSize({ width, height }: { width: number; height: number }): void {
-    const { minWidth = 0, minHeight = 0 } = this.options
-    const least = { width: Math.max(width, minWidth), height: Math.max(height, minHeight) }
-    // A screen may be smaller than that: what did not help once is not tried again.
-    const tried = this.triedSize === `${width} ${height}`
-    this.triedSize = `${width} ${height}`
-    if (!tried && (least.width > width || least.height > height)) this.setBounds(least)
-  }
-
-  /** What the menu's standard items do. */
-  obey(role: Role): void {
-    switch (role) {
-      case 'undo':
-      case 'redo':
-      case 'cut':
-      case 'copy':
-      case 'paste':
-      case 'selectAll':
-        return this.tell('Input.dispatchKeyEvent', { type: 'keyDown', commands: [role] })
-      case 'toggledevtools':
-        return this.tellBrowser('Target.openDevTools', { targetId: this.target })
-      case 'minimize':
-        return this.setBounds({ windowState: 'minimized' })
-      case 'zoom':
-        return this.toggleWindow('maximized')
-      case 'togglefullscreen':
-        return this.toggleWindow('fullscreen')
-      case 'close':
-        return this.vetoed('close') ? undefined : this.destroy()
-      case 'resetzoom':
-      case 'zoomin':
-      case 'zoomout':
-        return this.changeZoom(role)
-      case 'about':
-      case 'quit':
-    }
-  }
-
-  private changeZoom(role: 'resetzoom' | 'zoomin' | 'zoomout'): void {
-    const step = { resetzoom: -this.zoom, zoomin: 1, zoomout: -1 }[role]
-    this.zoom = Math.max(-5, Math.min(8, this.zoom + step))
-    this.applyZoom()
-  }
-
-  private applyZoom(): void {
-    this.tell('Runtime.evaluate', { expression: `document.documentElement.style.zoom = ${1.1 ** this.zoom}` })
+  /** The user closes the page by the menu. */
+  close(): void {
+    if (!this.vetoed('close')) this.destroy()
   }
 
   private tell(method: string, params?: object): void {
     this.call(method, params).catch(() => {})
-  }
-
-  private tellBrowser(method: string, params: object): void {
-    this.attached.promise.then(({ browser }) => browser.send(method, params)).catch(() => {})
-  }
-
-  private setBounds(bounds: object): void {
-    this.window()
-      .then(({ browser, windowId }) => browser.send('Browser.setWindowBounds', { windowId, bounds }))
-      .catch(() => {})
-  }
-
-  private toggleWindow(state: 'maximized' | 'fullscreen'): void {
-    this.window()
-      .then(({ bounds }) => this.setBounds({ windowState: bounds.windowState === state ? 'normal' : state }))
-      .catch(() => {})
-  }
-
-  private async window(): Promise<{ browser: Browser; windowId: number; bounds: { windowState: string } }> {
-    const { browser, target } = await this.attached.promise
-    return { browser, ...(await browser.send('Browser.getWindowForTarget', { targetId: target })) }
   }
 
   async call(method: string, params?: object): Promise<any> {
@@ -328,7 +259,7 @@ export class BrowserPage extends Emitter implements Page {
     this.state = 'ready'
     // The browser asks before it closes a page only when the page was touched once.
     if (!this.hidden) this.tell('Runtime.evaluate', { expression: '0', userGesture: true })
-    if (this.zoom) this.applyZoom()
+    if (!this.hidden) this.controls.applyZoom()
     this.loading?.resolve()
     this.loading = null
     this.emit('ready')
