@@ -45,6 +45,18 @@ test('what the register refuses is said, and the mail stays to be sorted', () =>
 })
 
 test.each([
+  ['not looked through', {}, ['Ouvrir la pièce'], 320],
+  ['without a commitment', { commitments: [] }, ['Aucun engagement relevé', 'Ouvrir la pièce'], 320],
+  ['being read', { inProgress: true }, ['Lecture en cours…', 'Ouvrir la pièce'], 321],
+])('a mail of the site’s folder, %s', (_, state, after, length) => {
+  const { commitments: _commitments, ...mail } = getState().pieces.find(({ kind }) => kind === 'email')!
+  const pieces = [{ ...mail, ...state, text: 'x'.repeat(length) }]
+  act(() => replaceState({ ...getState(), mode: 'real', pieces }))
+  const shown = document.querySelector('.mail')!.textContent
+  expect(shown).toMatch(new RegExp(`${mail.ref}x{320}${length > 320 ? '…' : ''}${after.join('')}$`))
+})
+
+test.each([
   ['close-action', 'A-104', undefined, 'Solder A-104'],
   ['close-action', undefined, undefined, 'Nouvelle action au registre'],
   ['postpone-deadline', 'A-104', '2026-07-24', 'Reporter A-104 au 24/07/2026'],

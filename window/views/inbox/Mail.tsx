@@ -17,18 +17,19 @@ const EXCERPT = 320
 /** A mail that lies in the site's folder. */
 export const PieceMail = memo(function PieceMail({ piece, onPiece, onAsk }: { piece: Piece } & InboxViewProps) {
   const t = useText()
-  const { id, ref, title, author, date, text, inProgress, commitments = [], commitmentsProcessed = false } = piece
+  const { id, ref, title, author, date, text, inProgress, commitments, commitmentsProcessed = false } = piece
   return (
     <MailRow
       day={date}
       title={title}
       second={`${author || t('inbox.unknownSender')} · ${ref}`}
       excerpt={text.length > EXCERPT ? `${text.slice(0, EXCERPT)}…` : text}
-      commitments={commitments}
+      commitments={commitments ?? []}
       done={commitmentsProcessed}
-      none={t(inProgress ? 'inbox.reading' : 'inbox.noCommitments')}
+      // Without a model nobody has looked for any, and nothing is said.
+      none={inProgress ? t('inbox.reading') : commitments && t('inbox.noCommitments')}
     >
-      {commitments.length > 0 && !commitmentsProcessed && (
+      {!!commitments?.length && !commitmentsProcessed && (
         <Button
           small
           title={t('inbox.reviewTitle')}
@@ -93,7 +94,7 @@ interface MailRowProps {
   /** The register has taken the commitments in. */
   done: boolean
   /** What stands where there are no commitments. */
-  none?: string
+  none?: string | undefined
   handled?: boolean
   /** Its buttons. */
   children: ReactNode
