@@ -97,7 +97,11 @@ export function drawMenu(transport: Transport): void {
     },
     true,
   )
-  addEventListener('blur', close)
+  // Alt may only have been held to change windows.
+  addEventListener('blur', () => {
+    altAlone = false
+    close()
+  })
   addEventListener(
     'pointerdown',
     (event) => {
