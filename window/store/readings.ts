@@ -66,12 +66,18 @@ export function addReading(pieceId: string, reading: PieceReading): void {
     state.pieces = sortFeed(state.pieces.map((entry) => (entry === piece ? after : entry)))
     journal(state, {
       kind: 'ocr',
-      title: t(readable ? 'store.journal.pieceRead' : 'store.journal.pieceDescribed', { ref: piece.ref }),
+      title: t(`store.journal.${readingTitle(readable, model)}`, { ref: piece.ref }),
       link: { type: 'piece', id: piece.id },
       detail: t('store.journal.pieceReadDetail', { nature, n: text.length }),
       tools: [model],
     })
   })
+}
+
+/** The text recognition on this machine is no model, and the journal says so. */
+function readingTitle(readable: boolean, model: string): 'pieceRead' | 'pieceDescribed' | 'ocrRead' {
+  if (model.startsWith('tesseract:')) return 'ocrRead'
+  return readable ? 'pieceRead' : 'pieceDescribed'
 }
 
 /** A file that will never be read says so; one whose reader failed is read when its folder is read again. */
