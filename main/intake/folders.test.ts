@@ -39,6 +39,19 @@ test('a pass reads every file in its order, and a second one finds the same', as
   expect(main.readers).toHaveLength(1)
 })
 
+test('a pass reads no further than a busy window takes its files', async () => {
+  const { id } = main.addSite('Parc')
+  for (let at = 0; at < 9; at++) main.write(`Parc/${at}.txt`)
+  const { promise, resolve } = Promise.withResolvers<void>()
+  main.busy = promise
+  await indexSite(id)
+  await wait(500)
+  expect(main.told('onIndexed')).toHaveLength(1)
+  resolve()
+  await passes(1)
+  expect(main.told('onIndexed')).toHaveLength(9)
+})
+
 test('what changes in a folder is read once it is quiet, wherever it comes from', async () => {
   const { id, dir } = main.addSite('Parc')
   const report = main.write('Parc/CR 1.txt')

@@ -19,6 +19,8 @@ export interface MainPart {
   journal: string
   /** The processes that were started to read files, the last one last. */
   readers: ChildProcess[]
+  /** Ends when the window takes again what it is sent. */
+  busy: Promise<void>
   /** What the user picks in the next dialog. */
   picks: string | null
   addSite(name: string): CatalogEntry & { dir: string }
@@ -39,6 +41,7 @@ export function startMainPart(program?: string): MainPart {
     sites,
     journal: startJournal(join(home, 'logs')),
     readers: [],
+    busy: Promise.resolve(),
     picks: null,
     addSite(name) {
       const dir = join(home, name)
@@ -74,6 +77,6 @@ export function startMainPart(program?: string): MainPart {
     },
   } as unknown as Shell)
   setEngine({ base, sites })
-  setWindow(() => ({ id: 1, send, taken: async () => {} }) as unknown as Page)
+  setWindow(() => ({ id: 1, send, taken: () => part.busy }) as unknown as Page)
   return part
 }
