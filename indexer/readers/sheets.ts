@@ -65,6 +65,12 @@ function spreadMergedCells(sheet: DenseWorkSheet): DenseWorkSheet {
 }
 
 function cellText(value: unknown): string {
-  if (value instanceof Date) return Number.isNaN(value.getTime()) ? '' : value.toISOString().slice(0, 10)
+  if (value instanceof Date) return Number.isNaN(value.getTime()) ? '' : dayOrTime(value)
   return value === undefined || value === null ? '' : String(value)
+}
+
+/** A time of day alone comes as one of the last day before workbooks begin to count. */
+function dayOrTime(date: Date): string {
+  const moment = date.toISOString()
+  return moment < '1900' ? new Date(date.getTime() + 500).toISOString().slice(11, 16) : moment.slice(0, 10)
 }
