@@ -43,7 +43,7 @@ export const MAX_DEPTH = 8
 export const COMMITMENT_DAYS = 180
 
 /** Folders that hold no document of the site, or that the system itself writes to. */
-export const IGNORED: ReadonlySet<string> = new Set([
+const IGNORED: ReadonlySet<string> = new Set([
   'node_modules',
   '.git',
   'Boîte envoyée',
@@ -53,7 +53,7 @@ export const IGNORED: ReadonlySet<string> = new Set([
 
 /** Whether a file or folder of this name is skipped. "~$" begins the lock files of office suites. */
 export function ignoredSegment(segment: string): boolean {
-  return segment.startsWith('.') || segment.startsWith('~$') || IGNORED.has(segment)
+  return segment.startsWith('.') || segment.startsWith('~$') || IGNORED.has(segment.normalize())
 }
 
 export const normalizeOwner = comparable

@@ -18,7 +18,7 @@ export async function uprightJpeg(jpeg: Buffer): Promise<Buffer> {
 }
 
 /** From 1, upright, to 8. Only the first Exif segment counts. */
-export function exifOrientation(jpeg: Buffer): number {
+function exifOrientation(jpeg: Buffer): number {
   let at = 2
   while (at + 4 <= jpeg.length && jpeg[at] === 0xff) {
     const marker = jpeg[at + 1]

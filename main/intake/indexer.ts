@@ -19,7 +19,7 @@ interface Asked {
 }
 
 /** The main part's client of the process that reads files. It starts with the first request, and anew when it has ended. */
-export class Index {
+class Index {
   private proc: ChildProcess | null = null
   private seq = 0
   private inFlight = 0

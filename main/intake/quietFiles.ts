@@ -1,5 +1,5 @@
 /** A program writes a file in several goes. It is read when it has been left alone for so long. */
-export const QUIET_MS = 1500
+const QUIET_MS = 1500
 /** So that a folder copied into the site leaves room for what the user drops meanwhile. */
 const AT_A_TIME = 2
 

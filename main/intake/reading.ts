@@ -31,12 +31,12 @@ export async function readForDossier(
   }
 }
 
-export function startRead(siteId: string | null, path: string): number {
+function startRead(siteId: string | null, path: string): number {
   readSeq.set(keyOf(siteId, path), ++readCounter)
   return readCounter
 }
 
-export function readIsLatest(siteId: string | null, path: string, number: number): boolean {
+function readIsLatest(siteId: string | null, path: string, number: number): boolean {
   return readSeq.get(keyOf(siteId, path)) === number
 }
 
