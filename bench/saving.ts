@@ -1,6 +1,7 @@
 import { closeSync, fsyncSync, mkdtempSync, openSync, renameSync, rmSync, writeSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { fix } from '../bridge/plain.ts'
 import { createDocuments } from '../bridge/saving.ts'
 import { largeSite } from '../core/demo/large.ts'
 import { Base, ENCRYPTION_REFUSED } from '../main/app/database.ts'
@@ -16,12 +17,15 @@ export async function run(): Promise<void> {
   setEngine({ base, sites: new Sites(base, () => {}) })
   try {
     const site = largeSite({ pieces: 2000, length: 20_000, actions: 600, journal: 5000 })
+    // As in the window, records are frozen and the lists are not.
+    Object.values(site).flat().forEach(fix)
     const documents = createDocuments(directSlices())
     const first = await longestBlock(() => documents.save('gqu', site))
     let clicks = 0
     const close = (): Promise<boolean> => {
       const rank = clicks++ % site.actions.length
       site.actions[rank] = { ...site.actions[rank]!, status: clicks % 2 === 0 ? 'open' : 'closed' }
+      fix(site.actions[rank])
       return documents.save('gqu', site)
     }
     const stored = await median(40, close)

@@ -9,9 +9,24 @@ export type Plain<Value> = Value extends string | number | boolean | null | unde
 
 type Callable = (...args: never) => unknown
 
-/** A copy whose objects and lists are its own. It shares the texts, which are nearly all of the size. */
+/** Freezes a value through and through. Whatever is changed in place afterwards fails at its own line. */
+export function fix(value: unknown): void {
+  if (typeof value !== 'object' || value === null || Object.isFrozen(value)) return
+  Object.freeze(value)
+  for (const member of Object.values(value)) fix(member)
+}
+
+export function isFixed(value: object): boolean {
+  if (!Object.isFrozen(value)) return false
+  for (const member of Object.values(value) as unknown[]) {
+    if (typeof member === 'object' && member !== null && !isFixed(member)) return false
+  }
+  return true
+}
+
+/** A copy that later changes don't reach. It shares the texts, which are nearly all of the size, and what is fixed. */
 export function copyOf<Value>(value: Value): Value {
-  if (typeof value !== 'object' || value === null) return value
+  if (typeof value !== 'object' || value === null || isFixed(value)) return value
   if (Array.isArray(value)) return value.map(copyOf) as Value
   const copy = { ...value } as Record<string, unknown>
   for (const key in copy) {

@@ -1,10 +1,12 @@
 import { isCurrentState, type ReportDraft, type SiteState } from '../core/siteState.ts'
+import { isMark, isRecord, itemsOf, mapItems, readDocument, writeDocument } from './marks.ts'
 import type { SliceCalls } from './operations.ts'
-import { copyOf, isSame, type Plain } from './plain.ts'
+import { copyOf, isFixed, isSame, type Plain } from './plain.ts'
 
 // A site is one document with all its texts, and it is saved after almost every click. So only the records that changed
 // travel: in the document's lists, one that the main part has is named by its number, [12], and a new one is its JSON
-// text, ["{…}"]. Callers save and load whole documents, and may change their records in place.
+// text, ["{…}"]. Callers save and load whole documents, and may change their records in place; those that are frozen need
+// no comparing, which is nearly all that a save of a large site would cost.
 
 export interface Documents {
   /** What is saved is fixed at the call, not when its turn comes. */
@@ -83,7 +85,7 @@ class SiteDocument {
     for (let previous: string | null = null; ;) {
       const json = await this.calls.openDocument(this.siteId)
       if (json === null) return null
-      const document = JSON.parse(json) as SiteState
+      const document = readDocument(json) as SiteState
       if (!isCurrentState(document)) return document
       if (holdsRecords(document)) return this.takeApart(document)
       if (await this.fetch(document, records)) return this.putTogether(document, records)
@@ -98,11 +100,11 @@ class SiteDocument {
     return this.inTurn(async () => {
       for (let attempt = 0; attempt < ATTEMPTS; attempt++) {
         const json = await this.calls.openDocument(this.siteId)
-        const stored: unknown = json && JSON.parse(json)
+        const stored: unknown = json && readDocument(json)
         if (!isCurrentState(stored)) return false
         const document = { ...stored, reportDraft }
         if (holdsRecords(document)) return this.store(this.take(document))
-        const answer = await this.calls.saveDocument(this.siteId, JSON.stringify(document))
+        const answer = await this.calls.saveDocument(this.siteId, writeDocument(document))
         if ('added' in answer) return true
       }
       throw new Error('state_save_failed')
@@ -121,7 +123,7 @@ class SiteDocument {
   }
 
   private take(document: object): Taken {
-    const taken = mapLists(document, (item) => (isRecord(item) ? this.recognise(item) : item))
+    const taken = mapItems(document, (item) => (isRecord(item) ? this.recognise(item) : item), copyOf)
     const records = storedIn(taken)
     if (this.byId.size > 2 * records.length) {
       this.byId.clear()
@@ -133,7 +135,10 @@ class SiteDocument {
   /** A record that says what was last handed over is still that one, or its twin; any other is new. */
   private recognise(record: object): Stored {
     const known = this.known.get(record)
-    if (known && isSame(known.copy, record)) return known
+    if (known && isSame(known.copy, record)) {
+      if (known.copy !== record && isFixed(record)) known.copy = record
+      return known
+    }
     const twin = this.byId.get(idOf(record))
     const copy = copyOf(record)
     if (!twin || !isSame(twin.copy, record)) return this.remember(record, new Stored(copy, null))
@@ -151,13 +156,13 @@ class SiteDocument {
     for (let attempt = 0; attempt < attempts; attempt++) {
       const texts = await this.sendAhead(taken)
       const added: Stored[] = []
-      const document = mapLists(taken, (item) => {
+      const document = mapItems(taken, (item) => {
         if (!(item instanceof Stored)) return item
         if (item.number !== null) return [item.number]
         added.push(item)
         return [texts.get(item)]
       })
-      const answer = await this.calls.saveDocument(this.siteId, JSON.stringify(document))
+      const answer = await this.calls.saveDocument(this.siteId, writeDocument(document))
       if ('added' in answer) {
         number(added, answer.added)
         return true
@@ -207,7 +212,7 @@ class SiteDocument {
 
   private putTogether(document: SiteState, records: Map<number, object>): SiteState {
     const used = new Set<number>()
-    return mapLists(document, (item) => {
+    return mapItems(document, (item) => {
       if (!isMark(item)) return item
       const [number] = item
       const record = records.get(number) as object
@@ -237,28 +242,8 @@ function number(records: Stored[], numbers: number[]): void {
   for (const [index, stored] of records.entries()) stored.number = numbers[index] ?? null
 }
 
-function mapLists(document: object, change: (item: unknown) => unknown): object {
-  const members = Object.entries(document)
-  return Object.fromEntries(
-    members.map(([name, value]) => [name, Array.isArray(value) ? value.map(change) : copyOf(value)]),
-  )
-}
-
-function itemsOf(document: object): unknown[] {
-  return Object.values(document).flatMap((value) => (Array.isArray(value) ? (value as unknown[]) : []))
-}
-
 function storedIn(taken: Taken): Stored[] {
   return itemsOf(taken).filter((item) => item instanceof Stored)
-}
-
-/** Lists hold records and plain texts. Whatever is not plain has a place of its own, so that [12] can only be a mark. */
-function isRecord(item: unknown): item is object {
-  return typeof item === 'object' && item !== null
-}
-
-function isMark(item: unknown): item is [number: number] {
-  return Array.isArray(item) && item.length === 1 && typeof item[0] === 'number'
 }
 
 function holdsRecords(document: object): boolean {

@@ -8,7 +8,7 @@ import { buildMenu } from './menu.ts'
 import { setShell } from './platform.ts'
 import { explainFailedStart, explainMissingJournal } from './recovery.ts'
 import { startShutdown } from './shutdown.ts'
-import { startEngineSafely, startTelemetryOnEngine } from './start.ts'
+import { closeEngine, startEngineSafely, startTelemetryOnEngine } from './start.ts'
 import { applicationRequests } from './systemRequests.ts'
 import { onLanguageChange } from './texts.ts'
 import { startUpdates } from './updates.ts'
@@ -28,6 +28,8 @@ export async function runApplication(shell: Shell, selfCheck: boolean): Promise<
     win?.focus()
   })
   shell.on('will-quit', stopUsage)
+  // Closed, the database is one whole file again.
+  process.on('exit', closeEngine)
   shell.on('page', holdOnItsDocument)
   shell.on('all-closed', () => {
     stopAll()

@@ -1,4 +1,4 @@
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
@@ -24,6 +24,7 @@ test('a document is replaced whole, and the one written last comes first', async
   base.putDoc('site', 'a', null, { name: 'changed' })
   base.close()
   base.close()
+  expect(readdirSync(home)).toEqual(['quillbeam.db'])
 
   const again = Base.open(path, ENCRYPTION_REFUSED)
   expect(again.listDocs('site')).toMatchObject([

@@ -1,7 +1,9 @@
 import { existsSync } from 'node:fs'
-import { DatabaseSync, type SQLTagStore } from 'node:sqlite'
+import { DatabaseSync } from 'node:sqlite'
+import { readDocument, writeDocument } from '../../bridge/marks.ts'
 import { isCurrentState, STATE_VERSION } from '../../core/siteState.ts'
 import { Records } from './records.ts'
+import { Statements } from './statements.ts'
 
 // The one document database: JSON documents by kind and id, and secrets under the key of the system's key store. Every
 // call returns when SQLite has done the work.
@@ -36,15 +38,15 @@ export class Base {
   /** The records of the site documents, which lie in rows of their own. */
   readonly records: Records
   private readonly db: DatabaseSync
-  private readonly sql: SQLTagStore
+  private readonly sql: Statements
   private readonly encryption: Encryption
   private readonly stateVersions = new Map<string, Scalar>()
   private closed = false
 
   private constructor(db: DatabaseSync, encryption: Encryption) {
     this.db = db
-    this.sql = db.createTagStore()
-    this.records = new Records(db)
+    this.sql = new Statements(db)
+    this.records = new Records(db, this.sql)
     this.encryption = encryption
   }
 
@@ -83,6 +85,7 @@ export class Base {
       this.db.exec('COMMIT')
       return result
     } catch (error) {
+      this.records.forgetNumbers()
       // On a full disk SQLite ends the transaction itself; a blind ROLLBACK would then hide the real error.
       if (this.db.isTransaction) this.db.exec('ROLLBACK')
       throw error
@@ -126,17 +129,24 @@ export class Base {
     return this.sql.get`SELECT 1 FROM documents WHERE kind = ${kind} AND id = ${id}` !== undefined
   }
 
+  /** When a document was last stored. */
+  storedAt(kind: string, id: string): Date | null {
+    const row = this.sql.get`SELECT updated_at FROM documents WHERE kind = ${kind} AND id = ${id}`
+    return row ? new Date(row.updated_at as string) : null
+  }
+
   putDoc(kind: string, id: string, siteId: string | null, value: unknown): void {
     this.together(() => {
       if (kind === 'state') this.records.remove(id)
-      const stored = kind === 'state' && isCurrentState(value) ? this.records.takeApart(id, value) : value
-      this.putText(kind, id, siteId, JSON.stringify(stored))
+      const isSite = kind === 'state' && isCurrentState(value)
+      this.putText(kind, id, siteId, isSite ? writeDocument(this.records.takeApart(id, value)) : JSON.stringify(value))
     })
   }
 
   /** Stores a document's text as it stands. */
   putText(kind: string, id: string, siteId: string | null, json: string): void {
-    this.stateVersions.delete(id)
+    // A current document is only ever replaced by another one.
+    if (this.stateVersions.get(id) !== STATE_VERSION) this.stateVersions.delete(id)
     this.sql.run`
       INSERT INTO documents VALUES (${kind}, ${id}, ${siteId}, ${json}, ${now()})
       ON CONFLICT (kind, id) DO UPDATE
@@ -204,8 +214,9 @@ export class Base {
 
   /** A site's document names its records by their numbers; one of another version is left as it stands. */
   private whole(kind: string, id: string, json: string): unknown {
-    const value: unknown = JSON.parse(json)
-    return kind === 'state' && isCurrentState(value) ? this.records.putBack(id, value) : value
+    if (kind !== 'state') return JSON.parse(json)
+    const document = readDocument(json)
+    return isCurrentState(document) ? this.records.putBack(id, document) : document
   }
 
   /** A transaction of its own, or a part of the one that is running. */

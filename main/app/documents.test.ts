@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { SliceCalls } from '../../bridge/operations.ts'
+import { fix } from '../../bridge/plain.ts'
 import { createDocuments, type Documents } from '../../bridge/saving.ts'
 import { largeSite } from '../../core/demo/large.ts'
 import type { SiteState } from '../../core/siteState.ts'
@@ -81,6 +82,20 @@ test('records may be changed in place, and only what changed travels', async () 
   expect(sent).toHaveLength(1)
   expect(sent[0]!.match(/\["\{/g)).toHaveLength(4)
   expect(rows()).toEqual([{ site: 'gqu', count: recordsOf(site) }])
+})
+
+test('what cannot change is replaced, and the document itself stays small', async () => {
+  const site = aSite()
+  fix(site)
+  await documents.save('gqu', site)
+  const loaded = (await documents.load('gqu'))!
+  fix(loaded)
+  const closed = { ...loaded.actions[7]!, status: 'closed' as const }
+  const next = { ...loaded, actions: loaded.actions.with(7, closed), pieces: loaded.pieces.toSpliced(20, 1) }
+  await documents.save('gqu', next)
+  expect(await opened()).toBe(JSON.stringify(next))
+  const { pieces } = JSON.parse(base.getText('state', 'gqu')!) as { pieces: [first: number, last: number][] }
+  expect(pieces.map(([first, last]) => last - first + 1)).toEqual([20, 379])
 })
 
 test('saves asked at once land in their order, each as it stood at its call', async () => {
@@ -164,7 +179,7 @@ test.each([4, 2, '3', undefined])('a document of version %s is handed out and ne
 
 test('a document of another version is refused, and so is a record that is none', async () => {
   await expect(documents.save('gqu', { ...aSite(), version: 4 })).rejects.toThrow('state_version_unsupported')
-  expect(() => documentRequests.saveDocument('gqu', '{"version":3,"actions":[[12,13]]}')).toThrow('requete_invalide')
+  expect(() => documentRequests.saveDocument('gqu', '{"version":3,"actions":[[13,12]]}')).toThrow('requete_invalide')
   expect(() => documentRequests.saveDocument('gqu', '{"version":3,"actions":[["{"]]}')).toThrow()
   expect(documentRequests.loadState('gqu')).toBeNull()
   expect(documentRequests.deleteState('gqu')).toBe(true)

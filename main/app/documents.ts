@@ -1,3 +1,4 @@
+import { readDocument, writeDocument } from '../../bridge/marks.ts'
 import type { Handlers } from '../../bridge/operations.ts'
 import type { DocumentAnswer } from '../../bridge/records.ts'
 import { isCurrentState, STATE_VERSION } from '../../core/siteState.ts'
@@ -22,12 +23,12 @@ export function saveState(database: Base, siteId: string, document: unknown): vo
 /** Stores a document that came without the records that are stored already. */
 export function saveSlicedState(database: Base, siteId: string, json: string): DocumentAnswer {
   requireWritableState(database, siteId)
-  const sent: unknown = JSON.parse(json)
+  const sent = readDocument(json)
   requireCurrent(sent)
   return database.transaction(() => {
     const taken = database.records.take(siteId, sent)
     if ('missing' in taken) return taken
-    database.putText('state', siteId, siteId, JSON.stringify(taken.document))
+    database.putText('state', siteId, siteId, writeDocument(taken.document))
     return { added: taken.added }
   })
 }

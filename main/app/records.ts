@@ -1,4 +1,6 @@
-import type { DatabaseSync, SQLTagStore } from 'node:sqlite'
+import type { DatabaseSync } from 'node:sqlite'
+import { isMark, isRecord, itemsOf, mapItems, partMarks } from '../../bridge/marks.ts'
+import type { Statements } from './statements.ts'
 
 // A site's document is large, and each save changes one or two of its records. So every record that stands in one of its
 // lists has a row of its own, which is written once and never changes, and the document names it there by its number:
@@ -12,20 +14,25 @@ import type { DatabaseSync, SQLTagStore } from 'node:sqlite'
 const SLICE = 500_000
 
 export class Records {
-  private readonly sql: SQLTagStore
+  private readonly sql: Statements
+  /** The rows of the site that was saved last: to ask for them at each click would cost more than the rest of it. */
+  private last: { siteId: string; numbers: Set<number> } | null = null
 
-  constructor(db: DatabaseSync) {
+  constructor(db: DatabaseSync, sql: Statements) {
     db.exec(`
       CREATE TABLE IF NOT EXISTS records (
         number INTEGER PRIMARY KEY AUTOINCREMENT, site_id TEXT NOT NULL, json TEXT NOT NULL CHECK (json_valid(json)));
       CREATE INDEX IF NOT EXISTS records_site ON records (site_id);
     `)
-    this.sql = db.createTagStore()
+    this.sql = sql
   }
 
   /** Adds a record. Its number is never given to another one, not even after a deletion. */
   add(siteId: string, json: string): number {
-    return Number(this.sql.run`INSERT INTO records (site_id, json) VALUES (${siteId}, ${json})`.lastInsertRowid)
+    const added = this.sql.run`INSERT INTO records (site_id, json) VALUES (${siteId}, ${json})`
+    const number = Number(added.lastInsertRowid)
+    if (this.last?.siteId === siteId) this.last.numbers.add(number)
+    return number
   }
 
   /** The texts of as many of these records, from the first on, as one answer carries; null for one that is gone. */
@@ -47,41 +54,53 @@ export class Records {
    * that are gone, nothing changes.
    */
   take(siteId: string, sent: object): { document: object; added: number[] } | { missing: number[] } {
-    const stored = this.numbers(siteId)
+    const stored = this.last?.siteId === siteId ? this.last.numbers : this.numbers(siteId)
     const named = new Set(namedIn(sent))
     const missing = [...named].filter((number) => !stored.has(number))
     if (missing.length > 0) return { missing }
     for (const number of stored) {
       if (!named.has(number)) this.sql.run`DELETE FROM records WHERE number = ${number}`
     }
+    this.last = { siteId, numbers: named }
     const added: number[] = []
-    const document = mapLists(sent, (item) => {
+    const place = (item: unknown): unknown => {
       if (!isNew(item)) return item
       const number = this.add(siteId, item[0])
       added.push(number)
       return [number]
-    })
+    }
+    const document = mapItems(sent, place)
     return { document, added }
   }
 
   /** The whole document in marks, each of its records in a row of its own. */
   takeApart(siteId: string, document: object): object {
-    return mapLists(document, (item) => (isRecord(item) ? [this.add(siteId, JSON.stringify(item))] : item))
+    const place = (item: unknown): unknown => (isRecord(item) ? [this.add(siteId, JSON.stringify(item))] : item)
+    return mapItems(document, place)
   }
 
   /** The whole document again. One that was stored before records had rows is whole as it stands. */
   putBack(siteId: string, document: object): object {
-    return mapLists(document, (item) => (isMark(item) ? JSON.parse(this.require(siteId, item[0])) : item))
+    const read = (item: unknown): unknown => (isMark(item) ? JSON.parse(this.require(siteId, item[0])) : item)
+    return mapItems(document, read)
   }
 
   /** The same for the JSON text of one list, whose records need no parsing. */
   putBackList(siteId: string, list: string): string {
-    const items = JSON.parse(list) as unknown[]
-    return `[${items.map((item) => (isMark(item) ? this.require(siteId, item[0]) : JSON.stringify(item))).join(',')}]`
+    const read = (item: unknown): string => (isMark(item) ? this.require(siteId, item[0]) : JSON.stringify(item))
+    return `[${partMarks(JSON.parse(list) as unknown[])
+      .map(read)
+      .join(',')}]`
   }
 
   remove(siteId: string): void {
+    this.forgetNumbers()
     this.sql.run`DELETE FROM records WHERE site_id = ${siteId}`
+  }
+
+  /** After writes that were taken back. */
+  forgetNumbers(): void {
+    this.last = null
   }
 
   private numbers(siteId: string): Set<number> {
@@ -101,26 +120,12 @@ export class Records {
   }
 }
 
-function mapLists(document: object, change: (item: unknown) => unknown): object {
-  const members = Object.entries(document)
-  return Object.fromEntries(members.map(([name, value]) => [name, Array.isArray(value) ? value.map(change) : value]))
-}
-
-/** Whatever is not plain gets a row, lists too, so that a list of one number can only be a mark. */
-function isRecord(item: unknown): boolean {
-  return typeof item === 'object' && item !== null
-}
-
-function isMark(item: unknown): item is [number: number] {
-  return Array.isArray(item) && item.length === 1 && typeof item[0] === 'number'
-}
-
 function isNew(item: unknown): item is [json: string] {
   return Array.isArray(item) && item.length === 1 && typeof item[0] === 'string'
 }
 
 function namedIn(sent: object): number[] {
-  const items = Object.values(sent).flatMap((value) => (Array.isArray(value) ? (value as unknown[]) : []))
+  const items = itemsOf(sent)
   if (items.some((item) => isRecord(item) && !isMark(item) && !isNew(item))) throw new Error('requete_invalide')
   return items.filter(isMark).map(([number]) => number)
 }

@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from 'react'
+import { fix } from '../../bridge/plain.ts'
 import type { CatalogEntry, MailAccount } from '../../bridge/records.ts'
 import type { ActionEntry, ActionView, IsoDay } from '../../core/records.ts'
 import { deriveActionView } from '../../core/register.ts'
@@ -119,7 +120,8 @@ function apply(change: Change, saving: boolean): void {
 
 /** Shows another state whole: another site, or the same one from its start. */
 export function replaceState(next: DeskState): void {
-  if (import.meta.env.DEV) freezeRecords(next)
+  // A record that is changed in place fails here and now, and saving need not look for such changes.
+  fix(next)
   state = next
   emit()
 }
@@ -165,11 +167,4 @@ function viewOf(action: ActionEntry, today: IsoDay): ActionView {
 function subscribe(listener: () => void): () => void {
   listeners.add(listener)
   return () => listeners.delete(listener)
-}
-
-/** During development and in tests a record that is changed in place fails at its own line. */
-function freezeRecords(value: unknown): void {
-  if (typeof value !== 'object' || value === null || Object.isFrozen(value)) return
-  Object.freeze(value)
-  for (const member of Object.values(value)) freezeRecords(member)
 }
