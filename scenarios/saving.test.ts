@@ -83,7 +83,7 @@ test('a site of a newer version says so and stays as it is, whatever the user tr
     await button(move!).click()
     await button(sure!).click()
   }
-  await page.getByText('Action indisponible').nth(1).waitFor()
+  await page.getByText('Droits ou données incompatibles').nth(1).waitFor()
   expect(await app.quit()).toBe(0)
   expect(stored()).toEqual(before)
   database.close()

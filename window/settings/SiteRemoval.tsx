@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import type { CatalogEntry } from '../../bridge/records.ts'
+import { failureText } from '../store/bridge.ts'
 import { useText } from '../store/language.ts'
 import { deleteSite } from '../store/sites.ts'
 import { toast } from '../store/toasts.ts'
@@ -16,8 +17,12 @@ export function SiteRemoval({ site }: { site: CatalogEntry }) {
     try {
       await deleteSite(site.id)
       toast(t('settings.toast.siteRemoved'), t('settings.toast.siteRemovedDetail', { name: site.name }))
-    } catch {
-      toast(t('settings.toast.removeFailed'), t('settings.toast.removeFailedDetail'))
+    } catch (error) {
+      const ofAnotherVersion = failureText(error) === 'state_version_unsupported'
+      toast(
+        t('settings.toast.removeFailed'),
+        ofAnotherVersion ? t('lifecycle.errors.unsupported') : t('settings.toast.removeFailedDetail'),
+      )
     }
     setBusy(false)
     setConfirming(false)
