@@ -171,6 +171,19 @@ test('a folder that cannot be read is named, so that its pieces stay', async () 
   expect(readFileSync(main.journal, 'utf8')).toContain(`ses pièces restent : ${unread}`)
 })
 
+test('what came while nobody watched is read, and nothing else', async () => {
+  const { id } = main.addSite('Parc')
+  main.write('Parc/known.txt')
+  await wait(20)
+  main.base.putDoc('state', id, id, {})
+  await wait(20)
+  renameSync(main.write('elsewhere/old.txt'), join(main.home, 'Parc/moved.txt'))
+  main.write('Parc/Lot 1/new.txt')
+  expect(await watchSite(id)).toBe(true)
+  await vi.waitFor(() => expect(main.told('onFile')).toHaveLength(2), 10_000)
+  expect(main.told('onFile').map(({ file }) => file.name)).toEqual(['new.txt', 'moved.txt'])
+})
+
 test('a folder that leaves its place is missed, and read anew when it is back', async () => {
   const { id, dir } = main.addSite('Parc')
   main.write('Parc/a.txt')

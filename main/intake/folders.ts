@@ -53,6 +53,24 @@ export async function watchFolder(dir: string, siteId: string | null): Promise<b
   return true
 }
 
+/** Watches a site's folder, and reads what has come into it since its dossier was last stored: nobody watched meanwhile. */
+export async function watchAgain({ id, dir }: { id: string; dir: string }): Promise<boolean> {
+  const since = base().storedAt('state', id)
+  const watched = await watchFolder(dir, id)
+  if (watched && since) void readSince(id, dir, since).catch(() => {})
+  return watched
+}
+
+async function readSince(siteId: string, dir: string, since: Date): Promise<void> {
+  const stillWanted = currentWork(siteId)
+  const { paths } = await indexer.list(dir)
+  for (const path of paths) {
+    // Copying and moving a file leave its own date as it was, but not this one.
+    const entry = await lstat(path).catch(() => null)
+    if (entry && entry.ctime > since) await readChanged(siteId, path, stillWanted)
+  }
+}
+
 /** A folder that has been away may hold anything by now. */
 async function startAgain(dir: string, siteId: string | null): Promise<void> {
   const watched = watchFolder(dir, siteId)

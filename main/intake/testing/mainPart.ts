@@ -15,6 +15,7 @@ import { stop, stopAll } from '../watches.ts'
 /** The main part's work on folders, with the real process that reads files and a folder of its own on the disk. */
 export interface MainPart {
   home: string
+  base: Base
   sites: Sites
   journal: string
   /** The processes that were started to read files, the last one last. */
@@ -38,6 +39,7 @@ export function startMainPart(program?: string): MainPart {
   const sites = new Sites(base, stop)
   const part: MainPart = {
     home,
+    base,
     sites,
     journal: startJournal(join(home, 'logs')),
     readers: [],
