@@ -20,6 +20,7 @@ import { useCitation, useMarks } from './citation.ts'
 import { CitationsRail } from './CitationsRail.tsx'
 import { forgetDrafts } from './drafts.ts'
 import { Feed } from './Feed.tsx'
+import { isFirstReading } from './folder.ts'
 import { Leaders } from './Leaders.tsx'
 import { meetingLine } from './meeting.ts'
 import { Table } from './Table.tsx'
@@ -76,9 +77,10 @@ export function DossierView(props: DossierViewProps) {
   const worksheet = worksheets.find(({ id }) => id === worksheetId) ?? null
   const piece = (view.type === 'piece' && pieces.find(({ id }) => id === view.id)) || null
   const returnTo = worksheets.find(({ id }) => id === place.back?.id) ?? null
+  const firstReading = useDemo(isFirstReading)
   const meeting = useMemo(
-    () => meetingLine({ mode, site, today, reports, pieces }, t),
-    [mode, site, today, reports, pieces, t],
+    () => meetingLine({ mode, site, today, reports, pieces, firstReading }, t),
+    [mode, site, today, reports, pieces, firstReading, t],
   )
 
   const go = useCallback(

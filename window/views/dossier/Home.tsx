@@ -14,7 +14,7 @@ import { useDemo } from '../../store/state.ts'
 import { WORKFLOW_COPY } from '../../store/worksheets.ts'
 import { FirstSteps } from '../site/FirstSteps.tsx'
 import { QUESTIONS } from './AskBar.tsx'
-import { folderOf, openFolder } from './folder.ts'
+import { folderOf, isFirstReading, openFolder } from './folder.ts'
 import type { OnAsk } from './workbench.ts'
 import './Home.css'
 
@@ -37,7 +37,8 @@ export function Home(props: HomeProps) {
   const code = useDemo((state) => state.site.code)
   const real = useDemo((state) => state.mode === 'real')
   const indexing = useDemo((state) => state.indexing)
-  const empty = real && pieces.length === 0 && !indexing
+  const firstReading = useDemo(isFirstReading)
+  const empty = real && pieces.length === 0 && !indexing && !firstReading
   return (
     <div className="table-pane home">
       <FirstSteps onSettings={onSettings} onConnectModel={onConnectModel} onLiteracy={onLiteracy} />

@@ -8,6 +8,11 @@ export function folderOf({ catalog, site }: DeskState): string | null {
   return catalog.find(({ id }) => id === site.id)?.dir ?? null
 }
 
+/** Whether nobody knows yet what the folder of a site holds: the dossier is not empty, its pieces are on their way. */
+export function isFirstReading(state: DeskState): boolean {
+  return folderOf(state) !== null && state.lastIndexing === null
+}
+
 /** Shows a site's folder in the system's file manager. */
 export async function openFolder(dir: string): Promise<void> {
   // The main part opens nothing that is not there.

@@ -80,4 +80,6 @@ test('a site without reports says how its pieces fare, in whichever language the
     label: 'Aucune pièce disponible',
     title: 'Ajoutez les premières pièces du chantier.',
   })
+  const awaited = meetingLine({ mode: 'real', site, today, reports: [], pieces: [], firstReading: true }, t)
+  expect(awaited.title).toBe('Le dossier KPR est sur le bureau.')
 })

@@ -9,19 +9,21 @@ interface Site {
   today: IsoDay
   reports: readonly Report[]
   pieces: readonly Piece[]
+  firstReading?: boolean
 }
 
 /** Where the site stands between two meetings: a label beside the dossier, and the title of its home. */
 export function meetingLine(
-  { mode, site, today, reports, pieces }: Site,
+  { mode, site, today, reports, pieces, firstReading }: Site,
   t: Translate,
 ): { label: string; title: string } {
   const real = mode === 'real'
   const last = highest(reports)
   if (real && !last) {
+    const isEmpty = pieces.length === 0 && !firstReading
     return {
       label: pieces.length > 0 ? pieceCounts(pieces, t) : t('dossier.view.noPiece'),
-      title: pieces.length > 0 ? t('dossier.view.onTheDesk', { code: site.code }) : t('dossier.view.addFirstPieces'),
+      title: isEmpty ? t('dossier.view.addFirstPieces') : t('dossier.view.onTheDesk', { code: site.code }),
     }
   }
   // A draft of today announces nothing yet.
