@@ -23,8 +23,8 @@ const clicks: [name: string, click: string, shown: string, aim: number][] = [
   ['  a cited piece', '.citation-piece', 'article.piece', CLICK_MS],
   ['  back to the worksheet', '.piece-back', '.table-body:not(:has(article.piece))', CLICK_MS],
   ['  a proposal ignored', '.proposal-answers .plain', '.proposal-result', CLICK_MS],
-  ['  the mails alone', '.feed-kinds .choice:nth-child(3)', '.feed-kinds .chosen:nth-child(3)', CLICK_MS],
-  ['  every piece', '.feed-kinds .choice', '.feed-kinds .chosen:first-child', CLICK_MS],
+  ['  the mails alone', '.feed-kinds .choice:nth-child(3)', '.feed-kinds [aria-pressed=true]:nth-child(3)', CLICK_MS],
+  ['  every piece', '.feed-kinds .choice', '.feed-kinds [aria-pressed=true]:first-child', CLICK_MS],
   ['  another piece', '.feed-pieces .row', 'article.piece', CLICK_MS],
 ]
 
@@ -72,8 +72,10 @@ function timeToShow(page: Page, click: string, shown: string): Promise<number> {
       while (document.querySelector('.reading, .arriving'))
       const start = performance.now()
       document.querySelector<HTMLElement>(click)!.click()
-      do await drawn()
-      while (!document.querySelector(shown))
+      do {
+        await drawn()
+        if (performance.now() - start > 10_000) throw new Error(`${shown} did not show`)
+      } while (!document.querySelector(shown))
       return performance.now() - start
     },
     [click, shown] as const,
