@@ -144,7 +144,7 @@ function modelOf({ model }: Worksheet): string {
 
 function Archive({ worksheet: { id, archived } }: { worksheet: Worksheet }) {
   const t = useText()
-  const [answer, setAnswer] = useState<string | null>(null)
+  const [refused, setRefused] = useState(false)
   if (archived) {
     return (
       <span className="worksheet-filed">
@@ -153,11 +153,11 @@ function Archive({ worksheet: { id, archived } }: { worksheet: Worksheet }) {
       </span>
     )
   }
-  if (answer) return <span className="worksheet-filed">{answer}</span>
+  if (refused) return <span>{t('dossier.worksheet.archiveFailed')}</span>
   const file = (): void => {
     const filed = archiveWorksheet(id)
-    setAnswer(filed ?? t('dossier.worksheet.archiveFailed'))
     if (filed) toast(t('dossier.worksheet.archived'), filed, 'ok')
+    else setRefused(true)
   }
   return (
     <Button small onClick={file}>
