@@ -6,7 +6,7 @@ import type { OnCite } from './citation.ts'
 import { REDUCED } from './workbench.ts'
 
 /** What the marks of a worksheet lead to. */
-export interface Citing {
+interface Citing {
   /** The cited pieces that still exist, by the citation's number. */
   cited: ReadonlyMap<number, Piece>
   onCite: OnCite

@@ -4,7 +4,7 @@ import type { Translate } from '../../../locales/text.ts'
 import { formatDateLong } from '../../store/days.ts'
 
 /** The order of the kinds above the feed. */
-export const KIND_ORDER: readonly PieceKind[] = [
+const KIND_ORDER: readonly PieceKind[] = [
   'report',
   'email',
   'teams',
@@ -30,7 +30,7 @@ export function kindCounts(pieces: readonly Piece[]): { kind: PieceKind; count: 
 }
 
 /** The heading of a piece's day. */
-export function labelDay(translate: Translate, date: string, today: IsoDay): string {
+function labelDay(translate: Translate, date: string, today: IsoDay): string {
   const day = date.slice(0, 10)
   if (day === today) return translate('dossier.feed.today')
   if (day > today) return translate('dossier.feed.upcoming', { day: formatDateLong(day) })
@@ -38,7 +38,7 @@ export function labelDay(translate: Translate, date: string, today: IsoDay): str
 }
 
 /** A heading of the feed. */
-export interface Day {
+interface Day {
   day: IsoDay
   heading: string
 }

@@ -15,7 +15,7 @@ export type WorkbenchView =
   | { type: 'pilot' }
   | { type: 'report' }
 
-export interface WorksheetPlace {
+interface WorksheetPlace {
   type: 'worksheet'
   id: string
   /** It has just been written, and arrives part by part. */

@@ -1,0 +1,53 @@
+import { act } from 'react'
+import { createRoot } from 'react-dom/client'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { RewriteStatus } from '../../store/state.ts'
+import { Review } from './Review.tsx'
+
+const NOW = Date.parse('2026-07-15T10:00:00Z')
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: NOW })
+  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true)
+})
+afterEach(() => {
+  vi.useRealTimers()
+  document.body.replaceChildren()
+})
+
+function show(rewrite: Partial<RewriteStatus>, model = ''): () => string | null {
+  const element = document.body.appendChild(document.createElement('div'))
+  const status: RewriteStatus = { state: 'failed', since: NOW, ...rewrite }
+  act(() => createRoot(element).render(<Review rewrite={status} model={model} rewritable onReview={() => {}} />))
+  return () => element.textContent
+}
+
+test.each<[Partial<RewriteStatus>, string, string]>([
+  [
+    { state: 'rewritten', since: NOW - 90_000, duration: 3, model: 'local:atelier-7b' },
+    '',
+    'Relue par atelier-7b en 3 s — chaque citation vérifiée dans sa pièce',
+  ],
+  [
+    { state: 'rewritten', duration: 3 },
+    'provider:family:7b',
+    'Relue par 7b en 3 s — chaque citation vérifiée dans sa pièce',
+  ],
+  [{ state: 'rewritten', duration: 3 }, '', 'Relue par le modèle en 3 s — chaque citation vérifiée dans sa pièce'],
+  [
+    { state: 'failed', reason: 'délai dépassé' },
+    '',
+    'Relecture impossible — délai dépassé · première version conservée · Réessayer',
+  ],
+  [{ state: 'failed' }, '', 'Relecture impossible · première version conservée · Réessayer'],
+  [{ state: 'kept' }, '', 'Version conservée · la relecture du modèle n’a pas été appliquée'],
+])('%o, with "%s" configured: %s', (rewrite, model, text) => {
+  expect(show(rewrite, model)()).toBe(text)
+})
+
+test('a review under way counts its seconds', () => {
+  const text = show({ state: 'in-progress', since: NOW - 61_400, model: 'local:atelier-7b' })
+  expect(text()).toBe('Relecture par atelier-7b en cours · 61 s — la première version reste lisible')
+  act(() => void vi.advanceTimersByTime(2000))
+  expect(text()).toContain('63 s')
+})
