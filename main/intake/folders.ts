@@ -53,6 +53,9 @@ export async function watchFolder(dir: string, siteId: string | null): Promise<b
   return true
 }
 
+/** Some drives keep times no finer. */
+const TIME_STEP_MS = 2000
+
 /** Watches a site's folder, and reads what has come into it since its dossier was last stored: nobody watched meanwhile. */
 export async function watchAgain({ id, dir }: { id: string; dir: string }): Promise<boolean> {
   const since = base().storedAt('state', id)
@@ -67,7 +70,7 @@ async function readSince(siteId: string, dir: string, since: Date): Promise<void
   for (const path of paths) {
     // Copying and moving a file leave its own date as it was, but not this one.
     const entry = await lstat(path).catch(() => null)
-    if (entry && entry.ctime > since) await readChanged(siteId, path, stillWanted)
+    if (entry && entry.ctimeMs > since.getTime() - TIME_STEP_MS) await readChanged(siteId, path, stillWanted)
   }
 }
 
