@@ -34,7 +34,7 @@ test('a day on a site: its folder opened, a question, a proof, a postponement, a
   await page.getByRole('button', { name: 'Ce qui a changé', exact: true }).click()
   await page.getByRole('heading', { name: 'État du dossier' }).waitFor()
   await page.locator('.citations').getByText('Menuiseries du préau').click()
-  await page.getByText(`Nous livrerons les menuiseries le ${written(12)}`).waitFor()
+  await page.locator('.piece-text', { hasText: `Nous livrerons les menuiseries le ${written(12)}` }).waitFor()
 
   await rail(page, 'Registre')
   await page.getByLabel('Adresse email — Menuiserie Le Goff').fill('yann@legoff.example')
@@ -58,7 +58,9 @@ test('a day on a site: its folder opened, a question, a proof, a postponement, a
   expect(await first.quit()).toBe(0)
 
   promise(home, { actionRef: 'A-012', deadline: day(12) })
+  writeFileSync(join(folder, 'Appel de la mairie.txt'), 'Le préau ouvre le 4 janvier.')
   const next = await startApplication({ home })
+  await next.page.locator('.feed').getByText('Appel de la mairie').waitFor()
   await rail(next.page, 'Journal')
   await next.page.getByText('Relance remise à votre messagerie — Menuiserie Le Goff').waitFor()
   await next.page.getByRole('button', { name: `A-015 reportée au ${written(9)}` }).click()
