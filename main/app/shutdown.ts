@@ -83,7 +83,10 @@ async function drain(): Promise<void> {
   await Promise.race([shutdownWork.settle(), limit.passed]).finally(limit.clear)
 }
 
-/** Asks the window to save and to stand still. Fails when it is busy, could not save or does not answer. */
+/**
+ * Asks the window to save and to stand still. Fails when it is busy, could not save or does not answer. A page that hangs
+ * never will, and must not keep the user from quitting.
+ */
 export async function prepareWindow(window: Page | null): Promise<void> {
   if (!isAlive(window)) return
   const id = ++sequence
@@ -102,10 +105,14 @@ export async function prepareWindow(window: Page | null): Promise<void> {
     )
   })
   window.send('onShutdown', id)
-  await Promise.race([answer, limit.passed]).finally(() => {
+  try {
+    await Promise.race([answer, limit.passed])
+  } catch (error) {
+    if (window.state !== 'hung') throw error
+  } finally {
     limit.clear()
     for (const off of offs) off()
-  })
+  }
 }
 
 function timeLimit(): { passed: Promise<never>; clear: () => void } {

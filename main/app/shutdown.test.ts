@@ -1,0 +1,64 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { Desk, Page, Sender, Shell } from '../../desktop/shell.ts'
+import { setShell } from './platform.ts'
+import { requestShutdown, shutdownWork } from './shutdown.ts'
+
+let state: Page['state']
+let ready: (from: Sender, payload: unknown) => void
+let sent: [channel: string, payload: unknown][]
+let warnings: number
+/** What the page does when it is asked to get ready for closing. */
+let onAsked: (id: number) => void
+
+const window = {
+  get state() {
+    return state
+  },
+  on: () => () => {},
+  send(channel: string, payload: unknown) {
+    sent.push([channel, payload])
+    if (channel === 'onShutdown') onAsked(payload as number)
+  },
+} as Partial<Page> as Page
+
+const answer = (id: number, ok: unknown, from: Partial<Sender> = {}): void =>
+  ready({ page: window, mainFrame: true, ...from }, { id, ok })
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  state = 'ready'
+  sent = []
+  warnings = 0
+  const desk: Partial<Desk> = { dismiss() {}, ask: async () => (warnings++, 0) }
+  setShell({ desk, listen: (_channel, listener) => ((ready = listener), () => {}) } as Partial<Shell> as Shell)
+})
+afterEach(() => {
+  shutdownWork.cancel()
+  vi.useRealTimers()
+})
+
+async function close(): Promise<boolean> {
+  const closing = Promise.all([requestShutdown(window, () => {}), requestShutdown(window, () => {})])
+  await vi.advanceTimersByTimeAsync(40_000)
+  const [first, second] = await closing
+  expect(second).toBe(first)
+  return first
+}
+
+test.each([
+  ['is ready', (id: number) => queueMicrotask(() => answer(id, true)), true],
+  ['is busy', (id: number) => queueMicrotask(() => answer(id, false)), false],
+  ['says something else', (id: number) => queueMicrotask(() => answer(id, 'yes')), false],
+  ['answers an earlier question', (id: number) => queueMicrotask(() => answer(id - 1, true)), false],
+  ['lets a frame answer', (id: number) => queueMicrotask(() => answer(id, true, { mainFrame: false })), false],
+  ['lets another page answer', (id: number) => queueMicrotask(() => answer(id, true, { page: {} as Page })), false],
+  ['hangs', () => void (state = 'hung'), true],
+])('a window that %s is asked once for both who close it', async (_does, asked, closes) => {
+  onAsked = asked
+  expect(await close()).toBe(closes)
+  expect(warnings).toBe(closes ? 0 : 1)
+  const channels = sent.map(([channel]) => channel)
+  expect(channels).toEqual(closes ? ['onShutdown', 'onShutdown'] : ['onShutdown', 'onShutdownCancelled'])
+  const served = shutdownWork.run(false, () => true)
+  await (closes ? expect(served).rejects.toThrow('app_closing') : expect(served).resolves.toBe(true))
+})
