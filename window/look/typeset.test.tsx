@@ -11,6 +11,7 @@ test.each([
   ['« Pose semaine 30. »', '[« Pose] semaine [30. »]'],
   ['Relances — trois : deux ; une !', '[Relances —] [trois :] [deux ;] [une !]'],
   ['en retard de 5 j · reportée ×1', 'en retard de [5 j ·] reportée ×1'],
+  ['livrées le 24 juillet, 3 non lues', 'livrées le [24 juillet,] [3 non] lues'],
   ['dans Réglages › Confidentialité', 'dans [Réglages ›] Confidentialité'],
   ['Réunion n° 19 à 9h00', 'Réunion [n° 19] à 9h00'],
   ['deux  espaces et\nune ligne : A-001\nici', 'deux  espaces et\nune [ligne :] A-001\nici'],

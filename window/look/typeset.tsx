@@ -6,8 +6,9 @@ const REFERENCE = /^\S{0,9}[A-Z]-\d\S{0,9}$/
 const LONGEST = 40
 
 /**
- * Keeps together what a line may not part: French signs and their word, "cage C", "5 j", "A-098". The text keeps its
- * ordinary spaces, so that it is found and copied as it was written. `tail` (a citation mark) stays with the last word.
+ * Keeps together what a line may not part: French signs and their word, "cage C", "5 j", "24 juillet", "A-098". The text
+ * keeps its ordinary spaces, so that it is found and copied as it was written. `tail` (a citation mark) stays with the
+ * last word.
  */
 export function typeset(text: string, tail?: ReactNode): ReactNode {
   const [first = '', ...words] = text.split(' ')
@@ -52,6 +53,7 @@ function together(content: ReactNode, key: number): ReactNode {
 function belongTogether(before: string, after: string): boolean {
   if (before.includes('\n') || after.includes('\n')) return false
   if (CLOSING.test(after) || before.endsWith('«')) return true
+  if (/^\(?\d{1,2}$/.test(before) && /^\p{Ll}{3}/u.test(after)) return true
   if (/^[A-Z][.,)]?$/.test(after)) return /^\p{L}\p{Ll}+$/u.test(before)
   return (/^\(?[\d.,]+$/.test(before) && UNIT.test(after)) || (before.endsWith('n°') && /^\d/.test(after))
 }
