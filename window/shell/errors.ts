@@ -9,6 +9,10 @@ export function reportWindowError(error: unknown, handled: boolean): void {
 }
 
 export function reportUncaughtErrors(): void {
-  addEventListener('error', (event) => reportWindowError(event.error ?? event.message, false))
+  addEventListener('error', ({ error, message }) => {
+    // The browser says so when it draws a measured list one frame later; nothing went wrong.
+    if (!error && message.startsWith('ResizeObserver loop')) return
+    reportWindowError(error ?? message, false)
+  })
   addEventListener('unhandledrejection', (event) => reportWindowError(event.reason, false))
 }
