@@ -1,4 +1,4 @@
-import type { ActionEntry, Commitment, IsoDay, Language, PieceKind, Severity } from '../core/records.ts'
+import type { ActionEntry, IsoDay, Language, PieceKind, Severity } from '../core/records.ts'
 import type { Treatment } from '../core/routing.ts'
 
 // The records that only exist to cross the bridge. What both parts also work with lies in core.
@@ -111,7 +111,6 @@ export interface CommitmentInput {
   stakeholders: { company: string; contact: string; tradeCode: string }[]
   trades: { code: string; label: string }[]
 }
-export type ExtractedCommitment = Commitment
 
 export interface ReportExtractionInput {
   transcript: string

@@ -123,8 +123,8 @@ export const main = texts({
 
   'reload.title': ['Rechargement reporté', 'Reload postponed'],
   'reload.detail': [
-    'Terminez l’enregistrement ou le travail en cours, puis réessayez.',
-    'Finish the recording or current work, then try again.',
+    'Terminez l’enregistrement ou le travail en cours, puis réessayez. Si la sauvegarde échoue, consultez le journal.',
+    'Finish the recording or current work, then try again. If saving fails, check the log.',
   ],
   'shutdown.title': ['Fermeture reportée', 'Closing postponed'],
   'shutdown.detail': [

@@ -1,12 +1,10 @@
 import { join } from 'node:path'
+import { MAKER_SITE } from '../../core/settings.ts'
 import type { MenuItem } from '../../desktop/shell.ts'
 import { send } from './engine.ts'
 import { shell } from './platform.ts'
 import { mainLanguage, tm } from './texts.ts'
 import { reloadMainWindow } from './window.ts'
-
-/** The maker's site, which also holds its legal notice. */
-const MAKER_SITE = 'https://quillbeam.example'
 
 const separator: MenuItem = { type: 'separator' }
 

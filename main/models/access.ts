@@ -1,5 +1,6 @@
 import type { Handlers } from '../../bridge/operations.ts'
-import { emptyRouting, type Routing } from '../../core/routing.ts'
+import type { MonthlyQuery } from '../../bridge/records.ts'
+import { emptyRouting, TREATMENTS, type Routing } from '../../core/routing.ts'
 import type { Base } from '../app/database.ts'
 import { usage } from './usage.ts'
 
@@ -28,13 +29,15 @@ export const modelRequests = {
   usageMonthly: (query) => usage().monthly(parseMonthlyQuery(query)),
 } satisfies Partial<Handlers>
 
-function parseMonthlyQuery(query: unknown): { from: string; to: string; kind?: string } {
-  const { from, to, kind } = (query ?? {}) as Record<string, unknown>
-  const [start, end] = [Date.parse(String(from)), Date.parse(String(to))]
-  if (!(start < end)) throw new Error('requete_invalide')
-  return {
-    from: new Date(start).toISOString(),
-    to: new Date(end).toISOString(),
-    ...(typeof kind === 'string' && { kind }),
+const LONGEST_QUERY_MS = 400 * 24 * 60 * 60 * 1000
+const USAGE_KINDS: readonly unknown[] = [...TREATMENTS, 'connection_test']
+
+function parseMonthlyQuery(query: MonthlyQuery): { from: string; to: string; kind?: string } {
+  const { from, to, kind, ...rest } = query ?? {}
+  const [start, end] = [Date.parse(from), Date.parse(to)]
+  const isPeriod = start < end && end - start <= LONGEST_QUERY_MS
+  if (!isPeriod || Object.keys(rest).length > 0 || !(kind == null || USAGE_KINDS.includes(kind))) {
+    throw new Error('requete_invalide')
   }
+  return { from: new Date(start).toISOString(), to: new Date(end).toISOString(), ...(kind && { kind }) }
 }

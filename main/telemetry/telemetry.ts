@@ -6,6 +6,7 @@ import type { Settings } from '../../core/settings.ts'
 import type { Page } from '../../desktop/shell.ts'
 import { serve } from '../app/gateway.ts'
 import { logWindowEntry } from '../app/journal.ts'
+import { feedbackRequests } from './feedback.ts'
 
 // What the user agreed to share. The answer is kept; nothing is collected or sent yet.
 
@@ -62,7 +63,8 @@ export function telemetry(): TelemetryService {
   return service
 }
 
-export function startTelemetry({ settings, saveSettings }: TelemetryDependencies): TelemetryService {
+export function startTelemetry(tools: TelemetryDependencies): TelemetryService {
+  const { settings, saveSettings } = tools
   service = {
     ...inert,
     consent(choice) {
@@ -78,7 +80,7 @@ export function startTelemetry({ settings, saveSettings }: TelemetryDependencies
     },
     status: () => ({ ...inert.status(), installId: settings().telemetryInstallId }),
   }
-  serve(telemetryRequests)
+  serve({ ...telemetryRequests, ...feedbackRequests(service, tools) })
   return service
 }
 

@@ -1,5 +1,6 @@
+import { mailAddress } from '../../bridge/mail.ts'
 import type { Bridge } from '../../bridge/operations.ts'
-import type { UpdateState } from '../../bridge/records.ts'
+import type { MailMessage, UpdateState } from '../../bridge/records.ts'
 import { emptyUsage } from '../../bridge/usage.ts'
 import { DEFAULT_SETTINGS, type Settings } from '../../core/settings.ts'
 import type { Translate } from '../../locales/text.ts'
@@ -149,9 +150,8 @@ function hasWaitingUpdate(): boolean {
   return typeof location !== 'undefined' && location.search.includes('update=1')
 }
 
-function openMailClient({ to, subject, body }: { to: string; subject: string; body: string }): boolean {
+function openMailClient(mail: MailMessage): boolean {
   if (typeof location === 'undefined') return false
-  const [recipients, title, text] = [to, subject, body].map(encodeURIComponent)
-  location.href = `mailto:${recipients}?subject=${title}&body=${text}`
+  location.href = mailAddress(mail)
   return true
 }
