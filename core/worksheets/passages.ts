@@ -62,9 +62,13 @@ export function folderSays(dossier: Dossier, action: ActionView): PieceQuote | u
   return piece && { piece, sentence: bestSentence(piece, action.description) }
 }
 
-/** Reports, worksheets and the workbook that a register was imported from, of which the dossier keeps the references. */
-function repeatsRegister({ kind, text }: Piece): boolean {
-  return kind === 'report' || kind === 'worksheet' || /^(?:Registre d’actions|Action register) — /.test(text)
+function repeatsRegister(piece: Piece): boolean {
+  return piece.kind === 'report' || piece.kind === 'worksheet' || isImportedRegister(piece)
+}
+
+/** The workbook that a register was imported from. The dossier keeps its references alone. */
+export function isImportedRegister({ text }: Piece): boolean {
+  return /^(?:Registre d’actions|Action register) — /.test(text)
 }
 
 /** The late-completion penalties that bind an action: those of a contract that names it or the company in charge. */

@@ -9,7 +9,7 @@ import { action, piecesNaming } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
 import { commitmentGaps, gapSentence } from './gaps.ts'
 import { chainOf } from './outstanding.ts'
-import { bestSentence } from './passages.ts'
+import { bestSentence, isImportedRegister } from './passages.ts'
 import { actionRow, capitalize, dateOrNull, delay, dueDate } from './phrases.ts'
 import type { Rewrite } from './rewrite.ts'
 
@@ -65,7 +65,7 @@ function stateOfAction(
   const chain = times > 0 ? words.postponedChain(times, chainOf(dossier, about), dueDate(dossier, about.deadline)) : ''
   const paragraphs: InlineRun[][] = [[{ ref: about.ref }, summaryOf(dossier, about) + chain]]
 
-  const latest = pieces.findLast((piece) => piece.kind !== 'worksheet')
+  const latest = pieces.findLast((piece) => piece.kind !== 'worksheet' && !isImportedRegister(piece))
   if (latest) {
     const passage = bestSentence(latest, keywords)
     paragraphs.push([words.lastPieceLead, ...pieceLine(dossier, builder, latest, passage)])
