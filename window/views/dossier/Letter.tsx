@@ -5,7 +5,7 @@ import { classes } from '../../look/classes.ts'
 import { Field, TextArea } from '../../look/Field.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { useText } from '../../store/language.ts'
-import { reminderAddress } from '../../store/reminders.ts'
+import { keepLetter, reminderAddress } from '../../store/reminders.ts'
 import { protectWorksheet } from '../../store/rewrites.ts'
 import { useDemo } from '../../store/state.ts'
 import { deliveryOf, type Reminder } from '../../store/unsentReminders.ts'
@@ -50,15 +50,16 @@ export function Address({ worksheetId, reminder, draft, onDraft }: AddressProps)
 }
 
 interface LetterEditorProps {
+  worksheetId: string
   id: string
   draft: Draft
   onDraft: (change: Partial<Draft>) => void
 }
 
-export function LetterEditor({ id, draft: { subject, body }, onDraft }: LetterEditorProps) {
+export function LetterEditor({ worksheetId, id, draft: { subject, body }, onDraft }: LetterEditorProps) {
   const t = useText()
   return (
-    <div className="proposal-letter">
+    <div className="proposal-letter" onBlur={() => keepLetter(worksheetId, id, { subject, body })}>
       <Field
         id={`${id}-objet`}
         label={t('dossier.proposal.subject')}

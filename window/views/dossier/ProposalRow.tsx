@@ -52,7 +52,7 @@ export const ProposalRow = memo(function ProposalRow({ worksheet, proposal }: Pr
       </div>
       {open ? <Answers worksheetId={worksheet.id} proposal={proposal} draft={draft} /> : <Result of={proposal} />}
       {kind === 'reminder' && open && draft.open && (
-        <LetterEditor id={proposal.id} draft={draft} onDraft={changeDraft} />
+        <LetterEditor worksheetId={worksheet.id} id={proposal.id} draft={draft} onDraft={changeDraft} />
       )}
     </div>
   )
