@@ -143,6 +143,15 @@ test('a database that cannot be opened is left as it is, and the user is told', 
   expect(check.output).toContain('smoke: FAIL — ')
 })
 
+test('without a place for its journal the application says so and ends', async () => {
+  const home = newHome()
+  writeFileSync(join(home, 'data', 'logs'), '')
+  const app = await launch({ home })
+  const box = await app.desk.asked('Quillbeam n’a pas pu démarrer')
+  expect(box.args.join(' ')).toContain(join(home, 'data', 'logs'))
+  expect(await app.ended).toBe(1)
+})
+
 test('a file opens when it is a document; anything else is shown in its folder', async () => {
   const app = await startApplication()
   const folder = join(app.home, 'Parc')

@@ -42,6 +42,7 @@ export async function runApplication(shell: Shell, selfCheck: boolean): Promise<
   try {
     startJournal(join(shell.folder('userData'), 'logs'))
   } catch (error) {
+    if (selfCheck) (await import('./selfCheck.ts')).fail(error)
     await explainMissingJournal(error)
   }
   const failure = startEngineSafely(window)
@@ -49,7 +50,7 @@ export async function runApplication(shell: Shell, selfCheck: boolean): Promise<
   startUpdates()
   buildMenu()
   if (failure) {
-    if (selfCheck) (await import('./selfCheck.ts')).fail(failure.message)
+    if (selfCheck) (await import('./selfCheck.ts')).fail(failure)
     return explainFailedStart(failure)
   }
   win = openMainWindow()

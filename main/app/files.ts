@@ -1,10 +1,10 @@
 import { randomUUID } from 'node:crypto'
 import { rename, rm, writeFile } from 'node:fs/promises'
-import { resolvedPath } from './sites.ts'
+import { canonicalDestination } from './paths.ts'
 
 /** Writes a file that may replace another: beside it first, so that at any moment one of the two is there and whole. */
 export async function replaceFile(path: string, content: string | Uint8Array | Iterable<string>): Promise<void> {
-  const target = resolvedPath(path)
+  const target = canonicalDestination(path)
   const beside = `${target}.${randomUUID().slice(0, 8)}.tmp`
   try {
     await writeFile(beside, content, { flag: 'wx', flush: true })

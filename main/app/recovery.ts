@@ -1,7 +1,8 @@
 import { join } from 'node:path'
+import { resolveLanguage } from '../../core/dates.ts'
 import { logEntry } from './journal.ts'
 import { shell } from './platform.ts'
-import { tm } from './texts.ts'
+import { setMainLanguage, tm } from './texts.ts'
 
 /** The document database could not be opened, or failed while the engine started on it. */
 export class BaseStartupError extends Error {
@@ -16,15 +17,9 @@ export function databasePath(): string {
 
 /** Says why there is no window, then ends the application. Nothing on the disk is touched. */
 export async function explainFailedStart(failure: Error): Promise<void> {
+  const isDatabase = failure instanceof BaseStartupError
   try {
-    await shell().desk.ask({
-      kind: 'error',
-      message: failure instanceof BaseStartupError ? tm('main.recovery.title') : tm('main.recovery.startupTitle'),
-      detail: tm('main.recovery.startupDetail', { path: databasePath(), reason: failure.message }),
-      buttons: [tm('main.recovery.quit')],
-      defaultId: 0,
-      cancelId: 0,
-    })
+    await tell(isDatabase ? tm('main.recovery.title') : tm('main.recovery.startupTitle'), failure.message)
   } catch (error) {
     logEntry('error', 'engine', `dialogue de récupération indisponible : ${String(error)}`)
   }
@@ -35,15 +30,19 @@ export async function explainFailedStart(failure: Error): Promise<void> {
 export async function explainMissingJournal(error: unknown): Promise<never> {
   const reason = error instanceof Error ? error.message : String(error)
   console.error(reason)
-  await shell()
-    .desk.ask({
-      kind: 'error',
-      message: tm('main.recovery.startupTitle'),
-      detail: tm('main.recovery.startupDetail', { path: databasePath(), reason }),
-      buttons: [tm('main.recovery.quit')],
-      defaultId: 0,
-      cancelId: 0,
-    })
-    .catch(() => {})
+  // The engine, which would have set it, has not started.
+  setMainLanguage(resolveLanguage(null, shell().locale))
+  await tell(tm('main.recovery.startupTitle'), reason).catch(() => {})
   return shell().exit(1)
+}
+
+function tell(message: string, reason: string): Promise<number> {
+  return shell().desk.ask({
+    kind: 'error',
+    message,
+    detail: tm('main.recovery.startupDetail', { path: databasePath(), reason }),
+    buttons: [tm('main.recovery.quit')],
+    defaultId: 0,
+    cancelId: 0,
+  })
 }

@@ -36,7 +36,7 @@ export async function runSelfCheck(window: Page): Promise<never> {
     console.log(`smoke: OK ${shell().version}`)
     return shell().exit(0)
   } catch (error) {
-    return fail(error instanceof Error ? error.message : String(error))
+    return fail(error)
   }
 }
 
@@ -45,8 +45,8 @@ function step(name: string): void {
 }
 
 /** Says why, with the end of the journal, and ends the process. */
-export function fail(why: string): never {
-  console.error(`smoke: FAIL — ${why}`)
+export function fail(why: unknown): never {
+  console.error(`smoke: FAIL — ${why instanceof Error ? why.message : String(why)}`)
   const journal = journalPath()
   try {
     if (journal) console.error(readFileSync(journal, 'utf8').split('\n').slice(-40).join('\n'))

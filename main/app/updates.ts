@@ -5,7 +5,7 @@ import { shell } from './platform.ts'
 
 /** Serves what the window asks about new versions. None is looked for yet. */
 export function startUpdates(): void {
-  const state: UpdateState = {
+  let state: UpdateState = {
     current: shell().version,
     channel: 'latest',
     outcome: 'unknown',
@@ -16,7 +16,7 @@ export function startUpdates(): void {
   }
   serve({
     updateState: () => state,
-    checkForUpdate: () => ({ ...state, outcome: 'up-to-date', checkedAt: new Date().toISOString() }),
+    checkForUpdate: () => (state = { ...state, outcome: 'up-to-date', checkedAt: new Date().toISOString() }),
     installUpdate: () => false,
     bulletins: () => [],
   } satisfies Partial<Handlers>)
