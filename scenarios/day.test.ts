@@ -44,7 +44,7 @@ test('a day on a site: its folder opened, a question, a proof, a postponement, a
 
   await rail(page, 'Dossier')
   await page.getByRole('button', { name: 'Relances', exact: true }).click()
-  const reminder = page.locator('.proposal')
+  const [reminder, unfinished] = [page.locator('.proposal').first(), page.locator('.proposal').last()]
   await reminder.getByText('Relire et modifier').click()
   const letter = 'Bonjour Yann,\n\nOù en sont « les menuiseries » du préau & la pose ?\nÀ 100 %, c’est l’été…\n\nClaire'
   await reminder.getByLabel('Message').fill(letter)
@@ -55,6 +55,8 @@ test('a day on a site: its folder opened, a question, a proof, a postponement, a
     ['subject', 'EJM — Relance A-012 : Livrer les menuiseries extérieures du préau'],
     ['body', letter],
   ])
+  await unfinished.getByText('Relire et modifier').click()
+  await unfinished.getByLabel('Message').fill('À finir demain.')
   expect(await first.quit()).toBe(0)
 
   promise(home, { actionRef: 'A-012', deadline: day(12) })
@@ -67,6 +69,9 @@ test('a day on a site: its folder opened, a question, a proof, a postponement, a
   await next.page.locator('#action-A-015').getByText('reportée ×1').waitFor()
 
   await rail(next.page, 'Dossier')
+  await next.page.locator('.feed').getByText('Relances de la semaine').first().click()
+  await next.page.locator('.proposal').last().getByText('Relire et modifier').click()
+  expect(await next.page.getByLabel('Message').inputValue()).toBe('À finir demain.')
   await next.page.getByRole('button', { name: 'Ce qui a changé', exact: true }).click()
   await next.page.locator('.proposal').getByText('Valider').click()
   await rail(next.page, 'Registre')
@@ -84,6 +89,7 @@ async function fillFolder(folder: string): Promise<void> {
   const rows = [
     ['A-012', 'Livrer les menuiseries extérieures du préau', 'Menuiserie Le Goff', day(-4)],
     ['A-015', 'Poser les garde-corps de l’escalier nord', 'Métallerie Kerdoncuff', day(2)],
+    ['A-018', 'Transmettre les fiches des luminaires', 'Élec’Ouest', day(-1)],
   ]
   writeFileSync(join(folder, 'Registre.xlsx'), writeWorkbook({ sheet: 'Suivi', columns, rows }))
   writeFileSync(

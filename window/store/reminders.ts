@@ -10,7 +10,7 @@ import { changeSite } from './otherSites.ts'
 import { addPiece } from './pieces.ts'
 import { openProposal, replaceProposal } from './proposals.ts'
 import { saveOpenSite } from './saving.ts'
-import { type DeskState, edit, getState } from './state.ts'
+import { type DeskState, edit, getState, set } from './state.ts'
 import { toast } from './toasts.ts'
 import { notSent, type Reminder, sentReminder, underWay } from './unsentReminders.ts'
 
@@ -66,6 +66,15 @@ export function sendReminder(
   })
   if (channel.kind !== 'demo') void deliver(state.site.id, reminder, channel)
   return result
+}
+
+/** Keeps a letter as the user leaves it, for another day too. */
+export function keepLetter(worksheetId: string, proposalId: string, letter: { subject: string; body: string }): void {
+  const proposal = openProposal(getState(), worksheetId, proposalId)?.proposal
+  if (proposal?.kind !== 'reminder') return
+  const { subject, body } = letter
+  if (subject === proposal.subject && body === proposal.body) return
+  set((state) => replaceProposal(state, { ...proposal, subject, body }))
 }
 
 function channelOf({ mode, microsoftAccount }: DeskState): Channel {
