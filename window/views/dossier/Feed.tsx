@@ -38,6 +38,8 @@ export interface FeedProps {
 }
 
 const ROW_HEIGHT = 50
+/** Then their list scrolls. */
+const WORKSHEETS_IN_VIEW = 3
 
 /** The dossier's pieces by day, and the worksheets. */
 export const Feed = memo(function Feed(props: FeedProps) {
@@ -130,7 +132,7 @@ function Worksheets({ worksheets, view, onWorksheet }: FeedProps) {
     <section className="feed-worksheets">
       <FeedTitle title={t('dossier.feed.worksheets')}>{worksheets.length}</FeedTitle>
       {worksheets.length === 0 && <p className="feed-empty">{t('dossier.feed.worksheetsEmpty')}</p>}
-      <div className="feed-worksheet-list">
+      <div className={classes('feed-worksheet-list', worksheets.length > WORKSHEETS_IN_VIEW && 'long')}>
         <Virtualizer data={worksheets} itemSize={ROW_HEIGHT}>
           {(worksheet) => (
             <WorksheetRow
