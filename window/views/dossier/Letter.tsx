@@ -26,6 +26,7 @@ export function Address({ worksheetId, reminder, draft, onDraft }: AddressProps)
   const address = useDemo((state) => reminderAddress(state, reminder))
   const { result } = reminder
   const { open } = draft
+  const channel = channelOf(demo, account, t)
   const toggle = (): void => {
     // The user works with this version now: no model's takes its place.
     protectWorksheet(worksheetId)
@@ -36,10 +37,9 @@ export function Address({ worksheetId, reminder, draft, onDraft }: AddressProps)
       {result && <p className="proposal-advice">{typeset(result)}</p>}
       <p className={classes('proposal-address', !address && 'missing')}>
         {typeset(
-          t('dossier.proposal.toAddress', {
-            address: address || t('dossier.proposal.addressMissing'),
-            channel: channelOf(demo, account, t),
-          }),
+          address
+            ? t('dossier.proposal.toAddress', { address, channel })
+            : `${t('dossier.proposal.addressMissing')} · ${channel}`,
         )}
       </p>
       <Button kind="link" aria-expanded={open} onClick={toggle}>
