@@ -22,9 +22,14 @@ export async function buildWindow(): Promise<void> {
   })
   const target = join(root, 'dist', 'window')
   const old = `${fresh}.old`
-  if (existsSync(target)) renameSync(target, old)
-  renameSync(fresh, target)
-  rmSync(old, { recursive: true, force: true })
+  try {
+    if (existsSync(target)) renameSync(target, old)
+    renameSync(fresh, target)
+  } catch (error) {
+    // Another command that was started at the same time has just put the same window there.
+    if (!existsSync(target)) throw error
+  }
+  for (const left of [fresh, old]) rmSync(left, { recursive: true, force: true })
   writeNotices(root)
   writeFileSync(mark, state)
 }
