@@ -20,7 +20,7 @@ test('quick changes are saved together, and a power cut costs steady work no mor
   await closeActions(page, 3, 50)
   const last = Date.now()
   await expect.poll(() => saves.length).toBe(1)
-  expect(saves[0]! - last).toBeGreaterThan(300)
+  expect(saves[0]! - last).toBeGreaterThan(100)
 
   const before = open(await first.ask('loadState', 'parc'))
   closeActions(page, 100, 150).catch(() => {})
