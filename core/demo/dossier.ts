@@ -54,10 +54,9 @@ export const DOSSIER: DemoDossier = {
   activity: DEMO_ACTIVITY,
 }
 
-/** The worksheets that the agent's scene hands over. */
-export const WORKSHEETS: DemoWorksheets = demoWorksheets({
-  ...DOSSIER,
-  language: 'fr',
-  register,
-  processed: new Set(),
-})
+let worksheets: DemoWorksheets | undefined
+
+/** The worksheets that the agent's scene hands over. Written when first asked for, so that no start waits for them. */
+export function agentWorksheets(): DemoWorksheets {
+  return (worksheets ??= demoWorksheets({ ...DOSSIER, language: 'fr', register, processed: new Set() }))
+}

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { use, useEffect } from 'react'
 import { bridge } from '../store/bridge.ts'
 import { scheduleRounds } from '../store/rounds.ts'
 import { initialize } from '../store/start.ts'
@@ -19,25 +19,20 @@ import { Toasts } from './frame/Toasts.tsx'
 import { useReleaseNotes } from './sheets/useReleaseNotes.ts'
 import './App.css'
 
-/** The window: its frame, the current screen, and the sheets that come first. */
+/**
+ * The window: its frame, the current screen, and the sheets that come first. Until the store has started, the empty
+ * frame of index.html stays in view.
+ */
 export function App() {
-  const started = useStart()
-  return started ? <Desk /> : <div className="desk" />
+  use(started())
+  return <Desk />
 }
 
+let start: Promise<void> | undefined
+
 /** Starts the store once. Its failure is the window's. */
-function useStart(): boolean {
-  const [started, setStarted] = useState(false)
-  const [failure, setFailure] = useState<unknown>()
-  useEffect(() => {
-    scheduleRounds()
-    initialize().then(() => {
-      chooseFirstView()
-      setStarted(true)
-    }, setFailure)
-  }, [])
-  if (failure !== undefined) throw failure
-  return started
+function started(): Promise<void> {
+  return (start ??= initialize().then(chooseFirstView))
 }
 
 /** Whoever has no site of their own yet begins with the tutorial. */
@@ -57,6 +52,7 @@ function Desk() {
   const view = viewOn({ mode, ready }, screen.view)
   const dragging = useDropping()
   const notes = useReleaseNotes()
+  useEffect(scheduleRounds, [])
   useEffect(followCommands, [])
   useEffect(followArrivals, [])
 
