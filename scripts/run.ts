@@ -55,7 +55,8 @@ function check(tool: string, args: string[]): void {
   const done = spawnSync(join(root, 'node_modules', '.bin', tool), args, {
     cwd: root,
     stdio: 'inherit',
-    env: { ...process.env, PATH: path },
+    // The build has declared this process a production one, which the tests are not.
+    env: { ...process.env, PATH: path, NODE_ENV: undefined },
     shell: process.platform === 'win32',
   })
   if (done.status !== 0) {
