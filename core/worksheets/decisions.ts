@@ -4,7 +4,7 @@ import { addDaysIso } from '../dates.ts'
 import type { IsoDay, Report, ReportDecision } from '../records.ts'
 import { terms } from '../search.ts'
 import type { InlineRun, JudgedFacts, WorksheetProposal } from '../worksheetRecords.ts'
-import { action } from './dossier.ts'
+import { action, contactOf } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
 import { capitalize } from './phrases.ts'
 import type { Rewrite } from './rewrite.ts'
@@ -85,11 +85,9 @@ export function decisionProposals(
 }
 
 function ownerOf({ stakeholders, firm, site, words }: Dossier, tradeCode: string): string {
-  return (
-    stakeholders.find((stakeholder) => stakeholder.tradeCode === tradeCode)?.contact ??
-    firm.members.find((member) => member.id === site.coordinatorReferentId)?.name ??
-    words.register.unassignedOwner
-  )
+  const contractor = stakeholders.find((stakeholder) => stakeholder.tradeCode === tradeCode)
+  const referent = firm.members.find((member) => member.id === site.coordinatorReferentId)
+  return (contractor && contactOf(contractor)) || referent?.name || words.register.unassignedOwner
 }
 
 /** A decision is due with the most urgent open action that shares a word with it, if that is still to come. */

@@ -76,6 +76,11 @@ export function stakeholderOf(dossier: Dossier, action: ActionView): Stakeholder
     : dossier.stakeholders.find((stakeholder) => stakeholder.id === action.stakeholderId)
 }
 
+/** Whom to write to: a company without a named contact answers under its own name. */
+export function contactOf({ contact, company }: Stakeholder): string {
+  return contact.trim() || company
+}
+
 export function piecesNaming(dossier: Dossier, ref: string): readonly Piece[] {
   return dossier.piecesByRef.get(ref) ?? []
 }

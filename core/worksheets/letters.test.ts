@@ -73,6 +73,12 @@ test('one letter covers all actions of a company; without a postponement it reca
   ])
 })
 
+test('a company whose contact is not known is addressed by its name', () => {
+  const dossier = openDossier(aSite({ stakeholders: [aStakeholder('SER', { contact: '' })] }))
+  const [letter] = remindersFor(dossier, new Rewrite('f'), [anAction('A-001', { ...rozec, deadline: inDays(-1) })])
+  expect(letter).toMatchObject({ toName: 'Entreprise SER', body: expect.stringMatching(/^Bonjour Entreprise SER,\n/) })
+})
+
 test('a stakeholder without a company name is bound by no contract', () => {
   const contract = aPiece('MA-01', { kind: 'contract', text: clause })
   const dossier = openDossier(aSite({ pieces: [contract], stakeholders: [aStakeholder('SER', { company: '' })] }))

@@ -4,6 +4,7 @@ import { formatDateLong, proseDate } from '../dates.ts'
 import type { ActionView, Stakeholder } from '../records.ts'
 import type { JudgedFacts, WorksheetProposal } from '../worksheetRecords.ts'
 import { promisedRefs } from './commitments.ts'
+import { contactOf } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
 import { nextMeeting } from './meeting.ts'
 import { contractWithPenalties, folderSays, penaltyQuote } from './passages.ts'
@@ -44,7 +45,7 @@ export function reminder(
   const { site, firm, language } = dossier
   const words = dossier.words.reminder
   const cites = new Set<number>()
-  const paragraphs = [words.greeting(stakeholder.contact), '']
+  const paragraphs = [words.greeting(contactOf(stakeholder)), '']
 
   for (const action of actions) {
     paragraphs.push(registerLine(dossier, action))
@@ -76,7 +77,7 @@ export function reminder(
   return builder.prop({
     kind: 'reminder',
     to: stakeholder.email,
-    toName: stakeholder.contact,
+    toName: contactOf(stakeholder),
     company: stakeholder.company,
     subject: words.subject(site.code, refs.join(', '), only, actions.length),
     body: paragraphs.join('\n'),
