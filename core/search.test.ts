@@ -138,6 +138,7 @@ test('a long text is cut at a word near its end, without the punctuation before 
   expect(truncate(`${short} ; , : ${long}`, 160)).toBe(`${short}…`)
   expect(truncate(short, 100)).toBe(short)
   expect(excerpt('béton', '')).toBe('')
+  expect(excerpt('béton', 'Il pleut. Le béton sèche.'.normalize('NFD'))).toBe('Le béton sèche.'.normalize('NFD'))
 })
 
 test.each([

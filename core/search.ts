@@ -197,7 +197,8 @@ export function excerpt(question: string, text: string, max = 160): string {
   let best = text
   let most = 0
   for (const sentence of sentences(text)) {
-    const count = covered(wanted, alignedPlain(sentence))
+    // Some programs write é as two characters.
+    const count = covered(wanted, alignedPlain(sentence.normalize()))
     if (count > most) [best, most] = [sentence, count]
   }
   return truncate(best, max)
