@@ -36,7 +36,6 @@ test('rows join the register once, under its own numbers where they have none', 
   const rows = [
     aRow('Reprendre l’acrotère', { ref: 'A-007', deadline: '2026-07-20' }),
     aRow('Poser les garde-corps'),
-    aRow(' poser  les Garde-corps '),
     aRow('Poser les garde-corps', { owner: 'Baral' }),
   ]
   arrive(rows)
@@ -57,6 +56,25 @@ test('rows join the register once, under its own numbers where they have none', 
   expect(actions().slice(3)).toEqual([['A-010', 'Nettoyer la cage A', undefined]])
   arrive(rows, { name: 'registre 2.xlsx', path: '/chantiers/Parc/registre 2.xlsx' })
   expect(actions()).toHaveLength(4)
+})
+
+test('a list that says the same thing several times keeps every line, and brings each of them once', () => {
+  const door = aRow('Porte qui frotte')
+  const doors = [door, aRow(' porte  qui Frotte '), aRow('Porte qui frotte', { ref: 'A-050' }), door]
+  const read = (rows: RegisterRow[], name = 'réserves.xlsx') => {
+    const before = actions().length
+    arrive(rows, { name, path: `/chantiers/Parc/${name}` })
+    return actions().length - before
+  }
+  store.addAction({ description: 'Porte qui frotte', owner: 'Rozec', deadline: '2026-07-24' })
+  expect(read(doors)).toBe(3)
+  expect(actions().map(([ref]) => ref)).toEqual(['A-001', 'A-002', 'A-050', 'A-051'])
+
+  store.updateAction('A-002', { description: 'Raboter la porte du local vélos' })
+  expect(read(doors)).toBe(0)
+  expect(read(doors, 'réserves (copie).xlsx')).toBe(0)
+  expect(read([...doors, door, door])).toBe(2)
+  expect(read([door, door, door, door, door])).toBe(0)
 })
 
 const AMBIGUOUS: Partial<IndexedFile> = {

@@ -78,38 +78,30 @@ function summary(rows: RegisterRow[], file: string, answer: RegisterDecision['an
   return refs ? t('store.piece.registerImported', { count, refs }) : t('store.piece.registerLines', { count })
 }
 
-/**
- * Imports what no workbook has brought yet. A row without a reference is known by its words alone, and the user may have
- * corrected them in the register since, or saved the workbook under another name.
- */
+/** Imports a workbook's rows, unless it stands as it did when they were. */
 function importOnce(state: DeskState, path: string, file: string, rows: RegisterRow[]): number {
-  const imported = state.registerDecisions.filter(({ answer }) => answer === 'imported')
-  const known = new Set(imported.flatMap((entry) => entry.revision.split(ROW_END).map(lineOfRevision)))
-  const count = importRegisterInto(
-    state,
-    rows.filter((row) => row.ref || !known.has(lineOf(row))),
-    file,
-  )
   const revision = revisionOfRows(rows)
-  if (!imported.some((entry) => entry.path === path && entry.revision === revision)) {
-    decide(state, { path, revision, answer: 'imported' })
-  }
+  const isImported = (entry: RegisterDecision) =>
+    entry.path === path && entry.answer === 'imported' && entry.revision === revision
+  if (state.registerDecisions.some(isImported)) return 0
+  const count = importRegisterInto(state, rows, file)
+  decide(state, { path, revision, answer: 'imported' })
   return count
 }
 
 /** Adds the rows that the register does not hold yet. `since` names their workbook. Part of a write. */
 export function importRegisterInto(state: DeskState, rows: RegisterRow[], since: string): number {
   const refs = new Set(state.actions.map(({ ref }) => ref))
-  const lines = new Set(state.actions.map(lineOf))
+  const isHeld = rowsHeld(state, rows)
   /** Holds the highest reference; the whole register is not asked at each row. */
-  let numbered: Pick<ActionEntry, 'ref'>[] = state.actions
+  let numbered: Pick<ActionEntry, 'ref'>[] = [...state.actions]
   const added: ActionEntry[] = []
   for (const row of rows) {
-    if (row.ref ? refs.has(row.ref) : lines.has(lineOf(row))) continue
+    if (row.ref ? refs.has(row.ref) : isHeld(row)) continue
     const ref = row.ref || nextActionRef(numbered)
-    numbered = row.ref ? [...numbered, row] : [{ ref }]
+    if (row.ref) numbered.push(row)
+    else numbered = [{ ref }]
     refs.add(ref)
-    lines.add(lineOf(row))
     const stakeholderId = stakeholderFor(state, row.owner, row.tradeCode)?.id
     added.push({
       id: actionId(state.site.id, ref),
@@ -138,6 +130,59 @@ export function importRegisterInto(state: DeskState, rows: RegisterRow[], since:
   return added.length
 }
 
+/**
+ * Tells of one row without a reference after the other whether the register holds it. Such a row is known by its words
+ * alone, and a list may well say "Porte qui frotte" twenty times: the first one meets the first action of these words, the
+ * second one the second. Rows that an earlier workbook brought are held too: the user may have corrected their words in the
+ * register since, or saved the workbook under another name.
+ */
+function rowsHeld({ actions, registerDecisions }: DeskState, rows: RegisterRow[]): (row: RegisterRow) => boolean {
+  if (rows.every(({ ref }) => ref)) return () => false
+  const named = new Set(rows.map(({ ref }) => ref))
+  const inRegister = countLines(actions.filter(({ ref }) => !named.has(ref)))
+  const brought = linesBrought(registerDecisions)
+  const left = new Map<string, number>()
+  return (row) => {
+    const line = lineOf(row)
+    const count = left.get(line) ?? Math.max(inRegister.get(line) ?? 0, brought.get(line) ?? 0)
+    left.set(line, count - 1)
+    return count > 0
+  }
+}
+
+/** How often each line stands in the workbook that holds it most often, for as many decisions as were looked at. */
+let known = { decisions: [] as RegisterDecision[], lines: new Map<string, number>() }
+
+function linesBrought(decisions: RegisterDecision[]): Map<string, number> {
+  // A folder may hold hundreds of workbooks. Each adds its decision at the end, and only that one is new.
+  if (known.decisions.some((entry, at) => entry !== decisions[at])) known = { decisions: [], lines: new Map() }
+  const { lines } = known
+  for (const { answer, revision } of decisions.slice(known.decisions.length)) {
+    if (answer !== 'imported') continue
+    for (const [line, count] of countLines(rowsOfRevision(revision))) {
+      if (count > (lines.get(line) ?? 0)) lines.set(line, count)
+    }
+  }
+  known.decisions = decisions
+  return lines
+}
+
+type Line = Pick<RegisterRow, 'description' | 'owner'>
+
+function countLines(entries: Line[]): Map<string, number> {
+  const counts = new Map<string, number>()
+  for (const entry of entries) {
+    const line = lineOf(entry)
+    counts.set(line, (counts.get(line) ?? 0) + 1)
+  }
+  return counts
+}
+
+/** Whose task it is, and which, however it is spaced and capitalised. */
+function lineOf({ description, owner }: Line): string {
+  return `${owner}${CELL_END}${description.trim().replace(/\s+/g, ' ').toLowerCase()}`
+}
+
 const CELL_END = '\u0001'
 const ROW_END = '\u0002'
 
@@ -150,14 +195,12 @@ export function revisionOfRows(rows: RegisterRow[]): string {
     .join(ROW_END)
 }
 
-function lineOfRevision(row: string): string {
-  const [, description = '', owner = ''] = row.split(CELL_END)
-  return lineOf({ description, owner })
-}
-
-/** Whose task it is, and which, however it is spaced and capitalised. */
-function lineOf({ description, owner }: Pick<RegisterRow, 'description' | 'owner'>): string {
-  return `${owner}${CELL_END}${description.trim().replace(/\s+/g, ' ').toLowerCase()}`
+/** The rows without a reference. */
+function rowsOfRevision(revision: string): Line[] {
+  return revision.split(ROW_END).flatMap((row) => {
+    const [ref, description = '', owner = ''] = row.split(CELL_END)
+    return ref ? [] : { description, owner }
+  })
 }
 
 function decisionOn(
