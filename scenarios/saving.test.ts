@@ -17,8 +17,7 @@ test('quick changes are saved together, and a power cut costs steady work no mor
   const { page } = first
   await openRegister(page)
   const saves = await watchSaves(page)
-  await closeActions(page, 3, 50)
-  const last = Date.now()
+  const last = await closeActions(page, 3, 50)
   await expect.poll(() => saves.length).toBe(1)
   expect(saves[0]! - last).toBeGreaterThan(100)
 
@@ -105,8 +104,8 @@ async function openRegister(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Toutes' }).click()
 }
 
-/** Closes the first open actions of the register, quicker than the test tool would. */
-function closeActions(page: Page, count: number, every = 0): Promise<void> {
+/** Closes the first open actions of the register, quicker than the test tool would, and tells when the last one was. */
+function closeActions(page: Page, count: number, every = 0): Promise<number> {
   return page.evaluate(
     async ([count, every]) => {
       const click = async (name: string) => {
@@ -114,11 +113,14 @@ function closeActions(page: Page, count: number, every = 0): Promise<void> {
         while (!find()) await new Promise((resolve) => setTimeout(resolve, 5))
         find()!.click()
       }
+      let last = 0
       for (let closed = 0; closed < count; closed++) {
         await click('Modifier')
         await click('Solder')
+        last = Date.now()
         await new Promise((resolve) => setTimeout(resolve, every))
       }
+      return last
     },
     [count, every] as const,
   )
