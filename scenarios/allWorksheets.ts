@@ -1,4 +1,4 @@
-import { agentWorksheets, DOSSIER } from '../core/demo/dossier.ts'
+import { DOSSIER, WORKSHEETS } from '../core/demo/dossier.ts'
 import { deriveRegister } from '../core/register.ts'
 import type { WorkflowId } from '../core/worksheetRecords.ts'
 import { compose, WORKFLOWS } from '../core/worksheets/compose.ts'
@@ -17,5 +17,5 @@ export function allWorksheets(): string {
       ),
     ),
   )
-  return JSON.stringify([...composed, agentWorksheets()])
+  return JSON.stringify([...composed, WORKSHEETS])
 }

@@ -55,8 +55,15 @@ export const DOSSIER: DemoDossier = {
 }
 
 let worksheets: DemoWorksheets | undefined
+const written = (): DemoWorksheets =>
+  (worksheets ??= demoWorksheets({ ...DOSSIER, language: 'fr', register, processed: new Set() }))
 
-/** The worksheets that the agent's scene hands over. Written when first asked for, so that no start waits for them. */
-export function agentWorksheets(): DemoWorksheets {
-  return (worksheets ??= demoWorksheets({ ...DOSSIER, language: 'fr', register, processed: new Set() }))
+/** The worksheets that the agent's scene hands over. Written when first read, so that no start waits for them. */
+export const WORKSHEETS: DemoWorksheets = {
+  get prepare() {
+    return written().prepare
+  },
+  get reminders() {
+    return written().reminders
+  },
 }

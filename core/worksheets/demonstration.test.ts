@@ -1,7 +1,7 @@
 // The six standard questions on the demonstration site, as a coordinator would check them against its register.
 
 import { expect, test } from 'vitest'
-import { agentWorksheets, DOSSIER } from '../demo/dossier.ts'
+import { DOSSIER, WORKSHEETS } from '../demo/dossier.ts'
 import { inlineText, worksheetText } from '../pieces.ts'
 import { deriveRegister } from '../register.ts'
 import type { Language } from '../records.ts'
@@ -131,7 +131,7 @@ test.each([
 })
 
 test('once the contract is read, the dossier contradicts the register in a fifth place', () => {
-  const clause = agentWorksheets().reminders.citations[1]!
+  const clause = WORKSHEETS.reminders.citations[1]!
   const facts = { penalties: { [clause.pieceId]: clause.excerpts[0]! } }
   const worksheet = compose(demonstration('fr'), 'Écarts', 'F-001', '09:00:00', 'inconsistencies', { facts })
   expect(outline(worksheet)).toEqual(['5 écarts relevés: A-118 A-121 A-124 A-098 A-124 …'])
@@ -160,7 +160,7 @@ test('"Quand est livrée la cage C ?" finds the pieces that speak of the deliver
 })
 
 test('the agent hands over an agenda of seven sections, with reminders that can join it', () => {
-  const { prepare, reminders } = agentWorksheets()
+  const { prepare, reminders } = WORKSHEETS
   expect(prepare).toMatchObject({ id: 'f-kpr-f-001', title: 'Ordre du jour — réunion de chantier n°19' })
   expect(prepare.subtitle).toBe('Mercredi 15 juillet à 9h00 · Bungalow OPC — base vie')
   expect(prepare).not.toHaveProperty('model')

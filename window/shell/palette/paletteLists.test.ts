@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { agentWorksheets, DOSSIER } from '../../../core/demo/dossier.ts'
+import { DOSSIER, WORKSHEETS } from '../../../core/demo/dossier.ts'
 import { deriveRegister } from '../../../core/register.ts'
 import { translator } from '../../../locales/text.ts'
 import { type PaletteItem, paletteGroups } from './paletteLists.ts'
@@ -8,7 +8,7 @@ const site = {
   demo: false,
   pieces: DOSSIER.pieces,
   register: deriveRegister(DOSSIER.actions, DOSSIER.today),
-  worksheets: Object.values(agentWorksheets()).filter((sheet) => 'ref' in sheet),
+  worksheets: Object.values(WORKSHEETS).filter((sheet) => 'ref' in sheet),
 }
 const groups = (text: string, searched = site) =>
   paletteGroups(text, searched, translator('fr')).map(({ title, items }) => [title, items.map(nameOf)])
