@@ -69,6 +69,7 @@ const QUIET = [
   '--no-first-run',
   '--no-default-browser-check',
   '--no-pings',
+  '--webrtc-ip-handling-policy=disable_non_proxied_udp',
   '--disable-background-networking',
   '--disable-client-side-phishing-detection',
   '--disable-component-extensions-with-background-pages',

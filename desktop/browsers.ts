@@ -57,9 +57,14 @@ export class Browsers {
     const release = () => ready.then(answerFirstPage)
     return new Promise((resolve, reject) => {
       ready.catch(reject)
+      let target = ''
       browser.on(({ method, params }) => {
         if (method !== 'Target.attachedToTarget' || params.targetInfo.type !== 'page') return
-        resolve({ browser, session: params.sessionId, target: params.targetInfo.targetId, release })
+        const { targetId } = params.targetInfo
+        target ||= targetId
+        if (targetId === target) resolve({ browser, session: params.sessionId, target, release })
+        // The browser has opened a window of its own, with an address bar and its settings.
+        else browser.send('Target.closeTarget', { targetId }).catch(() => {})
       })
     })
   }

@@ -97,3 +97,13 @@ test('a file is shown by the file manager, else its folder is opened', async () 
   await desk.reveal('/chantiers/Plan A, B.pdf')
   expect(asked().slice(-2)).toEqual(['xdg-open', '/chantiers'])
 })
+
+test('a dialog stays in front of our window, and of no other', async () => {
+  program('zenity', 'echo "window $WINDOWID"')
+  const isActive = (owner: string) =>
+    program('xprop', `[ "$1" = -root ] && echo 'window id # 0x400002' || echo '${owner}'`)
+  isActive('WM_CLASS(STRING) = "quillbeam.localhost", "Quillbeam"')
+  expect(await desk.pick({ what: 'folder' })).toBe('window 4194306')
+  isActive('WM_CLASS(STRING) = "mail", "Mail"')
+  expect(await desk.pick({ what: 'folder' })).toBe('window ')
+})

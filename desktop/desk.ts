@@ -2,6 +2,7 @@ import { homedir } from 'node:os'
 import { basename, dirname } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { launch, run, runDialog } from './programs.ts'
+import { HOST } from './server.ts'
 import type { Desk, Filter } from './shell.ts'
 
 // The dialogs and openers of Linux desktops, through the programs that they bring.
@@ -81,9 +82,17 @@ export const linuxDesk: SystemDesk = {
   },
 }
 
-/** Without this name it takes a machine whose language is not installed for one that writes no accents. */
 function zenity(args: string[]): ReturnType<typeof runDialog> {
-  return runDialog('zenity', args, { env: { CHARSET: 'UTF-8' } })
+  // Without the first name it takes a machine whose language is not installed for one that writes no accents.
+  return runDialog('zenity', args, { env: ourWindow().then((id) => ({ CHARSET: 'UTF-8', WINDOWID: id })) })
+}
+
+/** The window that the dialog stays in front of: ours, if the user is in it, where the system tells. */
+async function ourWindow(): Promise<string> {
+  const active = await run('xprop', ['-root', '_NET_ACTIVE_WINDOW'])
+  const id = /0x[\da-f]+/.exec(active.output)?.[0]
+  const { output } = id ? await run('xprop', ['-id', id, 'WM_CLASS']) : active
+  return id && output.includes(HOST) ? String(Number(id)) : ''
 }
 
 async function chosen(args: string[]): Promise<string | null> {

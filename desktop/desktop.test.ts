@@ -22,7 +22,11 @@ beforeAll(async () => {
     `<!doctype html><title>Desk</title><iframe src="/inner.html"></iframe>
     <a id="outside" href="https://example.org/plans">Plans</a><a id="blank" href="/" target="_blank">Again</a>
     <a id="mail" href="mailto:marc@example.org">Marc</a><textarea></textarea>
-    <script type="module">road.listen('greeting', (payload) => (globalThis.greeting = payload))</script>`,
+    <script type="module" src="/desk.js"></script><img src="/none" onerror="globalThis.smuggled = true">`,
+  )
+  writeFileSync(
+    join(home, 'window', 'desk.js'),
+    `road.listen('greeting', (payload) => (globalThis.greeting = payload))`,
   )
   writeFileSync(join(home, 'window', 'inner.html'), '<!doctype html><title>Inside</title>')
   shell = createShell({
@@ -98,6 +102,10 @@ test('a refusal reaches the page as its bare code', async () => {
   expect(await page.run(`road.request('refuse').catch((error) => error.message)`)).toBe('site_unknown')
 })
 
+test('a script in the markup does not run', async () => {
+  expect(await page.run('[typeof road, typeof smuggled]')).toEqual(['object', 'undefined'])
+})
+
 test('each frame is recognised for what it is', async () => {
   expect(await page.run(`road.request('who')`)).toEqual([true, true])
   expect(await page.run(`frames[0].road.request('who')`)).toEqual([true, false])
@@ -149,6 +157,14 @@ test('a page stays on its document, whatever it is led to', async () => {
   expect(await page.run('memory')).toBe(1)
   expect(led).toHaveLength(5)
   for (const off of offs) off()
+})
+
+test('a window that the browser opens by itself closes at once', async () => {
+  await page.call('Target.createTarget', { url: 'chrome://version', newWindow: true })
+  await vi.waitFor(async () => {
+    const { targetInfos } = await page.call('Target.getTargets')
+    expect(targetInfos.filter(({ type }: { type: string }) => type === 'page')).toHaveLength(1)
+  })
 })
 
 test.each([

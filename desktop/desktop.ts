@@ -250,7 +250,9 @@ class DesktopShell extends Emitter implements Shell {
     hear<WindowFrame>('size', (page, size) => page.controls.keepLeastSize(size, this.leastSize))
     hear('focus', (page) => page.emit('focus'))
     hear<number>('command', (page, id) => this.applicationMenu.choose(page, id))
-    this.answer('desktop:paths', ({ page }, count) => (page as BrowserPage).droppedPaths(Number(count)))
+    this.answer('desktop:paths', ({ page, mainFrame }, count) =>
+      mainFrame ? (page as BrowserPage).droppedPaths(Number(count)) : [],
+    )
   }
 
   private forget(page: BrowserPage): void {

@@ -22,7 +22,7 @@ export async function becomeOnlyInstance(folder: string, onSecond: () => void): 
     return false
   }
   held.add(lock)
-  if (process.platform !== 'win32') rmSync(address, { force: true })
+  removeLeftOver(address)
   const server = createServer((socket) => {
     socket.on('error', () => {})
     socket.end()
@@ -31,6 +31,14 @@ export async function becomeOnlyInstance(folder: string, onSecond: () => void): 
   server.on('error', () => {})
   server.listen(address).unref()
   return true
+}
+
+function removeLeftOver(address: string): void {
+  try {
+    if (process.platform !== 'win32') rmSync(address, { force: true })
+  } catch {
+    // Another user may have put something there, in the folder that all share. Then a second start only ends.
+  }
 }
 
 /** Never collected: closing the file would open the lock. */

@@ -2,9 +2,10 @@ import { basename, dirname } from 'node:path'
 import { run, runDialog } from './programs.ts'
 import type { SystemDesk } from './desk.ts'
 
-// Written from the manuals; the texts reach the scripts as arguments only.
+// Written from the manuals; the texts reach the scripts as arguments only. A word of ours stands before them: a text that
+// begins with a hyphen would otherwise be an option, and "-e" gives another script.
 
-const script = (lines: string) => ['-e', `on run argv\n${lines}\nend run`]
+const script = (lines: string) => ['-e', `on run argv\nset argv to rest of argv\n${lines}\nend run`, 'texts']
 
 export const macDesk: SystemDesk = {
   async pick({ what, title, message, filters = [] }) {

@@ -33,12 +33,17 @@ export function run(
 let dialog = new AbortController()
 
 /**
- * Runs a program that asks the user something, one at a time: nothing keeps its dialog above our window, and whoever asks
- * again for one that lies behind gets it in front. A double click opens a single one too.
+ * Runs a program that asks the user something, one at a time: where its dialog lies behind our window, whoever asks for it
+ * again gets it in front. A double click opens a single one too.
  */
-export function runDialog(program: string, args: string[], options: { env?: object } = {}): Promise<Outcome> {
+export async function runDialog(
+  program: string,
+  args: string[],
+  options: { env?: object | Promise<object> } = {},
+): Promise<Outcome> {
   dismissDialogs()
-  return run(program, args, { ...options, signal: dialog.signal })
+  const { signal } = dialog
+  return run(program, args, { env: await options.env, signal })
 }
 
 /** Closes the dialog that is open, as if the user had. */

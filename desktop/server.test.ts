@@ -54,13 +54,15 @@ test.each([
   expect(await get(address, { cookie })).toBe(answer)
 })
 
-test('the first page alone may be had without the cookie, once, and when we say so', async () => {
+test('the first page alone may be had without the cookie, when we say so and until the browser shows its own', async () => {
   const release = server.expectFirstPage()
-  const first = get(`${desk}/`, {})
+  const answers = [get(`${desk}/`, {}), get(`${desk}/`, {}), get(`${desk}/`, { cookie: pass })]
   expect(await get(`${desk}/index.html`, {})).toBe('403 ')
-  expect(await Promise.race([first, get(`${desk}/`, {})])).toBe('403 ')
+  expect(await Promise.race([...answers, Promise.resolve('none yet')])).toBe('none yet')
   release()
-  expect(await first).toBe('200 the desk')
+  expect(await Promise.all(answers)).toEqual(Array(3).fill('200 the desk'))
+  await get(`${desk}/icon.svg`, { cookie: pass })
+  expect(await get(`${desk}/`, {})).toBe('403 ')
 })
 
 /** Knocks at the bridge as a browser does, through a tunnel to the desk's own address. */

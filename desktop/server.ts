@@ -39,8 +39,9 @@ const TYPES: Record<string, string> = {
 export interface WindowServer {
   port: number
   /**
-   * Lets a browser that starts ask for its first page before it was given its pass, once. The answer waits for the
-   * function that this returns: by then the page has what must be there before its first script.
+   * Lets a browser that starts ask for its first page before it was given its pass. The answer waits for the function
+   * that this returns: by then the page has what must be there before its first script. Nobody can take the page from the
+   * browser, since whoever asks gets it, until the browser asks for more and shows its pass.
    */
   expectFirstPage(): () => void
   close(): void
@@ -60,16 +61,15 @@ export async function serveWindow(options: {
 
   const answer = async (incoming: IncomingMessage, response: ServerResponse): Promise<void> => {
     const address = incoming.url ?? ''
-    const expected = address === `${ORIGIN}/` && !hasPass(incoming) ? firstPage : null
-    if (expected) {
-      firstPage = null
-      await expected
-    }
-    if (address === EMPTY_PAGE) {
+    const isPage = address === `${ORIGIN}/`
+    const admitted = address.startsWith(`${ORIGIN}/`) && (hasPass(incoming) || (isPage && firstPage !== null))
+    if (isPage) await firstPage
+    else if (admitted) firstPage = null
+    if (!admitted) {
+      response.writeHead(403).end()
+    } else if (address === EMPTY_PAGE) {
       response.setHeader('Content-Type', 'text/html; charset=utf-8')
       response.end('<!doctype html>')
-    } else if (!address.startsWith(`${ORIGIN}/`) || !(expected || hasPass(incoming))) {
-      response.writeHead(403).end()
     } else if (developmentServer) {
       handOn(developmentServer, incoming, response)
     } else {
@@ -136,6 +136,8 @@ async function sendFile(folder: string, pathname: string, response: ServerRespon
     const bytes = await readFile(join(folder, name))
     response.setHeader('Content-Type', TYPES[extname(name).toLowerCase()] ?? 'application/octet-stream')
     response.setHeader('X-Content-Type-Options', 'nosniff')
+    // A text that finds its way into the page as markup must not run there, with the bridge at hand.
+    response.setHeader('Content-Security-Policy', "script-src 'self'; object-src 'none'; base-uri 'none'")
     // The build names its assets after their content, so the browser may keep them, compiled, for the next start.
     response.setHeader('Cache-Control', pathname.startsWith('/assets/') ? 'max-age=31536000, immutable' : 'no-cache')
     response.end(bytes)
@@ -145,9 +147,9 @@ async function sendFile(folder: string, pathname: string, response: ServerRespon
 }
 
 function handOn(target: URL, incoming: IncomingMessage, response: ServerResponse): void {
-  const path = (incoming.url ?? '').slice(ORIGIN.length)
+  const address = target.origin + (incoming.url ?? '').slice(ORIGIN.length)
   const headers = { ...incoming.headers, host: target.host, cookie: '' }
-  const onward = request(new URL(path, target), { method: incoming.method, headers }, (answer) => {
+  const onward = request(address, { method: incoming.method, headers }, (answer) => {
     response.writeHead(answer.statusCode ?? 502, answer.headers)
     answer.pipe(response)
   })

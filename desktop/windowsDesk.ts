@@ -63,7 +63,8 @@ export const windowsDesk: SystemDesk = {
   },
 }
 
-const START = 'Start-Process -FilePath $q.target -ErrorAction Stop'
+// Start-Process would take brackets in a name for a pattern.
+const START = '[void][Diagnostics.Process]::Start($q.target)'
 
 function filterText(filters: Filter[] = []): string {
   return filters

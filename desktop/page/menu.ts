@@ -57,9 +57,11 @@ export function drawMenu(transport: Transport): void {
 
   /** What a page in a browser would do with these has no place in an application. */
   function isBrowserKey(event: KeyboardEvent): boolean {
-    if (/^F\d+$/.test(event.key)) return true
+    if (/^(F\d+|Browser.+)$/.test(event.key)) return true
     if (event.altKey && /^(Arrow(Left|Right)|Home)$/.test(event.key)) return true
+    if (event.shiftKey && event.key === 'Escape') return true
     if (!(mac ? event.metaKey : event.ctrlKey)) return false
+    if (event.shiftKey && event.key === 'Delete') return true
     const editing = /^(Arrow.*|Home|End|Backspace|Delete|Enter|Control|Shift|Alt|Meta|Insert)$/
     return (
       !editing.test(event.key) && !(/^[acvxyz]$/i.test(event.key) && (!event.shiftKey || /^[zv]$/i.test(event.key)))
