@@ -20,7 +20,7 @@ import { store } from './store.ts'
 import { terms } from './terms.ts'
 import { treatments } from './treatments.ts'
 import { tutorial } from './tutorial.ts'
-import type { Pair } from './text.ts'
+import type { Pair } from './pair.ts'
 
 /** Every text of the interface, by its namespace. */
 export const catalogue = {

@@ -1,4 +1,4 @@
-import { texts } from './text.ts'
+import { texts } from './pair.ts'
 
 // The sheet that asks about usage measurement and error reports. Each text in French, then in English.
 export const consent = texts({

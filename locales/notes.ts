@@ -1,4 +1,4 @@
-import { texts } from './text.ts'
+import { texts } from './pair.ts'
 
 // What changed since the last version, and security notices. Each text in French, then in English.
 export const notes = texts({

@@ -1,4 +1,4 @@
-import { texts } from './text.ts'
+import { texts } from './pair.ts'
 
 // The action register and the site's stakeholders. Each text in French, then in English.
 export const register = texts({

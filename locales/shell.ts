@@ -1,4 +1,4 @@
-import { texts } from './text.ts'
+import { texts } from './pair.ts'
 
 // The window's frame, its palette and the notices of its root. Each text in French, then in English.
 export const shell = texts({

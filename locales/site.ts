@@ -1,4 +1,4 @@
-import { texts } from './text.ts'
+import { texts } from './pair.ts'
 
 // The site sheet. Each text in French, then in English.
 export const site = texts({

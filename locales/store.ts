@@ -1,4 +1,4 @@
-import { texts } from './text.ts'
+import { texts } from './pair.ts'
 
 // What the store writes into a site's document or says in a notice. Each text in French, then in English. A written text
 // is never translated again: `piece.toSort` and the first words of `reminder.draftOpened` and `reminder.sending` are

@@ -1,4 +1,4 @@
-import { texts } from './text.ts'
+import { texts } from './pair.ts'
 
 // The sheet around the terms of use; their full text is in termsText.ts. Each text in French, then in English.
 export const terms = texts({

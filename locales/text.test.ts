@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { textOf, texts, translator } from './text.ts'
+import { texts } from './pair.ts'
+import { textOf, translator } from './text.ts'
 
 test('a text that one language lacks, or whose placeholders differ, does not compile', () => {
   // @ts-expect-error The English text is missing.

@@ -1,4 +1,4 @@
-import { texts } from './text.ts'
+import { texts } from './pair.ts'
 
 // Each text in French, then in English.
 export const treatments = texts({})
