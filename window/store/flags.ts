@@ -61,10 +61,9 @@ export function firstIssuedInvitation(): FirstIssuedInvitation | null {
 
 /** A report was issued. Only the first one of the machine is ever recorded. */
 export function markFirstIssued(siteId: string, reportId: string): void {
-  if (remembered('quillbeam:first-cr') === null && remembered('quillbeam:first-cr-invitation') !== 'done') {
-    remember('quillbeam:first-cr', JSON.stringify({ siteId, reportId }))
-  }
-  showInvitation(firstIssuedInvitation())
+  const first = remembered('quillbeam:first-cr') === null && remembered('quillbeam:first-cr-invitation') !== 'done'
+  if (first) remember('quillbeam:first-cr', JSON.stringify({ siteId, reportId }))
+  showInvitation(first ? { siteId, reportId } : firstIssuedInvitation())
 }
 
 export function answerFirstIssuedInvitation(): void {

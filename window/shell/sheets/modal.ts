@@ -57,6 +57,6 @@ function nextStop(sheet: HTMLElement, backwards: boolean): HTMLElement | undefin
     (stop) => stop === focused || stop.getClientRects().length > 0,
   )
   const edge = backwards ? stops[0] : stops.at(-1)
-  if (focused !== sheet && focused !== edge && sheet.contains(focused)) return undefined
+  if (edge && focused !== sheet && focused !== edge && sheet.contains(focused)) return undefined
   return (backwards ? stops.at(-1) : stops[0]) ?? sheet
 }
