@@ -82,7 +82,7 @@ test('the palette finds while one types, and gives the focus back', async () => 
   expect(await palette.count()).toBe(0)
   expect(await page.evaluate(() => document.activeElement?.className)).toBe('search-chip')
 
-  await page.keyboard.press('Control+k')
+  await page.keyboard.press('Control+Shift+K')
   await page.keyboard.type('journal')
   await page.keyboard.press('Control+a')
   await page.keyboard.press('Backspace')

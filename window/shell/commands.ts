@@ -122,7 +122,7 @@ export function followCommands(): () => void {
 function commandOf({ ctrlKey, metaKey, shiftKey, altKey, key, code }: KeyboardEvent): string | undefined {
   if (!(ctrlKey || metaKey) || altKey) return undefined
   // In the application the menu has these.
-  if (shiftKey) return bridge().native ? undefined : SCENE_KEYS[code]
+  if (shiftKey && code in SCENE_KEYS) return bridge().native ? undefined : SCENE_KEYS[code]
   if (key.toLowerCase() === 'k') return 'palette'
   return key === ',' ? 'settings' : undefined
 }

@@ -5,7 +5,7 @@ import { emptyUsage } from '../../bridge/usage.ts'
 import { DEFAULT_SETTINGS, type Settings } from '../../core/settings.ts'
 import type { Translate } from '../../locales/text.ts'
 
-const UPDATE_STATE: UpdateState = {
+const BROWSER_UPDATE: UpdateState = {
   current: 'dev',
   channel: 'latest',
   outcome: 'unknown',
@@ -124,8 +124,8 @@ export function fallbackBridge(t: Translate): Bridge {
     watchFolder: () => answer(null),
     stopWatching: () => answer(true),
 
-    updateState: () => answer(hasWaitingUpdate() ? { ...UPDATE_STATE, downloaded: '0.3.0' } : UPDATE_STATE),
-    checkForUpdate: () => answer({ ...UPDATE_STATE, outcome: 'up-to-date' }),
+    updateState: () => answer(hasWaitingUpdate() ? { ...BROWSER_UPDATE, downloaded: '0.3.0' } : BROWSER_UPDATE),
+    checkForUpdate: () => answer({ ...BROWSER_UPDATE, outcome: 'up-to-date' }),
     installUpdate: () => answer(false),
     bulletins: () => answer([]),
 
