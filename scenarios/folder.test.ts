@@ -47,3 +47,30 @@ test('a site is worked on while its folder is read, and loses only the pieces wh
   await page.keyboard.press('Control+Shift+I')
   await status('291 pièces au dossier').waitFor()
 })
+
+test('files dropped on the window join the open site, except those of another one', async () => {
+  const home = newHome()
+  const { page, desk } = await startApplication({ home })
+  const status = (text: string) => page.getByRole('contentinfo').getByText(text).waitFor()
+  for (const name of ['Gare', 'Parc']) {
+    mkdirSync(join(home, name))
+    desk.answer('zenity', join(home, name))
+    await page.getByRole('button', { name: 'Ouvrir un dossier de chantier' }).click()
+    await page.getByRole('banner').getByText(name).waitFor()
+  }
+  const files = Array.from({ length: 60 }, (_, at) => join(home, `note ${at}.txt`))
+  for (const file of [...files, join(home, 'Gare', 'plan.txt')]) writeFileSync(file, `La porte est à poser. ${file}`)
+
+  const devtools = await page.context().newCDPSession(page)
+  const drop = async (...dropped: string[]) => {
+    const data = { items: [], files: dropped, dragOperationsMask: 1 }
+    for (const type of ['dragEnter', 'dragOver', 'drop'] as const) {
+      await devtools.send('Input.dispatchDragEvent', { type, x: 600, y: 400, data })
+    }
+  }
+  await drop(...files)
+  await page.getByText('60 pièces déposées').waitFor()
+  await drop(files[0]!, join(home, 'Gare', 'plan.txt'))
+  await page.getByText('Dépôt refusé').waitFor()
+  await status('60 pièces au dossier')
+})
