@@ -1,7 +1,7 @@
 import { act } from 'react'
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { getState, replaceState } from '../../store/state.ts'
+import { getState, replaceState, set } from '../../store/state.ts'
 import { seed } from '../../store/seeds.ts'
 import { DossierView, type DossierViewProps } from './Dossier.tsx'
 
@@ -57,4 +57,47 @@ test('a site that is left before its answer asks nothing', () => {
   act(() => root.unmount())
   wait(1000)
   expect(asked()).toEqual([])
+})
+
+test('beside a worksheet stand the pieces that it cites and that still exist, beside a piece its actions', () => {
+  const rail = () => document.querySelector('.citations')?.textContent
+  show({ id: 'ask', question: 'A-098', n: 1 })
+  wait(250)
+  const [worksheet] = getState().worksheets
+  expect(rail()).toContain('En retard3')
+  wait(1420)
+  const { pieceId } = worksheet!.citations[0]!
+  const count = worksheet!.citations.length
+  act(() => set((state) => void (state.pieces = state.pieces.filter(({ id }) => id !== pieceId))))
+  expect(rail()).toContain(`Pièces citées${count}`)
+  expect(document.querySelectorAll('.citation')).toHaveLength(count - 1)
+
+  const mail = getState().pieces.find(({ refs }) => refs.length === 1)!
+  show({ id: 'piece', pieceId: mail.id, n: 2 })
+  expect(rail()).toContain(`Au registre1${mail.refs[0]}`)
+  show({ id: 'piece', pieceId, n: 3 })
+  expect(rail()).toContain('En retard3')
+  act(() => root.unmount())
+})
+
+test('the feed shows one kind until it is pressed again, also when that kind has no piece left', () => {
+  show()
+  const kinds = () => [...document.querySelectorAll<HTMLElement>('.feed-kinds button')]
+  const chosen = () => kinds().find((kind) => kind.matches('[aria-pressed=true]'))
+  const press = (text: string) =>
+    act(() =>
+      kinds()
+        .find((kind) => kind.textContent.startsWith(text))!
+        .click(),
+    )
+  press('PL')
+  press('PL')
+  expect(chosen()?.textContent).toBe('Tout')
+  press('PL')
+  act(() => set((state) => void (state.pieces = state.pieces.filter(({ kind }) => kind !== 'plan'))))
+  expect([chosen(), document.querySelector('.feed-empty')?.textContent]).toEqual([
+    undefined,
+    'Aucune pièce ne correspond à ce filtre.',
+  ])
+  act(() => root.unmount())
 })

@@ -1,0 +1,25 @@
+import { createRoot } from 'react-dom/client'
+import { expect, test, vi } from 'vitest'
+import { startMainPart } from '../testing/mainPart.ts'
+import { freshStore } from '../testing/store.ts'
+
+test('the switch shows what is stored, and turns it over', async () => {
+  const main = startMainPart()
+  const store = await freshStore()
+  await store.initialize()
+  const { LocalOnly } = await import('./LocalOnly.tsx')
+  const host = document.createElement('div')
+  const root = createRoot(host)
+  root.render(<LocalOnly />)
+
+  const shows = (on: boolean) =>
+    vi.waitFor(() => expect(host.querySelector('[role=switch]')?.getAttribute('aria-checked')).toBe(String(on)))
+  await shows(false)
+  for (const on of [true, false]) {
+    host.querySelector<HTMLElement>('[role=switch]')!.click()
+    await shows(on)
+    expect(main.base.getDoc('settings', 'app')).toMatchObject({ localOnly: on })
+  }
+  root.unmount()
+  main.stop()
+})
