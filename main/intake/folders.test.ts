@@ -45,7 +45,8 @@ test('a pass reads no further than a busy window takes its files', async () => {
   const { promise, resolve } = Promise.withResolvers<void>()
   main.busy = promise
   await indexSite(id)
-  await wait(500)
+  await vi.waitFor(() => expect(main.told('onIndexed')).toHaveLength(1), 20_000)
+  await wait(300)
   expect(main.told('onIndexed')).toHaveLength(1)
   resolve()
   await passes(1)
