@@ -121,6 +121,10 @@ export const dossier = texts({
     'Cette action n’est plus au registre.',
     'This action is no longer in the register.',
   ],
+  'proposal.refused.action_existante': [
+    'Cette action est déjà au registre.',
+    'This action is already in the register.',
+  ],
   'proposal.refused.echeance_inchangee': ['L’action a déjà cette échéance.', 'The action already has this deadline.'],
   'proposal.reminderSent': ['Relance envoyée', 'Reminder sent'],
   'proposal.sending': ['Envoi en cours', 'Sending'],

@@ -82,6 +82,11 @@ function carryOut(
     }
     case 'create': {
       const { description, tradeCode, owner, deadline, emailId } = proposal
+      // Two worksheets of one morning propose the same action.
+      const opened = register.actions.find(
+        (action) => action.description === description && action.owner === owner && action.deadline === deadline,
+      )
+      if (opened) throw new Error(`action_existante:${opened.ref}`)
       const source = emailId ? 'email' : 'meeting'
       const { ref } = createAction(register, { description, tradeCode, owner, deadline, source })
       return t('store.proposal.opened', { ref, date: formatDateShort(deadline).slice(0, 5) })

@@ -63,10 +63,17 @@ test('a validated proposal changes the register, and its source is dealt with', 
   expect(getState().journal[0]).toMatchObject({ kind: 'validation', detail: 'F-001 — validée par Hélène Kerdraon' })
 })
 
+const SUPPLY = 'Refaire l’alimentation provisoire de la cage C, qui disjoncte à répétition'
+
 test.each([
   ['postpone a closed action', { kind: 'postpone', ref: 'A-121', newDeadline: '2026-07-24' }, 'action_soldee'],
   ['close it once more', { kind: 'close', ref: 'A-121' }, 'action_soldee'],
   ['close an unknown one', { kind: 'close', ref: 'A-999' }, 'action_unknown'],
+  [
+    'open an action that it holds',
+    { kind: 'create', description: SUPPLY, tradeCode: 'ELEC', owner: 'Rémi Bodénan', deadline: '2026-07-14' },
+    'action_existante',
+  ],
   ['keep a deadline', { kind: 'postpone', ref: 'A-124', newDeadline: '2026-07-17' }, 'echeance_inchangee'],
 ])('the register refuses to %s, and the proposal stays open', (_, content, reason) => {
   closeManually('A-121')

@@ -157,7 +157,7 @@ function validate(worksheetId: string, proposalId: string, t: Translate): void {
   toast(t('dossier.proposal.registerUnchanged'), reason ? t(`dossier.proposal.refused.${reason}`) : result)
 }
 
-const REFUSALS = ['action_soldee', 'action_unknown', 'echeance_inchangee'] as const
+const REFUSALS = ['action_existante', 'action_soldee', 'action_unknown', 'echeance_inchangee'] as const
 
 function Result({ of: { status, result } }: { of: WorksheetProposal }) {
   const t = useText()
