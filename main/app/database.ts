@@ -229,7 +229,7 @@ export class Base {
 function requireKnownSchema(db: DatabaseSync): void {
   const hasMeta = db.prepare(`SELECT 1 FROM sqlite_master WHERE type = 'table' AND name = 'meta'`).get()
   const schema = hasMeta && schemaOf(db)
-  if (schema && schema !== SCHEMA_VERSION) throw new Error('database_version_unsupported')
+  if (schema !== undefined && schema !== SCHEMA_VERSION) throw new Error('database_version_unsupported')
 }
 
 function schemaOf(db: DatabaseSync): string | undefined {

@@ -1,6 +1,7 @@
 import { mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { setTimeout as wait } from 'node:timers/promises'
 import sharp from 'sharp'
 import type { AppInfo } from '../../bridge/records.ts'
 import type { PageImage } from '../../core/intakeRecords.ts'
@@ -36,6 +37,8 @@ export async function runSelfCheck(window: Page): Promise<never> {
     console.log(`smoke: OK ${shell().version}`)
     return shell().exit(0)
   } catch (error) {
+    // Where a process has ended, its requests fail a moment before the notice that names it.
+    await wait(500)
     return fail(error)
   }
 }
@@ -60,7 +63,7 @@ async function interfaceMounted(window: Page): Promise<void> {
   if (window.state === 'loading') await new Promise<void>((resolve) => window.on('ready', resolve))
   for (let probe = 0; probe < 60; probe++) {
     if (await window.run<boolean>(`document.querySelector('.app') !== null`)) return
-    await new Promise((resolve) => setTimeout(resolve, 500))
+    await wait(500)
   }
   throw new Error('the desk did not mount within 30 s')
 }
