@@ -60,7 +60,7 @@ test('cells and texts are written as spreadsheet programs want them', () => {
   expect(cellXml('A1', 0)).toBe('<c r="A1"><v>0</v></c>')
   expect(cellXml('A1', false, 1)).toBe('<c r="A1" s="1" t="b"><v>0</v></c>')
   expect(cellXml('A1', Infinity)).toContain('Infinity</t>')
-  expect(encodeXml("l'<a>\u0085\r\n")).toBe("l'&lt;a&gt;\r\n")
+  expect(encodeXml("l'<a>\u0085\ufffe\r\n")).toBe("l'&lt;a&gt;\r\n")
 })
 
 describe('a workbook from outside', () => {

@@ -67,13 +67,14 @@ export function columnLetters(index: number): string {
   return index < 26 ? last : columnLetters(Math.floor(index / 26) - 1) + last
 }
 
+/** Leaves out what no XML may hold. Text copied from a PDF carries U+FFFE where a word was divided. */
 export function encodeXml(text: string): string {
   return text
     .replaceAll('&', '&amp;')
     .replaceAll('<', '&lt;')
     .replaceAll('>', '&gt;')
     .replaceAll('"', '&quot;')
-    .replace(/\p{Cc}/gu, (control) => ('\t\n\r'.includes(control) ? control : ''))
+    .replace(/[\p{Cc}\ufffe\uffff]/gu, (sign) => ('\t\n\r'.includes(sign) ? sign : ''))
 }
 
 /** A name that spreadsheet programs accept: no more than 31 characters, none of [ ] : * ? / \ */
