@@ -66,3 +66,38 @@ export function emptyRouting(): Routing {
   ) as Record<Treatment, Assignment>
   return { version: 1, authorizationEpoch: 1, connections: {}, assignments }
 }
+
+const MAX_REVISION = 1_000_000_000
+
+/** Whether a stored value is a routing document that this version understands. */
+export function isUsableRouting(value: unknown): value is Routing {
+  const { version, authorizationEpoch, connections, assignments } = recordOf(value)
+  return (
+    version === 1 &&
+    isCount(authorizationEpoch) &&
+    isRecord(connections) &&
+    isRecord(assignments) &&
+    Object.keys(assignments).length === TREATMENTS.length &&
+    TREATMENTS.every((treatment) => isUsableAssignment(treatment, recordOf(assignments[treatment])))
+  )
+}
+
+function isUsableAssignment(expected: Treatment, assignment: Record<string, unknown>): boolean {
+  const { treatment, revision, state, route } = assignment
+  if (treatment !== expected || !isCount(revision) || revision > MAX_REVISION) return false
+  if (state === 'unconfigured' || state === 'off') return true
+  const { connectionId } = recordOf(route)
+  return (state === 'proposed' || state === 'active') && typeof connectionId === 'string' && connectionId !== ''
+}
+
+function isCount(value: unknown): value is number {
+  return Number.isSafeInteger(value) && (value as number) >= 1
+}
+
+function isRecord(value: unknown): value is Record<string, unknown> {
+  return typeof value === 'object' && value !== null && !Array.isArray(value)
+}
+
+function recordOf(value: unknown): Record<string, unknown> {
+  return isRecord(value) ? value : {}
+}

@@ -5,6 +5,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import { emptyRouting, type Routing } from '../../core/routing.ts'
 import { DEFAULT_SETTINGS, type Settings } from '../../core/settings.ts'
 import type { Desk, Shell } from '../../desktop/shell.ts'
+import { readRouting } from '../models/access.ts'
 import { Base, ENCRYPTION_NONE } from './database.ts'
 import { base, setEngine } from './engine.ts'
 import { startJournal } from './journal.ts'
@@ -81,6 +82,14 @@ test('a save changes what the window owns, and nothing else', () => {
   expect(saved).not.toHaveProperty('modelChange')
   const [, ...lines] = readFileSync(journal, 'utf8').trim().split('\n')
   expect(lines.map((line) => line.slice(25))).toEqual(['error reglages: champ_reserve_ignore'])
+})
+
+test('a routing that cannot be used costs the models, not the other settings, and stays as it lies', () => {
+  const routing = { ...emptyRouting(), version: 2 }
+  base().putDoc('settings', 'app', null, { firmName: 'Cabinet Morel', routing })
+  expect(saveSettings({ coordinatorName: 'Jeanne' })).toMatchObject({ firmName: 'Cabinet Morel', model: null })
+  expect(base().getDoc('settings', 'app')).toMatchObject({ coordinatorName: 'Jeanne', routing })
+  expect(() => readRouting(base())).toThrow('routage_illisible')
 })
 
 test('the language changes at once, and null follows the system', () => {

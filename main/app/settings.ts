@@ -2,9 +2,9 @@ import { join, resolve } from 'node:path'
 import type { Handlers } from '../../bridge/operations.ts'
 import { resolveDocumentLanguage, resolveLanguage } from '../../core/dates.ts'
 import type { Language } from '../../core/records.ts'
-import { TREATMENTS, type Connection } from '../../core/routing.ts'
+import { emptyRouting, isUsableRouting, TREATMENTS, type Connection, type Routing } from '../../core/routing.ts'
 import { DEFAULT_SETTINGS, type ModelChange, type ModelRecord, type Settings } from '../../core/settings.ts'
-import { readRouting, secretRefFor } from '../models/access.ts'
+import { secretRefFor } from '../models/access.ts'
 import { applyActivation, deleteConnection, planActivation, type ActivationOutcome } from '../models/connections.ts'
 import { telemetry } from '../telemetry/telemetry.ts'
 import { base } from './engine.ts'
@@ -30,7 +30,7 @@ export function settings(): Settings {
     keySet: activeSecretReadable(),
     encryptedKey: shell().desk.vault.available(),
     secretStored: activeSecretStored(),
-    routing: readRouting(base()),
+    routing: usableRouting(),
     termsAccepted: base().getDoc('settings', 'terms'),
   }
 }
@@ -52,9 +52,24 @@ export function documentLanguage(): Language {
   return resolveDocumentLanguage(settings(), shell().locale)
 }
 
+/** Where the stored routing cannot be used, no model can be; the other settings stay within reach. */
+function usableRouting(): Routing {
+  const stored = storedRouting()
+  return isUsableRouting(stored) ? stored : emptyRouting()
+}
+
+export function hasUsableRouting(): boolean {
+  const stored = storedRouting()
+  return stored === undefined || isUsableRouting(stored)
+}
+
+function storedRouting(): unknown {
+  return base().getDoc<{ routing?: unknown }>('settings', 'app')?.routing
+}
+
 /** The model that writes worksheets, else the first one in use. */
 export function projectedModel(): ModelRecord | null {
-  const { assignments, connections } = readRouting(base())
+  const { assignments, connections } = usableRouting()
   const active = TREATMENTS.map((treatment) => assignments[treatment]).filter((one) => one.state === 'active')
   const written = active.find((one) => one.treatment === 'worksheet') ?? active[0]
   const connection = written && connections[written.route.connectionId]
@@ -71,7 +86,7 @@ export function projectedModel(): ModelRecord | null {
 }
 
 export function activeConnection(): Connection | null {
-  const { assignments, connections } = readRouting(base())
+  const { assignments, connections } = usableRouting()
   const first = TREATMENTS.map((treatment) => assignments[treatment]).find((one) => one.state === 'active')
   return first ? (connections[first.route.connectionId] ?? null) : null
 }
@@ -151,9 +166,9 @@ function permitted(submitted: Partial<Settings>): Partial<Settings> {
   return patch
 }
 
-/** The three facts about keys belong to the moment and are not stored. */
+/** The three facts about keys belong to the moment and are not stored. The routing stays as it lies, usable or not. */
 function store({ keySet: _k, encryptedKey: _e, secretStored: _s, ...record }: Settings): void {
-  base().putDoc('settings', 'app', null, record)
+  base().putDoc('settings', 'app', null, { ...record, routing: storedRouting() ?? record.routing })
 }
 
 function changeModel(submitted: ModelRecord | null, key: string | undefined): ModelChange {

@@ -14,7 +14,7 @@ import { removeEngineRequests, serve } from './gateway.ts'
 import { logEntry } from './journal.ts'
 import { shell } from './platform.ts'
 import { BaseStartupError, databasePath } from './recovery.ts'
-import { settingsRequests, settingsStore } from './settings.ts'
+import { hasUsableRouting, settingsRequests, settingsStore } from './settings.ts'
 import { siteRequests } from './siteRequests.ts'
 import { openFolder, Sites } from './sites.ts'
 import { systemRequests } from './systemRequests.ts'
@@ -48,6 +48,7 @@ function startEngine(window: () => Page | null): void {
     throw isDatabaseError(error) ? new BaseStartupError(error) : error
   }
   for (const requests of engineRequests) serve(requests)
+  if (!hasUsableRouting()) logEntry('error', 'reglages', 'routage_illisible')
 }
 
 const engineRequests = [

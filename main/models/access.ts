@@ -1,6 +1,6 @@
 import type { Handlers } from '../../bridge/operations.ts'
 import type { MonthlyQuery } from '../../bridge/records.ts'
-import { emptyRouting, TREATMENTS, type Routing } from '../../core/routing.ts'
+import { emptyRouting, isUsableRouting, TREATMENTS, type Routing } from '../../core/routing.ts'
 import type { Base } from '../app/database.ts'
 import { usage } from './usage.ts'
 
@@ -8,8 +8,9 @@ import { usage } from './usage.ts'
 
 /** The routing document, a member of the settings that only the model requests change. */
 export function readRouting(base: Base): Routing {
-  const stored = base.getDoc('settings', 'app') as { routing?: Routing } | null
-  return stored?.routing ?? emptyRouting()
+  const stored = base.getDoc<{ routing?: unknown }>('settings', 'app')?.routing ?? emptyRouting()
+  if (!isUsableRouting(stored)) throw new Error('routage_illisible')
+  return stored
 }
 
 /** The secret that holds a connection's key. */
