@@ -1,8 +1,9 @@
 import { spawn, type ChildProcess } from 'node:child_process'
-import { existsSync, mkdirSync, mkdtempSync, readFileSync, realpathSync, rmSync } from 'node:fs'
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, readlinkSync, realpathSync, rmSync } from 'node:fs'
 import { createServer, type AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { setTimeout as sleep } from 'node:timers/promises'
 import { chromium, type Browser, type Page } from 'playwright-core'
 import type { QuillbeamBridge } from '../bridge/operations.ts'
 import type { SiteState } from '../core/siteState.ts'
@@ -231,5 +232,21 @@ export function freePort(): Promise<number> {
 /** Ends what the scenarios of this file left running and removes their folders. */
 export async function endApplications(): Promise<void> {
   await Promise.all([...running].map((app) => app.kill()))
-  for (const home of homes.splice(0)) rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 100 })
+  for (const home of homes.splice(0)) {
+    await browserEnded(home)
+    rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 100 })
+  }
+}
+
+/** The browser outlives the application by a moment, and writes its profile at its very end. */
+async function browserEnded(home: string): Promise<void> {
+  for (let tries = 0; tries < 50; tries += 1) {
+    try {
+      const pid = Number(readlinkSync(join(home, 'data', 'browser', 'SingletonLock')).split('-').at(-1))
+      process.kill(pid, 0)
+    } catch {
+      return
+    }
+    await sleep(100)
+  }
 }
