@@ -1,7 +1,9 @@
 export type Pair = readonly [french: string, english: string]
 
 /** The placeholders of a text. */
-export type Names<Text extends string> = Text extends `${string}{{${infer Name}}}${infer Rest}` ? Name | Names<Rest> : never
+export type Names<Text extends string> = Text extends `${string}{{${infer Name}}}${infer Rest}`
+  ? Name | Names<Rest>
+  : never
 type SameNames<Part> = {
   [Key in keyof Part]: Part[Key] extends readonly [infer French extends string, infer English extends string]
     ? [Names<French>, Names<English>] extends [Names<English>, Names<French>]

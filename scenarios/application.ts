@@ -242,7 +242,11 @@ export async function endApplications(): Promise<void> {
 async function browserEnded(home: string): Promise<void> {
   for (let tries = 0; tries < 50; tries += 1) {
     try {
-      const pid = Number(readlinkSync(join(home, 'data', 'browser', 'SingletonLock')).split('-').at(-1))
+      const pid = Number(
+        readlinkSync(join(home, 'data', 'browser', 'SingletonLock'))
+          .split('-')
+          .at(-1),
+      )
       process.kill(pid, 0)
     } catch {
       return
