@@ -39,7 +39,7 @@ export class Browsers {
 
   /** Opens the window. It asks for its page at once, and gets it when `release` is called. */
   openWindow({ width, height }: Place, unseen: boolean, debugPort?: number): Promise<Opened> {
-    const answerFirstPage = this.server.expectFirstPage()
+    const firstPage = this.server.expectFirstPage()
     const browser = this.start('browser', [
       `--app=${ORIGIN}/`,
       `--class=${this.name}`,
@@ -54,11 +54,12 @@ export class Browsers {
       browser.send('Browser.grantPermissions', { origin: ORIGIN, permissions: ['audioCapture'] }),
       this.admit(browser),
     ])
-    const release = () => ready.then(answerFirstPage)
+    const release = () => ready.then(firstPage.release)
     return new Promise((resolve, reject) => {
       ready.catch(reject)
       let target = ''
       browser.on(({ method, params }) => {
+        if (method === 'Page.frameNavigated') firstPage.arrived()
         if (method !== 'Target.attachedToTarget' || params.targetInfo.type !== 'page') return
         const { targetId } = params.targetInfo
         target ||= targetId

@@ -1,3 +1,4 @@
+import { readFileSync, writeFileSync } from 'node:fs'
 import type { Opened } from './browsers.ts'
 import type { Role } from './menu.ts'
 
@@ -6,14 +7,22 @@ interface Size {
   height: number
 }
 
+/** At other steps than the browser's own, what a field unfolds shows far from it. */
+const ZOOMS = [0.5, 0.75, 0.8, 0.9, 1, 1.1, 1.25, 1.5, 1.75, 2]
+
 /** What a user does to a window by its frame and by the menu's standard items. */
 export class Controls {
   private opened: Promise<Opened>
-  private zoom = 0
+  private zoomFile: string | undefined
+  private zoom: number
   private triedSize = ''
 
-  constructor(opened: Promise<Opened>) {
+  /** The zoom is kept in a file for the next start; a page that is printed has none. */
+  constructor(opened: Promise<Opened>, zoomFile?: string) {
     this.opened = opened
+    this.zoomFile = zoomFile
+    this.zoom = keptZoom(zoomFile)
+    if (this.zoom !== 1) this.applyZoom()
   }
 
   obey(role: Role): void {
@@ -34,8 +43,9 @@ export class Controls {
       case 'resetzoom':
       case 'zoomin':
       case 'zoomout': {
-        const step = { resetzoom: -this.zoom, zoomin: 1, zoomout: -1 }[role]
-        this.zoom = Math.max(-5, Math.min(8, this.zoom + step))
+        const step = { resetzoom: 0, zoomin: 1, zoomout: -1 }[role]
+        this.zoom = (step ? ZOOMS[ZOOMS.indexOf(this.zoom) + step] : 1) ?? this.zoom
+        this.keepZoom()
         return this.applyZoom()
       }
       case 'toggledevtools':
@@ -47,11 +57,6 @@ export class Controls {
       case 'about':
       case 'quit':
     }
-  }
-
-  /** A page that was loaded anew has forgotten it. */
-  applyZoom(): void {
-    this.tellPage('Runtime.evaluate', { expression: `document.documentElement.style.zoom = ${1.1 ** this.zoom}` })
   }
 
   restore(): void {
@@ -66,6 +71,21 @@ export class Controls {
     this.triedSize = `${width} ${height}`
     if (tried || (width >= minWidth && height >= minHeight)) return
     this.setBounds({ width: Math.max(width, minWidth), height: Math.max(height, minHeight) })
+  }
+
+  /** The page gets as much less room as it is drawn larger, like a window on a smaller screen. */
+  private applyZoom(): void {
+    const size = { width: 0, height: 0, deviceScaleFactor: 0, mobile: false, scale: this.zoom }
+    if (this.zoom === 1) this.tellPage('Emulation.clearDeviceMetricsOverride', {})
+    else this.tellPage('Emulation.setDeviceMetricsOverride', size)
+  }
+
+  private keepZoom(): void {
+    try {
+      if (this.zoomFile) writeFileSync(this.zoomFile, String(this.zoom))
+    } catch {
+      // It lasts until the end, as the window does.
+    }
   }
 
   private toggle(state: 'maximized' | 'fullscreen'): void {
@@ -87,5 +107,14 @@ export class Controls {
 
   private tellPage(method: string, params: object): void {
     this.opened.then(({ browser, session }) => browser.send(method, params, session)).catch(() => {})
+  }
+}
+
+function keptZoom(file: string | undefined): number {
+  try {
+    const zoom = file ? Number(readFileSync(file, 'utf8')) : 1
+    return ZOOMS.includes(zoom) ? zoom : 1
+  } catch {
+    return 1
   }
 }

@@ -244,6 +244,23 @@ test('the menu opens on F10 and answers to the arrow keys', async () => {
   expect(await page.run(`document.querySelector('[popover]')`)).toBe(null)
 })
 
+test('a larger page has less room, also at the next start', async () => {
+  const view = [
+    { role: 'zoomin' as const, accelerator: 'CmdOrCtrl+Plus' },
+    { role: 'resetzoom' as const, accelerator: 'CmdOrCtrl+0' },
+  ]
+  await install([{ label: 'Affichage', submenu: view }])
+  const width = () => page.run<number>('innerWidth')
+  const before = await width()
+  await press('+', 'Equal', 2)
+  await vi.waitFor(async () => expect(await width()).toBe(Math.round(before / 1.1)))
+  await open()
+  expect(await width()).toBe(Math.round(before / 1.1))
+  await install([{ label: 'Affichage', submenu: view }])
+  await press('0', 'Digit0', 2)
+  await vi.waitFor(async () => expect(await width()).toBe(before))
+})
+
 /** Messages and requests arrive in their order: after the answer, the page has its menu. */
 async function install(items: MenuItem[]): Promise<void> {
   shell.menu(items)

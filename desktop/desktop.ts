@@ -120,6 +120,7 @@ class DesktopShell extends Emitter implements Shell {
       ...options,
       id: ++this.lastId,
       hidden,
+      zoomFile: hidden ? undefined : join(this.userData, 'zoom'),
       vouchName,
       vouch: (word, from) => void this.openDoor().then((door) => door.vouch(word, from)),
       filesName,

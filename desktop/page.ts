@@ -11,6 +11,7 @@ const PULSE_MS = 5000
 export interface PageOptions {
   id: number
   hidden: boolean
+  zoomFile?: string
   /** For example "#fbfaf7": seen until the page paints. */
   background?: string
   /** The name under which a frame finds how to prove itself, and who hears the proof. */
@@ -50,7 +51,7 @@ export class BrowserPage extends Emitter implements Page {
     this.id = options.id
     this.hidden = options.hidden
     this.attached.promise.catch(() => {})
-    this.controls = new Controls(this.attached.promise)
+    this.controls = new Controls(this.attached.promise, options.zoomFile)
   }
 
   /** Called once the browser has made the page. */
@@ -259,7 +260,6 @@ export class BrowserPage extends Emitter implements Page {
     this.state = 'ready'
     // The browser asks before it closes a page only when the page was touched once.
     if (!this.hidden) this.tell('Runtime.evaluate', { expression: '0', userGesture: true })
-    if (!this.hidden) this.controls.applyZoom()
     this.loading?.resolve()
     this.loading = null
     this.emit('ready')

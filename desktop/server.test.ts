@@ -54,14 +54,14 @@ test.each([
   expect(await get(address, { cookie })).toBe(answer)
 })
 
-test('the first page alone may be had without the cookie, when we say so and until the browser shows its own', async () => {
-  const release = server.expectFirstPage()
+test('the first page alone may be had without the cookie, when we say so and until it has arrived', async () => {
+  const firstPage = server.expectFirstPage()
   const answers = [get(`${desk}/`, {}), get(`${desk}/`, {}), get(`${desk}/`, { cookie: pass })]
   expect(await get(`${desk}/index.html`, {})).toBe('403 ')
   expect(await Promise.race([...answers, Promise.resolve('none yet')])).toBe('none yet')
-  release()
+  firstPage.release()
   expect(await Promise.all(answers)).toEqual(Array(3).fill('200 the desk'))
-  await get(`${desk}/icon.svg`, { cookie: pass })
+  firstPage.arrived()
   expect(await get(`${desk}/`, {})).toBe('403 ')
 })
 

@@ -39,11 +39,11 @@ const TYPES: Record<string, string> = {
 export interface WindowServer {
   port: number
   /**
-   * Lets a browser that starts ask for its first page before it was given its pass. The answer waits for the function
-   * that this returns: by then the page has what must be there before its first script. Nobody can take the page from the
-   * browser, since whoever asks gets it, until the browser asks for more and shows its pass.
+   * Lets a browser that starts ask for its first page before it was given its pass. The answer waits for `release`: by
+   * then the page has what must be there before its first script. Until `arrived`, whoever asks gets that bare page, so
+   * that nobody can take it from the browser.
    */
-  expectFirstPage(): () => void
+  expectFirstPage(): { release(): void; arrived(): void }
   close(): void
 }
 
@@ -61,11 +61,9 @@ export async function serveWindow(options: {
 
   const answer = async (incoming: IncomingMessage, response: ServerResponse): Promise<void> => {
     const address = incoming.url ?? ''
-    const isPage = address === `${ORIGIN}/`
-    const admitted = address.startsWith(`${ORIGIN}/`) && (hasPass(incoming) || (isPage && firstPage !== null))
-    if (isPage) await firstPage
-    else if (admitted) firstPage = null
-    if (!admitted) {
+    const expected = address === `${ORIGIN}/` ? firstPage : null
+    await expected
+    if (!address.startsWith(`${ORIGIN}/`) || !(expected || hasPass(incoming))) {
       response.writeHead(403).end()
     } else if (address === EMPTY_PAGE) {
       response.setHeader('Content-Type', 'text/html; charset=utf-8')
@@ -119,7 +117,10 @@ export async function serveWindow(options: {
     expectFirstPage() {
       const { promise, resolve } = Promise.withResolvers<void>()
       firstPage = promise
-      return resolve
+      const arrived = () => {
+        if (firstPage === promise) firstPage = null
+      }
+      return { release: resolve, arrived }
     },
     close() {
       server.close()
