@@ -43,6 +43,21 @@ test('the window closes once it has saved, and stands still until then', async (
   expect(document.body.inert).toBe(true)
 })
 
+test('what is being typed is kept, and can be gone on with when the window stays', async () => {
+  const field = document.body.appendChild(document.createElement('input'))
+  field.addEventListener('blur', () => store.set((state) => void (state.reminded = [field.value])))
+  field.focus()
+  field.value = 'Peintures Morvaël'
+  expect(await prepare()).toBe(true)
+  expect(main.stored(store.getState().site.id)?.reminded).toEqual(['Peintures Morvaël'])
+  main.instead.saveState = () => Promise.reject(new Error('state_save_failed'))
+  document.body.inert = false
+  field.focus()
+  expect(await prepare()).toBe(false)
+  expect(document.activeElement).toBe(field)
+  field.remove()
+})
+
 test('a window that cannot save, or that is writing a report, refuses and stays in use', async () => {
   main.instead.saveState = () => Promise.reject(new Error('state_save_failed'))
   store.set((state) => void (state.reminded = ['Menuiseries Tréhorval']))

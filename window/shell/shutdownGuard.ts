@@ -15,9 +15,16 @@ async function prepare(request: number): Promise<void> {
   bridge().shutdownReady(request, ready)
 }
 
-/** Nothing can be clicked or typed while the window is about to close. */
+let left: HTMLElement | null = null
+
+/** Nothing can be clicked or typed while the window is about to close. What was being typed is left, and so kept, first. */
 function stop(stopped: boolean): void {
+  if (stopped) {
+    left = document.activeElement instanceof HTMLElement ? document.activeElement : null
+    left?.blur()
+  }
   document.body.inert = stopped
+  if (!stopped) left?.focus()
 }
 
 async function isSaved(): Promise<boolean> {

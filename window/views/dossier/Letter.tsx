@@ -1,3 +1,4 @@
+import { useEffect } from 'react'
 import type { MailAccount } from '../../../bridge/records.ts'
 import type { Translate } from '../../../locales/text.ts'
 import { Button } from '../../look/Button.tsx'
@@ -58,6 +59,10 @@ interface LetterEditorProps {
 
 export function LetterEditor({ worksheetId, id, draft: { subject, body }, onDraft }: LetterEditorProps) {
   const t = useText()
+  useEffect(() => {
+    const pause = setTimeout(() => keepLetter(worksheetId, id, { subject, body }), 1000)
+    return () => clearTimeout(pause)
+  }, [worksheetId, id, subject, body])
   return (
     <div className="proposal-letter" onBlur={() => keepLetter(worksheetId, id, { subject, body })}>
       <Field
