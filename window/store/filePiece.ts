@@ -1,6 +1,7 @@
 import { ERROR_TOO_HEAVY, MAX_INDEXING_SIZE } from '../../core/files.ts'
 import { compareRevisions, revisionOf } from '../../core/fileRevision.ts'
 import type { IndexedFile } from '../../core/intakeRecords.ts'
+import { sortFeed } from '../../core/pieces.ts'
 import type { Piece, PieceKind } from '../../core/records.ts'
 import { time } from '../../core/register.ts'
 import { refsIn } from '../../core/search.ts'
@@ -35,26 +36,49 @@ export const PIECE_REF_PREFIX: Record<PieceKind, string> = {
 
 /** The dossier while many files come into it: nothing is looked for from the start at each of them. */
 export interface Shelf {
-  pieces: Map<string, Piece>
   byPath: Map<string, Piece>
   /** The newest piece of each kind's tag. */
   newest: Map<string, Piece>
+  /** What is new since the dossier was shelved, by id. */
+  changed: Map<string, Piece>
   knownRefs: string[] | undefined
 }
 
+/** The shelf as the last files left it, and the dossier that it stands for. */
+let last: { pieces: Piece[]; shelf: Shelf } | undefined
+
 export function shelve(state: Pick<DeskState, 'pieces' | 'actions'>): Shelf {
-  const shelf: Shelf = { pieces: new Map(), byPath: new Map(), newest: new Map(), knownRefs: knownRefs(state) }
-  for (const piece of state.pieces) put(shelf, piece)
-  return shelf
+  const { byPath, newest } =
+    last?.pieces === state.pieces ? last.shelf : { byPath: filesOf(state.pieces), newest: new Map() }
+  last = undefined
+  return { byPath, newest, changed: new Map(), knownRefs: knownRefs(state) }
 }
 
-export function put(shelf: Shelf, piece: Piece): void {
-  shelf.pieces.set(piece.id, piece)
-  if (piece.href) shelf.byPath.set(piece.href, piece)
+function filesOf(pieces: Piece[]): Map<string, Piece> {
+  return new Map(pieces.flatMap((piece) => (piece.href ? [[piece.href, piece]] : [])))
+}
+
+export function put({ byPath, changed }: Shelf, piece: Piece): void {
+  changed.set(piece.id, piece)
+  if (piece.href) byPath.set(piece.href, piece)
+}
+
+/** Brings what is new into the dossier, each piece in the place of the one that it follows. Part of a write. */
+export function unshelve(state: Pick<DeskState, 'pieces'>, shelf: Shelf): void {
+  const { changed } = shelf
+  if (changed.size > 0) {
+    const added = new Map(changed)
+    const pieces = state.pieces.map((piece) => {
+      added.delete(piece.id)
+      return changed.get(piece.id) ?? piece
+    })
+    state.pieces = sortFeed([...pieces, ...added.values()])
+  }
+  last = { pieces: state.pieces, shelf }
 }
 
 /** The piece of a file. One that the dossier already holds in the same state stays the same record. */
-export function pieceFromFile(state: DeskState, file: IndexedFile, source: FileSource, shelf = shelve(state)): Piece {
+export function pieceFromFile(state: DeskState, file: IndexedFile, source: FileSource, shelf: Shelf): Piece {
   const revision = file.path ? revisionOf(file) : undefined
   const before = shelf.byPath.get(file.path)
   // Another program holds the file just now. What was read of it stays until it can be read again.

@@ -18,6 +18,8 @@ const GATHER_MS = 100
 const LOT_FILES = 200
 /** The texts of a lot are searched for references, so their length counts as well. */
 const LOT_CHARACTERS = 500_000
+/** Comparing a row of a workbook register with the site's own takes as long as searching so much text. */
+const ROW_CHARACTERS = 2000
 /** Between two notices about a folder that keeps changing. */
 const NOTICE_MS = 5000
 
@@ -118,7 +120,10 @@ function endPass({ total, paths, unread }: IndexingDoneEvent): void {
 /** How many of the files make up a lot. */
 function lotSize(files: IndexedFile[]): number {
   let characters = 0
-  const full = files.findIndex(({ text }, at) => at >= LOT_FILES || (characters += text.length) > LOT_CHARACTERS)
+  const full = files.findIndex(({ text, register = [] }, at) => {
+    characters += text.length + ROW_CHARACTERS * register.length
+    return at >= LOT_FILES || characters > LOT_CHARACTERS
+  })
   return full < 0 ? files.length : Math.max(full, 1)
 }
 

@@ -1,11 +1,10 @@
 import { addDaysIso } from '../../core/dates.ts'
 import { COMMITMENT_DAYS, ERROR_TOO_HEAVY, MAX_INDEXING_SIZE } from '../../core/files.ts'
 import type { IndexedFile } from '../../core/intakeRecords.ts'
-import { sortFeed } from '../../core/pieces.ts'
 import type { Piece } from '../../core/records.ts'
 import { detectAnswer, stakeholderFromAuthor } from './arrivedMail.ts'
 import { readCommitments, wantsCommitments } from './commitments.ts'
-import { type FileSource, pieceFromFile, put, shelve } from './filePiece.ts'
+import { type FileSource, pieceFromFile, put, shelve, unshelve } from './filePiece.ts'
 import { journal } from './journal.ts'
 import { t } from './language.ts'
 import { shortPath } from './loading.ts'
@@ -59,10 +58,10 @@ function take(state: DeskState, files: IndexedFile[], source: FileSource) {
   const arrivals = files.map((file): Arrival => {
     const before = shelf.byPath.get(file.path)
     const piece = pieceFromFile(state, file, source, shelf)
-    put(shelf, piece)
+    if (piece !== before) put(shelf, piece)
     return { file, piece, before }
   })
-  if (arrivals.some(({ piece, before }) => piece !== before)) state.pieces = sortFeed([...shelf.pieces.values()])
+  unshelve(state, shelf)
 
   const fresh = arrivals.filter(({ before }) => !before)
   for (const { piece } of fresh) {

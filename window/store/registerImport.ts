@@ -178,9 +178,17 @@ function countLines(entries: Line[]): Map<string, number> {
   return counts
 }
 
+/** Each action is compared with the rows of every workbook. */
+const lines = new WeakMap<Line, string>()
+
 /** Whose task it is, and which, however it is spaced and capitalised. */
-function lineOf({ description, owner }: Line): string {
-  return `${owner}${CELL_END}${description.trim().replace(/\s+/g, ' ').toLowerCase()}`
+function lineOf(entry: Line): string {
+  let line = lines.get(entry)
+  if (line === undefined) {
+    const description = entry.description.trim().replace(/\s+/g, ' ').toLowerCase()
+    lines.set(entry, (line = `${entry.owner}${CELL_END}${description}`))
+  }
+  return line
 }
 
 const CELL_END = '\u0001'

@@ -54,9 +54,9 @@ function highest(reports: readonly Report[]): Report | undefined {
 }
 
 function pieceCounts(pieces: readonly Piece[], t: Translate): string {
-  const unreadable = inEitherLanguage('store.piece.stateUnreadable')
+  const unreadable = inEitherLanguage('store.piece.stateUnreadable').map((state) => ` · ${state}`)
   const beingRead = pieces.filter((piece) => piece.inProgress).length
-  const unread = pieces.filter(({ meta }) => meta.split(' · ').some((part) => unreadable.includes(part))).length
+  const unread = pieces.filter(({ meta }) => unreadable.some((state) => meta.includes(state))).length
   return [
     t('dossier.view.pieceAvailable', { count: pieces.length }),
     beingRead > 0 && t('dossier.feed.beingRead', { count: beingRead }),
