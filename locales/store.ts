@@ -317,6 +317,20 @@ export const store = texts({
     'Action register — {{count}} line(s) waiting: how this workbook writes its dates cannot be read, so nothing has entered the register. Decide in Register.',
   ],
 
+  'fileFailure.password': ['protégé par un mot de passe', 'protected by a password'],
+  'fileFailure.otherFormat': [
+    'autre format que son nom ne l’annonce, ou protégé par un mot de passe',
+    'not in the format that its name announces, or protected by a password',
+  ],
+  'fileFailure.damaged': ['endommagé', 'damaged'],
+  'fileFailure.tooLarge': ['trop volumineux une fois ouvert', 'too large once opened'],
+  'fileFailure.unsupported': ['format non lisible sur ce poste', 'format that this machine cannot read'],
+  'fileFailure.tooLong': ['lecture abandonnée, trop longue', 'given up, as reading took too long'],
+  'fileFailure.denied': ['accès refusé', 'access denied'],
+  'fileFailure.inUse': ['ouvert dans un autre programme', 'open in another program'],
+  'fileFailure.notFound': ['introuvable', 'not found'],
+  'fileFailure.notWatched': ['surveillance impossible', 'could not be watched'],
+
   'mailReason.notConnected': [
     'Aucun compte Microsoft connecté — Réglages → Comptes.',
     'No Microsoft account connected — Settings → Accounts.',

@@ -7,6 +7,7 @@ import { time } from '../../core/register.ts'
 import { refsIn } from '../../core/search.ts'
 import { commitmentCount } from './commitments.ts'
 import { formatDateShort } from './days.ts'
+import { failureWords } from './fileFailures.ts'
 import { fingerprint } from './fingerprint.ts'
 import { knownRefs, nextRef } from './journal.ts'
 import { t } from './language.ts'
@@ -166,7 +167,7 @@ function textOf(state: DeskState, file: IndexedFile, name: string, source: FileS
   return [
     t(`store.piece.${arrival}`, { day: formatDateShort(state.today), name, size }),
     t(photo || file.ext === '.pdf' ? 'store.piece.willBeRead' : 'store.piece.notReadable'),
-    ...(file.error ? [t('store.piece.readError', { error: file.error })] : []),
+    ...(file.error ? [t('store.piece.readError', { error: failureWords(file.error) })] : []),
   ].join(' ')
 }
 

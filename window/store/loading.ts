@@ -3,6 +3,7 @@ import type { ActionEntry } from '../../core/records.ts'
 import { DEMO_SITE_ID } from '../../core/settings.ts'
 import { isCurrentState, type SiteState } from '../../core/siteState.ts'
 import { bridge, failureText } from './bridge.ts'
+import { failureWords } from './fileFailures.ts'
 import { journal } from './journal.ts'
 import { t } from './language.ts'
 import { remember } from './machine.ts'
@@ -225,7 +226,7 @@ async function watchLinkedFolder(): Promise<void> {
 
 /** Journals and says that the site's folder could not be read. */
 export function folderUnreachable(dir: string, error: unknown): void {
-  const reason = failureText(error).slice(0, 160)
+  const reason = failureWords(failureText(error), 160)
   set((state) => {
     state.indexing = null
     journal(state, {

@@ -92,6 +92,7 @@ test('a reading belongs to the site and to the file that it was asked for', asyn
 
 test.each([
   ['fichier_trop_lourd', 'not read', false, / \(limite 60 Mo\) — ouvrez-la depuis le dossier\.$/],
+  ['pdf_password', 'unreadable', false, /n’a pas pu être ouvert \(protégé par un mot de passe\)/],
   ['HEIC damaged', 'unreadable', false, /n’a pas pu être ouvert \(HEIC damaged\)/],
   ['model_upstream_503', 'to read', true, /texte \(image ou scan\)\.$/],
   ["ENOENT: no such file or directory, stat '/mnt/Parc/photo.jpg'", 'to read', true, /texte \(image ou scan\)\.$/],

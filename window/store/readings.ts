@@ -6,6 +6,7 @@ import { sortFeed } from '../../core/pieces.ts'
 import { refsIn } from '../../core/search.ts'
 import { bridge, failureText } from './bridge.ts'
 import { readCommitments } from './commitments.ts'
+import { failureWords } from './fileFailures.ts'
 import { journal, knownRefs } from './journal.ts'
 import { retryPendingKinds } from './judgments.ts'
 import { t } from './language.ts'
@@ -88,7 +89,7 @@ function giveUp(piece: Piece, reason: string): void {
     const name = piece.file ?? piece.title
     toast(t('store.toast.pieceNotRead'), t('store.toast.pieceTooHeavyPages', { name, limit }))
   } else if (!isPassing(reason)) {
-    const error = reason.slice(0, 80)
+    const error = failureWords(reason)
     leaveUnread(piece, t('store.piece.stateUnreadable'), t('store.piece.couldNotOpen', { error }))
   }
 }
