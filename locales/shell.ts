@@ -131,6 +131,8 @@ export const shell = texts({
   ],
   'status.folder': ['Dossier · {{path}} · surveillé', 'Folder · {{path}} · watched'],
   'status.folderLocal': ['Dossier local · {{path}} · surveillé', 'Local folder · {{path}} · watched'],
+  'status.folderUnwatched': ['Dossier · {{path}} · non surveillé', 'Folder · {{path}} · not watched'],
+  'status.folderLocalUnwatched': ['Dossier local · {{path}} · non surveillé', 'Local folder · {{path}} · not watched'],
   'status.indexing': ['Indexation {{rank}}/{{total}}', 'Indexing {{rank}}/{{total}}'],
   'status.piece_one': ['{{count}} pièce au dossier', '{{count}} document in the dossier'],
   'status.piece_other': ['{{count}} pièces au dossier', '{{count}} documents in the dossier'],

@@ -64,5 +64,10 @@ test('the user hears that the folder of the open site has left its place', () =>
   main.tell('onWatched', { siteId: parc.id, path: '/Chantiers/Parc' })
   main.tell('onWatched', { siteId: parc.id, path: '/Chantiers/Parc', gone: true })
   expect(store.getState().toasts).toMatchObject([{ title: 'Dossier du chantier illisible' }])
-  expect(store.getState().journal[0]?.detail).toBe('Chantiers/Parc · introuvable')
+  expect(store.getState()).toMatchObject({
+    folderLost: true,
+    journal: [{ detail: 'Chantiers/Parc · introuvable' }],
+  })
+  main.tell('onWatched', { siteId: parc.id, path: '/Chantiers/Parc' })
+  expect(store.getState().folderLost).toBe(false)
 })

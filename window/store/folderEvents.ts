@@ -44,8 +44,9 @@ export function followFolders(): () => void {
     desk.onIndexingDone((end) => hold({ kind: 'end', siteId: end.siteId, end })),
     desk.onWatched(({ siteId, path, gone }) => {
       if (!eventOfOpenSite(getState(), siteId)) return
-      if (gone) folderUnreachable(path, 'ENOENT')
-      else if (siteId === null) setLocalFolder(path)
+      if (gone) return folderUnreachable(path, 'ENOENT')
+      set((state) => void (state.folderLost = false), false)
+      if (siteId === null) setLocalFolder(path)
     }),
   ]
   return () => {

@@ -229,6 +229,7 @@ export function folderUnreachable(dir: string, error: unknown): void {
   const reason = failureWords(failureText(error), 160)
   set((state) => {
     state.indexing = null
+    state.folderLost = true
     journal(state, {
       kind: 'dossier',
       title: t('store.journal.folderUnreachable'),

@@ -72,6 +72,7 @@ function emptyState(settings: DeskSettings): Omit<DeskState, 'today' | 'firm' | 
     toasts: [],
     catalog: [DEMO_CATALOG],
     indexing: null,
+    folderLost: false,
     rewrites: {},
     protected: [],
     ready: false,

@@ -16,6 +16,8 @@ export interface DeskState extends Omit<SiteState, 'version' | 'localFolder'> {
   /** The sites to choose from, the demonstration site first. */
   catalog: CatalogEntry[]
   indexing: IndexingProgress | null
+  /** The open site's folder is away, or cannot be watched. */
+  folderLost: boolean
   /** The models' reviews by worksheet id, since the site was loaded. */
   rewrites: Record<string, RewriteStatus>
   /** Worksheets that were edited by hand since the site was loaded: no model rewrites them. */
@@ -37,6 +39,11 @@ export interface DeskSettings extends Settings {
 
 /** Why the open site is read-only: its document is of another version, or the site is archived, moved or deleted. */
 export type FrozenReason = null | 'newer' | 'older' | 'archived'
+
+/** Why nothing of the open site is shown: its document is of another version. */
+export function hiddenBy({ frozen }: DeskState): 'newer' | 'older' | null {
+  return frozen === 'archived' ? null : frozen
+}
 
 export interface Toast {
   id: number

@@ -8,7 +8,7 @@ import { t as text, useText } from '../../store/language.ts'
 import { shortPath } from '../../store/loading.ts'
 import { modelPossible } from '../../store/model.ts'
 import { persistNow } from '../../store/saving.ts'
-import { useDemo } from '../../store/state.ts'
+import { hiddenBy, useDemo } from '../../store/state.ts'
 import { toast } from '../../store/toasts.ts'
 import { worksHere } from './modelPlaces.ts'
 import './StatusBar.css'
@@ -25,12 +25,15 @@ export function StatusBar({ native, localFolder }: StatusBarProps) {
   const pieces = useDemo((state) => state.pieces.length)
   const indexing = useDemo((state) => state.indexing)
   const today = useDemo((state) => state.today)
+  const hidden = useDemo(hiddenBy) !== null
   return (
     <footer className="status-bar">
       <span>
         {indexing
           ? t('shell.status.indexing', { rank: indexing.rank, total: indexing.total })
-          : t('shell.status.piece', { count: pieces })}
+          : hidden
+            ? t('dossier.view.noPiece')
+            : t('shell.status.piece', { count: pieces })}
       </span>
       <Folder native={native} localFolder={localFolder} />
       <Model native={native} />
@@ -47,13 +50,14 @@ function Folder({ native, localFolder }: StatusBarProps) {
   const t = useText()
   const demo = useDemo((state) => state.mode === 'demo')
   const entry = useDemo((state) => state.catalog.find(({ id }) => id === state.site.id))
+  const unwatched = useDemo((state) => state.folderLost || state.frozen !== null)
   const folder = demo ? localFolder : entry?.dir
   if (!folder) {
     const line = demo ? 'demoSite' : native ? 'folderUnlinked' : 'folderBrowser'
     return <span title={t('shell.status.noFolderTitle')}>{t(`shell.status.${line}`)}</span>
   }
-  const key = entry?.archivedAt ? 'lifecycle.archiveFolder' : demo ? 'shell.status.folderLocal' : 'shell.status.folder'
-  const line = t(key, { path: shortPath(folder) })
+  const key = `shell.status.${demo ? 'folderLocal' : 'folder'}${unwatched ? 'Unwatched' : ''}` as const
+  const line = t(entry?.archivedAt ? 'lifecycle.archiveFolder' : key, { path: shortPath(folder) })
   if (!native) {
     return (
       <span className="status-folder" title={folder}>

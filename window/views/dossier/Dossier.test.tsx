@@ -2,7 +2,7 @@ import { act } from 'react'
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { getState, replaceState, set } from '../../store/state.ts'
-import { seed } from '../../store/seeds.ts'
+import { defaultSettings, seed, seedReal } from '../../store/seeds.ts'
 import { DossierView, type DossierViewProps } from './Dossier.tsx'
 
 let root: Root
@@ -77,6 +77,16 @@ test('beside a worksheet stand the pieces that it cites and that still exist, be
   expect(rail()).toContain(`Au registre1${mail.refs[0]}`)
   show({ id: 'piece', pieceId, n: 3 })
   expect(rail()).toContain('En retard3')
+  act(() => root.unmount())
+})
+
+test('a site that another version has saved is not called empty', () => {
+  const site = { id: 'parc', code: 'PARC', name: 'Parc', dir: '/chantiers/Parc', createdAt: '2026-01-05' }
+  replaceState({ ...seedReal(site, defaultSettings()), catalog: [site], frozen: 'newer' })
+  show()
+  const { textContent } = document.body
+  expect(textContent).toContain('Ce chantier a été enregistré par une version plus récente')
+  expect(textContent).not.toMatch(/vide|surveillé|aucune action|0 pièce/i)
   act(() => root.unmount())
 })
 

@@ -14,7 +14,7 @@ import type { Beat, ConnectEntry } from '../../shell/requests.ts'
 import { useText } from '../../store/language.ts'
 import { tellFrozen } from '../../store/loading.ts'
 import { DEFAULT_COORDINATOR_NAME, definedName } from '../../store/seeds.ts'
-import { type DeskState, useDemo, useRegister } from '../../store/state.ts'
+import { type DeskState, hiddenBy, useDemo, useRegister } from '../../store/state.ts'
 import { ask as askStore } from '../../store/worksheets.ts'
 import { useCitation, useMarks } from './citation.ts'
 import { CitationsRail } from './CitationsRail.tsx'
@@ -182,9 +182,10 @@ export function DossierView(props: DossierViewProps) {
     else if (view.type !== 'home') goBack()
   })
 
-  const scene = view.type === 'pilot' || view.type === 'report'
+  const hidden = useDemo(hiddenBy) !== null
+  const withoutRail = view.type === 'pilot' || view.type === 'report' || hidden
   return (
-    <div ref={root} className={scene ? 'workbench without-rail' : 'workbench'} onMouseLeave={() => cite(null)}>
+    <div ref={root} className={withoutRail ? 'workbench without-rail' : 'workbench'} onMouseLeave={() => cite(null)}>
       <Feed
         site={site}
         mode={mode}
@@ -226,7 +227,7 @@ export function DossierView(props: DossierViewProps) {
         onConnectModel={onConnectModel}
         onLiteracy={onLiteracy}
       />
-      {!scene && (
+      {!withoutRail && (
         <CitationsRail
           view={view}
           worksheet={worksheet}

@@ -8,7 +8,7 @@ import { classes } from '../../look/classes.ts'
 import { Row } from '../../look/Row.tsx'
 import { formatDateShort } from '../../store/days.ts'
 import { useText } from '../../store/language.ts'
-import { useDemo } from '../../store/state.ts'
+import { hiddenBy, useDemo } from '../../store/state.ts'
 import { KindTag } from '../shared/KindTag.tsx'
 import { FeedHead } from './FeedHead.tsx'
 import { byDay, kindCounts } from './feedDays.ts'
@@ -62,10 +62,12 @@ function Pieces({ pieces, today, filter, onFilter, view, onPiece, mode, dragging
   }, [pieces, filter, t, today])
   const beingRead = useMemo(() => pieces.filter((piece) => piece.inProgress).length, [pieces])
   const open = view.type === 'piece' ? view.id : null
+  const hidden = useDemo(hiddenBy) !== null
+  const watched = !useDemo((state) => state.folderLost)
   return (
     <section className="feed-pieces">
       <FeedTitle title={t('dossier.feed.title')}>
-        {t('dossier.feed.pieceCount', { count: pieces.length })}
+        {!hidden && t('dossier.feed.pieceCount', { count: pieces.length })}
         {beingRead > 0 && ` · ${t('dossier.feed.beingRead', { count: beingRead })}`}
       </FeedTitle>
       <Choices underlined label={t('dossier.feed.filterByKind')} className="feed-kinds">
@@ -92,13 +94,15 @@ function Pieces({ pieces, today, filter, onFilter, view, onPiece, mode, dragging
             )
           }
         </Virtualizer>
-        {lines.length === 0 && (
+        {lines.length === 0 && !hidden && (
           <p className="feed-empty">{t(pieces.length === 0 ? 'dossier.feed.empty' : 'dossier.feed.emptyFilter')}</p>
         )}
-        <p className={classes('drop-zone', dragging && 'dragging')}>
-          {t('dossier.feed.drop')}{' '}
-          <span>{t(mode === 'real' ? 'dossier.feed.dropHintReal' : 'dossier.feed.dropHintDemo')}</span>
-        </p>
+        {!hidden && (
+          <p className={classes('drop-zone', dragging && 'dragging')}>
+            {t('dossier.feed.drop')}{' '}
+            {watched && <span>{t(mode === 'real' ? 'dossier.feed.dropHintReal' : 'dossier.feed.dropHintDemo')}</span>}
+          </p>
+        )}
       </div>
     </section>
   )

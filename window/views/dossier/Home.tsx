@@ -10,7 +10,7 @@ import { typeset } from '../../look/typeset.tsx'
 import type { ConnectEntry } from '../../shell/requests.ts'
 import { formatDateLong } from '../../store/days.ts'
 import { useText } from '../../store/language.ts'
-import { useDemo } from '../../store/state.ts'
+import { hiddenBy, useDemo } from '../../store/state.ts'
 import { WORKFLOW_COPY } from '../../store/worksheets.ts'
 import { FirstSteps } from '../site/FirstSteps.tsx'
 import { QUESTIONS } from './AskBar.tsx'
@@ -31,17 +31,37 @@ interface HomeProps {
 
 /** How the site stands today, and what one may ask first. */
 export function Home(props: HomeProps) {
-  const { meetingTitle, pieces, register, onAsk, onSiteSheet, onSettings, onConnectModel, onLiteracy } = props
+  const t = useText()
+  const hidden = useDemo(hiddenBy)
+  const { onSettings, onConnectModel, onLiteracy } = props
+  return (
+    <div className="table-pane home">
+      <FirstSteps onSettings={onSettings} onConnectModel={onConnectModel} onLiteracy={onLiteracy} />
+      {hidden ? (
+        <>
+          <h1 className="page-title">{t('store.frozen.title')}</h1>
+          <p className="prose home-intro">{typeset(t(`store.frozen.${hidden}`))}</p>
+        </>
+      ) : (
+        <Today {...props} />
+      )}
+    </div>
+  )
+}
+
+function Today({ meetingTitle, pieces, register, onAsk, onSiteSheet }: HomeProps) {
   const t = useText()
   const today = useDemo((state) => state.today)
   const code = useDemo((state) => state.site.code)
   const real = useDemo((state) => state.mode === 'real')
   const indexing = useDemo((state) => state.indexing)
   const firstReading = useDemo(isFirstReading)
+  const folderLost = useDemo((state) => state.folderLost)
   const empty = real && pieces.length === 0 && !indexing && !firstReading
+  let intro = empty ? t('dossier.home.emptyIntro') : t('dossier.home.intro', { code, count: pieces.length })
+  if (firstReading && folderLost && pieces.length === 0) intro = t('store.toast.folderUnreachableDetail')
   return (
-    <div className="table-pane home">
-      <FirstSteps onSettings={onSettings} onConnectModel={onConnectModel} onLiteracy={onLiteracy} />
+    <>
       <p className="home-day">{capitalised(formatDateLong(today))}</p>
       <h1 className="page-title">{typeset(meetingTitle)}</h1>
       {indexing && (
@@ -49,9 +69,7 @@ export function Home(props: HomeProps) {
           <Working>{t('dossier.home.indexing', { rank: indexing.rank, total: indexing.total })}</Working>
         </p>
       )}
-      <p className="prose home-intro">
-        {typeset(empty ? t('dossier.home.emptyIntro') : t('dossier.home.intro', { code, count: pieces.length }))}
-      </p>
+      <p className="prose home-intro">{typeset(intro)}</p>
       <Figures pieces={pieces} register={register} empty={empty} />
       {empty ? (
         <EmptyFolder onSiteSheet={onSiteSheet} />
@@ -70,7 +88,7 @@ export function Home(props: HomeProps) {
           })}
         </div>
       )}
-    </div>
+    </>
   )
 }
 

@@ -1,0 +1,19 @@
+import { createRoot } from 'react-dom/client'
+import { flushSync } from 'react-dom'
+import { expect, test } from 'vitest'
+import { defaultSettings, seedReal } from '../../store/seeds.ts'
+import { type DeskState, replaceState } from '../../store/state.ts'
+import { StatusBar } from './StatusBar.tsx'
+
+const PARC = { id: 'parc', code: 'PARC', name: 'Parc', dir: '/chantiers/Parc', createdAt: '2026-01-05' }
+
+test.each<[string, Partial<DeskState>, string]>([
+  ['open', {}, '0 pièce au dossierDossier · chantiers/Parc · surveillé'],
+  ['whose folder is away', { folderLost: true }, '0 pièce au dossierDossier · chantiers/Parc · non surveillé'],
+  ['of a newer version', { frozen: 'newer' }, 'Aucune pièce disponibleDossier · chantiers/Parc · non surveillé'],
+])('the status bar tells what is known of a site %s', (_, change, text) => {
+  replaceState({ ...seedReal(PARC, defaultSettings()), catalog: [PARC], ...change })
+  const drawn = document.createElement('div')
+  flushSync(() => createRoot(drawn).render(<StatusBar native localFolder={null} />))
+  expect(drawn.textContent.startsWith(text)).toBe(true)
+})
