@@ -4,10 +4,10 @@ import { followLanguage } from './language.ts'
 import { ignoreProposal, validateProposal } from './proposals.ts'
 import { closeManually } from './register.ts'
 import { modelReason, protectWorksheet, replaceWorksheet, worksheetRewritable } from './rewrites.ts'
-import { scheduleRounds } from './rounds.ts'
+import { morningRound, scheduleRounds } from './rounds.ts'
 import { seed } from './seeds.ts'
 import { type DeskState, getState, replaceState, set } from './state.ts'
-import { archiveWorksheet, ask, morningRound } from './worksheets.ts'
+import { archiveWorksheet, ask } from './worksheets.ts'
 
 beforeEach(() => {
   followLanguage('fr')
@@ -136,17 +136,36 @@ test.each([
   expect(modelReason(new Error(message))).toBe(sentence)
 })
 
-test('the morning round asks once a day, where something is open', () => {
-  expect(morningRound()).toBe(0)
+test('the morning round asks once a day, where something is open, one question after the other', async () => {
+  const round = async () => {
+    const asked = Promise.all([morningRound(), morningRound()])
+    await vi.advanceTimersByTimeAsync(100)
+    return asked
+  }
+  const asked = () => getState().worksheets.map(({ workflow }) => workflow)
+  expect(await round()).toEqual([0, 0])
   open({ mode: 'real', actions: getState().actions.filter(({ status }) => status === 'closed') })
-  expect(morningRound()).toBe(0)
+  expect(await round()).toEqual([0, 0])
   expect(getState().lastRound).toBeNull()
-  open({ mode: 'real' })
-  expect([morningRound(), morningRound()]).toEqual([2, 0])
-  expect(getState().worksheets.map(({ workflow }) => workflow)).toEqual(['outstanding', 'reminders'])
+
+  open({ mode: 'real', today: '2026-12-26' })
+  void morningRound()
+  expect(asked()).toEqual([])
+  await vi.advanceTimersToNextTimerAsync()
+  await vi.advanceTimersToNextTimerAsync()
+  expect(asked()).toEqual(['reminders'])
+  // The site is archived, and brought back the same day.
+  set((state) => void (state.frozen = 'archived'), false)
+  await vi.advanceTimersByTimeAsync(100)
+  set((state) => void (state.frozen = null), false)
+  expect(await round()).toEqual([1, 0])
+  expect(asked()).toEqual(['outstanding', 'reminders'])
   expect(getState().journal[0]?.title).toBe('Tournée du matin — 2 feuilles planifiées')
+  expect(await round()).toEqual([0, 0])
+
   scheduleRounds()
   vi.setSystemTime('2026-12-27T09:00:00')
   dispatchEvent(new Event('focus'))
-  expect(getState()).toMatchObject({ today: '2026-12-27', lastRound: '2026-12-27' })
+  await vi.advanceTimersByTimeAsync(100)
+  expect(getState()).toMatchObject({ today: '2026-12-27', lastRound: '2026-12-27', worksheets: { length: 4 } })
 })

@@ -24,9 +24,6 @@ export const WORKFLOW_COPY = {
   compare: { label: 'dossier.ask.workflowLabel.compare', question: 'dossier.ask.workflowQuestion.compare' },
 } as const
 
-/** What a real site is asked by itself once a day. */
-export const MORNING_ROUND = ['reminders', 'outstanding'] as const
-
 /** Answers a question by rule, at once, and has a model review the answer where one can. Null on a read-only site. */
 export function ask(
   question: string,
@@ -101,23 +98,4 @@ export function proposedRefs({ proposals }: Worksheet): string[] {
     return 'ref' in proposal ? [proposal.ref] : []
   })
   return [...new Set(refs)]
-}
-
-/** Once a day, asks a real site what is due. Answers how many worksheets came of it. */
-export function morningRound(): number {
-  const { mode, ready, frozen, lastRound, actions } = getState()
-  const today = localToday()
-  if (mode !== 'real' || !ready || frozen || lastRound === today) return 0
-  if (!actions.some((action) => action.status === 'open')) return 0
-  set((state) => {
-    state.lastRound = today
-  })
-  for (const workflow of MORNING_ROUND) ask(t(WORKFLOW_COPY[workflow].question), 'scheduled', workflow)
-  log({
-    kind: 'agent',
-    title: t('store.journal.morningRound', { count: MORNING_ROUND.length }),
-    detail: t('store.journal.morningRoundDetail'),
-    tools: ['Harness'],
-  })
-  return MORNING_ROUND.length
 }
