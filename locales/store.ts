@@ -308,6 +308,7 @@ export const store = texts({
   ],
   'piece.readBy': ['lue par {{model}}', 'read by {{model}}'],
   'piece.describedBy': ['décrite par {{model}}', 'described by {{model}}'],
+  'piece.noText': ['aucun texte trouvé', 'no text found'],
   'piece.pageCount_one': ['{{count}} page', '{{count}} page'],
   'piece.pageCount_other': ['{{count}} pages', '{{count}} pages'],
   'piece.toSort': ['à trier', 'to sort'],

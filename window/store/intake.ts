@@ -9,7 +9,7 @@ import { journal } from './journal.ts'
 import { t } from './language.ts'
 import { shortPath } from './loading.ts'
 import { modelQueue } from './modelQueue.ts'
-import { readPiece } from './readings.ts'
+import { readPiece, wantsReading } from './readings.ts'
 import { takeRegister } from './registerImport.ts'
 import { startRound } from './rounds.ts'
 import { readableLimit } from './sizes.ts'
@@ -88,7 +88,7 @@ function askModels(arrivals: Arrival[], source: FileSource): void {
     if (file.error === ERROR_TOO_HEAVY) {
       if (piece !== before) tellTooHeavy(piece)
     } else if (piece.inProgress) {
-      modelQueue.add(() => readPiece(piece), turn)
+      if (wantsReading(state, piece)) modelQueue.add(() => readPiece(piece), turn)
     } else if (!processed.has(piece.id) && piece.date >= since && wantsCommitments(state, piece)) {
       modelQueue.add(() => readCommitments(piece, !before), turn)
     }

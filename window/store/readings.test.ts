@@ -107,6 +107,32 @@ test.each([
   expect(piece().text).toMatch(text)
 })
 
+test('a photo without a text is read once, over a restart too, until its file changes or a model can look at it', async () => {
+  const asked = () => main.asked.filter(({ name }) => name === 'readPiece').length
+  const pass = async (file = aScan('photo.jpg')) => {
+    store.addFiles([file], 'indexing')
+    await settled()
+    return asked()
+  }
+  main.instead.readPiece = () => null
+  expect([await pass(), await pass()]).toEqual([1, 1])
+  expect(piece()).toMatchObject({
+    inProgress: true,
+    meta: '1 photo · 2 Ko · à lire · dossier du chantier · aucun texte trouvé',
+  })
+  await store.persistNow()
+  store = await open()
+  expect(await pass()).toBe(1)
+  expect(await pass(aScan('photo.jpg', { size: 4096 }))).toBe(2)
+
+  const routing = emptyRouting()
+  Object.assign(routing.assignments.document_reading, { state: 'active' })
+  store.set((state) => void (state.settings = { ...state.settings, routing }), false)
+  main.instead.readPiece = () => READING
+  expect(await pass(aScan('photo.jpg', { size: 4096 }))).toBe(3)
+  expect(piece().meta).toBe('1 photo · 4 Ko · dossier du chantier · lue par vision · 2 pages')
+})
+
 test('the kind of a scan waits for a model that can judge it', async () => {
   const { retryPendingKinds } = await import('./judgments.ts')
   main.instead.readPiece = () => ({ ...READING, kindPending: true })

@@ -11,14 +11,24 @@ import { journal, knownRefs } from './journal.ts'
 import { retryPendingKinds } from './judgments.ts'
 import { t } from './language.ts'
 import { generation } from './loading.ts'
+import { treatmentPossible } from './model.ts'
 import { readableLimit } from './sizes.ts'
-import { getState, set } from './state.ts'
+import { type DeskState, getState, set } from './state.ts'
 import { toast } from './toasts.ts'
 
 // Scans and photos are read from their page images, by a model or by text recognition on this machine.
 
 /** The reading state among a piece's particulars, in whichever language it was written. */
 const TO_READ = / · (?:à lire|to read)/
+
+/** It stands there too once a piece was read and gave no text. */
+const WITHOUT_TEXT = / · (?:aucun texte trouvé|no text found)/
+
+/** Whether a piece should be read. In a file that gave no text only a model may see more, until the file changes. */
+export function wantsReading({ settings }: Pick<DeskState, 'settings'>, { inProgress, meta }: Piece): boolean {
+  if (!inProgress) return false
+  return !WITHOUT_TEXT.test(meta) || treatmentPossible(settings, 'document_reading')
+}
 
 /** Reads a piece that is still in progress when its turn comes. */
 export async function readPiece({ id }: Pick<Piece, 'id'>): Promise<void> {
@@ -30,13 +40,24 @@ export async function readPiece({ id }: Pick<Piece, 'id'>): Promise<void> {
   const isCurrent = () => generation === asked && !getState().frozen && find(id)?.revision === piece.revision
   try {
     const reading = await bridge().readPiece(site.id, piece.href)
-    if (!reading || !isCurrent()) return
+    if (!isCurrent()) return
+    if (!reading) return noteWithoutText(id)
     addReading(id, reading)
     if (reading.kindPending) void retryPendingKinds()
     if (reading.readable) void readCommitments(piece)
   } catch (error) {
     if (isCurrent()) giveUp(piece, failureText(error))
   }
+}
+
+/** The piece stays in progress, for whoever sees more in it. */
+function noteWithoutText(id: string): void {
+  set((state) => {
+    state.pieces = state.pieces.map((piece) => {
+      if (piece.id !== id || WITHOUT_TEXT.test(piece.meta)) return piece
+      return { ...piece, meta: `${piece.meta} · ${t('store.piece.noText')}` }
+    })
+  })
 }
 
 function find(id: string): Piece | undefined {
@@ -52,7 +73,7 @@ export function addReading(pieceId: string, reading: PieceReading): void {
     const others = state.kindPending.filter((id) => id !== pieceId)
     state.kindPending = kindPending ? [...others, pieceId] : others
     const meta = [
-      piece.meta.replace(TO_READ, ''),
+      piece.meta.replace(TO_READ, '').replace(WITHOUT_TEXT, ''),
       t(readable ? 'store.piece.readBy' : 'store.piece.describedBy', { model }),
       ...(pages > 1 ? [t('store.piece.pageCount', { count: pages })] : []),
     ]
