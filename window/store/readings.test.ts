@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { CatalogEntry } from '../../bridge/records.ts'
 import type { PieceReading } from '../../core/intakeRecords.ts'
 import type { Commitment, PieceKind } from '../../core/records.ts'
@@ -115,15 +115,15 @@ test('a photo without a text is read once, over a restart too, until its file ch
     return asked()
   }
   main.instead.readPiece = () => null
-  expect([await pass(), await pass()]).toEqual([1, 1])
-  expect(piece()).toMatchObject({
-    inProgress: true,
-    meta: '1 photo · 2 Ko · à lire · dossier du chantier · aucun texte trouvé',
-  })
+  await pass()
+  const meta = '1 photo · 2 Ko · à lire · dossier du chantier · aucun texte trouvé'
+  await vi.waitFor(() => expect(piece()).toMatchObject({ inProgress: true, meta }), 10_000)
+  expect(await pass()).toBe(1)
   await store.persistNow()
   store = await open()
   expect(await pass()).toBe(1)
   expect(await pass(aScan('photo.jpg', { size: 4096 }))).toBe(2)
+  await vi.waitFor(() => expect(piece().meta).toContain('4 Ko · à lire · dossier du chantier · aucun texte'), 10_000)
 
   const routing = emptyRouting()
   Object.assign(routing.assignments.document_reading, { state: 'active' })

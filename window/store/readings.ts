@@ -41,7 +41,7 @@ export async function readPiece({ id }: Pick<Piece, 'id'>): Promise<void> {
   try {
     const reading = await bridge().readPiece(site.id, piece.href)
     if (!isCurrent()) return
-    if (!reading) return noteWithoutText(id)
+    if (!reading) return noteWithoutText(piece)
     addReading(id, reading)
     if (reading.kindPending) void retryPendingKinds()
     if (reading.readable) void readCommitments(piece)
@@ -50,14 +50,25 @@ export async function readPiece({ id }: Pick<Piece, 'id'>): Promise<void> {
   }
 }
 
+const NOTE_MS = 500
+/** Pieces that have just given no text, and the state of their files. Photos come by the hundred and are noted together. */
+const withoutText = new Map<string, string | undefined>()
+
 /** The piece stays in progress, for whoever sees more in it. */
-function noteWithoutText(id: string): void {
+function noteWithoutText({ id, revision }: Piece): void {
+  if (withoutText.size === 0) setTimeout(noteAll, NOTE_MS)
+  withoutText.set(id, revision)
+}
+
+function noteAll(): void {
+  const isMeant = ({ id, revision, meta }: Piece) =>
+    withoutText.has(id) && withoutText.get(id) === revision && !WITHOUT_TEXT.test(meta)
   set((state) => {
-    state.pieces = state.pieces.map((piece) => {
-      if (piece.id !== id || WITHOUT_TEXT.test(piece.meta)) return piece
-      return { ...piece, meta: `${piece.meta} · ${t('store.piece.noText')}` }
-    })
+    state.pieces = state.pieces.map((piece) =>
+      isMeant(piece) ? { ...piece, meta: `${piece.meta} · ${t('store.piece.noText')}` } : piece,
+    )
   })
+  withoutText.clear()
 }
 
 function find(id: string): Piece | undefined {
