@@ -3,6 +3,7 @@ import { homedir, tmpdir } from 'node:os'
 import { delimiter, join } from 'node:path'
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { linuxDesk as desk } from './desk.ts'
+import { withExplanations } from './missing.ts'
 import { dismissDialogs } from './programs.ts'
 
 // Programs of the same names stand first on PATH: they write down what they were asked, and answer.
@@ -96,6 +97,16 @@ test('a file is shown by the file manager, else its folder is opened', async () 
   program('dbus-send', 'exit 1')
   await desk.reveal('/chantiers/Plan A, B.pdf')
   expect(asked().slice(-2)).toEqual(['xdg-open', '/chantiers'])
+})
+
+test('a machine without the program says so, and what the dialog would have said', async () => {
+  const said: string[] = []
+  const told = withExplanations(desk, 'fr-FR', async (text) => void said.push(text))
+  vi.stubEnv('PATH', '/nowhere')
+  expect(await told.pick({ what: 'folder' })).toBe(null)
+  const question = { kind: 'question' as const, buttons: ['Remplacer', 'Annuler'], defaultId: 0, cancelId: 1 }
+  expect(await told.ask({ ...question, message: 'Remplacer ?', detail: 'Il y en a un.' })).toBe(1)
+  expect(said).toEqual([expect.stringContaining('zenity'), 'Remplacer ?\n\nIl y en a un.'])
 })
 
 test('a dialog stays in front of our window, and of no other', async () => {

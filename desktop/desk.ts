@@ -34,14 +34,13 @@ export const linuxDesk: SystemDesk = {
     const label = (id: number) => buttons[id] ?? ''
     if (buttons.length === 1) {
       const args = [`--${kind === 'question' ? 'info' : kind}`, ...titled(title), ...text, `--ok-label=${label(0)}`]
-      const { missing } = await zenity(args)
-      if (missing || isWithoutDisplay()) tellInstead(message, detail)
+      await zenity(args)
       return 0
     }
     // The two buttons that every question has; where the way out is the safe answer, Enter chooses it.
     const okId = defaultId === cancelId ? buttons.findIndex((_, id) => id !== cancelId) : defaultId
     const others = buttons.filter((_, id) => id !== okId && id !== cancelId)
-    const { status, output, missing } = await zenity([
+    const { status, output } = await zenity([
       '--question',
       ...titled(title),
       ...text,
@@ -50,7 +49,6 @@ export const linuxDesk: SystemDesk = {
       ...others.map((other) => `--extra-button=${other}`),
       ...(defaultId === cancelId ? ['--default-cancel'] : []),
     ])
-    if (missing || isWithoutDisplay()) tellInstead(message, detail)
     if (status === 0) return okId
     return output && others.includes(output) ? buttons.indexOf(output) : cancelId
   },
@@ -82,9 +80,12 @@ export const linuxDesk: SystemDesk = {
   },
 }
 
-function zenity(args: string[]): ReturnType<typeof runDialog> {
+async function zenity(args: string[]): ReturnType<typeof runDialog> {
   // Without the first name it takes a machine whose language is not installed for one that writes no accents.
-  return runDialog('zenity', args, { env: ourWindow().then((id) => ({ CHARSET: 'UTF-8', WINDOWID: id })) })
+  const env = ourWindow().then((id) => ({ CHARSET: 'UTF-8', WINDOWID: id }))
+  const outcome = await runDialog('zenity', args, { env })
+  if (outcome.missing) throw new Error('dialog_unavailable')
+  return outcome
 }
 
 /** The window that the dialog stays in front of: ours, if the user is in it, where the system tells. */
@@ -96,8 +97,7 @@ async function ourWindow(): Promise<string> {
 }
 
 async function chosen(args: string[]): Promise<string | null> {
-  const { status, output, missing } = await zenity(args)
-  if (missing) throw new Error('dialog_unavailable')
+  const { status, output } = await zenity(args)
   return status === 0 && output ? output : null
 }
 
@@ -114,11 +114,6 @@ function filterArguments(filters: Filter[] = []): string[] {
 
 export function isWithoutDisplay(): boolean {
   return process.platform === 'linux' && !process.env['DISPLAY'] && !process.env['WAYLAND_DISPLAY']
-}
-
-/** A machine without a dialog program, or without a screen, still tells what went wrong. */
-function tellInstead(message: string, detail = ''): void {
-  console.error([message, detail].filter(Boolean).join('\n'))
 }
 
 function openingError(status: number | null): string {

@@ -13,10 +13,11 @@ import { becomeOnlyInstance } from './instance.ts'
 import { macDesk } from './macDesk.ts'
 import { ApplicationMenu } from './menu.ts'
 import { Switchboard } from './messages.ts'
+import { explainMissing, withExplanations } from './missing.ts'
 import { BrowserPage } from './page.ts'
 import { dismissDialogs } from './programs.ts'
 import { serveWindow } from './server.ts'
-import type { MenuItem, Off, Page, Shell, WindowFrame } from './shell.ts'
+import type { Desk, MenuItem, Off, Page, Shell, WindowFrame } from './shell.ts'
 import { noVault, openVault } from './vault.ts'
 import { windowsDesk } from './windowsDesk.ts'
 
@@ -43,7 +44,7 @@ class DesktopShell extends Emitter implements Shell {
   readonly version: string
   readonly packaged: boolean
   readonly updater = { available: false }
-  readonly desk: Shell['desk']
+  readonly desk: Desk
 
   private options: ShellOptions
   private userData: string
@@ -70,11 +71,12 @@ class DesktopShell extends Emitter implements Shell {
     this.packaged = options.packaged
     this.userData = join(applicationData(), options.name)
     const system = { darwin: macDesk, win32: windowsDesk }[process.platform as string] ?? linuxDesk
+    const desk = withExplanations(system, this.locale, (text) => this.sayInWindow(text))
     // The browser itself asks the user of a Mac, when the page first listens.
-    this.desk = { ...system, dismiss: dismissDialogs, microphone: async () => true, vault: noVault }
+    this.desk = { ...desk, dismiss: dismissDialogs, microphone: async () => true, vault: noVault }
     this.desk.ask = (question) => {
       this.dropWaiting()
-      return system.ask({ title: this.name, ...question })
+      return desk.ask({ title: this.name, ...question })
     }
     this.hearPages()
   }
@@ -203,9 +205,16 @@ class DesktopShell extends Emitter implements Shell {
   }
 
   private async explainMissingBrowser(): Promise<never> {
-    const [message, detail, close] = this.locale.startsWith('fr') ? MISSING_BROWSER.fr : MISSING_BROWSER.en
-    await this.desk.ask({ kind: 'error', message, detail, buttons: [close], defaultId: 0, cancelId: 0 })
+    await this.desk.ask(explainMissing('browser', this.locale))
     return this.exit(1)
+  }
+
+  /** A machine without a dialog program has the window's own, which has no buttons to choose from. */
+  private async sayInWindow(text: string): Promise<void> {
+    if (isWithoutDisplay()) return
+    const window = [...this.pages].find((page) => !page.hidden && page.state === 'ready')
+    if (window) await window.run(`alert(${JSON.stringify(text)})`)
+    else console.error(text)
   }
 
   /** A start that failed tells why: the window that waits for it would only be in the way. */
@@ -274,20 +283,6 @@ class DesktopShell extends Emitter implements Shell {
     }, PERIOD).unref()
   }
 }
-
-/** The only words of this layer: without a browser there is nothing that could show others. */
-const MISSING_BROWSER = {
-  fr: [
-    'Il manque un navigateur',
-    'La fenêtre de Quillbeam s’appuie sur Chromium, Chrome, Edge ou Brave. Installez l’un d’eux, puis relancez Quillbeam.',
-    'Quitter',
-  ],
-  en: [
-    'A browser is missing',
-    'Quillbeam’s window rests on Chromium, Chrome, Edge or Brave. Install one of them, then start Quillbeam again.',
-    'Quit',
-  ],
-} as const
 
 function applicationData(): string {
   if (process.platform === 'darwin') return join(homedir(), 'Library', 'Application Support')

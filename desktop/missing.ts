@@ -1,0 +1,57 @@
+import { isWithoutDisplay, type SystemDesk } from './desk.ts'
+
+/** The only words of this layer: what it needs from the system, when that is not there. */
+const MISSING = {
+  browser: {
+    fr: [
+      'Il manque un navigateur',
+      'La fenêtre de Quillbeam s’appuie sur Chromium, Chrome, Edge ou Brave. Installez l’un d’eux, puis relancez Quillbeam.',
+      'Quitter',
+    ],
+    en: [
+      'A browser is missing',
+      'Quillbeam’s window rests on Chromium, Chrome, Edge or Brave. Install one of them, then start Quillbeam again.',
+      'Quit',
+    ],
+  },
+  dialogs: {
+    fr: [
+      'Il manque un programme',
+      'Pour choisir un dossier ou un fichier, installez « zenity », puis recommencez.',
+      'OK',
+    ],
+    en: ['A program is missing', 'To choose a folder or a file, install “zenity”, then try again.', 'OK'],
+  },
+} as const
+
+export function explainMissing(what: keyof typeof MISSING, locale: string) {
+  const [message, detail, button] = MISSING[what][locale.startsWith('fr') ? 'fr' : 'en']
+  return { kind: 'error' as const, message, detail, buttons: [button], defaultId: 0, cancelId: 0 }
+}
+
+/** The system's dialogs. Where there is no program for them, `say` tells the user what to install, or what they say. */
+export function withExplanations(system: SystemDesk, locale: string, say: (text: string) => Promise<void>): SystemDesk {
+  const choose = (choice: Promise<string | null>) =>
+    choice.catch(async (error: Error) => {
+      if (error.message !== 'dialog_unavailable') throw error
+      await say(textOf(explainMissing('dialogs', locale)))
+      return null
+    })
+  return {
+    ...system,
+    pick: (options) => choose(system.pick(options)),
+    save: (options) => choose(system.save(options)),
+    async ask(question) {
+      const text = textOf(question)
+      if (isWithoutDisplay()) console.error(text)
+      return system.ask(question).catch(async () => {
+        await say(text)
+        return question.cancelId
+      })
+    },
+  }
+}
+
+function textOf({ message, detail }: { message: string; detail?: string }): string {
+  return [message, detail].filter(Boolean).join('\n\n')
+}
