@@ -68,7 +68,7 @@ test('a site of a newer version says so and stays as it is, whatever the user tr
   const app = await startApplication({ home })
   const { page } = app
   const button = (name: string) => page.getByRole('button', { name, exact: true }).last()
-  await page.getByText('mettez Quillbeam à jour').waitFor()
+  await page.getByRole('main').getByText('mettez Quillbeam à jour').waitFor()
   await page.getByPlaceholder('Demander au dossier').fill('Quels points traînent ?')
   await button('Demander').click()
   await rail(page, 'Registre')
