@@ -24,10 +24,14 @@ const TO_READ = / · (?:à lire|to read)/
 /** It stands there too once a piece was read and gave no text. */
 const WITHOUT_TEXT = / · (?:aucun texte trouvé|no text found)/
 
+/** Whether a piece is still on its way to be read. One that gave no text waits for a model, and is not. */
+export function isBeingRead({ inProgress, meta }: Piece): boolean {
+  return inProgress === true && !WITHOUT_TEXT.test(meta)
+}
+
 /** Whether a piece should be read. In a file that gave no text only a model may see more, until the file changes. */
-export function wantsReading({ settings }: Pick<DeskState, 'settings'>, { inProgress, meta }: Piece): boolean {
-  if (!inProgress) return false
-  return !WITHOUT_TEXT.test(meta) || treatmentPossible(settings, 'document_reading')
+export function wantsReading({ settings }: Pick<DeskState, 'settings'>, piece: Piece): boolean {
+  return isBeingRead(piece) || (piece.inProgress === true && treatmentPossible(settings, 'document_reading'))
 }
 
 /** Reads a piece that is still in progress when its turn comes. */

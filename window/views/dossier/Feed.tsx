@@ -8,6 +8,7 @@ import { classes } from '../../look/classes.ts'
 import { Row } from '../../look/Row.tsx'
 import { formatDateShort } from '../../store/days.ts'
 import { useText } from '../../store/language.ts'
+import { isBeingRead } from '../../store/readings.ts'
 import { hiddenBy, useDemo } from '../../store/state.ts'
 import { KindTag } from '../shared/KindTag.tsx'
 import { FeedHead } from './FeedHead.tsx'
@@ -60,7 +61,7 @@ function Pieces({ pieces, today, filter, onFilter, view, onPiece, mode, dragging
     const visible = filter ? pieces.filter(({ kind }) => kind === filter) : pieces
     return byDay(visible, t, today)
   }, [pieces, filter, t, today])
-  const beingRead = useMemo(() => pieces.filter((piece) => piece.inProgress).length, [pieces])
+  const beingRead = useMemo(() => pieces.filter(isBeingRead).length, [pieces])
   const open = view.type === 'piece' ? view.id : null
   const hidden = useDemo(hiddenBy) !== null
   const watched = !useDemo((state) => state.folderLost)

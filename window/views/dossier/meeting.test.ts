@@ -70,10 +70,11 @@ test('a site without reports says how its pieces fare, in whichever language the
     aPiece({ meta: 'PDF · illisible' }),
     aPiece({ inProgress: true }),
     aPiece({ inProgress: true }),
+    aPiece({ inProgress: true, meta: '1 photo · à lire · aucun texte trouvé' }),
   ]
   const line = (some: Piece[]) => meetingLine({ mode: 'real', site, today, reports: [], pieces: some }, t)
   expect(line(pieces)).toEqual({
-    label: '5 pièces disponibles · 2 en lecture · 2 non lues',
+    label: '6 pièces disponibles · 2 en lecture · 2 non lues',
     title: 'Le dossier KPR est sur le bureau.',
   })
   expect(line([])).toEqual({

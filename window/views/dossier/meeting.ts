@@ -2,6 +2,7 @@ import type { IsoDay, Piece, Report, SiteRecord } from '../../../core/records.ts
 import type { Translate } from '../../../locales/text.ts'
 import { formatDateShort } from '../../store/days.ts'
 import { inEitherLanguage } from '../../store/pieces.ts'
+import { isBeingRead } from '../../store/readings.ts'
 
 interface Site {
   mode: 'demo' | 'real'
@@ -55,7 +56,7 @@ function highest(reports: readonly Report[]): Report | undefined {
 
 function pieceCounts(pieces: readonly Piece[], t: Translate): string {
   const unreadable = inEitherLanguage('store.piece.stateUnreadable').map((state) => ` · ${state}`)
-  const beingRead = pieces.filter((piece) => piece.inProgress).length
+  const beingRead = pieces.filter(isBeingRead).length
   const unread = pieces.filter(({ meta }) => unreadable.some((state) => meta.includes(state))).length
   return [
     t('dossier.view.pieceAvailable', { count: pieces.length }),
