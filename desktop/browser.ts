@@ -1,4 +1,4 @@
-import { type ChildProcess, spawn } from 'node:child_process'
+import { type ChildProcess, spawn, spawnSync } from 'node:child_process'
 import { existsSync, readFileSync, readlinkSync, realpathSync, rmSync, statSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import type { Duplex } from 'node:stream'
@@ -99,9 +99,23 @@ export function startBrowser(path: string, profile: string, args: string[]): Bro
     path,
     [...QUIET, ...root, '--remote-debugging-pipe', `--user-data-dir=${profile}`, ...args],
     // In a group of its own: Ctrl+C in a terminal must reach the main part alone, which closes the window in order.
-    { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'], detached: process.platform !== 'win32' },
+    {
+      stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
+      detached: process.platform !== 'win32',
+      env: { ...process.env, ...accentedNames() },
+    },
   )
   return steer(process_)
+}
+
+/**
+ * Under a locale that is not installed, or not UTF-8, the browser loses files whose names have accents, its own in such a
+ * folder too.
+ */
+function accentedNames(): object {
+  if (process.platform !== 'linux') return {}
+  const { stdout } = spawnSync('locale', ['charmap'], { encoding: 'utf8' })
+  return stdout?.trim() === 'UTF-8' ? {} : { LC_ALL: 'C.UTF-8' }
 }
 
 function steer(child: ChildProcess): Browser {

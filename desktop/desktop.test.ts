@@ -8,13 +8,14 @@ import type { MenuItem, Page, Shell } from './shell.ts'
 
 // The real browser, unseen. The page keeps its road to the main part where the tests can reach it.
 
-const home = mkdtempSync(join(tmpdir(), 'quillbeam-desktop-'))
+const home = mkdtempSync(join(tmpdir(), 'quillbeam-hélène-'))
 let shell: Shell
 let page: BrowserPage
 
 beforeAll(async () => {
   vi.stubEnv('DISPLAY', '')
   vi.stubEnv('WAYLAND_DISPLAY', '')
+  vi.stubEnv('LC_ALL', 'C')
   vi.spyOn(console, 'log').mockImplementation(() => {})
   mkdirSync(join(home, 'window'))
   writeFileSync(
@@ -100,6 +101,10 @@ test('a page that is busy is waited for until it has taken what it was sent', as
 
 test('a refusal reaches the page as its bare code', async () => {
   expect(await page.run(`road.request('refuse').catch((error) => error.message)`)).toBe('site_unknown')
+})
+
+test('what a page stores is kept, whatever the name of the user and the language of the machine', async () => {
+  expect(await page.run(`localStorage.site = 'parc'; indexedDB.databases().then(() => localStorage.site)`)).toBe('parc')
 })
 
 test('a script in the markup does not run', async () => {
