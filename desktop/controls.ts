@@ -7,6 +7,12 @@ interface Size {
   height: number
 }
 
+/** A window as its page sees it, on a screen with this much room. */
+export interface SeenSize extends Size {
+  availWidth: number
+  availHeight: number
+}
+
 /** At other steps than the browser's own, what a field unfolds shows far from it. */
 const ZOOMS = [0.5, 0.75, 0.8, 0.9, 1, 1.1, 1.25, 1.5, 1.75, 2]
 
@@ -65,8 +71,11 @@ export class Controls {
       .catch(() => {})
   }
 
-  keepLeastSize({ width, height }: Size, { width: minWidth, height: minHeight }: Size): void {
-    // A screen may be smaller than that: what did not help once is not tried again.
+  /** A small screen keeps the window as it is, in whole: its title bar takes some of the height. */
+  keepLeastSize({ width, height, availWidth, availHeight }: SeenSize, least: Size): void {
+    const minWidth = least.width <= availWidth ? least.width : 0
+    const minHeight = least.height + 40 <= availHeight ? least.height : 0
+    // Where the system arranges the windows, what did not help once is not tried again.
     const tried = this.triedSize === `${width} ${height}`
     this.triedSize = `${width} ${height}`
     if (tried || (width >= minWidth && height >= minHeight)) return

@@ -7,6 +7,7 @@ import { join } from 'node:path'
 import { findBrowser } from './browser.ts'
 import { Browsers, type Opened } from './browsers.ts'
 import { isWithoutDisplay, linuxDesk } from './desk.ts'
+import type { SeenSize } from './controls.ts'
 import type { Door, Line } from './door.ts'
 import { Emitter } from './emitter.ts'
 import { becomeOnlyInstance } from './instance.ts'
@@ -257,7 +258,7 @@ class DesktopShell extends Emitter implements Shell {
         if (mainFrame) listener(page as BrowserPage, payload as T)
       })
     hear<{ address: string; newWindow: boolean }>('link', (page, link) => page.follow(link.address, link.newWindow))
-    hear<WindowFrame>('size', (page, size) => page.controls.keepLeastSize(size, this.leastSize))
+    hear<SeenSize>('size', (page, size) => page.controls.keepLeastSize(size, this.leastSize))
     hear('focus', (page) => page.emit('focus'))
     hear<number>('command', (page, id) => this.applicationMenu.choose(page, id))
     this.answer('desktop:paths', ({ page, mainFrame }, count) =>

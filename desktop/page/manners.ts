@@ -11,7 +11,9 @@ export function teachManners(transport: Transport, filesName: string): void {
   let resized: ReturnType<typeof setTimeout> | undefined
   addEventListener('resize', () => {
     clearTimeout(resized)
-    resized = setTimeout(() => transport.send('desktop:size', { width: outerWidth, height: outerHeight }), 200)
+    const { availWidth, availHeight } = screen
+    const size = { width: outerWidth, height: outerHeight, availWidth, availHeight }
+    resized = setTimeout(() => transport.send('desktop:size', size), 200)
   })
   addEventListener('focus', () => transport.send('desktop:focus'))
 
