@@ -13,27 +13,36 @@ const SHOWN = `(() => {
   return paint ? performance.timeOrigin + paint.startTime : null
 })()`
 
+/** When the first screen stood in the window's frame: the last that the browser noted of what it drew until now. */
+const COMPLETE = `new Promise((resolve) => {
+  const drawn = (list) => resolve(performance.timeOrigin + list.getEntries().at(-1).startTime)
+  new PerformanceObserver(drawn).observe({ type: 'largest-contentful-paint', buffered: true })
+})`
+
 /** How long a user waits for the window, beside the same browser that shows an empty page. */
 export async function run(): Promise<void> {
   process.env.DISPLAY = await ownDisplay()
   const [ours, empty] = [newHome(), newHome()]
-  const times: [number[], number[]] = [[], []]
+  const times: [number[], number[], number[]] = [[], [], []]
   // The first round fills the caches of both, as on any day but the first.
   for (let round = 0; round <= ROUNDS; round++) {
-    const pair = [await applicationStart(ours), await emptyPageStart(join(empty, 'profile'))] as const
-    if (round > 0) pair.forEach((time, i) => times[i]!.push(time))
+    const all = [...(await applicationStart(ours)), await emptyPageStart(join(empty, 'profile'))]
+    if (round > 0) all.forEach((time, i) => times[i]!.push(time))
   }
-  const [application, page] = times.map((all) => all.toSorted((a, b) => a - b)[Math.floor(ROUNDS / 2)]!)
-  report('the window after a start', application!, 'an empty page in the same browser', page!, 1.5)
+  const [frame, screen, page] = times.map((all) => all.toSorted((a, b) => a - b)[Math.floor(ROUNDS / 2)]!)
+  report('the window after a start', frame!, 'an empty page in the same browser', page!, 1.5)
+  console.log(`  its first screen is complete after ${screen!.toFixed(1)} ms`)
 }
 
-async function applicationStart(home: string): Promise<number> {
+async function applicationStart(home: string): Promise<[frame: number, screen: number]> {
   const started = Date.now()
   const app = await startApplication({ home })
   const shown = await app.page.waitForFunction(SHOWN)
-  const time = Number(await shown.jsonValue()) - started
+  await app.page.locator('.app').waitFor()
+  await app.page.waitForTimeout(200)
+  const times = [Number(await shown.jsonValue()), await app.page.evaluate<number>(COMPLETE)] as const
   await app.quit()
-  return time
+  return [times[0] - started, times[1] - started]
 }
 
 async function emptyPageStart(profile: string): Promise<number> {

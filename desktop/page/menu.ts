@@ -207,7 +207,8 @@ export function drawMenu(transport: Transport): void {
   }
 
   function shownKeys(accelerator: string): string {
-    if (!mac) return accelerator.replace('CmdOrCtrl', 'Ctrl').replace('Plus', '+')
+    const shift = document.documentElement.lang === 'fr' ? 'Maj' : 'Shift'
+    if (!mac) return accelerator.replace('CmdOrCtrl', 'Ctrl').replace('Shift', shift).replace('Plus', '+')
     const signs: Record<string, string> = { CmdOrCtrl: '⌘', Cmd: '⌘', Ctrl: '⌃', Shift: '⇧', Alt: '⌥', Plus: '+' }
     return accelerator
       .split('+')
