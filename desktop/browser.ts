@@ -13,7 +13,6 @@ export interface BrowserEvent {
 }
 
 export interface Browser {
-  readonly pid: number | undefined
   send(method: string, params?: object, sessionId?: string): Promise<any>
   on(listener: (event: BrowserEvent) => void): void
   /** Settles with the exit status once the process has ended. */
@@ -165,7 +164,6 @@ function steer(child: ChildProcess): Browser {
   }
 
   const browser: Browser = {
-    pid: child.pid,
     ended,
     on: (listener) => void listeners.add(listener),
     send(method, params = {}, sessionId) {

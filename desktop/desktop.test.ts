@@ -164,6 +164,13 @@ test('a page stays on its document, whatever it is led to', async () => {
   for (const off of offs) off()
 })
 
+test('a page that empties itself is loaded again', async () => {
+  const loaded = new Promise<void>((resolve) => page.on('ready', resolve))
+  await page.run(`void (location.href = 'about:blank')`)
+  await loaded
+  await vi.waitFor(async () => expect(await page.run(`globalThis.road?.request('who')`)).toEqual([true, true]))
+})
+
 test('a window that the browser opens by itself closes at once', async () => {
   await page.call('Target.createTarget', { url: 'chrome://version', newWindow: true })
   await vi.waitFor(async () => {

@@ -22,7 +22,7 @@ import type { Desk, MenuItem, Off, Page, Shell, WindowFrame } from './shell.ts'
 import { noVault, openVault } from './vault.ts'
 import { windowsDesk } from './windowsDesk.ts'
 
-export interface ShellOptions {
+interface ShellOptions {
   name: string
   version: string
   packaged: boolean

@@ -8,7 +8,7 @@ import type { Page, Sender } from './shell.ts'
 
 const PULSE_MS = 5000
 
-export interface PageOptions {
+interface PageOptions {
   id: number
   hidden: boolean
   zoomFile?: string
@@ -224,6 +224,8 @@ export class BrowserPage extends Emitter implements Page {
       }
       case 'Page.frameNavigated':
         if (params.frame.parentId) return
+        // The one address that a page can go to without asking.
+        if (params.frame.url === 'about:blank') return void this.load(this.address).catch(() => {})
         if (params.frame.url.startsWith(ORIGIN)) this.address = params.frame.url + (params.frame.urlFragment ?? '')
         this.state = 'loading'
         this.line = null

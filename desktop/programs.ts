@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process'
 
-export interface Outcome {
+interface Outcome {
   /** Null when the program is missing or was ended by us. */
   status: number | null
   output: string
