@@ -221,7 +221,7 @@ test('a page whose process dies is gone, and can be loaded again', async () => {
   expect(await page.run(`road.request('echo', 1)`)).toEqual([1])
 })
 
-test('a page that is busy with itself hangs, and comes back', async () => {
+test('a page that is busy with itself hangs, and comes back by itself or anew', async () => {
   vi.useFakeTimers({ toFake: ['setInterval'] })
   await open()
   const hung = vi.fn()
@@ -232,6 +232,14 @@ test('a page that is busy with itself hangs, and comes back', async () => {
   expect(page.state).toBe('hung')
   expect(hung).toHaveBeenCalledTimes(1)
   await vi.waitFor(() => expect(page.state).toBe('ready'))
+
+  await page.run(`void setTimeout(() => { for (;;); }, 20)`)
+  await new Promise((resolve) => setTimeout(resolve, 200))
+  vi.advanceTimersByTime(20_000)
+  expect(page.state).toBe('hung')
+  page.reload()
+  await happened(page, 'ready')
+  expect(await page.run(`road.request('echo', 1)`)).toEqual([1])
   vi.useRealTimers()
 })
 

@@ -164,6 +164,7 @@ export class BrowserPage extends Emitter implements Page {
   }
 
   reload(): void {
+    if (this.state === 'hung') return this.startAnew()
     this.ordered = withoutFragment(this.address)
     this.line = null
     this.state = 'loading'
@@ -199,6 +200,15 @@ export class BrowserPage extends Emitter implements Page {
   /** The user closes the page by the menu. */
   close(): void {
     if (!this.vetoed('close')) this.destroy()
+  }
+
+  /** A page that hangs hears nothing any more: its process has to end first. */
+  private startAnew(): void {
+    const off = this.on('gone', () => {
+      off()
+      this.load(this.address).catch(() => {})
+    })
+    this.tell('Page.crash')
   }
 
   private tell(method: string, params?: object): void {

@@ -121,6 +121,14 @@ export const main = texts({
   ],
   'feedback.attach': ['Fichier de diagnostic à joindre : {{path}}', 'Diagnostic file to attach: {{path}}'],
 
+  'hung.title': ['Quillbeam ne répond plus', 'Quillbeam does not respond'],
+  'hung.detail': [
+    'Vous pouvez attendre encore, ou recharger la fenêtre. Il ne manquera que ce qui a été écrit juste avant qu’elle se fige.',
+    'You can wait a little longer, or reload the window. Only what was written just before it froze will be missing.',
+  ],
+  'hung.wait': ['Attendre', 'Wait'],
+  'hung.reload': ['Recharger', 'Reload'],
+
   'reload.title': ['Rechargement reporté', 'Reload postponed'],
   'reload.detail': [
     'Terminez l’enregistrement ou le travail en cours, puis réessayez. Si la sauvegarde échoue, consultez le journal.',

@@ -20,6 +20,7 @@ export function openMainWindow(): Page {
   window.on('navigated', releaseRecordingSessions)
   window.on('gone', releaseRecordingSessions)
   window.on('destroyed', releaseRecordingSessions)
+  window.on('hung', () => void offerNewWindow(window))
   window.on('new-window', openOutside)
   window.on('drop', (paths) => {
     for (const path of paths) allowedPaths.add(resolve(path))
@@ -47,6 +48,22 @@ export async function reloadMainWindow(): Promise<void> {
       cancelId: 0,
     })
   }
+}
+
+/** Whoever looks at a window that hangs can neither use nor close it. */
+async function offerNewWindow(window: Page): Promise<void> {
+  if (window.state !== 'hung') return
+  const answer = await shell().desk.ask({
+    kind: 'warning',
+    parent: window,
+    message: tm('main.hung.title'),
+    detail: tm('main.hung.detail'),
+    buttons: [tm('main.hung.wait'), tm('main.hung.reload')],
+    defaultId: 0,
+    cancelId: 0,
+  })
+  if (answer === 0) setTimeout(() => void offerNewWindow(window), 30_000)
+  else if (window.state === 'hung') window.reload()
 }
 
 /** A recording that the page can no longer stop must not keep its site busy. */
