@@ -19,9 +19,11 @@ const browser: Need = {
     'microsoft-edge',
     'brave-browser',
   ],
-  apt: 'chromium',
+  // With its translations: what the browser says by itself is in the user's language.
+  apt: 'chromium chromium-l10n',
 }
-const dialogs: Need = { programs: ['zenity'], apt: 'zenity' }
+/** The second package tells which window is the user's, so that a dialog stays in front of it. */
+const dialogs: Need = { programs: ['zenity'], apt: 'zenity x11-utils' }
 const opener: Need = { programs: ['xdg-open'], apt: 'xdg-utils' }
 const display: Need = { programs: ['Xvfb'], apt: 'xvfb' }
 const windows: Need = { programs: ['openbox'], apt: 'openbox' }
