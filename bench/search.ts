@@ -27,8 +27,12 @@ export async function run(): Promise<void> {
   const first = performance.now() - start
 
   const fullText = fullTextSearch(pieces)
-  const ours = await median(9, () => TYPED.forEach((text) => searchPieces(pieces, text).slice(0, 6)))
-  const theirs = await median(9, () => TYPED.forEach(fullText))
+  const type = (search: (text: string) => unknown): void => TYPED.forEach(search)
+  const own = (text: string): unknown => searchPieces(pieces, text).slice(0, 6)
+  // Both once warm: the engine compiles a search anew while it is first used.
+  for (let round = 0; round < 20; round += 1) (type(own), type(fullText))
+  const ours = await median(9, () => type(own))
+  const theirs = await median(9, () => type(fullText))
   const each = TYPED.length
   report('a search of a site of 40 MB', ours / each, 'SQLite’s full-text search', theirs / each, 1)
 
