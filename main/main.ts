@@ -34,9 +34,9 @@ function userData(): string | undefined {
   return process.env.QUILLBEAM_USER_DATA || (selfCheck ? mkdtempSync(join(tmpdir(), 'quillbeam-data-')) : undefined)
 }
 
-/** Where a developer's tools reach the window. */
+/** Where a developer's tools reach the window. Whoever reaches them too steers it: elsewhere it opens only when named. */
 function debugPort(): number | undefined {
   const given = process.argv.find((argument) => argument.startsWith('--remote-debugging-port'))
   if (given) return Number(given.split('=')[1])
-  return PACKAGED ? undefined : 9223
+  return !PACKAGED && process.env.QUILLBEAM_PAGE_SERVER ? 9223 : undefined
 }
