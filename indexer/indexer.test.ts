@@ -300,7 +300,7 @@ describe('a file that', () => {
 
   test('fills the memory costs itself alone', { timeout: 90_000 }, async () => {
     const file = await readNew('greedy.docx', greedyDocument())
-    expect(file).toMatchObject({ error: expect.stringMatching(/memory|reading_timeout/), toRead: true })
+    expect(file).toMatchObject({ error: expect.stringMatching(/memory/), toRead: true })
     expect(await readNew('after.docx', wordDocument('<w:p><w:r><w:t>Bonjour</w:t></w:r></w:p>'))).toMatchObject({
       text: 'Bonjour',
     })

@@ -15,7 +15,9 @@ interface ThreadOptions {
   workerData?: unknown
 }
 
+/** A thread that uses more is ended. The engine's own limit lies higher: it may take the whole process with it. */
 const MEMORY_MB = 1024
+const MEMORY_CHECK_MS = 200
 const IDLE_MS = 60_000
 
 interface Thread {
@@ -62,7 +64,7 @@ export class Threads<T extends Tasks> {
   #start(): Thread {
     const worker = new Worker(this.#script, {
       workerData: this.#options.workerData,
-      resourceLimits: { maxOldGenerationSizeMb: MEMORY_MB },
+      resourceLimits: { maxOldGenerationSizeMb: 2 * MEMORY_MB },
     })
     const thread: Thread = { worker }
     worker.on('message', (reply: ThreadReply) => {
@@ -78,12 +80,23 @@ export class Threads<T extends Tasks> {
     clearTimeout(thread.idleTimer)
     return new Promise((resolve) => {
       const timer = setTimeout(() => this.#end(thread, 'reading_timeout'), this.#options.seconds * 1000)
+      const watch = setInterval(() => void this.#checkMemory(thread), MEMORY_CHECK_MS)
       thread.settle = (reply) => {
         clearTimeout(timer)
+        clearInterval(watch)
         resolve(reply)
       }
       thread.worker.postMessage(message)
     })
+  }
+
+  async #checkMemory(thread: Thread): Promise<void> {
+    const { settle } = thread
+    const used = await thread.worker.getHeapStatistics().then(
+      (heap) => heap.used_heap_size,
+      () => 0,
+    )
+    if (used > MEMORY_MB * 1024 * 1024 && thread.settle === settle) this.#end(thread, 'reading_memory')
   }
 
   /** Keeps a thread for the next task, though not for ever. */
