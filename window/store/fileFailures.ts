@@ -6,7 +6,7 @@ const WORDS = [
   [/^pdf_password$/, 'password'],
   [/^(?:docx|xlsx)_(?:not_a_zip|no_workbook)$/, 'otherFormat'],
   [/_(?:damaged|zip_corrupt|zip_duplicate_part)$|^heic_decode_failed/, 'damaged'],
-  [/_too_large$|memory limit/, 'tooLarge'],
+  [/_too_large$|memory limit|^reading_memory$/, 'tooLarge'],
   [/_unsupported(?:_platform)?$/, 'unsupported'],
   [/^reading_timeout$/, 'tooLong'],
   [/^(?:EACCES|EPERM)\b/, 'denied'],
