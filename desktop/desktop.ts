@@ -199,8 +199,10 @@ class DesktopShell extends Emitter implements Shell {
   private async openWindow(frame: WindowFrame): Promise<Opened> {
     const unseen = isWithoutDisplay()
     if (unseen) {
-      const look = this.inspector && !this.packaged ? ` Look at it through ${this.inspector}` : ''
-      console.log(`${this.name} found no display and runs unseen.${look}`)
+      const look = this.inspector
+        ? ` Look at it through ${this.inspector}`
+        : ' To look at it, start it with --remote-debugging-port=9223'
+      console.log(`${this.name} found no display and runs unseen.${this.packaged ? '' : look}`)
     }
     return (await this.prepareBrowsers()).openWindow(frame, unseen, this.debugPort)
   }
