@@ -11,6 +11,8 @@ export interface FoldedPiece {
   title: string
   /** Its metadata and the references that it names. */
   about: string
+  /** Both, to see at once that neither holds a term. */
+  line: string
   /** The words of its text, and the list that they stand in. */
   held: HeldWords
   words: WordList
@@ -29,9 +31,12 @@ export function foldPiece(piece: Piece): FoldedPiece {
   if (known && isUnchanged(known.source, piece)) return known
 
   if (words.size > FULL) words = new WordList()
+  const title = normalize(`${piece.ref} ${piece.title}`)
+  const about = joinPlain(normalize(piece.meta), normalize(piece.refs.join(' ')))
   const folded: FoldedPiece = {
-    title: normalize(`${piece.ref} ${piece.title}`),
-    about: joinPlain(normalize(piece.meta), normalize(piece.refs.join(' '))),
+    title,
+    about,
+    line: `${title} ${about}`,
     held: words.hold(piece.text),
     words,
     source: { ...piece, refs: [...piece.refs] },

@@ -28,21 +28,33 @@ export function searchPieces(pieces: readonly Piece[], question: string): Search
   const hits: SearchHit[] = []
   // All are folded before a list of words is searched, since each new piece may add to it.
   const folded = pieces.map(foldPiece)
-  folded.forEach(({ title, about, held, words }, at) => {
+  folded.forEach(({ title, about, line, held, words }, at) => {
     let inWords = found.get(words)
     if (!inWords) found.set(words, (inWords = wanted.map((term) => words.find(term))))
 
     let points = 0
     let covered = 0
     wanted.forEach((term, index) => {
-      const inTitle = occurrences(title, term)
+      const isInLine = line.includes(term)
+      const inTitle = isInLine ? occurrences(title, term) : 0
       const inText = timesHeld(held, inWords[index]!)
-      points += pointsFor(inTitle, inText + occurrences(about, term))
+      points += pointsFor(inTitle, inText + (isInLine ? occurrences(about, term) : 0))
       if (inTitle + inText > 0) covered++
     })
     if (points > 0) hits.push(hitOn(pieces[at]!, points, covered, question))
   })
-  return hits.sort((a, b) => b.score - a.score || (a.item.date < b.item.date ? 1 : a.item.date > b.item.date ? -1 : 0))
+  return bestFirst(hits)
+}
+
+/** Few scores are shared by many pieces, which mostly come newest first already: sorting each score's is quick. */
+function bestFirst(hits: readonly SearchHit[]): SearchHit[] {
+  const byScore = Map.groupBy(hits, ({ score }) => score)
+  const scores = [...byScore.keys()].sort((a, b) => b - a)
+  return scores.flatMap((score) => byScore.get(score)!.sort(newestFirst))
+}
+
+function newestFirst({ item: a }: SearchHit, { item: b }: SearchHit): number {
+  return a.date < b.date ? 1 : a.date > b.date ? -1 : 0
 }
 
 /** A hit whose passage is looked for when it is first read: few of them are ever shown. */
