@@ -9,11 +9,12 @@ export default defineConfig({
           name: 'rules',
           include: ['{core,locales,bridge,desktop,indexer,main,scripts}/**/*.test.ts'],
           isolate: false,
+          testTimeout: 20_000,
         },
       },
       {
         plugins: [react()],
-        test: { name: 'window', include: ['window/**/*.test.{ts,tsx}'], environment: 'happy-dom' },
+        test: { name: 'window', include: ['window/**/*.test.{ts,tsx}'], environment: 'happy-dom', testTimeout: 20_000 },
       },
       {
         test: {

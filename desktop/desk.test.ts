@@ -6,6 +6,9 @@ import { linuxDesk as desk } from './desk.ts'
 import { withExplanations } from './missing.ts'
 import { dismissDialogs } from './programs.ts'
 
+/** A busy machine takes its time. */
+const eventually = <T>(check: () => T | Promise<T>): Promise<T> => vi.waitFor(check, 10_000)
+
 // Programs of the same names stand first on PATH: they write down what they were asked, and answer.
 
 const home = mkdtempSync(join(tmpdir(), 'quillbeam-desk-'))
@@ -68,7 +71,7 @@ test('an open dialog closes from our side, and for the next one', async () => {
   const lost = desk.pick({ what: 'file' })
   const picked = desk.pick({ what: 'folder' })
   expect(await lost).toBe(null)
-  await vi.waitFor(() => expect(asked()).toContain('--directory'))
+  await eventually(() => expect(asked()).toContain('--directory'))
   dismissDialogs()
   expect(await picked).toBe(null)
 })

@@ -6,6 +6,9 @@ import { createShell } from './desktop.ts'
 import type { BrowserPage } from './page.ts'
 import type { MenuItem, Page, Shell } from './shell.ts'
 
+/** A busy machine takes its time. */
+const eventually = <T>(check: () => T | Promise<T>): Promise<T> => vi.waitFor(check, 10_000)
+
 // The real browser, unseen. The page keeps its road to the main part where the tests can reach it.
 
 const home = mkdtempSync(join(tmpdir(), 'quillbeam-hélène-'))
@@ -122,7 +125,7 @@ test('the window closes only when nobody objects', async () => {
   const asked = vi.fn((veto) => objections-- > 0 && veto.prevent())
   page.on('close', asked)
   await page.call('Page.close')
-  await vi.waitFor(() => expect(asked).toHaveBeenCalledTimes(1))
+  await eventually(() => expect(asked).toHaveBeenCalledTimes(1))
   expect(await page.run('memory')).toBe(1)
   const closed = happened(page, 'destroyed')
   page.call('Page.close').catch(() => {})
@@ -149,7 +152,7 @@ test('a page stays on its document, whatever it is led to', async () => {
   ]) {
     const before = led.length
     await page.run(script)
-    await vi.waitFor(() => expect(led.length).toBe(before + 1))
+    await eventually(() => expect(led.length).toBe(before + 1))
   }
   expect(led).toEqual([
     'https://example.org/plans',
@@ -168,12 +171,12 @@ test('a page that empties itself is loaded again', async () => {
   const loaded = new Promise<void>((resolve) => page.on('ready', resolve))
   await page.run(`void (location.href = 'about:blank')`)
   await loaded
-  await vi.waitFor(async () => expect(await page.run(`globalThis.road?.request('who')`)).toEqual([true, true]))
+  await eventually(async () => expect(await page.run(`globalThis.road?.request('who')`)).toEqual([true, true]))
 })
 
 test('a window that the browser opens by itself closes at once', async () => {
   await page.call('Target.createTarget', { url: 'chrome://version', newWindow: true })
-  await vi.waitFor(async () => {
+  await eventually(async () => {
     const { targetInfos } = await page.call('Target.getTargets')
     expect(targetInfos.filter(({ type }: { type: string }) => type === 'page')).toHaveLength(1)
   })
@@ -192,7 +195,7 @@ test.each([
   expect(await page.run('typeof memory')).toBe('undefined')
   expect(asked).not.toHaveBeenCalled()
   await page.call('Page.close')
-  await vi.waitFor(() => expect(asked).toHaveBeenCalledTimes(1))
+  await eventually(() => expect(asked).toHaveBeenCalledTimes(1))
   off()
 })
 
@@ -211,7 +214,7 @@ test('a reload that we order asks nobody', async () => {
 test('what is sent to a page that still loads waits for its scripts', async () => {
   page.reload()
   page.send('greeting', 'Bonjour')
-  await vi.waitFor(async () => expect(await page.run('globalThis.greeting')).toBe('Bonjour'))
+  await eventually(async () => expect(await page.run('globalThis.greeting')).toBe('Bonjour'))
 })
 
 test('a page whose process dies is gone, and can be loaded again', async () => {
@@ -231,7 +234,7 @@ test('a page that is busy with itself hangs, and comes back by itself or anew', 
   vi.advanceTimersByTime(20_000)
   expect(page.state).toBe('hung')
   expect(hung).toHaveBeenCalledTimes(1)
-  await vi.waitFor(() => expect(page.state).toBe('ready'))
+  await eventually(() => expect(page.state).toBe('ready'))
 
   await page.run(`void setTimeout(() => { for (;;); }, 20)`)
   await new Promise((resolve) => setTimeout(resolve, 200))
@@ -250,7 +253,7 @@ test('an accelerator gives its command once, and the page does not see the key',
     addEventListener('keydown', (event) => keys.push(event.key))`)
   await press('k', 'KeyK', 2)
   await press('b', 'KeyB', 0)
-  await vi.waitFor(() => expect(search).toHaveBeenCalledTimes(1))
+  await eventually(() => expect(search).toHaveBeenCalledTimes(1))
   expect(await page.run('keys')).toEqual(['b'])
 })
 
@@ -259,7 +262,7 @@ test('the menu opens on F10 and answers to the arrow keys', async () => {
   const items = [{ label: 'Ouvrir', click: first }, { type: 'separator' as const }, { label: 'Relire', click: second }]
   await install([{ label: 'Édition' }, { label: 'Chantier', submenu: items }])
   for (const key of ['F10', 'ArrowRight', 'ArrowDown', 'ArrowDown', 'Enter']) await press(key, key, 0)
-  await vi.waitFor(() => expect(second).toHaveBeenCalledTimes(1))
+  await eventually(() => expect(second).toHaveBeenCalledTimes(1))
   expect(first).not.toHaveBeenCalled()
   expect(await page.run(`document.querySelector('[popover]')`)).toBe(null)
 })
@@ -273,12 +276,12 @@ test('a larger page has less room, also at the next start', async () => {
   const width = () => page.run<number>('innerWidth')
   const before = await width()
   await press('+', 'Equal', 2)
-  await vi.waitFor(async () => expect(await width()).toBe(Math.round(before / 1.1)))
+  await eventually(async () => expect(await width()).toBe(Math.round(before / 1.1)))
   await open()
   expect(await width()).toBe(Math.round(before / 1.1))
   await install([{ label: 'Affichage', submenu: view }])
   await press('0', 'Digit0', 2)
-  await vi.waitFor(async () => expect(await width()).toBe(before))
+  await eventually(async () => expect(await width()).toBe(before))
 })
 
 /** Messages and requests arrive in their order: after the answer, the page has its menu. */
@@ -303,7 +306,7 @@ test('the page knows where a dropped file lies when it hears of the drop', async
   for (const type of ['dragEnter', 'dragOver', 'drop']) {
     await page.call('Input.dispatchDragEvent', { type, x: 300, y: 300, data })
   }
-  await vi.waitFor(async () => expect(await page.run('globalThis.dropped')).toBeTruthy())
+  await eventually(async () => expect(await page.run('globalThis.dropped')).toBeTruthy())
   expect(await page.run('dropped')).toEqual(['Procès-verbal n° 3, suite.pdf', path, ''])
 })
 

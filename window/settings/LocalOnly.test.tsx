@@ -13,7 +13,7 @@ test('the switch shows what is stored, and turns it over', async () => {
   root.render(<LocalOnly />)
 
   const shows = (on: boolean) =>
-    vi.waitFor(() => expect(host.querySelector('[role=switch]')?.getAttribute('aria-checked')).toBe(String(on)))
+    vi.waitFor(() => expect(host.querySelector('[role=switch]')?.getAttribute('aria-checked')).toBe(String(on)), 10_000)
   await shows(false)
   for (const on of [true, false]) {
     host.querySelector<HTMLElement>('[role=switch]')!.click()

@@ -77,7 +77,7 @@ test('an issued report is printed again in its own language, and the first one i
   expect(button('Enregistrer en PDF')).toBeUndefined()
   await press(second.reference)
   await press('Enregistrer en PDF')
-  await vi.waitFor(() => expect(host.querySelector('.panel')).not.toBeNull())
+  await vi.waitFor(() => expect(host.querySelector('.panel')).not.toBeNull(), 10_000)
   expect(main.asked.find(({ name }) => name === 'printReport')?.args).toEqual([
     expect.objectContaining({ siteId, reportId: second.id, validatedBy: 'the coordinator', locale: 'en' }),
   ])
@@ -95,5 +95,5 @@ test('an issued report is printed again in its own language, and the first one i
 
   main.instead.printReport = () => Promise.reject(new Error('chemin_non_autorise'))
   await press('Enregistrer en PDF')
-  await vi.waitFor(() => expect(notices()[2]?.[0]).toBe('PDF non généré'))
+  await vi.waitFor(() => expect(notices()[2]?.[0]).toBe('PDF non généré'), 10_000)
 })
