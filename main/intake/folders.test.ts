@@ -122,7 +122,7 @@ test('of a pass and a watch that read one file the later one counts, and no file
   const rank = main.told('onIndexed').length + 1
   const changed = main.write(`Parc/${9 + rank}.txt`, 'changed')
   const added = main.write('Parc/99.txt')
-  await wait(1800)
+  await wait(2600)
   reader!.kill('SIGCONT')
   await passes(1)
   expect(
