@@ -71,9 +71,17 @@ test('a site of a newer version says so and stays as it is, whatever the user tr
   await page.getByRole('main').getByText('mettez Quillbeam à jour').waitFor()
   await page.getByPlaceholder('Demander au dossier').fill('Quels points traînent ?')
   await button('Demander').click()
-  await rail(page, 'Registre')
-  await page.getByLabel('Entreprise').fill('Roux Étanchéité')
-  await button('Ajouter').click()
+  for (const [view, title] of [
+    ['Registre', 'Registre'],
+    ['CR', 'Comptes-rendus'],
+    ['Boîte', 'Boîte du chantier'],
+    ['Journal', 'Journal'],
+  ]) {
+    await rail(page, view!)
+    await page.getByRole('heading', { name: title!, exact: true }).waitFor()
+    await page.locator('.empty').getByText('mettez Quillbeam à jour').waitFor()
+  }
+  await expect(app.ask('saveState', 'parc', aSite('Parc'))).rejects.toThrow('state_version_unsupported')
   await rail(page, 'Réglages')
   for (const [move, sure] of [
     ['Archiver', 'Confirmer l’archivage'],

@@ -1,5 +1,6 @@
 import { bridge } from '../store/bridge.ts'
-import { type DeskState, useDemo } from '../store/state.ts'
+import { type DeskState, hiddenBy, useDemo } from '../store/state.ts'
+import { NotShown } from './NotShown.tsx'
 import type { ConnectEntry, ViewId } from './requests.ts'
 import { ask, change, closeConnect, openLink, openPalette, openPiece, openSettings, show, useScreen } from './screen.ts'
 import { views } from './views.tsx'
@@ -16,6 +17,7 @@ export function CurrentView({ view, dragging, onNotes }: CurrentViewProps) {
   const { beat, report, connect } = useScreen()
   const siteId = useDemo((state) => state.site.id)
   const archived = useDemo(isArchived)
+  const hidden = useDemo(hiddenBy)
   const { dossier: Dossier, reports: Reports, archive: Archive } = views
   const aboutSite = view !== 'settings' && view !== 'literacy'
   const dossierShows = view === 'dossier' && !connect
@@ -35,7 +37,7 @@ export function CurrentView({ view, dragging, onNotes }: CurrentViewProps) {
               onLiteracy={openLiteracy}
             />
           </div>
-          <div key={`reports ${siteId}`} hidden={view !== 'reports' || connect !== null}>
+          <div key={`reports ${siteId}`} hidden={view !== 'reports' || connect !== null || hidden !== null}>
             <Reports open={report} onSettings={openSettings} />
           </div>
         </>
@@ -45,14 +47,19 @@ export function CurrentView({ view, dragging, onNotes }: CurrentViewProps) {
   )
 }
 
+/** What these show comes from the site's document alone; the dossier says by itself that it is not shown. */
+const OF_THE_SITE: ViewId[] = ['register', 'reports', 'inbox', 'journal']
+
 /** The screens that begin anew each time they are opened. */
 function Passing({ view, siteId, onNotes }: { view: ViewId; siteId: string; onNotes: () => void }) {
   const { connect, focus, section, treatment } = useScreen()
+  const hidden = useDemo(hiddenBy)
   if (connect) {
     return (
       <views.connect api={bridge()} entry={connect.entry} forTreatment={connect.treatment} onClose={closeConnect} />
     )
   }
+  if (hidden && OF_THE_SITE.includes(view)) return <NotShown view={view} by={hidden} />
   switch (view) {
     case 'dossier':
     case 'reports':
