@@ -44,6 +44,7 @@ export class BrowserPage extends Emitter implements Page {
   private dialogs = 0
   /** The page is about to load something by itself: what asks then whether it may go is no closing. */
   private led = false
+  private emptied = false
 
   constructor(options: PageOptions) {
     super()
@@ -235,7 +236,7 @@ export class BrowserPage extends Emitter implements Page {
       case 'Page.frameNavigated':
         if (params.frame.parentId) return
         // The one address that a page can go to without asking.
-        if (params.frame.url === 'about:blank') return void this.load(this.address).catch(() => {})
+        if (params.frame.url === 'about:blank') return void (this.emptied = true)
         if (params.frame.url.startsWith(ORIGIN)) this.address = params.frame.url + (params.frame.urlFragment ?? '')
         this.state = 'loading'
         this.line = null
@@ -246,7 +247,10 @@ export class BrowserPage extends Emitter implements Page {
         if (params.frameId === this.target) this.address = params.url
         return
       case 'Page.loadEventFired':
-        return this.becomeReady()
+        if (!this.emptied) return this.becomeReady()
+        // Not before it is there: the browser forgets what it is told to load while it still empties the page.
+        this.emptied = false
+        return void this.load(this.address).catch(() => {})
       case 'Page.windowOpen':
         return this.emit('new-window', params.url)
       case 'Page.frameScheduledNavigation':
