@@ -83,7 +83,8 @@ test('what changes in a folder is read once it is quiet, wherever it comes from'
   }
   main.write('Parc/Lot A/late.txt', 'late')
   main.write('Lot 3/late.txt')
-  await wait(1900)
+  await vi.waitFor(() => expect(told().length).toBeGreaterThanOrEqual(5), 10_000)
+  await wait(300)
   expect(told().sort()).toEqual([
     [id, '1/2/3/4/5/6/7/8/9/10/deep.txt', 'deep'],
     [id, 'CR 1.txt', 'three'],
@@ -92,7 +93,8 @@ test('what changes in a folder is read once it is quiet, wherever it comes from'
     [id, 'Lot A/plan.txt', 'Parc/Lot 1/plan.txt'],
   ])
   save('four')
-  await wait(1900)
+  await vi.waitFor(() => expect(told().length).toBeGreaterThan(5), 10_000)
+  await wait(300)
   expect(told().slice(5)).toEqual([[id, 'CR 1.txt', 'four']])
 })
 

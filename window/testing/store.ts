@@ -1,10 +1,11 @@
-import { vi } from 'vitest'
+import { afterAll, vi } from 'vitest'
 
 /** The store as a window that has just been opened finds it; `startMainPart` comes first where it should have one. */
 export async function freshStore() {
   vi.resetModules()
+  latest = await import('../store/state.ts')
   return {
-    ...(await import('../store/state.ts')),
+    ...latest,
     ...(await import('../store/start.ts')),
     ...(await import('../store/sites.ts')),
     ...(await import('../store/saving.ts')),
@@ -14,3 +15,8 @@ export async function freshStore() {
 }
 
 export type Store = Omit<Awaited<ReturnType<typeof freshStore>>, 'default'>
+
+let latest: typeof import('../store/state.ts') | undefined
+
+// A real site asks its morning questions by itself. They must not go on once the test's page is gone.
+afterAll(() => latest?.set((state) => void (state.mode = 'demo'), false))
