@@ -3,9 +3,10 @@ import { afterAll, vi } from 'vitest'
 /** The store as a window that has just been opened finds it; `startMainPart` comes first where it should have one. */
 export async function freshStore() {
   vi.resetModules()
-  latest = await import('../store/state.ts')
+  const state = await import('../store/state.ts')
+  states.push(state)
   return {
-    ...latest,
+    ...state,
     ...(await import('../store/start.ts')),
     ...(await import('../store/sites.ts')),
     ...(await import('../store/saving.ts')),
@@ -16,7 +17,9 @@ export async function freshStore() {
 
 export type Store = Omit<Awaited<ReturnType<typeof freshStore>>, 'default'>
 
-let latest: typeof import('../store/state.ts') | undefined
+const states: (typeof import('../store/state.ts'))[] = []
 
-// A real site asks its morning questions by itself. They must not go on once the test's page is gone.
-afterAll(() => latest?.set((state) => void (state.mode = 'demo'), false))
+// A real site asks its morning questions by itself. They must not go on once the tests' page is gone.
+afterAll(() => {
+  for (const { set } of states) set((state) => void (state.mode = 'demo'), false)
+})
