@@ -2,6 +2,7 @@ import { type ChildProcess, spawn, spawnSync } from 'node:child_process'
 import { existsSync, readFileSync, readlinkSync, realpathSync, rmSync, statSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import type { Duplex } from 'node:stream'
+import { LINUX_BROWSERS } from './linuxBrowsers.ts'
 
 // The user's own Chromium-family browser: found, started and steered over two pipes, without an open port.
 
@@ -21,15 +22,6 @@ export interface Browser {
   kill(): void
 }
 
-const LINUX = [
-  'chromium',
-  'chromium-browser',
-  'google-chrome-stable',
-  'google-chrome',
-  'microsoft-edge-stable',
-  'microsoft-edge',
-  'brave-browser',
-]
 const MACOS = ['Google Chrome', 'Chromium', 'Microsoft Edge', 'Brave Browser']
 const WINDOWS = [
   'Google\\Chrome\\Application\\chrome.exe',
@@ -51,7 +43,7 @@ function candidates(platform: NodeJS.Platform, env: NodeJS.ProcessEnv): string[]
     return WINDOWS.flatMap((path) => roots.flatMap((root) => (root ? [join(root, path)] : [])))
   }
   const folders = (env['PATH'] ?? '').split(delimiter).filter(Boolean)
-  return LINUX.flatMap((name) => folders.map((folder) => join(folder, name)))
+  return LINUX_BROWSERS.flatMap((name) => folders.map((folder) => join(folder, name)))
 }
 
 export function isSnap(path: string): boolean {

@@ -1,6 +1,7 @@
 import { spawnSync } from 'node:child_process'
 import { accessSync, constants } from 'node:fs'
 import { delimiter, join } from 'node:path'
+import { LINUX_BROWSERS } from '../desktop/linuxBrowsers.ts'
 
 interface Need {
   /** Any one of these programs will do. */
@@ -10,15 +11,7 @@ interface Need {
 }
 
 const browser: Need = {
-  programs: [
-    'chromium',
-    'chromium-browser',
-    'google-chrome-stable',
-    'google-chrome',
-    'microsoft-edge-stable',
-    'microsoft-edge',
-    'brave-browser',
-  ],
+  programs: LINUX_BROWSERS,
   // With its translations: what the browser says by itself is in the user's language.
   apt: 'chromium chromium-l10n',
 }
