@@ -10,18 +10,30 @@ import { addSite, endApplications, newHome, startApplication } from './applicati
 
 afterAll(endApplications)
 
-test('a power cut costs steady work no more than its last seconds', async () => {
+test('quick changes are saved together, and a power cut costs steady work no more than 5 s', async () => {
   const home = newHome()
   addSite(home, aSite('Parc'))
   const first = await startApplication({ home })
   const { page } = first
   await openRegister(page)
+  const saves = await watchSaves(page)
+  // A busy machine may not click as quickly as this is about: then once more.
+  let burst: Burst
+  do {
+    saves.length = 0
+    burst = await closeActions(page, 3, 50)
+    await expect.poll(() => saves.length, { timeout: 10_000 }).toBeGreaterThan(0)
+    await pause(600)
+  } while (burst.last - burst.first > 300)
+  expect(saves).toHaveLength(1)
+  expect(saves[0]! - burst.last).toBeGreaterThan(100)
+
   const before = open(await first.ask('loadState', 'parc'))
   closeActions(page, 100, 150).catch(() => {})
   await pause(6000)
   await first.kill()
   const next = await startApplication({ home })
-  expect(open(await next.ask('loadState', 'parc'))).toBeLessThan(before)
+  expect(open(await next.ask('loadState', 'parc'))).toBeLessThan(before - 5)
   await next.kill()
 })
 
@@ -107,8 +119,13 @@ async function openRegister(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Toutes' }).click()
 }
 
-/** Closes the first open actions of the register, quicker than the test tool would. */
-function closeActions(page: Page, count: number, every = 0): Promise<void> {
+interface Burst {
+  first: number
+  last: number
+}
+
+/** Closes the first open actions of the register, quicker than the test tool would, and tells when. */
+function closeActions(page: Page, count: number, every = 0): Promise<Burst> {
   return page.evaluate(
     async ([count, every]) => {
       const click = async (name: string) => {
@@ -116,14 +133,30 @@ function closeActions(page: Page, count: number, every = 0): Promise<void> {
         while (!find()) await new Promise((resolve) => setTimeout(resolve, 5))
         find()!.click()
       }
+      let first = 0
+      let last = 0
       for (let closed = 0; closed < count; closed++) {
         await click('Modifier')
         await click('Solder')
+        last = Date.now()
+        first ||= last
         await new Promise((resolve) => setTimeout(resolve, every))
       }
+      return { first, last }
     },
     [count, every] as const,
   )
+}
+
+/** The times at which the page hands a site to the main part. */
+async function watchSaves(page: Page): Promise<number[]> {
+  const saves: number[] = []
+  const tools = await page.context().newCDPSession(page)
+  await tools.send('Network.enable')
+  tools.on('Network.webSocketFrameSent', ({ response }) => {
+    if (Buffer.from(response.payloadData, 'base64').includes('saveDocument')) saves.push(Date.now())
+  })
+  return saves
 }
 
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
