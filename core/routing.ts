@@ -67,6 +67,11 @@ export function emptyRouting(): Routing {
   return { version: 1, authorizationEpoch: 1, connections: {}, assignments }
 }
 
+/** The secret that holds a connection's key. */
+export function secretRefFor(connectionId: string): string {
+  return `model-key:${connectionId}`
+}
+
 const MAX_REVISION = 1_000_000_000
 
 /** Whether a stored value is a routing document that this version understands. */

@@ -1,8 +1,11 @@
-import type { Routing } from './routing.ts'
 import type { Language } from './records.ts'
+import type { Routing } from './routing.ts'
 
 /** The fixed id of the demonstration site. */
 export const DEMO_SITE_ID = 'kpr'
+
+/** The fictional site that every tutorial is about. */
+export const TUTORIAL_SITE = 'Médiathèque des Tilleuls'
 
 /** The maker's web site. */
 export const MAKER_SITE = 'https://quillbeam.example'

@@ -25,7 +25,7 @@ if ((await shell.start({ userData: userData(), debugPort: debugPort(), window })
   if (selfCheck) console.error('smoke: FAIL — another instance is running on the same data')
   shell.exit(selfCheck ? 1 : 0)
 }
-const { runApplication } = await import('./app/application.ts')
+const { runApplication } = await import('./start/application.ts')
 await runApplication(shell, selfCheck)
 
 /** Everything that is kept. What users install takes no other folder, except to check itself. */

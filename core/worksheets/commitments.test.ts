@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
 import type { MailboxEmail, Piece } from '../records.ts'
 import { aCommitment, anAction, aPiece, aSite, inDays, TODAY } from './aSite.ts'
-import { commitmentProposals, coverageCaveat, noCommitments, pendingCommitments } from './commitments.ts'
+import { commitmentProposals, coverageCaveat, noCommitments } from './commitments.ts'
 import { openDossier } from './dossier.ts'
+import { pendingCommitments } from './pending.ts'
 import { Rewrite } from './rewrite.ts'
 
 const promise = aCommitment()

@@ -1,11 +1,11 @@
+import { sortFeed } from '../pieces.ts'
 import type { ActionView, Piece, Report, Stakeholder } from '../records.ts'
 import { sortOpen } from '../register.ts'
-import { sortFeed } from '../pieces.ts'
 import { wordingFor } from '../wording.ts'
 import type { Wording } from '../wording.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
-import { pendingCommitments } from './commitments.ts'
-import type { PendingCommitment } from './commitments.ts'
+import { pendingCommitments } from './pending.ts'
+import type { PendingCommitment } from './pending.ts'
 
 /** A site as the builders read it: what depends on its size is looked up once for the whole worksheet. */
 export interface Dossier extends WorksheetContext {

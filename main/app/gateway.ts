@@ -3,10 +3,11 @@ import { requests, type Handlers, type RequestName } from '../../bridge/operatio
 import type { Off, Sender } from '../../desktop/shell.ts'
 import { getWin, sites } from './engine.ts'
 import { withJournal } from './journal.ts'
-import { canonicalDestination, fileNameOn, isWithin } from './paths.ts'
+import { fileNameOn } from './paths.ts'
 import { shell } from './platform.ts'
+import { canonicalDestination, isWithin, canonical, resolvedPath } from './realPaths.ts'
 import { shutdownWork } from './shutdown.ts'
-import { canonical, catalog, resolvedPath } from './sites.ts'
+import { catalog } from './sites.ts'
 
 // The one door for the window's requests. In this order: is the application closing, who asks, for which site, with
 // which paths, may that site change. Then the handler runs, and its failure is journalled.

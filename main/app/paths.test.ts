@@ -2,7 +2,8 @@ import { mkdirSync, mkdtempSync, realpathSync, rmSync, symlinkSync, writeFileSyn
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
-import { canonicalDestination, fileNameOn, isUnderRoot } from './paths.ts'
+import { fileNameOn } from './paths.ts'
+import { canonicalDestination, isUnderRoot } from './realPaths.ts'
 
 const home = realpathSync(mkdtempSync(join(tmpdir(), 'quillbeam-paths-')))
 afterAll(() => rmSync(home, { recursive: true }))

@@ -6,8 +6,10 @@ import { emptyRouting, type Routing } from '../../core/routing.ts'
 import { DEFAULT_SETTINGS, type Settings } from '../../core/settings.ts'
 import type { Desk, Shell } from '../../desktop/shell.ts'
 import { readRouting } from '../models/access.ts'
+import { changeModel } from '../models/modelChange.ts'
 import { Base, ENCRYPTION_NONE } from './database.ts'
 import { base, setEngine } from './engine.ts'
+import { setFeatures } from './features.ts'
 import { startJournal } from './journal.ts'
 import { setShell } from './platform.ts'
 import { documentLanguage, modelSeat, SECRET_MODEL_KEY, settings, settingsRequests, settingsStore } from './settings.ts'
@@ -30,6 +32,7 @@ beforeEach(() => {
     save: async ({ path }: { path?: string }) => ((proposed = path), saves),
   } as Partial<Desk> as Desk
   setShell({ desk, locale: 'en-GB', version: '0.6.0', folder: (which: string) => join(home, which) } as Shell)
+  setFeatures({ changeModel })
   const opened = Base.open(':memory:', ENCRYPTION_NONE)
   setEngine({ base: opened, sites: new Sites(opened, () => {}) })
 })

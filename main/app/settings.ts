@@ -2,12 +2,17 @@ import { join, resolve } from 'node:path'
 import type { Handlers } from '../../bridge/operations.ts'
 import { resolveDocumentLanguage, resolveLanguage } from '../../core/dates.ts'
 import type { Language } from '../../core/records.ts'
-import { emptyRouting, isUsableRouting, TREATMENTS, type Connection, type Routing } from '../../core/routing.ts'
-import { DEFAULT_SETTINGS, type ModelChange, type ModelRecord, type Settings } from '../../core/settings.ts'
-import { secretRefFor } from '../models/access.ts'
-import { applyActivation, deleteConnection, planActivation, type ActivationOutcome } from '../models/connections.ts'
-import { telemetry } from '../telemetry/telemetry.ts'
+import {
+  emptyRouting,
+  isUsableRouting,
+  secretRefFor,
+  TREATMENTS,
+  type Connection,
+  type Routing,
+} from '../../core/routing.ts'
+import { DEFAULT_SETTINGS, type ModelRecord, type Settings } from '../../core/settings.ts'
 import { base } from './engine.ts'
+import { features } from './features.ts'
 import { replaceFile } from './files.ts'
 import { logEntry } from './journal.ts'
 import { allowedPaths, requireMutableDestination } from './paths.ts'
@@ -126,9 +131,11 @@ export const settingsRequests = {
     store({ ...rest, ...(!isNewModel && lastCall && { lastCall }), ...patch })
     const submitsKey = typeof key === 'string'
     const modelChange =
-      submitsModel || submitsKey ? changeModel(patch.model ?? current.model, submitsKey ? key : undefined) : undefined
+      submitsModel || submitsKey
+        ? features().changeModel(patch.model ?? current.model, submitsKey ? key : undefined)
+        : undefined
     if ('language' in patch) setMainLanguage(resolveLanguage(patch.language, shell().locale))
-    if (patch.localOnly === true) telemetry().purge()
+    if (patch.localOnly === true) features().localOnlyBegins()
     return { ...settings(), ...(modelChange && { modelChange }) }
   },
 
@@ -169,38 +176,4 @@ function permitted(submitted: Partial<Settings>): Partial<Settings> {
 /** The three facts about keys belong to the moment and are not stored. The routing stays as it lies, usable or not. */
 function store({ keySet: _k, encryptedKey: _e, secretStored: _s, ...record }: Settings): void {
   base().putDoc('settings', 'app', null, { ...record, routing: storedRouting() ?? record.routing })
-}
-
-function changeModel(submitted: ModelRecord | null, key: string | undefined): ModelChange {
-  if (key === '' || !submitted?.model.trim()) {
-    const connection = activeConnection()
-    if (connection) deleteConnection(base(), connection.id)
-    return { ok: true }
-  }
-  const encrypts = shell().desk.vault.available()
-  if (key && !encrypts) {
-    logEntry('error', 'reglages', 'cle_non_enregistree_coffre_indisponible')
-    return { ok: false, error: 'coffre_indisponible' }
-  }
-  const { kind, model, endpoint, audioModel } = submitted
-  const config = { kind, model, ...(endpoint && { endpoint }), ...(audioModel && { audioModel }), ...(key && { key }) }
-  const now = new Date().toISOString()
-  const planned = planActivation(base(), { config, models: audioModel ? [model, audioModel] : [model] }, encrypts, now)
-  const applied = planned.ok ? applyActivation(base(), planned, now, encrypts) : planned
-  if (!applied.ok) {
-    logEntry('error', 'reglages', `reglage_modele_refuse:${applied.code}`)
-    return { ok: false, error: applied.code }
-  }
-  const change = savedModel(submitted, applied.outcome)
-  if (!change.ok) logEntry('error', 'reglages', `reglage_modele_sans_effet:${String(change.error)}`)
-  return change
-}
-
-/** What a successful activation means for the user, who may have gained nothing by it. */
-export function savedModel(model: ModelRecord, outcome: ActivationOutcome): ModelChange {
-  const { proposed, unavailable, kept } = outcome
-  const answer = { model, proposed, unavailable, kept }
-  if (proposed.length > 0) return { ok: true, ...answer }
-  const supportsSome = Object.keys(outcome.connection.supports).length > 0
-  return { ok: false, ...answer, error: supportsSome ? 'aucun_traitement_modifie' : 'modele_non_pris_en_charge' }
 }

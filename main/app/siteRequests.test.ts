@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { largeSite } from '../../core/demo/large.ts'
 import type { Desk, Page, Shell } from '../../desktop/shell.ts'
+import { tutorialRequests } from '../demo/requests.ts'
 import { Base, ENCRYPTION_REFUSED } from './database.ts'
 import { base, setEngine, setWindow } from './engine.ts'
 import { setShell } from './platform.ts'
@@ -71,8 +72,8 @@ test('a site is reconnected once the user has seen both folders and agreed', asy
   expect(await siteRequests.reconnectSite(id)).toMatchObject({ ok: true, site: { dir: join(home, 'Gare') } })
   await expect(siteRequests.reconnectSite('absent')).rejects.toThrow('site_unknown')
 
-  const tutorial = siteRequests.createTutorial()
-  expect(siteRequests.createTutorial().id).not.toBe(tutorial.id)
+  const tutorial = tutorialRequests.createTutorial()
+  expect(tutorialRequests.createTutorial().id).not.toBe(tutorial.id)
   expect(siteRequests.archiveSite(tutorial.id, true)).toEqual({ ok: false, reason: 'unavailable' })
   user.picks = join(home, 'Parc')
   expect(await siteRequests.reconnectSite(tutorial.id)).toEqual({ ok: false, reason: 'unsupported' })

@@ -3,7 +3,8 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { Base, ENCRYPTION_REFUSED } from './database.ts'
-import { codeOf, relocatePaths, resolvedPath, Sites } from './sites.ts'
+import { resolvedPath } from './realPaths.ts'
+import { codeOf, relocatePaths, Sites } from './sites.ts'
 
 let home: string
 let base: Base

@@ -1,14 +1,13 @@
 import { randomUUID } from 'node:crypto'
-import { realpathSync, statSync } from 'node:fs'
-import { basename, dirname, isAbsolute, join, relative, resolve, sep } from 'node:path'
+import { statSync } from 'node:fs'
+import { basename, isAbsolute, join, relative, sep } from 'node:path'
 import type { CatalogEntry } from '../../bridge/records.ts'
-import { DEMO_SITE_ID } from '../../core/settings.ts'
-import { TUTORIAL_SITE } from '../demo/tutorialFolder.ts'
-import { telemetry } from '../telemetry/telemetry.ts'
+import { DEMO_SITE_ID, TUTORIAL_SITE } from '../../core/settings.ts'
 import type { Base } from './database.ts'
 import { requireWritableState } from './documents.ts'
 import { sites } from './engine.ts'
-import { isWithin } from './paths.ts'
+import { track } from './features.ts'
+import { canonical, overlapping, resolvedPath, sameFolder } from './realPaths.ts'
 
 /** The sites: folders on the user's disk. It counts the work on each, so that none changes its place under a request. */
 export class Sites {
@@ -158,39 +157,8 @@ export function catalog(): CatalogEntry[] {
 export function openFolder(dir: string, tutorial = false): CatalogEntry {
   const known = new Set(catalog().map((site) => site.id))
   const site = sites().open(dir, tutorial)
-  if (!tutorial && !known.has(site.id)) telemetry().track('real_folder_opened')
+  if (!tutorial && !known.has(site.id)) track('real_folder_opened')
   return site
-}
-
-/** The real path, its links followed; fails when there is nothing. */
-export function canonical(path: string): string {
-  return realpathSync.native(resolve(path))
-}
-
-/** The real path of the nearest parent that exists, with the rest joined on. */
-export function resolvedPath(path: string): string {
-  const full = resolve(path)
-  try {
-    return canonical(full)
-  } catch {
-    const parent = dirname(full)
-    return parent === full ? full : join(resolvedPath(parent), basename(full))
-  }
-}
-
-export function overlapping(a: string, b: string): boolean {
-  return isWithin(a, b) || isWithin(b, a)
-}
-
-/** Whether two paths name the same folder, whichever way they lead to it. */
-export function sameFolder(a: string, b: string): boolean {
-  try {
-    const [first, second] = [statSync(a, { bigint: true }), statSync(b, { bigint: true })]
-    if (first.ino && second.ino) return first.dev === second.dev && first.ino === second.ino
-    return canonical(a) === canonical(b)
-  } catch {
-    return resolve(a) === resolve(b)
-  }
 }
 
 const ARTICLES = ['de', 'du', 'des', 'la', 'le', 'les', 'et']

@@ -1,9 +1,6 @@
 import { copyFileSync, constants, mkdirSync, mkdtempSync } from 'node:fs'
 import { join } from 'node:path'
 
-/** The fictional site that every tutorial is about. */
-export const TUTORIAL_SITE = 'Médiathèque des Tilleuls'
-
 /** A new folder for one tutorial, with the recording of its meeting. */
 export function createTutorialFolder(parent: string, audioPath?: string): string {
   mkdirSync(parent, { recursive: true })

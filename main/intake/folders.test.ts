@@ -2,10 +2,10 @@ import { chmodSync, mkdirSync, readFileSync, renameSync, rmSync, symlinkSync, wr
 import { join, relative } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { siteRequests } from '../app/siteRequests.ts'
+import { intakeRequests } from './requests.ts'
 import { type MainPart, startMainPart } from './testing/mainPart.ts'
 
-const { indexSite, watchSite } = siteRequests
+const { indexSite, watchSite } = intakeRequests
 
 vi.setConfig({ testTimeout: 30_000 })
 

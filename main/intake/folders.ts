@@ -3,6 +3,7 @@ import type { CatalogEntry } from '../../bridge/records.ts'
 import type { Language } from '../../core/records.ts'
 import { base, deliver, send } from '../app/engine.ts'
 import { logEntry } from '../app/journal.ts'
+import { setDemoFolder } from '../app/paths.ts'
 import { documentLanguage } from '../app/settings.ts'
 import { followPresence } from './folderPresence.ts'
 import { FolderWatch } from './folderWatch.ts'
@@ -10,7 +11,7 @@ import { indexer } from './indexer.ts'
 import { judgeLater } from './judging.ts'
 import { QuietFiles } from './quietFiles.ts'
 import { readForDossier } from './reading.ts'
-import { folderGenerations, LOCAL_FOLDER, setDemoFolder, stopFor, watchers } from './watches.ts'
+import { folderGenerations, LOCAL_FOLDER, stopFor, watchers } from './watches.ts'
 
 // The dossier in step with a folder: a pass reads all that is there, the watch what changes from then on.
 

@@ -1,13 +1,15 @@
 import { statSync } from 'node:fs'
 import { resolve } from 'node:path'
 import type { Handlers } from '../../bridge/operations.ts'
+import type { CatalogEntry } from '../../bridge/records.ts'
 import { base, getWin } from '../app/engine.ts'
-import { accessible, canonicalDestination, isUnderRoot, isWithin, requireAccessible, roots } from '../app/paths.ts'
+import { accessible, requireAccessible, roots } from '../app/paths.ts'
 import { shell } from '../app/platform.ts'
+import { canonicalDestination, isUnderRoot, isWithin, resolvedPath } from '../app/realPaths.ts'
 import { documentLanguage } from '../app/settings.ts'
-import { resolvedPath } from '../app/sites.ts'
+import { catalog } from '../app/sites.ts'
 import { tm } from '../app/texts.ts'
-import { watchFolder } from './folders.ts'
+import { runIndexing, watchAgain, watchFolder } from './folders.ts'
 import { indexer } from './indexer.ts'
 import { readPage } from './pageReading.ts'
 import { LOCAL_FOLDER, stop } from './watches.ts'
@@ -16,6 +18,17 @@ const MAX_DROPPED = 50
 
 /** What the window asks about files and their content. */
 export const intakeRequests = {
+  async indexSite(id) {
+    const site = siteWithFolder(id)
+    if (!site) return { total: 0 }
+    return { total: await runIndexing(site, watchFolder(site.dir, id)) }
+  },
+
+  async watchSite(id) {
+    const site = siteWithFolder(id)
+    return site !== null && watchAgain(site)
+  },
+
   async readFiles(paths) {
     const files = paths
       .slice(0, MAX_DROPPED)
@@ -65,4 +78,9 @@ function isDroppable(path: string): boolean {
   } catch {
     return false
   }
+}
+
+function siteWithFolder(id: string): (CatalogEntry & { dir: string }) | null {
+  const site = catalog().find((entry) => entry.id === id)
+  return site?.dir ? { ...site, dir: site.dir } : null
 }

@@ -1,3 +1,4 @@
+import { setDemoFolder } from '../app/paths.ts'
 import { indexer } from './indexer.ts'
 
 // The folders that are being watched. A key is a site's id, or "demo" for the folder linked to the demonstration site.
@@ -9,20 +10,13 @@ export const watchers = new Map<string, { close(): void }>()
 /** Raised by every stop. A watch or an indexing pass of an older generation drops its results. */
 export const folderGenerations = new Map<string, number>()
 
-/** The demonstration site's linked folder while it is watched. */
-export let demoFolder: string | null = null
-
-export function setDemoFolder(folder: string | null): void {
-  demoFolder = folder
-}
-
 export function stop(key: string): void {
   folderGenerations.set(key, (folderGenerations.get(key) ?? 0) + 1)
   const watcher = watchers.get(key)
   if (!watcher) return
   watchers.delete(key)
   watcher.close()
-  if (key === LOCAL_FOLDER) demoFolder = null
+  if (key === LOCAL_FOLDER) setDemoFolder(null)
 }
 
 /** Makes room for new work in a folder: one site is followed at a time, beside the linked folder. */

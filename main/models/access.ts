@@ -13,11 +13,6 @@ export function readRouting(base: Base): Routing {
   return stored
 }
 
-/** The secret that holds a connection's key. */
-export function secretRefFor(connectionId: string): string {
-  return `model-key:${connectionId}`
-}
-
 export const modelRequests = {
   modelConfigured: () => false,
   connectModel: () => ({ ok: false, error: 'fournisseur_inconnu' }),

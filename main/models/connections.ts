@@ -1,7 +1,7 @@
-import { TREATMENTS, type Connection, type Routing, type Treatment } from '../../core/routing.ts'
+import { secretRefFor, TREATMENTS, type Connection, type Routing, type Treatment } from '../../core/routing.ts'
 import type { ModelRecord, Settings } from '../../core/settings.ts'
 import type { Base } from '../app/database.ts'
-import { readRouting, secretRefFor } from './access.ts'
+import { readRouting } from './access.ts'
 
 // The connections to models and what they are used for. None can be made yet; one that an earlier version made can be
 // removed.

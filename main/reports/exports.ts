@@ -6,10 +6,11 @@ import type { ActionEntry, Language, Report } from '../../core/records.ts'
 import type { Page } from '../../desktop/shell.ts'
 import { base, getWin } from '../app/engine.ts'
 import { replaceFile } from '../app/files.ts'
-import { fileNameOn, isWithin, requireExportDestination, requireMutableDestination } from '../app/paths.ts'
+import { fileNameOn, requireExportDestination, requireMutableDestination } from '../app/paths.ts'
 import { shell } from '../app/platform.ts'
+import { isWithin, canonical } from '../app/realPaths.ts'
 import { documentLanguage } from '../app/settings.ts'
-import { canonical, catalog } from '../app/sites.ts'
+import { catalog } from '../app/sites.ts'
 import { tm } from '../app/texts.ts'
 
 // What leaves a site as a file of the user's choosing: its register as a workbook, and the reports of an archived site.

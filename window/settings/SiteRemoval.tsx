@@ -2,7 +2,7 @@ import { useState } from 'react'
 import type { CatalogEntry } from '../../bridge/records.ts'
 import { failureText } from '../store/bridge.ts'
 import { useText } from '../store/language.ts'
-import { deleteSite } from '../store/sites.ts'
+import { deleteSite } from '../store/site/catalog.ts'
 import { toast } from '../store/toasts.ts'
 import { AskAgain } from '../views/shared/AskAgain.tsx'
 

@@ -1,8 +1,8 @@
 import { bridge } from '../store/bridge.ts'
-import { followFolders } from '../store/folderEvents.ts'
 import { t } from '../store/language.ts'
-import { noteFetch, setMicrosoftAccount } from '../store/mail.ts'
-import { refreshCatalog } from '../store/sites.ts'
+import { noteFetch, setMicrosoftAccount } from '../store/mail/account.ts'
+import { followFolders } from '../store/pieces/folderEvents.ts'
+import { refreshCatalog } from '../store/site/catalog.ts'
 import { getState } from '../store/state.ts'
 import { toast } from '../store/toasts.ts'
 

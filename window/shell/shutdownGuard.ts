@@ -1,5 +1,5 @@
 import { bridge } from '../store/bridge.ts'
-import { deskBusy } from '../store/busy.ts'
+import { deskBusy } from '../store/reports/workInProgress.ts'
 import { persistNow } from '../store/saving.ts'
 
 /** The window's half of closing: it says whether it may go, and saves before it says yes. */

@@ -1,7 +1,7 @@
 import { bridge } from './bridge.ts'
 import { t } from './language.ts'
-import { settleDrafts } from './reportDrafts.ts'
-import { serialize } from './siteDocument.ts'
+import { settleDrafts } from './reports/drafts.ts'
+import { serialize } from './site/document.ts'
 import { type DeskState, getState, whenChanged } from './state.ts'
 import { toast } from './toasts.ts'
 

@@ -5,7 +5,7 @@ import { DEFAULT_SETTINGS, DEMO_SITE_ID, type Settings } from '../../core/settin
 import { translator } from '../../locales/text.ts'
 import { localToday } from './days.ts'
 import { documentLanguage, t } from './language.ts'
-import { remembered } from './machine.ts'
+import { remembered } from './remembered.ts'
 import type { DeskSettings, DeskState } from './state.ts'
 
 // The state that a site starts from, before its document is read.

@@ -1,11 +1,11 @@
 import type { CatalogEntry } from '../../bridge/records.ts'
 import { DEMO_SITE_ID } from '../../core/settings.ts'
 import { bridge } from './bridge.ts'
-import { firstIssuedInvitation } from './flags.ts'
 import { followLanguage, setSystemLocale } from './language.ts'
-import { loadSite } from './loading.ts'
-import { remembered } from './machine.ts'
-import { tellNotLoaded, withDemo } from './sites.ts'
+import { remembered } from './remembered.ts'
+import { tellNotLoaded, withDemo } from './site/catalog.ts'
+import { firstIssuedInvitation } from './site/firstSteps.ts'
+import { loadSite } from './site/loading.ts'
 import { set } from './state.ts'
 
 let started: Promise<void> | undefined

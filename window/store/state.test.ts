@@ -4,7 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { PERSISTED } from '../../core/siteState.ts'
 import { journal, nextRef, registerCtx } from './journal.ts'
 import { definedName, initials, seed } from './seeds.ts'
-import { restore, serialize } from './siteDocument.ts'
+import { restore, serialize } from './site/document.ts'
 import { getState, registerOf, replaceState, set, useDemo } from './state.ts'
 
 beforeEach(() => replaceState({ ...seed(), ready: true }))

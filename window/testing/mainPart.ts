@@ -20,6 +20,7 @@ import { setShell } from '../../main/app/platform.ts'
 import { settingsRequests } from '../../main/app/settings.ts'
 import { siteRequests } from '../../main/app/siteRequests.ts'
 import { Sites } from '../../main/app/sites.ts'
+import { tutorialRequests } from '../../main/demo/requests.ts'
 
 /** The application's own main part and database in this process, behind the object that a page finds. */
 export interface MainPart {
@@ -57,7 +58,7 @@ export function startMainPart(): MainPart {
   const sites = new Sites(base, () => {})
   setEngine({ base, sites })
   setWindow(() => page)
-  serve({ ...siteRequests, ...settingsRequests, trackMail: () => true, stopWatching: () => true })
+  serve({ ...siteRequests, ...settingsRequests, ...tutorialRequests, trackMail: () => true, stopWatching: () => true })
 
   const asked: MainPart['asked'] = []
   const instead: MainPart['instead'] = {}

@@ -8,10 +8,10 @@ export async function freshStore() {
   return {
     ...state,
     ...(await import('../store/start.ts')),
-    ...(await import('../store/sites.ts')),
+    ...(await import('../store/site/catalog.ts')),
     ...(await import('../store/saving.ts')),
-    ...(await import('../store/reportDrafts.ts')),
-    ...(await import('../store/tutorial.ts')),
+    ...(await import('../store/reports/drafts.ts')),
+    ...(await import('../store/demo/tutorial.ts')),
   }
 }
 

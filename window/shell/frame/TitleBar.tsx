@@ -4,11 +4,11 @@ import { Crumbs } from '../../look/Crumbs.tsx'
 import { Dot, type DotKind } from '../../look/Dot.tsx'
 import { Icon } from '../../look/Icon.tsx'
 import { useText } from '../../store/language.ts'
-import { callLabel, modelState } from '../../store/model.ts'
+import { callLabel, modelState } from '../../store/models/status.ts'
 import { useDemo } from '../../store/state.ts'
+import { type ViewId, VIEWS_TITLE } from '../requests.ts'
 import { Mark } from './Mark.tsx'
 import { worksHere } from './modelPlaces.ts'
-import { type ViewId, VIEWS_TITLE } from '../requests.ts'
 import './TitleBar.css'
 
 interface TitleBarProps {

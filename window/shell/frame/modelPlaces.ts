@@ -1,6 +1,6 @@
 import { TREATMENTS } from '../../../core/routing.ts'
 import type { Settings } from '../../../core/settings.ts'
-import { treatmentPlace, treatmentPossible } from '../../store/model.ts'
+import { treatmentPlace, treatmentPossible } from '../../store/models/status.ts'
 
 /** Whether a model works, and every treatment that can run does so on this machine. */
 export function worksHere(settings: Settings): boolean {

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import type { CatalogEntry } from '../../../bridge/records.ts'
 import { Button } from '../../look/Button.tsx'
 import { useText } from '../../store/language.ts'
-import { changeSiteLifecycle } from '../../store/sites.ts'
+import { changeSiteLifecycle } from '../../store/site/catalog.ts'
 import { toast } from '../../store/toasts.ts'
 import { AskAgain } from '../shared/AskAgain.tsx'
 

@@ -5,7 +5,7 @@ import { Button } from '../../look/Button.tsx'
 import { Choice, Choices } from '../../look/Choice.tsx'
 import { useText } from '../../store/language.ts'
 import { useDemo } from '../../store/state.ts'
-import { WORKFLOW_COPY } from '../../store/worksheets.ts'
+import { WORKFLOW_COPY } from '../../store/worksheets/asking.ts'
 import type { OnAsk } from './workbench.ts'
 import './AskBar.css'
 

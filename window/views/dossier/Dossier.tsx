@@ -1,21 +1,12 @@
-import {
-  type RefObject,
-  useCallback,
-  useEffect,
-  useEffectEvent,
-  useLayoutEffect,
-  useMemo,
-  useRef,
-  useState,
-} from 'react'
+import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import type { PieceKind } from '../../../core/records.ts'
 import type { WorkflowId } from '../../../core/worksheetRecords.ts'
 import type { Beat, ConnectEntry } from '../../shell/requests.ts'
 import { useText } from '../../store/language.ts'
-import { tellFrozen } from '../../store/loading.ts'
 import { DEFAULT_COORDINATOR_NAME, definedName } from '../../store/seeds.ts'
+import { tellFrozen } from '../../store/site/loading.ts'
 import { type DeskState, hiddenBy, useDemo, useRegister } from '../../store/state.ts'
-import { ask as askStore } from '../../store/worksheets.ts'
+import { ask as askStore } from '../../store/worksheets/asking.ts'
 import { useCitation, useMarks } from './citation.ts'
 import { CitationsRail } from './CitationsRail.tsx'
 import { forgetDrafts } from './drafts.ts'

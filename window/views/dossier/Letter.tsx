@@ -6,10 +6,10 @@ import { classes } from '../../look/classes.ts'
 import { Field, TextArea } from '../../look/Field.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { useText } from '../../store/language.ts'
-import { keepLetter, reminderAddress } from '../../store/reminders.ts'
-import { protectWorksheet } from '../../store/rewrites.ts'
+import { keepLetter, reminderAddress } from '../../store/mail/reminders.ts'
+import { deliveryOf, type Reminder } from '../../store/mail/unsentReminders.ts'
 import { useDemo } from '../../store/state.ts'
-import { deliveryOf, type Reminder } from '../../store/unsentReminders.ts'
+import { protectWorksheet } from '../../store/worksheets/rewrites.ts'
 import type { Draft } from './drafts.ts'
 
 interface AddressProps {

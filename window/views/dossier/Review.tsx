@@ -7,9 +7,9 @@ import { Icon } from '../../look/Icon.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import type { ConnectEntry } from '../../shell/requests.ts'
 import { useText } from '../../store/language.ts'
-import { modelPossible } from '../../store/model.ts'
-import { reviewWorksheet, worksheetRewritable } from '../../store/rewrites.ts'
+import { modelPossible } from '../../store/models/status.ts'
 import { type RewriteStatus, useDemo } from '../../store/state.ts'
+import { reviewWorksheet, worksheetRewritable } from '../../store/worksheets/rewrites.ts'
 
 interface ReviewLineProps {
   worksheet: Worksheet

@@ -1,8 +1,8 @@
 import type { IsoDay, Piece, Report, SiteRecord } from '../../../core/records.ts'
 import type { Translate } from '../../../locales/text.ts'
 import { formatDateShort } from '../../store/days.ts'
-import { inEitherLanguage } from '../../store/pieces.ts'
-import { isBeingRead } from '../../store/readings.ts'
+import { inEitherLanguage } from '../../store/pieces/feed.ts'
+import { isBeingRead } from '../../store/pieces/readings.ts'
 
 interface Site {
   mode: 'demo' | 'real'

@@ -1,9 +1,9 @@
 import type { MailFolder, MailLink } from '../../../bridge/records.ts'
 import { bridge } from '../../store/bridge.ts'
 import { t } from '../../store/language.ts'
-import { mailReason, noteFetch } from '../../store/mail.ts'
-import { refreshCatalog } from '../../store/sites.ts'
-import { knownSenders } from '../../store/stakeholders.ts'
+import { mailReason, noteFetch } from '../../store/mail/account.ts'
+import { knownSenders } from '../../store/register/stakeholders.ts'
+import { refreshCatalog } from '../../store/site/catalog.ts'
 import { getState } from '../../store/state.ts'
 import { toast } from '../../store/toasts.ts'
 

@@ -2,9 +2,9 @@ import type { Report } from '../../../core/records.ts'
 import { translator } from '../../../locales/text.ts'
 import { reason } from '../../reports/reason.ts'
 import { bridge, failureText } from '../../store/bridge.ts'
-import { markFirstIssued } from '../../store/flags.ts'
 import { t } from '../../store/language.ts'
 import { persistNow } from '../../store/saving.ts'
+import { markFirstIssued } from '../../store/site/firstSteps.ts'
 import { toast } from '../../store/toasts.ts'
 
 /** Prints an issued report once more into its site's folder, in the report's own language, and shows the file. */

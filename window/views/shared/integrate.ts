@@ -1,7 +1,7 @@
 import { failureText } from '../../store/bridge.ts'
-import { integrateEmail } from '../../store/inbox.ts'
+import { integrateEmail } from '../../store/demo/mailbox.ts'
 import { t } from '../../store/language.ts'
-import { tellFrozen } from '../../store/loading.ts'
+import { tellFrozen } from '../../store/site/loading.ts'
 import { getState } from '../../store/state.ts'
 import { toast } from '../../store/toasts.ts'
 

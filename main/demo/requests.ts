@@ -1,0 +1,14 @@
+import { existsSync } from 'node:fs'
+import { join } from 'node:path'
+import type { Handlers } from '../../bridge/operations.ts'
+import { shell } from '../app/platform.ts'
+import { openFolder } from '../app/sites.ts'
+import { createTutorialFolder } from './tutorialFolder.ts'
+
+export const tutorialRequests = {
+  createTutorial() {
+    const recording = join(shell().folder('resources'), 'tutorial', 'reunion.mp3')
+    const parent = join(shell().folder('userData'), 'Tutorials')
+    return openFolder(createTutorialFolder(parent, existsSync(recording) ? recording : undefined), true)
+  },
+} satisfies Partial<Handlers>

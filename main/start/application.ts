@@ -1,0 +1,61 @@
+import { join } from 'node:path'
+import type { Page, Shell } from '../../desktop/shell.ts'
+import { serve } from '../app/gateway.ts'
+import { startJournal } from '../app/journal.ts'
+import { setShell } from '../app/platform.ts'
+import { startShutdown } from '../app/shutdown.ts'
+import { applicationRequests } from '../app/systemRequests.ts'
+import { onLanguageChange } from '../app/texts.ts'
+import { stopAll } from '../intake/watches.ts'
+import { stopUsage } from '../models/usage.ts'
+import { closeEngine, startEngineSafely, startTelemetryOnEngine } from './engineStart.ts'
+import { buildMenu } from './menu.ts'
+import { explainFailedStart, explainMissingJournal } from './recovery.ts'
+import { startUpdates } from './updates.ts'
+import { holdOnItsDocument, openMainWindow } from './window.ts'
+
+/**
+ * Runs the application on its shell. The order matters: the journal runs before the engine, whose failure it records,
+ * and the engine's requests stand before the window asks its first.
+ */
+export async function runApplication(shell: Shell, selfCheck: boolean): Promise<void> {
+  let win: Page | null = null
+  const window = (): Page | null => win
+
+  setShell(shell)
+  shell.on('second', () => {
+    win?.restore()
+    win?.focus()
+  })
+  shell.on('will-quit', stopUsage)
+  // Closed, the database is one whole file again.
+  process.on('exit', closeEngine)
+  shell.on('page', holdOnItsDocument)
+  shell.on('all-closed', () => {
+    stopAll()
+    if (process.platform !== 'darwin') shell.quit()
+  })
+  serve(applicationRequests)
+  onLanguageChange(buildMenu)
+
+  startShutdown(window)
+  try {
+    startJournal(join(shell.folder('userData'), 'logs'))
+  } catch (error) {
+    if (selfCheck) (await import('./selfCheck.ts')).fail(error)
+    await explainMissingJournal(error)
+  }
+  const failure = startEngineSafely(window)
+  if (!failure) startTelemetryOnEngine(window)
+  startUpdates()
+  buildMenu()
+  if (failure) {
+    if (selfCheck) (await import('./selfCheck.ts')).fail(failure)
+    return explainFailedStart(failure)
+  }
+  win = openMainWindow()
+  shell.on('activate', () => {
+    if (!win || win.state === 'destroyed') win = openMainWindow()
+  })
+  if (selfCheck) void (await import('./selfCheck.ts')).runSelfCheck(win)
+}

@@ -1,0 +1,108 @@
+import { join } from 'node:path'
+import { resolveLanguage } from '../../core/dates.ts'
+import type { Page } from '../../desktop/shell.ts'
+import { Base, ENCRYPTION_REFUSED, type Encryption } from '../app/database.ts'
+import { base, isEngineRunning, setEngine, setWindow } from '../app/engine.ts'
+import { setFeatures } from '../app/features.ts'
+import { removeEngineRequests, serve } from '../app/gateway.ts'
+import { logEntry } from '../app/journal.ts'
+import { shell } from '../app/platform.ts'
+import { hasUsableRouting, settingsRequests, settingsStore } from '../app/settings.ts'
+import { siteRequests } from '../app/siteRequests.ts'
+import { openFolder, Sites } from '../app/sites.ts'
+import { systemRequests } from '../app/systemRequests.ts'
+import { mainLanguage, setMainLanguage } from '../app/texts.ts'
+import { tutorialRequests } from '../demo/requests.ts'
+import { intakeRequests } from '../intake/requests.ts'
+import { stop, stopAll } from '../intake/watches.ts'
+import { mailRequests, sendMail, stopMailTracking } from '../mail/requests.ts'
+import { modelRequests } from '../models/access.ts'
+import { changeModel } from '../models/modelChange.ts'
+import { startUsage } from '../models/usage.ts'
+import { exportRequests } from '../reports/exports.ts'
+import { startTelemetry, telemetry } from '../telemetry/telemetry.ts'
+import { BaseStartupError, databasePath } from './recovery.ts'
+
+/** Starts the engine, or undoes what had started of it and answers why. */
+export function startEngineSafely(window: () => Page | null): Error | null {
+  try {
+    startEngine(window)
+    return null
+  } catch (thrown) {
+    const failure = thrown instanceof Error ? thrown : new Error(String(thrown))
+    closeEngine()
+    logEntry('error', 'engine', `démarrage interrompu : ${failure.message}`)
+    return failure
+  }
+}
+
+function startEngine(window: () => Page | null): void {
+  setWindow(window)
+  setFeatures({
+    track: (event, props) => telemetry().track(event, props),
+    localOnlyBegins: () => telemetry().purge(),
+    changeModel,
+  })
+  setMainLanguage(resolveLanguage(null, shell().locale))
+  const opened = openBase()
+  setEngine({ base: opened, sites: new Sites(opened, stopSite) })
+  startUsage(join(shell().folder('userData'), 'usage.db'))
+  try {
+    // The language alone: one field that cannot be read must not lock the user out at every start.
+    setMainLanguage(resolveLanguage(opened.getDocField('settings', 'app', 'language'), shell().locale))
+    const folder = shell().packaged ? undefined : process.env.QUILLBEAM_DOSSIER
+    if (folder) openFolder(folder)
+  } catch (error) {
+    throw isDatabaseError(error) ? new BaseStartupError(error) : error
+  }
+  for (const requests of engineRequests) serve(requests)
+  if (!hasUsableRouting()) logEntry('error', 'reglages', 'routage_illisible')
+}
+
+const engineRequests = [
+  siteRequests,
+  settingsRequests,
+  systemRequests,
+  mailRequests,
+  modelRequests,
+  intakeRequests,
+  exportRequests,
+  tutorialRequests,
+]
+
+function openBase(): Base {
+  try {
+    return Base.open(databasePath(), encryption())
+  } catch (error) {
+    throw new BaseStartupError(error)
+  }
+}
+
+/** A damaged file may only show at the first query. */
+function isDatabaseError(error: unknown): boolean {
+  return (error as { code?: string } | null)?.code === 'ERR_SQLITE_ERROR'
+}
+
+function stopSite(siteId: string): void {
+  stop(siteId)
+  stopMailTracking(siteId)
+}
+
+/** The system's key store, or nothing: without one no secret is kept. */
+function encryption(): Encryption {
+  const { vault } = shell().desk
+  if (!vault.available()) return ENCRYPTION_REFUSED
+  return { encrypt: (text) => vault.encrypt(text), decrypt: (secret) => vault.decrypt(secret) }
+}
+
+export function closeEngine(): void {
+  stopAll()
+  removeEngineRequests()
+  if (isEngineRunning()) base().close()
+  setEngine(null)
+}
+
+export function startTelemetryOnEngine(window: () => Page | null): void {
+  const { read, write, allowPath } = settingsStore()
+  startTelemetry({ settings: read, saveSettings: write, allowPath, language: mainLanguage, sendMail, window })
+}

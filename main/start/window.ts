@@ -1,0 +1,107 @@
+import { resolve } from 'node:path'
+import type { Page } from '../../desktop/shell.ts'
+import { getWin, isEngineRunning, sites } from '../app/engine.ts'
+import { logEntry } from '../app/journal.ts'
+import { allowedPaths } from '../app/paths.ts'
+import { shell } from '../app/platform.ts'
+import { guardWindowClose, prepareWindow } from '../app/shutdown.ts'
+import { tm } from '../app/texts.ts'
+
+/** Opens the main window on the interface. */
+export function openMainWindow(): Page {
+  const window = shell().open({
+    address: '/',
+    width: 1480,
+    height: 920,
+    minWidth: 1280,
+    minHeight: 720,
+    background: '#fbfaf7',
+  })
+  window.on('navigated', releaseRecordingSessions)
+  window.on('gone', releaseRecordingSessions)
+  window.on('destroyed', releaseRecordingSessions)
+  window.on('hung', () => void offerNewWindow(window))
+  window.on('new-window', openOutside)
+  window.on('drop', (paths) => {
+    for (const path of paths) allowedPaths.add(resolve(path))
+  })
+  guardWindowClose(window)
+  return window
+}
+
+/** Loads the page anew once it has saved; refused while a recording or another long work runs. */
+export async function reloadMainWindow(): Promise<void> {
+  const window = getWin()
+  if (!window) return
+  try {
+    await prepareWindow(window)
+    window.reload()
+  } catch {
+    window.send('onShutdownCancelled')
+    await shell().desk.ask({
+      kind: 'warning',
+      parent: window,
+      message: tm('main.reload.title'),
+      detail: tm('main.reload.detail'),
+      buttons: [tm('main.shutdown.back')],
+      defaultId: 0,
+      cancelId: 0,
+    })
+  }
+}
+
+/** Whoever looks at a window that hangs can neither use nor close it. */
+async function offerNewWindow(window: Page): Promise<void> {
+  if (window.state !== 'hung') return
+  const answer = await shell().desk.ask({
+    kind: 'warning',
+    parent: window,
+    message: tm('main.hung.title'),
+    detail: tm('main.hung.detail'),
+    buttons: [tm('main.hung.wait'), tm('main.hung.reload')],
+    defaultId: 0,
+    cancelId: 0,
+  })
+  if (answer === 0) setTimeout(() => void offerNewWindow(window), 30_000)
+  else if (window.state === 'hung') window.reload()
+}
+
+/** A recording that the page can no longer stop must not keep its site busy. */
+function releaseRecordingSessions(): void {
+  if (isEngineRunning()) sites().clearRecordings()
+}
+
+/** Keeps a page on the document that it loaded; what it leads to opens outside. */
+export function holdOnItsDocument(page: Page): void {
+  page.on('navigate', (address, veto) => {
+    if (page.address && sameDocument(address, page.address)) return
+    veto.prevent()
+    logEntry('error', 'window', `navigation refusée : ${address}`)
+    openOutside(address)
+  })
+}
+
+/** Whether two addresses differ in nothing but their fragment. */
+export function sameDocument(target: string, current: string): boolean {
+  const [a, b] = [withoutFragment(target), withoutFragment(current)]
+  return a !== null && a === b
+}
+
+function withoutFragment(address: string): string | null {
+  const url = URL.parse(address)
+  if (!url) return null
+  url.hash = ''
+  return url.href
+}
+
+export function isExternalUrlAllowed(address: string): boolean {
+  return ['http:', 'https:', 'mailto:'].includes(URL.parse(address)?.protocol ?? '')
+}
+
+/** Hands an address to the system's browser or mail client, if it is one for them. */
+function openOutside(address: string): void {
+  if (!isExternalUrlAllowed(address)) return
+  shell()
+    .desk.openAddress(address)
+    .catch((error: Error) => logEntry('error', 'window', `ouverture impossible : ${address} : ${error.message}`))
+}

@@ -1,0 +1,172 @@
+import { COMPANIES, PEOPLE } from '../../../core/demo/people.ts'
+import { emailPiece } from '../../../core/pieces.ts'
+import type { Commitment, IsoDay, MailboxEmail, Piece, PieceKind } from '../../../core/records.ts'
+import { time } from '../../../core/register.ts'
+import { journal, nextRef } from '../journal.ts'
+import { t } from '../language.ts'
+import { addPiece } from '../pieces/feed.ts'
+import { type DeskState, edit } from '../state.ts'
+
+// What arrives on the demonstration site when its scenes play. Its texts are French, like the rest of its dossier.
+
+/** The photos and the dictated note of the morning's visit. */
+export function fieldPieces(siteId: string, today: IsoDay): Piece[] {
+  const common = { siteId, author: PEOPLE.assistant, refs: ['A-121', 'A-098'] }
+  return [
+    {
+      ...common,
+      id: `pc-${siteId}-ph-23`,
+      kind: 'photos',
+      ref: 'PH-23',
+      title: 'Photos de visite — ce matin, avant réunion',
+      date: `${today}T08:41:00`,
+      meta: `6 photos · ${PEOPLE.assistant} · app mobile`,
+      text: 'Visite de 8h30. Cage C : l’alimentation provisoire tient, avec un différentiel neuf dans le coffret. Zone B : la reprise des acrotères a commencé. Logement B24 : le vitrage rayé du séjour est toujours en place. Cage A : l’enduit repris au plafond du palier sèche.',
+    },
+    {
+      ...common,
+      id: `pc-${siteId}-nt-10`,
+      kind: 'note',
+      ref: 'NT-10',
+      title: 'Note dictée — ce matin, avant réunion',
+      date: `${today}T08:47:00`,
+      meta: 'dictée · 48 s · app mobile',
+      text: `8h47. ${PEOPLE.ELEC} confirme que le différentiel du coffret de la cage C est remplacé : l’alimentation provisoire ne disjoncte plus. En zone B, la reprise des acrotères est en cours, ${PEOPLE.ETA} annonce la fin pour vendredi 17. Le vitrage du B24 attend toujours son remplacement.`,
+      commitments: [
+        {
+          description: 'Différentiel du coffret cage C remplacé — alimentation provisoire stable',
+          owner: PEOPLE.ELEC,
+          tradeCode: 'ELEC',
+          actionRef: 'A-121',
+          disposition: 'close-action',
+        },
+      ],
+    },
+  ]
+}
+
+/** The pieces of this morning's visit that were not there yet. */
+export function fieldArrival(): Piece[] {
+  const arrived = edit((state) => {
+    const known = new Set(state.pieces.map(({ id }) => id))
+    const added = fieldPieces(state.site.id, state.today).filter(({ id }) => !known.has(id))
+    if (added.length === 0) return added
+    for (const piece of added) addPiece(state, piece)
+    journal(state, {
+      kind: 'field',
+      title: t('shell.toast.fieldArrived'),
+      detail: t('store.journal.fieldDetail', { refs: added.map(({ ref }) => ref).join(' + ') }),
+      tools: ['Quillbeam Mobile'],
+    })
+    return added
+  })
+  return arrived ?? []
+}
+
+/** The designer's answer about the drawings. */
+export function emailArrived(siteId: string, today: IsoDay): MailboxEmail {
+  return {
+    id: `em-${siteId}-4`,
+    siteId,
+    from: PEOPLE.designer,
+    company: COMPANIES.designer,
+    subject: 'RE: Plans EXE réservations gaines R+3 — visa',
+    receivedAt: `${today}T09:12:00`,
+    excerpt:
+      'Bonjour Hélène, Les plans de réservation du R+3, indice C, sont visés avec une observation : la trémie CVC du palier C est à décaler de 15 cm. Merci de nous faire parvenir un indice D sous 8 jours.',
+    commitments: [
+      {
+        description: 'Indice D des plans EXE réservations R+3 — trémie CVC palier C décalée de 15 cm',
+        owner: PEOPLE.CVC,
+        deadline: '2026-07-23',
+        tradeCode: 'CVC',
+        disposition: 'new-action',
+      },
+    ],
+    status: 'to-sort',
+  }
+}
+
+/** The designer's mail; null when it was there already. */
+export function emailArrival(): Piece | null {
+  return edit((state) => {
+    const email = emailArrived(state.site.id, state.today)
+    if (state.emails.some(({ id }) => id === email.id)) return null
+    state.emails = [...state.emails, email]
+    const piece = addPiece(state, emailPiece(email, state.emails.length, t('store.piece.toSort')))
+    journal(state, {
+      kind: 'email',
+      title: t('store.journal.emailRead'),
+      link: { type: 'piece', id: piece.id },
+      detail: `${email.from} — ${email.subject}`,
+      tools: ['Outlook'],
+    })
+    return piece
+  })
+}
+
+/** A photographed page, as its scene reads it. */
+export interface OcrSample {
+  id: 'note' | 'slip'
+  title: string
+  /** The photo's name. */
+  file: string
+  kind: PieceKind
+  /** Given to the piece while no other has it. */
+  ref: string
+  meta: string
+  author: string
+  /** The lines of the page: where they stand on it, in a drawing of 600 by 800, and how surely they were read. */
+  rows: { x: number; y: number; w: number; h: number; text: string; confidence: number }[]
+  commitments: Commitment[]
+  refs: string[]
+}
+
+/** The piece that comes of a page that was read; null on a read-only site. */
+export function addOcr(sample: OcrSample): Piece | null {
+  return edit((state) => {
+    const { kind, title, meta, author, file, refs, commitments, rows } = sample
+    const taken = state.pieces.some((piece) => piece.ref === sample.ref)
+    const ref = taken ? nextRef(state, sample.ref.split('-')[0]!) : sample.ref
+    const piece = addPiece(state, {
+      ...writtenNow(state, ref),
+      kind,
+      title,
+      meta,
+      author,
+      file,
+      text: rows.map(({ text }) => text).join(' '),
+      refs,
+      commitments,
+      commitmentsProcessed: false,
+    })
+    journal(state, {
+      kind: 'ocr',
+      title: t('store.journal.ocrRead', { ref }),
+      link: { type: 'piece', id: piece.id },
+      detail: t('store.journal.ocrDetail', { rows: rows.length, commitments: commitments.length }),
+      tools: ['OCR'],
+    })
+    return piece
+  })
+}
+
+/** A note that the application writes by itself; null on a read-only site. */
+export function addNote(title: string, text: string, refs: string[], meta: string): Piece | null {
+  return edit((state) =>
+    addPiece(state, {
+      ...writtenNow(state, nextRef(state, 'NT')),
+      kind: 'note',
+      title,
+      meta: `${meta} · Quillbeam`,
+      author: 'Quillbeam',
+      text,
+      refs,
+    }),
+  )
+}
+
+function writtenNow({ site, today }: DeskState, ref: string): Pick<Piece, 'id' | 'siteId' | 'ref' | 'date'> {
+  const id = `pc-${site.id}-${ref.toLowerCase()}-${Date.now().toString(36)}`
+  return { id, siteId: site.id, ref, date: time(today) }
+}

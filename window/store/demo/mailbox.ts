@@ -1,0 +1,53 @@
+import type { Commitment, MailboxEmail } from '../../../core/records.ts'
+import { journal, type RegisterContext, registerCtx } from '../journal.ts'
+import { t } from '../language.ts'
+import { inEitherLanguage } from '../pieces/feed.ts'
+import { closeAction, createAction, postponeAction } from '../register/actions.ts'
+import { type DeskState, edit } from '../state.ts'
+
+/**
+ * Writes what a mail of the demonstration's mailbox commits to into the register, and answers the actions that it touched.
+ * Where the register refuses one commitment, the failure reaches the caller and none of them is written.
+ */
+export function integrateEmail(emailId: string): string[] {
+  const touched = edit((state) => {
+    const email = state.emails.find(({ id, status }) => id === emailId && status === 'to-sort')
+    if (!email) return []
+    const register = registerCtx(state)
+    const refs = email.commitments.flatMap((commitment) => commit(register, email, commitment) ?? [])
+    markIntegrated(state, emailId)
+    journal(state, {
+      kind: 'validation',
+      title: t('store.journal.commitmentsIntegrated', { refs: refs.join(', ') }),
+      ...(refs[0] && { link: { type: 'action', ref: refs[0] } }),
+      detail: `${email.company} — ${email.subject}`,
+      tools: ['Outlook'],
+    })
+    return refs
+  })
+  return touched ?? []
+}
+
+function commit(register: RegisterContext, email: MailboxEmail, commitment: Commitment): string | undefined {
+  const { disposition, actionRef: ref, deadline, description, owner, tradeCode = 'OPC' } = commitment
+  if (disposition === 'new-action') {
+    return createAction(register, { description, tradeCode, owner, deadline, source: 'email' }).ref
+  }
+  if (!ref) return
+  if (disposition === 'close-action') return closeAction(register, ref, `${email.company} — ${email.subject}`).ref
+  if (!deadline) return
+  return postponeAction(register, ref, deadline, t('store.reason.writtenCommitment', { company: email.company })).ref
+}
+
+/** A mail of the mailbox no longer waits to be sorted. Part of a write. */
+export function markIntegrated(state: DeskState, emailId: string): void {
+  state.emails = state.emails.map((email) => (email.id === emailId ? { ...email, status: 'integrated' } : email))
+  state.pieces = state.pieces.map((piece) =>
+    piece.id === emailId ? { ...piece, meta: withoutMark(piece.meta), commitmentsProcessed: true } : piece,
+  )
+}
+
+function withoutMark(meta: string): string {
+  const mark = inEitherLanguage('store.piece.toSort').find((words) => meta.endsWith(` · ${words}`))
+  return mark ? meta.slice(0, -` · ${mark}`.length) : meta
+}

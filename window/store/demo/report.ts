@@ -1,0 +1,103 @@
+import { PEOPLE } from '../../../core/demo/people.ts'
+import type { Report } from '../../../core/records.ts'
+import { activity, time } from '../../../core/register.ts'
+import { registerCtx } from '../journal.ts'
+import { addPiece } from '../pieces/feed.ts'
+import { closeAction, createAction, postponeAction } from '../register/actions.ts'
+import { set } from '../state.ts'
+
+// The meeting report that the demonstration issues on its day.
+
+export const REPORT_19 = {
+  number: 19,
+  reference: 'KPR-019',
+  summary:
+    'La livraison des menuiseries extérieures de la cage C est confirmée pour le 24 juillet ; la pose passe en semaine 31 et le planning recalé est diffusé sous 48 h. La reprise des acrotères de la zone B a commencé, sa fin est annoncée pour le 17. L’alimentation provisoire de la cage C est stabilisée. Le comparatif des finitions des halls est remis à la maîtrise d’ouvrage pour son comité du 16.',
+  openActions: [
+    {
+      ref: 'A-128',
+      description: 'Diffuser le planning recalé, avec la pose des menuiseries de la cage C en semaine 31',
+      owner: PEOPLE.director,
+      trade: 'OPC',
+      deadline: '2026-07-17',
+    },
+    {
+      ref: 'A-129',
+      description: 'Établir le plan de circulation des livraisons de la cage C',
+      owner: PEOPLE.GO,
+      trade: 'GO',
+      deadline: '2026-07-22',
+    },
+    {
+      ref: 'A-130',
+      description: 'Remplacer le vitrage rayé du séjour du logement B24',
+      owner: PEOPLE.MEX,
+      trade: 'MEX',
+      deadline: '2026-07-24',
+    },
+    {
+      ref: 'A-131',
+      description: 'Transmettre l’indice D des plans de réservation du R+3, trémie CVC du palier C décalée de 15 cm',
+      owner: PEOPLE.CVC,
+      trade: 'CVC',
+      deadline: '2026-07-23',
+    },
+  ],
+}
+
+/** Issues the report of the day, once, with what the meeting decided about the register. */
+export function addReport(): void {
+  set((state) => {
+    const { number, reference, summary, openActions } = REPORT_19
+    if (state.reports.some((report) => report.number === number)) return
+    const diffusedAt = time(state.today)
+    const report: Report = {
+      id: 'cr-kpr-019',
+      siteId: state.site.id,
+      number,
+      reference,
+      type: 'site-meeting',
+      date: state.today,
+      title: 'Réunion de chantier n°19',
+      status: 'issued',
+      authorId: state.site.coordinatorReferentId,
+      summary,
+      attendees: [],
+      decisions: [],
+      defects: [],
+      sources: [
+        { kind: 'audio', label: 'Réunion enregistrée', meta: '52 min' },
+        { kind: 'note', label: 'Notes de séance', meta: '2 pages' },
+      ],
+      diffusionCount: 16,
+      diffusedAt,
+      integrityHash: '7c2e…a91f',
+    }
+    state.reports = [report, ...state.reports]
+    addPiece(state, {
+      id: report.id,
+      siteId: report.siteId,
+      kind: 'report',
+      ref: reference,
+      title: report.title,
+      date: diffusedAt,
+      meta: 'réunion de chantier · 16 dest.',
+      text: summary,
+      refs: ['A-124', 'A-126', 'A-098', 'A-121'],
+    })
+
+    const register = registerCtx(state)
+    activity(register, 'report-issued', `CR ${reference} diffusé`, '16 destinataires — réunion de chantier n°19')
+    // The user may have dealt with these actions before the report was issued.
+    const open = (ref: string) => register.actions.find((action) => action.ref === ref && action.status === 'open')
+    if (open('A-121')) closeAction(register, 'A-121', 'alimentation provisoire stabilisée — CR n°19')
+    const delivery = open('A-124')
+    if (delivery && delivery.deadline !== '2026-07-24') {
+      postponeAction(register, 'A-124', '2026-07-24', 'acté en séance — CR n°19')
+    }
+    for (const { description, trade: tradeCode, owner, deadline } of openActions) {
+      if (register.actions.some((action) => action.description === description)) continue
+      createAction(register, { description, tradeCode, owner, deadline, source: 'meeting' })
+    }
+  })
+}

@@ -1,0 +1,102 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { CatalogEntry } from '../../../bridge/records.ts'
+import type { Worksheet } from '../../../core/worksheetRecords.ts'
+import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
+import { freshStore, type Store } from '../../testing/store.ts'
+
+// What the main part answers later: about the mailbox, and with a model's version of a worksheet.
+
+let main: MainPart
+let parc: CatalogEntry
+let gare: CatalogEntry
+let store: Store &
+  typeof import('./account.ts') &
+  typeof import('../worksheets/rewrites.ts') &
+  typeof import('../worksheets/asking.ts')
+
+beforeEach(async () => {
+  localStorage.clear()
+  main = startMainPart()
+  gare = main.addSite('Gare')
+  parc = main.addSite('Parc')
+  store = {
+    ...(await freshStore()),
+    ...(await import('./account.ts')),
+    ...(await import('../worksheets/rewrites.ts')),
+    ...(await import('../worksheets/asking.ts')),
+  }
+  await store.initialize()
+  await store.openSite(parc.id)
+  main.asked.length = 0
+})
+
+afterEach(() => main.stop())
+
+const settled = () => new Promise((resolve) => setTimeout(resolve, 20))
+
+/** Asks a question, and lets the test answer for the model. */
+function review() {
+  const answer = Promise.withResolvers<Worksheet>()
+  main.instead.rewriteWithModel = () => answer.promise
+  const worksheet = store.ask('Quels points traînent ?')!
+  store.startReview(worksheet.id, {} as never, worksheet)
+  return { ...answer, worksheet }
+}
+
+test('a model’s version replaces the first one, and a failure is told and leaves it', async () => {
+  const { worksheet, resolve } = review()
+  resolve({ ...worksheet, title: 'Relu', model: 'gpt' })
+  await settled()
+  expect(store.getState().worksheets[0]).toMatchObject({ title: 'Relu' })
+  expect(store.getState().settings.lastCall).toMatchObject({ ok: true })
+
+  const second = review()
+  second.reject(new Error('model_upstream_429'))
+  await settled()
+  const { worksheets, rewrites, toasts, settings } = store.getState()
+  expect(worksheets[0]).toEqual(second.worksheet)
+  expect(rewrites[second.worksheet.id]).toMatchObject({ state: 'failed' })
+  expect(settings.lastCall).toMatchObject({ ok: false })
+  expect(toasts.at(-1)?.detail).toMatch(/crédit épuisé — la première version de la feuille est conservée/)
+})
+
+test('a review ends with its site, but not because another one could not be opened', async () => {
+  const lost = review()
+  await store.openSite(gare.id)
+  const here = review()
+  // Both sites have an F-001 of their own.
+  lost.resolve({ ...here.worksheet, title: 'Relu ailleurs' })
+  await settled()
+  expect(store.getState().worksheets).toEqual([here.worksheet])
+
+  main.instead.loadState = () => Promise.reject(new Error('filesystem'))
+  await store.openSite(parc.id)
+  here.resolve({ ...here.worksheet, title: 'Relu' })
+  await settled()
+  expect(store.getState()).toMatchObject({ site: { id: gare.id }, worksheets: [{ title: 'Relu' }] })
+})
+
+test('a fetch is journalled on the site whose mailbox it was', async () => {
+  await store.openSite(gare.id)
+  store.noteFetch(0)
+  store.noteFetch(2)
+  store.noteFetch(0, 'm365_delai', parc.id)
+  await settled()
+  await store.persistNow()
+  expect(main.stored(gare.id)?.journal).toMatchObject([{ title: 'Boîte relevée — 2 nouveaux messages' }])
+  expect(main.stored(parc.id)?.journal[0]).toMatchObject({ title: 'Relevé de la boîte impossible' })
+})
+
+test('signing in follows the mail of a real site, and says why it failed', async () => {
+  main.instead.connectMicrosoft = () => Promise.reject(new Error('AADSTS: needs Admin approval'))
+  expect(await store.connectMicrosoftAccount()).toBe(false)
+  expect(store.getState().toasts.at(-1)?.detail).toMatch(/^Votre organisation demande l’accord/)
+
+  const follows = () => main.asked.filter(({ name }) => name === 'trackMail').map(({ args }) => args)
+  main.instead.connectMicrosoft = () => ({ name: 'Jeanne', email: 'jeanne@morel.example' })
+  expect(await store.connectMicrosoftAccount()).toBe(true)
+  expect(follows()).toEqual([[parc.id, []]])
+  store.set((state) => void (state.catalog = state.catalog.map((entry) => ({ ...entry, tutorial: true }))), false)
+  store.setMicrosoftAccount(null)
+  expect(follows()).toHaveLength(1)
+})

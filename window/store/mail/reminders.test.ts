@@ -1,0 +1,165 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { CatalogEntry } from '../../../bridge/records.ts'
+import type { SiteState } from '../../../core/siteState.ts'
+import type { Worksheet } from '../../../core/worksheetRecords.ts'
+import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
+import { freshStore, type Store } from '../../testing/store.ts'
+import { deliveryOf } from './unsentReminders.ts'
+
+let main: MainPart
+let parc: CatalogEntry
+let gare: CatalogEntry
+let store: Store & typeof import('./reminders.ts')
+let letter: { worksheet: string; id: string }
+
+const ACCOUNT = { name: 'Jeanne Morel', email: 'jeanne@morel.example' }
+const DRAFT = { subject: ' Point A-001 ', body: 'Bonjour,\nmerci de répondre.' }
+
+async function start(): Promise<void> {
+  store = { ...(await freshStore()), ...(await import('./reminders.ts')) }
+  await store.initialize()
+}
+
+beforeEach(async () => {
+  localStorage.clear()
+  main = startMainPart()
+  gare = main.addSite('Gare')
+  parc = main.addSite('Parc')
+  await start()
+  await store.openSite(parc.id)
+  const { addStakeholder } = await import('../register/stakeholders.ts')
+  const { addAction } = await import('../register/actions.ts')
+  const { ask } = await import('../worksheets/asking.ts')
+  store.set((state) => {
+    state.microsoftAccount = ACCOUNT
+    state.reminded = ['Rozec']
+  })
+  addStakeholder({ company: 'Rozec', contact: 'Moussa', email: 'moussa@rozec.example', tradeCode: 'GO' })
+  addAction({ description: 'Remettre le DOE', owner: 'Rozec', tradeCode: 'GO', deadline: '2026-01-05' })
+  const { id, proposals } = ask('Relances', 'question', 'reminders')!
+  letter = { worksheet: id, id: proposals.find(({ kind }) => kind === 'reminder')!.id }
+})
+
+afterEach(() => main.stop())
+
+const send = () => store.sendReminder(letter.worksheet, letter.id, DRAFT)
+const reminderOf = ({ worksheets }: Pick<SiteState, 'worksheets'>) =>
+  worksheets.flatMap((sheet: Worksheet) => sheet.proposals).find(({ id }) => id === letter.id)
+const filed = ({ pieces }: Pick<SiteState, 'pieces'>) => pieces.filter(({ kind }) => kind === 'reminder')
+const settled = () => new Promise((resolve) => setTimeout(resolve, 50))
+
+/** An answer of the main part that the test gives. */
+function answerLater(name: 'sendMail' | 'composeMail') {
+  const answer = Promise.withResolvers<boolean>()
+  answer.promise.catch(() => {})
+  main.instead[name] = () => answer.promise
+  return answer
+}
+
+test('a reminder leaves from the mailbox to the stakeholder of today, and is remembered', async () => {
+  const { updateStakeholder } = await import('../register/stakeholders.ts')
+  updateStakeholder(store.getState().stakeholders[0]!.id, { email: 'new@rozec.example' })
+  main.instead.sendMail = () => {
+    // After a crash at this very moment, the site knows that the reminder may have left.
+    expect(reminderOf(main.stored(parc.id)!)).toMatchObject({ status: 'sent' })
+    return true
+  }
+  expect(send()).toBe('Envoi à Moussa depuis jeanne@morel.example…')
+  expect(send()).toBeNull()
+  await settled()
+  expect(main.asked.find(({ name }) => name === 'sendMail')?.args).toEqual([
+    parc.id,
+    { to: 'new@rozec.example', subject: 'Point A-001', body: DRAFT.body, kind: 'reminder' },
+  ])
+  const state = store.getState()
+  expect(reminderOf(state)?.result).toBe('Envoyée à Moussa depuis jeanne@morel.example')
+  expect(filed(state)).toMatchObject([{ ref: 'RL-01', title: 'Point A-001', refs: ['A-001'] }])
+  expect(state.reminded).toEqual(['Rozec', 'Rozec'])
+})
+
+test.each([
+  ['refused by the mailbox', 'sendMail', ACCOUNT, 'Microsoft 365 n’a pas répondu à temps — réessayez.'],
+  ['refused by the mail client', 'composeMail', null, 'Votre messagerie ne s’est pas ouverte'],
+] as const)(
+  '%s, it is a proposal again, also when the user has gone to another site',
+  async (_, name, account, why) => {
+    for (const elsewhere of [false, true]) {
+      store.set((state) => void (state.microsoftAccount = account))
+      const answer = answerLater(name)
+      send()
+      if (elsewhere) await store.openSite(gare.id)
+      if (name === 'sendMail') answer.reject(new Error('m365_delai'))
+      else answer.resolve(false)
+      await settled()
+      await store.persistNow()
+      const site = main.stored(parc.id)!
+      expect(reminderOf(site)).toMatchObject({ status: 'proposed', subject: 'Point A-001', to: 'moussa@rozec.example' })
+      expect(reminderOf(site)).not.toHaveProperty('result')
+      expect(filed(site)).toEqual([])
+      expect(site.reminded).toEqual(['Rozec'])
+      expect(site.journal[0]).toMatchObject({
+        title: 'Relance non envoyée — Rozec',
+        detail: expect.stringContaining(why),
+      })
+      expect(store.getState().toasts.at(-1)?.detail).toContain(why)
+    }
+    expect(store.getState()).toMatchObject({ site: { id: gare.id }, journal: [] })
+    await store.openSite(parc.id)
+    expect(send()).toBeTruthy()
+  },
+)
+
+test('what the mailbox answers while the site is being opened again is not lost', async () => {
+  const answer = answerLater('sendMail')
+  send()
+  await store.openSite(gare.id)
+  const opening = store.openSite(parc.id)
+  answer.resolve(true)
+  await opening
+  await settled()
+  expect(reminderOf(store.getState())?.result).toBe('Envoyée à Moussa depuis jeanne@morel.example')
+})
+
+test('after a crash while sending, it is a proposal again that says where to look', async () => {
+  answerLater('sendMail')
+  send()
+  await settled()
+  await start()
+  await store.openSite(parc.id)
+  const state = store.getState()
+  expect(reminderOf(state)).toMatchObject({ status: 'proposed', result: expect.stringContaining('Éléments envoyés') })
+  expect(filed(state)).toEqual([])
+  expect(state.reminded).toEqual(['Rozec'])
+})
+
+test.each([
+  ['Brouillon ouvert dans votre messagerie pour Moussa — RL-01', 'handed-over'],
+  ['Sending to Moussa from jeanne@morel.example…', 'sending'],
+  ['Envoyée à Moussa — RL-01', 'sent'],
+  ['Sent to Moussa — RL-01', 'sent'],
+])('"%s" tells that a reminder is %s', (result, delivery) => expect(deliveryOf({ result })).toBe(delivery))
+
+test.each([
+  ['moussa@rozec.example', 'other@rozec.example', 'moussa@rozec.example'],
+  [' ', 'other@rozec.example', 'other@rozec.example'],
+  ['a@b.example, c@d.example', '', ''],
+  ['', 'a@b.example;c@d.example', ''],
+  ['', 'a@b.example\nBcc: c@d.example', ''],
+])('a stakeholder with "%s" and a proposal to "%s": it goes to "%s"', (email, to, expected) => {
+  const [stakeholder] = store.getState().stakeholders
+  const site = { stakeholders: [{ ...stakeholder!, email }] }
+  expect(store.reminderAddress(site, { company: 'Rozec', to })).toBe(expected)
+})
+
+test('without an address nothing is sent, and the user is told where to fill it in', async () => {
+  store.set((state) => {
+    state.stakeholders = []
+    state.worksheets = state.worksheets.map((sheet) => ({
+      ...sheet,
+      proposals: sheet.proposals.map((proposal) => (proposal.kind === 'reminder' ? { ...proposal, to: '' } : proposal)),
+    }))
+  })
+  expect(send()).toBeNull()
+  expect(store.getState().toasts.at(-1)?.title).toBe('Adresse manquante')
+  expect(reminderOf(store.getState())?.status).toBe('proposed')
+})

@@ -1,0 +1,137 @@
+import type { MailAccount, MailMessage } from '../../../bridge/records.ts'
+import type { Piece } from '../../../core/records.ts'
+import { activity, time } from '../../../core/register.ts'
+import { bridge } from '../bridge.ts'
+import { journal, nextRef, registerCtx } from '../journal.ts'
+import { t } from '../language.ts'
+import { addPiece } from '../pieces/feed.ts'
+import { saveOpenSite } from '../saving.ts'
+import { changeSite } from '../site/changeSite.ts'
+import { type DeskState, edit, getState, set } from '../state.ts'
+import { toast } from '../toasts.ts'
+import { openProposal, replaceProposal } from '../worksheets/proposals.ts'
+import { mailReason } from './account.ts'
+import { plainAddress } from './addresses.ts'
+import { notSent, type Reminder, sentReminder, underWay } from './unsentReminders.ts'
+
+/** Where a reminder goes: to the stakeholder's address of today, else to the one that the proposal names; '' for none. */
+export function reminderAddress(
+  { stakeholders }: Pick<DeskState, 'stakeholders'>,
+  { company, to }: Pick<Reminder, 'company' | 'to'>,
+): string {
+  return plainAddress(stakeholders.find((stakeholder) => stakeholder.company === company)?.email) || plainAddress(to)
+}
+
+/** How a reminder leaves: the user's own mailbox, the system's mail client, or not at all on the demonstration site. */
+type Channel = { kind: 'mailbox'; account: MailAccount } | { kind: 'mail-client' } | { kind: 'demo' }
+
+/**
+ * Sends a reminder as the user left it, and says what happens to it. Null when nothing does. If it is refused later, it
+ * is a proposal again.
+ */
+export function sendReminder(
+  worksheetId: string,
+  proposalId: string,
+  draft: { subject: string; body: string },
+): string | null {
+  const state = getState()
+  const proposal = openProposal(state, worksheetId, proposalId)?.proposal
+  if (state.frozen || proposal?.kind !== 'reminder') return null
+  const { company } = proposal
+  const to = reminderAddress(state, proposal)
+  if (state.mode === 'real' && !to) {
+    toast(t('store.toast.missingAddress'), t('store.toast.missingAddressDetail', { company }))
+    return null
+  }
+  const reminder = { ...proposal, to, subject: draft.subject.trim(), body: draft.body.trim() }
+  const channel = channelOf(state)
+  const result = edit((next) => {
+    const { ref } = addPiece(next, reminderPiece(next, reminder))
+    next.reminded = [...next.reminded, company]
+    const label = t('store.activity.reminderSent', { company, refs: reminder.refs.join(', ') })
+    activity(registerCtx(next), 'email-commitments', label, reminder.subject)
+    const sentence = sentenceOf(channel, reminder.toName, ref)
+    replaceProposal(next, { ...reminder, status: 'sent', result: sentence })
+    journal(next, {
+      kind: 'sending',
+      title:
+        channel.kind === 'mail-client'
+          ? t('store.journal.reminderHandedOver', { company })
+          : t('store.journal.reminderSent', { company }),
+      link: { type: 'worksheet', id: worksheetId },
+      detail: reminder.subject,
+      tools: [toolOf(channel)],
+    })
+    return sentence
+  })
+  if (channel.kind !== 'demo') void deliver(state.site.id, reminder, channel)
+  return result
+}
+
+/** Keeps a letter as the user leaves it, for another day too. */
+export function keepLetter(worksheetId: string, proposalId: string, letter: { subject: string; body: string }): void {
+  const proposal = openProposal(getState(), worksheetId, proposalId)?.proposal
+  if (proposal?.kind !== 'reminder') return
+  const { subject, body } = letter
+  if (subject === proposal.subject && body === proposal.body) return
+  set((state) => replaceProposal(state, { ...proposal, subject, body }))
+}
+
+function channelOf({ mode, microsoftAccount }: DeskState): Channel {
+  if (mode === 'demo') return { kind: 'demo' }
+  return microsoftAccount ? { kind: 'mailbox', account: microsoftAccount } : { kind: 'mail-client' }
+}
+
+/** The first word tells the row whether the message is under way or was handed over. */
+function sentenceOf(channel: Channel, name: string, ref: string): string {
+  if (channel.kind === 'mailbox') return t('store.reminder.sending', { name, from: channel.account.email })
+  return t(channel.kind === 'demo' ? 'store.reminder.sent' : 'store.reminder.draftOpened', { name, ref })
+}
+
+function toolOf({ kind }: Channel): string {
+  if (kind === 'mailbox') return 'Microsoft 365'
+  return t(kind === 'demo' ? 'store.tool.mailClientDemo' : 'store.tool.mailClient')
+}
+
+function reminderPiece(state: DeskState, { toName, company, subject, body, refs }: Reminder): Piece {
+  const ref = nextRef(state, 'RL')
+  const meta = t('store.piece.reminderMeta', { name: toName, company })
+  return {
+    id: `pc-${state.site.id}-${ref.toLowerCase()}`,
+    siteId: state.site.id,
+    kind: 'reminder',
+    ref,
+    title: subject,
+    date: time(state.today),
+    meta: state.mode === 'real' ? meta + t('store.piece.reminderViaMailClient') : meta,
+    author: state.firm.members[0]?.name || t('store.firm'),
+    text: body,
+    refs,
+  }
+}
+
+/** The user may be on another site when the answer comes. */
+async function deliver(siteId: string, reminder: Reminder, channel: Exclude<Channel, { kind: 'demo' }>): Promise<void> {
+  const { id, to, toName: name, subject, body } = reminder
+  const mail: MailMessage = { to, subject, body, kind: 'reminder' }
+  underWay.add(id)
+  try {
+    if (channel.kind === 'mailbox') {
+      const from = channel.account.email
+      // After a crash the site has to know that this reminder may have left.
+      await saveOpenSite().catch(() => {})
+      await bridge().sendMail(siteId, mail)
+      toast(t('store.toast.reminderSent'), t('store.toast.reminderSentDetail', { to, from }), 'ok')
+      await changeSite(siteId, (site) => {
+        const sent = sentReminder(site, id)
+        if (sent) replaceProposal(site, { ...sent, result: t('store.reminder.sentFrom', { name, from }) })
+      })
+    } else if (!(await bridge().composeMail(siteId, mail))) throw new Error('mail_client_refused')
+  } catch (error) {
+    const reason = channel.kind === 'mailbox' ? mailReason(error) : t('store.reminder.mailClientRefused')
+    toast(t('store.toast.reminderFailed'), reason)
+    await changeSite(siteId, (site) => notSent(site, reminder, reason, toolOf(channel)))
+  } finally {
+    underWay.delete(id)
+  }
+}

@@ -1,0 +1,71 @@
+import { activity } from '../../../core/register.ts'
+import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
+import type { TextKey } from '../../../locales/text.ts'
+import { journal } from '../journal.ts'
+import { t } from '../language.ts'
+import { inEitherLanguage } from '../pieces/feed.ts'
+import { type DeskState, getState, set } from '../state.ts'
+import { toast } from '../toasts.ts'
+import { replaceProposal } from '../worksheets/proposals.ts'
+
+export type Reminder = Extract<WorksheetProposal, { kind: 'reminder' }>
+type Site = Pick<DeskState, 'site' | 'today' | 'worksheets' | 'pieces' | 'reminded' | 'activity' | 'journal' | 'seq'>
+
+/** The reminders whose sending has not been answered yet, by their id. */
+export const underWay = new Set<string>()
+
+export function sentReminder({ worksheets }: Pick<Site, 'worksheets'>, id: string): Reminder | undefined {
+  return remindersOf(worksheets).find((reminder) => reminder.id === id && reminder.status === 'sent')
+}
+
+function remindersOf(worksheets: Worksheet[]): Reminder[] {
+  return worksheets.flatMap(({ proposals }) => proposals).filter((proposal) => proposal.kind === 'reminder')
+}
+
+/** Takes back that a reminder was sent: it is a proposal again, and keeps what the user wrote. Part of a write. */
+export function notSent(site: Site, { id, company }: Reminder, reason: string, tool: string, advice?: string): void {
+  const sent = sentReminder(site, id)
+  if (!sent) return
+  const { result: _, ...kept } = sent
+  replaceProposal(site, { ...kept, status: 'proposed', ...(advice && { result: advice }) })
+
+  const letter = site.pieces.find(
+    ({ kind, title, text }) => kind === 'reminder' && title === sent.subject && text === sent.body,
+  )
+  site.pieces = site.pieces.filter((piece) => piece !== letter)
+  const last = site.reminded.lastIndexOf(company)
+  site.reminded = site.reminded.filter((_name, index) => index !== last)
+
+  const feed = { siteId: site.site.id, today: site.today, activity: [...site.activity] }
+  activity(feed, 'email-commitments', t('store.activity.reminderFailed', { company }), reason)
+  site.activity = feed.activity
+  journal(site, {
+    kind: 'sending',
+    title: t('store.journal.reminderFailed', { company }),
+    detail: reason,
+    tools: [tool],
+  })
+}
+
+/** How far a sent reminder has come. The first word of its result tells, in whichever language it was written. */
+export function deliveryOf({ result = '' }: Pick<Reminder, 'result'>): 'handed-over' | 'sending' | 'sent' {
+  const begins = (key: TextKey) => inEitherLanguage(key).some((text) => result.startsWith(text.split(' ', 1)[0]!))
+  if (begins('store.reminder.draftOpened')) return 'handed-over'
+  return begins('store.reminder.sending') ? 'sending' : 'sent'
+}
+
+/**
+ * Opens the reminders again whose sending was cut short when the application ended. Whether they left is only known to
+ * the mailbox, and the proposal keeps the advice to look there as its result.
+ */
+export function reopenInterruptedReminders(): void {
+  const interrupted = remindersOf(getState().worksheets).filter(
+    (reminder) => reminder.status === 'sent' && deliveryOf(reminder) === 'sending' && !underWay.has(reminder.id),
+  )
+  if (interrupted.length === 0) return
+  const advice = t('store.reminder.interrupted')
+  set((state) => {
+    for (const reminder of interrupted) notSent(state, reminder, advice, 'Microsoft 365', advice)
+  })
+  toast(t('store.toast.reminderFailed'), advice)
+}

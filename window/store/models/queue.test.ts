@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest'
+import { createModelQueue } from './queue.ts'
+
+test('two tasks run at a time: arrivals in their order, then the backlog from its newest piece', async () => {
+  const queue = createModelQueue(2)
+  const begun: string[] = []
+  const ends: (() => void)[] = []
+  const add = (name: string, date: string | null) =>
+    queue.add(() => {
+      begun.push(name)
+      return new Promise<void>((resolve) => ends.push(resolve))
+    }, date)
+  const endFirst = async () => {
+    ends.shift()?.()
+    await new Promise((resolve) => setTimeout(resolve))
+  }
+
+  add('first', null)
+  add('second', null)
+  add('May', '2026-05-02')
+  add('June', '2026-06-01')
+  add('third', null)
+  expect(begun).toEqual(['first', 'second'])
+  for (let turn = 0; turn < 2; turn++) await endFirst()
+  expect(begun.slice(2)).toEqual(['third', 'June'])
+
+  queue.clear()
+  add('after', '2026-01-01')
+  await endFirst()
+  expect(begun.slice(4)).toEqual(['after'])
+})

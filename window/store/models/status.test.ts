@@ -1,0 +1,75 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { emptyRouting } from '../../../core/routing.ts'
+import { routed } from '../../testing/routing.ts'
+import { followLanguage, setSystemLocale } from '../language.ts'
+import { defaultSettings } from '../seeds.ts'
+import { setSettings } from '../settings.ts'
+import { answerFirstIssuedInvitation, markFirstIssued, modelStep } from '../site/firstSteps.ts'
+import { getState } from '../state.ts'
+import { callLabel, modelIdentity, modelPossible, modelState, noteModelCall } from './status.ts'
+
+const now = new Date('2026-10-05T10:00:00')
+beforeEach(() => vi.useFakeTimers({ now }))
+afterEach(() => vi.useRealTimers())
+
+test.each([
+  ['openai', 'gpt', 'active', true, false],
+  ['ollama', 'mistral', 'active', true, true],
+  ['ollama', 'gpt-oss:120b-cloud', 'active', true, false],
+  ['ollama', 'mistral', 'proposed', false, false],
+] as const)('%s with %s, %s: can run %s, with nothing leaving this machine %s', (profile, model, state, any, local) => {
+  const routing = routed(profile, model, state)
+  expect(modelPossible({ routing, localOnly: false })).toBe(any)
+  expect(modelPossible({ routing, localOnly: true })).toBe(local)
+})
+
+test('what the title bar says of the model', () => {
+  const model = { kind: 'mistral', endpoint: '', model: 'large' }
+  const settings = { routing: routed('mistral', 'large'), localOnly: false, model }
+  const call = { a: now.toISOString(), ok: false, reason: 'clé refusée' }
+  expect(modelState({ ...settings, routing: emptyRouting() })).toEqual({ state: 'none' })
+  expect(modelState(settings)).toEqual({ state: 'untested', name: 'Mistral · large' })
+  expect(modelState({ ...settings, lastCall: call })).toMatchObject({ state: 'failed', reason: 'clé refusée' })
+  expect(modelStep({ settings: { ...defaultSettings(), ...settings, lastCall: call }, modelDeclined: true })).toBe(
+    'to_verify',
+  )
+})
+
+test('the time of a call', () => {
+  expect(callLabel('2026-10-05T09:07:00')).toBe('à 09:07')
+  expect(callLabel('2026-10-03T09:07:00')).toBe('le 03/10 à 09:07')
+})
+
+test('a call of a model that was replaced since is not recorded', () => {
+  noteModelCall(true, undefined, modelIdentity({ kind: 'openai', endpoint: '', model: 'old' }))
+  expect(getState().settings.lastCall).toBeUndefined()
+  noteModelCall(true, undefined, '')
+  expect(getState().settings.lastCall).toEqual({ a: now.toISOString(), ok: true })
+})
+
+test('the language follows its setting, else the system', async () => {
+  setSystemLocale('EN-gb')
+  followLanguage(null)
+  expect(document.documentElement.lang).toBe('en')
+  await setSettings({ language: 'fr' })
+  expect(document.documentElement.lang).toBe('fr')
+  await setSettings({ firmName: 'Cabinet Morel' })
+  expect(document.documentElement.lang).toBe('fr')
+  expect(getState().firm.branding.name).not.toBe('Cabinet Morel')
+  await setSettings({ language: null })
+  expect(document.documentElement.lang).toBe('en')
+  followLanguage('fr')
+})
+
+test('only the first report issued on this machine owes an invitation, once', () => {
+  markFirstIssued('parc', 'r1')
+  markFirstIssued('gare', 'r2')
+  expect(getState().firstIssued).toEqual({ siteId: 'parc', reportId: 'r1' })
+  answerFirstIssuedInvitation()
+  markFirstIssued('gare', 'r3')
+  expect(getState().firstIssued).toBeNull()
+  vi.stubGlobal('localStorage', undefined)
+  markFirstIssued('gare', 'r4')
+  vi.unstubAllGlobals()
+  expect(getState().firstIssued).toEqual({ siteId: 'gare', reportId: 'r4' })
+})

@@ -1,0 +1,73 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { CatalogEntry } from '../../../bridge/records.ts'
+import { revisionOf } from '../../../core/fileRevision.ts'
+import { aFile } from '../../testing/files.ts'
+import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
+import { freshStore, type Store } from '../../testing/store.ts'
+
+let main: MainPart
+let parc: CatalogEntry
+let store: Store & typeof import('./folderEvents.ts')
+let unfollow: () => void
+
+beforeEach(async () => {
+  localStorage.clear()
+  main = startMainPart()
+  parc = main.addSite('Parc')
+  store = { ...(await freshStore()), ...(await import('./folderEvents.ts')) }
+  await store.initialize()
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  unfollow = store.followFolders()
+})
+afterEach(() => {
+  unfollow()
+  vi.useRealTimers()
+  main.stop()
+})
+
+test('a folder of 5,000 files comes whole, in lots, with its verdicts and its end behind it', () => {
+  const files = Array.from({ length: 5000 }, (_, at) => aFile(`${at}.txt`, { path: `${parc.dir}/${at}.txt` }))
+  const total = files.length
+  files.forEach((file, at) => {
+    main.tell('onIndexed', { siteId: parc.id, file, rank: at + 1, total })
+    const verdict = { siteId: parc.id, path: file.path, revision: revisionOf(file) }
+    if (at === 4999) main.tell('onJudged', { ...verdict, patch: { kind: 'plan' } })
+  })
+  main.tell('onIndexingDone', { siteId: parc.id, total, paths: files.map(({ path }) => path) })
+  vi.advanceTimersByTime(100)
+  const { pieces, indexing } = store.getState()
+  expect(pieces.length).toBeLessThan(1000)
+  expect(indexing).toMatchObject({ rank: pieces.length, total })
+
+  vi.runAllTimers()
+  expect(store.getState()).toMatchObject({ indexing: null, pieces: { length: 5000 } })
+  expect(store.getState().pieces.filter(({ kind }) => kind === 'plan')).toHaveLength(1)
+  expect(store.getState().journal[0]?.detail).toMatch(/^5000 nouvelles pièces/)
+})
+
+test('files that change one after the other do not cover the window with notices', () => {
+  for (let at = 0; at < 40; at++) {
+    main.tell('onFile', { siteId: parc.id, file: aFile(`${at}.txt`) })
+    vi.advanceTimersByTime(100)
+  }
+  main.tell('onFile', { siteId: 'gare', file: aFile('ailleurs.txt') })
+  vi.advanceTimersByTime(1100)
+  expect(store.getState().pieces).toHaveLength(40)
+  expect(store.getState().toasts).toMatchObject([
+    { title: 'Dossier', detail: '0.txt — indexée NT-01' },
+    { title: 'Dossier relu — 39 fichiers' },
+  ])
+})
+
+test('the user hears that the folder of the open site has left its place', () => {
+  main.tell('onWatched', { siteId: 'gare', path: '/Gare', gone: true })
+  main.tell('onWatched', { siteId: parc.id, path: '/Chantiers/Parc' })
+  main.tell('onWatched', { siteId: parc.id, path: '/Chantiers/Parc', gone: true })
+  expect(store.getState().toasts).toMatchObject([{ title: 'Dossier du chantier illisible' }])
+  expect(store.getState()).toMatchObject({
+    folderLost: true,
+    journal: [{ detail: 'Chantiers/Parc · introuvable' }],
+  })
+  main.tell('onWatched', { siteId: parc.id, path: '/Chantiers/Parc' })
+  expect(store.getState().folderLost).toBe(false)
+})

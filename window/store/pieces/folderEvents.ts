@@ -1,0 +1,154 @@
+import type { FileJudgedEvent, IndexedFile, IndexingDoneEvent } from '../../../core/intakeRecords.ts'
+import type { Piece } from '../../../core/records.ts'
+import { DEMO_SITE_ID } from '../../../core/settings.ts'
+import { bridge } from '../bridge.ts'
+import { t } from '../language.ts'
+import { setLocalFolder } from '../settings.ts'
+import { folderUnreachable } from '../site/loading.ts'
+import { type DeskState, getState, set } from '../state.ts'
+import { toast } from '../toasts.ts'
+import type { FileSource } from './fromFile.ts'
+import { addFiles, indexingDone } from './intake.ts'
+import { applyJudged, retryPendingKinds } from './judgments.ts'
+
+// What the main part tells while it reads folders. A folder of thousands of files comes as thousands of events: they wait
+// here in their order, and the site takes them in lots that are few enough and small enough for a fluid window.
+
+const GATHER_MS = 100
+const LOT_FILES = 200
+/** The texts of a lot are searched for references, so their length counts as well. */
+const LOT_CHARACTERS = 500_000
+/** Comparing a row of a workbook register with the site's own takes as long as searching so much text. */
+const ROW_CHARACTERS = 2000
+/** Between two notices about a folder that keeps changing. */
+const NOTICE_MS = 5000
+
+type Arrival =
+  | { kind: FileSource; siteId: string | null; file: IndexedFile }
+  | { kind: 'verdict'; siteId: string | null; verdict: FileJudgedEvent }
+  | { kind: 'end'; siteId: string; end: IndexingDoneEvent }
+
+let waiting: Arrival[] = []
+let timer: ReturnType<typeof setTimeout> | undefined
+
+/** Brings what happens in folders to the open site, until the answer is called. */
+export function followFolders(): () => void {
+  const desk = bridge()
+  const subscriptions = [
+    desk.onFile(({ siteId, file }) => hold({ kind: 'local-folder', siteId, file })),
+    desk.onIndexed(({ siteId, file, total }) => {
+      if (eventOfOpenSite(getState(), siteId)) showPass(total)
+      hold({ kind: 'indexing', siteId, file })
+    }),
+    desk.onJudged((verdict) => hold({ kind: 'verdict', siteId: verdict.siteId, verdict })),
+    desk.onIndexingDone((end) => hold({ kind: 'end', siteId: end.siteId, end })),
+    desk.onWatched(({ siteId, path, gone }) => {
+      if (!eventOfOpenSite(getState(), siteId)) return
+      if (gone) return folderUnreachable(path, 'ENOENT')
+      set((state) => void (state.folderLost = false), false)
+      if (siteId === null) setLocalFolder(path)
+    }),
+  ]
+  return () => {
+    for (const off of subscriptions) off()
+    while (waiting.length > 0) takeLot()
+  }
+}
+
+/** Adds many files without holding up the window. */
+export async function addGradually(files: IndexedFile[], source: FileSource, siteId: string): Promise<Piece[]> {
+  const pieces: Piece[] = []
+  for (let rest = files; rest.length > 0;) {
+    const count = lotSize(rest)
+    pieces.push(...addFiles(rest.slice(0, count), source, siteId))
+    rest = rest.slice(count)
+    if (rest.length > 0) await new Promise((resolve) => setTimeout(resolve))
+  }
+  return pieces
+}
+
+/** Events without a site are about the folder that is linked to the demonstration site. */
+function eventOfOpenSite({ site }: Pick<DeskState, 'site'>, siteId: string | null): boolean {
+  return site.id === (siteId ?? DEMO_SITE_ID)
+}
+
+function hold(arrival: Arrival): void {
+  if (!eventOfOpenSite(getState(), arrival.siteId)) return
+  waiting.push(arrival)
+  timer ??= setTimeout(takeNext, GATHER_MS)
+}
+
+/** The main part also reads a folder of its own accord, when it is back in its place. */
+function showPass(total: number): void {
+  if (getState().indexing) return
+  set((state) => {
+    state.indexing = { rank: 0, total, added: 0 }
+  }, false)
+}
+
+function takeNext(): void {
+  try {
+    takeLot()
+  } finally {
+    timer = waiting.length > 0 ? setTimeout(takeNext) : undefined
+  }
+}
+
+/** The first of what waits, with as much of what follows as goes with it. */
+function takeLot(): void {
+  const { kind, siteId } = waiting[0]!
+  const other = waiting.findIndex((arrival) => arrival.kind !== kind || arrival.siteId !== siteId)
+  const alike = waiting.slice(0, other < 0 ? LOT_FILES : Math.min(other, LOT_FILES))
+  if (kind === 'verdict' || kind === 'end') {
+    waiting = waiting.slice(alike.length)
+    if (!eventOfOpenSite(getState(), siteId)) return
+    applyJudged(...alike.flatMap((arrival) => (arrival.kind === 'verdict' ? arrival.verdict : [])))
+    for (const arrival of alike) if (arrival.kind === 'end') endPass(arrival.end)
+    return
+  }
+  const files = alike.flatMap((arrival) => ('file' in arrival ? arrival.file : []))
+  const lot = files.slice(0, lotSize(files))
+  waiting = waiting.slice(lot.length)
+  const pieces = addFiles(lot, kind, siteId ?? DEMO_SITE_ID)
+  if (kind === 'local-folder') tell(pieces)
+}
+
+function endPass({ total, paths, unread }: IndexingDoneEvent): void {
+  indexingDone(total, paths, unread)
+  void retryPendingKinds()
+}
+
+/** How many of the files make up a lot. */
+function lotSize(files: IndexedFile[]): number {
+  let characters = 0
+  const full = files.findIndex(({ text, register = [] }, at) => {
+    characters += text.length + ROW_CHARACTERS * register.length
+    return at >= LOT_FILES || characters > LOT_CHARACTERS
+  })
+  return full < 0 ? files.length : Math.max(full, 1)
+}
+
+let untold: Piece[] = []
+let quiet: ReturnType<typeof setTimeout> | undefined
+
+/** Names a file that came alone; of those that follow closely only their number is said. */
+function tell(pieces: Piece[]): void {
+  untold.push(...pieces)
+  if (!quiet) tellNow()
+}
+
+function tellNow(): void {
+  quiet = undefined
+  const arrived = untold.filter((piece) => eventOfOpenSite(getState(), piece.siteId))
+  untold = []
+  const [piece] = arrived
+  if (!piece) return
+  quiet = setTimeout(tellNow, NOTICE_MS)
+  if (arrived.length > 1) return toast(t('store.journal.folderReread', { count: arrived.length }), undefined, 'ok')
+  const values = { name: piece.file ?? piece.title, ref: piece.ref }
+  toast(
+    t('shell.toast.folder'),
+    t(piece.inProgress ? 'shell.toast.fileToRead' : 'shell.toast.fileIndexed', values),
+    'ok',
+  )
+}

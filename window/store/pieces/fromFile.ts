@@ -1,0 +1,195 @@
+import { compareRevisions, revisionOf } from '../../../core/fileRevision.ts'
+import { ERROR_TOO_HEAVY, MAX_INDEXING_SIZE } from '../../../core/files.ts'
+import type { IndexedFile } from '../../../core/intakeRecords.ts'
+import { sortFeed } from '../../../core/pieces.ts'
+import type { Piece, PieceKind } from '../../../core/records.ts'
+import { time } from '../../../core/register.ts'
+import { refsIn } from '../../../core/search.ts'
+import { formatDateShort } from '../days.ts'
+import { fingerprint } from '../fingerprint.ts'
+import { knownRefs, nextRef } from '../journal.ts'
+import { t } from '../language.ts'
+import { registerText } from '../register/workbookImport.ts'
+import type { DeskState } from '../state.ts'
+import { commitmentCount } from './commitments.ts'
+import { failureWords, readableLimit, readableSize } from './fileWords.ts'
+
+// How a file stands in the dossier.
+
+/** A pass over the site's folder, the watch of a folder, or the user's own hand. */
+export type FileSource = 'indexing' | 'local-folder' | 'drop'
+
+export const PIECE_REF_PREFIX: Record<PieceKind, string> = {
+  report: 'CR',
+  email: 'EM',
+  teams: 'TM',
+  plan: 'PL',
+  schedule: 'PG',
+  contract: 'MA',
+  pv: 'PV',
+  doe: 'DO',
+  photos: 'PH',
+  note: 'NT',
+  reminder: 'RL',
+  worksheet: 'FT',
+}
+
+/** The dossier while many files come into it: nothing is looked for from the start at each of them. */
+export interface Shelf {
+  byPath: Map<string, Piece>
+  /** The newest piece of each kind's tag. */
+  newest: Map<string, Piece>
+  /** What is new since the dossier was shelved, by id. */
+  changed: Map<string, Piece>
+  knownRefs: string[] | undefined
+}
+
+/** The shelf as the last files left it, and the dossier that it stands for. */
+let last: { pieces: Piece[]; shelf: Shelf } | undefined
+
+export function shelve(state: Pick<DeskState, 'pieces' | 'actions'>): Shelf {
+  const { byPath, newest } =
+    last?.pieces === state.pieces ? last.shelf : { byPath: filesOf(state.pieces), newest: new Map() }
+  last = undefined
+  return { byPath, newest, changed: new Map(), knownRefs: knownRefs(state) }
+}
+
+function filesOf(pieces: Piece[]): Map<string, Piece> {
+  return new Map(pieces.flatMap((piece) => (piece.href ? [[piece.href, piece]] : [])))
+}
+
+export function put({ byPath, changed }: Shelf, piece: Piece): void {
+  changed.set(piece.id, piece)
+  if (piece.href) byPath.set(piece.href, piece)
+}
+
+/** Brings what is new into the dossier, each piece in the place of the one that it follows. Part of a write. */
+export function unshelve(state: Pick<DeskState, 'pieces'>, shelf: Shelf): void {
+  const { changed } = shelf
+  if (changed.size > 0) {
+    const added = new Map(changed)
+    const pieces = state.pieces.map((piece) => {
+      added.delete(piece.id)
+      return changed.get(piece.id) ?? piece
+    })
+    state.pieces = sortFeed([...pieces, ...added.values()])
+  }
+  last = { pieces: state.pieces, shelf }
+}
+
+/** The piece of a file. One that the dossier already holds in the same state stays the same record. */
+export function pieceFromFile(state: DeskState, file: IndexedFile, source: FileSource, shelf: Shelf): Piece {
+  const revision = file.path ? revisionOf(file) : undefined
+  const before = shelf.byPath.get(file.path)
+  // Another program holds the file just now. What was read of it stays until it can be read again.
+  if (before?.text && !before.inProgress && file.toRead && file.error) return before
+
+  const change = before && revision ? changeOf(before, file, revision) : 'different'
+  if (before && change === 'same') return sameFile(before, revision, shelf)
+
+  const name = file.name.slice(0, 160)
+  const title = titleOf(file, name)
+  const text = textOf(state, file, name, source)
+  const ref = before?.ref ?? nextPieceRef(state, PIECE_REF_PREFIX[file.kind], shelf)
+  const kept = before && change === 'same-text' ? keptOf(before) : { kind: file.kind }
+  const found = refsIn(`${title} ${text}`, shelf.knownRefs)
+  const piece: Piece = {
+    id: before?.id ?? `pc-${state.site.id}-${ref.toLowerCase()}-${fingerprint(file.path || `${name}:${Date.now()}`)}`,
+    siteId: state.site.id,
+    ref,
+    title,
+    date: (state.mode === 'real' && file.date) || time(state.today),
+    meta: [metaOf(state, file, source), commitmentCount(kept.commitments ?? [])].filter(Boolean).join(' · '),
+    text,
+    refs: [...new Set([...found, ...(kept.commitments ?? []).flatMap(({ actionRef }) => actionRef ?? [])])],
+    inProgress: file.toRead,
+    file: name,
+    ...(file.author && { author: file.author }),
+    ...(revision && { href: file.path, revision }),
+    ...kept,
+  }
+  if (!before) shelf.newest.set(PIECE_REF_PREFIX[file.kind], piece)
+  return piece
+}
+
+function changeOf(before: Piece, file: IndexedFile, revision: string): ReturnType<typeof compareRevisions> {
+  if (before.revision) {
+    const change = compareRevisions(before.revision, revision)
+    // Two scans without a text have nothing in common.
+    return change === 'same-text' && (!file.text || before.inProgress) ? 'different' : change
+  }
+  // Pieces of earlier versions do not tell which state of the file they come from.
+  if (before.inProgress) return 'different'
+  return (file.text ? file.text === before.text : file.toRead && before.text) ? 'same' : 'different'
+}
+
+/** The register may have grown since, and the folder moved. */
+function sameFile(before: Piece, revision: string | undefined, { knownRefs }: Shelf): Piece {
+  const found = refsIn(`${before.title} ${before.text}`, knownRefs)
+  const refs = [...new Set([...before.refs, ...found])].filter((ref) => !knownRefs || knownRefs.includes(ref))
+  if (refs.join() === before.refs.join() && revision === before.revision) return before
+  return { ...before, refs, ...(revision && { revision }) }
+}
+
+/** What has been found out about a text holds for it wherever it stands. */
+function keptOf({ kind, commitments, commitmentsProcessed, aboutSite }: Piece): Pick<Piece, 'kind'> & Partial<Piece> {
+  return {
+    kind,
+    ...(commitments && { commitments }),
+    ...(commitments && commitmentsProcessed !== undefined && { commitmentsProcessed }),
+    ...(aboutSite !== undefined && { aboutSite }),
+  }
+}
+
+function nextPieceRef(state: DeskState, tag: string, { newest }: Shelf): string {
+  const last = newest.get(tag)
+  return nextRef(last ? { pieces: [last] } : state, tag)
+}
+
+function titleOf(file: IndexedFile, name: string): string {
+  const title = file.subject || name.replace(/\.[\p{L}\p{N}]+$/u, '').replace(/[_-]+/g, ' ')
+  return title.trim() || name
+}
+
+function textOf(state: DeskState, file: IndexedFile, name: string, source: FileSource): string {
+  const size = readableSize(file.size)
+  if (file.error === ERROR_TOO_HEAVY) {
+    return t('store.piece.tooHeavy', { name, size, limit: readableLimit(MAX_INDEXING_SIZE) })
+  }
+  const text = registerText(state, file) ?? file.text
+  if (text) return text
+  if (!file.toRead) return t('store.piece.emptyFile', { name, size })
+
+  const photo = file.kind === 'photos'
+  const arrival =
+    source === 'drop' ? (photo ? 'photoDropped' : 'pieceDropped') : photo ? 'photoArrived' : 'pieceArrived'
+  return [
+    t(`store.piece.${arrival}`, { day: formatDateShort(state.today), name, size }),
+    t(photo || file.ext === '.pdf' ? 'store.piece.willBeRead' : 'store.piece.notReadable'),
+    ...(file.error ? [t('store.piece.readError', { error: failureWords(file.error) })] : []),
+  ].join(' ')
+}
+
+function metaOf(state: DeskState, file: IndexedFile, source: FileSource): string {
+  return [
+    file.kind === 'photos' ? t('store.piece.onePhoto') : t('store.piece.pages', { count: file.pages }),
+    readableSize(file.size),
+    readingState(file),
+    originOf(state, source),
+  ]
+    .filter(Boolean)
+    .join(' · ')
+}
+
+function readingState(file: IndexedFile): string {
+  if (file.error === ERROR_TOO_HEAVY) return t('store.piece.stateNotRead')
+  if (file.toRead) return t('store.piece.stateToRead')
+  return file.text ? t('store.piece.stateIndexed') : ''
+}
+
+function originOf({ mode }: DeskState, source: FileSource): string {
+  if (source === 'drop') return t('store.piece.originDropped')
+  return t(
+    source === 'local-folder' && mode === 'demo' ? 'store.piece.originLocalFolder' : 'store.piece.originSiteFolder',
+  )
+}

@@ -1,0 +1,194 @@
+import { beforeEach, expect, test } from 'vitest'
+import { revisionOf } from '../../../core/fileRevision.ts'
+import type { IndexedFile } from '../../../core/intakeRecords.ts'
+import type { Piece } from '../../../core/records.ts'
+import { aFile, aScan } from '../../testing/files.ts'
+import { fingerprint } from '../fingerprint.ts'
+import { setLanguage } from '../language.ts'
+import { normalizedSubject } from '../mail/senders.ts'
+import { addStakeholder, removeStakeholder } from '../register/stakeholders.ts'
+import { defaultSettings, seedReal } from '../seeds.ts'
+import { getState, replaceState, set } from '../state.ts'
+import { addCommitments } from './commitments.ts'
+import { addFiles, indexingDone } from './intake.ts'
+import { applyJudged } from './judgments.ts'
+import { addReading } from './readings.ts'
+
+const PARC = { id: 'parc', code: 'PARC', name: 'Parc', dir: '/chantiers/Parc', createdAt: '2026-01-05' }
+const NOTE = aFile('visite_du 14.txt')
+const SCAN = aScan('photo.jpg')
+
+beforeEach(() => {
+  setLanguage('fr')
+  replaceState({ ...seedReal(PARC, defaultSettings()), catalog: [PARC], today: '2026-07-15' })
+})
+
+const read = (...files: IndexedFile[]) => addFiles(files, 'indexing', 'parc')
+const pieceOf = (file: IndexedFile) => getState().pieces.find(({ href }) => href === file.path)!
+const lastEntry = () => getState().journal[0]
+
+test('a file becomes a piece of its site', () => {
+  const [note, scan] = read(NOTE, { ...SCAN, size: 2_411_725 })
+  expect(note).toMatchObject({
+    id: `pc-parc-nt-01-${fingerprint(NOTE.path)}`,
+    title: 'visite du 14',
+    date: NOTE.date,
+    meta: '1 page · 2 Ko · indexée · dossier du chantier',
+    text: NOTE.text,
+    revision: revisionOf(NOTE),
+  })
+  expect(scan).toMatchObject({
+    ref: 'PH-01',
+    meta: '1 photo · 2,3 Mo · à lire · dossier du chantier',
+    text: 'Photo arrivée le 15/07/2026 — photo.jpg (2,3 Mo). Le contenu sera lu par la reconnaissance de texte (image ou scan).',
+    inProgress: true,
+  })
+  expect(addFiles([NOTE], 'indexing', 'gare')).toEqual([])
+  expect(fingerprint('abc')).toBe('3772q3')
+})
+
+test('a folder that is read again changes no record, also after it has moved and in another language', () => {
+  read(NOTE, SCAN)
+  addReading(pieceOf(SCAN).id, { readable: true, text: 'Fissure', nature: 'photo', model: 'm', pages: 1 })
+  applyJudged({ siteId: 'parc', path: NOTE.path, revision: revisionOf(NOTE), patch: { kind: 'pv' } })
+  addCommitments(pieceOf(NOTE).id, [{ description: 'Reprendre', owner: 'Rozec', disposition: 'new-action' }])
+  const { pieces } = getState()
+
+  setLanguage('en')
+  set((state) => void (state.today = '2026-07-16'))
+  read(NOTE, SCAN)
+  expect(getState().pieces).toBe(pieces)
+
+  // The folder's new place is written into the paths, not into the revisions.
+  const moved = (file: { path: string }) => file.path.replace('/chantiers/', '/archives/')
+  set((state) => {
+    state.pieces = state.pieces.map((piece) => ({ ...piece, href: moved({ path: piece.href! }) }))
+  })
+  read({ ...NOTE, path: moved(NOTE) }, { ...SCAN, path: moved(SCAN) })
+  expect(getState().pieces.map(({ text, kind }) => [text, kind])).toEqual(pieces.map(({ text, kind }) => [text, kind]))
+})
+
+test.each<[string, IndexedFile, Partial<IndexedFile>, Partial<Piece>]>([
+  ['a scan replaced under its name is read again', SCAN, { size: 4096 }, { inProgress: true }],
+  [
+    'a file that cannot be read just now keeps its text',
+    NOTE,
+    { size: 9, text: '', toRead: true, error: 'EBUSY' },
+    { kind: 'pv' },
+  ],
+  ['a text that changed is judged anew', NOTE, { text: 'Tout autre chose.' }, { kind: 'note' }],
+  [
+    'a text that was only saved again keeps what was found in it',
+    NOTE,
+    { date: '2026-07-15T09:00:00' },
+    { kind: 'pv' },
+  ],
+])('%s', (_, file, change, expected) => {
+  read(file)
+  const { id, ref } = pieceOf(file)
+  addReading(id, { readable: true, text: file.text || 'Fissure', nature: 'photo', model: 'm', pages: 1 })
+  const commitments = [{ description: 'Reprendre', owner: 'Rozec', disposition: 'new-action' as const }]
+  applyJudged({ siteId: 'parc', path: file.path, revision: revisionOf(file), patch: { kind: 'pv', commitments } })
+
+  read({ ...file, ...change })
+  expect(pieceOf(file)).toMatchObject({ id, ref, ...expected })
+  expect(pieceOf(file).commitments).toEqual(expected.kind === 'pv' ? commitments : undefined)
+})
+
+test('pieces whose files are gone leave the dossier at the end of a pass, and no others', () => {
+  const files = Array.from({ length: 12 }, (_, at) => aFile(`note ${at}.txt`))
+  const unread = aFile('Plans/coupe.txt')
+  const outside = aFile('ailleurs.txt', { path: '/chantiers/Parc 2/ailleurs.txt' })
+  read(...files, outside, unread)
+  set((state) => void (state.indexing = { rank: 0, total: 3, added: 0 }), false)
+  read(files[0]!, aFile('nouvelle.txt'))
+  indexingDone(
+    3,
+    ['note 0.txt', 'note 1.txt', 'nouvelle.txt'].map((name) => aFile(name).path),
+    ['/chantiers/Parc/Plans'],
+  )
+  const left = getState().pieces.map(({ file }) => file)
+  expect(left.toSorted()).toEqual(['Plans/coupe.txt', 'ailleurs.txt', 'note 0.txt', 'note 1.txt', 'nouvelle.txt'])
+  expect(lastEntry()).toMatchObject({
+    title: 'Dossier relu — 3 fichiers',
+    detail: '1 nouvelle pièce · 10 retirées (fichier disparu) · chantiers/Parc',
+  })
+})
+
+test('a folder that answers empty costs no piece', () => {
+  read(NOTE)
+  indexingDone(0, [])
+  expect(getState()).toMatchObject({ pieces: [{ href: NOTE.path }], indexing: null, lastIndexing: expect.any(String) })
+  expect(lastEntry()?.title).toBe('Dossier du chantier vu vide')
+})
+
+test('one call takes 2,000 files, and says how many it left', () => {
+  const files = Array.from({ length: 2500 }, (_, at) => aFile(`${at}.txt`))
+  expect(addFiles(files, 'drop')).toHaveLength(2000)
+  expect(new Set(getState().pieces.map(({ ref }) => ref)).size).toBe(2000)
+  expect(getState().toasts[0]?.detail).toMatch(/^500 fichiers/)
+})
+
+test('people are learnt from new mails alone, each with one address', () => {
+  const mail = (name: string, author: string) => aFile(name, { kind: 'email', author })
+  const mails = [
+    mail('1.eml', 'Léa Roux <LEA.ROUX@etanche.example>'),
+    mail('2.eml', '"Léa Roux" <lea.roux@etanche.example>'),
+    mail('3.eml', 'jo.le-gall@gros-oeuvre.example'),
+    mail('4.eml', 'Piège <a@x.example,b@y.example>'),
+    mail('5.eml', 'Piège <a@x.example> <b@y.example>'),
+  ]
+  read(...mails)
+  const known = getState().stakeholders
+  expect(known.map(({ company, contact, email }) => [company, contact, email])).toEqual([
+    ['Etanche', 'Léa Roux', 'lea.roux@etanche.example'],
+    ['Gros-oeuvre', 'jo le gall', 'jo.le-gall@gros-oeuvre.example'],
+  ])
+  removeStakeholder(known[0]!.id)
+  read(...mails.map((file) => ({ ...file, text: `${file.text} Annoté.` })))
+  expect(getState().stakeholders).toHaveLength(1)
+})
+
+test('companies whose names differ in signs alone are two stakeholders', () => {
+  const [first, second] = ['Le Goff & Fils', 'Le Goff, Fils'].map((company) => addStakeholder({ company })!.id)
+  expect(first).not.toBe(second)
+})
+
+test('a reply marks its reminder once, and a mail of before it does not', () => {
+  const reminder: Piece = {
+    ...{ id: 'rl', siteId: 'parc', kind: 'reminder', ref: 'RL-01', title: 'Point A-001', date: '2026-07-10T09:00:00' },
+    ...{ meta: 'à Léa', text: '', refs: [] },
+  }
+  set((state) => void (state.pieces = [reminder]))
+  const reply = (name: string, date: string) =>
+    aFile(name, { kind: 'email', subject: 'RE: Tr : point  a-001', date, author: 'Léa' })
+  read(
+    reply('0.eml', '2026-07-09T08:00:00'),
+    reply('1.eml', '2026-07-12T08:00:00'),
+    reply('2.eml', '2026-07-13T08:00:00'),
+  )
+  expect(getState().pieces.find(({ id }) => id === 'rl')?.meta).toBe('à Léa · réponse reçue 12/07')
+  expect(getState().journal.map(({ title }) => title)).toEqual(['Réponse reçue à RL-01'])
+  expect(normalizedSubject('Retard : lot 3')).toBe('retard : lot 3')
+})
+
+test('a verdict is about one state of a file, and makes a handled piece wait again', () => {
+  read(NOTE)
+  const { id } = pieceOf(NOTE)
+  const [first, second] = ['A-001', 'A-002'].map((actionRef) => ({
+    ...{ actionRef, description: 'Fait', owner: 'Rozec', disposition: 'close-action' as const },
+  }))
+  set((state) => {
+    state.commitmentsProcessed = [id]
+    state.pieces = state.pieces.map((piece) => ({ ...piece, commitments: [first!] }))
+  })
+  const verdict = { siteId: 'parc', path: NOTE.path, patch: { commitments: [first!, second!] } }
+  applyJudged({ ...verdict, revision: revisionOf({ ...NOTE, text: 'Avant' }) })
+  expect(pieceOf(NOTE).commitments).toHaveLength(1)
+  applyJudged({ ...verdict, revision: revisionOf(NOTE) })
+  expect(pieceOf(NOTE)).toMatchObject({
+    commitments: [{ processed: true }, { actionRef: 'A-002' }],
+    commitmentsProcessed: false,
+  })
+  expect(getState().commitmentsProcessed).toEqual([])
+})

@@ -1,0 +1,145 @@
+import { addDaysIso } from '../../../core/dates.ts'
+import { COMMITMENT_DAYS, ERROR_TOO_HEAVY, MAX_INDEXING_SIZE } from '../../../core/files.ts'
+import type { IndexedFile } from '../../../core/intakeRecords.ts'
+import type { Piece } from '../../../core/records.ts'
+import { journal } from '../journal.ts'
+import { t } from '../language.ts'
+import { detectAnswer, stakeholderFromAuthor } from '../mail/senders.ts'
+import { modelQueue } from '../models/queue.ts'
+import { takeRegister } from '../register/workbookImport.ts'
+import { shortPath } from '../site/loading.ts'
+import { startRound } from '../site/rounds.ts'
+import { type DeskState, edit, getState, set } from '../state.ts'
+import { toast } from '../toasts.ts'
+import { readCommitments, wantsCommitments } from './commitments.ts'
+import { readableLimit } from './fileWords.ts'
+import { type FileSource, pieceFromFile, put, shelve, unshelve } from './fromFile.ts'
+import { readPiece, wantsReading } from './readings.ts'
+
+// How files become pieces of the open site. What happens in folders comes through `followFolders`, many dropped files
+// through `addGradually` (both in folderEvents.ts).
+
+/** The most files that one call takes. */
+export const MAX_FILES_PER_BATCH = 2000
+
+interface Arrival {
+  file: IndexedFile
+  piece: Piece
+  /** Absent for a file that is new to the dossier. */
+  before: Piece | undefined
+}
+
+/** Adds files to the open site, unless that is no longer `siteId`. Answers the pieces that they became. */
+export function addFiles(files: IndexedFile[], source: FileSource, siteId?: string): Piece[] {
+  if (siteId !== undefined && siteId !== getState().site.id) return []
+  const taken = files.slice(0, MAX_FILES_PER_BATCH)
+  const result = edit((state) => take(state, taken, source))
+  if (!result) return []
+
+  const { arrivals, imported } = result
+  if (files.length > taken.length) {
+    const count = files.length - taken.length
+    toast(t('store.toast.tooManyFiles'), t('store.toast.tooManyFilesDetail', { count, limit: MAX_FILES_PER_BATCH }))
+  }
+  askModels(arrivals, source)
+  if (imported > 0) {
+    toast(t('store.toast.registerImported'), t('store.toast.registerImportedDetail', { count: imported }), 'ok')
+  }
+  return arrivals.map(({ piece }) => piece)
+}
+
+function take(state: DeskState, files: IndexedFile[], source: FileSource) {
+  // Registers come first, so that the pieces find the actions that they name. One that cannot be read just now, because
+  // another program has it open, still waits for the answer that it waited for.
+  const workbooks = files.filter(({ ext, error }) => ext === '.xlsx' && !error)
+  const imported = workbooks.reduce((sum, file) => sum + takeRegister(state, file), 0)
+
+  const shelf = shelve(state)
+  const arrivals = files.map((file): Arrival => {
+    const before = shelf.byPath.get(file.path)
+    const piece = pieceFromFile(state, file, source, shelf)
+    if (piece !== before) put(shelf, piece)
+    return { file, piece, before }
+  })
+  unshelve(state, shelf)
+
+  const fresh = arrivals.filter(({ before }) => !before)
+  for (const { piece } of fresh) {
+    if (piece.kind !== 'email') continue
+    // Only a mail that is new introduces people: whoever was removed from the site stays removed.
+    if (piece.author) stakeholderFromAuthor(state, piece.author)
+    detectAnswer(state, piece)
+  }
+  if (source === 'indexing' && state.indexing) {
+    const { rank, total, added } = state.indexing
+    state.indexing = { total, rank: Math.min(total, rank + files.length), added: added + fresh.length }
+  }
+  return { arrivals, imported }
+}
+
+/** Has scans and photos read, and commitments looked for: at once in what arrives, later in what a folder held. */
+function askModels(arrivals: Arrival[], source: FileSource): void {
+  const state = getState()
+  if (state.catalog.find(({ id }) => id === state.site.id)?.tutorial) return
+  const processed = new Set(state.commitmentsProcessed)
+  const since = source === 'indexing' ? addDaysIso(state.today, -COMMITMENT_DAYS) : ''
+  for (const { file, piece, before } of arrivals) {
+    const turn = source === 'indexing' ? piece.date : null
+    if (file.error === ERROR_TOO_HEAVY) {
+      if (piece !== before) tellTooHeavy(piece)
+    } else if (piece.inProgress) {
+      if (wantsReading(state, piece)) modelQueue.add(() => readPiece(piece), turn)
+    } else if (!processed.has(piece.id) && piece.date >= since && wantsCommitments(state, piece)) {
+      modelQueue.add(() => readCommitments(piece, !before), turn)
+    }
+  }
+}
+
+function tellTooHeavy(piece: Piece): void {
+  const values = { name: piece.file ?? piece.title, limit: readableLimit(MAX_INDEXING_SIZE) }
+  toast(t('store.toast.pieceNotRead'), t('store.toast.pieceTooHeavyIndexing', values))
+}
+
+/**
+ * A pass over the site's folder has ended: pieces whose files are gone leave the dossier. Nothing is known of the files
+ * in `unread` folders.
+ */
+export function indexingDone(total: number, paths: string[], unread: string[] = []): void {
+  set((state) => {
+    const folder = state.catalog.find(({ id }) => id === state.site.id)?.dir ?? ''
+    const added = state.indexing?.added ?? 0
+    state.indexing = null
+    state.lastIndexing = new Date().toISOString()
+
+    const entry = { kind: 'dossier' as const, tools: ['Indexeur'] }
+    const listed = new Set(paths)
+    const gone = state.pieces.filter(({ href = '' }) => {
+      return isWithin(href, folder) && !listed.has(href) && !unread.some((place) => isWithin(href, place))
+    })
+    if (total === 0 && paths.length === 0 && gone.length > 0) {
+      const detail = [t('store.journal.folderAnsweredEmptyDetail'), shortPath(folder)].join(' · ')
+      journal(state, { ...entry, title: t('store.journal.folderAnsweredEmpty'), detail })
+      return
+    }
+    if (added + gone.length === 0) return
+    if (gone.length > 0) {
+      const left = new Set(gone)
+      state.pieces = state.pieces.filter((piece) => !left.has(piece))
+    }
+    const detail = [
+      added > 0 && t('store.journal.newPieces', { count: added }),
+      gone.length > 0 && t('store.journal.removedPieces', { count: gone.length }),
+      shortPath(folder),
+    ]
+    journal(state, {
+      ...entry,
+      title: t('store.journal.folderReread', { count: total }),
+      detail: detail.filter(Boolean).join(' · '),
+    })
+  })
+  startRound()
+}
+
+function isWithin(path: string, folder: string): boolean {
+  return folder !== '' && path.startsWith(folder) && /^[\\/]/.test(path.slice(folder.length))
+}

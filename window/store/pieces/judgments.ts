@@ -1,0 +1,79 @@
+import { compareRevisions } from '../../../core/fileRevision.ts'
+import type { FileJudgedEvent, JudgedPatch } from '../../../core/intakeRecords.ts'
+import type { Piece } from '../../../core/records.ts'
+import { bridge } from '../bridge.ts'
+import { treatmentPossible } from '../models/status.ts'
+import { generation } from '../site/generation.ts'
+import { getState, set } from '../state.ts'
+import { newCommitments } from './commitments.ts'
+
+// What a model finds out about a file after it came into the dossier: its kind, whether it concerns the site, and which
+// actions it says are done.
+
+/** Takes over verdicts on files of the open site, as far as the files are still what was judged. */
+export function applyJudged(...verdicts: FileJudgedEvent[]): void {
+  if (verdicts.length === 0) return
+  set((state) => {
+    const at = new Map(state.pieces.map((piece, index) => [piece.href, index]))
+    const pieces = [...state.pieces]
+    const waitAgain = new Set<string>()
+    for (const { path, revision, patch } of verdicts) {
+      const index = at.get(path)
+      const piece = index === undefined ? undefined : pieces[index]
+      if (index === undefined || !piece) continue
+      if (piece.revision && compareRevisions(piece.revision, revision) !== 'same') continue
+      const added = newCommitments(piece.commitments ?? [], patch.commitments ?? [])
+      if (added.length > 0) waitAgain.add(piece.id)
+      const handled = piece.commitmentsProcessed || state.commitmentsProcessed.includes(piece.id)
+      pieces[index] = judged(piece, patch, added, handled)
+    }
+    if (pieces.some((piece, index) => piece !== state.pieces[index])) state.pieces = pieces
+    if (waitAgain.size > 0) state.commitmentsProcessed = state.commitmentsProcessed.filter((id) => !waitAgain.has(id))
+  })
+}
+
+/** The same record when the verdict says nothing new. */
+function judged(
+  piece: Piece,
+  { kind, aboutSite }: JudgedPatch,
+  added: Piece['commitments'] & {},
+  handled: boolean,
+): Piece {
+  const changes: Partial<Piece> = {}
+  if (kind && kind !== piece.kind) changes.kind = kind
+  if (aboutSite !== undefined && aboutSite !== piece.aboutSite) changes.aboutSite = aboutSite
+  if (added.length > 0) {
+    const held = piece.commitments ?? []
+    changes.commitments = [...(handled ? held.map((entry) => ({ ...entry, processed: true })) : held), ...added]
+    changes.commitmentsProcessed = false
+  }
+  return Object.keys(changes).length > 0 ? { ...piece, ...changes } : piece
+}
+
+/** The pieces whose kind is being asked for. */
+const asking = new Set<string>()
+
+/** Asks again for the kinds that no model could tell so far, once one can: the model that looks for commitments. */
+export async function retryPendingKinds(): Promise<void> {
+  if (!bridge().native || !treatmentPossible(getState().settings, 'commitment_extraction')) return
+  const asked = generation
+  for (const id of getState().kindPending) {
+    const { site, pieces } = getState()
+    if (generation !== asked) return
+    const piece = pieces.find((entry) => entry.id === id)
+    if (!piece?.href || asking.has(id)) continue
+    asking.add(id)
+    const kind = await bridge()
+      .judgeKind(site.id, piece.href, piece.text)
+      .catch(() => 'pending' as const)
+      .finally(() => asking.delete(id))
+    if (generation !== asked) return
+    if (kind === 'pending') continue
+    set((state) => {
+      const current = state.pieces.find((entry) => entry.id === id)
+      if (current?.text !== piece.text || !state.kindPending.includes(id)) return
+      state.kindPending = state.kindPending.filter((entry) => entry !== id)
+      if (kind) state.pieces = state.pieces.map((entry) => (entry === current ? { ...entry, kind } : entry))
+    })
+  }
+}

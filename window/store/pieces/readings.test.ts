@@ -1,0 +1,172 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { CatalogEntry } from '../../../bridge/records.ts'
+import type { PieceReading } from '../../../core/intakeRecords.ts'
+import type { Commitment, PieceKind } from '../../../core/records.ts'
+import { emptyRouting } from '../../../core/routing.ts'
+import { aFile, aScan } from '../../testing/files.ts'
+import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
+import { freshStore } from '../../testing/store.ts'
+
+let main: MainPart
+let gare: CatalogEntry
+let store: Awaited<ReturnType<typeof open>>
+
+async function open() {
+  const opened = {
+    ...(await freshStore()),
+    ...(await import('./intake.ts')),
+    ...(await import('../language.ts')),
+  }
+  await opened.initialize()
+  return opened
+}
+
+beforeEach(async () => {
+  localStorage.clear()
+  main = startMainPart()
+  gare = main.addSite('Gare')
+  await new Promise((resolve) => setTimeout(resolve, 5))
+  main.addSite('Parc')
+  store = await open()
+})
+afterEach(() => main.stop())
+
+const READING: PieceReading = {
+  ...{ readable: true, text: 'Fissure en A-012, à reprendre par Rozec sous huit jours.', nature: 'photo' },
+  ...{ date: '2026-03-04', model: 'vision', pages: 2 },
+}
+const FOUND: Commitment[] = ['Rozec', 'ROZEC'].map((owner, at) => ({
+  ...{ owner, description: `Reprendre la fissure ${at}`, disposition: 'new-action' },
+}))
+const settled = () => new Promise((resolve) => setTimeout(resolve, 20))
+const piece = () => store.getState().pieces[0]!
+
+/** The main part answers when the test says so. */
+function readLater() {
+  const answer = Promise.withResolvers<PieceReading | null>()
+  main.instead.readPiece = () => answer.promise
+  return answer
+}
+
+function allowCommitments(): void {
+  const routing = emptyRouting()
+  Object.assign(routing.assignments.commitment_extraction, { state: 'active' })
+  store.set((state) => void (state.settings = { ...state.settings, routing }), false)
+}
+
+test('a scan is read, then judged, then searched for commitments', async () => {
+  allowCommitments()
+  main.instead.readPiece = () => ({ ...READING, kindPending: true })
+  main.instead.judgeKind = (): PieceKind => 'pv'
+  main.instead.extractCommitments = () => FOUND
+  store.addFiles([aScan('photo.jpg')], 'local-folder')
+  await settled()
+  expect(piece()).toMatchObject({
+    kind: 'pv',
+    inProgress: false,
+    date: '2026-03-04T08:00:00',
+    meta: '1 photo · 2 Ko · dossier du chantier · lue par vision · 2 pages · 2 engagements',
+    refs: ['A-012'],
+  })
+  expect(store.getState()).toMatchObject({ kindPending: [], stakeholders: [{ company: 'Rozec' }] })
+  expect(store.getState().journal.map(({ title }) => title)).toEqual([
+    'PH-01 — 2 engagements détectés',
+    'PH-01 lue par le modèle',
+  ])
+})
+
+test('a reading belongs to the site and to the file that it was asked for', async () => {
+  const first = readLater()
+  store.addFiles([aScan('photo.jpg')], 'local-folder')
+  const second = readLater()
+  store.addFiles([aScan('photo.jpg', { size: 4096 })], 'local-folder')
+  first.resolve(READING)
+  await settled()
+  expect(piece().inProgress).toBe(true)
+
+  await store.openSite(gare.id)
+  second.resolve(READING)
+  await settled()
+  expect(store.getState()).toMatchObject({ pieces: [], journal: [] })
+})
+
+test.each([
+  ['fichier_trop_lourd', 'not read', false, / \(limite 60 Mo\) — ouvrez-la depuis le dossier\.$/],
+  ['pdf_password', 'unreadable', false, /n’a pas pu être ouvert \(protégé par un mot de passe\)/],
+  ['HEIC damaged', 'unreadable', false, /n’a pas pu être ouvert \(HEIC damaged\)/],
+  ['model_upstream_503', 'to read', true, /texte \(image ou scan\)\.$/],
+  ["ENOENT: no such file or directory, stat '/mnt/Parc/photo.jpg'", 'to read', true, /texte \(image ou scan\)\.$/],
+  ['app_closing', 'to read', true, /texte \(image ou scan\)\.$/],
+  ['network', 'to read', true, /texte \(image ou scan\)\.$/],
+] as const)('when a reading fails with %s, the piece is %s', async (reason, state, inProgress, text) => {
+  main.instead.readPiece = () => Promise.reject(new Error(reason))
+  store.addFiles([aScan('photo.jpg')], 'local-folder')
+  await settled()
+  const words = { 'not read': 'non lue', unreadable: 'illisible', 'to read': 'à lire' }[state]
+  expect(piece()).toMatchObject({ inProgress, meta: expect.stringContaining(` · ${words} · `) })
+  expect(piece().text).toMatch(text)
+})
+
+test('a photo without a text is read once, over a restart too, until its file changes or a model can look at it', async () => {
+  const asked = () => main.asked.filter(({ name }) => name === 'readPiece').length
+  const pass = async (file = aScan('photo.jpg')) => {
+    store.addFiles([file], 'indexing')
+    await settled()
+    return asked()
+  }
+  main.instead.readPiece = () => null
+  await pass()
+  const meta = '1 photo · 2 Ko · à lire · dossier du chantier · aucun texte trouvé'
+  await vi.waitFor(() => expect(piece()).toMatchObject({ inProgress: true, meta }), 10_000)
+  expect(await pass()).toBe(1)
+  await store.persistNow()
+  store = await open()
+  expect(await pass()).toBe(1)
+  expect(await pass(aScan('photo.jpg', { size: 4096 }))).toBe(2)
+  await vi.waitFor(() => expect(piece().meta).toContain('4 Ko · à lire · dossier du chantier · aucun texte'), 10_000)
+
+  const routing = emptyRouting()
+  Object.assign(routing.assignments.document_reading, { state: 'active' })
+  store.set((state) => void (state.settings = { ...state.settings, routing }), false)
+  main.instead.readPiece = () => READING
+  expect(await pass(aScan('photo.jpg', { size: 4096 }))).toBe(3)
+  expect(piece().meta).toBe('1 photo · 4 Ko · dossier du chantier · lue par vision · 2 pages')
+})
+
+test('the kind of a scan waits for a model that can judge it', async () => {
+  const { retryPendingKinds } = await import('./judgments.ts')
+  main.instead.readPiece = () => ({ ...READING, kindPending: true })
+  main.instead.judgeKind = (): PieceKind => 'pv'
+  store.addFiles([aScan('photo.jpg')], 'local-folder')
+  await settled()
+  expect(main.asked.some(({ name }) => name === 'judgeKind')).toBe(false)
+  expect(store.getState().kindPending).toEqual([piece().id])
+  allowCommitments()
+  await retryPendingKinds()
+  expect(store.getState()).toMatchObject({ kindPending: [], pieces: [{ kind: 'pv' }] })
+})
+
+test('commitments are asked for only where a model may look for them, and once', async () => {
+  const asked = () => main.asked.filter(({ name }) => name === 'extractCommitments').length
+  main.instead.extractCommitments = () => []
+  const files = [aFile('note.txt'), aFile('court.txt', { text: 'x'.repeat(39) })]
+  store.addFiles(files, 'local-folder')
+  await settled()
+  expect([asked(), piece().commitments]).toEqual([0, undefined])
+
+  allowCommitments()
+  for (let pass = 0; pass < 2; pass++) {
+    store.addFiles(files, 'indexing')
+    await settled()
+  }
+  expect(asked()).toBe(1)
+
+  // The treatment is switched off while the answer is under way: an empty answer then says nothing.
+  main.instead.extractCommitments = () => {
+    store.set((state) => void (state.settings = { ...state.settings, routing: emptyRouting() }), false)
+    return []
+  }
+  store.addFiles([aFile('autre.txt')], 'local-folder')
+  await settled()
+  expect(store.getState().pieces.find(({ file }) => file === 'autre.txt')?.commitments).toBeUndefined()
+})

@@ -1,0 +1,156 @@
+import { errorCode, isCode } from '../../../core/errorCodes.ts'
+import { MAX_PAGES_SIZE } from '../../../core/files.ts'
+import type { PieceReading } from '../../../core/intakeRecords.ts'
+import { sortFeed } from '../../../core/pieces.ts'
+import type { Piece } from '../../../core/records.ts'
+import { refsIn } from '../../../core/search.ts'
+import { bridge, failureText } from '../bridge.ts'
+import { journal, knownRefs } from '../journal.ts'
+import { t } from '../language.ts'
+import { treatmentPossible } from '../models/status.ts'
+import { generation } from '../site/generation.ts'
+import { type DeskState, getState, set } from '../state.ts'
+import { toast } from '../toasts.ts'
+import { readCommitments } from './commitments.ts'
+import { failureWords, readableLimit } from './fileWords.ts'
+import { retryPendingKinds } from './judgments.ts'
+
+// Scans and photos are read from their page images, by a model or by text recognition on this machine.
+
+/** The reading state among a piece's particulars, in whichever language it was written. */
+const TO_READ = / · (?:à lire|to read)/
+
+/** It stands there too once a piece was read and gave no text. */
+const WITHOUT_TEXT = / · (?:aucun texte trouvé|no text found)/
+
+/** Whether a piece is still on its way to be read. One that gave no text waits for a model, and is not. */
+export function isBeingRead({ inProgress, meta }: Piece): boolean {
+  return inProgress === true && !WITHOUT_TEXT.test(meta)
+}
+
+/** Whether a piece should be read. In a file that gave no text only a model may see more, until the file changes. */
+export function wantsReading({ settings }: Pick<DeskState, 'settings'>, piece: Piece): boolean {
+  return isBeingRead(piece) || (piece.inProgress === true && treatmentPossible(settings, 'document_reading'))
+}
+
+/** Reads a piece that is still in progress when its turn comes. */
+export async function readPiece({ id }: Pick<Piece, 'id'>): Promise<void> {
+  const { site } = getState()
+  const piece = find(id)
+  if (!bridge().native || !piece?.href || !piece.inProgress) return
+  const asked = generation
+  // The user may have opened another site, or replaced the file under the same name.
+  const isCurrent = () => generation === asked && !getState().frozen && find(id)?.revision === piece.revision
+  try {
+    const reading = await bridge().readPiece(site.id, piece.href)
+    if (!isCurrent()) return
+    if (!reading) return noteWithoutText(piece)
+    addReading(id, reading)
+    if (reading.kindPending) void retryPendingKinds()
+    if (reading.readable) void readCommitments(piece)
+  } catch (error) {
+    if (isCurrent()) giveUp(piece, failureText(error))
+  }
+}
+
+const NOTE_MS = 500
+/** Pieces that have just given no text, and the state of their files. Photos come by the hundred and are noted together. */
+const withoutText = new Map<string, string | undefined>()
+
+/** The piece stays in progress, for whoever sees more in it. */
+function noteWithoutText({ id, revision }: Piece): void {
+  if (withoutText.size === 0) setTimeout(noteAll, NOTE_MS)
+  withoutText.set(id, revision)
+}
+
+function noteAll(): void {
+  const isMeant = ({ id, revision, meta }: Piece) =>
+    withoutText.has(id) && withoutText.get(id) === revision && !WITHOUT_TEXT.test(meta)
+  set((state) => {
+    state.pieces = state.pieces.map((piece) =>
+      isMeant(piece) ? { ...piece, meta: `${piece.meta} · ${t('store.piece.noText')}` } : piece,
+    )
+  })
+  withoutText.clear()
+}
+
+function find(id: string): Piece | undefined {
+  return getState().pieces.find((piece) => piece.id === id)
+}
+
+/** Applies what a piece was read to say. */
+export function addReading(pieceId: string, reading: PieceReading): void {
+  const { readable, text, nature, date, model, pages, kindPending } = reading
+  set((state) => {
+    const piece = state.pieces.find(({ id, siteId }) => id === pieceId && siteId === state.site.id)
+    if (!piece) return
+    const others = state.kindPending.filter((id) => id !== pieceId)
+    state.kindPending = kindPending ? [...others, pieceId] : others
+    const meta = [
+      piece.meta.replace(TO_READ, '').replace(WITHOUT_TEXT, ''),
+      t(readable ? 'store.piece.readBy' : 'store.piece.describedBy', { model }),
+      ...(pages > 1 ? [t('store.piece.pageCount', { count: pages })] : []),
+    ]
+    const after: Piece = {
+      ...piece,
+      text,
+      inProgress: false,
+      ...(date && { date: `${date}T${piece.date.split('T')[1] ?? '12:00:00'}` }),
+      meta: meta.join(' · '),
+      refs: [...new Set([...piece.refs, ...refsIn(text, knownRefs(state))])],
+    }
+    state.pieces = sortFeed(state.pieces.map((entry) => (entry === piece ? after : entry)))
+    journal(state, {
+      kind: 'ocr',
+      title: t(`store.journal.${readingTitle(readable, model)}`, { ref: piece.ref }),
+      link: { type: 'piece', id: piece.id },
+      detail: t('store.journal.pieceReadDetail', { nature, n: text.length }),
+      tools: [model],
+    })
+  })
+}
+
+/** The text recognition on this machine is no model, and the journal says so. */
+function readingTitle(readable: boolean, model: string): 'pieceRead' | 'pieceDescribed' | 'ocrRead' {
+  if (model.startsWith('tesseract:')) return 'ocrRead'
+  return readable ? 'pieceRead' : 'pieceDescribed'
+}
+
+/** A file that will never be read says so; one whose reader failed is read when its folder is read again. */
+function giveUp(piece: Piece, reason: string): void {
+  if (reason.includes('fichier_trop_lourd')) {
+    const limit = readableLimit(MAX_PAGES_SIZE)
+    leaveUnread(piece, t('store.piece.stateNotRead'), t('store.piece.tooHeavyToRead', { limit }))
+    const name = piece.file ?? piece.title
+    toast(t('store.toast.pieceNotRead'), t('store.toast.pieceTooHeavyPages', { name, limit }))
+  } else if (!isPassing(reason)) {
+    const error = failureWords(reason)
+    leaveUnread(piece, t('store.piece.stateUnreadable'), t('store.piece.couldNotOpen', { error }))
+  }
+}
+
+/** The disk or the share that the folder lies on is away, or another program holds the file. */
+const OUT_OF_REACH = /^(?:ENOENT|EBUSY|EIO|ENODEV|ENXIO|ENOTCONN|ESTALE|EMFILE|ENFILE|UNKNOWN)\b/
+
+/** Whether something failed that may be in order the next time, and not the file. */
+function isPassing(reason: string): boolean {
+  if (OUT_OF_REACH.test(reason)) return true
+  if (/model_|abort|429|indexer_stopped|app_closing|autorisation_perimee/i.test(reason)) return true
+  const code = isCode(reason) ? reason : errorCode(reason)
+  return ['auth', 'network', 'timeout', 'rate_limit', 'configuration'].includes(code)
+}
+
+function leaveUnread({ id }: Piece, reading: string, explanation: string): void {
+  set((state) => {
+    state.pieces = state.pieces.map((piece) =>
+      piece.id === id
+        ? {
+            ...piece,
+            inProgress: false,
+            meta: piece.meta.replace(TO_READ, ` · ${reading}`),
+            text: `${piece.text} ${explanation}`,
+          }
+        : piece,
+    )
+  })
+}

@@ -1,0 +1,191 @@
+import type { RegisterExportRow } from '../../../bridge/records.ts'
+import { isValidIsoDate } from '../../../core/dates.ts'
+import type { ActionEntry, IsoDay } from '../../../core/records.ts'
+import { activity, nextActionRef } from '../../../core/register.ts'
+import { wordingFor } from '../../../core/wording.ts'
+import { bridge } from '../bridge.ts'
+import { formatDateShort } from '../days.ts'
+import { journal, type RegisterContext, registerCtx } from '../journal.ts'
+import { documentLanguage, t } from '../language.ts'
+import { edit, getState } from '../state.ts'
+import { toast } from '../toasts.ts'
+import { stakeholderFor } from './stakeholders.ts'
+
+// How an action is opened, closed and postponed: first for whoever writes into the register, then by the user's hand.
+
+export interface NewAction {
+  description: string
+  tradeCode: string
+  owner: string
+  deadline?: IsoDay
+  source: ActionEntry['source']
+}
+
+/** Opens an action under the next reference. It belongs to the stakeholder of its trade. */
+export function createAction(context: RegisterContext, { deadline, ...input }: NewAction): ActionEntry {
+  const ref = nextActionRef(context.actions)
+  const stakeholder = context.stakeholders.find(({ tradeCode }) => tradeCode === input.tradeCode)
+  const action: ActionEntry = {
+    ...input,
+    id: actionId(context.siteId, ref),
+    siteId: context.siteId,
+    ref,
+    openedInReport: context.lastReport,
+    status: 'open',
+    postponements: [],
+    ...(deadline && { deadline }),
+    ...(stakeholder && { stakeholderId: stakeholder.id }),
+  }
+  context.actions.push(action)
+  activity(context, 'action-opened', t('store.activity.opened', { ref }), action.description)
+  return action
+}
+
+export function actionId(siteId: string, ref: string): string {
+  return `a-${siteId}-${ref.toLowerCase()}`
+}
+
+/** An action that is closed already stays as it is. */
+export function closeAction(context: RegisterContext, ref: string, reason = ''): ActionEntry {
+  const action = actionOf(context, ref)
+  if (action.status === 'closed') return action
+  activity(context, 'action-closed', t('store.activity.closed', { ref }), reason)
+  return replace(context, { ...action, status: 'closed', closedInReport: context.lastReport })
+}
+
+/** Also gives an undated action its first deadline. */
+export function postponeAction(context: RegisterContext, ref: string, deadline: IsoDay, reason = ''): ActionEntry {
+  const action = actionOf(context, ref)
+  if (action.status !== 'open') throw new Error(`action_soldee:${ref}`)
+  const postponement = {
+    report: context.lastReport,
+    ...(action.deadline && { previousDeadline: action.deadline }),
+    ...(reason && { reason }),
+  }
+  const date = formatDateShort(deadline).slice(0, 5)
+  activity(context, 'action-postponed', t('store.activity.postponed', { ref, date }), reason)
+  return replace(context, { ...action, deadline, postponements: [...action.postponements, postponement] })
+}
+
+function actionOf({ actions }: RegisterContext, ref: string): ActionEntry {
+  const action = actions.find((entry) => entry.ref === ref)
+  if (!action) throw new Error(`action_unknown:${ref}`)
+  return action
+}
+
+function replace({ actions }: RegisterContext, action: ActionEntry): ActionEntry {
+  actions[actions.findIndex(({ ref }) => ref === action.ref)] = action
+  return action
+}
+
+interface ActionInput {
+  description: string
+  owner?: string
+  tradeCode?: string
+  deadline: string
+}
+
+/** Opens an action that was decided outside a meeting. Null without a description or a real deadline. */
+export function addAction({ description, owner, tradeCode, deadline }: ActionInput): ActionEntry | null {
+  const text = description.trim()
+  const day = isValidIsoDate(deadline)
+  if (!text || !day) return null
+  return edit((state) => {
+    const trade = (tradeCode || 'TCE').toUpperCase()
+    const name = owner?.trim() || wordingFor(documentLanguage(state.settings)).register.unassignedOwner
+    const context = registerCtx(state)
+    const input = { description: text, tradeCode: trade, owner: name, deadline: day, source: 'manual' } as const
+    let action = createAction(context, input)
+    const stakeholder = stakeholderFor(state, name, trade)
+    if (stakeholder) action = replace(context, { ...action, stakeholderId: stakeholder.id })
+    journal(state, {
+      kind: 'validation',
+      title: t('store.journal.openedByHand', { ref: action.ref }),
+      link: { type: 'action', ref: action.ref },
+      detail: t('store.journal.actionDetail', {
+        description: text,
+        owner: name,
+        trade,
+        deadline: formatDateShort(day),
+      }),
+    })
+    return action
+  })
+}
+
+type Correction = Partial<Pick<ActionEntry, 'description' | 'owner' | 'tradeCode'>>
+
+/** Corrects what an action says. An emptied field keeps its text, and the deadline goes through a postponement. */
+export function updateAction(ref: string, patch: Correction): ActionEntry | null {
+  return edit((state) => {
+    const current = state.actions.find((action) => action.ref === ref)
+    if (!current) return null
+    const { stakeholderId: before, ...kept } = current
+    const description = patch.description?.trim() || current.description
+    const owner = patch.owner?.trim() || current.owner
+    const tradeCode = (patch.tradeCode?.trim() || current.tradeCode).toUpperCase()
+    const removed = before === '' && owner === current.owner
+    const stakeholderId = removed ? before : stakeholderFor(state, owner, tradeCode)?.id
+    const corrected = { ...kept, description, owner, tradeCode, ...(stakeholderId !== undefined && { stakeholderId }) }
+    state.actions = state.actions.map((action) => (action === current ? corrected : action))
+    journal(state, {
+      kind: 'validation',
+      title: t('store.journal.correctedByHand', { ref }),
+      link: { type: 'action', ref },
+      detail: `${description} — ${owner} · ${tradeCode}`,
+    })
+    return corrected
+  })
+}
+
+/** Answers what was done, in words; null for an unknown action. */
+export function closeManually(ref: string): string | null {
+  const reason = t('store.reason.closedByCoordinator')
+  return decide(ref, reason, (context) => {
+    closeAction(context, ref, reason)
+    return t('store.proposal.closed', { ref })
+  })
+}
+
+/** Answers what was done, in words; null where the register refuses the day, or the action is closed or unknown. */
+export function postponeManually(ref: string, deadline: string): string | null {
+  const day = isValidIsoDate(deadline)
+  if (!day || getState().actions.find((action) => action.ref === ref)?.status !== 'open') return null
+  const reason = t('store.reason.postponedByCoordinator')
+  return decide(ref, reason, (context) => postponedTo(postponeAction(context, ref, day, reason)))
+}
+
+export function postponedTo({ ref, deadline, postponements }: ActionEntry): string {
+  return t('store.proposal.postponed', { ref, date: formatDateShort(deadline), n: postponements.length })
+}
+
+function decide(ref: string, reason: string, change: (context: RegisterContext) => string): string | null {
+  if (!getState().actions.some((action) => action.ref === ref)) return null
+  return edit((state) => {
+    const title = change(registerCtx(state))
+    journal(state, { kind: 'validation', title, detail: reason, link: { type: 'action', ref } })
+    return title
+  })
+}
+
+/** Writes the register as a workbook where the user wants it. Null when none was written. */
+export async function exportRegister(): Promise<string | null> {
+  const { actions, site } = getState()
+  const path = await bridge().exportRegister(site.id, actions.map(exportRow), site.code)
+  if (path) toast(t('store.toast.registerExported'), path.split(/[\\/]/).pop(), 'ok')
+  return path
+}
+
+function exportRow(action: ActionEntry): RegisterExportRow {
+  const { ref, description, tradeCode, owner, deadline, status, openedInReport, postponements } = action
+  return {
+    ref,
+    description,
+    tradeCode,
+    owner,
+    ...(deadline && { deadline }),
+    status,
+    openedInReport,
+    postponements: postponements.length,
+  }
+}

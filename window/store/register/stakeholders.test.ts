@@ -1,0 +1,39 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
+import { freshStore } from '../../testing/store.ts'
+
+let main: MainPart
+beforeEach(() => {
+  localStorage.clear()
+  main = startMainPart()
+})
+afterEach(() => main.stop())
+
+test('somebody who was removed stays removed, although actions still carry the name', async () => {
+  const gare = main.addSite('Gare')
+  const parc = main.addSite('Parc')
+  const { initialize, openSite, getState } = await freshStore()
+  const { addAction, updateAction } = await import('./actions.ts')
+  const { addStakeholder, removeStakeholder } = await import('./stakeholders.ts')
+  const companies = () => getState().stakeholders.map(({ company }) => company)
+  const reopen = async () => {
+    await openSite(gare.id)
+    await openSite(parc.id)
+  }
+  await initialize()
+  await openSite(parc.id)
+  const { ref, stakeholderId } = addAction({ description: 'Livrer', owner: 'Rozec', deadline: '2026-07-24' })!
+  addAction({ description: 'Poser', owner: 'Abgrall', deadline: '2026-07-24' })
+
+  removeStakeholder(stakeholderId!)
+  await reopen()
+  updateAction(ref, { description: 'Livrer les menuiseries' })
+  await reopen()
+  expect(companies()).toEqual(['Abgrall'])
+  expect(getState().actions[0]).toMatchObject({ owner: 'Rozec', description: 'Livrer les menuiseries' })
+
+  // Entered again by hand, the company has its actions back.
+  const again = addStakeholder({ company: 'rozec' })!
+  await reopen()
+  expect(getState().actions[0]).toMatchObject({ stakeholderId: again.id })
+})

@@ -1,0 +1,102 @@
+import { isUnassignedOwner } from '../../../core/files.ts'
+import type { Stakeholder } from '../../../core/records.ts'
+import { fingerprint } from '../fingerprint.ts'
+import { type DeskState, edit, set } from '../state.ts'
+
+/** The stakeholder of an owner's name, created when it is missing; none for an unassigned owner. Part of a write. */
+export function stakeholderFor(
+  state: Pick<DeskState, 'site' | 'stakeholders'>,
+  owner: string,
+  tradeCode: string,
+): Stakeholder | undefined {
+  const name = owner.trim()
+  if (isUnassignedOwner(name)) return undefined
+  const known = stakeholderNamed(state, name)
+  if (known) return known
+  const id = `int-${state.site.id}-${slugId(name)}`
+  const stakeholder: Stakeholder = {
+    id: state.stakeholders.some((entry) => entry.id === id) ? `${id}-${fingerprint(name)}` : id,
+    siteId: state.site.id,
+    tradeCode: tradeCode || 'TCE',
+    company: name,
+    contact: name,
+    email: '',
+    summoned: true,
+  }
+  state.stakeholders = [...state.stakeholders, stakeholder]
+  return stakeholder
+}
+
+/** The stakeholder whose company this is, if there is one. */
+export function stakeholderNamed({ stakeholders }: Pick<DeskState, 'stakeholders'>, name: string) {
+  const company = name.trim().toLowerCase()
+  return stakeholders.find((stakeholder) => stakeholder.company.toLowerCase() === company)
+}
+
+export function slugId(text: string): string {
+  const plain = text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase()
+  return plain
+    .replace(/[^a-z0-9]+/g, '-')
+    .replace(/^-|-$/g, '')
+    .slice(0, 40)
+}
+
+/** The addresses whose mail belongs to the site. */
+export function knownSenders({ stakeholders, site }: Pick<DeskState, 'stakeholders' | 'site'>): string[] {
+  const addresses = [...stakeholders.map(({ email }) => email), site.clientEmail, site.designerEmail]
+  return addresses.map((address) => address?.trim().toLowerCase() ?? '').filter(Boolean)
+}
+
+interface StakeholderInput {
+  company: string
+  contact?: string
+  email?: string
+  tradeCode?: string
+}
+
+/** Adds a stakeholder, or completes the one of that company. Null without a company. */
+export function addStakeholder({ company, contact, email, tradeCode }: StakeholderInput): Stakeholder | null {
+  if (!company.trim()) return null
+  return edit((state) => {
+    const known = stakeholderFor(state, company, tradeCode || 'TCE')
+    if (!known) return null
+    const completed = {
+      ...known,
+      contact: contact?.trim() || known.contact,
+      email: email?.trim() || known.email,
+      tradeCode: tradeCode || known.tradeCode,
+    }
+    state.stakeholders = state.stakeholders.map((entry) => (entry === known ? completed : entry))
+    return completed
+  })
+}
+
+/** A company that changes its name takes its actions along. */
+export function updateStakeholder(id: string, patch: Partial<Omit<Stakeholder, 'id' | 'siteId'>>): void {
+  set((state) => {
+    const before = state.stakeholders.find((stakeholder) => stakeholder.id === id)
+    if (!before) return
+    const after = { ...before, ...patch, email: (patch.email ?? before.email).trim() }
+    state.stakeholders = state.stakeholders.map((entry) => (entry === before ? after : entry))
+    if (!patch.company || !before.company) return
+    state.actions = state.actions.map((action) =>
+      action.stakeholderId === id || action.owner === before.company
+        ? { ...action, owner: after.company, stakeholderId: id }
+        : action,
+    )
+  })
+}
+
+/** Removes a stakeholder for good. Its actions stay, under the name that they already show. */
+export function removeStakeholder(id: string): void {
+  set((state) => {
+    const removed = state.stakeholders.find((stakeholder) => stakeholder.id === id)
+    if (!removed) return
+    state.stakeholders = state.stakeholders.filter((stakeholder) => stakeholder !== removed)
+    state.actions = state.actions.map((action) =>
+      action.stakeholderId === id || (!action.stakeholderId && action.owner === removed.company)
+        ? { ...action, stakeholderId: '' }
+        : action,
+    )
+  })
+}

@@ -1,0 +1,129 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { IndexedFile, RegisterRow } from '../../../core/intakeRecords.ts'
+import { aFile, aRow } from '../../testing/files.ts'
+import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
+import { freshStore } from '../../testing/store.ts'
+
+let main: MainPart
+let store: Awaited<ReturnType<typeof open>>
+
+async function open() {
+  const opened = {
+    ...(await freshStore()),
+    ...(await import('../pieces/intake.ts')),
+    ...(await import('./workbookImport.ts')),
+    ...(await import('./actions.ts')),
+  }
+  await opened.initialize()
+  return opened
+}
+
+beforeEach(async () => {
+  localStorage.clear()
+  main = startMainPart()
+  main.addSite('Parc')
+  store = await open()
+})
+afterEach(() => main.stop())
+
+function workbook(register: RegisterRow[], file: Partial<IndexedFile> = {}): IndexedFile {
+  return aFile('registre.xlsx', { register, ...file })
+}
+const arrive = (...args: Parameters<typeof workbook>) => store.addFiles([workbook(...args)], 'indexing')
+const actions = () => store.getState().actions.map(({ ref, description, deadline }) => [ref, description, deadline])
+
+test('rows join the register once, under its own numbers where they have none', () => {
+  const rows = [
+    aRow('Reprendre l’acrotère', { ref: 'A-007', deadline: '2026-07-20' }),
+    aRow('Poser les garde-corps'),
+    aRow('Poser les garde-corps', { owner: 'Baral' }),
+  ]
+  arrive(rows)
+  expect(actions()).toEqual([
+    ['A-007', 'Reprendre l’acrotère', '2026-07-20'],
+    ['A-008', 'Poser les garde-corps', undefined],
+    ['A-009', 'Poser les garde-corps', undefined],
+  ])
+  expect(store.getState().journal[0]).toMatchObject({
+    title: 'Registre importé — 3 actions',
+    detail: 'registre.xlsx · 2 actions sans échéance, importées sans date',
+  })
+  expect(store.getState().stakeholders.map(({ company }) => company)).toEqual(['Rozec', 'Baral'])
+
+  // The user words an action better, and adds a line to the workbook.
+  store.updateAction('A-008', { description: 'Poser les garde-corps du R+2', owner: 'Baral' })
+  arrive([...rows, aRow('Nettoyer la cage A')])
+  expect(actions().slice(3)).toEqual([['A-010', 'Nettoyer la cage A', undefined]])
+  arrive(rows, { name: 'registre 2.xlsx', path: '/chantiers/Parc/registre 2.xlsx' })
+  expect(actions()).toHaveLength(4)
+})
+
+test('a list that says the same thing several times keeps every line, and brings each of them once', () => {
+  const door = aRow('Porte qui frotte')
+  const doors = [door, aRow(' porte  qui Frotte '), aRow('Porte qui frotte', { ref: 'A-050' }), door]
+  const read = (rows: RegisterRow[], name = 'réserves.xlsx') => {
+    const before = actions().length
+    arrive(rows, { name, path: `/chantiers/Parc/${name}` })
+    return actions().length - before
+  }
+  store.addAction({ description: 'Porte qui frotte', owner: 'Rozec', deadline: '2026-07-24' })
+  expect(read(doors)).toBe(3)
+  expect(actions().map(([ref]) => ref)).toEqual(['A-001', 'A-002', 'A-050', 'A-051'])
+
+  store.updateAction('A-002', { description: 'Raboter la porte du local vélos' })
+  expect(read(doors)).toBe(0)
+  expect(read(doors, 'réserves (copie).xlsx')).toBe(0)
+  expect(read([...doors, door, door])).toBe(2)
+  expect(read([door, door, door, door, door])).toBe(0)
+})
+
+const AMBIGUOUS: Partial<IndexedFile> = {
+  registerDates: { kind: 'undecidable', reason: 'ambiguous', samples: ['03/04/2026'] },
+}
+const ROWS = [aRow('Reprendre l’acrotère', { ref: 'A-007', deadline: '2026-03-04', deadlineCell: '03/04/2026' })]
+
+test('a workbook whose dates can be read two ways waits for the user, also over a restart', async () => {
+  arrive(ROWS, AMBIGUOUS)
+  expect(actions()).toEqual([])
+  await store.persistNow()
+  store = await open()
+  // A spreadsheet program has it open.
+  arrive([], { text: '', toRead: true, error: 'EBUSY' })
+  expect(store.getState().heldRegisters).toMatchObject([{ file: 'registre.xlsx', samples: ['03/04/2026'] }])
+
+  store.addAction({ description: 'Trier la benne', deadline: '2026-07-24' })
+  expect(store.resolveHeldRegister(workbook(ROWS).path, 'day-first')).toBe(1)
+  expect(actions()[1]).toEqual(['A-007', 'Reprendre l’acrotère', '2026-04-03'])
+  expect(store.getState().pieces).toMatchObject([
+    { text: 'Registre d’actions — 1 ligne importée : A-007.', refs: ['A-007'] },
+  ])
+  arrive(ROWS, AMBIGUOUS)
+  expect(store.getState()).toMatchObject({ heldRegisters: [], actions: [{ ref: 'A-001' }, { ref: 'A-007' }] })
+})
+
+test('a workbook that was set aside stays so until it changes', () => {
+  arrive(ROWS, AMBIGUOUS)
+  expect(store.resolveHeldRegister(workbook(ROWS).path, null)).toBe(0)
+  arrive(ROWS, AMBIGUOUS)
+  expect(store.getState()).toMatchObject({ heldRegisters: [], actions: [] })
+
+  const changed = [...ROWS, aRow('Nettoyer la cage A')]
+  arrive(changed, AMBIGUOUS)
+  expect(store.getState().heldRegisters).toHaveLength(1)
+  arrive(changed)
+  expect(store.getState()).toMatchObject({ heldRegisters: [], actions: [{ ref: 'A-007' }, { ref: 'A-008' }] })
+})
+
+test('the register leaves as rows that read back the same', async () => {
+  arrive([aRow('Reprendre l’acrotère', { deadline: '2026-07-20' }), aRow('Poser les garde-corps')])
+  store.postponeManually('A-001', '2026-07-24')
+  main.instead.exportRegister = () => 'C:\\Chantiers\\Registre PARC.xlsx'
+  await store.exportRegister()
+  const [, rows] = main.asked.find(({ name }) => name === 'exportRegister')!.args
+  const common = { tradeCode: 'GO', owner: 'Rozec', status: 'open', openedInReport: 0 }
+  expect(rows).toEqual([
+    { ...common, ref: 'A-001', description: 'Reprendre l’acrotère', deadline: '2026-07-24', postponements: 1 },
+    { ...common, ref: 'A-002', description: 'Poser les garde-corps', postponements: 0 },
+  ])
+  expect(store.getState().toasts.at(-1)).toMatchObject({ title: 'Registre exporté', detail: 'Registre PARC.xlsx' })
+})

@@ -1,0 +1,117 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { CatalogEntry } from '../../../bridge/records.ts'
+import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
+import { freshStore, type Store } from '../../testing/store.ts'
+
+let main: MainPart
+let parc: CatalogEntry
+let gare: CatalogEntry
+let store: Store
+
+beforeEach(async () => {
+  localStorage.clear()
+  main = startMainPart()
+  gare = main.addSite('Gare')
+  parc = main.addSite('Parc')
+  store = await freshStore()
+  await store.initialize()
+  await store.openSite(gare.id)
+  await store.openSite(parc.id)
+})
+
+afterEach(() => {
+  vi.useRealTimers()
+  main.stop()
+})
+
+test('a recording goes on in its own site while another one is open', async () => {
+  const { id } = store.openReportDraft()
+  expect(store.openReportDraft().id).toBe(id)
+  await store.openSite(gare.id)
+  const recording = { baseName: 'Réunion 19', start: 0, parts: 1, paths: ['/a.webm'] }
+  expect(store.updateReportDraft(parc.id, { recording }, 'another')).toBeNull()
+  store.updateReportDraft(parc.id, { recording }, id)
+  store.updateReportDraft(parc.id, (draft) => ({ step: draft.step + 2 }), id)
+  await store.persistNow()
+  expect(main.stored(parc.id)?.reportDraft).toMatchObject({ id, recording, step: 2 })
+  expect(main.stored(gare.id)?.reportDraft).toBeNull()
+  await store.openSite(parc.id)
+  expect(store.getState().reportDraft).toMatchObject({ id, recording })
+})
+
+test('a draft that cannot be written keeps the open site from nothing, and is tried again', async () => {
+  const { id } = store.openReportDraft()
+  await store.openSite(gare.id)
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  main.instead.saveDraft = () => Promise.reject(new Error('filesystem'))
+  store.updateReportDraft(parc.id, { pastedText: 'bonjour' }, id)
+  store.set((state) => void (state.site = { ...state.site, commune: 'Vannes' }))
+  await expect(store.persistNow()).rejects.toThrow('state_save_failed')
+  expect(main.stored(gare.id)?.site.commune).toBe('Vannes')
+  delete main.instead.saveDraft
+  await store.persistNow()
+  expect(main.stored(parc.id)?.reportDraft?.pastedText).toBe('bonjour')
+
+  // Also when nothing else is saved.
+  const refuse = vi.fn(() => Promise.reject(new Error('filesystem')))
+  main.instead.saveDraft = refuse
+  store.updateReportDraft(parc.id, { pastedText: 'au revoir' }, id)
+  await vi.waitFor(() => expect(refuse).toHaveBeenCalled(), 10_000)
+  delete main.instead.saveDraft
+  await vi.advanceTimersByTimeAsync(5000)
+  await vi.waitFor(() => expect(main.stored(parc.id)?.reportDraft?.pastedText).toBe('au revoir'), 10_000)
+})
+
+test('a draft of a site that is gone is forgotten', async () => {
+  const { id } = store.openReportDraft()
+  await store.openSite(gare.id)
+  main.sites.delete(parc.id)
+  store.updateReportDraft(parc.id, { pastedText: 'bonjour' }, id)
+  await store.persistNow()
+})
+
+test('clearing a draft tells the recorder', async () => {
+  store.openReportDraft()
+  await store.openSite(gare.id)
+  const stopped = vi.fn()
+  store.onReportDraftCleared(stopped)
+  store.clearReportDraft(parc.id)
+  await store.persistNow()
+  expect(stopped).toHaveBeenCalledWith(parc.id)
+  expect(main.stored(parc.id)?.reportDraft).toBeNull()
+})
+
+test('what a restart makes of a draft', () => {
+  const blank = store.blankReportDraft()
+  const after = (patch: Partial<typeof blank>) => store.normalizeReportDraft({ ...blank, ...patch })
+  const recording = { baseName: 'Réunion 19', start: 0, parts: 3, paths: ['1', '2', '3'] }
+  expect(after({ recording })?.source).toMatchObject({ label: 'Réunion 19 · 3 parties · interrompu' })
+  expect(after({ recording: { ...recording, paths: [] } })).toMatchObject({ source: null, recording: null })
+  expect(after({ phase: 'run', step: 2, failure: 'x' })).toMatchObject({
+    phase: 'source',
+    step: 0,
+    error: 'La génération a été interrompue — relancez-la.',
+    failure: null,
+  })
+  const issued = { phase: 'issued', pdf: '/cr.pdf' } as const
+  expect(after({ ...issued, sending: { state: 'ok', n: 3 } })).toBeNull()
+  expect(after({ ...issued, sending: { state: 'in-progress', n: 3 } })?.sending).toMatchObject({
+    state: 'failed',
+    n: 0,
+  })
+  expect(after({ ...issued, pdf: null })?.pdfError).toBe('la génération a été interrompue — réessayez')
+})
+
+test('a report being sent keeps the window busy whichever site is open', async () => {
+  const { id } = store.openReportDraft()
+  await store.openSite(gare.id)
+  store.updateReportDraft(parc.id, { sending: { state: 'in-progress', n: 2 } }, id)
+  expect(store.reportWorkInProgress()).toBe('sending')
+})
+
+test('only a tutorial site takes an example report', async () => {
+  const composition = { report: store.getState().reports[0]!, newActions: [], postponed: [] }
+  expect(() => store.saveTutorialReport(composition, 'f00')).toThrow('tutorial_required')
+  await store.newTutorial()
+  expect(store.getState()).toMatchObject({ today: '2026-09-17', reportDraft: { tutorial: { prepared: false } } })
+})

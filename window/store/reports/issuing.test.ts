@@ -1,0 +1,122 @@
+import { beforeEach, expect, test } from 'vitest'
+import { aReport } from '../../../core/worksheets/aSite.ts'
+import { addOcr, emailArrival, fieldArrival, type OcrSample } from '../demo/arrivals.ts'
+import { integrateEmail } from '../demo/mailbox.ts'
+import { addReport } from '../demo/report.ts'
+import { followLanguage } from '../language.ts'
+import { mailReason } from '../mail/account.ts'
+import { closeManually, postponeManually } from '../register/actions.ts'
+import { seed } from '../seeds.ts'
+import { type DeskState, getState, replaceState, set } from '../state.ts'
+import { issueReport, nextReportNumber, reportRecipients } from './issuing.ts'
+
+beforeEach(() => {
+  followLanguage('fr')
+  open()
+})
+
+function open(parts: Partial<DeskState> = {}): void {
+  replaceState({ ...seed(), ready: true, ...parts })
+}
+
+const action = (ref: string) => getState().actions.find((entry) => entry.ref === ref)!
+
+test('a report goes once to the client, the designer and whoever has a plain address', () => {
+  const { site, stakeholders } = getState()
+  const emails = ['moa@a.example', 'MOA@A.example', 'same@b.example', 'same@b.example', '', 'x@b.example, y@b.example']
+  open({
+    site: { ...site, clientEmail: 'Moa@a.example', client: '' },
+    stakeholders: emails.map((email, index) => ({ ...stakeholders[index]!, email, summoned: false })),
+  })
+  const recipients = reportRecipients()
+  expect(recipients.map(({ email }) => email)).toEqual(['Moa@a.example', 'same@b.example', 'same@b.example'])
+  expect(recipients[0]).toMatchObject({ id: 'moa', company: 'Maîtrise d’ouvrage' })
+})
+
+test('issuing gives new actions free references and carries over what is still open', () => {
+  const report = aReport(nextReportNumber(), { status: 'draft', language: 'en', title: 'Site meeting 19' })
+  expect(report.number).toBe(19)
+  const { deadline: _, ...undated } = action('A-127')
+  set((state) => void (state.actions = state.actions.map((entry) => (entry.ref === 'A-127' ? undated : entry))))
+  const proposed = { ...action('A-124'), openedInReport: 19, owner: 'Rozec Construction', deadline: '' }
+  const issued = issueReport(
+    {
+      report,
+      newActions: [
+        { ...proposed, ref: 'A-126' },
+        { ...proposed, ref: 'A-126' },
+      ],
+      postponed: [{ ref: 'A-124', deadline: '2026-07-24' }, { ref: 'A-127' }, { ref: 'A-101', deadline: '2026-07-24' }],
+    },
+    { recipients: 1, integrityHash: 'abc' },
+  )!
+  expect(getState().actions.slice(-2)).toMatchObject([
+    { ref: 'A-128', id: 'a-kpr-a-128', stakeholderId: 'i-kpr-go' },
+    { ref: 'A-129', id: 'a-kpr-a-129' },
+  ])
+  expect(getState().actions.at(-1)).not.toHaveProperty('deadline')
+  expect(action('A-127').postponements).toEqual([{ report: 19, reason: 'repris en séance' }])
+  expect(action('A-101').deadline).toBe('2026-06-30')
+  expect(issued).toMatchObject({ status: 'issued', diffusionCount: 1, integrityHash: 'abc' })
+  expect(issued.frozenActions?.opened.map(({ ref }) => ref)).toEqual(['A-128', 'A-129'])
+  expect(issued.frozenActions?.carriedOver.find(({ ref }) => ref === 'A-124')?.deadline).toBe('2026-07-24')
+  expect(getState().reports[0]).toBe(issued)
+  expect(getState().pieces.find(({ id }) => id === report.id)).toMatchObject({ ref: 'KPR-019', href: '' })
+  expect(getState().journal[0]?.detail).toBe('2 actions ouvertes · 3 reportées · 1 destinataire')
+  open({ frozen: 'archived' })
+  expect(issueReport({ report, newActions: [], postponed: [] }, { recipients: 0, integrityHash: '' })).toBeNull()
+})
+
+test('a mail is integrated whole or not at all, and once', () => {
+  expect(integrateEmail('em-kpr-1')).toEqual(['A-118'])
+  expect(integrateEmail('em-kpr-1')).toEqual([])
+  expect(integrateEmail('em-kpr-3')).toEqual(['A-128'])
+  expect(getState().pieces.find(({ id }) => id === 'em-kpr-3')?.meta).not.toContain('à trier')
+
+  set((state) => {
+    state.emails = state.emails.map((email) => ({
+      ...email,
+      commitments: [{ description: 'x', owner: 'y', disposition: 'new-action' }, ...email.commitments],
+    }))
+  })
+  closeManually('A-124')
+  const before = getState()
+  expect(() => integrateEmail('em-kpr-2')).toThrow('action_soldee:A-124')
+  expect(getState()).toBe(before)
+})
+
+test.each([
+  ["Error invoking remote method 'sendMail': Error: m365_429", 'Microsoft 365 a répondu 429.'],
+  ['m365_401: m365_session_expiree', 'La session Microsoft a expiré — reconnectez le compte dans Réglages → Comptes.'],
+  ['getaddrinfo enotfound graph', 'Microsoft 365 injoignable — vérifiez la connexion réseau.'],
+  ['x'.repeat(300), 'x'.repeat(160)],
+])('a mail that fails with "%s": %s', (message, sentence) => {
+  expect(mailReason(new Error(message))).toBe(sentence)
+})
+
+test('the morning of the demonstration arrives once', () => {
+  expect(fieldArrival().map(({ ref }) => ref)).toEqual(['PH-23', 'NT-10'])
+  expect(fieldArrival()).toEqual([])
+  expect(emailArrival()).toMatchObject({ ref: 'EM-04', meta: expect.stringMatching(/ · à trier$/) })
+  expect(emailArrival()).toBeNull()
+  expect(getState().journal.map(({ title }) => title)).toEqual([
+    'Email lu dans la boîte du chantier',
+    'Le terrain est arrivé',
+  ])
+  const sample = { ref: 'NT-11', kind: 'note', rows: [{ text: 'a' }, { text: 'b' }], commitments: [], refs: [] }
+  const read = () => addOcr(sample as unknown as OcrSample)
+  expect([read(), read()]).toMatchObject([{ ref: 'NT-11', text: 'a b' }, { ref: 'NT-12' }])
+})
+
+test('the report of the day leaves alone what the user has already settled', () => {
+  closeManually('A-121')
+  postponeManually('A-124', '2026-07-24')
+  const before = [action('A-121'), action('A-124')]
+  addReport()
+  addReport()
+  expect([action('A-121'), action('A-124')]).toEqual(before)
+  expect(getState().reports.filter(({ number }) => number === 19)).toHaveLength(1)
+  const opened = getState().actions.filter(({ openedInReport }) => openedInReport === 19)
+  expect(opened.map(({ ref }) => ref)).toEqual(['A-128', 'A-129', 'A-130', 'A-131'])
+  expect(opened.every(({ stakeholderId, tradeCode }) => stakeholderId || tradeCode === 'OPC')).toBe(true)
+})

@@ -1,0 +1,116 @@
+import type { CatalogEntry, SiteRefusal, SiteResult } from '../../../bridge/records.ts'
+import { DEMO_SITE_ID } from '../../../core/settings.ts'
+import { bridge } from '../bridge.ts'
+import { t } from '../language.ts'
+import { modelQueue } from '../models/queue.ts'
+import { clearReportDraft, forgetReportDraft } from '../reports/drafts.ts'
+import { deskBusy } from '../reports/workInProgress.ts'
+import { hasUnsavedChanges, persist, persistNow } from '../saving.ts'
+import { DEMO_CATALOG, seed } from '../seeds.ts'
+import { getState, replaceState, set } from '../state.ts'
+import { toast } from '../toasts.ts'
+import { cancelLoad, isOutdated, loadSite, standStill, tellFrozen } from './loading.ts'
+
+// What the user does with whole sites: open, begin anew, archive, reconnect, delete.
+
+/** Shows a site of the catalogue. When that fails, the open one stays and the user is told. */
+export async function openSite(id: string): Promise<void> {
+  const { site, ready, catalog } = getState()
+  if (ready && site.id === id && !isOutdated()) return cancelLoad()
+  try {
+    await loadSite(id)
+  } catch {
+    if (hasUnsavedChanges()) tellNotSaved()
+    else tellNotLoaded(catalog.find((entry) => entry.id === id))
+  }
+}
+
+export function tellNotLoaded(site: CatalogEntry | undefined): void {
+  toast(t('store.siteNotLoaded.title'), t('store.siteNotLoaded.detail', { name: site?.name ?? '' }))
+}
+
+/** Lets the user choose a folder and opens it as a site. Null when none was opened; the user then knows why. */
+export async function newSite(): Promise<CatalogEntry | null> {
+  try {
+    await persistNow()
+  } catch {
+    return tellNotSaved()
+  }
+  const result = await bridge().openSite()
+  if (!result) return null
+  if (!result.ok) return tellRefusal(result.reason)
+  const { site } = result
+  addToCatalog(site)
+  await openSite(site.id)
+  return getState().site.id === site.id ? site : null
+}
+
+export function addToCatalog(site: CatalogEntry): void {
+  const { catalog } = getState()
+  if (!catalog.some(({ id }) => id === site.id)) setCatalog([...catalog, site])
+}
+
+function setCatalog(catalog: CatalogEntry[]): void {
+  set((state) => {
+    state.catalog = catalog
+  }, false)
+}
+
+function tellNotSaved(): null {
+  toast(t('store.saveFailed.title'), t('store.saveFailed.detail'))
+  return null
+}
+
+function tellRefusal(reason: SiteRefusal): null {
+  if (reason !== 'cancelled') toast(t('lifecycle.failed'), t(`lifecycle.errors.${reason}`))
+  return null
+}
+
+/** Takes a site out of the catalogue with its document; its folder stays as it is. */
+export async function deleteSite(id: string): Promise<void> {
+  if (id === DEMO_SITE_ID) return
+  await standStill(id, () => bridge().deleteSite(id))
+  forgetReportDraft(id)
+  setCatalog(getState().catalog.filter((entry) => entry.id !== id))
+  await loadSite(DEMO_SITE_ID)
+}
+
+/** Begins the open site again: a real one from its folder, the demonstration from its first day. */
+export async function reset(): Promise<void> {
+  const { frozen, site, mode, catalog, settings, firstIssued, microsoftAccount } = getState()
+  if (frozen) return tellFrozen()
+  modelQueue.clear()
+  clearReportDraft(site.id)
+  if (mode === 'real') return loadSite(site.id, { reset: true })
+  replaceState({ ...seed(), settings, catalog, firstIssued, microsoftAccount, ready: true })
+  persist()
+}
+
+export async function refreshCatalog(): Promise<void> {
+  const sites = await bridge().listSites()
+  if (sites.length > 0) setCatalog(withDemo(sites))
+}
+
+/** The demonstration site first, then the main part's. */
+export function withDemo(sites: CatalogEntry[]): CatalogEntry[] {
+  return [DEMO_CATALOG, ...sites.filter((entry) => entry.id !== DEMO_SITE_ID)]
+}
+
+/** Archives a site, opens it for work again, or links it to the place that its folder has moved to. */
+export async function changeSiteLifecycle(id: string, action: 'archive' | 'activate' | 'reconnect'): Promise<void> {
+  if (deskBusy()) return void tellRefusal('busy')
+  do await persistNow()
+  while (hasUnsavedChanges())
+  modelQueue.clear()
+  let result: SiteResult | undefined
+  await standStill(id, async () => {
+    result = await (action === 'reconnect'
+      ? bridge().reconnectSite(id)
+      : bridge().archiveSite(id, action === 'archive'))
+    return result.ok
+  })
+  if (!result?.ok) return void tellRefusal(result?.reason ?? 'unavailable')
+  if (action === 'reconnect') forgetReportDraft(id)
+  setCatalog(withDemo(await bridge().listSites()))
+  await loadSite(getState().site.id)
+}

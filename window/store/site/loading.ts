@@ -1,0 +1,242 @@
+import type { CatalogEntry } from '../../../bridge/records.ts'
+import type { ActionEntry } from '../../../core/records.ts'
+import { DEMO_SITE_ID } from '../../../core/settings.ts'
+import { isCurrentState, type SiteState } from '../../../core/siteState.ts'
+import { bridge, failureText } from '../bridge.ts'
+import { journal } from '../journal.ts'
+import { t } from '../language.ts'
+import { reopenInterruptedReminders } from '../mail/unsentReminders.ts'
+import { modelQueue } from '../models/queue.ts'
+import { failureWords } from '../pieces/fileWords.ts'
+import { knownSenders, stakeholderFor, stakeholderNamed } from '../register/stakeholders.ts'
+import { remember } from '../remembered.ts'
+import { draftOf, draftWritten } from '../reports/drafts.ts'
+import { hasUnsavedChanges, saveOpenSite } from '../saving.ts'
+import { DEMO_CATALOG, firmFor, seed, seedReal } from '../seeds.ts'
+import { setLocalFolder } from '../settings.ts'
+import { type DeskState, getState, replaceState, set } from '../state.ts'
+import { toast } from '../toasts.ts'
+import { restore } from './document.ts'
+import { generation, nextGeneration } from './generation.ts'
+import { startRound } from './rounds.ts'
+
+/** The load that is under way, and its end. */
+export let loading: { id: string; ended: Promise<void> } | null = null
+/** Another one each time that a site is shown. It is outdated once the main part has changed the site's document. */
+let shown = { outdated: false }
+
+interface LoadOptions {
+  /** Begins the site again: its stored document is deleted. */
+  reset?: boolean
+}
+
+/** Shows a site of the catalogue, or the open one anew. Everything of the open one is saved first. */
+export async function loadSite(id: string, options: LoadOptions = {}): Promise<void> {
+  const mine = nextGeneration()
+  const work = load(id, options, mine)
+  const underWay = { id, ended: work.catch(() => {}) }
+  loading = underWay
+  try {
+    await work
+  } catch (error) {
+    // Nobody waits any more for a site that the user has turned away from.
+    if (generation === mine) throw error
+  } finally {
+    if (loading === underWay) loading = null
+  }
+}
+
+/** The user would rather stay on the open site. */
+export function cancelLoad(): void {
+  if (loading && loading.id !== getState().site.id) nextGeneration()
+}
+
+/** The open site has to be loaded anew before anybody can work on it. */
+export function isOutdated(): boolean {
+  return shown.outdated
+}
+
+async function load(id: string, options: LoadOptions, mine: number): Promise<void> {
+  modelQueue.clear()
+  await saveOpenSite()
+  await draftWritten(id)
+  let saved = await bridge().loadState(id)
+  if (generation !== mine) return
+  if (options.reset && (saved === null || isCurrentState(saved))) {
+    await deleteDocument(id)
+    saved = null
+    if (generation !== mine) return
+  }
+  // The user went on working while the new site was read.
+  while (hasUnsavedChanges()) {
+    await saveOpenSite()
+    if (generation !== mine) return
+  }
+  show(id, saved)
+  if (getState().frozen) {
+    void bridge().trackMail(null, [])
+    tellFrozen()
+  } else follow()
+}
+
+/** The main part would refuse a late save of what it deletes, so the open site stands still meanwhile. */
+async function deleteDocument(id: string): Promise<void> {
+  await standStill(id, async () => {
+    const deleted = await bridge().deleteState(id)
+    if (!deleted && bridge().native) throw new Error('state_save_failed')
+    return true
+  })
+}
+
+/**
+ * Lets the main part change what is stored of a site. If it is the open one, nothing of it is written or saved until it
+ * is loaded again, or until `work` has changed nothing and answers false.
+ */
+export async function standStill(id: string, work: () => Promise<boolean>): Promise<void> {
+  const { site, frozen } = getState()
+  if (site.id !== id) {
+    await work()
+    return
+  }
+  const before = shown
+  const freeze = (reason: DeskState['frozen']) => set((state) => void (state.frozen = reason), false)
+  freeze('archived')
+  let changed = false
+  try {
+    changed = await work()
+  } finally {
+    if (changed) before.outdated = true
+    else if (before === shown) freeze(frozen)
+  }
+}
+
+function show(id: string, saved: SiteState | null): void {
+  const before = getState()
+  const { catalog } = before
+  // The linked folder comes from the site's own document.
+  const settings = { ...before.settings, localFolder: null }
+  const entry = catalog.find((site) => site.id === id) ?? DEMO_CATALOG
+  const demo = id === DEMO_SITE_ID
+  const base = demo ? { ...seed(), settings } : seedReal(entry, settings)
+  const restored = restore(base, saved, demo)
+  if (!demo) {
+    restored.firm = firmFor(entry, settings)
+    linkStakeholders(restored)
+  }
+  shown = { outdated: false }
+  replaceState({
+    ...restored,
+    frozen: restored.frozen ?? (entry.archivedAt ? 'archived' : null),
+    catalog,
+    microsoftAccount: before.microsoftAccount,
+    firstIssued: before.firstIssued,
+    reportDraft: draftOf(id, restored.reportDraft),
+    ready: true,
+  })
+  remember('quillbeam:site', id)
+}
+
+/** Every action with an owner names its stakeholder, but nobody comes back whom the user has removed. */
+function linkStakeholders(state: DeskState): void {
+  const known = new Set(state.stakeholders.map((stakeholder) => stakeholder.id))
+  const link = (action: ActionEntry): ActionEntry => {
+    const { stakeholderId: before, owner, tradeCode } = action
+    if (before && known.has(before)) return action
+    const stakeholderId =
+      before === '' ? (stakeholderNamed(state, owner)?.id ?? '') : stakeholderFor(state, owner, tradeCode)?.id
+    return stakeholderId === before ? action : { ...action, stakeholderId }
+  }
+  state.actions = state.actions.map(link)
+}
+
+export function tellFrozen(): void {
+  const { frozen } = getState()
+  if (frozen) toast(t('store.frozen.title'), t(`store.frozen.${frozen}`))
+}
+
+/** Keeps step with what happens outside: the site's mail, its folder, the day. */
+function follow(): void {
+  reopenInterruptedReminders()
+  const state = getState()
+  const entry = state.catalog.find((site) => site.id === state.site.id)
+  const real = state.mode === 'real' && !entry?.tutorial
+  if (real) startRoundLater()
+  if (state.mode === 'real') void bridge().stopWatching()
+  void (real ? bridge().trackMail(state.site.id, knownSenders(state)) : bridge().trackMail(null, []))
+  if (state.mode === 'demo') void watchLinkedFolder()
+  else if (entry?.dir) void (isStale(state.lastIndexing) ? reindex() : watchFolder(entry))
+}
+
+/** A round reads through all the texts of the site, which is drawn and can be used first. */
+function startRoundLater(): void {
+  const asked = generation
+  setTimeout(() => {
+    if (generation === asked) startRound()
+  }, 300)
+}
+
+const STALE_MS = 6 * 60 * 60 * 1000
+
+function isStale(lastIndexing: string | null): boolean {
+  return !lastIndexing || Date.now() - Date.parse(lastIndexing) > STALE_MS
+}
+
+/** Reads the open site's folder again. Answers whether the main part has begun to. */
+export async function reindex(): Promise<boolean> {
+  const { catalog, site } = getState()
+  const entry = catalog.find(({ id }) => id === site.id)
+  if (!entry?.dir) return false
+  const asked = generation
+  try {
+    const { total } = await bridge().indexSite(entry.id)
+    if (generation !== asked) return false
+    set((state) => {
+      state.indexing = total > 0 ? { rank: 0, total, added: 0 } : null
+    }, false)
+    return true
+  } catch (error) {
+    if (generation === asked) folderUnreachable(entry.dir, error)
+    return false
+  }
+}
+
+async function watchFolder({ id, dir }: CatalogEntry): Promise<void> {
+  const asked = generation
+  const watched = await bridge()
+    .watchSite(id)
+    .catch(() => false)
+  if (!watched && generation === asked) folderUnreachable(dir ?? '', 'surveillance_refusee')
+}
+
+/** The folder that the user linked to the demonstration site. */
+async function watchLinkedFolder(): Promise<void> {
+  if (!getState().settings.localFolder) return
+  const asked = generation
+  const folder = await bridge()
+    .watchFolder()
+    .catch(() => null)
+  if (folder || generation !== asked) return
+  setLocalFolder(null)
+  toast(t('store.localFolder.lost'), t('store.localFolder.lostDetail'))
+}
+
+/** Journals and says that the site's folder could not be read. */
+export function folderUnreachable(dir: string, error: unknown): void {
+  const reason = failureWords(failureText(error), 160)
+  set((state) => {
+    state.indexing = null
+    state.folderLost = true
+    journal(state, {
+      kind: 'dossier',
+      title: t('store.journal.folderUnreachable'),
+      detail: [shortPath(dir), reason].filter(Boolean).join(' · '),
+      tools: ['Indexeur'],
+    })
+  })
+  toast(t('store.toast.folderUnreachable'), t('store.toast.folderUnreachableDetail'))
+}
+
+/** The last two names of a path. */
+export function shortPath(path: string): string {
+  return path.split(/[\\/]/).filter(Boolean).slice(-2).join('/')
+}

@@ -1,0 +1,171 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
+import { followLanguage } from '../language.ts'
+import { closeManually } from '../register/actions.ts'
+import { seed } from '../seeds.ts'
+import { morningRound, scheduleRounds } from '../site/rounds.ts'
+import { type DeskState, getState, replaceState, set } from '../state.ts'
+import { archiveWorksheet, ask } from './asking.ts'
+import { ignoreProposal, validateProposal } from './proposals.ts'
+import { modelReason, protectWorksheet, replaceWorksheet, worksheetRewritable } from './rewrites.ts'
+
+beforeEach(() => {
+  followLanguage('fr')
+  vi.useFakeTimers({ now: new Date('2026-12-26T09:00:00') })
+  open()
+})
+afterEach(() => vi.useRealTimers())
+
+function open(parts: Partial<DeskState> = {}): void {
+  replaceState({ ...seed(), ready: true, ...parts })
+}
+
+const action = (ref: string) => getState().actions.find((entry) => entry.ref === ref)!
+const piece = (id: string) => getState().pieces.find((entry) => entry.id === id)!
+const sheet = (id: string) => getState().worksheets.find((entry) => entry.id === id)!
+
+/** A worksheet with the proposals that a test is about; each cites the mail em-kpr-2. */
+function propose(...contents: Record<string, unknown>[]): Worksheet {
+  const worksheet: Worksheet = {
+    ...ask('Quels points traînent ?')!,
+    citations: [{ n: 1, pieceId: 'em-kpr-2', excerpts: [] }],
+    proposals: contents.map((content, index) => {
+      return { cites: [1], status: 'proposed', id: `p${index}`, ...content } as unknown as WorksheetProposal
+    }),
+  }
+  set((state) => void (state.worksheets = [worksheet]))
+  return worksheet
+}
+
+test('questions are numbered, listed from the newest and journalled', () => {
+  expect(ask('Quels points traînent ?')).toMatchObject({ ref: 'F-001', workflow: 'outstanding' })
+  const second = ask('Et la cage C ?', 'scheduled', 'delta')!
+  expect(second).toMatchObject({ ref: 'F-002', workflow: 'delta', origin: 'scheduled', workflowChosen: true })
+  expect(getState().worksheets.map(({ ref }) => ref)).toEqual(['F-002', 'F-001'])
+  expect(getState().journal[0]).toMatchObject({ kind: 'agent', link: { type: 'worksheet', id: second.id } })
+  expect(() => ask('  ')).toThrow('question_vide')
+  open({ frozen: 'archived' })
+  expect(ask('Et la cage C ?')).toBeNull()
+  expect(getState()).toMatchObject({ worksheets: [], journal: [] })
+})
+
+test('a validated proposal changes the register, and its source is dealt with', () => {
+  set((state) => {
+    state.pieces = state.pieces.map((entry) => ({ ...entry, meta: entry.meta.replace('à trier', 'to sort') }))
+  })
+  const { id } = propose({ kind: 'postpone', ref: 'A-124', newDeadline: '2026-07-24', reason: 'engagement écrit' })
+  expect(piece('em-kpr-2').meta).toMatch(/ · to sort$/)
+  expect(validateProposal(id, 'p0')).toBe('A-124 reportée au 24/07/2026 — reportée ×1')
+  expect(validateProposal(id, 'p0')).toBeNull()
+  expect(action('A-124').deadline).toBe('2026-07-24')
+  expect(piece('em-kpr-2')).toMatchObject({ commitmentsProcessed: true, meta: expect.not.stringContaining('to sort') })
+  expect(getState().emails.find((email) => email.id === 'em-kpr-2')?.status).toBe('integrated')
+  expect(getState().journal[0]).toMatchObject({ kind: 'validation', detail: 'F-001 — validée par Hélène Kerdraon' })
+})
+
+const SUPPLY = 'Refaire l’alimentation provisoire de la cage C, qui disjoncte à répétition'
+
+test.each([
+  ['postpone a closed action', { kind: 'postpone', ref: 'A-121', newDeadline: '2026-07-24' }, 'action_soldee'],
+  ['close it once more', { kind: 'close', ref: 'A-121' }, 'action_soldee'],
+  ['close an unknown one', { kind: 'close', ref: 'A-999' }, 'action_unknown'],
+  [
+    'open an action that it holds',
+    { kind: 'create', description: SUPPLY, tradeCode: 'ELEC', owner: 'Rémi Bodénan', deadline: '2026-07-14' },
+    'action_existante',
+  ],
+  ['keep a deadline', { kind: 'postpone', ref: 'A-124', newDeadline: '2026-07-17' }, 'echeance_inchangee'],
+])('the register refuses to %s, and the proposal stays open', (_, content, reason) => {
+  closeManually('A-121')
+  const { id } = propose(content)
+  const before = getState()
+  expect(validateProposal(id, 'p0')).toBe(`Refusé : ${reason}`)
+  expect(getState()).toBe(before)
+})
+
+test('creating, filing as a note and ignoring; then the worksheet itself is filed, once', () => {
+  const { id } = propose(
+    { kind: 'create', description: 'Poser', tradeCode: 'GO', owner: 'Rozec', deadline: '2026-07-24', emailId: 'x' },
+    { kind: 'archive', title: 'Points', text: '' },
+    { kind: 'close', ref: 'A-124', reason: '' },
+  )
+  expect(validateProposal(id, 'p0')).toBe('A-128 ouverte — échéance 24/07')
+  expect(action('A-128')).toMatchObject({ source: 'email', openedInReport: 18 })
+  expect(validateProposal(id, 'p1')).toBe('NT-10 classée au dossier')
+  expect(piece('pc-kpr-nt-10-f-001')).toMatchObject({ title: 'Points', refs: ['A-124'] })
+  ignoreProposal(id, 'p2')
+  expect(sheet(id).proposals[2]).toMatchObject({ status: 'ignored', result: 'Ignorée' })
+  expect(archiveWorksheet(id)).toBe('FT-01 classée au dossier')
+  expect(archiveWorksheet(id)).toBeNull()
+})
+
+test('a model’s version takes the place of the first one until the user has worked with that', () => {
+  const { id, createdAt } = propose({ kind: 'close', ref: 'A-124', reason: '' })
+  const since = Date.now()
+  set((state) => void (state.rewrites = { [id]: { state: 'in-progress', since } }))
+  expect(worksheetRewritable(getState(), id)).toBe(false)
+  vi.advanceTimersByTime(300)
+  replaceWorksheet(id, { ...sheet(id), title: 'Relu', createdAt: '2020-01-01T00:00:00', model: 'gpt' })
+  expect(sheet(id)).toMatchObject({ title: 'Relu', createdAt })
+  expect(getState().rewrites[id]).toEqual({ state: 'rewritten', since, duration: 1, model: 'gpt' })
+  expect(worksheetRewritable(getState(), id)).toBe(true)
+
+  const reasons = [() => validateProposal(id, 'p0'), () => protectWorksheet(id), () => archiveWorksheet(id)].map(
+    (work) => {
+      work()
+      replaceWorksheet(id, { ...sheet(id), title: 'Relu encore' })
+      return getState().rewrites[id]?.reason
+    },
+  )
+  expect(reasons).toEqual([
+    'vous aviez déjà traité une proposition',
+    'vous aviez modifié un brouillon',
+    'vous l’aviez classée au dossier',
+  ])
+  expect(sheet(id).title).toBe('Relu')
+})
+
+test.each([
+  ['TypeError: fetch failed', 'le service du modèle ne répond pas'],
+  ["Error invoking remote method 'x': Error: model_upstream_401", 'clé refusée par le fournisseur'],
+  ['model_upstream_503', 'le fournisseur a répondu 503'],
+  ['This operation was aborted', 'le modèle a dépassé le délai'],
+  ['worksheet_unrepairable', 'la réponse du modèle était inutilisable'],
+  ['x'.repeat(200), 'x'.repeat(120)],
+])('a model that fails with "%s": %s', (message, sentence) => {
+  expect(modelReason(new Error(message))).toBe(sentence)
+})
+
+test('the morning round asks once a day, where something is open, one question after the other', async () => {
+  const round = async () => {
+    const asked = Promise.all([morningRound(), morningRound()])
+    await vi.advanceTimersByTimeAsync(100)
+    return asked
+  }
+  const asked = () => getState().worksheets.map(({ workflow }) => workflow)
+  expect(await round()).toEqual([0, 0])
+  open({ mode: 'real', actions: getState().actions.filter(({ status }) => status === 'closed') })
+  expect(await round()).toEqual([0, 0])
+  expect(getState().lastRound).toBeNull()
+
+  open({ mode: 'real', today: '2026-12-26' })
+  void morningRound()
+  expect(asked()).toEqual([])
+  await vi.advanceTimersToNextTimerAsync()
+  await vi.advanceTimersToNextTimerAsync()
+  expect(asked()).toEqual(['reminders'])
+  // The site is archived, and brought back the same day.
+  set((state) => void (state.frozen = 'archived'), false)
+  await vi.advanceTimersByTimeAsync(100)
+  set((state) => void (state.frozen = null), false)
+  expect(await round()).toEqual([1, 0])
+  expect(asked()).toEqual(['outstanding', 'reminders'])
+  expect(getState().journal[0]?.title).toBe('Tournée du matin — 2 feuilles planifiées')
+  expect(await round()).toEqual([0, 0])
+
+  scheduleRounds()
+  vi.setSystemTime('2026-12-27T09:00:00')
+  dispatchEvent(new Event('focus'))
+  await vi.advanceTimersByTimeAsync(100)
+  expect(getState()).toMatchObject({ today: '2026-12-27', lastRound: '2026-12-27', worksheets: { length: 4 } })
+})

@@ -1,0 +1,100 @@
+import { worksheetText } from '../../../core/pieces.ts'
+import { time } from '../../../core/register.ts'
+import type { WorkflowId, Worksheet } from '../../../core/worksheetRecords.ts'
+import { compose } from '../../../core/worksheets/compose.ts'
+import { bridge } from '../bridge.ts'
+import { context, journal, nextRef } from '../journal.ts'
+import { t } from '../language.ts'
+import { modelPossible } from '../models/status.ts'
+import { addPiece } from '../pieces/feed.ts'
+import { edit, getState, set } from '../state.ts'
+import { startReview } from './rewrites.ts'
+
+/** The quick questions: the texts of their label and of the question that they ask. */
+export const WORKFLOW_COPY = {
+  delta: { label: 'dossier.ask.workflowLabel.delta', question: 'dossier.ask.workflowQuestion.delta' },
+  prepare: { label: 'dossier.ask.workflowLabel.prepare', question: 'dossier.ask.workflowQuestion.prepare' },
+  outstanding: { label: 'dossier.ask.workflowLabel.outstanding', question: 'dossier.ask.workflowQuestion.outstanding' },
+  inconsistencies: {
+    label: 'dossier.ask.workflowLabel.inconsistencies',
+    question: 'dossier.ask.workflowQuestion.inconsistencies',
+  },
+  reminders: { label: 'dossier.ask.workflowLabel.reminders', question: 'dossier.ask.workflowQuestion.reminders' },
+  compare: { label: 'dossier.ask.workflowLabel.compare', question: 'dossier.ask.workflowQuestion.compare' },
+} as const
+
+/** Answers a question by rule, at once, and has a model review the answer where one can. Null on a read-only site. */
+export function ask(
+  question: string,
+  origin: 'question' | 'scheduled' = 'question',
+  workflow?: WorkflowId,
+): Worksheet | null {
+  const asked = edit((state) => {
+    const ctx = context(state)
+    const worksheet: Worksheet = {
+      ...compose(ctx, question, nextWorksheetRef(state), undefined, workflow),
+      ...(origin === 'scheduled' && { origin }),
+      ...(workflow && { workflowChosen: true }),
+    }
+    state.worksheets = [worksheet, ...state.worksheets]
+    const { id, ref, title, readPieces, citations, proposals } = worksheet
+    journal(state, {
+      kind: origin === 'scheduled' ? 'agent' : 'worksheet',
+      title: `${ref} — ${title}`,
+      link: { type: 'worksheet', id },
+      detail: t('store.journal.worksheetDetail', {
+        read: readPieces.length,
+        cited: citations.length,
+        proposals: proposals.length,
+      }),
+    })
+    return { ctx, worksheet }
+  })
+  if (!asked) return null
+  const { ctx, worksheet } = asked
+  if (bridge().native && modelPossible(getState().settings)) startReview(worksheet.id, ctx, worksheet)
+  return worksheet
+}
+
+export function nextWorksheetRef({ worksheets } = getState()): string {
+  return `F-${String(worksheets.length + 1).padStart(3, '0')}`
+}
+
+/** Shows a worksheet that was written elsewhere. */
+export function addWorksheet(worksheet: Worksheet): void {
+  set((state) => {
+    state.worksheets = [worksheet, ...state.worksheets]
+  })
+}
+
+/** Files a worksheet in the dossier, once, and says so. */
+export function archiveWorksheet(id: string): string | null {
+  return edit((state) => {
+    const worksheet = state.worksheets.find((sheet) => sheet.id === id)
+    if (!worksheet || worksheet.archived) return null
+    const ref = nextRef(state, 'FT')
+    addPiece(state, {
+      id: `pc-${state.site.id}-${ref.toLowerCase()}`,
+      siteId: state.site.id,
+      kind: 'worksheet',
+      ref,
+      title: worksheet.title,
+      date: time(state.today),
+      meta: t('store.piece.worksheetMeta', { ref: worksheet.ref, count: worksheet.citations.length }),
+      author: 'Quillbeam',
+      text: worksheetText(worksheet),
+      refs: proposedRefs(worksheet),
+    })
+    state.worksheets = state.worksheets.map((sheet) => (sheet === worksheet ? { ...sheet, archived: true } : sheet))
+    return t('store.proposal.filed', { ref })
+  })
+}
+
+/** The actions that a worksheet would do something with. */
+export function proposedRefs({ proposals }: Worksheet): string[] {
+  const refs = proposals.flatMap((proposal) => {
+    if (proposal.kind === 'reminder') return proposal.refs
+    return 'ref' in proposal ? [proposal.ref] : []
+  })
+  return [...new Set(refs)]
+}

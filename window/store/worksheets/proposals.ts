@@ -1,0 +1,138 @@
+import { worksheetText } from '../../../core/pieces.ts'
+import { time } from '../../../core/register.ts'
+import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
+import { formatDateShort } from '../days.ts'
+import { markIntegrated } from '../demo/mailbox.ts'
+import { journal, nextRef, type RegisterContext, registerCtx } from '../journal.ts'
+import { t } from '../language.ts'
+import { addPiece } from '../pieces/feed.ts'
+import { closeAction, createAction, postponeAction, postponedTo } from '../register/actions.ts'
+import { type DeskState, edit, getState, set } from '../state.ts'
+import { proposedRefs } from './asking.ts'
+
+/** A proposal of a worksheet that still waits for the user. */
+export function openProposal(
+  { worksheets }: Pick<DeskState, 'worksheets'>,
+  worksheetId: string,
+  proposalId: string,
+): { worksheet: Worksheet; proposal: WorksheetProposal } | undefined {
+  const worksheet = worksheets.find(({ id }) => id === worksheetId)
+  const proposal = worksheet?.proposals.find(({ id }) => id === proposalId)
+  return worksheet && proposal?.status === 'proposed' ? { worksheet, proposal } : undefined
+}
+
+/** Part of a write. */
+export function replaceProposal(state: Pick<DeskState, 'worksheets'>, proposal: WorksheetProposal): void {
+  state.worksheets = state.worksheets.map((worksheet) =>
+    worksheet.proposals.some(({ id }) => id === proposal.id)
+      ? { ...worksheet, proposals: worksheet.proposals.map((each) => (each.id === proposal.id ? proposal : each)) }
+      : worksheet,
+  )
+}
+
+/**
+ * Does what a proposal proposes, and says what was done. Where the register refuses, the sentence says so and the proposal
+ * is still "proposed". Null when there was nothing to do. A reminder goes through `sendReminder`.
+ */
+export function validateProposal(worksheetId: string, proposalId: string): string | null {
+  try {
+    return edit((state) => {
+      const open = openProposal(state, worksheetId, proposalId)
+      if (!open || open.proposal.kind === 'reminder') return null
+      const { worksheet, proposal } = open
+      const result = carryOut(state, worksheet, open.proposal)
+      markSource(state, worksheet, proposal)
+      replaceProposal(state, { ...proposal, status: 'validated', result })
+      journal(state, {
+        kind: 'validation',
+        title: result,
+        link: { type: 'worksheet', id: worksheetId },
+        detail: t('store.journal.validatedBy', {
+          ref: worksheet.ref,
+          who: state.firm.members[0]?.name || t('store.theCoordinator'),
+        }),
+      })
+      return result
+    })
+  } catch (error) {
+    const reason = (error instanceof Error && error.message.split(':')[0]) || 'error'
+    return t('store.proposal.refused', { reason })
+  }
+}
+
+function carryOut(
+  state: DeskState,
+  worksheet: Worksheet,
+  proposal: Exclude<WorksheetProposal, { kind: 'reminder' }>,
+): string {
+  if (proposal.kind === 'archive') return fileNote(state, worksheet, proposal.title)
+  const register = registerCtx(state)
+  switch (proposal.kind) {
+    case 'postpone': {
+      const { ref, newDeadline, reason } = proposal
+      const action = actionOf(register, ref)
+      if (action?.status === 'open' && action.deadline === newDeadline) throw new Error(`echeance_inchangee:${ref}`)
+      return postponedTo(postponeAction(register, ref, newDeadline, reason))
+    }
+    case 'close': {
+      const { ref, reason } = proposal
+      if (actionOf(register, ref)?.status === 'closed') throw new Error(`action_soldee:${ref}`)
+      closeAction(register, ref, reason)
+      return t('store.proposal.closed', { ref })
+    }
+    case 'create': {
+      const { description, tradeCode, owner, deadline, emailId } = proposal
+      // Two worksheets of one morning propose the same action.
+      const opened = register.actions.find(
+        (action) => action.description === description && action.owner === owner && action.deadline === deadline,
+      )
+      if (opened) throw new Error(`action_existante:${opened.ref}`)
+      const source = emailId ? 'email' : 'meeting'
+      const { ref } = createAction(register, { description, tradeCode, owner, deadline, source })
+      return t('store.proposal.opened', { ref, date: formatDateShort(deadline).slice(0, 5) })
+    }
+  }
+}
+
+function actionOf({ actions }: RegisterContext, ref: string) {
+  return actions.find((action) => action.ref === ref)
+}
+
+function fileNote(state: DeskState, worksheet: Worksheet, title: string): string {
+  const ref = nextRef(state, 'NT')
+  addPiece(state, {
+    id: `pc-${state.site.id}-${ref.toLowerCase()}-${worksheet.ref.toLowerCase()}`,
+    siteId: state.site.id,
+    kind: 'note',
+    ref,
+    title,
+    date: time(state.today),
+    meta: t('store.piece.fromWorksheet', { ref: worksheet.ref }),
+    author: 'Quillbeam',
+    text: worksheetText(worksheet),
+    refs: proposedRefs(worksheet),
+  })
+  return t('store.proposal.filed', { ref })
+}
+
+/** What a validated proposal leans on has been dealt with. Part of a write. */
+export function markSource(state: DeskState, worksheet: Worksheet, proposal: WorksheetProposal): void {
+  for (const number of proposal.cites) {
+    const pieceId = worksheet.citations.find(({ n }) => n === number)?.pieceId
+    if (!pieceId) continue
+    if (state.emails.some(({ id, status }) => id === pieceId && status === 'to-sort')) {
+      markIntegrated(state, pieceId)
+    } else if (!state.commitmentsProcessed.includes(pieceId)) {
+      state.commitmentsProcessed = [...state.commitmentsProcessed, pieceId]
+      state.pieces = state.pieces.map((piece) =>
+        piece.id === pieceId && piece.commitments ? { ...piece, commitmentsProcessed: true } : piece,
+      )
+    }
+  }
+}
+
+export function ignoreProposal(worksheetId: string, proposalId: string): void {
+  const open = openProposal(getState(), worksheetId, proposalId)
+  if (!open) return
+  set((state) => replaceProposal(state, { ...open.proposal, status: 'ignored', result: t('store.proposal.ignored') }))
+}

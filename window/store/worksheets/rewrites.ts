@@ -1,0 +1,122 @@
+import type { Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
+import { bridge, failureText } from '../bridge.ts'
+import { context, journal } from '../journal.ts'
+import { t } from '../language.ts'
+import { modelIdentity, modelPossible, noteModelCall } from '../models/status.ts'
+import { type DeskState, getState, type RewriteStatus, set } from '../state.ts'
+import { toast } from '../toasts.ts'
+
+// A worksheet is written by rule first. A model may then review it, and its version takes the first one's place unless
+// the user has begun to work with that.
+
+/** Has a model review a worksheet, and shows how that goes. */
+export function startReview(id: string, ctx: WorksheetContext, worksheet: Worksheet): void {
+  const review: RewriteStatus = { state: 'in-progress', since: Date.now() }
+  set((state) => note(state, id, review), false)
+  void finishReview(id, review, bridge().rewriteWithModel(getState().site.id, ctx, worksheet.question, worksheet))
+}
+
+async function finishReview(id: string, review: RewriteStatus, answer: Promise<Worksheet>): Promise<void> {
+  const identity = modelIdentity(getState().settings.model)
+  try {
+    const rewritten = await answer
+    if (!isAwaited(id, review)) return
+    replaceWorksheet(id, rewritten)
+    noteModelCall(true, undefined, identity)
+  } catch (error) {
+    if (!isAwaited(id, review)) return
+    const reason = modelReason(error)
+    noteModelCall(false, reason, identity)
+    set((state) => note(state, id, { state: 'failed', since: review.since, reason }))
+    toast(t('store.toast.modelDown'), t('store.toast.modelDownDetail', { reason }))
+  }
+}
+
+/** Another site may be open by now, or the same one read-only. */
+function isAwaited(id: string, review: RewriteStatus): boolean {
+  const { rewrites, frozen } = getState()
+  if (rewrites[id] !== review) return false
+  if (frozen) {
+    set((state) => {
+      const { [id]: _, ...others } = state.rewrites
+      state.rewrites = others
+    }, false)
+  }
+  return !frozen
+}
+
+function note(state: DeskState, id: string, status: RewriteStatus): void {
+  state.rewrites = { ...state.rewrites, [id]: status }
+}
+
+export function worksheetRewritable(state: DeskState, id: string): boolean {
+  const worksheet = state.worksheets.find((sheet) => sheet.id === id)
+  return !!worksheet && state.rewrites[id]?.state !== 'in-progress' && !reasonToKeep(state, worksheet)
+}
+
+/** Has a model review a worksheet because the user asks for it. */
+export function reviewWorksheet(id: string): void {
+  const state = getState()
+  const worksheet = state.worksheets.find((sheet) => sheet.id === id)
+  if (!worksheet || !bridge().native || !modelPossible(state.settings) || !worksheetRewritable(state, id)) return
+  startReview(id, context(state), worksheet)
+}
+
+/** The user has begun to edit a worksheet: no model replaces it any more. */
+export function protectWorksheet(id: string): void {
+  if (getState().protected.includes(id)) return
+  set((state) => {
+    state.protected = [...state.protected, id]
+  }, false)
+}
+
+/** Puts a model's version in the place of the first one, unless the user has already worked with that. */
+export function replaceWorksheet(id: string, rewritten: Worksheet): void {
+  set((state) => {
+    const first = state.worksheets.find((sheet) => sheet.id === id)
+    if (!first) return
+    const since = state.rewrites[id]?.since ?? Date.now()
+    const reason = reasonToKeep(state, first)
+    if (reason) return note(state, id, { state: 'kept', since, reason })
+
+    const { ref, model, citations, proposals } = rewritten
+    state.worksheets = state.worksheets.map((sheet) =>
+      sheet === first ? { ...rewritten, createdAt: first.createdAt } : sheet,
+    )
+    const duration = Math.max(1, Math.round((Date.now() - since) / 1000))
+    note(state, id, { state: 'rewritten', since, duration, ...(model && { model }) })
+    journal(state, {
+      kind: 'worksheet',
+      title: t('store.journal.worksheetRewritten', { ref }),
+      link: { type: 'worksheet', id },
+      detail: t('store.journal.worksheetRewrittenDetail', {
+        cited: citations.length,
+        proposals: proposals.length,
+        model: model ?? '',
+      }),
+      tools: [model ?? t('store.tool.model')],
+    })
+  })
+}
+
+/** What the user did with the first version, in words; nothing yet, where it may be replaced. */
+function reasonToKeep(state: DeskState, { id, archived, proposals }: Worksheet): string | undefined {
+  if (archived) return t('store.rewrite.keptArchived')
+  if (state.protected.includes(id)) return t('store.rewrite.keptEdited')
+  if (proposals.some(({ status }) => status !== 'proposed')) return t('store.rewrite.keptHandled')
+}
+
+/** Why a model's call failed, in the user's words. */
+export function modelReason(error: unknown): string {
+  const text = failureText(error).replace(/^TypeError: /, '')
+  if (/fetch failed|ECONNREFUSED/i.test(text)) return t('store.reason.modelUnreachable')
+  const status = /model_upstream_(\d+)/.exec(text)?.[1]
+  if (status === '401' || status === '403') return t('store.reason.keyRefused')
+  if (status === '404') return t('store.reason.modelNotFound')
+  if (status === '429') return t('store.reason.rateOrCredit')
+  if (status) return t('store.reason.providerAnswered', { status })
+  if (/abort/i.test(text)) return t('store.reason.modelTimeout')
+  if (/worksheet_unrepairable|model_empty_response/.test(text)) return t('store.reason.modelUnusable')
+  if (text.includes('model_not_configured')) return t('store.reason.noModel')
+  return text.slice(0, 120)
+}
