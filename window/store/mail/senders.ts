@@ -3,7 +3,7 @@ import { formatDateShort } from '../days.ts'
 import { fingerprint } from '../fingerprint.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'
-import { slugId } from '../register/stakeholders.ts'
+import { freeId, slugId } from '../register/stakeholders.ts'
 import type { DeskState } from '../state.ts'
 import { plainAddress } from './addresses.ts'
 
@@ -31,7 +31,7 @@ export function stakeholderFromAuthor(
   }
   const label = domain.split('.')[0] ?? ''
   const stakeholder: Stakeholder = {
-    id: `int-${state.site.id}-${slugId(named?.[1]?.trim() || label)}-${fingerprint(address)}`,
+    id: freeId(state, `int-${state.site.id}-${slugId(named?.[1]?.trim() || label)}-${fingerprint(address)}`),
     siteId: state.site.id,
     tradeCode: 'TCE',
     company: label ? label.charAt(0).toUpperCase() + label.slice(1) : name,

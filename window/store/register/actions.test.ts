@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { type RegisterContext, registerCtx } from '../journal.ts'
 import { followLanguage } from '../language.ts'
+import { stakeholderFromAuthor } from '../mail/senders.ts'
 import { seed } from '../seeds.ts'
 import { updateSite } from '../site/sheet.ts'
 import { type DeskState, getState, replaceState, set } from '../state.ts'
@@ -67,6 +68,24 @@ test.each([
   const { stakeholders } = getState()
   expect(addAction({ description: 'Trier', deadline: '2026-07-24' })).toMatchObject({ owner, tradeCode: 'TCE' })
   expect(getState().stakeholders).toEqual(stakeholders)
+})
+
+test('an action goes to the contact that it names, and without an owner never to whoever wrote first', () => {
+  set((state) => void stakeholderFromAuthor(state, 'Promo Outillage <offres@promo-outillage.example>'))
+  const { stakeholders } = getState()
+  const input = { description: 'Trier', deadline: '2026-07-24' }
+  expect(addAction(input)).not.toHaveProperty('stakeholderId')
+  expect(addAction({ ...input, owner: 'clara floch', tradeCode: 'GO' })).toMatchObject({ stakeholderId: 'i-kpr-cvc' })
+  expect(getState().stakeholders).toEqual(stakeholders)
+})
+
+test('a sender whose address was corrected does not share his id with his next mail', () => {
+  const receive = () => set((state) => void stakeholderFromAuthor(state, 'Paul Petit <paul@petit.example>'))
+  receive()
+  updateStakeholder(getState().stakeholders.at(-1)!.id, { email: 'bureau@petit.example' })
+  receive()
+  const ids = getState().stakeholders.map(({ id }) => id)
+  expect(new Set(ids).size).toBe(ids.length)
 })
 
 test('what the register refuses is not reported as done', () => {

@@ -1,5 +1,6 @@
 import type { RegisterExportRow } from '../../../bridge/records.ts'
 import { isValidIsoDate } from '../../../core/dates.ts'
+import { stakeholderInCharge } from '../../../core/owners.ts'
 import type { ActionEntry, IsoDay } from '../../../core/records.ts'
 import { activity, nextActionRef } from '../../../core/register.ts'
 import { wordingFor } from '../../../core/wording.ts'
@@ -21,10 +22,10 @@ export interface NewAction {
   source: ActionEntry['source']
 }
 
-/** Opens an action under the next reference. It belongs to the stakeholder of its trade. */
+/** Opens an action under the next reference. */
 export function createAction(context: RegisterContext, { deadline, ...input }: NewAction): ActionEntry {
   const ref = nextActionRef(context.actions)
-  const stakeholder = context.stakeholders.find(({ tradeCode }) => tradeCode === input.tradeCode)
+  const stakeholder = stakeholderInCharge(context.stakeholders, input)
   const action: ActionEntry = {
     ...input,
     id: actionId(context.siteId, ref),

@@ -1,21 +1,20 @@
 import { isUnassignedOwner } from '../../../core/files.ts'
+import { nameKey, stakeholderNamed } from '../../../core/owners.ts'
 import type { Stakeholder } from '../../../core/records.ts'
-import { fingerprint } from '../fingerprint.ts'
 import { type DeskState, edit, set } from '../state.ts'
 
-/** The stakeholder of an owner's name, created when it is missing; none for an unassigned owner. Part of a write. */
-export function stakeholderFor(
-  state: Pick<DeskState, 'site' | 'stakeholders'>,
-  owner: string,
-  tradeCode: string,
-): Stakeholder | undefined {
+type People = Pick<DeskState, 'site' | 'stakeholders'>
+
+/** The stakeholder whom an owner names, created when it is missing; none for an unassigned owner. Part of a write. */
+export function stakeholderFor(state: People, owner: string, tradeCode: string): Stakeholder | undefined {
   const name = owner.trim()
   if (isUnassignedOwner(name)) return undefined
-  const known = stakeholderNamed(state, name)
-  if (known) return known
-  const id = `int-${state.site.id}-${slugId(name)}`
+  return stakeholderNamed(state.stakeholders, name, tradeCode) ?? newStakeholder(state, name, tradeCode)
+}
+
+function newStakeholder(state: People, name: string, tradeCode: string): Stakeholder {
   const stakeholder: Stakeholder = {
-    id: state.stakeholders.some((entry) => entry.id === id) ? `${id}-${fingerprint(name)}` : id,
+    id: freeId(state, `int-${state.site.id}-${slugId(name)}`),
     siteId: state.site.id,
     tradeCode: tradeCode || 'TCE',
     company: name,
@@ -27,10 +26,12 @@ export function stakeholderFor(
   return stakeholder
 }
 
-/** The stakeholder whose company this is, if there is one. */
-export function stakeholderNamed({ stakeholders }: Pick<DeskState, 'stakeholders'>, name: string) {
-  const company = name.trim().toLowerCase()
-  return stakeholders.find((stakeholder) => stakeholder.company.toLowerCase() === company)
+/** An id is made of a name or an address, which its first bearer may have changed since. */
+export function freeId({ stakeholders }: People, wanted: string): string {
+  const taken = new Set(stakeholders.map(({ id }) => id))
+  let id = wanted
+  for (let n = 2; taken.has(id); n++) id = `${wanted}-${n}`
+  return id
 }
 
 export function slugId(text: string): string {
@@ -56,10 +57,12 @@ interface StakeholderInput {
 
 /** Adds a stakeholder, or completes the one of that company. Null without a company. */
 export function addStakeholder({ company, contact, email, tradeCode }: StakeholderInput): Stakeholder | null {
-  if (!company.trim()) return null
+  const name = company.trim()
+  if (isUnassignedOwner(name)) return null
   return edit((state) => {
-    const known = stakeholderFor(state, company, tradeCode || 'TCE')
-    if (!known) return null
+    const known =
+      state.stakeholders.find((entry) => nameKey(entry.company) === nameKey(name)) ??
+      newStakeholder(state, name, tradeCode || 'TCE')
     const completed = {
       ...known,
       contact: contact?.trim() || known.contact,

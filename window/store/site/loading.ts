@@ -1,4 +1,5 @@
 import type { CatalogEntry } from '../../../bridge/records.ts'
+import { stakeholderNamed } from '../../../core/owners.ts'
 import type { ActionEntry } from '../../../core/records.ts'
 import { DEMO_SITE_ID } from '../../../core/settings.ts'
 import { isCurrentState, type SiteState } from '../../../core/siteState.ts'
@@ -8,7 +9,7 @@ import { t } from '../language.ts'
 import { reopenInterruptedReminders } from '../mail/unsentReminders.ts'
 import { modelQueue } from '../models/queue.ts'
 import { failureWords } from '../pieces/fileWords.ts'
-import { knownSenders, stakeholderFor, stakeholderNamed } from '../register/stakeholders.ts'
+import { knownSenders, stakeholderFor } from '../register/stakeholders.ts'
 import { remember } from '../remembered.ts'
 import { draftOf, draftWritten } from '../reports/drafts.ts'
 import { hasUnsavedChanges, saveOpenSite } from '../saving.ts'
@@ -143,7 +144,9 @@ function linkStakeholders(state: DeskState): void {
     const { stakeholderId: before, owner, tradeCode } = action
     if (before && known.has(before)) return action
     const stakeholderId =
-      before === '' ? (stakeholderNamed(state, owner)?.id ?? '') : stakeholderFor(state, owner, tradeCode)?.id
+      before === ''
+        ? (stakeholderNamed(state.stakeholders, owner, tradeCode)?.id ?? '')
+        : stakeholderFor(state, owner, tradeCode)?.id
     return stakeholderId === before ? action : { ...action, stakeholderId }
   }
   state.actions = state.actions.map(link)

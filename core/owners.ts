@@ -1,0 +1,52 @@
+// Whose action it is. A wrong guess ends in a letter to a stranger: in doubt, it is nobody's.
+
+import { isUnassignedOwner } from './files.ts'
+import { comparable } from './letters.ts'
+import type { ActionEntry, Stakeholder } from './records.ts'
+
+/** The stakeholder whom an action's owner names. Without an owner, the only stakeholder of its trade. */
+export function stakeholderInCharge(
+  stakeholders: readonly Stakeholder[],
+  { owner, tradeCode }: Pick<ActionEntry, 'owner' | 'tradeCode'>,
+): Stakeholder | undefined {
+  if (!isUnassignedOwner(owner.trim())) return stakeholderNamed(stakeholders, owner, tradeCode)
+  return tradeCode === 'TCE' ? undefined : theOnly(ofTrade(stakeholders, tradeCode))
+}
+
+/** The stakeholder of that company, else of that contact. The trade decides between namesakes. */
+export function stakeholderNamed(
+  stakeholders: readonly Stakeholder[],
+  owner: string,
+  tradeCode = 'TCE',
+): Stakeholder | undefined {
+  const name = nameKey(owner)
+  if (!name) return undefined
+  const company = stakeholders.filter((stakeholder) => nameKey(stakeholder.company) === name)
+  if (company.length > 0) return (tradeCode !== 'TCE' && ofTrade(company, tradeCode)[0]) || company[0]
+  const people = stakeholders.filter(({ contact, company: firm }) =>
+    [contact, `${contact} ${firm}`, `${firm} ${contact}`].some((names) => nameKey(names) === name),
+  )
+  return theOnly(people) ?? (tradeCode === 'TCE' ? undefined : theOnly(ofTrade(people, tradeCode)))
+}
+
+const keys = new Map<string, string>()
+
+/** A name without what differs from one hand to the next: capitals, accents, blanks and punctuation. */
+export function nameKey(name: string): string {
+  let key = keys.get(name)
+  if (key === undefined) {
+    const words = comparable(name)
+      .replaceAll('œ', 'oe')
+      .match(/[\p{L}\p{N}]+/gu)
+    keys.set(name, (key = words?.join(' ') ?? name.trim()))
+  }
+  return key
+}
+
+function ofTrade(stakeholders: readonly Stakeholder[], tradeCode: string): Stakeholder[] {
+  return stakeholders.filter((stakeholder) => stakeholder.tradeCode === tradeCode)
+}
+
+function theOnly<T>(items: readonly T[]): T | undefined {
+  return items.length === 1 ? items[0] : undefined
+}
