@@ -24,23 +24,14 @@ export function stakeholderNamed(
   const company = stakeholders.filter((stakeholder) => nameKey(stakeholder.company) === name)
   if (company.length > 0) return (tradeCode !== 'TCE' && ofTrade(company, tradeCode)[0]) || company[0]
   const people = stakeholders.filter(({ contact, company: firm }) =>
-    [contact, `${contact} ${firm}`, `${firm} ${contact}`].some((names) => nameKey(names) === name),
+    [contact, `${contact} (${firm})`, `${firm} (${contact})`].some((names) => nameKey(names) === name),
   )
   return theOnly(people) ?? (tradeCode === 'TCE' ? undefined : theOnly(ofTrade(people, tradeCode)))
 }
 
-const keys = new Map<string, string>()
-
-/** A name without what differs from one hand to the next: capitals, accents, blanks and punctuation. */
+/** A name without what differs from one hand to the next: capitals, accents, blanks and the shape of an apostrophe. */
 export function nameKey(name: string): string {
-  let key = keys.get(name)
-  if (key === undefined) {
-    const words = comparable(name)
-      .replaceAll('œ', 'oe')
-      .match(/[\p{L}\p{N}]+/gu)
-    keys.set(name, (key = words?.join(' ') ?? name.trim()))
-  }
-  return key
+  return comparable(name).replaceAll('œ', 'oe').replaceAll('’', "'").replace(/\s+/g, ' ')
 }
 
 function ofTrade(stakeholders: readonly Stakeholder[], tradeCode: string): Stakeholder[] {
