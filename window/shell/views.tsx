@@ -1,8 +1,6 @@
 import { memo } from 'react'
-import { ConnectModelView } from '../connect/ConnectModel.tsx'
 import { TutorialView } from '../demo/Tutorial.tsx'
 import { ReportPrint } from '../reports/ReportPrint.tsx'
-import { LiteracyView } from '../settings/Literacy.tsx'
 import { SettingsView } from '../settings/Settings.tsx'
 import { ArchiveView } from '../views/archive/ArchivedSite.tsx'
 import { DossierView } from '../views/dossier/Dossier.tsx'
@@ -10,10 +8,11 @@ import { InboxView } from '../views/inbox/Inbox.tsx'
 import { JournalView } from '../views/journal/Journal.tsx'
 import { RegisterView } from '../views/register/Register.tsx'
 import { ReportsView } from '../views/reports/Reports.tsx'
+import { atFirstUse } from './atFirstUse.tsx'
 
 /**
- * The screens that the root shows. What each one receives is its own properties' type; the root fills them in. All come
- * with the window: a screen fetched at its first opening would show late, and not at all once a newer build took its place.
+ * The screens that the root shows. What each one receives is its own properties' type; the root fills them in. Those of
+ * every day come with the window, the others when they are first opened.
  */
 export const views = {
   dossier: memo(DossierView),
@@ -23,8 +22,8 @@ export const views = {
   journal: memo(JournalView),
   archive: memo(ArchiveView),
   settings: memo(SettingsView),
-  literacy: memo(LiteracyView),
+  literacy: atFirstUse(async () => (await import('../settings/Literacy.tsx')).LiteracyView),
   tutorial: memo(TutorialView),
-  connect: memo(ConnectModelView),
+  connect: atFirstUse(async () => (await import('../connect/ConnectModel.tsx')).ConnectModelView),
   reportPrint: memo(ReportPrint),
 }
