@@ -13,11 +13,13 @@ import type { Settings } from '../core/settings.ts'
 import type { ReportDraft, SiteState, Transcription } from '../core/siteState.ts'
 import type { Worksheet, WorksheetContext } from '../core/worksheetRecords.ts'
 import type {
+  AccountReading,
+  ActivationAnswer,
   AppInfo,
   Bulletin,
   CatalogEntry,
   CommitmentInput,
-  ConnectionResult,
+  ConnectResult,
   DiagnosticRecord,
   DocumentAnswer,
   ErrorReport,
@@ -31,11 +33,11 @@ import type {
   MailMessage,
   MonthlyQuery,
   MonthlyUsage,
+  ProbeResult,
   RegisterExportRow,
   ReportExtraction,
   ReportExtractionInput,
   ReportPrintRequest,
-  RouterAccount,
   SiteResult,
   TelemetryStatus,
   UpdateState,
@@ -124,26 +126,15 @@ export const operations = {
   modelConfigured: request<() => boolean>(),
   rewriteWithModel:
     scopedRequest<(siteId: string, ctx: WorksheetContext, question: string, draft: Worksheet) => Worksheet>(),
-  testModel: request<() => { ok: boolean; id: string; ms: number; error?: string }>(),
-  signInModel: request<() => ConnectionResult>(),
+  testModel: request<() => ProbeResult>(),
+  signInModel: request<() => ConnectResult>(),
   cancelSignInModel: request<() => { ok: true }>(),
-  activateModel:
-    request<
-      (
-        reviewed: Partial<Record<Treatment, number>>,
-      ) => { ok: true; activated: Treatment[] } | { ok: false; error: string }
-    >(),
-  readModelAccount: request<() => RouterAccount | null>(),
+  activateModel: request<(reviewed: Partial<Record<Treatment, number>>) => ActivationAnswer>(),
+  readModelAccount: request<() => AccountReading | null>(),
   demoWithModel: request<() => { draft: Worksheet; rewritten: Worksheet }>(),
   assignTreatment:
-    request<
-      (
-        treatment: Treatment,
-        connectionId: string | null,
-        reviewedRevision: number,
-      ) => { ok: true; activated: Treatment[] } | { ok: false; error: string }
-    >(),
-  connectModel: request<(text: string, endpoint?: string, expectedProvider?: string) => ConnectionResult>(),
+    request<(treatment: Treatment, connectionId: string | null, reviewedRevision: number) => ActivationAnswer>(),
+  connectModel: request<(text: string, endpoint?: string, expectedProvider?: string) => ConnectResult>(),
 
   // Reading and dropped files
   readPiece: scopedRequest<(siteId: string, path: string) => PieceReading | null>(),

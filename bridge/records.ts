@@ -1,5 +1,6 @@
 import type { ActionEntry, IsoDay, Language, PieceKind, Severity } from '../core/records.ts'
-import type { Treatment } from '../core/routing.ts'
+import type { Treatment, TreatmentsOutcome } from '../core/routing.ts'
+import type { ModelRecord } from '../core/settings.ts'
 
 // The records that only exist to cross the bridge. What both parts also work with lies in core.
 
@@ -86,21 +87,37 @@ export interface MailFetched {
   error?: string
 }
 
-export type ConnectionResult =
-  | {
-      ok: true
-      model: string
-      models: string[]
-      proposed: Treatment[]
-      unavailable: Treatment[]
-      kept: Treatment[]
-      test: { ok: boolean; id: string; ms: number; error?: string }
-      error?: string
-    }
-  | { ok: false; error: string }
+/** How the small test call to a model went. A model that answered, but not what was asked, leaves no `error`. */
+export interface ProbeResult {
+  ok: boolean
+  /** The provider's kind and the model; "—" when nothing was asked. */
+  id: string
+  ms: number
+  error?: string
+}
 
-export interface RouterAccount {
-  [member: string]: unknown
+/** A connection that got as far as its test. Only when that passed was anything saved or proposed. */
+export interface TestedConnection extends TreatmentsOutcome {
+  ok: boolean
+  model: ModelRecord
+  models: string[]
+  test: ProbeResult
+  error?: string
+}
+
+export type ConnectResult = TestedConnection | { ok: false; error: string }
+
+export type ActivationAnswer = { ok: true; activated: Treatment[] } | { ok: false; error: string }
+
+/** What the router says of an account and of its key, in US dollars. */
+export interface AccountReading {
+  balance: number | null
+  keyLimit: 'uncapped' | number | null
+  keyRemaining: number | null
+  keyUsage: number | null
+  readBalance: boolean
+  readKey: boolean
+  readAt: string
 }
 
 export interface CommitmentInput {

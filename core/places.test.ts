@@ -20,6 +20,8 @@ test.each([
 test.each([
   ['ollama', '', 'mistral', 'this-device'],
   ['ollama', '', 'gpt-oss:120B-CLOUD ', 'not-established'],
+  ['ollama', '', 'qwen3.5:cloud', 'not-established'],
+  ['ollama', '', 'my-cloud-notes:7b', 'this-device'],
   ['ollama', 'http://192.168.1.4:11434', 'mistral', 'not-established'],
   ['openai', 'http://localhost:8000', 'mistral', 'not-established'],
 ])('%s at "%s" with %s works at: %s', (profile, endpoint, model, kind) => {

@@ -21,7 +21,7 @@ export function placeOf(
 
 /** A local server hands such a model's work on to its provider's computers. */
 export function isCloudOllamaModel(model: string): boolean {
-  return model.trim().toLowerCase().endsWith('-cloud')
+  return /[-:]cloud$/i.test(model.trim())
 }
 
 /** Whether an address, or the fallback when there is none, leads to this machine. */
@@ -34,10 +34,15 @@ export function isLoopback(endpoint: string | undefined, fallback: string): bool
   return /^127\.\d{1,3}\.\d{1,3}\.\d{1,3}$/.test(host)
 }
 
-function hostOf(address: string): string {
+/** Null for a text that is no address. */
+export function addressOf(text: string): URL | null {
   try {
-    return new URL(address).hostname.toLowerCase().replace(/^\[|\]$/g, '')
+    return new URL(text.trim())
   } catch {
-    return ''
+    return null
   }
+}
+
+function hostOf(address: string): string {
+  return (addressOf(address)?.hostname ?? '').toLowerCase().replace(/^\[|\]$/g, '')
 }

@@ -2,6 +2,9 @@
 declare class URL {
   constructor(address: string, base?: string)
   readonly protocol: string
+  readonly username: string
+  readonly password: string
+  readonly origin: string
   readonly host: string
   readonly hostname: string
   readonly port: string

@@ -3,6 +3,10 @@
 export const TREATMENTS = ['worksheet', 'commitment_extraction', 'document_reading', 'transcription', 'report'] as const
 export type Treatment = (typeof TREATMENTS)[number]
 
+export function isTreatment(value: unknown): value is Treatment {
+  return (TREATMENTS as readonly unknown[]).includes(value)
+}
+
 export interface Versioned {
   id: string
   revision: number
@@ -56,6 +60,27 @@ export interface Routing {
   assignments: Record<Treatment, Assignment>
 }
 
+/** One line of what an activation would do. */
+export interface ProposedTreatment {
+  treatment: Treatment
+  /** What the user sends back to activate it. */
+  revision: number
+  accessLabel: string
+  requestedModel: string
+  place: Destination
+  /** A transcription that does not tell who speaks. */
+  voicesUnavailable?: true
+}
+
+/** What a new connection means for each treatment. */
+export interface TreatmentsOutcome {
+  proposed: ProposedTreatment[]
+  /** The connection cannot serve them. */
+  unavailable: Treatment[]
+  /** They are in use or switched off, and stay so. */
+  kept: Treatment[]
+}
+
 /** Nothing connected, nothing sent. */
 export function emptyRouting(): Routing {
   const assignments = Object.fromEntries(
@@ -72,7 +97,7 @@ export function secretRefFor(connectionId: string): string {
   return `model-key:${connectionId}`
 }
 
-const MAX_REVISION = 1_000_000_000
+export const MAX_REVISION = 1_000_000_000
 
 /** Whether a stored value is a routing document that this version understands. */
 export function isUsableRouting(value: unknown): value is Routing {

@@ -1,5 +1,5 @@
 import type { Language } from './records.ts'
-import type { Routing } from './routing.ts'
+import type { Routing, TreatmentsOutcome } from './routing.ts'
 
 /** The fixed id of the demonstration site. */
 export const DEMO_SITE_ID = 'kpr'
@@ -60,7 +60,14 @@ export interface TelemetryConsent {
   source: 'first_launch' | 'settings'
 }
 
-export type ModelChange = { ok: true; [member: string]: unknown } | { ok: false; [member: string]: unknown }
+/** With `model` and the three lists the connection and its key were saved, even where that changed no treatment. */
+export interface ModelChange extends Partial<TreatmentsOutcome> {
+  ok: boolean
+  error?: string
+  model?: ModelRecord
+  /** In the answer to an empty key: whether there was a connection to remove. */
+  removed?: boolean
+}
 
 export const DEFAULT_SETTINGS: Settings = {
   model: null,

@@ -1,4 +1,11 @@
-import { secretRefFor, TREATMENTS, type Connection, type Routing, type Treatment } from '../../core/routing.ts'
+import {
+  secretRefFor,
+  TREATMENTS,
+  type Connection,
+  type ProposedTreatment,
+  type Routing,
+  type Treatment,
+} from '../../core/routing.ts'
 import type { ModelRecord, Settings } from '../../core/settings.ts'
 import type { Base } from '../app/database.ts'
 import { readRouting } from './access.ts'
@@ -8,7 +15,7 @@ import { readRouting } from './access.ts'
 
 export interface ActivationOutcome {
   connection: Connection
-  proposed: object[]
+  proposed: ProposedTreatment[]
   unavailable: Treatment[]
   kept: Treatment[]
 }
