@@ -1,0 +1,100 @@
+import http, { type IncomingMessage } from 'node:http'
+import https from 'node:https'
+import tls from 'node:tls'
+
+// The one way out to the network. It never follows a redirection, sets no time limit of its own, goes through the
+// office's proxy and trusts its certificates; what is meant for this machine reaches no proxy and no name server.
+
+export interface Outgoing {
+  method?: string
+  headers?: Record<string, string>
+  body?: string | Uint8Array
+  /** Ends the request, and the reading of its answer, with the signal's reason. */
+  signal: AbortSignal
+}
+
+export interface Incoming {
+  status: number
+  headers: IncomingMessage['headers']
+  /** Reads the body to its end; `onBytes` hears of each piece. */
+  bytes(onBytes?: () => void): Promise<Buffer>
+  /** For a body that nobody will read. */
+  discard(): void
+}
+
+/** Ends when the head of the answer has come. Without an answer it fails with "fetch failed" and the system's cause. */
+export async function exchange(address: string | URL, outgoing: Outgoing): Promise<Incoming> {
+  const { method = 'GET', headers, body, signal } = outgoing
+  const url = new URL(address)
+  signal.throwIfAborted()
+  const request = (url.protocol === 'https:' ? https : http).request(url, { method, headers, agent: agentFor(url) })
+  // Behind a mute proxy a destroyed request reports nothing for seconds: the signal itself ends every wait.
+  const failed = Promise.withResolvers<never>()
+  const abort = (): void => {
+    failed.reject(signal.reason)
+    request.destroy()
+  }
+  failed.promise.catch(() => {})
+  signal.addEventListener('abort', abort)
+  request.on('close', () => signal.removeEventListener('abort', abort))
+  request.on('error', (cause) => failed.reject(unanswered(cause)))
+  const head = new Promise<IncomingMessage>((resolve) => request.on('response', resolve).end(body))
+  const response = await Promise.race([failed.promise, head])
+  return {
+    status: response.statusCode ?? 0,
+    headers: response.headers,
+    bytes: (onBytes) => Promise.race([failed.promise, readBody(response, onBytes)]),
+    discard: () => void request.destroy(),
+  }
+}
+
+async function readBody(response: IncomingMessage, onBytes?: () => void): Promise<Buffer> {
+  const pieces: Buffer[] = []
+  try {
+    for await (const piece of response) {
+      pieces.push(piece as Buffer)
+      onBytes?.()
+    }
+  } catch (cause) {
+    throw unanswered(cause)
+  }
+  return Buffer.concat(pieces)
+}
+
+function unanswered(cause: unknown): Error {
+  return Object.assign(new Error('fetch failed', { cause }), { code: (cause as { code?: string }).code })
+}
+
+const LOOPBACK = [
+  { address: '127.0.0.1', family: 4 },
+  { address: '::1', family: 6 },
+]
+
+const agents = new Map<string, http.Agent>()
+
+function agentFor({ protocol, hostname }: URL): http.Agent {
+  const secure = protocol === 'https:'
+  const here = /^(?:(?:.+\.)?localhost\.?|127(?:\.\d+){3}|\[::1\])$/.test(hostname)
+  const key = `${secure} ${here}`
+  const known = agents.get(key)
+  if (known) return known
+  if (secure) trustSystemCertificates()
+  const agent = new (secure ? https : http).Agent({
+    keepAlive: true,
+    // Of idle connections, and of the way through a proxy. An answer may take as long as it needs.
+    timeout: 30_000,
+    ...(here
+      ? { autoSelectFamily: true, lookup: (_name, _options, found) => found(null, LOOPBACK) }
+      : secure && { proxyEnv: process.env }),
+  })
+  agents.set(key, agent)
+  return agent
+}
+
+let trusted = false
+
+function trustSystemCertificates(): void {
+  if (trusted) return
+  trusted = true
+  tls.setDefaultCACertificates([...tls.getCACertificates('default'), ...tls.getCACertificates('system')])
+}
