@@ -3,6 +3,7 @@ import type {
   FileIndexedEvent,
   FileJudgedEvent,
   FolderWatchedEvent,
+  HeldFile,
   IndexedFile,
   IndexingDoneEvent,
   PieceReading,
@@ -10,8 +11,9 @@ import type {
 import type { Commitment, Language, PieceKind } from '../core/records.ts'
 import type { Treatment } from '../core/routing.ts'
 import type { Settings } from '../core/settings.ts'
-import type { ReportDraft, SiteState, Transcription } from '../core/siteState.ts'
+import type { SiteState, Transcription } from '../core/siteState.ts'
 import type { Worksheet, WorksheetContext } from '../core/worksheetRecords.ts'
+import type { ChangeOutcome } from './partialDocument.ts'
 import type {
   AccountReading,
   ActivationAnswer,
@@ -102,7 +104,8 @@ export const operations = {
   reconnectSite: request<(id: string) => SiteResult>(),
   recordingSite: request<(id: string, active: boolean) => boolean>(),
   indexSite: siteRequest<(id: string) => { total: number }>(),
-  watchSite: siteRequest<(id: string) => boolean>(),
+  /** Also reads every file that is not among those that the dossier holds. */
+  watchSite: siteRequest<(id: string, held: HeldFile[]) => boolean>(),
   renameSite: siteRequest<(id: string, patch: { code: string; name: string }) => boolean>(),
   deleteSite: request<(id: string) => boolean>(),
   exportSite: request<(id: string) => string | null>(),
@@ -245,8 +248,8 @@ export interface QuillbeamBridge extends Calls<OperationName>, Listeners {
   platform: string
   filePath(file: unknown): string
   shutdownReady(id: number, ok: boolean): void
-  /** Replaces the report draft of a site that is not open (saving.ts). False when it has no current document. */
-  saveDraft(siteId: string, draft: ReportDraft | null): Promise<boolean>
+  /** Changes the stored document of a site that is not open (saving.ts). The store's way to it is `changeSite`. */
+  changeState(siteId: string, change: (site: SiteState) => void): Promise<ChangeOutcome>
 }
 
 /** The window's one road to the main part; `native` is false in an ordinary browser page. */

@@ -49,7 +49,8 @@ function isSameObject(a: Record<string, unknown>, b: Record<string, unknown>): b
   let defined = 0
   for (const key in a) {
     const value = a[key]
-    const other = b[key]
+    // Every object answers to this name, also one without such a member.
+    const other = key === '__proto__' && !Object.hasOwn(b, key) ? undefined : b[key]
     if (value !== other && !isSame(value, other)) return false
     if (value !== undefined) defined++
   }

@@ -1,7 +1,8 @@
-import { isCurrentState, type ReportDraft, type SiteState } from '../core/siteState.ts'
+import { isCurrentState, type SiteState } from '../core/siteState.ts'
 import { isMark, isRecord, itemsOf, mapItems, readDocument, writeDocument } from './marks.ts'
 import type { SliceCalls } from './operations.ts'
-import { copyOf, isFixed, isSame, type Plain } from './plain.ts'
+import { type ChangeOutcome, tryChange } from './partialDocument.ts'
+import { copyOf, fix, isFixed, isSame, type Plain } from './plain.ts'
 
 // A site is one document with all its texts, and it is saved after almost every click. So only the records that changed
 // travel: in the document's lists, one that the main part has is named by its number, [12], and a new one is its JSON
@@ -16,8 +17,8 @@ export interface Documents {
    * site reconnected to a moved folder), load it before the next save: that would put the old one back.
    */
   load(siteId: string): Promise<SiteState | null>
-  /** Replaces the report draft of a site that is not open, without its records. False when it has no current document. */
-  saveDraft(siteId: string, draft: ReportDraft | null): Promise<boolean>
+  /** Changes the stored document of a site that is not open. Only the lists that `change` looks at are read. */
+  change(siteId: string, change: (site: SiteState) => void): Promise<ChangeOutcome>
 }
 
 export function createDocuments(calls: SliceCalls): Documents {
@@ -36,7 +37,10 @@ export function createDocuments(calls: SliceCalls): Documents {
   return {
     save: (siteId, document) => opened(siteId).save(document),
     load: (siteId) => opened(siteId).load(),
-    saveDraft: (siteId, draft) => siteOf(siteId).saveDraft(draft),
+    change: (siteId, change) =>
+      siteOf(siteId)
+        .change(change)
+        .finally(() => open === siteOf(siteId) || siteOf(siteId).forget()),
   }
 }
 
@@ -80,13 +84,16 @@ class SiteDocument {
   }
 
   async load(): Promise<SiteState | null> {
-    await this.queue
     const records = new Map<number, object>()
     for (let previous: string | null = null; ;) {
+      const { queue } = this
+      await queue
       const json = await this.calls.openDocument(this.siteId)
       if (json === null) return null
       const document = readDocument(json) as SiteState
       if (!isCurrentState(document)) return document
+      // Taking it apart stores it, over whatever was saved while it travelled.
+      if (holdsRecords(document) && this.queue !== queue) continue
       if (holdsRecords(document)) return this.takeApart(document)
       if (await this.fetch(document, records)) return this.putTogether(document, records)
       // It was saved meanwhile, and little is missing now. Where it was not, a record is lost.
@@ -95,19 +102,27 @@ class SiteDocument {
     }
   }
 
-  saveDraft(draft: ReportDraft | null): Promise<boolean> {
-    const reportDraft = copyOf(draft)
+  change(change: (site: SiteState) => void): Promise<ChangeOutcome> {
     return this.inTurn(async () => {
-      for (let attempt = 0; attempt < ATTEMPTS; attempt++) {
-        const json = await this.calls.openDocument(this.siteId)
-        const stored: unknown = json && readDocument(json)
-        if (!isCurrentState(stored)) return false
-        const document = { ...stored, reportDraft }
-        if (holdsRecords(document)) return this.store(this.take(document))
-        const answer = await this.calls.saveDocument(this.siteId, writeDocument(document))
-        if ('added' in answer) return true
+      const json = await this.calls.openDocument(this.siteId)
+      const stored: unknown = json && readDocument(json)
+      if (!isCurrentState(stored)) return { made: false }
+      const records = new Map<number, object>()
+      const lists: Record<string, unknown> = {}
+      for (;;) {
+        let changed: SiteState | string
+        try {
+          changed = tryChange(copyOf({ ...stored, ...lists }), change)
+        } catch (thrown) {
+          return { thrown }
+        }
+        if (typeof changed !== 'string') return { made: await this.store(this.take(changed, marksIn(changed)), 1) }
+        const list = { [changed]: stored[changed as keyof SiteState] }
+        if (!(await this.fetch(list, records))) throw new Error('state_incomplete')
+        Object.assign(lists, this.putTogether(list, records))
+        // Copies would no longer be known as the records that are stored.
+        for (const record of records.values()) fix(record)
       }
-      throw new Error('state_save_failed')
     })
   }
 
@@ -116,14 +131,18 @@ class SiteDocument {
     this.byId.clear()
   }
 
-  private inTurn(job: () => Promise<boolean>): Promise<boolean> {
+  private inTurn<Result>(job: () => Promise<Result>): Promise<Result> {
     const result = this.queue.then(job)
     this.queue = result.catch(() => {})
     return result
   }
 
-  private take(document: object): Taken {
-    const taken = mapItems(document, (item) => (isRecord(item) ? this.recognise(item) : item), copyOf)
+  private take(document: object, unread = new Set<unknown>()): Taken {
+    const taken = mapItems(
+      document,
+      (item) => (isRecord(item) && !unread.has(item) ? this.recognise(item) : item),
+      copyOf,
+    )
     const records = storedIn(taken)
     if (this.byId.size > 2 * records.length) {
       this.byId.clear()
@@ -210,7 +229,7 @@ class SiteDocument {
     return true
   }
 
-  private putTogether(document: SiteState, records: Map<number, object>): SiteState {
+  private putTogether(document: object, records: Map<number, object>): SiteState {
     const used = new Set<number>()
     return mapItems(document, (item) => {
       if (!isMark(item)) return item
@@ -244,6 +263,10 @@ function number(records: Stored[], numbers: number[]): void {
 
 function storedIn(taken: Taken): Stored[] {
   return itemsOf(taken).filter((item) => item instanceof Stored)
+}
+
+function marksIn(document: object): Set<unknown> {
+  return new Set(itemsOf(document).filter(isMark))
 }
 
 function holdsRecords(document: object): boolean {

@@ -23,6 +23,9 @@ export interface IndexedFile {
   commitments?: Commitment[]
 }
 
+/** The state of a file that a dossier holds. */
+export type HeldFile = Pick<IndexedFile, 'path' | 'date' | 'size'>
+
 /** An action read from a workbook. */
 export interface RegisterRow {
   ref: string

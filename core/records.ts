@@ -198,6 +198,8 @@ export interface Piece {
   inProgress?: boolean
   commitments?: Commitment[]
   commitmentsProcessed?: boolean
+  /** Its commitments are to be looked for, however old it is. */
+  commitmentsOwed?: true
   aboutSite?: number
 }
 

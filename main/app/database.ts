@@ -129,12 +129,6 @@ export class Base {
     return this.sql.get`SELECT 1 FROM documents WHERE kind = ${kind} AND id = ${id}` !== undefined
   }
 
-  /** When a document was last stored. */
-  storedAt(kind: string, id: string): Date | null {
-    const row = this.sql.get`SELECT updated_at FROM documents WHERE kind = ${kind} AND id = ${id}`
-    return row ? new Date(row.updated_at as string) : null
-  }
-
   putDoc(kind: string, id: string, siteId: string | null, value: unknown): void {
     this.together(() => {
       if (kind === 'state') this.records.remove(id)

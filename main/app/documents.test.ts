@@ -165,7 +165,7 @@ test.each([4, 2, '3', undefined])('a document of version %s is handed out and ne
   expect(base.getDocField('state', 'gqu', 'actions')).toBe('[[12],{"ref":"A-001"}]')
   const refused = 'state_version_unsupported'
   await expect(documents.save('gqu', aSite())).rejects.toThrow(refused)
-  expect(await documents.saveDraft('gqu', null)).toBe(false)
+  expect(await documents.change('gqu', () => {})).toEqual({ made: false })
   for (const attempt of [
     () => documentRequests.saveState('gqu', aSite()),
     () => documentRequests.deleteState('gqu'),
@@ -208,16 +208,48 @@ test('a lost record is told, not asked for again and again', async () => {
   expect(() => documentRequests.loadState('gqu')).toThrow('state_incomplete')
 })
 
-test('the draft of a site that is not open is replaced alone', async () => {
+test('a change of a site that is not open reads the lists that it looks at, and sends what it changed', async () => {
   const site = aSite()
-  expect(await documents.saveDraft('gqu', null)).toBe(false)
+  expect(await documents.change('gqu', () => {})).toEqual({ made: false })
+  await createDocuments(directSlices()).save('gqu', site)
+  const read = vi.spyOn(calls, 'readRecords')
+  const sent = vi.spyOn(calls, 'saveDocument')
+  const change = (changed: SiteState) => {
+    changed.seq += 1
+    changed.reportDraft = { id: 'd-1', pastedText: 'Réunion du 15' } as SiteState['reportDraft']
+    changed.journal = [{ ...changed.journal[0]!, id: 'j-new' }, ...changed.journal]
+    changed.actions = changed.actions.map((action, at) => (at === 3 ? { ...action, owner: 'Rozec' } : action))
+  }
+  expect(await documents.change('gqu', change)).toEqual({ made: true })
+  expect(read.mock.calls.flatMap(([, numbers]) => numbers)).toHaveLength(site.journal.length + site.actions.length)
+  expect(await sent.mock.results[0]!.value).toEqual({ added: [expect.any(Number), expect.any(Number)] })
+  change(site)
+  expect(await opened()).toBe(JSON.stringify(site))
+  expect(rows()).toEqual([{ site: 'gqu', count: recordsOf(site) }])
+})
+
+test('a save that is made while a document of the earlier layout travels is what stays', async () => {
+  base.putText('state', 'gqu', 'gqu', JSON.stringify(aSite()))
+  const saved = { ...aSite(), seq: 999 }
+  const { openDocument } = directSlices()
+  vi.spyOn(calls, 'openDocument').mockImplementationOnce(async (siteId) => {
+    const json = await openDocument(siteId)
+    await documents.save(siteId, saved)
+    return json
+  })
+  expect((await documents.load('gqu'))?.seq).toBe(999)
+  await documents.load('gqu')
+  expect(await opened()).toBe(JSON.stringify(saved))
+})
+
+test('a member named __proto__ is one like any other', async () => {
+  const site = aSite()
+  const [action] = site.actions
+  site.actions = [{ ...action!, ...JSON.parse('{"__proto__":{}}') }]
   await documents.save('gqu', site)
-  const draft = { id: 'd-1', phase: 'run', pastedText: 'Réunion du 15' } as SiteState['reportDraft']
-  const read = vi.fn(calls.readRecords)
-  calls.readRecords = read
-  expect(await documents.saveDraft('gqu', draft)).toBe(true)
-  expect(read).not.toHaveBeenCalled()
-  expect(await opened()).toBe(JSON.stringify({ ...site, reportDraft: draft }))
+  site.actions = [{ ...action!, ...JSON.parse('{"note":"à revoir"}') }]
+  await documents.save('gqu', site)
+  expect(await opened()).toBe(JSON.stringify(site))
 })
 
 test('the main part reads members, and writes a document whole', async () => {

@@ -1,4 +1,15 @@
-import { chmodSync, mkdirSync, readFileSync, renameSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
+import {
+  chmodSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  statSync,
+  symlinkSync,
+  utimesSync,
+  writeFileSync,
+} from 'node:fs'
 import { join, relative } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
@@ -6,6 +17,16 @@ import { intakeRequests } from './requests.ts'
 import { type MainPart, startMainPart } from './testing/mainPart.ts'
 
 const { indexSite, watchSite } = intakeRequests
+
+/** Watches a site whose dossier holds all that lies in its folder. */
+function watchKnown(id: string): Promise<boolean> {
+  const dir = main.sites.get(id).dir!
+  const held = readdirSync(dir, { recursive: true, encoding: 'utf8' }).map((name) => {
+    const { mtime, size } = statSync(join(dir, name))
+    return { path: join(dir, name), date: mtime.toISOString().slice(0, 19), size }
+  })
+  return watchSite(id, held)
+}
 
 vi.setConfig({ testTimeout: 30_000 })
 
@@ -62,7 +83,7 @@ test('what changes in a folder is read once it is quiet, wherever it comes from'
   main.write('elsewhere/old.txt')
   main.write('elsewhere/Lot 2/deep/devis.txt')
   symlinkSync(join(main.home, 'elsewhere'), join(dir, 'link'))
-  expect(await watchSite(id)).toBe(true)
+  expect(await watchKnown(id)).toBe(true)
 
   const save = (text: string) => {
     writeFileSync(`${report}.tmp`, text)
@@ -151,7 +172,7 @@ test('one pass over a site follows the other, and another site ends both', async
 
   await indexSite(parc.id)
   main.write('Parc/new.txt')
-  expect(await watchSite(gare.id)).toBe(true)
+  expect(await watchSite(gare.id, [])).toBe(true)
   const archived = main.sites.archive(parc.id, true)
   expect(archived.archivedAt).toBeDefined()
   main.write('Gare/new.txt')
@@ -174,22 +195,23 @@ test('a folder that cannot be read is named, so that its pieces stay', async () 
   expect(readFileSync(main.journal, 'utf8')).toContain(`ses pièces restent : ${unread}`)
 })
 
-test('what came while nobody watched is read, and nothing else', async () => {
+test('what the dossier does not hold as it lies in the folder is read, however old it is, and nothing else', async () => {
   const { id } = main.addSite('Parc')
-  main.write('Parc/known.txt')
-  await wait(2100)
-  main.base.putDoc('state', id, id, {})
-  renameSync(main.write('elsewhere/old.txt'), join(main.home, 'Parc/moved.txt'))
-  main.write('Parc/Lot 1/new.txt')
-  expect(await watchSite(id)).toBe(true)
-  await vi.waitFor(() => expect(main.told('onFile')).toHaveLength(2), 10_000)
-  expect(main.told('onFile').map(({ file }) => file.name)).toEqual(['new.txt', 'moved.txt'])
+  const names = ['a known.txt', 'b mail.eml', 'c longer.txt', 'd later.txt', 'e moved in/old.txt']
+  const paths = names.map((name) => main.write(`Parc/${name}`, 'Subject: Lot 2'))
+  for (const path of paths) utimesSync(path, new Date('2020-03-04T08:00:00Z'), new Date('2020-03-04T08:00:00Z'))
+  const [known, mail, longer, later] = paths.map((path) => ({ path, date: '2020-03-04T08:00:00', size: 14 }))
+  const earlier = '2020-03-01T08:00:00'
+  const held = [known!, { ...mail!, date: earlier }, { ...longer!, size: 13 }, { ...later!, date: earlier }]
+  expect(await watchSite(id, held)).toBe(true)
+  await vi.waitFor(() => expect(main.told('onFile').at(-1)?.file.name).toBe('old.txt'), 20_000)
+  expect(main.told('onFile').map(({ file }) => file.path)).toEqual(paths.slice(2))
 })
 
 test('a folder that leaves its place is missed, and read anew when it is back', async () => {
   const { id, dir } = main.addSite('Parc')
   main.write('Parc/a.txt')
-  expect(await watchSite(id)).toBe(true)
+  expect(await watchKnown(id)).toBe(true)
   renameSync(dir, `${dir} 2026`)
   await vi.waitFor(() => expect(main.told('onWatched')).toHaveLength(2), 10_000)
   expect(main.told('onWatched')[1]).toEqual({ siteId: id, path: dir, gone: true })
@@ -206,7 +228,7 @@ test('a folder that leaves its place is missed, and read anew when it is back', 
 test('a folder that is gone is not watched, says so, and is read when it comes', async () => {
   const { id, dir } = main.addSite('Parc')
   rmSync(dir, { recursive: true })
-  expect(await watchSite(id)).toBe(false)
+  expect(await watchSite(id, [])).toBe(false)
   expect(readFileSync(main.journal, 'utf8')).toContain('error surveiller: ENOENT')
   await expect(indexSite(id)).rejects.toThrow('ENOENT')
   await wait(100)

@@ -1,5 +1,7 @@
+import type { Stats } from 'node:fs'
 import { lstat } from 'node:fs/promises'
 import type { CatalogEntry } from '../../bridge/records.ts'
+import type { HeldFile } from '../../core/intakeRecords.ts'
 import type { Language } from '../../core/records.ts'
 import { base, deliver, send } from '../app/engine.ts'
 import { logEntry } from '../app/journal.ts'
@@ -7,10 +9,11 @@ import { setDemoFolder } from '../app/paths.ts'
 import { documentLanguage } from '../app/settings.ts'
 import { followPresence } from './folderPresence.ts'
 import { FolderWatch } from './folderWatch.ts'
+import { heldFiles } from './heldFiles.ts'
 import { indexer } from './indexer.ts'
 import { judgeLater } from './judging.ts'
 import { QuietFiles } from './quietFiles.ts'
-import { readForDossier } from './reading.ts'
+import { askTwice, readForDossier } from './reading.ts'
 import { folderGenerations, LOCAL_FOLDER, stopFor, watchers } from './watches.ts'
 
 // The dossier in step with a folder: a pass reads all that is there, the watch what changes from then on.
@@ -19,7 +22,7 @@ import { folderGenerations, LOCAL_FOLDER, stopFor, watchers } from './watches.ts
 const readMeanwhile = new Map<string, Set<string>>()
 
 /** Whether everything in the folder is being watched; a null site means the folder linked to the demonstration site. */
-export async function watchFolder(dir: string, siteId: string | null): Promise<boolean> {
+export async function watchFolder(dir: string, siteId: string | null, noticed?: Set<string>): Promise<boolean> {
   const key = siteId ?? LOCAL_FOLDER
   stopFor(key)
   if (siteId === null) setDemoFolder(dir)
@@ -27,7 +30,11 @@ export async function watchFolder(dir: string, siteId: string | null): Promise<b
   const stillWanted = currentWork(key)
   const files = new QuietFiles((path) => readChanged(siteId, path, stillWanted))
   const failed = (error: Error): void => logEntry('error', 'surveiller', error.message)
-  const watch = new FolderWatch(dir, { changed: (path) => files.changed(path), failed })
+  const changed = (path: string): void => {
+    noticed?.add(path)
+    files.changed(path)
+  }
+  const watch = new FolderWatch(dir, { changed, failed })
   const endPresence = followPresence(dir, (isThere) => {
     if (isThere) return void startAgain(dir, siteId)
     failed(new Error(`le dossier n’est plus à sa place : ${dir}`))
@@ -54,24 +61,24 @@ export async function watchFolder(dir: string, siteId: string | null): Promise<b
   return true
 }
 
-/** Some drives keep times no finer. */
-const TIME_STEP_MS = 2000
-
-/** Watches a site's folder, and reads what has come into it since its dossier was last stored: nobody watched meanwhile. */
-export async function watchAgain({ id, dir }: { id: string; dir: string }): Promise<boolean> {
-  const since = base().storedAt('state', id)
-  const watched = await watchFolder(dir, id)
-  if (watched && since) void readSince(id, dir, since).catch(() => {})
-  return watched
+/** Watches a site's folder, and reads what its dossier does not hold as it lies there now: nobody watched meanwhile. */
+export async function watchAgain({ id, dir }: { id: string; dir: string }, held: HeldFile[]): Promise<boolean> {
+  const noticed = new Set<string>()
+  if (!(await watchFolder(dir, id, noticed))) return false
+  const isHeld = heldFiles(held)
+  // What changes from now on is left to the watch, which waits until it is written whole.
+  const isOwed = (path: string, entry: Stats) => !noticed.has(path) && !isHeld(path, entry)
+  catchUp(id, dir, isOwed).catch((error: Error) => logEntry('error', 'surveiller', error.message))
+  return true
 }
 
-async function readSince(siteId: string, dir: string, since: Date): Promise<void> {
+async function catchUp(siteId: string, dir: string, isOwed: (path: string, entry: Stats) => boolean): Promise<void> {
   const stillWanted = currentWork(siteId)
-  const { paths } = await indexer.list(dir)
+  const { paths } = await askTwice(() => indexer.list(dir), stillWanted)
   for (const path of paths) {
-    // Copying and moving a file leave its own date as it was, but not this one.
+    if (!stillWanted()) return
     const entry = await lstat(path).catch(() => null)
-    if (entry && entry.ctimeMs > since.getTime() - TIME_STEP_MS) await readChanged(siteId, path, stillWanted)
+    if (entry && isOwed(path, entry)) await readChanged(siteId, path, stillWanted)
   }
 }
 

@@ -24,9 +24,9 @@ export const intakeRequests = {
     return { total: await runIndexing(site, watchFolder(site.dir, id)) }
   },
 
-  async watchSite(id) {
+  async watchSite(id, held) {
     const site = siteWithFolder(id)
-    return site !== null && watchAgain(site)
+    return site !== null && watchAgain(site, held)
   },
 
   async readFiles(paths) {

@@ -23,8 +23,8 @@ export function bridge(): Bridge {
 function documentCalls(): Partial<QuillbeamBridge> {
   const calls = window.takeSliceCalls?.()
   if (!calls) return {}
-  const { load, save, saveDraft } = createDocuments(calls)
-  return { loadState: load, saveState: save, saveDraft }
+  const { load, save, change } = createDocuments(calls)
+  return { loadState: load, saveState: save, changeState: change }
 }
 
 /** What an operation failed with: a code of the main part, or the text of a foreign error. */

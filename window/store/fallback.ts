@@ -49,7 +49,7 @@ export function fallbackBridge(t: Translate): Bridge {
 
     loadState: () => answer(null),
     saveState: () => answer(false),
-    saveDraft: () => answer(false),
+    changeState: () => answer({ made: false }),
     deleteState: () => answer(false),
 
     listSites: () => answer([]),

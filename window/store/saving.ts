@@ -1,6 +1,6 @@
 import { bridge } from './bridge.ts'
 import { t } from './language.ts'
-import { settleDrafts } from './reports/drafts.ts'
+import { settleChanges, whenChangeFails } from './site/changeSite.ts'
 import { serialize } from './site/document.ts'
 import { type DeskState, getState, whenChanged } from './state.ts'
 import { toast } from './toasts.ts'
@@ -27,6 +27,10 @@ whenChanged(() => {
   persist()
 })
 
+whenChangeFails(() => {
+  if (!timer) schedule(RETRY_MS)
+})
+
 /** Schedules a save of the open site. */
 export function persist(): void {
   if (!isSavable(getState())) return
@@ -35,20 +39,12 @@ export function persist(): void {
   schedule(Math.min(PERSIST_DEBOUNCE_MS, Math.max(0, firstUnsaved + PERSIST_MAX_WAIT_MS - now)))
 }
 
-const others = new Set<Promise<void>>()
-
-/** Changes of a site that is not open, which `persistNow` waits for too. */
-export function alsoSaves(work: Promise<void>): void {
-  others.add(work)
-  void work.finally(() => others.delete(work))
-}
-
 /**
- * Saves the open site now, and what is still to be written of other sites' report drafts. Fails when any of it could not
+ * Saves the open site now, and what is still to be written into other sites. Fails when any of it could not
  * be stored; it is then tried again by itself.
  */
 export async function persistNow(): Promise<void> {
-  const done = await Promise.allSettled([saveOpenSite(), settleDrafts(), ...others])
+  const done = await Promise.allSettled([saveOpenSite(), settleChanges()])
   const failure = done.find((part) => part.status === 'rejected')
   if (failure) throw failure.reason
   toldAt = 0

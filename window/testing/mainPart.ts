@@ -80,13 +80,13 @@ export function startMainPart(): MainPart {
   const own: Record<string, (...args: any[]) => unknown> = {
     saveState: documents.save,
     loadState: documents.load,
-    saveDraft: documents.saveDraft,
+    changeState: documents.change,
     // No indexer process runs here: a test sends the files of a folder itself.
     indexSite: () => ({ total: 0 }),
     info: () => ({ version: '0.6.0', platform: 'linux', journal: null, locale: 'fr-FR' }),
   }
   const bridge: Record<string, unknown> = {}
-  for (const name of [...Object.keys(requests), 'saveDraft']) {
+  for (const name of [...Object.keys(requests), 'changeState']) {
     bridge[name] = async (...args: unknown[]) => {
       asked.push({ name, args })
       return (instead[name as keyof QuillbeamBridge] ?? own[name] ?? ask.bind(null, name))(...args)

@@ -9,6 +9,7 @@ export async function freshStore() {
     ...state,
     ...(await import('../store/start.ts')),
     ...(await import('../store/site/catalog.ts')),
+    ...(await import('../store/site/changeSite.ts')),
     ...(await import('../store/saving.ts')),
     ...(await import('../store/reports/drafts.ts')),
     ...(await import('../store/demo/tutorial.ts')),

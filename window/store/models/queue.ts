@@ -3,16 +3,26 @@
 type Task = () => Promise<unknown>
 
 export interface ModelQueue {
-  /** With no date the task is a new arrival; a piece's date makes it a part of the backlog. */
-  add(task: Task, date: string | null): void
+  /**
+   * With no date the task is a new arrival; a piece's date makes it a part of the backlog. One with the `name` of a task
+   * that waits or runs is not added.
+   */
+  add(task: Task, date: string | null, name?: string): void
   /** Drops what has not begun. */
   clear(): void
+}
+
+interface Entry {
+  task: Task
+  priority: string
+  name: string | undefined
 }
 
 const ARRIVAL = '9999'
 
 export function createModelQueue(limit: number): ModelQueue {
-  let pending: { task: Task; priority: string }[] = []
+  let pending: Entry[] = []
+  const names = new Set<string | undefined>()
   let running = 0
 
   function next(): void {
@@ -20,23 +30,27 @@ export function createModelQueue(limit: number): ModelQueue {
       const first = pending.reduce((best, entry) => (entry.priority > best.priority ? entry : best))
       pending = pending.filter((entry) => entry !== first)
       running += 1
-      void run(first.task)
+      void run(first)
     }
   }
 
   /** A task tells of its own failures. */
-  async function run(task: Task): Promise<void> {
+  async function run({ task, name }: Entry): Promise<void> {
     await Promise.allSettled([task()])
+    names.delete(name)
     running -= 1
     next()
   }
 
   return {
-    add(task, date) {
-      pending.push({ task, priority: date ?? ARRIVAL })
+    add(task, date, name) {
+      if (name !== undefined && names.has(name)) return
+      names.add(name)
+      pending.push({ task, priority: date ?? ARRIVAL, name })
       next()
     },
     clear() {
+      for (const { name } of pending) names.delete(name)
       pending = []
     },
   }

@@ -1,20 +1,17 @@
-import { addDaysIso } from '../../../core/dates.ts'
-import { COMMITMENT_DAYS, ERROR_TOO_HEAVY, MAX_INDEXING_SIZE } from '../../../core/files.ts'
+import { ERROR_TOO_HEAVY, MAX_INDEXING_SIZE } from '../../../core/files.ts'
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import type { Piece } from '../../../core/records.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'
 import { detectAnswer, stakeholderFromAuthor } from '../mail/senders.ts'
-import { modelQueue } from '../models/queue.ts'
 import { takeRegister } from '../register/workbookImport.ts'
 import { shortPath } from '../site/loading.ts'
 import { startRound } from '../site/rounds.ts'
 import { type DeskState, edit, getState, set } from '../state.ts'
 import { toast } from '../toasts.ts'
-import { readCommitments, wantsCommitments } from './commitments.ts'
 import { readableLimit } from './fileWords.ts'
 import { type FileSource, pieceFromFile, put, shelve, unshelve } from './fromFile.ts'
-import { readPiece, wantsReading } from './readings.ts'
+import { askModels } from './owedWork.ts'
 
 // How files become pieces of the open site. What happens in folders comes through `followFolders`, many dropped files
 // through `addGradually` (both in folderEvents.ts).
@@ -41,7 +38,12 @@ export function addFiles(files: IndexedFile[], source: FileSource, siteId?: stri
     const count = files.length - taken.length
     toast(t('store.toast.tooManyFiles'), t('store.toast.tooManyFilesDetail', { count, limit: MAX_FILES_PER_BATCH }))
   }
-  askModels(arrivals, source)
+  const isTooHeavy = ({ file }: Arrival) => file.error === ERROR_TOO_HEAVY
+  for (const { piece, before } of arrivals.filter(isTooHeavy)) if (piece !== before) tellTooHeavy(piece)
+  askModels(
+    arrivals.filter((arrival) => !isTooHeavy(arrival)).map(({ piece, before }) => ({ piece, isNew: !before })),
+    source === 'indexing' ? 'backlog' : 'arrival',
+  )
   if (imported > 0) {
     toast(t('store.toast.registerImported'), t('store.toast.registerImportedDetail', { count: imported }), 'ok')
   }
@@ -75,24 +77,6 @@ function take(state: DeskState, files: IndexedFile[], source: FileSource) {
     state.indexing = { total, rank: Math.min(total, rank + files.length), added: added + fresh.length }
   }
   return { arrivals, imported }
-}
-
-/** Has scans and photos read, and commitments looked for: at once in what arrives, later in what a folder held. */
-function askModels(arrivals: Arrival[], source: FileSource): void {
-  const state = getState()
-  if (state.catalog.find(({ id }) => id === state.site.id)?.tutorial) return
-  const processed = new Set(state.commitmentsProcessed)
-  const since = source === 'indexing' ? addDaysIso(state.today, -COMMITMENT_DAYS) : ''
-  for (const { file, piece, before } of arrivals) {
-    const turn = source === 'indexing' ? piece.date : null
-    if (file.error === ERROR_TOO_HEAVY) {
-      if (piece !== before) tellTooHeavy(piece)
-    } else if (piece.inProgress) {
-      if (wantsReading(state, piece)) modelQueue.add(() => readPiece(piece), turn)
-    } else if (!processed.has(piece.id) && piece.date >= since && wantsCommitments(state, piece)) {
-      modelQueue.add(() => readCommitments(piece, !before), turn)
-    }
-  }
 }
 
 function tellTooHeavy(piece: Piece): void {

@@ -95,6 +95,7 @@ export function addReading(pieceId: string, reading: PieceReading): void {
       ...piece,
       text,
       inProgress: false,
+      ...(readable && treatmentPossible(state.settings, 'commitment_extraction') && { commitmentsOwed: true }),
       ...(date && { date: `${date}T${piece.date.split('T')[1] ?? '12:00:00'}` }),
       meta: meta.join(' · '),
       refs: [...new Set([...piece.refs, ...refsIn(text, knownRefs(state))])],

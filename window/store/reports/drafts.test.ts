@@ -43,21 +43,21 @@ test('a draft that cannot be written keeps the open site from nothing, and is tr
   const { id } = store.openReportDraft()
   await store.openSite(gare.id)
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-  main.instead.saveDraft = () => Promise.reject(new Error('filesystem'))
+  main.instead.changeState = () => Promise.reject(new Error('filesystem'))
   store.updateReportDraft(parc.id, { pastedText: 'bonjour' }, id)
   store.set((state) => void (state.site = { ...state.site, commune: 'Vannes' }))
   await expect(store.persistNow()).rejects.toThrow('state_save_failed')
   expect(main.stored(gare.id)?.site.commune).toBe('Vannes')
-  delete main.instead.saveDraft
+  delete main.instead.changeState
   await store.persistNow()
   expect(main.stored(parc.id)?.reportDraft?.pastedText).toBe('bonjour')
 
   // Also when nothing else is saved.
   const refuse = vi.fn(() => Promise.reject(new Error('filesystem')))
-  main.instead.saveDraft = refuse
+  main.instead.changeState = refuse
   store.updateReportDraft(parc.id, { pastedText: 'au revoir' }, id)
   await vi.waitFor(() => expect(refuse).toHaveBeenCalled(), 10_000)
-  delete main.instead.saveDraft
+  delete main.instead.changeState
   await vi.advanceTimersByTimeAsync(5000)
   await vi.waitFor(() => expect(main.stored(parc.id)?.reportDraft?.pastedText).toBe('au revoir'), 10_000)
 })

@@ -1,20 +1,14 @@
 import type { DraftSending, ReportDraft } from '../../../core/siteState.ts'
-import { bridge, failureText } from '../bridge.ts'
 import { localToday } from '../days.ts'
 import { t } from '../language.ts'
-import { getState, set } from '../state.ts'
+import { changeSite } from '../site/changeSite.ts'
+import { getState } from '../state.ts'
 
 // Each site has at most one report in preparation. A recording or a run goes on while another site is on screen, and its
 // draft is then written straight into its own site's document.
 
 /** The drafts of this session by site, null once cleared. They win over the stored ones when a site loads. */
 const drafts = new Map<string, ReportDraft | null>()
-/** The last write of each site's draft that was not shown; one site's writes follow one another. */
-const writes = new Map<string, Promise<void>>()
-/** The sites whose draft could not be written. They are tried again until it is. */
-const unwritten = new Set<string>()
-const RETRY_MS = 5000
-let retry: ReturnType<typeof setTimeout> | undefined
 const clearings = new Set<(siteId: string) => void>()
 let lastNumber = 0
 
@@ -90,49 +84,9 @@ export function onReportDraftCleared(told: (siteId: string) => void): () => void
 
 function keep(siteId: string, draft: ReportDraft | null): void {
   drafts.set(siteId, draft)
-  if (getState().site.id !== siteId) return persistOffscreenDraft(siteId)
-  set((state) => {
-    state.reportDraft = draft
+  void changeSite(siteId, (site) => {
+    site.reportDraft = draft
   })
-}
-
-/** Writes the draft of a site that is not open into its document, after its earlier writes. */
-function persistOffscreenDraft(siteId: string): void {
-  const write = (writes.get(siteId) ?? Promise.resolve()).then(() => writeDraft(siteId))
-  writes.set(siteId, write)
-}
-
-async function writeDraft(siteId: string): Promise<void> {
-  unwritten.delete(siteId)
-  const draft = drafts.get(siteId) ?? null
-  // The site was opened meanwhile, and is saved with its draft.
-  if (getState().site.id === siteId) return set((state) => void (state.reportDraft = draft))
-  try {
-    // Without a document to write into, the site was deleted or begun anew, and the draft went with it.
-    await bridge().saveDraft(siteId, draft)
-  } catch (error) {
-    if (GONE.has(failureText(error))) return
-    unwritten.add(siteId)
-    retry ??= setTimeout(() => {
-      retry = undefined
-      settleDrafts().catch(() => {})
-    }, RETRY_MS)
-  }
-}
-
-/** A site that takes no draft any more, now or ever. */
-const GONE = new Set(['site_unknown', 'site_archived', 'state_version_unsupported'])
-
-/** Tries again what failed, and waits for every write of a site that is not open. */
-export async function settleDrafts(): Promise<void> {
-  for (const siteId of unwritten) persistOffscreenDraft(siteId)
-  await Promise.all(writes.values())
-  if (unwritten.size > 0) throw new Error('state_save_failed')
-}
-
-/** Waits for the writes of a site that is about to be read. */
-export async function draftWritten(siteId: string): Promise<void> {
-  await writes.get(siteId)
 }
 
 /** The draft that a site opens with: the one of this session, else the stored one. */

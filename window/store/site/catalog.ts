@@ -9,7 +9,7 @@ import { hasUnsavedChanges, persist, persistNow } from '../saving.ts'
 import { DEMO_CATALOG, seed } from '../seeds.ts'
 import { getState, replaceState, set } from '../state.ts'
 import { toast } from '../toasts.ts'
-import { cancelLoad, isOutdated, loadSite, standStill, tellFrozen } from './loading.ts'
+import { cancelLoad, catchUp, isOutdated, loadSite, standStill, tellFrozen } from './loading.ts'
 
 // What the user does with whole sites: open, begin anew, archive, reconnect, delete.
 
@@ -101,16 +101,21 @@ export async function changeSiteLifecycle(id: string, action: 'archive' | 'activ
   if (deskBusy()) return void tellRefusal('busy')
   do await persistNow()
   while (hasUnsavedChanges())
-  modelQueue.clear()
+  const isOpen = () => getState().site.id === id
+  if (isOpen()) modelQueue.clear()
   let result: SiteResult | undefined
-  await standStill(id, async () => {
-    result = await (action === 'reconnect'
-      ? bridge().reconnectSite(id)
-      : bridge().archiveSite(id, action === 'archive'))
-    return result.ok
-  })
+  try {
+    await standStill(id, async () => {
+      result = await (action === 'reconnect'
+        ? bridge().reconnectSite(id)
+        : bridge().archiveSite(id, action === 'archive'))
+      return result.ok
+    })
+  } finally {
+    if (!result?.ok && isOpen()) catchUp()
+  }
   if (!result?.ok) return void tellRefusal(result?.reason ?? 'unavailable')
   if (action === 'reconnect') forgetReportDraft(id)
   setCatalog(withDemo(await bridge().listSites()))
-  await loadSite(getState().site.id)
+  if (isOpen()) await loadSite(id)
 }

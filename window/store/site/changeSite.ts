@@ -1,40 +1,117 @@
-import { isCurrentState, type SiteState } from '../../../core/siteState.ts'
-import { bridge } from '../bridge.ts'
-import { draftOf } from '../reports/drafts.ts'
-import { alsoSaves } from '../saving.ts'
+import type { SiteState } from '../../../core/siteState.ts'
+import { bridge, failureText } from '../bridge.ts'
 import { getState, set } from '../state.ts'
-import { generation } from './generation.ts'
-import { loading } from './loading.ts'
+
+// What comes back after the user has gone to another site belongs to the one that it was asked for. The changes of a site
+// are made in their order, each of them once, and one that cannot be stored is owed until it can.
 
 export type SiteFields = Omit<SiteState, 'version' | 'localFolder'>
 
-/**
- * Changes a site by a saving write, whichever is open: what comes back after the user has gone to another site belongs to
- * the one that it was asked for. Ends when the change is made, or when the site takes none any more.
- */
-export async function changeSite(siteId: string, change: (site: SiteFields) => void): Promise<void> {
-  if (getState().site.id === siteId) return set(change)
-  const work = changeDocument(siteId, change)
-  alsoSaves(work)
-  await work
+interface Owed {
+  change: (site: SiteFields) => void
+  made(): void
+  failed(error: unknown): void
 }
 
-async function changeDocument(siteId: string, change: (site: SiteFields) => void): Promise<void> {
-  try {
-    for (;;) {
-      // A site that is being opened may have been read already.
-      while (loading) await loading.ended
-      if (getState().site.id === siteId) return set(change)
-      const asked = generation
-      const saved = await bridge().loadState(siteId)
-      if (generation !== asked) continue
-      if (!isCurrentState(saved)) return
-      const document = { ...saved, reportDraft: draftOf(siteId, saved.reportDraft) }
-      change(document)
-      await bridge().saveState(siteId, document)
+const owed = new Map<string, Owed[]>()
+/** The write that is under way, by site. It tells whether it went through. */
+const writes = new Map<string, Promise<boolean>>()
+const holds = new Set<{ siteId: string; ended: Promise<void> }>()
+let onFailure = (): void => {}
+
+/** A site that takes no change any more, now or ever. */
+const GONE = new Set(['site_unknown', 'site_archived', 'state_version_unsupported'])
+
+/**
+ * Changes a site by a saving write, whichever is open. Ends when the change is made, or when the site takes none any more.
+ * Of a site that is not open only the lists that `change` looks at are read, and it is begun again for each of them: it
+ * must do nothing but change the site.
+ */
+export function changeSite(siteId: string, change: (site: SiteFields) => void): Promise<void> {
+  return new Promise((made, failed) => {
+    owed.set(siteId, [...(owed.get(siteId) ?? []), { change, made, failed }])
+    makeOwedChanges(siteId)
+  })
+}
+
+/** Goes on with what a site is owed: at once where it is open, else in its stored document. */
+export function makeOwedChanges(siteId: string): void {
+  for (let next = firstOf(siteId); next && !writes.has(siteId); next = firstOf(siteId)) {
+    const { site, frozen } = getState()
+    if (site.id !== siteId || frozen) {
+      if (!holdOf(siteId)) writes.set(siteId, write(siteId, next))
       return
     }
-  } catch {
-    // It was archived or deleted meanwhile, or cannot be read; the main part has journalled which.
+    dropFirst(siteId)
+    try {
+      set(next.change)
+      next.made()
+    } catch (error) {
+      next.failed(error)
+    }
   }
+}
+
+async function write(siteId: string, { change, made, failed }: Owed): Promise<boolean> {
+  const outcome = await bridge()
+    .changeState(siteId, change)
+    .catch((error: unknown) => (GONE.has(failureText(error)) ? { made: false } : null))
+  writes.delete(siteId)
+  if (!outcome) {
+    onFailure()
+    return false
+  }
+  dropFirst(siteId)
+  if ('thrown' in outcome) failed(outcome.thrown)
+  else made()
+  makeOwedChanges(siteId)
+  return true
+}
+
+/** Keeps changes out of a site's stored document while `work` reads it, or has the main part change it. */
+export async function holdChanges<Result>(siteId: string, work: () => Promise<Result>): Promise<Result> {
+  let end = (): void => {}
+  const hold = { siteId, ended: new Promise<void>((resolve) => (end = resolve)) }
+  holds.add(hold)
+  try {
+    if (writes.has(siteId)) await writes.get(siteId)
+    return await work()
+  } finally {
+    holds.delete(hold)
+    makeOwedChanges(siteId)
+    end()
+  }
+}
+
+/** Tries again what is owed, and waits for it. Fails when some of it could not be stored. */
+export async function settleChanges(): Promise<void> {
+  const stored = await Promise.all([...owed.keys()].map(settle))
+  if (stored.includes(false)) throw new Error('state_save_failed')
+}
+
+async function settle(siteId: string): Promise<boolean> {
+  while (owed.has(siteId)) {
+    makeOwedChanges(siteId)
+    if ((await (writes.get(siteId) ?? holdOf(siteId))) === false) return false
+  }
+  return true
+}
+
+/** Called whenever a change could not be stored. */
+export function whenChangeFails(tryLater: () => void): void {
+  onFailure = tryLater
+}
+
+function holdOf(siteId: string): Promise<void> | undefined {
+  return [...holds].find((hold) => hold.siteId === siteId)?.ended
+}
+
+function firstOf(siteId: string): Owed | undefined {
+  return owed.get(siteId)?.[0]
+}
+
+function dropFirst(siteId: string): void {
+  const rest = owed.get(siteId)?.slice(1) ?? []
+  if (rest.length > 0) owed.set(siteId, rest)
+  else owed.delete(siteId)
 }

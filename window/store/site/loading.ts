@@ -1,5 +1,6 @@
 import type { CatalogEntry } from '../../../bridge/records.ts'
 import { stakeholderNamed } from '../../../core/owners.ts'
+import { heldFile } from '../../../core/fileRevision.ts'
 import type { ActionEntry } from '../../../core/records.ts'
 import { DEMO_SITE_ID } from '../../../core/settings.ts'
 import { isCurrentState, type SiteState } from '../../../core/siteState.ts'
@@ -9,14 +10,16 @@ import { t } from '../language.ts'
 import { reopenInterruptedReminders } from '../mail/unsentReminders.ts'
 import { modelQueue } from '../models/queue.ts'
 import { failureWords } from '../pieces/fileWords.ts'
+import { resumeModelWork } from '../pieces/owedWork.ts'
 import { knownSenders, stakeholderFor } from '../register/stakeholders.ts'
 import { remember } from '../remembered.ts'
-import { draftOf, draftWritten } from '../reports/drafts.ts'
+import { draftOf } from '../reports/drafts.ts'
 import { hasUnsavedChanges, saveOpenSite } from '../saving.ts'
 import { DEMO_CATALOG, firmFor, seed, seedReal } from '../seeds.ts'
 import { setLocalFolder } from '../settings.ts'
 import { type DeskState, getState, replaceState, set } from '../state.ts'
 import { toast } from '../toasts.ts'
+import { holdChanges, makeOwedChanges } from './changeSite.ts'
 import { restore } from './document.ts'
 import { generation, nextGeneration } from './generation.ts'
 import { startRound } from './rounds.ts'
@@ -34,7 +37,7 @@ interface LoadOptions {
 /** Shows a site of the catalogue, or the open one anew. Everything of the open one is saved first. */
 export async function loadSite(id: string, options: LoadOptions = {}): Promise<void> {
   const mine = nextGeneration()
-  const work = load(id, options, mine)
+  const work = holdChanges(id, () => load(id, options, mine))
   const underWay = { id, ended: work.catch(() => {}) }
   loading = underWay
   try {
@@ -43,7 +46,11 @@ export async function loadSite(id: string, options: LoadOptions = {}): Promise<v
     // Nobody waits any more for a site that the user has turned away from.
     if (generation === mine) throw error
   } finally {
-    if (loading === underWay) loading = null
+    if (loading === underWay) {
+      loading = null
+      // Also for a site that has stayed open: its work was dropped when the load began.
+      resumeModelWork()
+    }
   }
 }
 
@@ -60,7 +67,6 @@ export function isOutdated(): boolean {
 async function load(id: string, options: LoadOptions, mine: number): Promise<void> {
   modelQueue.clear()
   await saveOpenSite()
-  await draftWritten(id)
   let saved = await bridge().loadState(id)
   if (generation !== mine) return
   if (options.reset && (saved === null || isCurrentState(saved))) {
@@ -74,6 +80,7 @@ async function load(id: string, options: LoadOptions, mine: number): Promise<voi
     if (generation !== mine) return
   }
   show(id, saved)
+  makeOwedChanges(id)
   if (getState().frozen) {
     void bridge().trackMail(null, [])
     tellFrozen()
@@ -96,19 +103,28 @@ async function deleteDocument(id: string): Promise<void> {
 export async function standStill(id: string, work: () => Promise<boolean>): Promise<void> {
   const { site, frozen } = getState()
   if (site.id !== id) {
-    await work()
+    await holdChanges(id, work)
     return
   }
   const before = shown
   const freeze = (reason: DeskState['frozen']) => set((state) => void (state.frozen = reason), false)
   freeze('archived')
-  let changed = false
-  try {
-    changed = await work()
-  } finally {
-    if (changed) before.outdated = true
-    else if (before === shown) freeze(frozen)
-  }
+  await holdChanges(id, async () => {
+    let changed = false
+    try {
+      changed = await work()
+    } finally {
+      if (changed) before.outdated = true
+      else if (before === shown) freeze(frozen)
+    }
+  })
+}
+
+/** Takes up again what the open site has missed while it stood still. */
+export function catchUp(): void {
+  if (getState().frozen) return
+  followFolder()
+  resumeModelWork()
 }
 
 function show(id: string, saved: SiteState | null): void {
@@ -166,8 +182,14 @@ function follow(): void {
   if (real) startRoundLater()
   if (state.mode === 'real') void bridge().stopWatching()
   void (real ? bridge().trackMail(state.site.id, knownSenders(state)) : bridge().trackMail(null, []))
-  if (state.mode === 'demo') void watchLinkedFolder()
-  else if (entry?.dir) void (isStale(state.lastIndexing) ? reindex() : watchFolder(entry))
+  followFolder()
+}
+
+function followFolder(): void {
+  const { mode, catalog, site, indexing, lastIndexing } = getState()
+  const entry = catalog.find(({ id }) => id === site.id)
+  if (mode === 'demo') void watchLinkedFolder()
+  else if (entry?.dir) void (indexing || isStale(lastIndexing) ? reindex() : watchFolder(entry))
 }
 
 /** A round reads through all the texts of the site, which is drawn and can be used first. */
@@ -205,8 +227,9 @@ export async function reindex(): Promise<boolean> {
 
 async function watchFolder({ id, dir }: CatalogEntry): Promise<void> {
   const asked = generation
+  const held = getState().pieces.flatMap((piece) => heldFile(piece) ?? [])
   const watched = await bridge()
-    .watchSite(id)
+    .watchSite(id, held)
     .catch(() => false)
   if (!watched && generation === asked) folderUnreachable(dir ?? '', 'surveillance_refusee')
 }

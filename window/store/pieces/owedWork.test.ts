@@ -1,0 +1,86 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { CatalogEntry } from '../../../bridge/records.ts'
+import { aFile, aScan } from '../../testing/files.ts'
+import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
+import { routed } from '../../testing/routing.ts'
+import { freshStore } from '../../testing/store.ts'
+
+let main: MainPart
+let parc: CatalogEntry
+let gare: CatalogEntry
+let store: Awaited<ReturnType<typeof open>>
+
+async function open() {
+  const opened = { ...(await freshStore()), ...(await import('./intake.ts')) }
+  await opened.initialize()
+  return opened
+}
+
+beforeEach(async () => {
+  localStorage.clear()
+  main = startMainPart()
+  gare = main.addSite('Gare')
+  parc = main.addSite('Parc')
+  main.instead.watchSite = () => true
+  store = await open()
+  await store.openSite(parc.id)
+  store.set((state) => void (state.lastIndexing = new Date().toISOString()))
+})
+afterEach(() => main.stop())
+
+const never = () => new Promise(() => {})
+const reading = () => ({ readable: true, text: 'Fissure.', nature: 'photo', model: 'vision', pages: 1 })
+const asked = (name: string) => main.asked.filter((request) => request.name === name)
+
+test('scans whose turn had not come are read after a restart, each of them once', async () => {
+  main.instead.readPiece = never
+  const scans = ['a', 'b', 'c', 'd', 'e'].map((name) => aScan(`${name}.jpg`))
+  store.addFiles(scans, 'local-folder')
+  await store.persistNow()
+  main.asked.length = 0
+  const answer = Promise.withResolvers<void>()
+  main.instead.readPiece = () => answer.promise.then(reading)
+  store = await open()
+  expect(asked('readPiece')).toHaveLength(2)
+  // A pass over the folder finds them as well.
+  store.addFiles(scans, 'indexing')
+  answer.resolve()
+  await vi.waitFor(() => expect(store.getState().pieces.filter(({ inProgress }) => inProgress)).toEqual([]))
+  expect(asked('readPiece')).toHaveLength(5)
+})
+
+test('commitments are looked for again after a switch of site, in an old piece only where it had just arrived', async () => {
+  const routing = routed('local', 'm', 'active', 'commitment_extraction')
+  store.set((state) => void (state.settings = { ...state.settings, routing }), false)
+  const answer = Promise.withResolvers<never[]>()
+  main.instead.extractCommitments = () => answer.promise
+  const date = '2020-01-01T08:00:00'
+  store.addFiles(
+    [aFile('recent.txt', { date: new Date().toISOString().slice(0, 19) }), aFile('old.txt', { date })],
+    'indexing',
+  )
+  store.addFiles([aFile('arrived.txt', { date })], 'local-folder')
+  await store.openSite(gare.id)
+  answer.resolve([])
+  await store.openSite(parc.id)
+  const searched = () => store.getState().pieces.flatMap(({ file, commitments }) => (commitments ? [file] : []))
+  await vi.waitFor(() => expect(searched()).toEqual(['recent.txt', 'arrived.txt']))
+})
+
+test('after a reconnection that was called off, the folder and the readings are taken up again', async () => {
+  const answer = Promise.withResolvers<void>()
+  main.instead.readPiece = () => answer.promise.then(reading)
+  store.addFiles(
+    ['a', 'b', 'c'].map((name) => aScan(`${name}.jpg`)),
+    'local-folder',
+  )
+  main.instead.reconnectSite = async () => {
+    answer.resolve()
+    await new Promise((resolve) => setTimeout(resolve))
+    return { ok: false, reason: 'cancelled' }
+  }
+  await store.changeSiteLifecycle(parc.id, 'reconnect')
+  const held = expect.arrayContaining([{ path: '/chantiers/Parc/a.jpg', date: '2026-07-14T08:00:00', size: 2048 }])
+  expect(asked('watchSite').at(-1)?.args).toEqual([parc.id, held])
+  await vi.waitFor(() => expect(store.getState().pieces.filter(({ inProgress }) => inProgress)).toEqual([]))
+})

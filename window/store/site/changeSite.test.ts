@@ -1,0 +1,92 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { CatalogEntry } from '../../../bridge/records.ts'
+import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
+import { freshStore, type Store } from '../../testing/store.ts'
+
+let main: MainPart
+let parc: CatalogEntry
+let gare: CatalogEntry
+let store: Store
+
+beforeEach(async () => {
+  localStorage.clear()
+  main = startMainPart()
+  gare = main.addSite('Gare')
+  parc = main.addSite('Parc')
+  store = await freshStore()
+  await store.initialize()
+  await store.openSite(parc.id)
+  await store.openSite(gare.id)
+})
+
+afterEach(() => {
+  vi.useRealTimers()
+  main.stop()
+})
+
+const remind = (company: string) =>
+  store.changeSite(parc.id, (site) => void (site.reminded = [...site.reminded, company]))
+const full = () => Promise.reject(new Error('filesystem'))
+
+test('changes that come at once are all made, in their order', async () => {
+  await Promise.all(['Rozec', 'Martin', 'Le Goff'].map(remind))
+  expect(main.stored(parc.id)?.reminded).toEqual(['Rozec', 'Martin', 'Le Goff'])
+  expect(store.getState().reminded).toEqual([])
+})
+
+test('a change that cannot be stored holds up the closing, is told, and is made by itself when it can be', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  main.instead.changeState = full
+  const made = Promise.all([remind('Rozec'), remind('Martin')])
+  await expect(store.persistNow()).rejects.toThrow('state_save_failed')
+  await vi.advanceTimersByTimeAsync(5000)
+  await vi.waitFor(
+    () => expect(store.getState().toasts).toMatchObject([{ title: 'Enregistrement impossible' }]),
+    10_000,
+  )
+  delete main.instead.changeState
+  await vi.advanceTimersByTimeAsync(5000)
+  await made
+  expect(main.stored(parc.id)?.reminded).toEqual(['Rozec', 'Martin'])
+})
+
+test('a site opens with what it is owed, and with what comes while it is read', async () => {
+  main.instead.changeState = full
+  void remind('Rozec')
+  const read = Promise.withResolvers<unknown>()
+  main.instead.loadState = vi.fn(() => read.promise)
+  const opening = store.openSite(parc.id)
+  await vi.waitFor(() => expect(main.instead.loadState).toHaveBeenCalled())
+  delete main.instead.changeState
+  const stored = main.stored(parc.id)
+  void remind('Martin')
+  read.resolve(stored)
+  await opening
+  await store.persistNow()
+  expect(main.stored(parc.id)?.reminded).toEqual(['Rozec', 'Martin'])
+})
+
+test('a change waits while the open site stands still', async () => {
+  await store.openSite(parc.id)
+  const dialog = Promise.withResolvers<object>()
+  main.instead.reconnectSite = vi.fn(() => dialog.promise)
+  const reconnecting = store.changeSiteLifecycle(parc.id, 'reconnect')
+  await vi.waitFor(() => expect(main.instead.reconnectSite).toHaveBeenCalled())
+  const made = remind('Rozec')
+  dialog.resolve({ ok: false, reason: 'cancelled' })
+  await Promise.all([reconnecting, made])
+  expect(store.getState().reminded).toEqual(['Rozec'])
+})
+
+test('a change that throws fails alone, and one for a site that is gone ends', async () => {
+  const faulty = store.changeSite(parc.id, () => {
+    throw new Error('faulty')
+  })
+  const next = remind('Rozec')
+  await expect(faulty).rejects.toThrow('faulty')
+  await next
+  expect(main.stored(parc.id)?.reminded).toEqual(['Rozec'])
+  main.sites.archive(parc.id, true)
+  await remind('Martin')
+  await store.persistNow()
+})
