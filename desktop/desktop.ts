@@ -17,7 +17,7 @@ import { Switchboard } from './messages.ts'
 import { explainMissing, withExplanations } from './missing.ts'
 import { BrowserPage } from './page.ts'
 import { dismissDialogs } from './programs.ts'
-import { serveWindow } from './server.ts'
+import { type Media, serveWindow } from './server.ts'
 import type { Desk, MenuItem, Off, Page, Shell, WindowFrame } from './shell.ts'
 import { noVault, openVault } from './vault.ts'
 import { windowsDesk } from './windowsDesk.ts'
@@ -28,6 +28,7 @@ interface ShellOptions {
   packaged: boolean
   /** The folder with the window's files, or the address of a development server. */
   window: string
+  media?: Media
   /** The text of a function that is given the page's road and builds the page's bridge object. */
   bridge: string
   folders: { application: string; resources: string }
@@ -235,6 +236,7 @@ class DesktopShell extends Emitter implements Shell {
     const { name, userData } = this
     const server = await serveWindow({
       source: this.options.window,
+      media: this.options.media,
       pass,
       onBridge: (...request) => void this.openDoor().then((door) => door.knock(...request)),
     })

@@ -16,8 +16,11 @@ beforeAll(async () => {
   mkdirSync(join(home, 'window'))
   writeFileSync(join(home, 'window', 'index.html'), 'the desk')
   writeFileSync(join(home, 'secret.txt'), 'private')
+  mkdirSync(join(home, 'films'))
+  writeFileSync(join(home, 'films', 'a.mp4'), '0123456789')
   server = await serveWindow({
     source: join(home, 'window'),
+    media: { address: '/tutorial/', folder: join(home, 'films') },
     pass: 'ours',
     onBridge: (...asked) => void door.knock(...asked),
   })
@@ -46,12 +49,26 @@ test.each([
   [`${desk}/nothing.js`, pass, '404 '],
   [`${desk}/..%2fsecret.txt`, pass, '404 '],
   [`${desk}/%2e%2e/secret.txt`, pass, '404 '],
+  [`${desk}/tutorial/a.mp4`, pass, '200 0123456789'],
+  [`${desk}/tutorial/../secret.txt`, pass, '404 '],
+  [`${desk}/tutorial/a.mp4`, 'pass=guess', '403 '],
   [`${desk}/`, 'pass=guess', '403 '],
   [`${desk}.example.org/`, pass, '403 '],
   ['http://example.org/', pass, '403 '],
   ['/', pass, '403 '],
 ])('%s with the cookie "%s" gives "%s"', async (address, cookie, answer) => {
   expect(await get(address, { cookie })).toBe(answer)
+})
+
+test.each([
+  ['bytes=0-', '206 0123456789'],
+  ['bytes=2-4', '206 234'],
+  ['bytes=7-99', '206 789'],
+  ['bytes=-2', '206 89'],
+  ['bytes=10-', '416 '],
+  ['bytes=0-1,4-5', '200 0123456789'],
+])('"%s" of a film gives "%s"', async (range, answer) => {
+  expect(await get(`${desk}/tutorial/a.mp4`, { cookie: pass, range })).toBe(answer)
 })
 
 test('the first page alone may be had without the cookie, when we say so and until it has arrived', async () => {

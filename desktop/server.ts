@@ -16,9 +16,6 @@ export const ORIGIN = `http://${HOST}`
 export const EMPTY_PAGE = `${ORIGIN}/.paper`
 export const BRIDGE_PATH = '/.bridge'
 
-/** The only outside hosts that a page may reach. */
-const OUTSIDE_HOSTS: readonly string[] = []
-
 const TYPES: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
   '.js': 'text/javascript; charset=utf-8',
@@ -32,8 +29,16 @@ const TYPES: Record<string, string> = {
   '.ttf': 'font/ttf',
   '.txt': 'text/plain; charset=utf-8',
   '.mp3': 'audio/mpeg',
+  '.mp4': 'video/mp4',
   '.vtt': 'text/vtt; charset=utf-8',
   '.wasm': 'application/wasm',
+}
+
+/** What pages may load beside the window's own files. */
+export interface Media {
+  /** A path of our own address, which `folder` answers, or an address at the only outside host that a page may reach. */
+  address: string
+  folder: string
 }
 
 export interface WindowServer {
@@ -50,10 +55,12 @@ export interface WindowServer {
 /** Serves a folder, or hands on to a development server. `pass` is the cookie that only our own browser was given. */
 export async function serveWindow(options: {
   source: string
+  media?: Media
   pass: string
   onBridge: (request: IncomingMessage, socket: Duplex, head: Buffer) => void
 }): Promise<WindowServer> {
-  const { source, pass } = options
+  const { source, media, pass } = options
+  const mediaAt = media && new URL(media.address, ORIGIN)
   const developmentServer = /^https?:/.test(source) ? new URL(source) : null
   const hasPass = (incoming: IncomingMessage) => (incoming.headers.cookie ?? '').split('; ').includes(`pass=${pass}`)
 
@@ -68,10 +75,12 @@ export async function serveWindow(options: {
     } else if (address === EMPTY_PAGE) {
       response.setHeader('Content-Type', 'text/html; charset=utf-8')
       response.end('<!doctype html>')
+    } else if (mediaAt && address.startsWith(mediaAt.href)) {
+      await sendFile(media.folder, address.slice(mediaAt.href.length - 1), incoming, response)
     } else if (developmentServer) {
       handOn(developmentServer, incoming, response)
     } else {
-      await sendFile(source, new URL(address).pathname, response)
+      await sendFile(source, new URL(address).pathname, incoming, response)
     }
   }
   const server = createServer((...exchange) => void answer(...exchange))
@@ -84,7 +93,7 @@ export async function serveWindow(options: {
       socket.write('HTTP/1.1 200 OK\r\n\r\n')
       if (head.length) socket.unshift(head)
       server.emit('connection', socket)
-    } else if (OUTSIDE_HOSTS.includes(host) && port === '443') {
+    } else if (host === mediaAt?.host && port === '443') {
       const outside = connect(443, host, () => {
         socket.write('HTTP/1.1 200 OK\r\n\r\n')
         outside.write(head)
@@ -129,7 +138,12 @@ export async function serveWindow(options: {
   }
 }
 
-async function sendFile(folder: string, pathname: string, response: ServerResponse): Promise<void> {
+async function sendFile(
+  folder: string,
+  pathname: string,
+  incoming: IncomingMessage,
+  response: ServerResponse,
+): Promise<void> {
   try {
     const name = normalize(decodeURIComponent(pathname)).replace(/[\\/]$/, `${sep}index.html`)
     // `normalize` has resolved every "..": what begins at the root stays under the folder.
@@ -141,10 +155,24 @@ async function sendFile(folder: string, pathname: string, response: ServerRespon
     response.setHeader('Content-Security-Policy', "script-src 'self'; object-src 'none'; base-uri 'none'")
     // The build names its assets after their content, so the browser may keep them, compiled, for the next start.
     response.setHeader('Cache-Control', pathname.startsWith('/assets/') ? 'max-age=31536000, immutable' : 'no-cache')
-    response.end(bytes)
+    sendRange(bytes, incoming.headers.range, response)
   } catch {
     response.writeHead(404).end()
   }
+}
+
+/** A player jumps within a film only when it is given the part that it asks for. */
+function sendRange(bytes: Buffer, range: string | undefined, response: ServerResponse): void {
+  response.setHeader('Accept-Ranges', 'bytes')
+  const [, from = '', to = ''] = /^bytes=(\d*)-(\d*)$/.exec(range ?? '') ?? []
+  if (!from && !to) return void response.end(bytes)
+  const size = bytes.length
+  // Without a beginning, the number counts from the end.
+  const first = from ? Number(from) : Math.max(0, size - Number(to))
+  const last = from && to ? Math.min(Number(to), size - 1) : size - 1
+  if (first > last) return void response.writeHead(416, { 'Content-Range': `bytes */${size}` }).end()
+  response.writeHead(206, { 'Content-Range': `bytes ${first}-${last}/${size}`, 'Content-Length': last - first + 1 })
+  response.end(bytes.subarray(first, last + 1))
 }
 
 function handOn(target: URL, incoming: IncomingMessage, response: ServerResponse): void {

@@ -4,6 +4,7 @@ import { mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { bridgeScript } from '../bridge/page.ts'
+import { FILM_HOSTING } from '../core/settings.ts'
 import { createShell } from '../desktop/desktop.ts'
 import packageFile from '../package.json' with { type: 'json' }
 import { PACKAGED } from './build.ts'
@@ -16,6 +17,7 @@ const shell = createShell({
   version: packageFile.version,
   packaged: PACKAGED,
   window: (!PACKAGED && process.env.QUILLBEAM_PAGE_SERVER) || join(application, 'dist', 'window'),
+  media: { address: FILM_HOSTING, folder: join(application, 'resources', 'tutorial') },
   bridge: bridgeScript,
   folders: { application, resources: join(application, 'resources') },
 })

@@ -1,4 +1,4 @@
-// The project's tasks: open, page, test, dev, bench, screens. `npm start` and the others come here through setup.js.
+// The project's tasks: open, page, test, dev, bench, screens, films. `npm start` and the others come here through setup.js.
 import { spawn, spawnSync } from 'node:child_process'
 import { join } from 'node:path'
 import { buildWindow } from './build.ts'
@@ -33,6 +33,11 @@ const tasks: Record<string, () => void | Promise<void>> = {
     requirePrograms('bench')
     await buildWindow()
     become('bench/bench.ts', ...rest)
+  },
+  async films() {
+    requirePrograms('films')
+    await buildWindow()
+    become('scripts/films.ts', ...rest)
   },
   async screens() {
     requirePrograms('test')

@@ -1,5 +1,6 @@
 import { spawnSync } from 'node:child_process'
-import { accessSync, constants } from 'node:fs'
+import { accessSync, constants, existsSync, mkdirSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
 import { delimiter, join } from 'node:path'
 import { LINUX_BROWSERS } from '../desktop/linuxBrowsers.ts'
 
@@ -23,10 +24,15 @@ const windows: Need = { programs: ['openbox'], apt: 'openbox' }
 const keyStore: Need = { programs: ['gnome-keyring-daemon'], apt: 'gnome-keyring dbus' }
 const pdfTools: Need = { programs: ['pdftotext'], apt: 'poppler-utils' }
 const ocr: Need = { programs: ['tesseract'], apt: 'tesseract-ocr tesseract-ocr-fra tesseract-ocr-eng' }
+const camera: Need = { programs: ['ffmpeg'], apt: 'ffmpeg' }
+const pointer: Need = { programs: ['xdotool'], apt: 'xdotool' }
+/** In Debian's non-free part: its licence is free, but its voices come without their source. */
+const voice: Need = { programs: ['pico2wave'], apt: 'libttspico-utils' }
 
 const needs = {
   open: [browser, dialogs, opener],
   test: [browser, display, windows, keyStore],
+  films: [browser, display, windows, keyStore, camera, pointer, voice],
   bench: [browser, display, pdfTools, ocr],
 }
 
@@ -45,13 +51,31 @@ export function requirePrograms(task: keyof typeof needs): void {
       const [program = '', ...rest] = [...prefix, ...args]
       return spawnSync(program, rest, { env, stdio: ['ignore', 'ignore', 'inherit'] }).status === 0
     }
-    if (run(command) || (run(['apt-get', 'update']) && run(command))) return
+    const sources = missing.includes(voice) ? withNonFree() : []
+    const install = [...command, ...sources]
+    if (run(install) || (run(['apt-get', 'update', ...sources]) && run(install))) return
   }
   console.error(
     `Quillbeam needs programs that this system lacks. Install them with:\n  sudo ${command.slice(0, 3).join(' ')} ${packages.join(' ')}`,
   )
   // Without a dialog program the application still opens; without a browser there is nothing to open.
   if (task !== 'open' || missing.includes(browser)) process.exit(1)
+}
+
+/** Options that let apt see Debian's non-free part, and leave the system's own lists as they are. */
+function withNonFree(): string[] {
+  const own = '/etc/apt/sources.list.d/debian.sources'
+  if (!existsSync(own)) return []
+  const folder = mkdtempSync(join(tmpdir(), 'quillbeam-apt-'))
+  mkdirSync(join(folder, 'lists', 'partial'), { recursive: true })
+  const sources = readFileSync(own, 'utf8').replace(/^Components:.*$/gm, 'Components: main non-free')
+  writeFileSync(join(folder, 'debian.sources'), sources)
+  const options = [
+    'Dir::Etc::SourceList=/dev/null',
+    `Dir::Etc::SourceParts=${folder}`,
+    `Dir::State::Lists=${folder}/lists`,
+  ]
+  return options.flatMap((option) => ['-o', option])
 }
 
 function onPath(program: string): boolean {

@@ -26,7 +26,11 @@ beforeEach(() => {
     save: async ({ path }) => (asked.push(path!), user.saves ?? null),
     ask: async ({ message }) => (asked.push(message), user.presses ?? 0),
   }
-  setShell({ desk, folder: (which) => join(home, which === 'userData' ? 'data' : which) } as Shell)
+  const folders: Record<string, string> = {
+    userData: join(home, 'data'),
+    resources: join(import.meta.dirname, '../../resources'),
+  }
+  setShell({ desk, folder: (which) => folders[which] ?? join(home, which) } as Shell)
   const opened = Base.open(':memory:', ENCRYPTION_REFUSED)
   setEngine({ base: opened, sites: new Sites(opened, () => {}) })
   setWindow(() => ({ id: 1 }) as Page)

@@ -1,4 +1,3 @@
-import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Handlers } from '../../bridge/operations.ts'
 import { shell } from '../app/platform.ts'
@@ -9,6 +8,6 @@ export const tutorialRequests = {
   createTutorial() {
     const recording = join(shell().folder('resources'), 'tutorial', 'reunion.mp3')
     const parent = join(shell().folder('userData'), 'Tutorials')
-    return openFolder(createTutorialFolder(parent, existsSync(recording) ? recording : undefined), true)
+    return openFolder(createTutorialFolder(parent, recording), true)
   },
 } satisfies Partial<Handlers>

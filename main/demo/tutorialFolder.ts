@@ -1,12 +1,47 @@
-import { copyFileSync, constants, mkdirSync, mkdtempSync } from 'node:fs'
+import { constants, copyFileSync, mkdirSync, mkdtempSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { TUTORIAL_SITE } from '../../core/settings.ts'
+import { RECORDING_FILE, TRANSCRIPT_FILE, TUTORIAL_PEOPLE, TUTORIAL_TRANSCRIPT } from '../../core/tutorial.ts'
 
-/** A new folder for one tutorial, with the recording of its meeting. */
+/** A new folder for one tutorial: its four texts, and the recording of its meeting. */
 export function createTutorialFolder(parent: string, audioPath?: string): string {
   mkdirSync(parent, { recursive: true })
   const folder = mkdtempSync(join(parent, 'Quillbeam-Exemple-'))
-  if (audioPath) {
-    copyFileSync(audioPath, join(folder, '05-Reunion-voix-synthetique.mp3'), constants.COPYFILE_EXCL)
-  }
+  for (const [name, text] of TUTORIAL_FILES) writeFileSync(join(folder, name), text, { flag: 'wx' })
+  if (audioPath) copyFileSync(audioPath, join(folder, RECORDING_FILE), constants.COPYFILE_EXCL)
   return folder
 }
+
+const { coordinator, electrician, firm } = TUTORIAL_PEOPLE
+
+const TUTORIAL_FILES = new Map([
+  [
+    '01-Lisez-moi.txt',
+    [
+      "CHANTIER D'EXEMPLE QUILLBEAM — DONNÉES FICTIVES",
+      'Ces fichiers ne servent qu’à apprendre : aucun email n’est nécessaire.',
+      'Le brouillon fourni est préparé à l’avance, il n’est pas généré par un modèle.',
+      'Vérifiez le responsable de l’action avec la transcription, puis exportez le PDF.',
+      'Les documents de travail restent en français, même quand l’interface est en anglais.',
+    ].join('\n'),
+  ],
+  [
+    '02-Compte-rendu-precedent.txt',
+    [
+      `CHANTIER D'EXEMPLE — ${TUTORIAL_SITE}`,
+      'Réunion du 10 septembre 2026',
+      'La coordination des travaux du hall est à préparer. L’accès piéton doit rester praticable.',
+      'À confirmer à la prochaine réunion : qui remet le plan d’éclairage, et à quelle date.',
+    ].join('\n'),
+  ],
+  [
+    '03-Intervenants.txt',
+    [
+      'DONNÉES FICTIVES',
+      `${coordinator} — Coordination OPC`,
+      `${electrician} — ${firm} — Lot ELEC`,
+      'Aucune adresse email : ce chantier sert à apprendre.',
+    ].join('\n'),
+  ],
+  [TRANSCRIPT_FILE, TUTORIAL_TRANSCRIPT],
+])

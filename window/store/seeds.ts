@@ -2,6 +2,7 @@ import type { CatalogEntry } from '../../bridge/records.ts'
 import { DOSSIER } from '../../core/demo/dossier.ts'
 import type { Firm, Language, SiteRecord } from '../../core/records.ts'
 import { DEFAULT_SETTINGS, DEMO_SITE_ID, type Settings } from '../../core/settings.ts'
+import { TUTORIAL_DATE, TUTORIAL_PEOPLE } from '../../core/tutorial.ts'
 import { translator } from '../../locales/text.ts'
 import { localToday } from './days.ts'
 import { documentLanguage, t } from './language.ts'
@@ -18,9 +19,6 @@ export const DEMO_CATALOG: CatalogEntry = {
   createdAt: DOSSIER.today,
   demo: true,
 }
-
-/** The fixed day of every tutorial site. */
-export const TUTORIAL_DATE = '2026-09-17'
 
 export const DEFAULT_FIRM_NAME = DEFAULT_SETTINGS.firmName
 export const DEFAULT_COORDINATOR_NAME = DEFAULT_SETTINGS.coordinatorName
@@ -103,7 +101,8 @@ function siteRecord({ id, code, name }: CatalogEntry): SiteRecord {
 /** The practice of a real site, built anew from the settings at every load; a tutorial site has a made-up one. */
 export function firmFor(entry: Pick<CatalogEntry, 'tutorial'>, settings: Settings): Firm {
   if (!entry.tutorial) return firmOf(settings)
-  return firmOf({ ...settings, firmName: 'Cabinet Exemple (fictif)', coordinatorName: 'Camille Exemple' })
+  const coordinatorName = `${TUTORIAL_PEOPLE.coordinator} Exemple`
+  return firmOf({ ...settings, firmName: 'Cabinet Exemple (fictif)', coordinatorName })
 }
 
 export function firmOf(settings: Settings): Firm {

@@ -47,7 +47,8 @@ export function startMainPart(): MainPart {
   setShell({
     locale: 'fr-FR',
     version: '0.6.0',
-    folder: () => join(home, 'data'),
+    folder: (which: string) =>
+      which === 'resources' ? join(import.meta.dirname, '../../resources') : join(home, 'data'),
     desk: { vault: { available: () => false }, pick: async () => null },
     answer(channel: string, handler: (from: Sender, ...args: unknown[]) => unknown) {
       channels.set(channel, handler)
