@@ -15,6 +15,8 @@ export interface Opened {
   browser: Browser
   session: string
   target: string
+  /** Gives the page's browser its pass again. */
+  admit: () => Promise<unknown>
   /** Lets the window's first page load, which has been asked for already. */
   release?: () => Promise<void>
 }
@@ -54,6 +56,7 @@ export class Browsers {
       browser.send('Browser.grantPermissions', { origin: ORIGIN, permissions: ['audioCapture'] }),
       this.admit(browser),
     ])
+    const admit = () => this.admit(browser)
     const release = () => ready.then(firstPage.release)
     return new Promise((resolve, reject) => {
       ready.catch(reject)
@@ -63,7 +66,7 @@ export class Browsers {
         if (method !== 'Target.attachedToTarget' || params.targetInfo.type !== 'page') return
         const { targetId } = params.targetInfo
         target ||= targetId
-        if (targetId === target) resolve({ browser, session: params.sessionId, target, release })
+        if (targetId === target) resolve({ browser, session: params.sessionId, target, release, admit })
         // The browser has opened a window of its own, with an address bar and its settings.
         else browser.send('Target.closeTarget', { targetId }).catch(() => {})
       })
@@ -84,7 +87,7 @@ export class Browsers {
     const target = { url: EMPTY_PAGE, browserContextId, newWindow: true, width, height }
     const { targetId } = await browser.send('Target.createTarget', target)
     const { sessionId } = await browser.send('Target.attachToTarget', { targetId, flatten: true })
-    return { browser, session: sessionId, target: targetId }
+    return { browser, session: sessionId, target: targetId, admit: () => this.admit(browser, browserContextId) }
   }
 
   async close(): Promise<void> {

@@ -102,6 +102,48 @@ test('a page that is busy is waited for until it has taken what it was sent', as
   expect(await page.run('taken')).toBeGreaterThanOrEqual(19)
 })
 
+/** Ends the process that holds the browser's sockets, which is what a page sees of a machine that sleeps. */
+async function dropSockets(): Promise<void> {
+  const { browser } = await page['attached'].promise
+  const { processInfo } = await browser.send('SystemInfo.getProcessInfo')
+  process.kill(processInfo.find(({ type }: { type: string }) => type.includes('NetworkService')).id, 'SIGKILL')
+}
+
+test('the road opens anew by itself, and all that was under way arrives once, in its order', async () => {
+  const heard: unknown[] = []
+  const slow = Promise.withResolvers<string>()
+  const offs = [shell.answer('count', (_from, n) => heard.push(n)), shell.answer('slow', () => slow.promise)]
+  await page.run(`globalThis.told = []; road.listen('count', (n) => told.push(n))
+    globalThis.calls = [road.request('slow')]; road.request('echo')`)
+  const numbers = Array.from({ length: 90 }, (_, n) => n)
+  for (const n of numbers) {
+    if (n === 30) await dropSockets()
+    if (n === 31) slow.resolve('late')
+    page.send('count', n)
+    await page.run(`void calls.push(road.request('count', ${n}))`)
+  }
+  await page.taken()
+  expect(await page.run('Promise.all(calls)')).toEqual(['late', ...numbers.map((n) => n + 1)])
+  expect([heard, await page.run('told')]).toEqual([numbers, numbers])
+  expect(await page.run(`road.request('who')`)).toEqual([true, true])
+  expect(await page.run(`fetch('/inner.html').then(({ status }) => status)`)).toBe(200)
+  for (const off of offs) off()
+})
+
+test('a parcel that cannot be unpacked fails its own request, and no other', async () => {
+  const asked = `Promise.all([1, 2].map((n) => road.request('echo', n).catch((error) => error.message)))`
+  await page.run(`{ const { send } = WebSocket.prototype
+    WebSocket.prototype.send = function (bytes) {
+      if (bytes.length > 8) WebSocket.prototype.send = send
+      send.call(this, bytes.length > 8 ? bytes.slice(0, 11) : bytes)
+    } }`)
+  expect(await page.run(asked)).toEqual(['requete_invalide', [2]])
+  const socket = page['line']!['socket']!
+  const send = socket.send.bind(socket)
+  vi.spyOn(socket, 'send').mockImplementationOnce((bytes) => send((bytes as Buffer).subarray(0, 11)))
+  expect(await page.run(asked)).toEqual(['bridge_unreadable', [2]])
+})
+
 test('a refusal reaches the page as its bare code', async () => {
   expect(await page.run(`road.request('refuse').catch((error) => error.message)`)).toBe('site_unknown')
 })

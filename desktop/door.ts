@@ -3,37 +3,30 @@ import type { IncomingMessage } from 'node:http'
 import { createRequire } from 'node:module'
 import { dirname, join } from 'node:path'
 import type { Duplex } from 'node:stream'
-import { Packr } from 'msgpackr'
-import { type WebSocket, WebSocketServer } from 'ws'
-import type { Parcel, Switchboard } from './messages.ts'
-import { BRIDGE_PATH } from './server.ts'
+import { WebSocketServer } from 'ws'
+import { Line } from './line.ts'
+import type { Switchboard } from './messages.ts'
+import { ORIGIN } from './server.ts'
 import type { Sender } from './shell.ts'
 
 // Where the pages' sockets come in. Sets, `undefined` and byte arrays arrive as they were.
 
-const packer = new Packr({ structuredClone: true })
-
-/** The same packer for the page, as the text of a script. */
+/** The packer for the page, as the text of a script. */
 export const packerScript = readFileSync(
   join(dirname(createRequire(import.meta.url).resolve('msgpackr')), 'index-no-eval.min.js'),
   'utf8',
 )
-
-/** The road to one frame of a page. */
-export interface Line {
-  send(channel: string, payload?: unknown): void
-  taken(): Promise<void>
-}
 
 /** A word reaches us a moment before or after its socket: they travel on different roads. */
 const PATIENCE_MS = 3000
 
 /**
  * A frame tells a random word to the browser, which names the frame to us, and opens its socket with the same word.
- * No other program on the machine, and no other page, can know such a word.
+ * No other program on the machine, and no other page, can know such a word. Each new socket of a line is proved anew.
  */
 export class Door {
   private words = new Map<string, PromiseWithResolvers<Sender | null>>()
+  private lines = new Map<string, { from: Sender; line: Line }>()
   private sockets = new WebSocketServer({ noServer: true, maxPayload: 2 ** 31 - 1, perMessageDeflate: false })
   private switchboard: Switchboard
   private connected: (from: Sender, line: Line) => void
@@ -48,15 +41,24 @@ export class Door {
   }
 
   async knock(incoming: IncomingMessage, socket: Duplex, head: Buffer): Promise<void> {
-    const word = (incoming.url ?? '').slice(BRIDGE_PATH.length + 1)
+    const asked = new URL(incoming.url ?? '', ORIGIN).searchParams
+    const word = asked.get('word') ?? ''
     const sender = this.senderOf(word)
     const timer = setTimeout(() => sender.resolve(null), PATIENCE_MS)
     const from = await sender.promise
     clearTimeout(timer)
     // It opens once.
     this.words.delete(word)
-    if (from) this.sockets.handleUpgrade(incoming, socket, head, (accepted) => this.serve(accepted, from))
-    else socket.end('HTTP/1.1 403 Forbidden\r\n\r\n')
+    const name = asked.get('line') ?? ''
+    const owner = this.lines.get(name)?.from ?? from
+    if (!from || owner?.page !== from.page || owner.mainFrame !== from.mainFrame) {
+      socket.end('HTTP/1.1 403 Forbidden\r\n\r\n')
+      return
+    }
+    this.sockets.handleUpgrade(incoming, socket, head, (accepted) => {
+      const line = this.lines.get(name)?.line ?? this.openLine(name, from)
+      line.attach(accepted, Number(asked.get('taken')))
+    })
   }
 
   private senderOf(word: string): PromiseWithResolvers<Sender | null> {
@@ -65,24 +67,18 @@ export class Door {
     return sender
   }
 
-  private serve(socket: WebSocket, from: Sender): void {
-    const post = (parcel: Parcel) => {
-      if (socket.readyState === socket.OPEN) socket.send(packer.pack(parcel))
-    }
-    socket.on('error', () => socket.terminate())
-    socket.on('message', (data: Buffer) => void this.switchboard.receive(from, packer.unpack(data), post))
-    this.connected(from, {
-      send: (channel, payload) => post(['message', channel, payload]),
-      taken: () => taken(socket),
-    })
+  /** A line lasts as long as the document that opened it. */
+  private openLine(name: string, from: Sender): Line {
+    const line: Line = new Line((parcel) => void this.switchboard.receive(from, parcel, (reply) => line.post(reply)))
+    this.lines.set(name, { from, line })
+    const offs = (['navigated', 'gone', 'destroyed'] as const).map((event) =>
+      from.page.on(event, () => {
+        for (const off of offs) off()
+        this.lines.delete(name)
+        line.end()
+      }),
+    )
+    this.connected(from, line)
+    return line
   }
-}
-
-/** The browser answers a ping when the page has taken all that came before it. */
-async function taken(socket: WebSocket): Promise<void> {
-  if (socket.readyState !== socket.OPEN) return
-  const { promise, resolve } = Promise.withResolvers<void>()
-  socket.once('pong', resolve).once('close', resolve).ping()
-  await promise
-  socket.off('pong', resolve).off('close', resolve)
 }

@@ -1,8 +1,8 @@
 import type { BrowserEvent } from './browser.ts'
 import type { Opened } from './browsers.ts'
 import { Controls } from './controls.ts'
-import type { Line } from './door.ts'
 import { Emitter } from './emitter.ts'
+import type { Line } from './line.ts'
 import { ORIGIN } from './server.ts'
 import type { Page, Sender } from './shell.ts'
 
@@ -231,6 +231,8 @@ export class BrowserPage extends Emitter implements Page {
       case 'Runtime.bindingCalled': {
         const frame = this.frames.get(params.executionContextId)
         if (params.name !== this.options.vouchName || !frame) return
+        // A browser whose network has started anew has forgotten its pass, along with its sockets.
+        this.attached.promise.then(({ admit }) => admit()).catch(() => {})
         return this.options.vouch(params.payload, { page: this, mainFrame: frame === this.target })
       }
       case 'Page.frameNavigated':

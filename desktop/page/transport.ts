@@ -28,34 +28,75 @@ export function connectPage(packer: Packer, platform: string, vouchName: string,
   const paths = new WeakMap<object, string>()
   const mainFrame = window === window.top
   let lastId = 0
+  // How parcels are counted, and sent again over a new socket, is told in ../line.ts.
+  const HEAD = 8
+  const line = crypto.randomUUID()
+  let started = false
+  /** The socket, once the main part has said over it how far it has come. */
   let socket: WebSocket | null = null
-  let unsent: Uint8Array<ArrayBuffer>[] = []
+  let received = 0
+  let confirmed = 0
+  let unconfirmed: Uint8Array<ArrayBuffer>[] = []
+  /** About a minute of attempts. */
+  const PATIENCE = 70
   /** What came before the page's own scripts could listen. */
   let early: { channel: string; payload: unknown }[] = []
   addEventListener('load', () => (early = []))
 
-  function post(parcel: unknown[]): void {
-    const bytes = packer.pack(parcel)
-    if (!socket) open()
-    if (socket?.readyState === WebSocket.OPEN) socket.send(bytes)
-    else unsent.push(bytes)
+  function withHead(request: number, packed = new Uint8Array()): Uint8Array<ArrayBuffer> {
+    const bytes = new Uint8Array(HEAD + packed.length)
+    new Uint32Array(bytes.buffer, 0, 2).set([received, request])
+    bytes.set(packed, HEAD)
+    return bytes
   }
 
-  function open(): void {
+  function post(parcel: unknown[], request = 0): void {
+    const bytes = withHead(request, packer.pack(parcel))
+    unconfirmed.push(bytes)
+    if (!started) open()
+    if (socket?.readyState === WebSocket.OPEN) socket.send(bytes)
+  }
+
+  function open(failures = 0): void {
+    started = true
     const word = crypto.randomUUID()
     vouch(word)
-    const opened = new WebSocket(`ws://${location.host}${bridgePath}?${word}`)
+    const opened = new WebSocket(`ws://${location.host}${bridgePath}?word=${word}&line=${line}&taken=${received}`)
     opened.binaryType = 'arraybuffer'
-    opened.onopen = () => {
-      for (const bytes of unsent) opened.send(bytes)
-      unsent = []
+    opened.onmessage = ({ data }: MessageEvent<ArrayBuffer>) => {
+      const [taken = 0, request = 0] = new Uint32Array(data, 0, 2)
+      confirmed += unconfirmed.splice(0, taken - confirmed).length
+      if (socket !== opened) for (const bytes of unconfirmed) opened.send(bytes)
+      socket = opened
+      if (data.byteLength === HEAD) return
+      received++
+      try {
+        receive(unpack(new Uint8Array(data, HEAD), request))
+      } finally {
+        opened.send(withHead(0))
+      }
     }
-    opened.onmessage = (event) => receive(packer.unpack(new Uint8Array(event.data as ArrayBuffer)) as unknown[])
     opened.onclose = () => {
-      for (const { reject } of waiting.values()) reject(new Error('bridge_closed'))
-      waiting.clear()
+      const count = socket === opened ? 0 : failures + 1
+      if (count >= PATIENCE) giveUp()
+      setTimeout(() => open(count), Math.min(count * 50, 1000))
     }
-    socket = opened
+  }
+
+  function unpack(packed: Uint8Array, request: number): unknown[] {
+    try {
+      const [kind, first, second] = packer.unpack(packed) as unknown[]
+      return [kind, first, second]
+    } catch {
+      return ['refusal', request, 'bridge_unreadable']
+    }
+  }
+
+  /** What its caller has seen fail must not be carried out later. */
+  function giveUp(): void {
+    unconfirmed = unconfirmed.map(() => withHead(0, packer.pack([])))
+    for (const { reject } of waiting.values()) reject(new Error('bridge_closed'))
+    waiting.clear()
   }
 
   function receive([kind, first, second]: unknown[]): void {
@@ -76,11 +117,10 @@ export function connectPage(packer: Packer, platform: string, vouchName: string,
     platform,
     mainFrame,
     request(channel, ...args) {
-      if (socket && socket.readyState > WebSocket.OPEN) return Promise.reject(new Error('bridge_closed'))
       const id = ++lastId
       return new Promise((resolve, reject) => {
+        post(['request', id, channel, args], id)
         waiting.set(id, { resolve, reject })
-        post(['request', id, channel, args])
       })
     },
     send: (channel, payload) => post(['message', channel, payload]),
