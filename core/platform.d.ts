@@ -15,3 +15,5 @@ declare class URL {
 declare class TextDecoder {
   decode(bytes: Uint8Array): string
 }
+
+declare function structuredClone<Value>(value: Value): Value
