@@ -129,6 +129,11 @@ export class Base {
     return this.sql.get`SELECT 1 FROM documents WHERE kind = ${kind} AND id = ${id}` !== undefined
   }
 
+  siteOf(kind: string, id: string): string | null {
+    const row = this.sql.get`SELECT site_id FROM documents WHERE kind = ${kind} AND id = ${id}`
+    return (row?.site_id ?? null) as string | null
+  }
+
   putDoc(kind: string, id: string, siteId: string | null, value: unknown): void {
     this.together(() => {
       if (kind === 'state') this.records.remove(id)

@@ -8,7 +8,7 @@ import {
 } from '../../core/routing.ts'
 import type { ModelRecord, Settings } from '../../core/settings.ts'
 import type { Base } from '../app/database.ts'
-import { readRouting } from './access.ts'
+import { readRouting } from './authorization.ts'
 
 // The connections to models and what they are used for. None can be made yet; one that an earlier version made can be
 // removed.

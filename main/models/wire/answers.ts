@@ -1,0 +1,85 @@
+import { given, isRecord, recordOf, recordsOf, textOf } from '../json.ts'
+
+// What each provider's answer holds for us. An answer that was cut is never taken for a whole one.
+
+export interface Transcription {
+  text: string
+  /** In seconds. */
+  duration?: number
+  segments?: { speaker?: string; text: string; start?: number; end?: number }[]
+}
+
+export interface Decisions {
+  model?: string
+  answers: Record<string, unknown>
+}
+
+const CUT = ['length', 'model_length', 'content_filter', 'error', 'max_tokens', 'model_context_window_exceeded']
+
+export function chatContent(body: unknown): string {
+  const { message, finish_reason } = recordsOf(recordOf(body).choices)[0] ?? {}
+  const { content } = recordOf(message)
+  // A model that thinks aloud answers in parts, its thoughts among them.
+  const parts = recordsOf(content).flatMap((part) => (part.type === 'text' ? textOf(part.text) : []))
+  return whole(textOf(content) || parts.join(''), finish_reason)
+}
+
+export function ollamaContent(body: unknown): string {
+  const { message, done_reason } = recordOf(body)
+  return whole(textOf(recordOf(message).content), done_reason)
+}
+
+export function anthropicContent(body: unknown, schema: object): string {
+  const { content, stop_reason } = recordOf(body)
+  const input = recordsOf(content).find(({ type }) => type === 'tool_use')?.input
+  const text = whole(input == null ? '' : JSON.stringify(input), stop_reason)
+  if (!isRecord(input)) return text
+  const wanted = recordOf(recordOf(schema).properties)
+  const members = Object.entries(input).map(([name, value]) => [name, unquoted(value, wanted[name])])
+  return JSON.stringify(Object.fromEntries(members))
+}
+
+export function decisionsOf(body: unknown): Decisions {
+  const { model, answers } = recordOf(body)
+  if (!isRecord(answers)) throw new Error('model_empty_response')
+  return typeof model === 'string' ? { model, answers } : { answers }
+}
+
+export function transcriptionOf(body: unknown): Transcription {
+  const { text, duration, segments: listed } = recordOf(body)
+  if (!textOf(text)) throw new Error('model_empty_response')
+  const segments = recordsOf(listed).map(({ speaker, text: said, start, end }) =>
+    given({
+      // The router numbers its speakers, from 0.
+      speaker: typeof speaker === 'number' ? String(speaker) : textOf(speaker) || undefined,
+      text: textOf(said).trim(),
+      start: numberOf(start),
+      end: numberOf(end),
+    }),
+  )
+  return given({ text: textOf(text).trim(), duration: numberOf(duration), ...(segments.length > 0 && { segments }) })
+}
+
+function whole(content: string, reason: unknown): string {
+  if (CUT.includes(textOf(reason))) throw new Error(content ? 'model_truncated' : 'model_budget_exceeded')
+  if (!content) throw new Error('model_empty_response')
+  return content
+}
+
+/** Now and then a list comes as the JSON text of one. Left so, it would be read as "nothing found". */
+function unquoted(value: unknown, schema: unknown): unknown {
+  const types = [recordOf(schema), ...recordsOf(recordOf(schema).anyOf)].flatMap(({ type }) => type)
+  const wantsStructure = (types.includes('array') || types.includes('object')) && !types.includes('string')
+  if (typeof value !== 'string' || !wantsStructure) return value
+  try {
+    const parsed: unknown = JSON.parse(value)
+    if (types.includes(parsed === null ? 'null' : Array.isArray(parsed) ? 'array' : typeof parsed)) return parsed
+  } catch {
+    // No JSON either.
+  }
+  throw new Error('model_empty_response')
+}
+
+function numberOf(value: unknown): number | undefined {
+  return typeof value === 'number' ? value : undefined
+}

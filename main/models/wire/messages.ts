@@ -1,0 +1,88 @@
+// A conversation and a recording, in the shape that each provider takes.
+
+export type MessagePart = { type: 'text'; text: string } | { type: 'image'; mime: string; base64: string }
+
+export interface ModelMessage {
+  role: 'system' | 'user'
+  content: string | MessagePart[]
+}
+
+export interface AudioInput {
+  mime: string
+  base64: string
+}
+
+export function openAiMessages(messages: ModelMessage[]): object[] {
+  const shaped = (part: MessagePart): object =>
+    part.type === 'text'
+      ? { type: 'text', text: part.text }
+      : { type: 'image_url', image_url: { url: `data:${part.mime};base64,${part.base64}` } }
+  return messages.map(({ role, content }) => ({
+    role,
+    content: typeof content === 'string' ? content : content.map(shaped),
+  }))
+}
+
+export function anthropicSystem(messages: ModelMessage[]): string {
+  return messages
+    .filter(({ role }) => role === 'system')
+    .map(textIn)
+    .join('\n\n')
+}
+
+export function anthropicMessages(messages: ModelMessage[]): object[] {
+  const shaped = (part: MessagePart): object[] => {
+    if (part.type === 'text') return part.text ? [{ type: 'text', text: part.text }] : []
+    return [{ type: 'image', source: { type: 'base64', media_type: part.mime, data: part.base64 } }]
+  }
+  return messages
+    .filter(({ role }) => role !== 'system')
+    .map(({ content }) => ({ role: 'user', content: typeof content === 'string' ? content : content.flatMap(shaped) }))
+}
+
+export function ollamaMessages(messages: ModelMessage[]): object[] {
+  return messages.map((message) => {
+    const images = imagesIn(message)
+    return { role: message.role, content: textIn(message), ...(images.length > 0 && { images }) }
+  })
+}
+
+/**
+ * The tokens that a local server must hold for a call. Unasked it holds 4,096. The sizes are few, because each new one
+ * loads the model again.
+ */
+export function contextSize(messages: ModelMessage[], maxTokens: number): number {
+  const read = messages.reduce((sum, one) => sum + textIn(one).length / 3 + imagesIn(one).length * 2000, 0)
+  return Math.max(16_384, 2 ** Math.ceil(Math.log2(read + Math.min(maxTokens, 6000))))
+}
+
+const EXT_AUDIO = new Map([
+  ['audio/mpeg', 'mp3'],
+  ['audio/mp4', 'm4a'],
+  ['audio/x-m4a', 'm4a'],
+  ['audio/wav', 'wav'],
+  ['audio/x-wav', 'wav'],
+  ['audio/webm', 'webm'],
+  ['audio/ogg', 'ogg'],
+  ['video/mp4', 'mp4'],
+])
+
+export function audioFormat(mime: string): string {
+  return EXT_AUDIO.get(mime) ?? 'mp3'
+}
+
+export function audioForm({ mime, base64 }: AudioInput, fields: Record<string, string | undefined>): FormData {
+  const form = new FormData()
+  form.append('file', new Blob([Buffer.from(base64, 'base64')], { type: mime }), `reunion.${audioFormat(mime)}`)
+  for (const [name, value] of Object.entries(fields)) if (value !== undefined) form.append(name, value)
+  return form
+}
+
+function textIn({ content }: ModelMessage): string {
+  if (typeof content === 'string') return content
+  return content.flatMap((part) => (part.type === 'text' ? part.text : [])).join('\n')
+}
+
+function imagesIn({ content }: ModelMessage): string[] {
+  return typeof content === 'string' ? [] : content.flatMap((part) => (part.type === 'image' ? part.base64 : []))
+}
