@@ -29,6 +29,8 @@ export type HeldFile = Pick<IndexedFile, 'path' | 'date' | 'size'>
 /** An action read from a workbook. */
 export interface RegisterRow {
   ref: string
+  /** The row's number as written, where that cannot be its reference. */
+  refCell?: string
   description: string
   tradeCode: string
   owner: string

@@ -81,6 +81,8 @@ export interface ActionEntry {
   closedInReport?: number
   postponements: Postponement[]
   source: 'meeting' | 'visit' | 'email' | 'manual'
+  /** Its line in a workbook as it was last read, by which that line is known whatever the register makes of it. */
+  fromRow?: { path: string; ref: string; description: string; owner: string }
 }
 
 export type Urgency = 'late' | 'due-this-week' | 'open' | 'closed'

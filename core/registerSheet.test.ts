@@ -76,6 +76,46 @@ describe('one action comes out of', () => {
        A12 | Poser la porte du local TGBT | MEN | Durand | 1200 | 25/03/2026`,
     ],
     [
+      'a title line of labels',
+      `Suivi des actions | Numéro d’affaire : | 214 | Lot : | tous | Entreprise : | toutes | Délai : | 18 mois
+       Objet | Réunion de chantier | Pilote | J. Morel
+       N° | Action | Lot | Entreprise | Échéance 2026
+       A12 | Poser la porte du local TGBT | MEN | Durand | 25/03/2026`,
+    ],
+    [
+      'columns that only look like the right ones, further left',
+      `N° | Corps d’état | Référent MOE | Type d’action | Action | Entreprise | Délai (jours) | Échéance | Clôture | Réalisé le | Fait par | % avancement | État
+       A12 | MEN | J. Morel | Travaux | Poser la porte du local TGBT | Durand | 15 | 25/03/2026 | 01/03/2026 | 02/03/2026 | Roy | 1 | En cours`,
+    ],
+    [
+      'a deadline that was moved',
+      `N° | Action | Lot | Entreprise | Échéance initiale | Nouvelle échéance
+       A12 | Poser la porte du local TGBT | MEN | Durand | 01/03/2026 | 25/03/2026`,
+    ],
+    [
+      'a deadline that was not moved',
+      `N° | Action | Lot | Entreprise | Échéance initiale | Échéance recalée
+       A12 | Poser la porte du local TGBT | MEN | Durand | 25/03/2026 | -
+       | | | | | 30/03/2026`,
+    ],
+    [
+      'a list of findings',
+      `Ref | Trade | Proposed corrective action by the contractor | Owner | Due
+       A12 | MEN | Poser la porte du local TGBT | Durand | 25/03/2026`,
+    ],
+    [
+      'English headings that all begin alike',
+      `Action ID | Trade | Action owner | Action description | Action due date | Action status
+       A12 | MEN | Durand | Poser la porte du local TGBT | 25/03/2026 | Open`,
+    ],
+    [
+      'a register with a start, a duration and a deadline',
+      `N° | Tâche | Lot | Qui | Début | Durée | Échéance (date à laquelle tout doit être terminé, nettoyage compris, au plus tard)
+       LOT 04 - MENUISERIES | | |
+       | Bâtiment B |
+       A12 | Poser la porte du local TGBT | MEN | Durand | 01/03/2026 | 3 j | 25/03/2026`,
+    ],
+    [
       'an English log',
       `Action log | Site: Lilas
        No. | Trade | Action item | Action by | Due date | Status
@@ -95,7 +135,26 @@ test.each([
   ['an address list', 'Lot | Entreprise | Point de contact | Téléphone\n1 | Durand | Léa Roy | 0601020304'],
   ['a list of contracts', 'Lot | Entreprise | Objet du marché | Montant HT\n1 | Durand | Gros œuvre | 1250000'],
   ['a list of plans', 'N° plan | Libellé | Date\nPL-101 | Coffrage du RDC | 05/01/2026'],
-  ['a schedule', 'N° | Tâche | Début | Fin | Entreprise\n1 | Fondations | 05/01/2026 | 16/01/2026 | Durand'],
+  ['a list of plans with their visas', 'N° plan | Libellé | Indice | Statut\nPL-101 | Coffrage du RDC | B | Visé'],
+  ['a statement of work done', 'N° | Libellé | Qté | PU HT | Avancement\n3.1 | Porte palière | 24 | 850 | 0.5'],
+  [
+    'a schedule',
+    'N° | Tâche | Début | Durée | Entreprise | Statut\n1 | Fondations | 05/01/2026 | 10 j | Durand | Fait',
+  ],
+  ['a schedule of shares', 'Lot | Tâche | Date de début | Fin | Avancement\nGO | Fondations | 05/01/2026 | | 0.8'],
+  [
+    'a schedule of periods',
+    'Lot | Tâche | Début | Délai (jours) | Fin\nGO | Fondations | 05/01/2026 | 10 | 16/01/2026',
+  ],
+  [
+    'a schedule with owners',
+    'ID | Activity | Responsible for action | Start | Finish\n1 | Piling | Roy | 05/01/2026 |',
+  ],
+  [
+    'a list without a header',
+    'Faire le point avec le BET | Entreprise Martin | Délai à confirmer\nPoser | Durand | vite',
+  ],
+  ['a sheet of labels', 'Suivi des actions | Numéro d’affaire : | 214\nMaître d’ouvrage | Ville de Brest'],
   ['a list of tenders in Spanish', 'Referencia | Objeto | Anuncio\n2021092029 | Suministro de bombas | x'],
   ['a header on the sixteenth line', `${'x | y\n'.repeat(15)}N° | Action | Lot\nA1 | Poser | MEN`],
   ['a header without an action below', 'N° | Action | Lot\nA1 | | MEN'],
@@ -106,10 +165,95 @@ test.each([
 test('cells that say nothing take the defaults of the language', () => {
   const rows = sheet('Ref | Description | Trade | Owner\n12 | Fix the door | électricité | \nA-00123 | Paint it')
   expect(mapRegister(rows, 'en')).toEqual([
-    { ref: '', description: 'Fix the door', tradeCode: 'ÉLECTR', owner: 'Unassigned', deadline: '', status: 'open' },
-    { ref: '', description: 'Paint it', tradeCode: 'TCE', owner: 'Unassigned', deadline: '', status: 'open' },
+    {
+      ref: '',
+      refCell: '12',
+      description: 'Fix the door',
+      tradeCode: 'ÉLECTR',
+      owner: 'Unassigned',
+      deadline: '',
+      status: 'open',
+    },
+    {
+      ref: '',
+      refCell: 'A-00123',
+      description: 'Paint it',
+      tradeCode: 'TCE',
+      owner: 'Unassigned',
+      deadline: '',
+      status: 'open',
+    },
   ])
   expect(mapRegister(rows, 'fr')?.[0]?.owner).toBe('À affecter')
+})
+
+test.each([
+  [
+    'a line of data full of headings’ words is an action',
+    `Action | Qui | Date
+     Poser la porte | Durand | 25/03/2026
+     Faire le point avec le BET | Entreprise Martin | 26/03/2026 | Délai à confirmer | Lot 3`,
+    ['Poser la porte · Durand', 'Faire le point avec le BET · Entreprise Martin'],
+  ],
+  [
+    'a start and an end make no schedule',
+    'Tâche | Début | Fin | Entreprise\nPoser | 05/01/2026 | | Roy',
+    ['Poser · Roy'],
+  ],
+  ['an address makes no address list', 'Action | Responsable | E-mail\nPoser | Roy | roy@example.fr', ['Poser · Roy']],
+  ['one column may hold the lot and the firm', 'Lot / Entreprise | Action\nRoy | Poser', ['Poser · Roy']],
+  [
+    'the firm’s man stands in for it',
+    'Action | Responsable | Entreprise\nPoser | Léa | Roy\nViser | MOE |',
+    ['Poser · Roy', 'Viser · MOE'],
+  ],
+  [
+    'a second table has columns of its own',
+    'Action | Qui | Délai\nPoser | Roy | 25/03/2026\nN° | Entreprise | Action | Délai\n1 | Durand | Peindre |',
+    ['Poser · Roy', 'Peindre · Durand'],
+  ],
+])('%s', (_, text, actions) => {
+  expect(mapRegister(sheet(text))?.map(({ description, owner }) => `${description} · ${owner}`)).toEqual(actions)
+})
+
+test('a file that is named a schedule is a register only if it says who acts', () => {
+  const read = (text: string) => mapRegisterSheets([sheet(text)], 'fr', 'day-first', { kind: 'schedule' })
+  expect(read('Lot | Tâche | Échéance\nGO | Fondations | 25/03/2026')).toBeNull()
+  expect(read('Qui | Tâche | Échéance\nRoy | Fondations | 25/03/2026')).toHaveLength(1)
+})
+
+const DEFECTS = 'N° | Description | Où | Entreprise | Délai | État | Observations'
+test.each([
+  // sheets                first line                                       second line                                      statuses
+  [
+    ['Feuil1', 'Feuil2'],
+    '1 | Porte qui frotte | A | Roy | | Levée |',
+    '1 | Porte qui frotte | B | Roy | | |',
+    'closed open',
+  ],
+  [
+    ['Bât. A', 'Bât. B'],
+    '1 | Porte qui frotte | | Roy | | Levée |',
+    '1 | Porte qui frotte | | Roy | | |',
+    'closed open',
+  ],
+  [
+    ['Feuil1', 'Feuil2'],
+    '1 | Porte qui frotte | | Roy | | Levée |',
+    '2 | Porte qui frotte | | Roy | | |',
+    'closed open',
+  ],
+  [['CR 11', 'CR 12'], '4 | Porte qui frotte | | Roy | | |', '2 | Porte qui frotte | | Roy | | Levée | vu', 'closed'],
+  [
+    ['Mars', 'Avril'],
+    'R1 | Porte qui frotte | | Roy | 30/04/2026 | Levée |',
+    'R1 | Porte qui frotte | | Léa | | |',
+    'open',
+  ],
+])('sheets %j with "%s" and "%s" give: %s', (sheetNames, first, second, statuses) => {
+  const sheets = [first, second].map((line) => sheet(`${DEFECTS}\n${line}`))
+  const rows = mapRegisterSheets(sheets, 'fr', 'day-first', { sheetNames })
+  expect(rows?.map(({ status }) => status).join(' ')).toBe(statuses)
 })
 
 test('two sheets that both begin at A-01 lose no action', () => {
@@ -124,7 +268,7 @@ test('two sheets that both begin at A-01 lose no action', () => {
   ])
 })
 
-test('an action that is copied from meeting to meeting comes once, as far as it got', () => {
+test('an action that is copied from meeting to meeting comes once, as the last sheet has it', () => {
   const header = 'N° | Action | Qui | Délai | Fait'
   const rows = mapRegisterSheets([
     sheet(`${header}\n1 | Poser la porte | Durand | 10/01/2026 | non\n2 | Peindre | Roy | 17/01/2026 |`),
@@ -145,6 +289,8 @@ test.each([
   ['Levée (O/N)', 'o', 'closed'],
   ['Levée (O/N)', 'n', 'open'],
   ['Closed on', '2026-03-18', 'closed'],
+  ['OK / KO', 'OK', 'closed'],
+  ['OK / KO', 'KO', 'open'],
   ['Statut au', '18/03/2026', 'open'],
   ['État', 'x', 'open'],
 ])('under "%s", "%s" tells that an action is %s', (heading, cell, status) => {

@@ -38,7 +38,9 @@ async function readContent(path: string, ext: string, language: Language, entry:
     const { text, pages } = await readPdf(await readBytes(path))
     return { text, pages, toRead: text.replace(/\s/g, '').length < 40 * pages }
   }
-  if (ext === '.docx' || ext === '.xlsx') return readers.run(ext, { bytes: await readBytes(path), language })
+  if (ext === '.docx' || ext === '.xlsx') {
+    return readers.run(ext, { bytes: await readBytes(path), language, kind: entry.kind })
+  }
   if (ext === '.eml' || ext === '.msg') {
     const message = await readers.run(ext, { bytes: await readBytes(path), language })
     return { ...message, date: message.date || entry.date }

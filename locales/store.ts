@@ -80,6 +80,7 @@ export const store = texts({
   'journal.correctedByHand': ['{{ref}} corrigée à la main', '{{ref}} corrected by hand'],
   'journal.registerImported_one': ['Registre importé — {{count}} action', 'Register imported — {{count}} action'],
   'journal.registerImported_other': ['Registre importé — {{count}} actions', 'Register imported — {{count}} actions'],
+  'journal.registerRefTaken': ['{{before}}, déjà prise, devient {{ref}}', '{{before}}, already taken, becomes {{ref}}'],
   'journal.fetchFailed': ['Relevé de la boîte impossible', 'Mailbox fetch failed'],
   'journal.fetched_one': ['Boîte relevée — {{count}} nouveau message', 'Mailbox fetched — {{count}} new message'],
   'journal.fetched_other': ['Boîte relevée — {{count}} nouveaux messages', 'Mailbox fetched — {{count}} new messages'],
@@ -254,6 +255,14 @@ export const store = texts({
   'piece.registerImported_other': [
     'Registre d’actions — {{count}} lignes importées : {{refs}}.',
     'Action register — {{count}} rows imported: {{refs}}.',
+  ],
+  'piece.registerRenumbered_one': [
+    'Registre d’actions — {{count}} ligne reprise, sous une référence du registre.',
+    'Action register — {{count}} row taken in, under a reference of the register.',
+  ],
+  'piece.registerRenumbered_other': [
+    'Registre d’actions — {{count}} lignes reprises, sous les références du registre.',
+    'Action register — {{count}} rows taken in, under the register’s references.',
   ],
   'piece.registerLines_one': [
     'Registre d’actions — {{count}} ligne reprise ; le classeur ne les numérote pas.',

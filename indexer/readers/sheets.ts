@@ -1,6 +1,6 @@
 import { type DenseWorkSheet, read, utils } from '@e965/xlsx'
 import type { IndexedFile } from '../../core/intakeRecords.ts'
-import type { Language } from '../../core/records.ts'
+import type { Language, PieceKind } from '../../core/records.ts'
 import { mapRegisterSheets } from '../../core/registerSheet.ts'
 import { applyDateConvention, readDateConvention } from '../../core/workbookDates.ts'
 import { clean } from '../text.ts'
@@ -9,10 +9,10 @@ import { sanitizeWorkbook } from '../workbook.ts'
 type WorkbookReading = Pick<IndexedFile, 'text' | 'pages' | 'register' | 'registerDates'>
 
 /** A workbook's text, and the register of actions that it may hold. */
-export function readRegisterWorkbook(bytes: Uint8Array, language: Language): WorkbookReading {
-  const { text, rows, sheets } = readXlsx(bytes)
+export function readRegisterWorkbook(bytes: Uint8Array, language: Language, kind?: PieceKind): WorkbookReading {
+  const { text, rows, sheets, sheetNames } = readXlsx(bytes)
   const reading = { text, pages: Math.max(1, Math.ceil(rows.length / 40)) }
-  const register = mapRegisterSheets(sheets, language)
+  const register = mapRegisterSheets(sheets, language, 'day-first', { kind, sheetNames })
   if (!register) return reading
 
   const dates = readDateConvention(register)
@@ -26,6 +26,7 @@ interface WorkbookContent {
   rows: string[][]
   /** The rows of each sheet, where a merged cell counts for every line that it covers. */
   sheets: string[][][]
+  sheetNames: string[]
 }
 
 export function readXlsx(bytes: Uint8Array): WorkbookContent {
@@ -34,13 +35,17 @@ export function readXlsx(bytes: Uint8Array): WorkbookContent {
   // A sheet may hold nothing but a chart.
   const worksheets = workbook.SheetNames.flatMap((name) => {
     const sheet = workbook.Sheets[name] as DenseWorkSheet | undefined
-    return sheet?.['!data'] ? [sheet] : []
+    return sheet?.['!data'] ? [{ name, sheet }] : []
   })
-  const rows = worksheets.flatMap(rowsOf)
+  const rows = worksheets.flatMap(({ sheet }) => rowsOf(sheet))
+  const filled = worksheets
+    .map(({ name, sheet }) => ({ name, lines: rowsOf(spreadMergedCells(sheet)) }))
+    .filter(({ lines }) => lines.length > 0)
   return {
     text: clean(rows.map((row) => row.filter(Boolean).join(' · ')).join('\n')),
     rows,
-    sheets: worksheets.map((sheet) => rowsOf(spreadMergedCells(sheet))).filter((lines) => lines.length > 0),
+    sheets: filled.map(({ lines }) => lines),
+    sheetNames: filled.map(({ name }) => name),
   }
 }
 

@@ -68,13 +68,34 @@ test('a list that says the same thing several times keeps every line, and brings
   }
   store.addAction({ description: 'Porte qui frotte', owner: 'Rozec', deadline: '2026-07-24' })
   expect(read(doors)).toBe(3)
-  expect(actions().map(([ref]) => ref)).toEqual(['A-001', 'A-002', 'A-050', 'A-051'])
+  expect(actions().map(([ref]) => ref)).toEqual(['A-001', 'A-051', 'A-050', 'A-052'])
 
-  store.updateAction('A-002', { description: 'Raboter la porte du local vélos' })
+  store.updateAction('A-051', { description: 'Raboter la porte du local vélos' })
   expect(read(doors)).toBe(0)
   expect(read(doors, 'réserves (copie).xlsx')).toBe(0)
   expect(read([...doors, door, door])).toBe(2)
   expect(read([door, door, door, door, door])).toBe(0)
+})
+
+test('a row without a number takes none that the workbook gives further down', () => {
+  arrive([aRow('Poser', { ref: 'A-001' }), aRow('Trier'), aRow('Peindre', { ref: 'A-002' })])
+  expect(actions().map(([ref, text]) => `${ref} ${text}`)).toEqual(['A-001 Poser', 'A-003 Trier', 'A-002 Peindre'])
+  expect(store.getState().pieces[0]?.text).toBe('Registre d’actions — 3 lignes importées : A-001, A-003, A-002.')
+
+  // The workbook knows nothing of that, and goes on counting.
+  const rows = [aRow('Poser', { ref: 'A-001' }), aRow('Trier'), aRow('Peindre', { ref: 'A-002' })]
+  arrive([...rows, aRow('Livrer', { ref: 'A-003' })])
+  expect(actions().slice(3)).toEqual([['A-004', 'Livrer', undefined]])
+  expect(store.getState().journal[0]?.detail).toContain('A-003, déjà prise, devient A-004')
+  expect(store.getState().toasts.at(-1)?.detail).toBe('1 action lue depuis le classeur.')
+})
+
+test.each([
+  [undefined, 'Registre d’actions — 1 ligne reprise ; le classeur ne les numérote pas.'],
+  ['12.3', 'Registre d’actions — 1 ligne reprise, sous une référence du registre.'],
+])('a workbook whose row is numbered %s is described as such', (refCell, text) => {
+  arrive([aRow('Poser', { refCell })])
+  expect(store.getState().pieces[0]?.text).toBe(text)
 })
 
 const AMBIGUOUS: Partial<IndexedFile> = {

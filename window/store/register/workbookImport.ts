@@ -1,4 +1,5 @@
 import type { DateConvention, IndexedFile, RegisterRow } from '../../../core/intakeRecords.ts'
+import { actionsOfRows } from '../../../core/knownRows.ts'
 import type { ActionEntry } from '../../../core/records.ts'
 import { nextActionRef } from '../../../core/register.ts'
 import { refsIn } from '../../../core/search.ts'
@@ -53,7 +54,7 @@ export function resolveHeldRegister(path: string, convention: DateConvention | n
         tools: ['Indexeur'],
       })
     }
-    const text = summary(held.rows, held.file, convention ? 'imported' : 'dismissed')
+    const text = summary(state, path, held.rows, held.file, convention ? 'imported' : 'dismissed')
     const refs = refsIn(text, knownRefs(state))
     state.pieces = state.pieces.map((piece) => (piece.href === path ? { ...piece, text, refs } : piece))
     return count
@@ -63,19 +64,36 @@ export function resolveHeldRegister(path: string, convention: DateConvention | n
 
 /** What the dossier says of a workbook register; nothing for another file. */
 export function registerText(
-  state: Pick<DeskState, 'registerDecisions'>,
+  state: Pick<DeskState, 'registerDecisions' | 'actions'>,
   { path, name, register, registerDates }: IndexedFile,
 ): string | undefined {
   if (!register?.length) return undefined
-  return summary(register, name, registerDates ? (decisionOn(state, path, register)?.answer ?? 'held') : 'imported')
+  return summary(
+    state,
+    path,
+    register,
+    name,
+    registerDates ? (decisionOn(state, path, register)?.answer ?? 'held') : 'imported',
+  )
 }
 
-function summary(rows: RegisterRow[], file: string, answer: RegisterDecision['answer'] | 'held'): string {
+function summary(
+  { actions }: Pick<DeskState, 'actions'>,
+  path: string,
+  rows: RegisterRow[],
+  file: string,
+  answer: RegisterDecision['answer'] | 'held',
+): string {
   const count = rows.length
   if (answer === 'held') return t('store.piece.registerHeld', { count })
   if (answer === 'dismissed') return t('store.journal.registerDismissed', { file })
-  const refs = rows.flatMap(({ ref }) => ref || []).join(', ')
-  return refs ? t('store.piece.registerImported', { count, refs }) : t('store.piece.registerLines', { count })
+  if (rows.some(({ ref }) => ref)) {
+    const refs = actionsOfRows(actions, rows, path).flatMap((action) => action?.ref ?? [])
+    return t('store.piece.registerImported', { count, refs: refs.join(', ') })
+  }
+  return t(rows.some(({ refCell }) => refCell) ? 'store.piece.registerRenumbered' : 'store.piece.registerLines', {
+    count,
+  })
 }
 
 /** Imports a workbook's rows, unless it stands as it did when they were. */
@@ -84,23 +102,21 @@ function importOnce(state: DeskState, path: string, file: string, rows: Register
   const isImported = (entry: RegisterDecision) =>
     entry.path === path && entry.answer === 'imported' && entry.revision === revision
   if (state.registerDecisions.some(isImported)) return 0
-  const count = importRegisterInto(state, rows, file)
+  const count = importRegisterInto(state, rows, file, path)
   decide(state, { path, revision, answer: 'imported' })
   return count
 }
 
 /** Adds the rows that the register does not hold yet. `since` names their workbook. Part of a write. */
-export function importRegisterInto(state: DeskState, rows: RegisterRow[], since: string): number {
+export function importRegisterInto(state: DeskState, rows: RegisterRow[], since: string, path: string): number {
+  const known = actionsOfRows(state.actions, rows, path)
+  rememberRows(state, known, rows, path)
   const refs = new Set(state.actions.map(({ ref }) => ref))
-  const isHeld = rowsHeld(state, rows)
-  /** Holds the highest reference; the whole register is not asked at each row. */
-  let numbered: Pick<ActionEntry, 'ref'>[] = [...state.actions]
+  let free = nextActionRef([...state.actions, ...rows])
   const added: ActionEntry[] = []
-  for (const row of rows) {
-    if (row.ref ? refs.has(row.ref) : isHeld(row)) continue
-    const ref = row.ref || nextActionRef(numbered)
-    if (row.ref) numbered.push(row)
-    else numbered = [{ ref }]
+  for (const row of rows.filter((_, at) => !known[at])) {
+    const ref = row.ref && !refs.has(row.ref) ? row.ref : free
+    if (ref === free) free = nextActionRef([{ ref }])
     refs.add(ref)
     const stakeholderId = stakeholderFor(state, row.owner, row.tradeCode)?.id
     added.push({
@@ -116,79 +132,43 @@ export function importRegisterInto(state: DeskState, rows: RegisterRow[], since:
       status: row.status,
       postponements: [],
       source: 'meeting',
+      fromRow: originOf(row, path),
     })
   }
   if (added.length === 0) return 0
   state.actions = [...state.actions, ...added]
   const undated = added.filter(({ deadline }) => !deadline).length
+  const renumbered = added.flatMap(({ ref, fromRow }) =>
+    fromRow?.ref && fromRow.ref !== ref ? t('store.journal.registerRefTaken', { before: fromRow.ref, ref }) : [],
+  )
   journal(state, {
     kind: 'dossier',
     title: t('store.journal.registerImported', { count: added.length }),
-    detail: [since, ...(undated > 0 ? [t('store.journal.registerUndated', { count: undated })] : [])].join(' · '),
+    detail: [
+      since,
+      ...(undated > 0 ? [t('store.journal.registerUndated', { count: undated })] : []),
+      ...renumbered,
+    ].join(' · '),
     tools: ['Indexeur'],
   })
   return added.length
 }
 
-/**
- * Tells of one row without a reference after the other whether the register holds it. Such a row is known by its words
- * alone, and a list may well say "Porte qui frotte" twenty times: the first one meets the first action of these words, the
- * second one the second. Rows that an earlier workbook brought are held too: the user may have corrected their words in the
- * register since, or saved the workbook under another name.
- */
-function rowsHeld({ actions, registerDecisions }: DeskState, rows: RegisterRow[]): (row: RegisterRow) => boolean {
-  if (rows.every(({ ref }) => ref)) return () => false
-  const named = new Set(rows.map(({ ref }) => ref))
-  const inRegister = countLines(actions.filter(({ ref }) => !named.has(ref)))
-  const brought = linesBrought(registerDecisions)
-  const left = new Map<string, number>()
-  return (row) => {
-    const line = lineOf(row)
-    const count = left.get(line) ?? Math.max(inRegister.get(line) ?? 0, brought.get(line) ?? 0)
-    left.set(line, count - 1)
-    return count > 0
-  }
+function originOf({ ref, description, owner }: RegisterRow, path: string): ActionEntry['fromRow'] {
+  return { path, ref, description, owner }
 }
 
-/** How often each line stands in the workbook that holds it most often, for as many decisions as were looked at. */
-let known = { decisions: [] as RegisterDecision[], lines: new Map<string, number>() }
-
-function linesBrought(decisions: RegisterDecision[]): Map<string, number> {
-  // A folder may hold hundreds of workbooks. Each adds its decision at the end, and only that one is new.
-  if (known.decisions.some((entry, at) => entry !== decisions[at])) known = { decisions: [], lines: new Map() }
-  const { lines } = known
-  for (const { answer, revision } of decisions.slice(known.decisions.length)) {
-    if (answer !== 'imported') continue
-    for (const [line, count] of countLines(rowsOfRevision(revision))) {
-      if (count > (lines.get(line) ?? 0)) lines.set(line, count)
-    }
+/** The register keeps its own version of a known row, and notes how the workbook writes it by now. */
+function rememberRows(state: DeskState, known: (ActionEntry | undefined)[], rows: RegisterRow[], path: string): void {
+  const changed = new Map<ActionEntry, ActionEntry>()
+  for (const [at, action] of known.entries()) {
+    const row = rows[at]!
+    const before = action?.fromRow
+    if (!action || (before?.ref === row.ref && before.description === row.description && before.owner === row.owner))
+      continue
+    changed.set(action, { ...action, fromRow: originOf(row, path) })
   }
-  known.decisions = decisions
-  return lines
-}
-
-type Line = Pick<RegisterRow, 'description' | 'owner'>
-
-function countLines(entries: Line[]): Map<string, number> {
-  const counts = new Map<string, number>()
-  for (const entry of entries) {
-    const line = lineOf(entry)
-    counts.set(line, (counts.get(line) ?? 0) + 1)
-  }
-  return counts
-}
-
-/** Each action is compared with the rows of every workbook. */
-const lines = new WeakMap<Line, string>()
-
-/** Whose task it is, and which, however it is spaced and capitalised. */
-function lineOf(entry: Line): string {
-  let line = lines.get(entry)
-  if (line === undefined) {
-    const description = entry.description.trim().replace(/\s+/g, ' ').toLowerCase()
-    lines.set(entry, (line = `${entry.owner}${CELL_END}${description}`))
-  }
-  return line
+  if (changed.size > 0) state.actions = state.actions.map((action) => changed.get(action) ?? action)
 }
 
 const CELL_END = '\u0001'
@@ -201,14 +181,6 @@ export function revisionOfRows(rows: RegisterRow[]): string {
       [ref, description, owner, tradeCode, status, deadlineCell].join(CELL_END),
     )
     .join(ROW_END)
-}
-
-/** The rows without a reference. */
-function rowsOfRevision(revision: string): Line[] {
-  return revision.split(ROW_END).flatMap((row) => {
-    const [ref, description = '', owner = ''] = row.split(CELL_END)
-    return ref ? [] : { description, owner }
-  })
 }
 
 function decisionOn(
