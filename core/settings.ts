@@ -7,11 +7,8 @@ export const DEMO_SITE_ID = 'kpr'
 /** The fictional site that every tutorial is about. */
 export const TUTORIAL_SITE = 'Médiathèque des Tilleuls'
 
-/**
- * Where the tutorial's films and their captions lie. By default at the window's own address, which serves them from the
- * application's resources; a hosting ("https://…/") must allow other origins to read them.
- */
-export const FILM_HOSTING: string = '/tutorial/'
+/** Where the window's own address serves the tutorial's films. */
+export const OWN_FILMS = '/tutorial/'
 
 /** The maker's web site. */
 export const MAKER_SITE = 'https://quillbeam.example'

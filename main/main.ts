@@ -4,10 +4,10 @@ import { mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { bridgeScript } from '../bridge/page.ts'
-import { FILM_HOSTING } from '../core/settings.ts'
+import { OWN_FILMS } from '../core/settings.ts'
 import { createShell } from '../desktop/desktop.ts'
 import packageFile from '../package.json' with { type: 'json' }
-import { PACKAGED } from './build.ts'
+import { FILM_HOSTING, PACKAGED } from './build.ts'
 
 const selfCheck = process.env.QUILLBEAM_SMOKE === '1'
 
@@ -17,7 +17,7 @@ const shell = createShell({
   version: packageFile.version,
   packaged: PACKAGED,
   window: (!PACKAGED && process.env.QUILLBEAM_PAGE_SERVER) || join(application, 'dist', 'window'),
-  media: { address: FILM_HOSTING, folder: join(application, 'resources', 'tutorial') },
+  media: { address: FILM_HOSTING || OWN_FILMS, folder: join(application, 'resources', 'tutorial') },
   bridge: bridgeScript,
   folders: { application, resources: join(application, 'resources') },
 })

@@ -55,7 +55,7 @@ export const DEMO_EMAILS: MailboxEmail[] = [
     subject: 'Arbitrage finitions parties communes',
     receivedAt: '2026-07-12T11:03:00',
     excerpt:
-      'Le comité MOA du 16 juillet arbitrera les finitions des halls d’entrée. La MOA vous demande d’envoyer avant mercredi soir le comparatif coût et délai des deux finitions de hall. La décision…',
+      'Pour l’arbitrage des finitions au comité MOA du 16, j’attends vos deux variantes chiffrées. Envoyez-moi avant mercredi soir le comparatif coût et délai des deux finitions de hall. La décision…',
     commitments: [
       {
         description: 'Envoyer à la MOA le comparatif coût et délai des deux finitions de hall',

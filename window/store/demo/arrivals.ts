@@ -6,6 +6,7 @@ import { journal, nextRef } from '../journal.ts'
 import { t } from '../language.ts'
 import { addPiece } from '../pieces/feed.ts'
 import { type DeskState, edit } from '../state.ts'
+import { REVISED_DRAWINGS } from './report.ts'
 
 // What arrives on the demonstration site when its scenes play. Its texts are French, like the rest of its dossier.
 
@@ -49,9 +50,10 @@ export function fieldPieces(siteId: string, today: IsoDay): Piece[] {
 export function fieldArrival(): Piece[] {
   const arrived = edit((state) => {
     const known = new Set(state.pieces.map(({ id }) => id))
-    const added = fieldPieces(state.site.id, state.today).filter(({ id }) => !known.has(id))
+    const added = fieldPieces(state.site.id, state.today)
+      .filter(({ id }) => !known.has(id))
+      .map((piece) => addPiece(state, { ...piece, ref: freeRef(state, piece.ref) }))
     if (added.length === 0) return added
-    for (const piece of added) addPiece(state, piece)
     journal(state, {
       kind: 'field',
       title: t('shell.toast.fieldArrived'),
@@ -76,7 +78,7 @@ export function emailArrived(siteId: string, today: IsoDay): MailboxEmail {
       'Bonjour Hélène, Les plans de réservation du R+3, indice C, sont visés avec une observation : la trémie CVC du palier C est à décaler de 15 cm. Merci de nous faire parvenir un indice D sous 8 jours.',
     commitments: [
       {
-        description: 'Indice D des plans EXE réservations R+3 — trémie CVC palier C décalée de 15 cm',
+        description: REVISED_DRAWINGS,
         owner: PEOPLE.CVC,
         deadline: '2026-07-23',
         tradeCode: 'CVC',
@@ -116,18 +118,26 @@ export interface OcrSample {
   ref: string
   meta: string
   author: string
-  /** The lines of the page: where they stand on it, in a drawing of 600 by 800, and how surely they were read. */
-  rows: { x: number; y: number; w: number; h: number; text: string; confidence: number }[]
+  rows: OcrRow[]
   commitments: Commitment[]
   refs: string[]
+}
+
+/** A line of the page: where it stands on it, in a drawing of 600 by 800, and how surely it was read. */
+export interface OcrRow {
+  x: number
+  y: number
+  w: number
+  h: number
+  text: string
+  confidence: number
 }
 
 /** The piece that comes of a page that was read; null on a read-only site. */
 export function addOcr(sample: OcrSample): Piece | null {
   return edit((state) => {
     const { kind, title, meta, author, file, refs, commitments, rows } = sample
-    const taken = state.pieces.some((piece) => piece.ref === sample.ref)
-    const ref = taken ? nextRef(state, sample.ref.split('-')[0]!) : sample.ref
+    const ref = freeRef(state, sample.ref)
     const piece = addPiece(state, {
       ...writtenNow(state, ref),
       kind,
@@ -164,6 +174,11 @@ export function addNote(title: string, text: string, refs: string[], meta: strin
       refs,
     }),
   )
+}
+
+/** The reference that a scene has in mind for its piece, or the next of its kind when another piece has it. */
+function freeRef(state: DeskState, ref: string): string {
+  return state.pieces.some((piece) => piece.ref === ref) ? nextRef(state, ref.split('-')[0]!) : ref
 }
 
 function writtenNow({ site, today }: DeskState, ref: string): Pick<Piece, 'id' | 'siteId' | 'ref' | 'date'> {

@@ -24,6 +24,8 @@ import {
   REDUCED,
   stepBack,
   toPiece,
+  toScene,
+  withWorksheet,
   type WorkbenchView,
   worksheetIn,
 } from './workbench.ts'
@@ -85,6 +87,7 @@ export function DossierView(props: DossierViewProps) {
   const openWorksheet = useCallback((id: string) => go({ view: { type: 'worksheet', id }, back: null }), [go])
   const goHome = useCallback(() => go(HOME), [go])
   const goBack = useCallback(() => go(stepBack), [go])
+  const endScene = useCallback((id: string) => setPlace((from) => withWorksheet(from, id)), [])
   const showSheet = useCallback((open: boolean) => go(open ? { view: { type: 'sheet' }, back: null } : HOME), [go])
 
   // One question at a time: another one is dropped until the first has its answer.
@@ -154,16 +157,16 @@ export function DossierView(props: DossierViewProps) {
       case 'ocr-note':
       case 'ocr-slip': {
         const sample = request.id === 'ocr-note' ? 'note' : 'slip'
-        go(({ back }) => ({ view: { type: 'ocr', sample, worksheetId: null }, back }))
+        go((from) => toScene(from, { type: 'ocr', sample, worksheetId: null, take: request.n }))
         break
       }
       case 'agent':
-        go(({ back }) => ({ view: { type: 'agent', worksheetId: null }, back }))
+        go((from) => toScene(from, { type: 'agent', worksheetId: null, take: request.n }))
         break
       case 'pilot':
       case 'report': {
         const type = request.id
-        go(({ back }) => ({ view: { type }, back }))
+        go((from) => toScene(from, { type, take: request.n }))
       }
     }
     onBeatDone()
@@ -212,6 +215,7 @@ export function DossierView(props: DossierViewProps) {
         onPiece={openPiece}
         onHome={goHome}
         onSiteSheet={showSheet}
+        onSceneWorksheet={endScene}
         back={returnTo}
         onBack={goBack}
         onSettings={onSettings}

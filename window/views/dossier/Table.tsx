@@ -1,6 +1,7 @@
 import { memo, type RefObject, useLayoutEffect, useRef } from 'react'
 import type { ActionView, Piece } from '../../../core/records.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
+import { atFirstUse } from '../../shell/atFirstUse.tsx'
 import type { ConnectEntry } from '../../shell/requests.ts'
 import { useText } from '../../store/language.ts'
 import { SiteSheet } from '../site/SiteSheet.tsx'
@@ -9,10 +10,11 @@ import type { OnCite } from './citation.ts'
 import { Home } from './Home.tsx'
 import { PieceView } from './PieceView.tsx'
 import { Reading } from './Reading.tsx'
-import { isScene, Scene } from './Scene.tsx'
-import type { OnAsk, WorkbenchView } from './workbench.ts'
+import { isScene, type OnAsk, type WorkbenchView } from './workbench.ts'
 import { WorksheetPanel } from './WorksheetPanel.tsx'
 import './Table.css'
+
+const Stage = atFirstUse(async () => (await import('../../demo/scenes/Stage.tsx')).Stage)
 
 interface PaneProps {
   meetingTitle: string
@@ -28,6 +30,8 @@ interface PaneProps {
   onPiece: (id: string) => void
   onHome: () => void
   onSiteSheet: (open: boolean) => void
+  /** A scene has ended in this worksheet. */
+  onSceneWorksheet: (id: string) => void
   /** The worksheet that the piece was opened from. */
   back: Worksheet | null
   onBack: () => void
@@ -70,7 +74,7 @@ const Pane = memo(function Pane(props: PaneProps) {
   const sheet = worksheet ?? back
   return (
     <>
-      {scene && <Scene view={scene} onClose={onHome} />}
+      {scene && <Stage key={scene.take} view={scene} worksheet={worksheet} onWorksheet={props.onSceneWorksheet} onClose={onHome} />}
       {sheet && (
         <div key={sheet.id} className={worksheet ? undefined : 'table-waiting'}>
           <WorksheetPanel
@@ -101,6 +105,7 @@ function OtherPane(props: PaneProps) {
 
 function paneKey({ view, worksheet, piece, asked }: PaneProps): string {
   if (asked !== null) return 'reading'
+  if (isScene(view)) return `scene ${view.take}`
   return worksheet && view.type !== 'reading' ? worksheet.id : (piece?.id ?? view.type)
 }
 

@@ -10,10 +10,15 @@ export type WorkbenchView =
   | WorksheetPlace
   | { type: 'piece'; id: string }
   | { type: 'sheet' }
+  | SceneView
+
+/** A scene of the demonstration. `take` is the number of the request that began it. */
+export type SceneView = { take: number } & (
   | { type: 'agent'; worksheetId: string | null }
   | { type: 'ocr'; sample: 'note' | 'slip'; worksheetId: string | null }
   | { type: 'pilot' }
   | { type: 'report' }
+)
 
 interface WorksheetPlace {
   type: 'worksheet'
@@ -35,6 +40,22 @@ export function worksheetIn(view: WorkbenchView): string | null {
   if (view.type === 'worksheet') return view.id
   if (view.type === 'reading') return view.worksheet.id
   return view.type === 'agent' || view.type === 'ocr' ? view.worksheetId : null
+}
+
+export function isScene(view: WorkbenchView): view is SceneView {
+  return 'take' in view
+}
+
+/** A scene that is asked for while it shows goes on; once it has ended in its worksheet, it begins again. */
+export function toScene(place: Place, scene: SceneView): Place {
+  const { view, back } = place
+  const nameOf = (shown: WorkbenchView) => (shown.type === 'ocr' ? shown.sample : shown.type)
+  return nameOf(view) === nameOf(scene) && !worksheetIn(view) ? place : { view: scene, back }
+}
+
+/** The scene has ended in this worksheet. */
+export function withWorksheet(place: Place, worksheetId: string): Place {
+  return 'worksheetId' in place.view ? { ...place, view: { ...place.view, worksheetId } } : place
 }
 
 export function toPiece({ view }: Place, id: string): Place {
