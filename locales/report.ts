@@ -21,6 +21,9 @@ export const report = texts({
   'list.savePdf': ['Enregistrer en PDF', 'Save as PDF'],
   'list.openHint': ['Ouvrez un compte-rendu pour le lire.', 'Open a report to read it.'],
 
+  'gate.generate': ['Générer le compte-rendu', 'Generate the report'],
+  'gate.inProgress': ['en cours', 'in progress'],
+
   'invite.eyebrow': ['Votre premier compte-rendu diffusé', 'Your first issued report'],
   'invite.title': ['Dites-moi ce qui a marché, et ce qui a bloqué.', 'Tell me what worked, and what got in the way.'],
   'invite.body': [

@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import type { Translate } from '../locales/text.ts'
 import type { Application } from '../scenarios/application.ts'
+import { SCENES } from './screens/scenes.ts'
 
 // Every screen and sheet that `npm run screens` takes pictures of. Add yours here.
 
@@ -121,6 +122,7 @@ export const PAGE: Shot[] = [
       await page.getByLabel(t('shell.rail.openSite')).click()
     },
   },
+  ...SCENES,
   { name: 'parts', address: '#parts' },
 ]
 

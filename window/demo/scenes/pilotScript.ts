@@ -95,7 +95,10 @@ function effectsOf({ id, text = '' }: PilotStep): Cue<PilotStage>[] {
     case 'projet':
       return [{ at: 250, change: { selection: 'documents' } }]
     case 'upload':
-      return Array.from({ length: 17 }, (_, i) => ({ at: 300 + i * 90, change: { progress: Math.min(100, 6 * (i + 1)) } }))
+      return Array.from({ length: 17 }, (_, i) => ({
+        at: 300 + i * 90,
+        change: { progress: Math.min(100, 6 * (i + 1)) },
+      }))
     case 'indice':
       return [{ at: 250, change: { revision: text } }]
     case 'date':

@@ -5,10 +5,25 @@ import type { Cue } from './cues.ts'
 
 /** Durations are in milliseconds. */
 export const REPORT_STEPS = [
-  { id: 'transcription', label: 'Transcription de l’enregistrement', detail: '52 min · diarisation 9 locuteurs', duration: 2600 },
-  { id: 'stakeholders', label: 'Identification des intervenants', detail: '9 présents · 1 excusé · 1 absent', duration: 900 },
+  {
+    id: 'transcription',
+    label: 'Transcription de l’enregistrement',
+    detail: '52 min · diarisation 9 locuteurs',
+    duration: 2600,
+  },
+  {
+    id: 'stakeholders',
+    label: 'Identification des intervenants',
+    detail: '9 présents · 1 excusé · 1 absent',
+    duration: 900,
+  },
   { id: 'decisions', label: 'Décisions et actions par lot', detail: '3 décisions · 4 actions', duration: 1300 },
-  { id: 'rapprochement', label: 'Rapprochement avec le registre', detail: 'A-124 reportée · A-121 soldée · 4 nouvelles actions', duration: 1100 },
+  {
+    id: 'rapprochement',
+    label: 'Rapprochement avec le registre',
+    detail: 'A-124 reportée · A-121 soldée · 4 nouvelles actions',
+    duration: 1100,
+  },
   { id: 'defects', label: 'Réserves et localisation', detail: '1 réserve levée · 1 ouverte', duration: 800 },
   { id: 'rewrite', label: 'Rédaction du compte-rendu', detail: 'document-grade · hash d’intégrité', duration: 1200 },
 ] as const

@@ -132,7 +132,8 @@ export function ocrWorksheet(
 
 function proposalOf(commitment: Commitment, pieceRef: string, title: string, today: IsoDay): ProposalContent | null {
   const { disposition, actionRef: ref, description, owner, deadline, tradeCode = 'OPC' } = commitment
-  if (disposition === 'new-action') return { kind: 'create', description, tradeCode, owner, deadline: deadline ?? today }
+  if (disposition === 'new-action')
+    return { kind: 'create', description, tradeCode, owner, deadline: deadline ?? today }
   if (!ref) return null
   if (disposition === 'close-action') return { kind: 'close', ref, reason: `${description} (${pieceRef})` }
   return deadline ? { kind: 'postpone', ref, newDeadline: deadline, reason: `lu sur ${pieceRef} — ${title}` } : null

@@ -34,7 +34,12 @@ export const REPORT_19 = {
   ],
   defects: [
     { description: 'Enduit fissuré au plafond du palier', location: 'Cage A, R+1', trade: 'PLA', status: 'cleared' },
-    { description: 'Rayure profonde sur un vitrage de séjour', location: 'Logement B24, R+2', trade: 'MEX', status: 'open' },
+    {
+      description: 'Rayure profonde sur un vitrage de séjour',
+      location: 'Logement B24, R+2',
+      trade: 'MEX',
+      status: 'open',
+    },
   ] as const,
   next: { date: '2026-07-21', time: '9h00', place: 'Bungalow OPC — base vie' },
   openActions: [

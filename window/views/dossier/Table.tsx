@@ -74,7 +74,15 @@ const Pane = memo(function Pane(props: PaneProps) {
   const sheet = worksheet ?? back
   return (
     <>
-      {scene && <Stage key={scene.take} view={scene} worksheet={worksheet} onWorksheet={props.onSceneWorksheet} onClose={onHome} />}
+      {scene && (
+        <Stage
+          key={scene.take}
+          view={scene}
+          worksheet={worksheet}
+          onWorksheet={props.onSceneWorksheet}
+          onClose={onHome}
+        />
+      )}
       {sheet && (
         <div key={sheet.id} className={worksheet ? undefined : 'table-waiting'}>
           <WorksheetPanel
