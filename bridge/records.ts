@@ -64,6 +64,18 @@ export interface MailLink {
   delta?: string | null
   lastReceived?: string | null
   fetchedAt?: string | null
+  /** Whom the inbox was last asked for. */
+  senders?: string[]
+  /** The messages that could not be fetched; every fetch tries them again. */
+  failed?: MailEntry[]
+}
+
+/** A message as the mailbox lists it. */
+export interface MailEntry {
+  id: string
+  subject?: string | null
+  receivedDateTime?: string | null
+  hasAttachments?: boolean
 }
 
 export interface MailFolder {

@@ -71,6 +71,16 @@ export const inbox = texts({
     '{{email}} · pas encore relevée · toutes les 10 minutes · les messages arrivent dans Emails/',
     '{{email}} · not fetched yet · every 10 minutes · messages land in Emails/',
   ],
+  'mailbox.left_one': [
+    'Un message n’a pas pu être relevé. Il est redemandé à chaque relevé, et reste lisible dans Outlook :',
+    'One message could not be fetched. It is asked for again at each fetch, and can still be read in Outlook:',
+  ],
+  'mailbox.left_other': [
+    '{{count}} messages n’ont pas pu être relevés. Ils sont redemandés à chaque relevé, et restent lisibles dans Outlook :',
+    '{{count}} messages could not be fetched. They are asked for again at each fetch, and can still be read in Outlook:',
+  ],
+  'mailbox.noSubject': ['sans objet', 'no subject'],
+  incomplete: ['Relevé incomplet', 'Fetch incomplete'],
   'mailbox.fetchNow': ['Relever maintenant', 'Fetch now'],
   'mailbox.fetching': ['Relevé…', 'Fetching…'],
   'mailbox.unlink': ['Délier', 'Unlink'],

@@ -31,6 +31,17 @@ export const settings = texts({
 
   'accounts.title': ['Comptes', 'Accounts'],
   'accounts.tagline': ['votre messagerie, à vous', 'your mailbox, yours'],
+  'accounts.hint': [
+    'Avec le compte Microsoft du cabinet, Quillbeam relève toutes les dix minutes le dossier Outlook de chaque chantier et envoie depuis votre boîte, chaque envoi sur votre clic. La connexion se fait dans le navigateur, chez Microsoft : Quillbeam ne voit jamais votre mot de passe.',
+    'With the firm’s Microsoft account, Quillbeam checks each site’s Outlook folder every ten minutes and sends from your mailbox, each send on your click. Signing in happens in the browser, at Microsoft: Quillbeam never sees your password.',
+  ],
+  'accounts.connected': [
+    'Quillbeam lit le dossier Outlook de chaque chantier et envoie relances et comptes-rendus depuis votre boîte, toujours sur votre clic. Chaque message relevé devient un fichier du dossier du chantier.',
+    'Quillbeam reads each site’s Outlook folder and sends reminders and reports from your mailbox, always on your click. Every fetched message becomes a file of the site’s dossier.',
+  ],
+  'accounts.connect': ['Se connecter avec Microsoft', 'Sign in with Microsoft'],
+  'accounts.connecting': ['Connexion dans le navigateur…', 'Signing in in the browser…'],
+  'accounts.disconnect': ['Déconnecter', 'Disconnect'],
 
   'documentLanguage.title': ['Langue des documents', 'Language of the documents'],
   'documentLanguage.auto': ['Comme l’application', 'Same as the application'],
@@ -77,6 +88,11 @@ export const settings = texts({
   'feedback.title': ['Retours', 'Feedback'],
 
   'toast.firmSaved': ['Cabinet enregistré', 'Firm saved'],
+  'toast.accountDisconnected': ['Compte déconnecté', 'Account disconnected'],
+  'toast.accountDisconnectedDetail': [
+    'Les relevés s’arrêtent ; les fichiers déjà relevés restent au dossier.',
+    'Fetching stops; files already fetched stay in the dossier.',
+  ],
   'toast.siteRemoved': ['Chantier retiré', 'Site removed'],
   'toast.siteRemovedDetail': ['{{name}} — le dossier reste sur le disque.', '{{name}} — the folder stays on disk.'],
   'toast.removeFailed': ['Action indisponible', 'Action unavailable'],

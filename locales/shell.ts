@@ -227,10 +227,6 @@ export const shell = texts({
     'Cette version ne connecte pas encore de modèle. Quillbeam rédige la première version des feuilles à partir de vos pièces, et vous tenez le registre à la main.',
     'This version does not connect a model yet. Quillbeam writes the first version of the worksheets from your documents, and you keep the register by hand.',
   ],
-  laterAccounts: [
-    'Cette version ne relève pas encore de boîte Microsoft 365. Rangez les messages du chantier (.msg, .eml) dans son dossier : ils sont lus.',
-    'This version does not fetch a Microsoft 365 mailbox yet. File the site’s messages (.msg, .eml) in its folder: they are read.',
-  ],
   laterLiteracy: [
     'Cette note viendra avec les modèles, que cette version ne connecte pas encore.',
     'This note will come with the models, which this version does not connect yet.',

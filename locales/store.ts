@@ -61,6 +61,7 @@ export const store = texts({
     'Reminder handed to your mail client — {{company}}',
   ],
   'journal.reminderSent': ['Relance envoyée — {{company}}', 'Reminder sent — {{company}}'],
+  'journal.reminderUnconfirmed': ['Relance non confirmée — {{company}}', 'Reminder not confirmed — {{company}}'],
   'journal.reminderFailed': ['Relance non envoyée — {{company}}', 'Reminder not sent — {{company}}'],
   'journal.pieceRead': ['{{ref}} lue par le modèle', '{{ref}} read by the model'],
   'journal.pieceDescribed': ['{{ref}} décrite par le modèle', '{{ref}} described by the model'],
@@ -148,6 +149,7 @@ export const store = texts({
   ],
   'toast.reminderSent': ['Relance envoyée', 'Reminder sent'],
   'toast.reminderSentDetail': ['{{to}} — depuis {{from}}', '{{to}} — from {{from}}'],
+  'toast.reminderUnconfirmed': ['Relance non confirmée', 'Reminder not confirmed'],
   'toast.reminderFailed': ['Relance non envoyée', 'Reminder not sent'],
   'toast.pieceNotRead': ['Pièce non lue', 'Document not read'],
   'toast.pieceTooHeavyIndexing': [
@@ -231,6 +233,11 @@ export const store = texts({
     'L’envoi a été interrompu — vérifiez vos Éléments envoyés avant de réessayer.',
     'Sending was interrupted — check your Sent Items before retrying.',
   ],
+  'reminder.mayHaveLeft': [
+    'Microsoft 365 n’a pas confirmé l’envoi : la relance est peut-être partie. Vérifiez vos Éléments envoyés avant de réessayer.',
+    'Microsoft 365 did not confirm the sending: the reminder may have left. Check your Sent Items before retrying.',
+  ],
+  'reminder.refused': ['Microsoft 365 n’a pas pris la relance.', 'Microsoft 365 did not take the reminder.'],
   'reminder.mailClientRefused': [
     'Votre messagerie ne s’est pas ouverte — la relance reste à envoyer.',
     'Your mail client did not open — the reminder still has to be sent.',
@@ -372,6 +379,42 @@ export const store = texts({
   'mailReason.unreachable': [
     'Microsoft 365 injoignable — vérifiez la connexion réseau.',
     'Microsoft 365 unreachable — check the network connection.',
+  ],
+  'mailReason.notRegistered': [
+    'Cette version de Quillbeam n’est pas enregistrée auprès de Microsoft. Glissez les messages dans le dossier du chantier ; les relances passent par votre messagerie.',
+    'This build of Quillbeam has no Microsoft registration. Drag messages into the site folder; reminders go through your mail client.',
+  ],
+  'mailReason.noKeyStore': [
+    'Ce poste n’offre pas de trousseau de clés : la connexion ne pourrait pas être gardée en sûreté.',
+    'This machine offers no key store: the sign-in could not be kept safely.',
+  ],
+  'mailReason.signInAbandoned': [
+    'Le navigateur n’est pas revenu de la page de Microsoft. Si elle demande l’accord d’un administrateur, il lui suffit d’approuver « Quillbeam Desktop » une fois.',
+    'The browser did not come back from Microsoft’s page. If it asks for an administrator’s consent, they only need to approve “Quillbeam Desktop” once.',
+  ],
+  'mailReason.signInRefused': [
+    'La connexion a été annulée ou refusée sur la page de Microsoft.',
+    'The sign-in was cancelled or refused on Microsoft’s page.',
+  ],
+  'mailReason.folderAway': [
+    'Le dossier du chantier n’est pas à sa place — les messages arriveront à son retour.',
+    'The site folder is not in its place — the messages will come once it is back.',
+  ],
+  'mailReason.diskRefused': [
+    'Le dossier du chantier n’a pas pu être lu ou écrit — vérifiez l’espace disque et vos droits.',
+    'The site folder could not be read or written — check free disk space and your rights.',
+  ],
+  'mailReason.messageLeft': [
+    'Microsoft 365 n’a pas livré tous les messages. Ceux qui manquent sont nommés dans la boîte du chantier, et redemandés à chaque relevé.',
+    'Microsoft 365 did not deliver every message. The missing ones are named in the site inbox, and asked for again at each fetch.',
+  ],
+  'mailReason.interrupted': [
+    'Le relevé a été interrompu — le suivant apportera le reste.',
+    'The fetch was interrupted — the next one brings the rest.',
+  ],
+  'mailReason.strangeAnswer': [
+    'La réponse ne semble pas venir de Microsoft 365 — vérifiez la connexion réseau.',
+    'The answer does not seem to come from Microsoft 365 — check the network connection.',
   ],
   'mailReason.answered': ['Microsoft 365 a répondu {{status}}.', 'Microsoft 365 answered {{status}}.'],
 

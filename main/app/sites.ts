@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { statSync } from 'node:fs'
 import { basename, isAbsolute, join, relative, sep } from 'node:path'
-import type { CatalogEntry } from '../../bridge/records.ts'
+import type { CatalogEntry, MailLink } from '../../bridge/records.ts'
 import { DEMO_SITE_ID, TUTORIAL_SITE } from '../../core/settings.ts'
 import type { Base } from './database.ts'
 import { requireWritableState } from './documents.ts'
@@ -128,6 +128,13 @@ export class Sites {
   rename(id: string, { code, name }: { code: string; name: string }): boolean {
     const site = this.base.getDoc<CatalogEntry>('site', id)
     if (site) this.put({ ...site, code, name })
+    return site !== null
+  }
+
+  /** Stores where the site's mail comes from; false when there is no such site. */
+  linkMail(id: string, mail: MailLink | null): boolean {
+    const site = this.base.getDoc<CatalogEntry>('site', id)
+    if (site) this.put({ ...site, mail })
     return site !== null
   }
 

@@ -1,27 +1,115 @@
 import type { Handlers } from '../../bridge/operations.ts'
-import type { MailMessage } from '../../bridge/records.ts'
+import type { MailAccount, MailLink, MailMessage } from '../../bridge/records.ts'
+import { getWin, sites } from '../app/engine.ts'
+import { track } from '../app/features.ts'
+import { shutdownWork } from '../app/shutdown.ts'
+import { MICROSOFT_CLIENT_ID, PACKAGED } from '../build.ts'
+import { listFolders } from './folders.ts'
+import { MailFollow } from './follow.ts'
+import { Graph } from './graph.ts'
+import { Identity } from './identity.ts'
+import { send } from './sending.ts'
 
-// No mailbox can be connected yet: the requests answer as they will for a user who is not signed in.
-
-const notConnected = (): never => {
-  throw new Error('m365_non_connecte')
+export interface MailSetup {
+  clientId: string
+  /** Another address for Graph. */
+  graph?: string
+  /** A token that stands in for the sign-in. */
+  token?: string
+  timeoutMs?: number
 }
 
-export const mailRequests = {
-  microsoftAccount: () => null,
-  connectMicrosoft: notConnected,
-  disconnectMicrosoft: () => true,
-  mailFolders: notConnected,
-  linkMail: notConnected,
-  fetchMail: notConnected,
-  trackMail: () => true,
-  sendMail: (message) => sendMail(message),
-} satisfies Partial<Handlers>
-
-/** Sends one mail from the user's own mailbox. */
-export async function sendMail(_message: MailMessage): Promise<boolean> {
-  return notConnected()
+/** What the build was given; a developer may name a Graph and a token of their own. */
+export function mailSetup(env = process.env, packaged = PACKAGED): MailSetup {
+  if (packaged) return { clientId: MICROSOFT_CLIENT_ID }
+  return {
+    clientId: MICROSOFT_CLIENT_ID,
+    graph: env.QUILLBEAM_GRAPH || undefined,
+    token: env.QUILLBEAM_GRAPH_TOKEN || undefined,
+  }
 }
 
-/** Ends the regular fetching of mail when it follows this site. */
-export function stopMailTracking(_siteId: string): void {}
+type Access = Pick<Identity, 'account' | 'accessToken' | 'connect' | 'disconnect'>
+
+/** The user's Microsoft 365 mailbox, and what the window may ask of it. */
+export function startMicrosoft(setup: MailSetup) {
+  const graph = new Graph(() => access.accessToken(), setup.graph, setup.timeoutMs)
+  const access: Access = setup.token ? developmentAccess(setup.token, graph) : new Identity(setup.clientId)
+  const follow = new MailFollow(graph, () => access.account())
+
+  const requests = {
+    microsoftAccount: () => access.account(),
+
+    async connectMicrosoft() {
+      const account = await access.connect()
+      // They began in another mailbox.
+      await follow.interrupt()
+      getWin()?.restore()
+      getWin()?.focus()
+      return account
+    },
+
+    async disconnectMicrosoft() {
+      const ended = follow.interrupt()
+      access.disconnect()
+      await ended
+      return true
+    },
+
+    mailFolders: () => listFolders(graph, shutdownWork.signal),
+
+    async linkMail(siteId, chosen) {
+      const link = chosen && linkFrom(chosen, await access.account())
+      await follow.interrupt(siteId)
+      return sites().linkMail(siteId, link)
+    },
+
+    async fetchMail(siteId, senders) {
+      const { newCount, error } = await follow.fetchMailbox(siteId, addresses(senders))
+      if (error) throw new Error(error)
+      return { siteId, newCount }
+    },
+
+    trackMail(siteId, senders) {
+      follow.track(siteId, addresses(senders))
+      return true
+    },
+
+    async sendMail(message) {
+      await send(graph, message)
+      if (message.kind === 'report') track('cr_send_accepted')
+      return true
+    },
+  } satisfies Partial<Handlers>
+
+  return {
+    requests,
+    send: (message: MailMessage) => send(graph, message),
+    stopMailTracking: (siteId: string) => follow.stopMailTracking(siteId),
+  }
+}
+
+/** The window chooses what is linked. Where a fetch goes on is nobody's to say but this part's. */
+function linkFrom({ folderId, folderName, inbox }: MailLink, account: MailAccount | null): MailLink {
+  if ((folderId !== null && typeof folderId !== 'string') || typeof folderName !== 'string') {
+    throw new Error('requete_invalide')
+  }
+  return { folderId, folderName, inbox: Boolean(inbox), ...(account && { account: account.email }) }
+}
+
+function addresses(senders: unknown): string[] {
+  return Array.isArray(senders) ? senders.filter((sender) => typeof sender === 'string') : []
+}
+
+function developmentAccess(token: string, graph: Graph): Access {
+  let connected: MailAccount | null = null
+  return {
+    account: async () => connected ?? { name: 'Compte de développement', email: 'dev@quillbeam.test' },
+    accessToken: async () => token,
+    async connect() {
+      const me = await graph.json<{ displayName?: string; mail?: string; userPrincipalName?: string }>('/me')
+      return (connected = { name: me.displayName || 'Compte', email: me.mail || me.userPrincipalName || '' })
+    },
+    disconnect: () => void (connected = null),
+  }
+}

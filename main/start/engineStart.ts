@@ -15,8 +15,8 @@ import { mainLanguage, setMainLanguage } from '../app/texts.ts'
 import { tutorialRequests } from '../demo/requests.ts'
 import { intakeRequests } from '../intake/requests.ts'
 import { stop, stopAll } from '../intake/watches.ts'
-import { mailRequests, sendMail, stopMailTracking } from '../mail/requests.ts'
 import { modelRequests } from '../models/requests.ts'
+import { mailSetup, startMicrosoft } from '../mail/requests.ts'
 import { changeModel } from '../models/modelChange.ts'
 import { startUsage } from '../models/usage/register.ts'
 import { exportRequests } from '../reports/exports.ts'
@@ -59,11 +59,13 @@ function startEngine(window: () => Page | null): void {
   if (!hasUsableRouting()) logEntry('error', 'reglages', 'routage_illisible')
 }
 
+const mail = startMicrosoft(mailSetup())
+
 const engineRequests = [
   siteRequests,
   settingsRequests,
   systemRequests,
-  mailRequests,
+  mail.requests,
   modelRequests,
   intakeRequests,
   exportRequests,
@@ -85,7 +87,7 @@ function isDatabaseError(error: unknown): boolean {
 
 function stopSite(siteId: string): void {
   stop(siteId)
-  stopMailTracking(siteId)
+  mail.stopMailTracking(siteId)
 }
 
 /** The system's key store, or nothing: without one no secret is kept. */
@@ -104,5 +106,12 @@ export function closeEngine(): void {
 
 export function startTelemetryOnEngine(window: () => Page | null): void {
   const { read, write, allowPath } = settingsStore()
-  startTelemetry({ settings: read, saveSettings: write, allowPath, language: mainLanguage, sendMail, window })
+  startTelemetry({
+    settings: read,
+    saveSettings: write,
+    allowPath,
+    language: mainLanguage,
+    sendMail: mail.send,
+    window,
+  })
 }

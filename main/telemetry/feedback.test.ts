@@ -31,7 +31,7 @@ const { exportDiagnostics, composeFeedback } = feedbackRequests(telemetry(), {
   saveSettings() {},
   language: () => 'fr',
   allowPath: (path) => void allowed.push(path),
-  sendMail: async (message) => (mailed.push(message), true),
+  sendMail: async (message) => void mailed.push(message),
   window: () => null,
 })
 

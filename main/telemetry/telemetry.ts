@@ -39,7 +39,7 @@ export interface TelemetryDependencies {
   saveSettings(patch: Partial<Settings>): void
   language(): Language
   allowPath(path: string): void
-  sendMail(message: MailMessage): Promise<boolean>
+  sendMail(message: MailMessage): Promise<void>
   window(): Page | null
 }
 

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { typeset } from '../look/typeset.tsx'
 import './Section.css'
 
 interface SectionProps {
@@ -19,5 +20,24 @@ export function Section({ id, title, tagline, children }: SectionProps) {
       </header>
       <div>{children}</div>
     </section>
+  )
+}
+
+interface SettingProps {
+  /** How it stands. */
+  line: ReactNode
+  hint: string
+  /** What changes it. */
+  children?: ReactNode
+}
+
+/** One thing that can be set: how it stands, what that means, and its buttons. */
+export function Setting({ line, hint, children }: SettingProps) {
+  return (
+    <div className="setting">
+      <p className="setting-line">{line}</p>
+      <p className="settings-hint">{typeset(hint)}</p>
+      {children && <div className="settings-buttons">{children}</div>}
+    </div>
   )
 }

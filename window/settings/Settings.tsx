@@ -6,6 +6,7 @@ import { PageHead } from '../look/Page.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/language.ts'
 import { useDemo } from '../store/state.ts'
+import { AccountsSection } from './Accounts.tsx'
 import { FirmSection } from './Firm.tsx'
 import { DocumentLanguageSection, LanguageSection } from './Languages.tsx'
 import { PrivacySection } from './Privacy.tsx'
@@ -40,9 +41,7 @@ export function SettingsView({ api, section }: SettingsViewProps) {
           <p className="settings-text">{typeset(t('shell.laterModel'))}</p>
         </Section>
         <SitesSection />
-        <Section id="settings-accounts" title={t('settings.accounts.title')} tagline={t('settings.accounts.tagline')}>
-          <p className="settings-text">{typeset(t('shell.laterAccounts'))}</p>
-        </Section>
+        <AccountsSection />
         <LanguageSection />
         <DocumentLanguageSection />
         <FirmSection />

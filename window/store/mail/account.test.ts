@@ -100,3 +100,16 @@ test('signing in follows the mail of a real site, and says why it failed', async
   store.setMicrosoftAccount(null)
   expect(follows()).toHaveLength(1)
 })
+
+test('client and designer are followed before all others, and so is a sender whom the dossier learns later', async () => {
+  const followed = () => main.asked.findLast(({ name }) => name === 'trackMail')?.args[1] as string[]
+  const person = (at: number) => ({ id: `${at}`, company: `${at}`, contact: '', tradeCode: 'GO', email: `${at}@x.fr` })
+  main.sites.linkMail(parc.id, { folderId: null, folderName: '', inbox: true })
+  store.set((state) => {
+    state.catalog = [main.sites.get(parc.id)]
+    state.stakeholders = Array.from({ length: 40 }, (_, at) => ({ ...person(at), siteId: parc.id, summoned: true }))
+    state.site = { ...state.site, clientEmail: 'moa@x.fr', designerEmail: 'moe@x.fr' }
+  })
+  store.takeFetched({ siteId: parc.id, newCount: 0 })
+  expect(followed().slice(0, 3)).toEqual(['moa@x.fr', 'moe@x.fr', '0@x.fr'])
+})

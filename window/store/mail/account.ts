@@ -1,11 +1,12 @@
-import type { MailAccount } from '../../../bridge/records.ts'
+import type { MailAccount, MailFetched } from '../../../bridge/records.ts'
 import { bridge, failureText } from '../bridge.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'
-import { knownSenders } from '../register/stakeholders.ts'
+import { refreshCatalog } from '../site/catalog.ts'
 import { changeSite } from '../site/changeSite.ts'
 import { getState, set } from '../state.ts'
 import { toast } from '../toasts.ts'
+import { followMail, followNewSenders, followNoMail } from './follow.ts'
 
 // The user's Microsoft 365 account. It belongs to this machine, not to a site.
 
@@ -21,10 +22,21 @@ export async function connectMicrosoftAccount(): Promise<boolean> {
     toast(t('store.toast.msConnected'), `${account.name} · ${account.email}`, 'ok')
     return true
   } catch (error) {
-    const reason = failureText(error)
-    toast(t('store.toast.msFailed'), /admin|consent/i.test(reason) ? t('store.toast.msConsent') : reason)
+    toast(t('store.toast.msFailed'), signInReason(failureText(error)))
     return false
   }
+}
+
+function signInReason(text: string): string {
+  if (/admin|consent/i.test(text)) return t('store.toast.msConsent')
+  if (text.includes('m365_delai')) return t('store.mailReason.signInAbandoned')
+  return text.includes('access_denied') ? t('store.mailReason.signInRefused') : mailReason(text)
+}
+
+export async function disconnectMicrosoftAccount(): Promise<void> {
+  await bridge().disconnectMicrosoft()
+  setMicrosoftAccount(null)
+  toast(t('settings.toast.accountDisconnected'), t('settings.toast.accountDisconnectedDetail'))
 }
 
 /** The connected account, or null. The open site's mail is followed as long as there is one. */
@@ -35,42 +47,69 @@ export function setMicrosoftAccount(account: MailAccount | null): void {
   const state = getState()
   const entry = state.catalog.find(({ id }) => id === state.site.id)
   if (!entry || entry.demo || entry.tutorial || state.frozen) return
-  void (account ? bridge().trackMail(entry.id, knownSenders(state)) : bridge().trackMail(null, []))
+  if (account) void followMail()
+  else followNoMail()
+}
+
+/** Takes in what the follow has fetched by itself. */
+export function takeFetched({ siteId, newCount, error }: MailFetched): void {
+  if (siteId !== getState().site.id) return
+  noteFetch(newCount, error)
+  if (newCount > 0) toast(t('shell.toast.mailFetched'), t('shell.toast.newMessage', { count: newCount }), 'ok')
+  if (isIncomplete(error)) toast(t('inbox.incomplete'), mailReason(error))
+  void refreshCatalog()
+  followNewSenders()
 }
 
 /** Journals a fetch of a site's mailbox: the open site's, unless another was asked for. */
 export function noteFetch(newCount: number, error?: unknown, siteId = getState().site.id): void {
   if (!error && newCount <= 0) return
-  const tools = ['Microsoft 365']
+  const line = { kind: 'email' as const, tools: ['Microsoft 365'] }
   const email = getState().microsoftAccount?.email ?? 'Microsoft 365'
-  void changeSite(siteId, (site) =>
-    journal(
-      site,
-      error
-        ? { kind: 'email', title: t('store.journal.fetchFailed'), detail: mailReason(error), tools }
-        : {
-            kind: 'email',
-            title: t('store.journal.fetched', { count: newCount }),
-            detail: t('store.journal.fetchedDetail', { email }),
-            tools,
-          },
-    ),
-  )
+  void changeSite(siteId, (site) => {
+    if (newCount > 0) {
+      const title = t('store.journal.fetched', { count: newCount })
+      journal(site, { ...line, title, detail: t('store.journal.fetchedDetail', { email }) })
+    }
+    if (!error) return
+    const title = t(isIncomplete(error) ? 'inbox.incomplete' : 'store.journal.fetchFailed')
+    journal(site, { ...line, title, detail: mailReason(error) })
+  })
 }
+
+/** The fetch went through, but for a message that the mailbox did not hand over. */
+export function isIncomplete(error: unknown): boolean {
+  return failureText(error) === 'm365_message_non_releve'
+}
+
+/** Whether a mail may have left although its sending failed. */
+export function mayHaveLeft(error: unknown): boolean {
+  return /m365_delai|m365_5\d\d|m365_coupe/.test(failureText(error))
+}
+
+const REASONS = [
+  [/m365_non_connecte/, 'notConnected'],
+  [/m365_session_expiree|m365_acces_refuse|invalid_grant|interaction_required|no_tokens_found/i, 'sessionExpired'],
+  [/m365_autre_compte/, 'otherAccount'],
+  [/m365_trop_de_requetes/, 'throttled'],
+  [/m365_delai/, 'timeout'],
+  [/piece_jointe_trop_lourde/, 'attachmentTooHeavy'],
+  [/chemin_non_autorise/, 'attachmentOutside'],
+  [/fetch failed|ECONNREFUSED|ENOTFOUND|network_error|m365_coupe/i, 'unreachable'],
+  [/m365_non_enregistre/, 'notRegistered'],
+  [/coffre_indisponible/, 'noKeyStore'],
+  [/dossier_absent/, 'folderAway'],
+  [/^E(?:NOSPC|ACCES|PERM|ROFS|NOENT|NOTDIR)\b/, 'diskRefused'],
+  [/m365_message_non_releve/, 'messageLeft'],
+  [/m365_releve_interrompu/, 'interrupted'],
+  [/m365_(?:lien_etranger|redirection_refusee|reponse_illisible)/, 'strangeAnswer'],
+] as const
 
 /** Why a mail or the mailbox failed, in the user's words. */
 export function mailReason(error: unknown): string {
   const text = failureText(error)
-  if (text.includes('m365_non_connecte')) return t('store.mailReason.notConnected')
-  if (/m365_session_expiree|m365_acces_refuse|invalid_grant|interaction_required/i.test(text)) {
-    return t('store.mailReason.sessionExpired')
-  }
-  if (text.includes('m365_autre_compte')) return t('store.mailReason.otherAccount')
-  if (text.includes('m365_trop_de_requetes')) return t('store.mailReason.throttled')
-  if (text.includes('m365_delai')) return t('store.mailReason.timeout')
-  if (text.includes('piece_jointe_trop_lourde')) return t('store.mailReason.attachmentTooHeavy')
-  if (text.includes('chemin_non_autorise')) return t('store.mailReason.attachmentOutside')
-  if (/fetch failed|ECONNREFUSED|ENOTFOUND/i.test(text)) return t('store.mailReason.unreachable')
+  const [, reason] = REASONS.find(([pattern]) => pattern.test(text)) ?? []
+  if (reason) return t(`store.mailReason.${reason}`)
   const status = /m365_(\d+)/.exec(text)?.[1]
   return status ? t('store.mailReason.answered', { status }) : text.slice(0, 160)
 }

@@ -78,7 +78,7 @@ test('a reminder leaves from the mailbox to the stakeholder of today, and is rem
 })
 
 test.each([
-  ['refused by the mailbox', 'sendMail', ACCOUNT, 'Microsoft 365 n’a pas répondu à temps — réessayez.'],
+  ['refused by the mailbox', 'sendMail', ACCOUNT, 'Microsoft 365 limite les requêtes'],
   ['refused by the mail client', 'composeMail', null, 'Votre messagerie ne s’est pas ouverte'],
 ] as const)(
   '%s, it is a proposal again, also when the user has gone to another site',
@@ -88,7 +88,7 @@ test.each([
       const answer = answerLater(name)
       send()
       if (elsewhere) await store.openSite(gare.id)
-      if (name === 'sendMail') answer.reject(new Error('m365_delai'))
+      if (name === 'sendMail') answer.reject(new Error('m365_trop_de_requetes'))
       else answer.resolve(false)
       await settled()
       await store.persistNow()
@@ -108,6 +108,18 @@ test.each([
     expect(send()).toBeTruthy()
   },
 )
+
+test.each([
+  [() => Promise.reject(new Error('m365_delai')), 'Relance non confirmée', /peut-être partie.*Éléments envoyés/],
+  [() => Promise.reject(new Error('m365_502')), 'Relance non confirmée', /peut-être partie/],
+  [() => false, 'Relance non envoyée', /n’a pas pris/],
+])('a sending that is not confirmed is never shown as done (%#)', async (answer, title, detail) => {
+  main.instead.sendMail = answer
+  send()
+  await expect.poll(() => store.getState().journal[0]?.title).toBe(`${title} — Rozec`)
+  expect(store.getState().toasts.at(-1)).toMatchObject({ title, detail: expect.stringMatching(detail) })
+  expect(reminderOf(store.getState())?.status).toBe('proposed')
+})
 
 test('what the mailbox answers while the site is being opened again is not lost', async () => {
   const answer = answerLater('sendMail')

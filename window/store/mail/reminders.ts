@@ -10,7 +10,7 @@ import { changeSite } from '../site/changeSite.ts'
 import { type DeskState, edit, getState, set } from '../state.ts'
 import { toast } from '../toasts.ts'
 import { openProposal, replaceProposal } from '../worksheets/proposals.ts'
-import { mailReason } from './account.ts'
+import { mailReason, mayHaveLeft } from './account.ts'
 import { plainAddress } from './addresses.ts'
 import { notSent, type Reminder, sentReminder, underWay } from './unsentReminders.ts'
 
@@ -120,7 +120,7 @@ async function deliver(siteId: string, reminder: Reminder, channel: Exclude<Chan
       const from = channel.account.email
       // After a crash the site has to know that this reminder may have left.
       await saveOpenSite().catch(() => {})
-      await bridge().sendMail(siteId, mail)
+      if (!(await bridge().sendMail(siteId, mail))) throw new Error(t('store.reminder.refused'))
       toast(t('store.toast.reminderSent'), t('store.toast.reminderSentDetail', { to, from }), 'ok')
       await changeSite(siteId, (site) => {
         const sent = sentReminder(site, id)
@@ -128,9 +128,10 @@ async function deliver(siteId: string, reminder: Reminder, channel: Exclude<Chan
       })
     } else if (!(await bridge().composeMail(siteId, mail))) throw new Error('mail_client_refused')
   } catch (error) {
-    const reason = channel.kind === 'mailbox' ? mailReason(error) : t('store.reminder.mailClientRefused')
-    toast(t('store.toast.reminderFailed'), reason)
-    await changeSite(siteId, (site) => notSent(site, reminder, reason, toolOf(channel)))
+    const advice = channel.kind === 'mailbox' && mayHaveLeft(error) ? t('store.reminder.mayHaveLeft') : undefined
+    const reason = advice ?? (channel.kind === 'mailbox' ? mailReason(error) : t('store.reminder.mailClientRefused'))
+    toast(t(advice ? 'store.toast.reminderUnconfirmed' : 'store.toast.reminderFailed'), reason)
+    await changeSite(siteId, (site) => notSent(site, reminder, reason, toolOf(channel), advice))
   } finally {
     underWay.delete(id)
   }

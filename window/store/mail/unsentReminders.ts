@@ -37,11 +37,12 @@ export function notSent(site: Site, { id, company }: Reminder, reason: string, t
   site.reminded = site.reminded.filter((_name, index) => index !== last)
 
   const feed = { siteId: site.site.id, today: site.today, activity: [...site.activity] }
-  activity(feed, 'email-commitments', t('store.activity.reminderFailed', { company }), reason)
+  const unconfirmed = advice && t('store.journal.reminderUnconfirmed', { company })
+  activity(feed, 'email-commitments', unconfirmed || t('store.activity.reminderFailed', { company }), reason)
   site.activity = feed.activity
   journal(site, {
     kind: 'sending',
-    title: t('store.journal.reminderFailed', { company }),
+    title: unconfirmed || t('store.journal.reminderFailed', { company }),
     detail: reason,
     tools: [tool],
   })
@@ -67,5 +68,5 @@ export function reopenInterruptedReminders(): void {
   set((state) => {
     for (const reminder of interrupted) notSent(state, reminder, advice, 'Microsoft 365', advice)
   })
-  toast(t('store.toast.reminderFailed'), advice)
+  toast(t('store.toast.reminderUnconfirmed'), advice)
 }

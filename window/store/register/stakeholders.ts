@@ -44,7 +44,8 @@ export function slugId(text: string): string {
 
 /** The addresses whose mail belongs to the site. */
 export function knownSenders({ stakeholders, site }: Pick<DeskState, 'stakeholders' | 'site'>): string[] {
-  const addresses = [...stakeholders.map(({ email }) => email), site.clientEmail, site.designerEmail]
+  // Only the first thirty are followed.
+  const addresses = [site.clientEmail, site.designerEmail, ...stakeholders.map(({ email }) => email)]
   return addresses.map((address) => address?.trim().toLowerCase() ?? '').filter(Boolean)
 }
 

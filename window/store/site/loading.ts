@@ -8,10 +8,11 @@ import { bridge, failureText } from '../bridge.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'
 import { reopenInterruptedReminders } from '../mail/unsentReminders.ts'
+import { followMail, followNoMail } from '../mail/follow.ts'
 import { modelQueue } from '../models/queue.ts'
 import { failureWords } from '../pieces/fileWords.ts'
 import { resumeModelWork } from '../pieces/owedWork.ts'
-import { knownSenders, stakeholderFor } from '../register/stakeholders.ts'
+import { stakeholderFor } from '../register/stakeholders.ts'
 import { remember } from '../remembered.ts'
 import { draftOf } from '../reports/drafts.ts'
 import { hasUnsavedChanges, saveOpenSite } from '../saving.ts'
@@ -82,7 +83,7 @@ async function load(id: string, options: LoadOptions, mine: number): Promise<voi
   show(id, saved)
   makeOwedChanges(id)
   if (getState().frozen) {
-    void bridge().trackMail(null, [])
+    followNoMail()
     tellFrozen()
   } else follow()
 }
@@ -181,7 +182,8 @@ function follow(): void {
   const real = state.mode === 'real' && !entry?.tutorial
   if (real) startRoundLater()
   if (state.mode === 'real') void bridge().stopWatching()
-  void (real ? bridge().trackMail(state.site.id, knownSenders(state)) : bridge().trackMail(null, []))
+  if (real) void followMail()
+  else followNoMail()
   followFolder()
 }
 

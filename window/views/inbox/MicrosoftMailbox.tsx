@@ -1,10 +1,11 @@
 import { useEffect, useEffectEvent, useState } from 'react'
-import type { MailFolder, MailLink } from '../../../bridge/records.ts'
+import type { MailEntry, MailFolder, MailLink } from '../../../bridge/records.ts'
 import { formatTime } from '../../../core/dates.ts'
 import { Button } from '../../look/Button.tsx'
 import { Select } from '../../look/Field.tsx'
 import { Panel } from '../../look/Page.tsx'
 import { typeset } from '../../look/typeset.tsx'
+import { formatDateShort, localToday } from '../../store/days.ts'
 import { useText } from '../../store/language.ts'
 import { useDemo } from '../../store/state.ts'
 import { fetchMailbox, folderOfSite, linkMailbox, type MailboxSite, readFolders, unlinkMailbox } from './mailbox.ts'
@@ -99,7 +100,7 @@ function LinkForm({ site, email }: { site: MailboxSite; email: string }) {
 function LinkedMailbox({ site, email, link }: { site: MailboxSite; email: string; link: MailLink }) {
   const t = useText()
   const [fetching, setFetching] = useState(false)
-  const { folderId, folderName: name, inbox, fetchedAt } = link
+  const { folderId, folderName: name, inbox, fetchedAt, failed } = link
   const title = folderId
     ? t(inbox ? 'inbox.mailbox.folderWithInbox' : 'inbox.mailbox.folder', { name })
     : t('inbox.mailbox.inbox')
@@ -115,6 +116,7 @@ function LinkedMailbox({ site, email, link }: { site: MailboxSite; email: string
 
   return (
     <Panel title={title} text={meta}>
+      {failed && <MessagesLeft messages={failed} />}
       <Button disabled={fetching} onClick={() => void fetchNow()}>
         {t(fetching ? 'inbox.mailbox.fetching' : 'inbox.mailbox.fetchNow')}
       </Button>
@@ -122,5 +124,23 @@ function LinkedMailbox({ site, email, link }: { site: MailboxSite; email: string
         {t('inbox.mailbox.unlink')}
       </Button>
     </Panel>
+  )
+}
+
+/** What the mailbox lists and does not hand over: a signed or encrypted message, mostly. */
+function MessagesLeft({ messages }: { messages: MailEntry[] }) {
+  const t = useText()
+  return (
+    <div className="mailbox-left">
+      <p>{typeset(t('inbox.mailbox.left', { count: messages.length }))}</p>
+      <ul className="second-line">
+        {messages.map(({ id, subject, receivedDateTime }) => (
+          <li key={id}>
+            {receivedDateTime && `${formatDateShort(localToday(new Date(receivedDateTime)))} · `}
+            {subject || t('inbox.mailbox.noSubject')}
+          </li>
+        ))}
+      </ul>
+    </div>
   )
 }

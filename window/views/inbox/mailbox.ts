@@ -1,7 +1,8 @@
 import type { MailFolder, MailLink } from '../../../bridge/records.ts'
 import { bridge } from '../../store/bridge.ts'
 import { t } from '../../store/language.ts'
-import { mailReason, noteFetch } from '../../store/mail/account.ts'
+import { isIncomplete, mailReason, noteFetch } from '../../store/mail/account.ts'
+import { followMail, followNoMail } from '../../store/mail/follow.ts'
 import { knownSenders } from '../../store/register/stakeholders.ts'
 import { refreshCatalog } from '../../store/site/catalog.ts'
 import { getState } from '../../store/state.ts'
@@ -36,7 +37,6 @@ export function folderOfSite(folders: MailFolder[], { code, name }: Omit<Mailbox
 /** Links the site to a folder, to the inbox, or to both; without a folder it is the inbox. Its mail then comes by itself. */
 export async function linkMailbox(site: MailboxSite, folder: MailFolder | null, alsoInbox: boolean): Promise<void> {
   const { siteId } = site
-  const senders = knownSenders(getState())
   const link: MailLink = {
     folderId: folder?.id ?? null,
     folderName: folder?.name ?? t('inbox.mailbox.inbox'),
@@ -49,7 +49,7 @@ export async function linkMailbox(site: MailboxSite, folder: MailFolder | null, 
   }
   try {
     await refreshCatalog()
-    if (isOpen(siteId)) await bridge().trackMail(siteId, senders)
+    if (isOpen(siteId)) await followMail()
     tell(site, t('inbox.linked.title'), linkedTo(link), 'ok')
   } catch (error) {
     tell(site, t('inbox.fetchFailed'), mailReason(error))
@@ -69,14 +69,15 @@ export async function fetchMailbox(site: MailboxSite): Promise<void> {
     const detail = newCount > 0 ? t('inbox.fetched.message', { count: newCount }) : t('inbox.fetched.none')
     tell(site, t('inbox.fetched.title'), detail, 'ok')
   } catch (error) {
-    tell(site, t('inbox.fetchFailed'), mailReason(error))
+    if (isIncomplete(error)) void refreshCatalog()
+    tell(site, t(isIncomplete(error) ? 'inbox.incomplete' : 'inbox.fetchFailed'), mailReason(error))
   }
 }
 
 export async function unlinkMailbox(site: MailboxSite): Promise<void> {
   try {
     await bridge().linkMail(site.siteId, null)
-    if (isOpen(site.siteId)) void bridge().trackMail(null, [])
+    if (isOpen(site.siteId)) followNoMail()
     await refreshCatalog()
   } catch (error) {
     tell(site, t('inbox.unlinkFailed'), mailReason(error))

@@ -1,0 +1,147 @@
+import type { MailEntry, MailLink } from '../../bridge/records.ts'
+import { type Graph, type GraphPage, GraphRefusal } from './graph.ts'
+import { download, MailShelf } from './messages.ts'
+import { followedSenders, isoInstant, senderFilter } from './senders.ts'
+
+const WINDOW_DAYS = 60
+const PAGE_SIZE = 50
+const MAX_PAGES = 40
+const FIELDS = '$select=id,subject,receivedDateTime,hasAttachments'
+
+export interface Fetched {
+  /** The link as the next fetch has to find it. */
+  link: MailLink
+  newCount: number
+  /** Some message failed that had not failed before. */
+  newlyFailed: boolean
+  /** The linked folder holds more than one fetch reads. */
+  more: boolean
+}
+
+interface FetchOrder {
+  graph: Graph
+  dir: string
+  link: MailLink
+  senders: string[]
+  now: Date
+  signal: AbortSignal
+}
+
+/** Brings what is new in the linked folder and the inbox into the site's folder. */
+export async function fetchInto({ graph, dir, link, senders, now, signal }: FetchOrder): Promise<Fetched> {
+  const arrivals = new Arrivals(graph, await MailShelf.open(dir), signal)
+  const since = new Date(now.getTime() - WINDOW_DAYS * 86_400_000).toISOString().replace(/\.\d+Z$/, 'Z')
+  const { failed: earlier = [], ...next } = link
+  let more = false
+  try {
+    if (link.folderId) ({ delta: next.delta, more } = await readFolder(arrivals, link.folderId, link.delta, since))
+    if (link.inbox) Object.assign(next, await readInbox(arrivals, link, senders, since))
+    // A round of changes never names a message again.
+    for (const entry of earlier) await arrivals.add(entry)
+  } finally {
+    await arrivals.written
+  }
+  const failed = [...arrivals.failed.values()]
+  return {
+    link: { ...next, ...(failed.length > 0 && { failed }) },
+    newCount: arrivals.count,
+    newlyFailed: failed.some(({ id }) => !earlier.some((entry) => entry.id === id)),
+    more,
+  }
+}
+
+/** The messages of one fetch on their way to the disk. One that fails by itself blocks no other. */
+class Arrivals {
+  readonly graph: Graph
+  readonly signal: AbortSignal
+  readonly failed = new Map<string, MailEntry>()
+  count = 0
+  /** The last message is written while the next one is asked for. */
+  written = Promise.resolve()
+  private readonly shelf: MailShelf
+
+  constructor(graph: Graph, shelf: MailShelf, signal: AbortSignal) {
+    this.graph = graph
+    this.shelf = shelf
+    this.signal = signal
+  }
+
+  async add({ id, subject, receivedDateTime, hasAttachments }: MailEntry): Promise<void> {
+    const entry = { id, subject, receivedDateTime, hasAttachments }
+    if (this.shelf.has(entry) || this.failed.has(id)) return
+    const files = await download(this.graph, entry, this.signal).catch((error: Error) => {
+      if (!(error instanceof GraphRefusal) && error.message !== 'm365_delai') throw error
+      // One that is not found any more was deleted meanwhile.
+      if (error.message !== 'm365_404') this.failed.set(id, entry)
+    })
+    if (!files) return
+    await this.written
+    this.signal.throwIfAborted()
+    this.written = this.shelf.put(entry, files).then(() => void this.count++)
+    this.written.catch(() => {})
+  }
+}
+
+/** Reads the changes of the linked folder, and answers the link at which the next fetch goes on. */
+async function readFolder(
+  arrivals: Arrivals,
+  folderId: string,
+  stored: string | null | undefined,
+  since: string,
+): Promise<{ delta: string | null; more: boolean }> {
+  const { graph, signal } = arrivals
+  const filter = encodeURIComponent(`receivedDateTime ge ${since}`)
+  // No `$top`: here it is no page size, and would end the whole round.
+  const first = `/me/mailFolders/${encodeURIComponent(folderId)}/messages/delta?${FIELDS}&$filter=${filter}`
+  let next = stored?.startsWith(graph.address) ? stored : first
+  let restarted = false
+  for (let pages = 0; pages < MAX_PAGES; pages++) {
+    let page: GraphPage<MailEntry & { '@removed'?: unknown }>
+    try {
+      page = await graph.json(next, { signal, prefer: `odata.maxpagesize=${PAGE_SIZE}` })
+    } catch (error) {
+      if (restarted || next === first || !isDeadLink(error)) throw error
+      ;[next, restarted] = [first, true]
+      continue
+    }
+    // An entry without a day only tells that its message was marked as read.
+    for (const entry of page.value ?? []) if (!entry['@removed'] && entry.receivedDateTime) await arrivals.add(entry)
+    const { '@odata.deltaLink': delta = null, '@odata.nextLink': following } = page
+    const link = delta ?? following
+    if (link && !graph.isGraphOrigin(link)) throw new Error('m365_lien_etranger')
+    if (delta || !following) return { delta, more: false }
+    next = following
+  }
+  return { delta: next === first ? null : next, more: true }
+}
+
+function isDeadLink(error: unknown): boolean {
+  if (!(error instanceof GraphRefusal)) return false
+  return error.status === 410 || (error.status < 500 && error.reason.toLowerCase() === 'syncstatenotfound')
+}
+
+/** Reads what the known senders wrote since the last time; of one who was not known then, all of the sixty days. */
+async function readInbox(
+  arrivals: Arrivals,
+  link: MailLink,
+  addresses: string[],
+  since: string,
+): Promise<Pick<MailLink, 'lastReceived' | 'senders'>> {
+  const senders = followedSenders(addresses)
+  const last = isoInstant(link.lastReceived)
+  const asked = last ? senders.filter((sender) => (link.senders ?? senders).includes(sender)) : []
+  const fresh = senders.filter((sender) => !asked.includes(sender))
+  const list = (filter: string | null): Promise<MailEntry[]> | MailEntry[] => {
+    if (!filter) return []
+    const query = `$filter=${encodeURIComponent(filter)}&${FIELDS}&$orderby=receivedDateTime%20desc&$top=${PAGE_SIZE}`
+    return arrivals.graph.all(`/me/mailFolders/inbox/messages?${query}`, { signal: arrivals.signal })
+  }
+  // All pages first: they are found by counting rows, which move while messages are written.
+  const ofFresh = await list(senderFilter(fresh, since))
+  const ofAsked = await list(senderFilter(asked, last ?? since))
+  for (const entry of [...ofAsked, ...ofFresh]) await arrivals.add(entry)
+  // The list that was read last may hold a mail newer than one that came, just after its own, for the other list.
+  const counted = asked.length > 0 && fresh.length > 0 ? [] : [...ofAsked, ...ofFresh]
+  const days = [last, ...counted.map((entry) => isoInstant(entry.receivedDateTime))].filter((day) => day !== null)
+  return { lastReceived: days.sort().at(-1) ?? null, senders }
+}

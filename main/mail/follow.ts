@@ -1,0 +1,100 @@
+import type { MailAccount, MailLink } from '../../bridge/records.ts'
+import { send, sites } from '../app/engine.ts'
+import { logEntry } from '../app/journal.ts'
+import { shutdownWork } from '../app/shutdown.ts'
+import { catalog } from '../app/sites.ts'
+import { fetchInto } from './fetching.ts'
+import type { Graph } from './graph.ts'
+
+const TEN_MINUTES = 600_000
+const INTERRUPTED = 'm365_releve_interrompu'
+
+interface Outcome {
+  newCount: number
+  more?: boolean
+  /** All came but a message that will be asked for again. */
+  error?: 'm365_message_non_releve'
+}
+
+/** Fetches the sites' mail: when the user asks, and by itself for the one site that is followed. */
+export class MailFollow {
+  private readonly graph: Graph
+  private readonly account: () => Promise<MailAccount | null>
+  private readonly inFlight = new Map<string, { outcome: Promise<Outcome>; end: AbortController }>()
+  private followed: { siteId: string; senders: string[]; timer: NodeJS.Timeout } | null = null
+
+  constructor(graph: Graph, account: () => Promise<MailAccount | null>) {
+    this.graph = graph
+    this.account = account
+  }
+
+  /** One fetch of a site at a time: a second request joins the first. */
+  fetchMailbox(siteId: string, senders: string[]): Promise<Outcome> {
+    const running = this.inFlight.get(siteId)
+    if (running) return running.outcome
+    const end = new AbortController()
+    const signal = AbortSignal.any([end.signal, shutdownWork.signal])
+    const outcome = sites()
+      .work(siteId, () => this.fetchInternal(siteId, senders, signal))
+      .catch((error: unknown) => Promise.reject(signal.aborted ? new Error(INTERRUPTED) : error))
+      .finally(() => this.inFlight.delete(siteId))
+    this.inFlight.set(siteId, { outcome, end })
+    return outcome
+  }
+
+  /** Ends the fetch of a site, or of all. What has come stays; the rest is found again by the next one. */
+  async interrupt(siteId?: string): Promise<void> {
+    const fetches = [...this.inFlight].filter(([id]) => siteId === undefined || id === siteId)
+    for (const [, { end }] of fetches) end.abort()
+    await Promise.allSettled(fetches.map(([, { outcome }]) => outcome))
+  }
+
+  /** Follows a site from now on, or nobody. */
+  track(siteId: string | null, senders: string[] = []): void {
+    clearInterval(this.followed?.timer)
+    this.followed = null
+    if (siteId === null) return
+    this.followed = { siteId, senders, timer: setInterval(() => void this.fetchOpen(), TEN_MINUTES).unref() }
+    void this.fetchOpen()
+  }
+
+  stopMailTracking(siteId: string): void {
+    if (this.followed?.siteId === siteId) this.track(null)
+  }
+
+  private async fetchOpen(): Promise<void> {
+    const { followed } = this
+    if (!followed) return
+    const { siteId, senders } = followed
+    try {
+      if (!linkOf(siteId) || !(await this.account()) || this.followed !== followed) return
+      const { newCount, error, more } = await this.fetchMailbox(siteId, senders)
+      if (error) logEntry('error', 'fetchMail', error)
+      send('onFetch', { siteId, newCount, ...(error && { error }) })
+      if (more && newCount > 0) await this.fetchOpen()
+    } catch (failure) {
+      const error = failure instanceof Error ? failure.message : String(failure)
+      if (error === INTERRUPTED) return
+      logEntry('error', 'fetchMail', error)
+      send('onFetch', { siteId, newCount: 0, error })
+    }
+  }
+
+  private async fetchInternal(siteId: string, senders: string[], signal: AbortSignal): Promise<Outcome> {
+    const { dir, mail } = catalog().find(({ id }) => id === siteId) ?? {}
+    if (!dir || !mail) return { newCount: 0 }
+    const account = await this.account()
+    if (!account) throw new Error('m365_non_connecte')
+    if (mail.account && mail.account.toLowerCase() !== account.email.toLowerCase()) throw new Error('m365_autre_compte')
+    const order = { graph: this.graph, dir, link: mail, senders, now: new Date(), signal }
+    const { link, newCount, newlyFailed, more } = await fetchInto(order)
+    // Whoever links the site anew ends this fetch first.
+    signal.throwIfAborted()
+    sites().linkMail(siteId, { ...link, fetchedAt: new Date().toISOString() })
+    return { newCount, more, ...(newlyFailed && { error: 'm365_message_non_releve' }) }
+  }
+}
+
+function linkOf(siteId: string): MailLink | null | undefined {
+  return catalog().find(({ id }) => id === siteId)?.mail
+}

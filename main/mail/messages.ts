@@ -1,0 +1,95 @@
+import { mkdir, mkdtemp, readdir, rename, rm, stat, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import type { MailEntry } from '../../bridge/records.ts'
+import type { Graph } from './graph.ts'
+import { attachmentFileName, freeName, MESSAGE_FILE, messageFolderName } from './names.ts'
+
+/** Hidden from the dossier, like every name that begins with a dot. */
+const UNFINISHED = '.arrivee-'
+
+interface Attachment {
+  '@odata.type'?: string
+  id: string
+  name?: string | null
+  isInline?: boolean
+  contentBytes?: string | null
+}
+
+/** The files of one message by their names, the message itself first. */
+export type MessageFiles = Map<string, Buffer>
+
+/** The message as it was sent, and the files that were attached to it. */
+export async function download(graph: Graph, entry: MailEntry, signal: AbortSignal): Promise<MessageFiles> {
+  const path = `/me/messages/${encodeURIComponent(entry.id)}`
+  const options = { signal, patient: true }
+  const files: MessageFiles = new Map([[MESSAGE_FILE, await graph.bytes(`${path}/$value`, options)]])
+  const attachments = entry.hasAttachments ? await graph.all<Attachment>(`${path}/attachments`, options) : []
+  for (const [index, { id, name, contentBytes }] of attachments.filter(isFile).entries()) {
+    const bytes =
+      typeof contentBytes === 'string'
+        ? Buffer.from(contentBytes, 'base64')
+        : await graph.bytes(`${path}/attachments/${encodeURIComponent(id)}/$value`, options)
+    files.set(freeName(attachmentFileName(name ?? '', index), [...files.keys()]), bytes)
+  }
+  return files
+}
+
+function isFile(attachment: Attachment): boolean {
+  return attachment['@odata.type'] === '#microsoft.graph.fileAttachment' && !attachment.isInline
+}
+
+/** The folder "Emails" of a site: a folder for each message, there whole or not at all. */
+export class MailShelf {
+  private readonly siteDir: string
+  private readonly dir: string
+  private readonly names: Set<string>
+
+  private constructor(siteDir: string, names: string[]) {
+    this.siteDir = siteDir
+    this.dir = join(siteDir, 'Emails')
+    this.names = new Set(names.map((name) => name.normalize()))
+  }
+
+  /** Clears away what a crash left half written. */
+  static async open(siteDir: string): Promise<MailShelf> {
+    await requireFolder(siteDir)
+    const dir = join(siteDir, 'Emails')
+    const names = await readdir(dir).catch((error: NodeJS.ErrnoException) => {
+      if (error.code === 'ENOENT') return []
+      throw error
+    })
+    for (const name of names) if (name.startsWith(UNFINISHED)) await rm(join(dir, name), { recursive: true })
+    return new MailShelf(siteDir, names)
+  }
+
+  has(entry: MailEntry): boolean {
+    return this.names.has(messageFolderName(entry).normalize())
+  }
+
+  async put(entry: MailEntry, files: MessageFiles): Promise<void> {
+    const name = messageFolderName(entry)
+    this.names.add(name.normalize())
+    let unfinished: string | undefined
+    try {
+      // Without its parents: the folder of a drive that was unplugged must not be made anew on another.
+      await mkdir(this.dir).catch((error: NodeJS.ErrnoException) => {
+        if (error.code !== 'EEXIST') throw error
+      })
+      unfinished = await mkdtemp(join(this.dir, UNFINISHED))
+      const folder = join(unfinished, name)
+      await mkdir(folder)
+      for (const [file, bytes] of files) await writeFile(join(folder, file), bytes, { flag: 'wx', flush: true })
+      await rename(folder, join(this.dir, name))
+    } catch (error) {
+      await requireFolder(this.siteDir)
+      throw error
+    } finally {
+      if (unfinished) await rm(unfinished, { recursive: true, force: true })
+    }
+  }
+}
+
+async function requireFolder(dir: string): Promise<void> {
+  const found = await stat(dir).catch(() => null)
+  if (!found?.isDirectory()) throw new Error('dossier_absent')
+}

@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest'
+import { attachmentFileName, messageFolderName } from './names.ts'
+import { senderFilter } from './senders.ts'
+
+test.each([
+  ['2026-03-12T08:15:00Z', 'Réunion: lot CVC / planning', '2026-03-12 Reunion lot CVC planning a9993e'],
+  ['2026-03-12T08:15:00Z', 'CR n°4\u0000\t../..', '2026-03-12 CR n°4 .. .. a9993e'],
+  ['2026-03-12T08:15:00Z', `${'a'.repeat(59)}🏗`, `2026-03-12 ${'a'.repeat(59)} a9993e`],
+  [null, null, 'sans-date sans objet a9993e'],
+])('a message of %s about %j lies in "%s"', (receivedDateTime, subject, name) => {
+  expect(messageFolderName({ id: 'abc', receivedDateTime, subject })).toBe(name)
+})
+
+test.each([
+  ['..plan.pdf', 'plan.pdf'],
+  ['...', 'piece-jointe-1'],
+  [' .. ', 'piece-jointe-1'],
+  ['../../x:y.pdf', '_.._x_y.pdf'],
+  ['NUL.pdf', '_NUL.pdf'],
+  [`${'a'.repeat(200)}.docx`, `${'a'.repeat(95)}.docx`],
+  [`${'図'.repeat(99)}.pdf`, `${'図'.repeat(78)}.pdf`],
+])('an attachment called %j is written as "%s"', (name, written) => {
+  expect(attachmentFileName(name, 0)).toBe(written)
+})
+
+test('the inbox is asked for thirty different senders at most, and only from a real instant on', () => {
+  const since = '2026-03-12T08:15:00Z'
+  expect(senderFilter([" O'Neil@x.fr", "o'neil@x.fr", ''], since)).toBe(
+    `receivedDateTime ge ${since} and (from/emailAddress/address eq 'o''neil@x.fr')`,
+  )
+  const many = Array.from({ length: 40 }, (_, at) => `${at}@x.fr`)
+  expect(senderFilter(many, since)?.split(' or ')).toHaveLength(30)
+  expect(senderFilter([], since)).toBeNull()
+  expect(senderFilter(many, `${since} or true`)).toBeNull()
+})

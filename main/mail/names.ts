@@ -1,0 +1,57 @@
+import { createHash } from 'node:crypto'
+import type { MailEntry } from '../../bridge/records.ts'
+
+// What a message and its attachments are called in the site's folder. Subjects and file names are a stranger's word.
+
+export const MESSAGE_FILE = 'message.eml'
+
+/** What no file name may hold on one system or another. */
+const FORBIDDEN = /[\\/:*?"<>|\p{Cc}]+/gu
+/** Windows takes these for devices, whatever follows the dot. */
+const DEVICE = /^(?:con|prn|aux|nul|com\d|lpt\d)\s*(?:\.|$)/i
+const LONGEST_NAME = 100
+/** Most disks allow a name 255 bytes; some are left for a number. */
+const LONGEST_BYTES = 240
+
+/** "2026-03-12 Reunion lot CVC planning 3f9a1c": known from the list alone, so a message that is there costs nothing. */
+export function messageFolderName({ id, receivedDateTime, subject }: MailEntry): string {
+  const day = /^\d{4}-\d{2}-\d{2}/.exec(receivedDateTime ?? '')?.[0] ?? 'sans-date'
+  const slug = (subject ?? '')
+    .normalize('NFD')
+    .replace(/[\u0300-\u036f]/g, '')
+    .replace(FORBIDDEN, ' ')
+    .replace(/\s+/g, ' ')
+    .trim()
+  const fingerprint = createHash('sha1').update(id).digest('hex').slice(0, 6)
+  return `${day} ${cut(slug, 60) || 'sans objet'} ${fingerprint}`
+}
+
+/** `index` counts the attachments that are written, from 0. */
+export function attachmentFileName(name: string, index: number): string {
+  const safe = name.replace(FORBIDDEN, '_').replace(/^[.\s]+|[.\s]+$/g, '')
+  if (!safe) return `piece-jointe-${index + 1}`
+  const [stem, extension] = parted(DEVICE.test(safe) ? `_${safe}` : safe)
+  let kept = cut(stem, LONGEST_NAME - extension.length)
+  while (Buffer.byteLength(kept + extension) > LONGEST_BYTES) kept = cut(kept, kept.length - 1)
+  return (kept + extension).replace(/[.\s]+$/, '')
+}
+
+/** The name, or "plan (2).pdf" where it is taken; some disks tell neither letter case nor the form of accents apart. */
+export function freeName(name: string, taken: string[]): string {
+  const plain = (text: string): string => text.normalize().toLowerCase()
+  const known = new Set(taken.map(plain))
+  const [stem, extension] = parted(name)
+  let free = name
+  for (let count = 2; known.has(plain(free)); count++) free = `${stem} (${count})${extension}`
+  return free
+}
+
+function parted(name: string): [stem: string, extension: string] {
+  const extension = /\.[\p{L}\p{N}]{1,10}$/u.exec(name)?.[0] ?? ''
+  return [name.slice(0, name.length - extension.length), extension]
+}
+
+/** Never through the middle of an emoji. */
+function cut(text: string, length: number): string {
+  return text.slice(0, length).replace(/\p{Surrogate}/gu, '')
+}

@@ -1,0 +1,256 @@
+import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync } from 'node:fs'
+import { join } from 'node:path'
+import { setTimeout as wait } from 'node:timers/promises'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { MailLink } from '../../bridge/records.ts'
+import { shutdownWork } from '../app/shutdown.ts'
+import { type MainPart, startMainPart } from '../intake/testing/mainPart.ts'
+import { type MailSetup, mailSetup, startMicrosoft } from './requests.ts'
+import { Mailbox, TOKEN } from './testing/mailbox.ts'
+
+const PARC = 'AAMk/parc='
+const LEA = 'lea@etanche.example'
+
+let main: MainPart
+let mailbox: Mailbox
+let site: { id: string; dir: string }
+let mail: ReturnType<typeof startMicrosoft>
+
+beforeEach(async () => {
+  main = startMainPart()
+  site = main.addSite('Parc')
+  mailbox = await Mailbox.start()
+  restart()
+})
+afterEach(async () => {
+  vi.useRealTimers()
+  mail.requests.trackMail(null, [])
+  await mail.requests.disconnectMicrosoft()
+  mailbox.stop()
+  main.stop()
+})
+
+function restart(setup: Partial<MailSetup> = {}): void {
+  mail = startMicrosoft({ clientId: '', graph: mailbox.address, token: TOKEN, ...setup })
+}
+const link = (folderId: string | null = PARC, inbox = false) =>
+  mail.requests.linkMail(site.id, { folderId, folderName: 'Parc', inbox })
+const fetch = async (senders = [LEA]) => (await mail.requests.fetchMail(site.id, senders)).newCount
+const stored = () => main.sites.get(site.id).mail as MailLink
+const shelf = () => (existsSync(join(site.dir, 'Emails')) ? readdirSync(join(site.dir, 'Emails')) : [])
+const about = (url: URL, { id }: { id: string }) => url.pathname.includes(encodeURIComponent(id))
+const never = () => new Promise<void>(() => {})
+
+test('the folders are listed each before those that it holds', async () => {
+  mailbox.receive({ folder: PARC })
+  expect((await mail.requests.mailFolders()).map(({ name, depth, total }) => [name, depth, total])).toEqual([
+    ['Boîte de réception', 0, 0],
+    ['Chantiers', 0, 0],
+    ['Résidence du Parc', 1, 1],
+  ])
+})
+
+test('a message comes byte for byte with every file that was attached, and once wherever it is filed', async () => {
+  const mime = Buffer.from('Subject: Acrot\xe8res\r\n\r\nLivr\xe9s.', 'latin1')
+  const file = (name: string, more = {}) => ({ name, bytes: Buffer.from([0xff, name.length]), ...more })
+  const attachments = [
+    file('Plan.pdf'),
+    file('plan.PDF', { large: true }),
+    file('Message.eml'),
+    file('../../dehors.txt'),
+    file('logo.png', { inline: true }),
+    file('Transféré', { type: 'itemAttachment' }),
+  ]
+  const message = mailbox.receive({ mime, attachments })
+  mailbox.receive({ from: 'promo@outillage.example' })
+  mailbox.receive({ folder: PARC, received: '2019-01-01T00:00:00Z' })
+  await link(PARC, true)
+  expect(await fetch()).toBe(1)
+  const folder = join(site.dir, 'Emails', shelf()[0]!)
+  expect(Object.fromEntries(readdirSync(folder).map((name) => [name, readFileSync(join(folder, name))]))).toEqual({
+    'message.eml': mime,
+    'Plan.pdf': attachments[0]!.bytes,
+    'plan (2).PDF': attachments[1]!.bytes,
+    'Message (2).eml': attachments[2]!.bytes,
+    '_.._dehors.txt': attachments[3]!.bytes,
+  })
+  mailbox.move(message, PARC)
+  expect(await fetch()).toBe(0)
+  mailbox.markRead(message)
+  expect(await fetch()).toBe(0)
+  expect(shelf()).toHaveLength(1)
+})
+
+test('120 messages of the inbox and 2,500 of a linked folder all arrive', { timeout: 120_000 }, async () => {
+  for (let count = 0; count < 2620; count++) mailbox.receive({ folder: count < 120 ? 'inbox' : PARC })
+  await link(PARC, true)
+  mail.requests.trackMail(site.id, [LEA])
+  await expect
+    .poll(() => main.told('onFetch').map(({ newCount }) => newCount), { timeout: 110_000 })
+    .toEqual([2120, 500])
+  expect(shelf()).toHaveLength(2620)
+})
+
+test('of a sender who becomes known, the earlier mail comes too', async () => {
+  const client = "o'neil+parc@habitat.example"
+  mailbox.receive({ from: client })
+  mailbox.receive()
+  await link(null, true)
+  expect(await fetch([LEA])).toBe(1)
+  expect(await fetch([client, LEA])).toBe(1)
+  const { received } = mailbox.receive()
+  expect(await fetch([client, LEA])).toBe(1)
+  expect(await fetch([])).toBe(0)
+  expect(stored().lastReceived).toBe(received)
+})
+
+test('a link that has died is forgotten, and the same fetch begins anew', async () => {
+  mailbox.receive({ folder: PARC })
+  await link()
+  await fetch()
+  mailbox.receive({ folder: PARC })
+  mailbox.forgetLinks()
+  expect(await fetch()).toBe(1)
+})
+
+test('a message that fails is told once, blocks nobody, and comes whole when it can', async () => {
+  restart({ timeoutMs: 1500 })
+  const attachments = [{ name: 'devis.pdf', bytes: Buffer.from('devis') }]
+  const [signed, heavy, slow, cut, deleted] = [{}, { attachments }, {}, {}, {}, {}].map((letter) =>
+    mailbox.receive({ folder: PARC, ...letter }),
+  )
+  mailbox.trouble = (url, response) => {
+    if (about(url, slow!)) return never()
+    if (about(url, cut!)) response.writeHead(200).write('From: ', () => response.destroy())
+    if (about(url, deleted!)) return { status: 404 }
+    if (about(url, signed!) || url.pathname.endsWith('attachments')) return { status: 500 }
+  }
+  await link()
+  await expect(fetch()).rejects.toThrow('m365_message_non_releve')
+  expect(shelf()).toEqual([expect.stringContaining('Message 6')])
+  expect(stored().failed?.map(({ id }) => id)).toEqual([signed!.id, heavy!.id, slow!.id, cut!.id])
+
+  mailbox.trouble = (url) => (about(url, signed!) ? { status: 500 } : undefined)
+  expect(await fetch()).toBe(3)
+  expect(readdirSync(join(site.dir, 'Emails', shelf()[0]!))).toEqual(['devis.pdf', 'message.eml'])
+  expect(stored().failed).toMatchObject([{ subject: 'Message 1' }])
+})
+
+test('a large message may take longer than the time limit, as long as it keeps coming', async () => {
+  restart({ timeoutMs: 1500 })
+  mailbox.receive({ folder: PARC })
+  mailbox.trouble = async (url, response) => {
+    if (!url.pathname.endsWith('$value')) return
+    for (let piece = 0; piece < 20; piece++) await wait(100, response.write('x'))
+    response.end()
+  }
+  await link()
+  expect(await fetch()).toBe(1)
+})
+
+test.each([
+  [429, 'm365_trop_de_requetes'],
+  [401, 'm365_session_expiree'],
+  [403, 'm365_acces_refuse'],
+  [302, 'm365_redirection_refusee'],
+])('an answer %i ends the fetch at once with %s, and the next one brings the rest', async (status, code) => {
+  const [, second] = [1, 2, 3].map(() => mailbox.receive({ folder: PARC }))
+  mailbox.trouble = (url) => (about(url, second!) ? { status, headers: { location: '/v1.0/elsewhere' } } : undefined)
+  await link()
+  await expect(fetch()).rejects.toThrow(code)
+  expect(mailbox.asked.at(-1)).toContain(second!.id)
+  expect(stored().fetchedAt).toBeUndefined()
+  mailbox.trouble = null
+  expect(await fetch()).toBe(2)
+})
+
+test.each([PARC, null])('a link to another host gets no request (folder %s)', async (folder) => {
+  const other = await Mailbox.start()
+  mailbox.trouble = () => ({ status: 200, body: { value: [], '@odata.nextLink': `${other.address}/me/messages` } })
+  await link(folder, !folder)
+  await expect(fetch()).rejects.toThrow('m365_lien_etranger')
+  expect(other.asked).toEqual([])
+  other.stop()
+})
+
+test('nothing is written while the site’s folder is away, nor from another account’s mailbox', async () => {
+  mailbox.receive({ folder: PARC })
+  await link()
+  mailbox.trouble = (url) => void (url.pathname.endsWith('$value') && renameSync(site.dir, `${site.dir} away`))
+  await expect(fetch()).rejects.toThrow('dossier_absent')
+  await expect(fetch()).rejects.toThrow('dossier_absent')
+  expect(existsSync(site.dir)).toBe(false)
+  main.sites.linkMail(site.id, { ...stored(), account: 'other@cabinet.example' })
+  await expect(fetch()).rejects.toThrow('m365_autre_compte')
+})
+
+test.each([
+  ['closing', () => shutdownWork.endWaits()],
+  ['unlinking', () => mail.requests.linkMail(site.id, null)],
+])('%s ends a fetch at once and stores nothing of it; what a crash left is cleared away', async (_, end) => {
+  mkdirSync(join(site.dir, 'Emails', '.arrivee-x', 'half'), { recursive: true })
+  mailbox.receive({ folder: PARC })
+  mailbox.trouble = (url) => (url.pathname.endsWith('$value') ? never() : undefined)
+  await link()
+  const fetches = Promise.allSettled([fetch(), fetch()])
+  await expect.poll(() => mailbox.asked).toHaveLength(2)
+  expect(() => main.sites.idle(site.id)).toThrow('site_busy')
+  await end()
+  shutdownWork.cancel()
+  expect(await fetches).toMatchObject([1, 2].map(() => ({ reason: { message: 'm365_releve_interrompu' } })))
+  expect(stored()?.fetchedAt).toBeUndefined()
+  expect(shelf()).toEqual([])
+})
+
+test('the followed site is fetched at once and every ten minutes, until it stops', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  const told = async (count: number) => {
+    while (main.told('onFetch').length < count) await wait(10)
+    return main.told('onFetch').at(-1)
+  }
+  await link()
+  mail.requests.trackMail(site.id, [])
+  expect(await told(1)).toEqual({ siteId: site.id, newCount: 0 })
+  mailbox.receive({ folder: PARC })
+  vi.advanceTimersByTime(599_999)
+  await wait(50)
+  expect(mailbox.asked).toHaveLength(1)
+  vi.advanceTimersByTime(1)
+  expect(await told(2)).toMatchObject({ newCount: 1 })
+  mailbox.trouble = () => ({ status: 503 })
+  vi.advanceTimersByTime(600_000)
+  expect(await told(3)).toEqual({ siteId: site.id, newCount: 0, error: 'm365_503' })
+  mail.stopMailTracking('another')
+  expect(vi.getTimerCount()).toBe(1)
+  mail.stopMailTracking(site.id)
+  expect(vi.getTimerCount()).toBe(0)
+})
+
+test('a mail leaves once, to the addresses given, and not at all with a file that cannot go along', async () => {
+  const send = (...attachments: string[]) =>
+    mail.requests.sendMail({ to: 'a@x.fr, , b@x.fr', subject: 'CR n°4', body: 'Ci-joint.', attachments })
+  const limit = 'x'.repeat(3 * 1024 * 1024)
+  const [full, over] = [main.write('Parc/CR.pdf', limit), main.write('Parc/Lourd.pdf', `${limit}x`)]
+  await expect(send(over)).rejects.toThrow('piece_jointe_trop_lourde')
+  await expect(send(main.write('Privé/paie.pdf'))).rejects.toThrow('chemin_non_autorise')
+  expect(mailbox.asked).toEqual([])
+  await expect(send(full, full)).rejects.toThrow('piece_jointe_trop_lourde')
+  await send()
+  await send(full)
+  expect(mailbox.sent[0]).toEqual({ to: ['a@x.fr', 'b@x.fr'], subject: 'CR n°4', body: 'Ci-joint.' })
+  expect(mailbox.sent[1]?.attachments?.map(({ name, bytes }) => [name, bytes.length])).toEqual([
+    ['CR.pdf', limit.length],
+  ])
+  mailbox.trouble = () => ({ status: 503 })
+  await expect(send()).rejects.toThrow('m365_503')
+  expect(mailbox.asked).toHaveLength(4)
+})
+
+test('a build without a registration signs nobody in, and a packaged one takes no developer’s token', async () => {
+  mail = startMicrosoft(mailSetup({ QUILLBEAM_GRAPH: mailbox.address, QUILLBEAM_GRAPH_TOKEN: TOKEN }, true))
+  await link()
+  expect(await mail.requests.microsoftAccount()).toBeNull()
+  await expect(mail.requests.connectMicrosoft()).rejects.toThrow('m365_non_enregistre')
+  await expect(fetch()).rejects.toThrow('m365_non_connecte')
+  await expect(mail.send({ to: LEA, subject: '', body: '' })).rejects.toThrow('m365_non_connecte')
+})

@@ -1,0 +1,35 @@
+import { useState } from 'react'
+import { Button } from '../look/Button.tsx'
+import { useText } from '../store/language.ts'
+import { connectMicrosoftAccount, disconnectMicrosoftAccount } from '../store/mail/account.ts'
+import { useDemo } from '../store/state.ts'
+import { Section, Setting } from './Section.tsx'
+
+/** The mailbox that the sites' mail comes from and leaves by. */
+export function AccountsSection() {
+  const t = useText()
+  const account = useDemo((state) => state.microsoftAccount)
+  const [connecting, setConnecting] = useState(false)
+
+  async function connect(): Promise<void> {
+    setConnecting(true)
+    await connectMicrosoftAccount()
+    setConnecting(false)
+  }
+
+  return (
+    <Section id="settings-accounts" title={t('settings.accounts.title')} tagline={t('settings.accounts.tagline')}>
+      {account ? (
+        <Setting line={`Microsoft 365 — ${account.name} · ${account.email}`} hint={t('settings.accounts.connected')}>
+          <Button onClick={() => void disconnectMicrosoftAccount()}>{t('settings.accounts.disconnect')}</Button>
+        </Setting>
+      ) : (
+        <Setting line="Microsoft 365" hint={t('settings.accounts.hint')}>
+          <Button kind="main" disabled={connecting} onClick={() => void connect()}>
+            {t(connecting ? 'settings.accounts.connecting' : 'settings.accounts.connect')}
+          </Button>
+        </Setting>
+      )}
+    </Section>
+  )
+}
