@@ -2,6 +2,7 @@ import { type ChildProcess, spawn, spawnSync } from 'node:child_process'
 import { existsSync, readFileSync, readlinkSync, realpathSync, rmSync, statSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import type { Duplex } from 'node:stream'
+import { listenTo } from './lastWords.ts'
 import { LINUX_BROWSERS } from './linuxBrowsers.ts'
 
 // The user's own Chromium-family browser: found, started and steered over two pipes, without an open port.
@@ -18,6 +19,8 @@ export interface Browser {
   on(listener: (event: BrowserEvent) => void): void
   /** Settles with the exit status once the process has ended. */
   readonly ended: Promise<number | null>
+  /** Once it has ended, unasked and not in order: how, and its last words. */
+  failure: Promise<string> | null
   close(): Promise<void>
   kill(): void
 }
@@ -91,7 +94,7 @@ export function startBrowser(path: string, profile: string, args: string[]): Bro
     [...QUIET, ...root, '--remote-debugging-pipe', `--user-data-dir=${profile}`, ...args],
     // In a group of its own: Ctrl+C in a terminal must reach the main part alone, which closes the window in order.
     {
-      stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
+      stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
       detached: process.platform !== 'win32',
       env: { ...process.env, ...accentedNames() },
     },
@@ -116,17 +119,21 @@ function steer(child: ChildProcess): Browser {
   const listeners = new Set<(event: BrowserEvent) => void>()
   let lastId = 0
   let gone = false
+  let hasAnswered = false
+  let isClosing = false
+  const lastWords = listenTo(child)
 
   const ended = new Promise<number | null>((resolve) => {
-    const end = (code: number | null) => {
+    const end = (code: number | null, how: string) => {
+      if (!gone && !isClosing && (code !== 0 || !hasAnswered)) browser.failure = lastWords(how)
       gone = true
       process.off('exit', browser.kill)
       for (const { reject } of waiting.values()) reject(new Error('window_gone'))
       waiting.clear()
       resolve(code)
     }
-    child.once('exit', end)
-    child.once('error', () => end(null))
+    child.once('exit', (code, signal) => end(code, signal ?? `status ${code}`))
+    child.once('error', (error) => end(null, error.message))
   })
   writer.on('error', () => {})
   reader.on('error', () => {})
@@ -145,6 +152,7 @@ function steer(child: ChildProcess): Browser {
 
   function receive(text: string): void {
     const message = JSON.parse(text)
+    hasAnswered = true
     if (message.id === undefined) {
       for (const listener of listeners) listener(message)
       return
@@ -157,6 +165,7 @@ function steer(child: ChildProcess): Browser {
 
   const browser: Browser = {
     ended,
+    failure: null,
     on: (listener) => void listeners.add(listener),
     send(method, params = {}, sessionId) {
       if (gone) return Promise.reject(new Error('window_gone'))
@@ -165,6 +174,7 @@ function steer(child: ChildProcess): Browser {
       return new Promise((resolve, reject) => waiting.set(id, { resolve, reject }))
     },
     async close() {
+      isClosing = true
       browser.send('Browser.close').catch(() => {})
       const timer = setTimeout(browser.kill, 3000)
       await ended
@@ -182,16 +192,22 @@ function steer(child: ChildProcess): Browser {
  * A browser may outlive a killed main part for a moment, or leave its mark in the profile when the machine went down.
  * Whoever starts one holds the lock on the user's data, so nothing else can be using this profile.
  */
-function endLeftOver(profile: string): void {
-  if (process.platform === 'win32') return
+export function endLeftOver(profile: string, platform = process.platform): void {
+  if (platform === 'win32') return
   try {
     const pid = Number(readlinkSync(join(profile, 'SingletonLock')).split('-').at(-1))
-    if (process.platform !== 'linux' || readFileSync(`/proc/${pid}/cmdline`, 'utf8').includes(profile)) end(pid)
+    // The number may have been given to another program since.
+    if (commandOf(pid, platform).includes(`--user-data-dir=${profile}`)) end(pid)
   } catch {
     // Nothing was left, the usual case.
   }
   for (const name of ['SingletonLock', 'SingletonCookie', 'SingletonSocket'])
     rmSync(join(profile, name), { force: true })
+}
+
+function commandOf(pid: number, platform: NodeJS.Platform): string {
+  if (platform === 'linux') return readFileSync(`/proc/${pid}/cmdline`, 'utf8')
+  return spawnSync('ps', ['-ww', '-p', String(pid), '-o', 'command='], { encoding: 'utf8' }).stdout ?? ''
 }
 
 function end(pid: number | undefined): void {

@@ -23,6 +23,9 @@ export interface Opened {
 
 /** The browsers that carry our pages: one with the window, and an unseen one where reports are printed. */
 export class Browsers {
+  /** The one that has the window, or had it last. */
+  showing: Browser | null = null
+
   private name: string
   private userData: string
   private server: WindowServer
@@ -50,7 +53,9 @@ export class Browsers {
       ...(unseen ? ['--headless'] : []),
       ...(debugPort === undefined ? [] : [`--remote-debugging-port=${debugPort}`]),
     ])
+    this.showing = browser
     const ready = Promise.all([
+      browser.send('Browser.setDownloadBehavior', { behavior: 'deny' }),
       browser.send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: false, flatten: true }),
       browser.send('Target.setDiscoverTargets', { discover: true }),
       browser.send('Browser.grantPermissions', { origin: ORIGIN, permissions: ['audioCapture'] }),
@@ -60,6 +65,7 @@ export class Browsers {
     const release = () => ready.then(firstPage.release)
     return new Promise((resolve, reject) => {
       ready.catch(reject)
+      void browser.ended.then(() => reject(new Error('window_gone')))
       let target = ''
       browser.on(({ method, params }) => {
         if (method === 'Page.frameNavigated') firstPage.arrived()

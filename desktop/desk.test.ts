@@ -5,6 +5,7 @@ import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { linuxDesk as desk } from './desk.ts'
 import { withExplanations } from './missing.ts'
 import { dismissDialogs } from './programs.ts'
+import { windowsDesk } from './windowsDesk.ts'
 
 /** A busy machine takes its time. */
 const eventually = <T>(check: () => T | Promise<T>): Promise<T> => vi.waitFor(check, 10_000)
@@ -120,4 +121,10 @@ test('a dialog stays in front of our window, and of no other', async () => {
   expect(await desk.pick({ what: 'folder' })).toBe('window 4194306')
   isActive('WM_CLASS(STRING) = "mail", "Mail"')
   expect(await desk.pick({ what: 'folder' })).toBe('window ')
+})
+
+test('on Windows a path with a blank is shown in its folder', async () => {
+  program('explorer', 'exit 1')
+  await windowsDesk.reveal('C:/Chantiers/Résidence du Parc/CR 1.pdf')
+  expect(asked()).toEqual(['explorer', '/select,"C:/Chantiers/Résidence du Parc/CR 1.pdf"'])
 })

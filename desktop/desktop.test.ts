@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { createShell } from './desktop.ts'
 import type { BrowserPage } from './page.ts'
+import { ORIGIN } from './server.ts'
 import type { MenuItem, Page, Shell } from './shell.ts'
 
 /** A busy machine takes its time. */
@@ -209,9 +210,33 @@ test('a page stays on its document, whatever it is led to', async () => {
   for (const off of offs) off()
 })
 
+test.each([
+  [`location.href = 'mailto:marc@example.org'`, ['mailto:marc@example.org']],
+  [`location.href = 'tel:0297000000'`, ['tel:0297000000']],
+  [`location.href = 'file:///etc/passwd'`, ['file:///etc/passwd']],
+  [`location.href = 'about:blank'`, ['about:blank']],
+  [`location.href = URL.createObjectURL(new Blob(['Plan']))`, [expect.stringMatching(/^blob:/)]],
+  [`Object.assign(document.createElement('a'), { href: '/desk.js', download: 'a' }).click()`, [`${ORIGIN}/desk.js`]],
+  [`location.hash = '#plans'; history.back(); await new Promise((back) => (onpopstate = back))`, []],
+])('%s meets the guard, and the next closing still asks', async (script, addresses) => {
+  const led: string[] = []
+  const asked = vi.fn((veto) => veto.prevent())
+  const guard = (address: string, veto: { prevent(): void }) => {
+    led.push(address)
+    veto.prevent()
+  }
+  const offs = [page.on('navigate', guard), page.on('close', asked)]
+  await page.run(`(async () => { globalThis.memory = 2; ${script}; await road.request('echo') })()`)
+  await eventually(() => expect(led).toEqual(addresses))
+  await page.call('Page.close')
+  await eventually(() => expect(asked).toHaveBeenCalledTimes(1))
+  expect(await page.run('memory')).toBe(2)
+  for (const off of offs) off()
+})
+
 test('a page that empties itself is loaded again', async () => {
   const loaded = new Promise<void>((resolve) => page.on('ready', resolve))
-  await page.run(`void (location.href = 'about:blank')`)
+  await page.call('Page.navigate', { url: 'about:blank' })
   await loaded
   await eventually(async () => expect(await page.run(`globalThis.road?.request('who')`)).toEqual([true, true]))
 })

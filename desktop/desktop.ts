@@ -63,6 +63,8 @@ class DesktopShell extends Emitter implements Shell {
   private vouchName = `vouch${randomUUID().replaceAll('-', '')}`
   private filesName = `files${randomUUID()}`
   private leastSize: WindowFrame = { width: 0, height: 0 }
+  /** Why the window could not be opened. */
+  private unplaced: string | undefined
   private lastId = 0
   private quitting = false
 
@@ -98,13 +100,17 @@ class DesktopShell extends Emitter implements Shell {
   async start(options: Parameters<Shell['start']>[0]): Promise<'first' | 'second'> {
     const { userData = this.userData, window } = options
     this.debugPort = options.debugPort
-    mkdirSync(userData, { recursive: true, mode: 0o700 })
-    this.userData = realpathSync(userData)
-    if (!(await becomeOnlyInstance(this.userData, () => this.emit('second')))) return 'second'
+    try {
+      mkdirSync(userData, { recursive: true, mode: 0o700 })
+      this.userData = realpathSync(userData)
+      if (!(await becomeOnlyInstance(this.userData, () => this.emit('second')))) return 'second'
+    } catch (error) {
+      return this.endWithout('data', `${userData}\n${(error as Error).message}`)
+    }
     for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) {
       process.on(signal, () => this.vetoed('shutdown') || this.quit())
     }
-    if (!findBrowser()) return this.explainMissingBrowser()
+    if (!findBrowser()) return this.endWithout('browser')
     // The browser starts by itself while this process loads the rest of the application.
     await this.prepareBrowsers()
     if (window) this.waiting = this.openWindow(window)
@@ -135,7 +141,10 @@ class DesktopShell extends Emitter implements Shell {
     page.on('destroyed', () => this.forget(page))
     this.emit('page', page)
     if (options.address) page.load(options.address).catch(() => {})
-    this.place(page, options).catch((error: Error) => page.fail(error))
+    this.place(page, options).catch((error: Error) => {
+      if (!hidden) this.unplaced = error.message
+      page.fail(error)
+    })
     return page
   }
 
@@ -209,8 +218,8 @@ class DesktopShell extends Emitter implements Shell {
     return (await this.prepareBrowsers()).openWindow(frame, unseen, this.debugPort)
   }
 
-  private async explainMissingBrowser(): Promise<never> {
-    await this.desk.ask(explainMissing('browser', this.locale))
+  private async endWithout(what: 'browser' | 'data', reason?: string): Promise<never> {
+    await this.desk.ask(explainMissing(what, this.locale, reason))
     return this.exit(1)
   }
 
@@ -274,7 +283,13 @@ class DesktopShell extends Emitter implements Shell {
   private forget(page: BrowserPage): void {
     this.pages.delete(page)
     if (this.quitting || page.hidden || [...this.pages].some((other) => !other.hidden)) return
-    if (this.hears('all-closed')) this.emit('all-closed')
+    void this.tellClosed()
+  }
+
+  private async tellClosed(): Promise<void> {
+    const failure = (await (await this.browsers)?.showing?.failure) ?? this.unplaced
+    if (failure && this.hears('window-failed')) this.emit('window-failed', failure)
+    else if (this.hears('all-closed')) this.emit('all-closed')
     else this.quit()
   }
 

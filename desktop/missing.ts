@@ -14,6 +14,18 @@ const MISSING = {
       'Quit',
     ],
   },
+  data: {
+    fr: [
+      'Quillbeam ne peut pas démarrer',
+      'Le dossier de ses données ne peut pas être créé ou ouvert. Vérifiez ses droits d’accès et la place sur le disque.',
+      'Quitter',
+    ],
+    en: [
+      'Quillbeam cannot start',
+      'The folder for its data cannot be made or opened. Check its access rights and the room on the disk.',
+      'Quit',
+    ],
+  },
   dialogs: {
     fr: [
       'Il manque un programme',
@@ -24,8 +36,9 @@ const MISSING = {
   },
 } as const
 
-export function explainMissing(what: keyof typeof MISSING, locale: string) {
-  const [message, detail, button] = MISSING[what][locale.startsWith('fr') ? 'fr' : 'en']
+export function explainMissing(what: keyof typeof MISSING, locale: string, reason?: string) {
+  const [message, advice, button] = MISSING[what][locale.startsWith('fr') ? 'fr' : 'en']
+  const detail = reason ? `${advice}\n\n${reason}` : advice
   return { kind: 'error' as const, message, detail, buttons: [button], defaultId: 0, cancelId: 0 }
 }
 
@@ -43,7 +56,8 @@ export function withExplanations(system: SystemDesk, locale: string, say: (text:
     save: (options) => choose(system.save(options)),
     async ask(question) {
       const text = textOf(question)
-      if (isWithoutDisplay()) console.error(text)
+      // A display that is named may not be there: a failure is also written where the application was started.
+      if (isWithoutDisplay() || question.kind === 'error') console.error(text)
       return system.ask(question).catch(async () => {
         await say(text)
         return question.cancelId

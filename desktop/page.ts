@@ -7,6 +7,8 @@ import { ORIGIN } from './server.ts'
 import type { Page, Sender } from './shell.ts'
 
 const PULSE_MS = 5000
+/** The browser refuses these by itself, before the page hears of them. */
+const NEVER_OPENED = /^(?:file|data|chrome|view-source|filesystem):/
 
 interface PageOptions {
   id: number
@@ -166,6 +168,7 @@ export class BrowserPage extends Emitter implements Page {
 
   reload(): void {
     if (this.state === 'hung') return this.startAnew()
+    if (this.state === 'gone') return void this.load(this.address).catch(() => {})
     this.ordered = withoutFragment(this.address)
     this.line = null
     this.state = 'loading'
@@ -179,10 +182,10 @@ export class BrowserPage extends Emitter implements Page {
       .catch(() => this.end())
   }
 
-  /** The user clicked a link that leads away from the page. */
+  /** A link or a script leads away from the page. */
   follow(address: string, newWindow: boolean): void {
     if (newWindow) this.emit('new-window', address)
-    else if (!this.vetoed('navigate', address)) this.load(address).catch(() => {})
+    else if (!this.vetoed('navigate', address) && address.startsWith(`${ORIGIN}/`)) this.load(address).catch(() => {})
   }
 
   /** The paths on the disk of the files that the page holds for a moment. */
@@ -246,7 +249,9 @@ export class BrowserPage extends Emitter implements Page {
         this.led = false
         return this.emit('navigated')
       case 'Page.navigatedWithinDocument':
-        if (params.frameId === this.target) this.address = params.url
+        if (params.frameId !== this.target) return
+        this.address = params.url
+        this.ordered = null
         return
       case 'Page.loadEventFired':
         if (!this.emptied) return this.becomeReady()
@@ -257,10 +262,14 @@ export class BrowserPage extends Emitter implements Page {
         return this.emit('new-window', params.url)
       case 'Page.frameScheduledNavigation':
       case 'Page.frameClearedScheduledNavigation':
-        if (params.frameId === this.target) this.led = method === 'Page.frameScheduledNavigation'
+        if (params.frameId !== this.target) return
+        this.led = method === 'Page.frameScheduledNavigation'
+        if (this.led && NEVER_OPENED.test(params.url)) this.vetoed('navigate', params.url)
         return
       case 'Page.frameStartedNavigating':
-        if (params.frameId === this.target && params.navigationType !== 'sameDocument') this.led = true
+        // Of a move within the document, or to another program's address, no end is told.
+        if (params.frameId !== this.target || /sameDocument/i.test(params.navigationType)) return
+        this.led = /^(?:https?|about):/.test(params.url)
         return
       case 'Page.javascriptDialogOpening':
         this.dialogs++

@@ -1,6 +1,7 @@
 import { packerScript } from './door.ts'
 import { teachManners } from './page/manners.ts'
 import { drawMenu } from './page/menu.ts'
+import { stayOnDocument } from './page/staying.ts'
 import { connectPage } from './page/transport.ts'
 import { BRIDGE_PATH, EMPTY_PAGE, ORIGIN } from './server.ts'
 
@@ -13,6 +14,7 @@ const packing = {};
 })(packing, {});
 const transport = (${connectPage})(new packing.Packr({ structuredClone: true }), ${settings.join(', ')});
 (${options.bridge})(transport);
+if (transport.mainFrame) (${stayOnDocument})(transport);
 ${options.hidden ? '' : `if (transport.mainFrame) (${drawMenu})(transport);`}
 ${options.hidden ? '' : `if (transport.mainFrame) (${teachManners})(transport, ${JSON.stringify(options.filesName)});`}
 })()`

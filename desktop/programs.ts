@@ -11,12 +11,13 @@ interface Outcome {
 export function run(
   program: string,
   args: string[],
-  options: { signal?: AbortSignal; env?: object } = {},
+  options: { signal?: AbortSignal; env?: object; verbatim?: boolean } = {},
 ): Promise<Outcome> {
   return new Promise((resolve) => {
     const child = spawn(program, args, {
       stdio: ['ignore', 'pipe', 'ignore'],
       signal: options.signal,
+      windowsVerbatimArguments: options.verbatim,
       env: { ...process.env, ...options.env },
     })
     let output = ''

@@ -158,8 +158,10 @@ export interface Shell {
   menu(items: MenuItem[]): void
   quit(): void
   exit(code: number): never
-  on(event: 'second' | 'activate' | 'all-closed' | 'will-quit' | 'resume', listener: () => void): Off
+  on(event: 'second' | 'all-closed' | 'will-quit' | 'resume', listener: () => void): Off
   on(event: 'quit' | 'shutdown', listener: (veto: Veto) => void): Off
+  /** In the place of "all-closed", when the window could not be opened or has ended with all that carried it. */
+  on(event: 'window-failed', listener: (reason: string) => void): Off
   on(event: 'page', listener: (page: Page) => void): Off
   on(event: 'gone', listener: (end: { type: string; name?: string; reason: string; exitCode: number }) => void): Off
 }

@@ -58,8 +58,8 @@ export const windowsDesk: SystemDesk = {
   },
 
   async reveal(path) {
-    // The status of this program says nothing.
-    await run('explorer', [`/select,${path}`])
+    // The status of this program says nothing. It wants the quotes around the path alone, not around its whole argument.
+    await run('explorer', [`/select,"${path.replaceAll('"', '')}"`], { verbatim: true })
   },
 }
 

@@ -129,6 +129,16 @@ export const main = texts({
   'hung.wait': ['Attendre', 'Wait'],
   'hung.reload': ['Recharger', 'Reload'],
 
+  'gone.title': ['La fenêtre de Quillbeam s’est arrêtée', 'Quillbeam’s window has stopped'],
+  'gone.detail': [
+    'Vous pouvez la recharger. Il ne manquera que ce qui a été écrit dans les dernières secondes.',
+    'You can reload it. Only what was written in the last few seconds will be missing.',
+  ],
+  'gone.browserDetail': [
+    'Le navigateur qui l’affiche n’a pas pu démarrer, ou a été arrêté. Ce qui était enregistré est intact : relancez Quillbeam.\n\nCe qu’il a dit : {{reason}}',
+    'The browser that shows it could not start, or was ended. What was saved is intact: start Quillbeam again.\n\nWhat it said: {{reason}}',
+  ],
+
   'reload.title': ['Rechargement reporté', 'Reload postponed'],
   'reload.detail': [
     'Terminez l’enregistrement ou le travail en cours, puis réessayez. Si la sauvegarde échoue, consultez le journal.',

@@ -10,6 +10,8 @@ import packageFile from '../package.json' with { type: 'json' }
 import { FILM_HOSTING, PACKAGED } from './build.ts'
 
 const selfCheck = process.env.QUILLBEAM_SMOKE === '1'
+// However it ends before its verdict, it has checked nothing.
+if (selfCheck) process.exitCode = 1
 
 const application = join(import.meta.dirname, '..')
 const shell = createShell({

@@ -56,15 +56,24 @@ test('a request that does not end calls the closing off after 15 s, and the next
   expect(await app.ended).toBe(0)
 })
 
-test('a page that crashed keeps nobody from quitting', async () => {
+test('a page that crashed is told and loaded again, and keeps nobody from quitting', async () => {
   const app = await startApplication()
-  const tools = await app.page.context().newCDPSession(app.page)
-  const crashed = new Promise((resolve) => app.page.once('crash', resolve))
-  tools.send('Page.crash').catch(() => {})
-  await crashed
+  const tools = await app.browser.newBrowserCDPSession()
+  const pages = async () =>
+    (await tools.send('SystemInfo.getProcessInfo')).processInfo.filter(({ type }) => type === 'renderer')
+  const crash = async () => {
+    for (const { id } of await pages()) process.kill(id, 'SIGKILL')
+  }
+  const told = () => app.desk.calls().filter(({ args }) => args.join().includes('s’est arrêtée'))
+  app.desk.answer('zenity', '')
+  app.desk.leaveOpen()
+  await crash()
+  await expect.poll(told, { timeout: 20_000 }).toHaveLength(1)
+  expect(app.journal()).toContain('page arrêtée')
+  // Only a page that was loaded again can die again.
+  await expect.poll(() => crash().then(told), { timeout: 20_000, interval: 500 }).toHaveLength(2)
   app.process.kill('SIGTERM')
   expect(await app.ended).toBe(0)
-  expect(app.desk.calls()).toEqual([])
 })
 
 test.each([

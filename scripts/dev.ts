@@ -3,6 +3,7 @@ import { spawn, type ChildProcess } from 'node:child_process'
 import { watch } from 'node:fs'
 import { join } from 'node:path'
 import { createServer } from 'vite'
+import { handOnSignals } from './signals.ts'
 
 const root = join(import.meta.dirname, '..')
 const server = await createServer({ root: join(root, 'window'), configFile: join(root, 'vite.config.ts') })
@@ -22,7 +23,7 @@ for (const folder of ['main', 'bridge', 'desktop', 'indexer']) {
   })
 }
 
-for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => application.kill(signal))
+handOnSignals(() => application)
 
 function start(): void {
   const args = ['--disable-warning=ExperimentalWarning', 'main/main.ts', ...process.argv.slice(2)]

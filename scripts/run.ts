@@ -2,6 +2,7 @@
 import { spawn, spawnSync } from 'node:child_process'
 import { join } from 'node:path'
 import { buildWindow } from './build.ts'
+import { handOnSignals } from './signals.ts'
 import { requirePrograms } from './system.ts'
 
 const root = join(import.meta.dirname, '..')
@@ -57,7 +58,8 @@ await run()
 function check(tool: string, args: string[]): void {
   const started = Date.now()
   const path = `${join(root, 'node_modules', '.bin')}${process.platform === 'win32' ? ';' : ':'}${process.env.PATH}`
-  const done = spawnSync(join(root, 'node_modules', '.bin', tool), args, {
+  // By its name alone: the shell that Windows needs for it would cut a path at its first blank.
+  const done = spawnSync(tool, args, {
     cwd: root,
     stdio: 'inherit',
     // The build has declared this process a production one, which the tests are not.
@@ -79,6 +81,6 @@ function become(file: string, ...args: string[]): void {
     // What was compiled once is ready at the next start.
     env: { ...process.env, NODE_COMPILE_CACHE: join(root, 'node_modules', '.cache', 'compiled') },
   })
-  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => child.kill(signal))
+  handOnSignals(() => child)
   child.on('exit', (code, signal) => process.exit(code ?? (signal ? 1 : 0)))
 }

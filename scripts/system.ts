@@ -13,8 +13,9 @@ interface Need {
 
 const browser: Need = {
   programs: LINUX_BROWSERS,
-  // With its translations: what the browser says by itself is in the user's language.
-  apt: 'chromium chromium-l10n',
+  // With its translations: what the browser says by itself is in the user's language. Debian packs its sandbox apart, and
+  // without one it does not start where users may make no namespaces.
+  apt: 'chromium chromium-l10n chromium-sandbox',
 }
 /** The second package tells which window is the user's, so that a dialog stays in front of it. */
 const dialogs: Need = { programs: ['zenity'], apt: 'zenity x11-utils' }

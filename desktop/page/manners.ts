@@ -22,7 +22,7 @@ export function teachManners(transport: Transport, filesName: string): void {
   // A link that leads away is told, not followed, unless the page deals with the click itself.
   const follow = (event: MouseEvent): void => {
     const link = event.composedPath().find((node) => node instanceof HTMLAnchorElement && node.href)
-    if (!(link instanceof HTMLAnchorElement) || link.hasAttribute('download')) return
+    if (!(link instanceof HTMLAnchorElement)) return
     const newWindow = event.button === 1 || event.ctrlKey || event.metaKey || event.shiftKey || link.target === '_blank'
     const sameDocument = link.href.split('#')[0] === location.href.split('#')[0]
     if (event.button > 1 || (sameDocument && !newWindow)) return

@@ -12,7 +12,7 @@ import { closeEngine, startEngineSafely, startTelemetryOnEngine } from './engine
 import { buildMenu } from './menu.ts'
 import { explainFailedStart, explainMissingJournal } from './recovery.ts'
 import { startUpdates } from './updates.ts'
-import { holdOnItsDocument, openMainWindow } from './window.ts'
+import { explainFailedWindow, holdOnItsDocument, openMainWindow, tellWhenGone } from './window.ts'
 
 /**
  * Runs the application on its shell. The order matters: the journal runs before the engine, whose failure it records,
@@ -33,7 +33,12 @@ export async function runApplication(shell: Shell, selfCheck: boolean): Promise<
   shell.on('page', holdOnItsDocument)
   shell.on('all-closed', () => {
     stopAll()
-    if (process.platform !== 'darwin') shell.quit()
+    shell.quit()
+  })
+  shell.on('window-failed', (reason) => {
+    stopAll()
+    if (selfCheck) void import('./selfCheck.ts').then(({ fail }) => fail(reason))
+    else void explainFailedWindow(reason)
   })
   serve(applicationRequests)
   onLanguageChange(buildMenu)
@@ -54,8 +59,6 @@ export async function runApplication(shell: Shell, selfCheck: boolean): Promise<
     return explainFailedStart(failure)
   }
   win = openMainWindow()
-  shell.on('activate', () => {
-    if (!win || win.state === 'destroyed') win = openMainWindow()
-  })
+  if (!selfCheck) tellWhenGone(win)
   if (selfCheck) void (await import('./selfCheck.ts')).runSelfCheck(win)
 }

@@ -66,6 +66,45 @@ async function offerNewWindow(window: Page): Promise<void> {
   else if (window.state === 'hung') window.reload()
 }
 
+/** A page whose process has died leaves an empty window behind. */
+export function tellWhenGone(window: Page): void {
+  window.on('gone', ({ reason, exitCode }) => {
+    logEntry('error', 'window', `page arrêtée : ${reason} (${exitCode})`)
+    // One that hung was ended on purpose, and is loading again by then.
+    setImmediate(() => void offerReload(window))
+  })
+}
+
+async function offerReload(window: Page): Promise<void> {
+  if (window.state !== 'gone') return
+  const answer = await shell().desk.ask({
+    kind: 'error',
+    parent: window,
+    message: tm('main.gone.title'),
+    detail: tm('main.gone.detail'),
+    buttons: [tm('main.hung.reload'), tm('main.recovery.quit')],
+    defaultId: 0,
+    cancelId: 1,
+  })
+  if (window.state !== 'gone') return
+  if (answer === 0) window.reload()
+  else shell().quit()
+}
+
+/** The browser did not start, or was ended from outside. Says what it said, and ends with a failure. */
+export async function explainFailedWindow(reason: string): Promise<never> {
+  logEntry('error', 'window', `navigateur arrêté : ${reason}`)
+  await shell().desk.ask({
+    kind: 'error',
+    message: tm('main.gone.title'),
+    detail: tm('main.gone.browserDetail', { reason }),
+    buttons: [tm('main.recovery.quit')],
+    defaultId: 0,
+    cancelId: 0,
+  })
+  return shell().exit(1)
+}
+
 /** A recording that the page can no longer stop must not keep its site busy. */
 function releaseRecordingSessions(): void {
   if (isEngineRunning()) sites().clearRecordings()
