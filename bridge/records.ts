@@ -1,6 +1,7 @@
-import type { ActionEntry, IsoDay, Language, PieceKind, Severity } from '../core/records.ts'
+import type { ActionEntry, IsoDay, Language, PieceKind, Report } from '../core/records.ts'
 import type { Treatment, TreatmentsOutcome } from '../core/routing.ts'
 import type { ModelRecord } from '../core/settings.ts'
+import type { SiteState } from '../core/siteState.ts'
 
 // The records that only exist to cross the bridge. What both parts also work with lies in core.
 
@@ -148,23 +149,13 @@ export interface ReportExtractionInput {
   openRegister: { ref: string; description: string }[]
 }
 
-export interface ReportExtraction {
-  language: Language
-  summary?: string | null
-  attendees: { name: string; role?: string | null; company?: string | null }[]
-  decisions: { description: string; context?: string | null }[]
-  actionItems: {
-    description: string
-    owner?: string | null
-    deadline?: IsoDay
-    priority?: Severity | null
-    trade?: string | null
-    actionRef?: string
-  }[]
-  blockers: { description: string; owner?: string | null; severity?: Severity | null }[]
-  nextMeeting?: { date?: IsoDay; location?: string | null; agenda?: string[] | null } | null
-  defects: { description: string; location?: string | null; trade?: string | null; severity?: Severity | null }[]
-  operationId: string
+export type { ReportExtraction } from '../core/composition.ts'
+
+/** What the page that prints needs of a site, and none of its dossier. */
+export interface PrintedSite extends Pick<SiteState, 'firm' | 'site' | 'today'> {
+  report: Report | null
+  /** Only for a report that froze none. */
+  actions: ActionEntry[]
 }
 
 export interface ReportPrintRequest {

@@ -107,13 +107,24 @@ export interface ReportDraft {
   pdfError: string | null
   sending: DraftSending
   recording: DraftRecording | null
+  /** What was recorded for this report. It stays within reach while another source is chosen. */
+  recorded?: RecordedMeeting
+  /** The last words that the model was given of a transcript that was too long for it. */
+  readUpTo?: string | null
   tutorial?: TutorialProgress
 }
 
 export type DraftSource = { kind: 'audio'; paths: string[]; label: string } | { kind: 'text'; text: string }
 
+export interface RecordedMeeting {
+  paths: string[]
+  label: string
+  seconds: number
+}
+
 export interface DraftSending {
-  state: 'none' | 'in-progress' | 'ok' | 'mail-client' | 'failed'
+  /** A mail is `due` from the issue until its PDF is made. */
+  state: 'none' | 'due' | 'in-progress' | 'ok' | 'mail-client' | 'failed'
   n: number
   reason?: string
 }
@@ -123,6 +134,8 @@ export interface DraftRecording {
   start: number
   parts: number
   paths: string[]
+  /** How long the filed parts last. */
+  seconds?: number
 }
 
 export interface FrozenReportRef {
@@ -143,9 +156,11 @@ export interface TutorialProgress {
 
 export interface Transcription {
   text: string
-  segments: { start: number; end: number; text: string; speaker?: string }[]
-  duration: number
-  parts: number
+  /** Times are in seconds from the start of the recording. */
+  segments?: { text: string; speaker?: string; start?: number; end?: number }[]
+  duration?: number
+  /** Where the recording was cut. */
+  parts?: { seconds: number }[]
   operationId?: string
 }
 

@@ -380,6 +380,7 @@ test('the page knows where a dropped file lies when it hears of the drop', async
 test('a hidden page reaches the main part and prints', async () => {
   const hidden = shell.open({ hidden: true, width: 900, height: 1200 })
   await hidden.load('/#print=gqu/cr-1')
+  expect(await hidden.run('[location.hash, document.readyState]')).toEqual(['#print=gqu/cr-1', 'complete'])
   expect(hidden.address).toBe('http://quillbeam.localhost/#print=gqu/cr-1')
   expect(await hidden.run(`road.request('who')`)).toEqual([false, true])
   const pdf = await hidden.pdf({ format: 'A4', background: true, margin: 0, cssPageSize: true })

@@ -43,6 +43,8 @@ export class BrowserPage extends Emitter implements Page {
   private loading: PromiseWithResolvers<void> | null = null
   /** The address of a load that the main part ordered: it asks nobody. */
   private ordered: string | null = null
+  /** A hidden page begins as an empty sheet, whose end of loading is not that of this address. */
+  private awaited: string | null = null
   private dialogs = 0
   /** The page is about to load something by itself: what asks then whether it may go is no closing. */
   private led = false
@@ -94,6 +96,7 @@ export class BrowserPage extends Emitter implements Page {
     this.address = whole
     this.state = 'loading'
     this.ordered = withoutFragment(whole)
+    if (this.hidden && !sameDocument) this.awaited = this.ordered
     const loading = (this.loading = Promise.withResolvers<void>())
     loading.promise.catch(() => {})
     const opened = await this.attached.promise
@@ -239,7 +242,8 @@ export class BrowserPage extends Emitter implements Page {
         return this.options.vouch(params.payload, { page: this, mainFrame: frame === this.target })
       }
       case 'Page.frameNavigated':
-        if (params.frame.parentId) return
+        if (params.frame.parentId || (this.awaited && params.frame.url !== this.awaited)) return
+        this.awaited = null
         // The one address that a page can go to without asking.
         if (params.frame.url === 'about:blank') return void (this.emptied = true)
         if (params.frame.url.startsWith(ORIGIN)) this.address = params.frame.url + (params.frame.urlFragment ?? '')
@@ -254,6 +258,7 @@ export class BrowserPage extends Emitter implements Page {
         this.ordered = null
         return
       case 'Page.loadEventFired':
+        if (this.awaited) return
         if (!this.emptied) return this.becomeReady()
         // Not before it is there: the browser forgets what it is told to load while it still empties the page.
         this.emptied = false

@@ -1,7 +1,11 @@
 import { texts } from './pair.ts'
+import { document } from './report/document.ts'
+import { failures } from './report/failures.ts'
+import { sheet } from './report/sheet.ts'
+import { source } from './report/source.ts'
 
 // The meeting reports. Each text in French, then in English.
-export const report = texts({
+const list = texts({
   recipient_one: ['{{count}} destinataire', '{{count}} recipient'],
   recipient_other: ['{{count}} destinataires', '{{count}} recipients'],
 
@@ -20,9 +24,6 @@ export const report = texts({
   'list.issuedRecipients': ['diffusé · {{count}} dest.', 'issued · {{count}} recip.'],
   'list.savePdf': ['Enregistrer en PDF', 'Save as PDF'],
   'list.openHint': ['Ouvrez un compte-rendu pour le lire.', 'Open a report to read it.'],
-
-  'gate.generate': ['Générer le compte-rendu', 'Generate the report'],
-  'gate.inProgress': ['en cours', 'in progress'],
 
   'invite.eyebrow': ['Votre premier compte-rendu diffusé', 'Your first issued report'],
   'invite.title': ['Dites-moi ce qui a marché, et ce qui a bloqué.', 'Tell me what worked, and what got in the way.'],
@@ -46,39 +47,6 @@ export const report = texts({
     'Écrivez-nous directement à {{address}} ; l’invitation reste ici.',
     'Write to us directly at {{address}}; the invitation stays here.',
   ],
-
-  'document.coordinatorFallback': ['l’OPC', 'the coordinator'],
-
-  'toast.pdfSaved': ['PDF enregistré', 'PDF saved'],
-  'toast.pdfSavedDetail': ['Comptes-rendus/{{reference}}.pdf', 'Comptes-rendus/{{reference}}.pdf'],
-  'toast.pdfFailed': ['PDF non généré', 'PDF not generated'],
-
-  'reason.redirectRefused': [
-    'Le service configuré a demandé de renvoyer la requête à une autre adresse. Quillbeam a refusé de l’y suivre : l’enregistrement n’est allé qu’au service que vous avez réglé.',
-    'The configured service asked for the request to be sent to another address. Quillbeam refused to follow it there: the recording only went to the service you set.',
-  ],
-  'reason.fileAccessLost': [
-    'Quillbeam n’a plus accès à ce fichier depuis le redémarrage — choisissez-le à nouveau.',
-    'Quillbeam lost access to this file at restart — choose it again.',
-  ],
-  'reason.noModel': ['Aucun modèle configuré — Réglages.', 'No model configured — Settings.'],
-  'reason.noAudioModel': [
-    'Aucun modèle audio configuré — Réglages → Modèle → transcription.',
-    'No audio model configured — Settings → Model → transcription.',
-  ],
-  'reason.audioTooHeavy': [
-    'Cet enregistrement dépasse la limite de traitement. Sur Mac, les fichiers longs sont découpés automatiquement jusqu’à 512 Mo de données audio décompressées. Importez un enregistrement plus court.',
-    'This recording exceeds the processing limit. On Mac, long recordings are split automatically up to 512 MB of decoded audio. Import a shorter recording.',
-  ],
-  'reason.audioConversion': [
-    'macOS n’a pas pu convertir cet enregistrement. Exportez-le depuis votre téléphone en M4A ou WAV, puis réessayez. Le fichier original est conservé.',
-    'macOS could not convert this recording. Export it from your phone as M4A or WAV, then try again. The original file is preserved.',
-  ],
-  'reason.fileTooHeavy': ['Fichier trop lourd pour être lu par Quillbeam.', 'File too heavy for Quillbeam to read.'],
-  'reason.endpointDown': ['Impossible de joindre le modèle.', 'The model could not be reached.'],
-  'reason.providerAnswered': ['Le fournisseur a répondu {{status}}.', 'The provider answered {{status}}.'],
-  'reason.unusable': [
-    'La réponse du modèle était inutilisable — réessayez.',
-    'The model’s answer was unusable — try again.',
-  ],
 })
+
+export const report = { ...list, ...source, ...sheet, ...failures, ...document }

@@ -56,7 +56,7 @@ function admit(channel: RequestName, from: Sender, args: unknown[], handler: Han
   return sites().work(id, async () => handler(...rest))
 }
 
-const documentReads: RequestName[] = ['loadState', 'openDocument', 'readRecords']
+const documentReads: RequestName[] = ['loadState', 'openDocument', 'readRecords', 'loadReport']
 
 /** A page that prints a report reads the settings and its own site, nothing else. */
 function isPrintRead(channel: RequestName, from: Sender, args: unknown[]): boolean {

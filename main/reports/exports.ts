@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { Handlers } from '../../bridge/operations.ts'
 import type { CatalogEntry, RegisterExportRow } from '../../bridge/records.ts'
-import type { ActionEntry, Language, Report } from '../../core/records.ts'
+import type { ActionEntry, Language } from '../../core/records.ts'
 import type { Page } from '../../desktop/shell.ts'
 import { base, getWin } from '../app/engine.ts'
 import { replaceFile } from '../app/files.ts'
@@ -12,23 +12,22 @@ import { isWithin, canonical } from '../app/realPaths.ts'
 import { documentLanguage } from '../app/settings.ts'
 import { catalog } from '../app/sites.ts'
 import { tm } from '../app/texts.ts'
+import { REPORTS_FOLDER } from './filing.ts'
+import { storedActions, storedReport } from './stored.ts'
 
 // What leaves a site as a file of the user's choosing: its register as a workbook, and the reports of an archived site.
-
-/** Where a site's folder keeps the reports that were printed. */
-const REPORTS_FOLDER = 'Comptes-rendus'
 
 export const exportRequests = {
   exportRegister: (rows, name) => exportRows(rows, name),
 
   exportArchivedRegister(id) {
     const { code } = archivedSite(id)
-    return exportRows(storedList<ActionEntry>(id, 'actions').map(exportRow), code, true)
+    return exportRows(storedActions(base(), id).map(exportRow), code, true)
   },
 
   async exportArchivedReport(id, reportId) {
     const { dir } = archivedSite(id)
-    const report = storedList<Report>(id, 'reports').find((entry) => entry.id === reportId)
+    const report = storedReport(base(), id, reportId)
     const parent = getWin()
     if (!dir || !report || !parent) throw new Error('site_unknown')
     const name = `${fileNameOn(report.reference)}.pdf`
@@ -104,12 +103,6 @@ function archivedSite(id: string): CatalogEntry {
   const site = catalog().find((entry) => entry.id === id)
   if (!site?.archivedAt || !base().hasDoc('state', id)) throw new Error('site_unknown')
   return site
-}
-
-/** One list of a site's stored document, without the others. */
-function storedList<Item>(siteId: string, member: 'actions' | 'reports'): Item[] {
-  const list = base().getDocField('state', siteId, member)
-  return typeof list === 'string' ? (JSON.parse(list) as Item[]) : []
 }
 
 function exportRow({ postponements, ...action }: ActionEntry): RegisterExportRow {

@@ -19,7 +19,7 @@ import { modelRequests } from '../models/requests.ts'
 import { mailSetup, startMicrosoft } from '../mail/requests.ts'
 import { changeModel } from '../models/modelChange.ts'
 import { startUsage } from '../models/usage/register.ts'
-import { exportRequests } from '../reports/exports.ts'
+import { reportRequests } from '../reports/requests.ts'
 import { startTelemetry, telemetry } from '../telemetry/telemetry.ts'
 import { BaseStartupError, databasePath } from './recovery.ts'
 
@@ -68,7 +68,7 @@ const engineRequests = [
   mail.requests,
   modelRequests,
   intakeRequests,
-  exportRequests,
+  reportRequests,
   tutorialRequests,
 ]
 

@@ -12,13 +12,16 @@ interface DayFieldProps extends FieldLabels {
   onDay: (day: IsoDay | '') => void
   required?: boolean
   disabled?: boolean
+  /** Outside a form nothing holds back a text that is no day: the field then counts as emptied. */
+  alone?: boolean
+  'aria-label'?: string
 }
 
 /**
  * A day written as 17/07/2026 in both languages. The browser's own field would follow the browser's language. What is no
  * day stays as it was typed, and the form is not sent before it is mended.
  */
-export function DayField({ value, onDay, required, disabled, ...labels }: DayFieldProps) {
+export function DayField({ value, onDay, required, disabled, alone, 'aria-label': name, ...labels }: DayFieldProps) {
   const t = useText()
   const [typed, setTyped] = useState<string>()
   const picker = useRef<HTMLInputElement>(null)
@@ -33,6 +36,7 @@ export function DayField({ value, onDay, required, disabled, ...labels }: DayFie
 
   /** The user is done typing: 21/07/26 is a day too. */
   function settle(): void {
+    if (wrong && alone) onDay('')
     if (typed === undefined || wrong) return
     onDay(dayOf(typed))
     setTyped(undefined)
@@ -50,6 +54,8 @@ export function DayField({ value, onDay, required, disabled, ...labels }: DayFie
           ref={(field) => field?.setCustomValidity(wrong ? t('common.notADay') : needed ? t('common.needed') : '')}
           className="field-control"
           autoComplete="off"
+          aria-label={name}
+          aria-invalid={labels.missing}
           inputMode="numeric"
           required={required}
           disabled={disabled}

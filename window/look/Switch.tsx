@@ -4,7 +4,7 @@ import './Switch.css'
 
 interface SwitchProps {
   title: string
-  detail: string
+  detail?: string
   on: boolean
   disabled?: boolean
   onSwitch: (on: boolean) => void
@@ -27,7 +27,7 @@ export function Switch({ title, detail, on, disabled, onSwitch }: SwitchProps) {
         <p className="switch-name" id={name}>
           {title}
         </p>
-        <p className="switch-detail">{typeset(detail)}</p>
+        {detail && <p className="switch-detail">{typeset(detail)}</p>}
       </div>
     </div>
   )

@@ -1,7 +1,10 @@
 import type { ReportDraft } from '../../core/siteState.ts'
-import { Button } from '../look/Button.tsx'
-import { Empty } from '../look/Page.tsx'
-import { useText } from '../store/language.ts'
+import { useDemo } from '../store/state.ts'
+import './NewReport.css'
+import { IssuedPhase } from './IssuedPhase.tsx'
+import { RunPhase } from './RunPhase.tsx'
+import { SheetPhase } from './SheetPhase.tsx'
+import { SourcePhase } from './SourcePhase.tsx'
 
 export interface NewReportProps {
   draft: ReportDraft
@@ -12,13 +15,21 @@ export interface NewReportProps {
   onIssued: (reportId: string) => void
 }
 
-/** A report in preparation, from the meeting's recording to its issue. */
-export function NewReport({ onClose }: NewReportProps) {
-  const t = useText()
+/** A report in preparation, from the meeting's recording to its issue. It shows the phase that its draft is in. */
+export function NewReport({ draft, onSettings, onClose, onIssued }: NewReportProps) {
+  const siteId = useDemo((state) => state.site.id)
+  const { phase, composition, frozenReport } = draft
+
+  function content() {
+    if (phase === 'run') return <RunPhase draft={draft} />
+    if (phase === 'sheet' && composition) return <SheetPhase draft={draft} composition={composition} />
+    if (phase !== 'issued') return <SourcePhase {...{ draft, onSettings, onClose }} />
+    return <IssuedPhase draft={draft} onClose={() => (frozenReport ? onIssued(frozenReport.id) : onClose())} />
+  }
+
   return (
-    <>
-      <Empty sentence={t('shell.later')} />
-      <Button onClick={onClose}>{t('common.close')}</Button>
-    </>
+    <div className={`new-report at-${phase}`} key={siteId}>
+      {content()}
+    </div>
   )
 }

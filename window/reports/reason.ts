@@ -26,3 +26,24 @@ export function reason(error: unknown): string {
   const known = REASONS.find(([pattern]) => pattern.test(text))
   return known ? t(known[1]) : text.slice(0, LONGEST)
 }
+
+const PRINT_REASONS: [RegExp, Plain][] = [
+  [/ENOENT|ENOTDIR|chemin_non_autorise/, 'report.reason.noFolder'],
+  [/ENOSPC|EDQUOT|disk is full/, 'report.reason.diskFull'],
+  [/EACCES|EPERM|EBUSY|EROFS/, 'report.reason.notWritable'],
+  [/cr_introuvable|state_save_failed/, 'report.reason.notSaved'],
+  [/pdf_delai|window_gone/, 'report.reason.printTimeout'],
+]
+
+/** Why a report's PDF was not filed. */
+export function printReason(error: unknown): string {
+  const known = PRINT_REASONS.find(([pattern]) => pattern.test(failureText(error)))
+  return known ? t(known[1]) : reason(error)
+}
+
+/** Whether a failure says something of the model, and not of a file or of our own refusal. */
+export function isModelError(message: string): boolean {
+  return /fetch failed|ECONNREFUSED|model_upstream|model_empty_response|extraction_unrepairable|redirection_refusee|timeout|abort/i.test(
+    message,
+  )
+}

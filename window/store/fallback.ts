@@ -116,6 +116,7 @@ export function fallbackBridge(t: Translate): Bridge {
     recordConsent: () => answer(''),
     transcribe: () => refuse('navigateur'),
     extractReport: () => refuse('navigateur'),
+    loadReport: () => answer(null),
     printReport: () => answer(''),
     reportIssued: () => answer({ ordinal: null, count: 0 }),
     exportRegister: () => answer(null),

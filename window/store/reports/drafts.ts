@@ -106,9 +106,13 @@ export function forgetReportDraft(siteId: string): void {
 export function reportWorkInProgress(): 'sending' | 'run' | null {
   const { reportDraft, rewrites } = getState()
   const all = [...drafts.values(), reportDraft]
-  if (all.some((draft) => draft?.sending.state === 'in-progress')) return 'sending'
+  if (all.some((draft) => draft && isMailPending(draft.sending))) return 'sending'
   const reviewing = Object.values(rewrites).some((review) => review.state === 'in-progress')
   return reviewing || all.some((draft) => draft?.phase === 'run') ? 'run' : null
+}
+
+function isMailPending({ state }: DraftSending): boolean {
+  return state === 'due' || state === 'in-progress'
 }
 
 /** The label of a recording that was cut short; French in both languages. */
@@ -122,18 +126,20 @@ export function normalizeReportDraft(draft: ReportDraft | null): ReportDraft | n
   const kept = { ...blankReportDraft(), ...draft, recording: null, step: 0, detail: null }
   if (draft.phase === 'issued') {
     const sending = draft.sending ?? NOT_SENT
-    const interrupted = sending.state === 'in-progress'
-    if (draft.pdf && !interrupted && sending.state !== 'failed') return null
+    if (draft.pdf && !isMailPending(sending) && sending.state !== 'failed') return null
+    const reason = t(sending.state === 'due' ? 'report.gate.notSent' : 'store.draft.sendInterrupted')
     return {
       ...kept,
       pdfError: draft.pdf ? kept.pdfError : (draft.pdfError ?? t('store.draft.pdfInterrupted')),
-      sending: interrupted ? { state: 'failed', n: 0, reason: t('store.draft.sendInterrupted') } : sending,
+      sending: isMailPending(sending) ? { state: 'failed', n: 0, reason } : sending,
     }
   }
   const { recording } = draft
-  if (!kept.source && recording && recording.paths.length > 0) {
-    const label = interruptedSourceLabel(recording.baseName, recording.paths.length)
-    kept.source = { kind: 'audio', paths: recording.paths, label }
+  if (recording && recording.paths.length > 0) {
+    const { baseName, paths, seconds = 0 } = recording
+    const label = interruptedSourceLabel(baseName, paths.length)
+    kept.source = { kind: 'audio', paths, label }
+    kept.recorded = { paths, label, seconds }
   }
   if (draft.phase !== 'run') return kept
   return { ...kept, phase: 'source', error: t('store.draft.runInterrupted'), failure: null }

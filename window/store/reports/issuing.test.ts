@@ -33,13 +33,13 @@ test('a report goes once to the client, the designer and whoever has a plain add
   expect(recipients[0]).toMatchObject({ id: 'moa', company: 'Maîtrise d’ouvrage' })
 })
 
-test('issuing gives new actions free references and carries over what is still open', () => {
+test('issuing gives new actions free references and carries over what is still open', async () => {
   const report = aReport(nextReportNumber(), { status: 'draft', language: 'en', title: 'Site meeting 19' })
   expect(report.number).toBe(19)
   const { deadline: _, ...undated } = action('A-127')
   set((state) => void (state.actions = state.actions.map((entry) => (entry.ref === 'A-127' ? undated : entry))))
   const proposed = { ...action('A-124'), openedInReport: 19, owner: 'Rozec Construction', deadline: '' }
-  const issued = issueReport(
+  const issued = (await issueReport(
     {
       report,
       newActions: [
@@ -49,7 +49,7 @@ test('issuing gives new actions free references and carries over what is still o
       postponed: [{ ref: 'A-124', deadline: '2026-07-24' }, { ref: 'A-127' }, { ref: 'A-101', deadline: '2026-07-24' }],
     },
     { recipients: 1, integrityHash: 'abc' },
-  )!
+  ))!
   expect(getState().actions.slice(-2)).toMatchObject([
     { ref: 'A-128', id: 'a-kpr-a-128', stakeholderId: 'i-kpr-go' },
     { ref: 'A-129', id: 'a-kpr-a-129' },
@@ -63,8 +63,13 @@ test('issuing gives new actions free references and carries over what is still o
   expect(getState().reports[0]).toBe(issued)
   expect(getState().pieces.find(({ id }) => id === report.id)).toMatchObject({ ref: 'KPR-019', href: '' })
   expect(getState().journal[0]?.detail).toBe('2 actions ouvertes · 3 reportées · 1 destinataire')
+  const { actions } = getState()
+  expect(
+    await issueReport({ report, newActions: [proposed], postponed: [] }, { recipients: 2, integrityHash: 'x' }),
+  ).toBe(issued)
+  expect(getState().actions).toBe(actions)
   open({ frozen: 'archived' })
-  expect(issueReport({ report, newActions: [], postponed: [] }, { recipients: 0, integrityHash: '' })).toBeNull()
+  expect(await issueReport({ report, newActions: [], postponed: [] }, { recipients: 0, integrityHash: '' })).toBeNull()
 })
 
 test('a mail is integrated whole or not at all, and once', () => {

@@ -1,13 +1,15 @@
+import { carryOver, openedActions } from '../../../core/composition.ts'
+import { stakeholderInCharge } from '../../../core/owners.ts'
 import { reportPiece, sortFeed } from '../../../core/pieces.ts'
-import type { ActionEntry, Report, Stakeholder } from '../../../core/records.ts'
+import type { Report, Stakeholder } from '../../../core/records.ts'
 import { activity, deriveRegister, reportSections, time } from '../../../core/register.ts'
 import type { ReportComposition } from '../../../core/siteState.ts'
-import { journal, registerCtx } from '../journal.ts'
+import { journal } from '../journal.ts'
 import { t } from '../language.ts'
 import { plainAddress } from '../mail/addresses.ts'
-import { actionId } from '../register/actions.ts'
 import { stakeholderFor } from '../register/stakeholders.ts'
-import { type DeskState, edit, getState } from '../state.ts'
+import { changeSite, type SiteFields } from '../site/changeSite.ts'
+import { getState } from '../state.ts'
 
 /** Whom a report of the open site goes to: the client, the designer, then every stakeholder with another address. */
 export function reportRecipients(): Stakeholder[] {
@@ -34,75 +36,71 @@ export function nextReportNumber(): number {
   return Math.max(0, ...getState().reports.map((report) => report.number)) + 1
 }
 
+export interface IssueOptions {
+  recipients: number
+  integrityHash: string
+}
+
 /**
- * Writes a composed report into the site: its actions into the register, the report itself with the register that it
- * froze, its piece, and who was told. Null on a read-only site.
+ * Writes a composed report into its own site, whichever is open: its actions into the register, the report itself with
+ * the register that it froze, its piece, and who was told. One that is issued already is answered as it stands. Null on a
+ * site that takes no change.
  */
-export function issueReport(
+export async function issueReport(composition: ReportComposition, options: IssueOptions): Promise<Report | null> {
+  const { id, siteId } = composition.report
+  let issued: Report | null = null
+  await changeSite(siteId, (site) => {
+    const earlier = site.reports.find((report) => report.id === id && report.status === 'issued')
+    issued = earlier ?? writeIssue(site, composition, options)
+  })
+  return issued
+}
+
+function writeIssue(
+  site: SiteFields,
   { report, newActions, postponed }: ReportComposition,
-  { recipients, integrityHash }: { recipients: number; integrityHash: string },
-): Report | null {
-  return edit((state) => {
-    for (const action of newActions) openAction(state, action)
-    for (const { ref, deadline } of postponed) carryOver(state, report.number, ref, deadline)
-
-    const register = deriveRegister(state.actions, state.today)
-    const issued: Report = {
-      ...report,
-      status: 'issued',
-      diffusedAt: time(state.today),
-      diffusionCount: recipients,
-      integrityHash,
-      frozenActions: reportSections(register, report.number),
-    }
-    state.reports = [issued, ...state.reports.filter(({ id }) => id !== issued.id)]
-    const piece = { ...reportPiece(issued, register, issued.language ?? 'fr'), href: '' }
-    state.pieces = sortFeed([piece, ...state.pieces.filter(({ id }) => id !== issued.id)])
-
-    const { id, reference, title } = issued
-    activity(
-      registerCtx(state),
-      'report-issued',
-      t('store.activity.reportIssued', { reference }),
-      t('store.activity.reportIssuedDetail', { count: recipients, title }),
-    )
-    journal(state, {
-      kind: 'report',
-      title: t('store.journal.reportIssued', { reference }),
-      link: { type: 'report', id },
-      detail: [
-        t('store.journal.openedCount', { count: newActions.length }),
-        t('store.journal.postponedCount', { count: postponed.length }),
-        t('report.recipient', { count: recipients }),
-      ].join(' · '),
-      tools: ['Transcription', 'Extraction', 'PDF', 'Messagerie'],
-    })
-    return issued
+  { recipients, integrityHash }: IssueOptions,
+): Report {
+  // Owner and trade may have been corrected since the draft found its stakeholders.
+  const opened = openedActions(site.actions, newActions).map(({ stakeholderId: _, ...action }) => {
+    const stakeholder =
+      stakeholderFor(site, action.owner, action.tradeCode) ?? stakeholderInCharge(site.stakeholders, action)
+    return { ...action, ...(stakeholder && { stakeholderId: stakeholder.id }) }
   })
-}
-
-/** The reference was proposed when the report was composed; another action may have taken it since. */
-function openAction(state: DeskState, { deadline, ...action }: ActionEntry): void {
-  const taken = new Set(state.actions.map(({ ref }) => ref))
-  let { ref } = action
-  while (taken.has(ref)) ref = `A-${String(Number(ref.slice(2)) + 1).padStart(3, '0')}`
-  const stakeholder = stakeholderFor(state, action.owner, action.tradeCode)
-  const opened: ActionEntry = {
-    ...action,
-    ref,
-    id: actionId(state.site.id, ref),
-    ...(deadline && { deadline }),
-    ...(stakeholder && { stakeholderId: stakeholder.id }),
-  }
-  state.actions = [...state.actions, opened]
-}
-
-/** An action that was closed since the report was composed is left alone. */
-function carryOver(state: DeskState, report: number, ref: string, deadline?: string): void {
   const reason = t('store.reason.carriedInMeeting')
-  state.actions = state.actions.map((action) => {
-    if (action.ref !== ref || action.status !== 'open') return action
-    const postponement = { report, ...(action.deadline && { previousDeadline: action.deadline }), reason }
-    return { ...action, ...(deadline && { deadline }), postponements: [...action.postponements, postponement] }
+  site.actions = [...carryOver(site.actions, postponed, { report: report.number, reason }), ...opened]
+
+  const register = deriveRegister(site.actions, site.today)
+  const issued: Report = {
+    ...report,
+    status: 'issued',
+    diffusedAt: time(site.today),
+    diffusionCount: recipients,
+    integrityHash,
+    frozenActions: reportSections(register, report.number),
+  }
+  const { id, reference, title } = issued
+  site.reports = [issued, ...site.reports.filter((other) => other.id !== id)]
+  const piece = { ...reportPiece(issued, register, issued.language ?? 'fr'), href: '' }
+  site.pieces = sortFeed([piece, ...site.pieces.filter((other) => other.id !== id)])
+
+  site.activity = [...site.activity]
+  activity(
+    { siteId: site.site.id, today: site.today, activity: site.activity },
+    'report-issued',
+    t('store.activity.reportIssued', { reference }),
+    t('store.activity.reportIssuedDetail', { count: recipients, title }),
+  )
+  journal(site, {
+    kind: 'report',
+    title: t('store.journal.reportIssued', { reference }),
+    link: { type: 'report', id },
+    detail: [
+      t('store.journal.openedCount', { count: newActions.length }),
+      t('store.journal.postponedCount', { count: postponed.length }),
+      t('report.recipient', { count: recipients }),
+    ].join(' · '),
+    tools: ['Transcription', 'Extraction', 'PDF', 'Messagerie'],
   })
+  return issued
 }

@@ -1,9 +1,9 @@
 import { Printer } from 'lucide-react'
 import { memo, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import type { Report } from '../../../core/records.ts'
-import { reportSections } from '../../../core/register.ts'
 import { Button } from '../../look/Button.tsx'
 import { ReportDocument } from '../../reports/ReportDocument.tsx'
+import { storedDocument } from '../../reports/storedDocument.ts'
 import { bridge } from '../../store/bridge.ts'
 import { useText } from '../../store/language.ts'
 import { type DeskState, registerOf, useDemo } from '../../store/state.ts'
@@ -57,32 +57,7 @@ function folderOf({ catalog, site }: DeskState): string | null {
 function Document({ report }: { report: Report }) {
   const site = useDemo((state) => state.site)
   const firm = useDemo((state) => state.firm)
-  const demo = useDemo((state) => state.mode === 'demo')
   const today = useDemo((state) => (report.frozenActions ? null : registerOf(state)))
-  const { newActions, postponed } = useMemo(() => {
-    const { opened, carriedOver } = report.frozenActions ?? reportSections(today ?? [], report.number)
-    return {
-      newActions: opened.map(({ ref, description, owner, tradeCode, deadline }) => ({
-        ref,
-        description,
-        owner,
-        trade: tradeCode,
-        ...(deadline && { deadline }),
-      })),
-      postponed: carriedOver,
-    }
-  }, [report, today])
-  const coordinator = firm.members.find(({ id }) => id === site.coordinatorReferentId) ?? firm.members[0]
-  return (
-    <ReportDocument
-      report={report}
-      firm={firm}
-      site={site}
-      newActions={newActions}
-      postponed={postponed}
-      recipients={report.diffusionCount ?? 0}
-      {...(demo && coordinator && { coordinatorName: coordinator.name, coordinatorTitle: coordinator.role })}
-      status={report.status === 'issued' ? 'issued' : 'draft'}
-    />
-  )
+  const props = useMemo(() => storedDocument(report, { site, firm }, today ?? []), [report, site, firm, today])
+  return <ReportDocument {...props} />
 }

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import type { Report } from '../../../core/records.ts'
 import { Button } from '../../look/Button.tsx'
 import { Empty, PageHead } from '../../look/Page.tsx'
-import { NewReport } from '../../reports/NewReport.tsx'
+import { atFirstUse } from '../../shell/atFirstUse.tsx'
 import type { ReportRequest } from '../../shell/requests.ts'
 import { useText } from '../../store/language.ts'
 import { clearReportDraft, openReportDraft } from '../../store/reports/drafts.ts'
@@ -10,6 +10,8 @@ import { useDemo } from '../../store/state.ts'
 import { ReportList } from './ReportList.tsx'
 import { ReportViewer } from './ReportViewer.tsx'
 import './Reports.css'
+
+const NewReport = atFirstUse(async () => (await import('../../reports/NewReport.tsx')).NewReport)
 
 export interface ReportsViewProps {
   /** A report that a link led to. */
@@ -42,7 +44,24 @@ export function ReportsView({ open, onSettings }: ReportsViewProps) {
     setSelected(undefined)
   }
 
-  const preparing = draft && !draftHidden ? draft : null
+  if (draft && !draftHidden) {
+    return (
+      <div className="scroller" key={draft.phase}>
+        <div className="page reports-page">
+          <NewReport
+            draft={draft}
+            onSettings={onSettings}
+            onClose={() => clearReportDraft(site.id)}
+            onIssued={(id) => {
+              clearReportDraft(site.id)
+              setSelected(id)
+            }}
+          />
+        </div>
+      </div>
+    )
+  }
+
   const report = reports.find(({ id }) => id === selected)
   return (
     <div className="scroller">
@@ -54,28 +73,16 @@ export function ReportsView({ open, onSettings }: ReportsViewProps) {
           side={
             real && (
               <Button kind="main" onClick={prepare}>
-                {t(draft && draftHidden ? 'report.list.resume' : 'report.list.new')}
+                {t(draft ? 'report.list.resume' : 'report.list.new')}
               </Button>
             )
           }
         />
-        {preparing ? (
-          <NewReport
-            draft={preparing}
-            onSettings={onSettings}
-            onClose={() => clearReportDraft(site.id)}
-            onIssued={(id) => {
-              clearReportDraft(site.id)
-              setSelected(id)
-            }}
-          />
-        ) : (
-          <div className="reports">
-            <ReportList reports={reports} selected={report?.id} onSelect={setSelected} />
-            {report && <ReportViewer key={report.id} report={report} />}
-            {!report && reports.length > 0 && <Empty sentence={t('report.list.openHint')} />}
-          </div>
-        )}
+        <div className="reports">
+          <ReportList reports={reports} selected={report?.id} onSelect={setSelected} />
+          {report && <ReportViewer key={report.id} report={report} />}
+          {!report && reports.length > 0 && <Empty sentence={t('report.list.openHint')} />}
+        </div>
       </div>
     </div>
   )

@@ -1,0 +1,173 @@
+// From what a model read in a meeting to the draft of its report, and what that draft will do to the register.
+
+import { isValidIsoDate } from './dates.ts'
+import { stakeholderInCharge } from './owners.ts'
+import type {
+  ActionEntry,
+  IsoDay,
+  Language,
+  Report,
+  ReportSource,
+  Severity,
+  Signatory,
+  SiteRecord,
+  Stakeholder,
+} from './records.ts'
+import { formatReportRef, nextActionRef } from './register.ts'
+import type { ReportComposition } from './siteState.ts'
+import { wordingFor } from './wording.ts'
+
+/** A model's reading of a meeting. What it does not know is null or left out. */
+export interface ReportExtraction {
+  language: Language
+  summary?: string | null
+  attendees: { name: string; role?: string | null; company?: string | null }[]
+  decisions: { description: string; context?: string | null }[]
+  actionItems: {
+    description: string
+    owner?: string | null
+    deadline?: IsoDay
+    priority?: Severity | null
+    trade?: string | null
+    actionRef?: string
+  }[]
+  blockers: { description: string; owner?: string | null; severity?: Severity | null }[]
+  nextMeeting?: { date?: IsoDay; location?: string | null; agenda?: string[] | null } | null
+  defects: { description: string; location?: string | null; trade?: string | null; severity?: Severity | null }[]
+  operationId: string
+}
+
+export interface CompositionInput {
+  site: SiteRecord
+  extraction: Omit<ReportExtraction, 'operationId'>
+  actions: readonly ActionEntry[]
+  stakeholders: readonly Stakeholder[]
+  number: number
+  date: IsoDay
+  sources: ReportSource[]
+  signatory?: Signatory
+  operationIds?: string[]
+}
+
+/** The fingerprint of an issue is taken over this as text: the order of every record's members counts. */
+export function composeReport(input: CompositionInput): ReportComposition {
+  const { site, extraction, actions, stakeholders, number } = input
+  const open = new Set(actions.filter(({ status }) => status === 'open').map(({ ref }) => ref))
+  const newActions: ActionEntry[] = []
+  const postponed = new Map<string, ReportComposition['postponed'][number]>()
+  for (const item of extraction.actionItems) {
+    const { actionRef, deadline } = item
+    if (actionRef && open.has(actionRef)) {
+      // A meeting that comes back to an action carries it over once, to the last day that was named.
+      postponed.set(actionRef, { ...postponed.get(actionRef), ref: actionRef, ...(deadline && { deadline }) })
+      continue
+    }
+    const ref = nextActionRef([...actions, ...newActions])
+    const tradeCode = item.trade ?? 'OPC'
+    const owner = item.owner ?? wordingFor(extraction.language).register.unassignedOwner
+    const stakeholder = stakeholderInCharge(stakeholders, { owner, tradeCode })
+    newActions.push({
+      id: `a-${site.id}-${ref.toLowerCase()}`,
+      siteId: site.id,
+      ref,
+      description: item.description,
+      tradeCode,
+      owner,
+      openedInReport: number,
+      ...(deadline && { deadline }),
+      status: 'open',
+      postponements: [],
+      source: 'meeting',
+      ...(stakeholder && { stakeholderId: stakeholder.id }),
+    })
+  }
+  return { report: draftReport(input), newActions, postponed: [...postponed.values()] }
+}
+
+function draftReport({ site, extraction, number, date, sources, signatory, operationIds }: CompositionInput): Report {
+  const { language, nextMeeting } = extraction
+  const { report: words, register } = wordingFor(language)
+  return {
+    id: `cr-${site.id}-${String(number).padStart(3, '0')}`,
+    siteId: site.id,
+    number,
+    reference: formatReportRef(site.code, number),
+    type: 'site-meeting',
+    date,
+    title: words.meetingTitle(number),
+    status: 'draft',
+    authorId: site.coordinatorReferentId,
+    summary: extraction.summary ?? '',
+    attendees: extraction.attendees.map(({ name, role, company }) => ({
+      name,
+      status: 'present',
+      ...(role && { role }),
+      ...(company && { company }),
+    })),
+    decisions: extraction.decisions.map(({ description, context }) => ({ description, ...(context && { context }) })),
+    defects: extraction.defects.map(({ description, location, trade, severity }, index) => ({
+      id: `res-${site.id}-${number}-${index + 1}`,
+      description,
+      location: location ?? '—',
+      tradeCode: trade ?? register.unassignedOwner,
+      severity: severity ?? 'medium',
+      status: 'open',
+    })),
+    blockers: extraction.blockers.map(({ description, owner, severity }) => ({
+      description,
+      ...(owner && { owner }),
+      ...(severity && { severity }),
+    })),
+    ...(nextMeeting?.date && {
+      nextMeeting: {
+        date: nextMeeting.date,
+        time: words.defaultMeetingTime,
+        place: nextMeeting.location ?? words.defaultMeetingPlace,
+      },
+    }),
+    sources,
+    language,
+    ...(signatory && { signatory }),
+    ...(operationIds?.length && { operationIds }),
+  }
+}
+
+/** A real day, written whole. */
+export function isCompleteDate(value: string | undefined): boolean {
+  return value !== undefined && isValidIsoDate(value) === value
+}
+
+/** The new actions that keep a report from being issued: no deadline, and nobody said that they need none. */
+export function actionsWithoutDeadline(
+  rows: readonly Pick<ActionEntry, 'ref' | 'deadline'>[],
+  confirmed: ReadonlySet<string> = new Set(),
+): string[] {
+  return rows.filter(({ ref, deadline }) => !isCompleteDate(deadline) && !confirmed.has(ref)).map(({ ref }) => ref)
+}
+
+/** New actions as they enter the register: a reference that was taken since the draft gives way to the next free one. */
+export function openedActions(register: readonly ActionEntry[], newActions: readonly ActionEntry[]): ActionEntry[] {
+  const taken = new Set(register.map(({ ref }) => ref))
+  return newActions.map(({ deadline, ...action }) => {
+    let { ref } = action
+    while (taken.has(ref)) ref = nextActionRef([{ ref }])
+    taken.add(ref)
+    return { ...action, ref, id: `a-${action.siteId}-${ref.toLowerCase()}`, ...(deadline && { deadline }) }
+  })
+}
+
+/** The register once a meeting has carried its actions over. One that was closed since the draft is left alone. */
+export function carryOver(
+  register: readonly ActionEntry[],
+  postponed: ReportComposition['postponed'],
+  { report, reason }: { report: number; reason: string },
+): ActionEntry[] {
+  const deadlines = new Map<string, IsoDay | undefined>()
+  for (const { ref, deadline } of postponed) deadlines.set(ref, deadline || deadlines.get(ref))
+  return register.map((action) => {
+    if (action.status !== 'open' || !deadlines.has(action.ref)) return action
+    const deadline = deadlines.get(action.ref)
+    const postponement = { report, ...(action.deadline && { previousDeadline: action.deadline }), reason }
+    return { ...action, ...(deadline && { deadline }), postponements: [...action.postponements, postponement] }
+  })
+}

@@ -1,0 +1,160 @@
+import { texts } from '../pair.ts'
+
+// The screen of a report in preparation. Each text in French, then in English.
+export const sheet = texts({
+  'gate.pdfMissing': ['le PDF manque — générez-le, puis réessayez', 'the PDF is missing — generate it, then retry'],
+  'gate.mailClientFailed': ['votre messagerie ne s’est pas ouverte', 'your mail client did not open'],
+  'gate.eyebrow': ['Nouveau compte-rendu · n°{{number}}', 'New report · no. {{number}}'],
+  'gate.source': ['Une réunion devient son compte-rendu.', 'A meeting becomes its report.'],
+  'gate.sourceHint': [
+    'Enregistrez la séance (accord des participants — en France, article 226-1), choisissez son enregistrement, ou collez une transcription.',
+    'Record the meeting (the participants’ agreement is required; in France, article 226-1), choose its recording, or paste a transcript.',
+  ],
+  'gate.runHint': [
+    'Traitement par {{model}} — {{where}}. Rien ne bouge au registre avant votre diffusion ; vous pouvez passer à un autre chantier, le brouillon vous attend.',
+    'Processed by {{model}} — {{where}}. Nothing moves in the register before you issue; you can switch to another site, the draft waits for you.',
+  ],
+  'gate.theModel': ['le modèle', 'the model'],
+  'gate.onThisMachine': ['sur ce poste', 'on this machine'],
+  'gate.atProvider': [
+    'chez le fournisseur que vous avez configuré, avec votre clé',
+    'at the provider you configured, with your key',
+  ],
+  'gate.sheet': ['Brouillon prêt — relisez, corrigez, puis diffusez.', 'Draft ready — review, correct, then issue.'],
+  'gate.sheetHint': [
+    '{{newActions}} action(s) à ouvrir · {{postponed}} reportée(s) · {{recipients}} destinataire(s) avec adresse{{channel}}.',
+    '{{newActions}} action(s) to open · {{postponed}} postponed · {{recipients}} recipient(s) with an address{{channel}}.',
+  ],
+  'gate.channelMailbox': [' · envoi depuis {{email}}', ' · sent from {{email}}'],
+  'gate.channelMailClient': [' · brouillon dans votre messagerie', ' · draft in your mail client'],
+  'gate.to': ['à {{emails}}', 'to {{emails}}'],
+  'gate.issued': [
+    '{{reference}} diffusé — le document est figé, le registre continue de vivre.',
+    '{{reference}} issued — the document is frozen, the register keeps living.',
+  ],
+  'gate.pdfSaved': [
+    'PDF enregistré — Comptes-rendus/{{reference}}.pdf',
+    'PDF saved — Comptes-rendus/{{reference}}.pdf',
+  ],
+  'gate.pdfFailed': ['PDF non généré — {{reason}}', 'PDF not generated — {{reason}}'],
+  'gate.pdfPending': ['PDF en cours…', 'PDF in progress…'],
+  'gate.sentTo': [
+    'envoyé à {{recipients}} depuis {{from}}, le PDF joint',
+    'sent to {{recipients}} from {{from}}, PDF attached',
+  ],
+  'gate.sendingTo': ['envoi à {{recipients}} depuis {{from}}…', 'sending to {{recipients}} from {{from}}…'],
+  'gate.sendFailed': ['envoi impossible — {{reason}}', 'could not send — {{reason}}'],
+  'gate.mailClientOpen': [
+    'le message est ouvert dans votre messagerie — glissez-y le PDF',
+    'the message is open in your mail client — drag the PDF into it',
+  ],
+  'gate.noRecipient': [
+    'aucun destinataire avec adresse (Registre → Intervenants, Fiche)',
+    'no recipient with an address (Register → Stakeholders, Site sheet)',
+  ],
+  'gate.yourMailbox': ['votre boîte', 'your mailbox'],
+  'gate.generate': ['Générer le compte-rendu', 'Generate the report'],
+  'gate.configureModel': ['Configurez un modèle dans les Réglages', 'Configure a model in Settings'],
+  'gate.configureAudioModel': ['Renseignez le modèle audio dans les Réglages', 'Fill in the audio model in Settings'],
+  'gate.stopFirst': ['Arrêtez l’enregistrement d’abord', 'Stop the recording first'],
+  'gate.dateMissing': ['La date de la réunion est obligatoire.', 'The meeting date is required.'],
+  'gate.issue': ['Diffuser', 'Issue'],
+  'gate.issueFromMailbox': ['Diffuser depuis ma boîte', 'Issue from my mailbox'],
+  'gate.toRecipients': ['à {{recipients}}', 'to {{recipients}}'],
+  'gate.deadlineMissing': ['Échéance manquante : {{refs}}', 'Deadline missing: {{refs}}'],
+  'gate.retryPdf': ['Réessayer le PDF', 'Retry the PDF'],
+  'gate.retrySend': ['Réessayer l’envoi', 'Retry sending'],
+  'gate.showPdf': ['Afficher le PDF', 'Show the PDF'],
+  'gate.inProgress': ['en cours', 'in progress'],
+  'gate.interrupt': ['Interrompre', 'Interrupt'],
+  'gate.discardRecording': [
+    'L’enregistrement en cours sera arrêté et ce compte-rendu abandonné. Les parties déjà rangées restent dans Enregistrements/, mais le desk ne pourra plus les reprendre ensemble. Continuer ?',
+    'The recording in progress will be stopped and this report abandoned. The parts already filed stay in Enregistrements/, but the desk will not be able to pick them up together again. Continue?',
+  ],
+  'gate.transcribedBy': ['Transcription par {{model}} — {{where}}.', 'Transcribed by {{model}} — {{where}}.'],
+  'gate.resumeDraft': ['Reprendre le brouillon', 'Back to the draft'],
+  'gate.discardTitle': ['Abandonner ce compte-rendu ?', 'Abandon this report?'],
+  'gate.discard': ['Abandonner', 'Abandon'],
+  'gate.discardDraft': [
+    'Le brouillon et vos corrections seront perdus.',
+    'The draft and your corrections will be lost.',
+  ],
+  'gate.discardNotes': ['Le texte collé ou saisi ici sera perdu.', 'The text pasted or typed here will be lost.'],
+  'gate.discardRecorded': [
+    'Les parties rangées restent dans Enregistrements/, mais le desk ne pourra plus les reprendre ensemble.',
+    'The parts filed stay in Enregistrements/, but the desk will not be able to pick them up together again.',
+  ],
+  'gate.discardUnfiled': [
+    'Les parties qui n’ont pas pu être écrites seront perdues.',
+    'The parts that could not be written will be lost.',
+  ],
+  'gate.replaceTitle': ['Remplacer le brouillon ?', 'Replace the draft?'],
+  'gate.replaceDraft': [
+    'Une nouvelle génération remplace le brouillon et vos corrections.',
+    'A new generation replaces the draft and your corrections.',
+  ],
+  'gate.notSent': [
+    'le message n’était pas encore parti à la fermeture — réessayez',
+    'the message had not left yet at the close — retry',
+  ],
+  'gate.maybeSent': [
+    'Microsoft 365 n’a pas confirmé l’envoi : le message est peut-être parti — vérifiez vos Éléments envoyés avant de réessayer',
+    'Microsoft 365 did not confirm: the message may have left — check your Sent Items before retrying',
+  ],
+  'gate.mailClientOpenBare': [
+    'le message est ouvert dans votre messagerie, sans le PDF',
+    'the message is open in your mail client, without the PDF',
+  ],
+
+  'sheet.summary': ['Synthèse', 'Summary'],
+  'sheet.decisions': ['Décisions', 'Decisions'],
+  'sheet.newActions': ['Actions ouvertes en séance', 'Actions opened in the meeting'],
+  'sheet.noDeadline': ['Sans date', 'No date'],
+  'sheet.noDeadlineHint': [
+    'L’action entre au registre sans échéance — elle ne sera ni en retard ni relancée sur une date.',
+    'The action enters the register with no deadline — it will be neither late nor chased on a date.',
+  ],
+  'sheet.remove': ['Retirer', 'Remove'],
+  'sheet.postponedInMeeting': ['Reportées en séance :', 'Postponed in the meeting:'],
+  'sheet.postponedApplied': [
+    'Ces reports seront appliqués au registre à la diffusion.',
+    'These postponements will be applied to the register on diffusion.',
+  ],
+  'sheet.readOnly': [
+    'Dans cet écran vous corrigez la synthèse, les décisions et les actions ouvertes. Les présences, ainsi que l’heure et le lieu de la prochaine réunion, ne s’y corrigent pas — et la fiche du chantier ne les change pas non plus. Si l’un d’eux est faux, ne diffusez pas ce brouillon.',
+    'On this screen you correct the summary, the decisions and the open actions. Attendance, and the time and place of the next meeting, cannot be corrected here — and the site sheet does not change them either. If any of them is wrong, do not diffuse this draft.',
+  ],
+  'sheet.transcriptCut': ['La fin de la réunion n’a pas été lue', 'The end of the meeting was not read'],
+  'sheet.transcriptCutDetail': [
+    'La transcription est plus longue que ce que le modèle reçoit. Ce qui suit « {{words}} » manque à ce brouillon.',
+    'The transcript is longer than what the model is given. What follows “{{words}}” is missing from this draft.',
+  ],
+  'sheet.preview': ['Aperçu du compte-rendu', 'Preview of the report'],
+
+  'toast.micRefused': ['Micro refusé', 'Microphone refused'],
+  'toast.micRefusedDetail': [
+    'Autorisez Quillbeam dans Réglages Système › Confidentialité › Microphone.',
+    'Allow Quillbeam in System Settings › Privacy › Microphone.',
+  ],
+  'toast.micUnavailable': ['Micro indisponible', 'Microphone unavailable'],
+  'toast.recordingFiled': ['Enregistrement rangé', 'Recording filed'],
+  'toast.recordingFiledDetail': ['Enregistrements/{{name}} — {{parts}}', 'Enregistrements/{{name}} — {{parts}}'],
+  'toast.recordingIncomplete': ['Enregistrement incomplet', 'Recording incomplete'],
+  'toast.pdfSaved': ['PDF enregistré', 'PDF saved'],
+  'toast.pdfSavedDetail': ['Comptes-rendus/{{reference}}.pdf', 'Comptes-rendus/{{reference}}.pdf'],
+  'toast.pdfFailed': ['PDF non généré', 'PDF not generated'],
+  'toast.sent': ['Compte-rendu envoyé', 'Report sent'],
+  'toast.sentDetail': ['{{recipients}} depuis {{from}} — PDF joint', '{{recipients}} from {{from}} — PDF attached'],
+  'toast.sendFailed': ['Envoi impossible', 'Could not send'],
+  'toast.partNotFiled': ['Partie non enregistrée', 'Part not saved'],
+  'toast.partNotFiledDetail': [
+    'La partie {{n}} n’a pas pu être écrite dans Enregistrements/ — vérifiez le disque ou le partage, la réunion continue.',
+    'Part {{n}} could not be written to Enregistrements/ — check the drive or the share; the meeting is still recording.',
+  ],
+  'toast.nothingFiled': [
+    'Aucune partie n’a été rangée dans Enregistrements/.',
+    'No part was filed in Enregistrements/.',
+  ],
+  'toast.micLost': ['Micro perdu — l’enregistrement est interrompu', 'Microphone lost — the recording was interrupted'],
+  'toast.notIssued': ['Compte-rendu non diffusé', 'Report not issued'],
+})

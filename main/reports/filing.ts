@@ -1,0 +1,111 @@
+import { createHash, randomUUID } from 'node:crypto'
+import { appendFile, lstat, mkdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
+import { basename, dirname, extname, join } from 'node:path'
+import type { Report } from '../../core/records.ts'
+import type { Base } from '../app/database.ts'
+import { CONSENT_REGISTER } from '../app/gateway.ts'
+import { fileNameOn } from '../app/paths.ts'
+
+// What a meeting leaves in its site's folder. Nothing there is written over, but a report's own earlier print.
+
+export const REPORTS_FOLDER = 'Comptes-rendus'
+const RECORDINGS_FOLDER = 'Enregistrements'
+
+/** A name that another recording has gets a number. The same part handed over twice is filed once. */
+export function fileAudio(dir: string, name: string, bytes: Uint8Array): Promise<string> {
+  const wanted = join(dir, RECORDINGS_FOLDER, fileNameOn(name))
+  const fits = async (path: string): Promise<boolean> => {
+    const found = await lookAt(path)
+    return !found || (found.size === bytes.length && (await readFile(path)).equals(bytes))
+  }
+  return file(wanted, bytes, () => firstName(wanted, fits))
+}
+
+export async function fileConsent(dir: string, line: string): Promise<string> {
+  const path = join(dir, RECORDINGS_FOLDER, CONSENT_REGISTER)
+  await mkdir(dirname(path), { recursive: true })
+  await appendFile(path, `${line.replace(/[\r\n]+/g, ' ')}\n`, { flush: true })
+  return path
+}
+
+/** What a site has filed under one name: the issue, and the digests of its last prints. */
+interface FiledPdf {
+  issue: string | null
+  digests: string[]
+}
+
+/**
+ * A folder that is opened anew numbers its reports from 001 again, and a PDF may have been signed or annotated since.
+ * What is not this report's own print is kept aside under the day on which it was written.
+ */
+export function filePdf(base: Base, dir: string, report: PrintedIssue, bytes: Uint8Array): Promise<string> {
+  const name = fileNameOn(report.reference)
+  const path = join(dir, REPORTS_FOLDER, `${name}.pdf`)
+  const key = JSON.stringify([report.siteId, name])
+  const issue = (report.status === 'issued' && report.integrityHash) || null
+  return file(path, bytes, async () => {
+    const filed = base.getDoc<FiledPdf>('cr_pdf', key)
+    const found = await lookAt(path)
+    const present = found && digestOf(await readFile(path))
+    const own = present && filed?.issue === issue && filed.digests.includes(present) ? [present] : []
+    if (found && own.length === 0) {
+      const day = found.mtime.toISOString().slice(0, 10)
+      await rename(path, await freeName(join(dirname(path), `${name} — ${day}.pdf`)))
+    }
+    // Noted before it is true, with the print that it replaces: after a crash either one is known.
+    base.putDoc('cr_pdf', key, report.siteId, { issue, digests: [digestOf(bytes), ...own] } satisfies FiledPdf)
+    return path
+  })
+}
+
+type PrintedIssue = Pick<Report, 'siteId' | 'reference' | 'status' | 'integrityHash'>
+
+/** The last filing into each folder: two at once could choose the same free name. */
+const turns = new Map<string, Promise<unknown>>()
+
+/** Writes under a hidden name first; `place` then says which name the whole file takes. */
+function file(wanted: string, bytes: Uint8Array, place: () => Promise<string>): Promise<string> {
+  const folder = dirname(wanted)
+  const filing = (turns.get(folder) ?? Promise.resolve()).then(async () => {
+    const beside = join(folder, `.${basename(wanted, extname(wanted))}.${randomUUID().slice(0, 8)}.tmp`)
+    await mkdir(folder, { recursive: true })
+    try {
+      await writeFile(beside, bytes, { flag: 'wx', flush: true })
+      const path = await place()
+      await rename(beside, path)
+      return path
+    } catch (error) {
+      await rm(beside, { force: true }).catch(() => {})
+      throw error
+    }
+  })
+  turns.set(
+    folder,
+    filing.catch(() => {}),
+  )
+  return filing
+}
+
+function freeName(wanted: string): Promise<string> {
+  return firstName(wanted, async (path) => !(await lookAt(path)))
+}
+
+/** The name itself, else with " (2)", " (3)" and so on before its extension. */
+async function firstName(wanted: string, fits: (path: string) => Promise<boolean>): Promise<string> {
+  const extension = extname(wanted)
+  const stem = wanted.slice(0, wanted.length - extension.length)
+  let path = wanted
+  for (let number = 2; !(await fits(path)); number++) path = `${stem} (${number})${extension}`
+  return path
+}
+
+function lookAt(path: string) {
+  return lstat(path).catch((error: NodeJS.ErrnoException) => {
+    if (error.code !== 'ENOENT') throw error
+    return null
+  })
+}
+
+function digestOf(bytes: Uint8Array): string {
+  return createHash('sha256').update(bytes).digest('hex')
+}

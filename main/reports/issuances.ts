@@ -1,0 +1,63 @@
+import { resolve } from 'node:path'
+import type { CatalogEntry, IssuanceAnnouncement } from '../../bridge/records.ts'
+import { DEMO_SITE_ID } from '../../core/settings.ts'
+import type { Base } from '../app/database.ts'
+import { storedReport } from './stored.ts'
+
+// Each document that was really issued is counted once, among all of this installation's.
+
+export interface IssuanceIdentity {
+  siteId: string
+  reportId: string
+  contentHash: string | null
+}
+
+export interface IssuanceRecord extends IssuanceIdentity {
+  rank: number
+  at: string
+}
+
+export type Admission =
+  | { verdict: 'refused'; code: string }
+  | { verdict: 'rehearsal' }
+  | { verdict: 'counted'; identity: IssuanceIdentity }
+
+export function admitIssuance(base: Base, catalog: CatalogEntry[], announcement: IssuanceAnnouncement): Admission {
+  const [siteId, reportId] = [plainId(announcement.siteId), plainId(announcement.reportId)]
+  if (!siteId || !reportId || typeof announcement.dir !== 'string') return refused('invalid_request')
+  const site = catalog.find(({ id }) => id === siteId)
+  if (siteId === DEMO_SITE_ID || site?.tutorial) return { verdict: 'rehearsal' }
+  if (!site || site.demo) return refused('chantier_inconnu')
+  if (!site.dir || resolve(site.dir) !== resolve(announcement.dir)) return refused('chemin_non_autorise')
+  const report = storedReport(base, siteId, reportId)
+  if (report?.status !== 'issued') return refused('compte_rendu_inconnu')
+  const contentHash = typeof report.integrityHash === 'string' ? report.integrityHash : null
+  return { verdict: 'counted', identity: { siteId, reportId, contentHash } }
+}
+
+function refused(code: string): Admission {
+  return { verdict: 'refused', code }
+}
+
+export function recordIssuance(base: Base, identity: IssuanceIdentity, now = new Date()) {
+  const key = issuanceKey(identity)
+  const count = base.listDocs('cr_issued').length
+  const known = base.getDoc<IssuanceRecord>('cr_issued', key)
+  if (known) return { ordinal: ordinalOf(known.rank), count, fresh: false, rank: known.rank }
+  const rank = count + 1
+  base.putDoc('cr_issued', key, identity.siteId, { ...identity, rank, at: now.toISOString() } satisfies IssuanceRecord)
+  return { ordinal: ordinalOf(rank), count: rank, fresh: true, rank }
+}
+
+export function issuanceKey({ siteId, reportId, contentHash }: IssuanceIdentity): string {
+  return JSON.stringify([siteId, reportId, contentHash ?? ''])
+}
+
+export function ordinalOf(rank: number): 'first' | 'second' | 'later' {
+  if (rank <= 1) return 'first'
+  return rank === 2 ? 'second' : 'later'
+}
+
+export function plainId(value: unknown): string | null {
+  return typeof value === 'string' && value.length <= 120 && /^[^/\\\p{Cc}]+$/u.test(value) ? value : null
+}

@@ -1,0 +1,33 @@
+import type { ReportPrintRequest } from '../../bridge/records.ts'
+import { base } from '../app/engine.ts'
+import { track } from '../app/features.ts'
+import { shell } from '../app/platform.ts'
+import { catalog } from '../app/sites.ts'
+import { provenanceOf } from '../models/provenance.ts'
+import { filePdf } from './filing.ts'
+import { markPdf, type ReportMark } from './pdfMark.ts'
+import { printPage } from './printPage.ts'
+import { storedReport } from './stored.ts'
+
+/** Prints a stored report, marks it and files it in its site's folder. */
+export async function printReport(request: ReportPrintRequest): Promise<string> {
+  const { siteId, reportId, dir, reference, validatedBy } = request
+  const site = catalog().find(({ id }) => id === siteId)
+  const report = storedReport(base(), siteId, reportId)
+  const example = site?.tutorial && report?.example
+  const provenance = provenanceOf()
+  const revision = reference || 'v1'
+  for (const operationId of request.operationIds ?? []) provenance.attach(reportId, revision, operationId, siteId)
+  const mark: ReportMark = {
+    appVersion: shell().version,
+    reference,
+    ...(typeof validatedBy === 'string' && { validatedBy }),
+    ...(example !== 'prepared' && provenance.attribution(reportId, revision, 'report')),
+    ...(example && { example }),
+    locale: request.locale === 'en' ? 'en' : 'fr',
+  }
+  const pdf = await markPdf(await printPage(siteId, reportId), mark)
+  const path = await filePdf(base(), dir, { status: 'draft', ...report, siteId, reference }, pdf)
+  if (site && !site.tutorial) track('cr_exported')
+  return path
+}

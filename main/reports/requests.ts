@@ -1,0 +1,58 @@
+import { resolve } from 'node:path'
+import type { Handlers } from '../../bridge/operations.ts'
+import { AUDIO_TYPES } from '../../core/files.ts'
+import { base, getWin } from '../app/engine.ts'
+import { track } from '../app/features.ts'
+import { allowedPaths, roots } from '../app/paths.ts'
+import { shell } from '../app/platform.ts'
+import { isUnderRoot } from '../app/realPaths.ts'
+import { catalog } from '../app/sites.ts'
+import { tm } from '../app/texts.ts'
+import { exportRequests } from './exports.ts'
+import { fileAudio, fileConsent } from './filing.ts'
+import { admitIssuance, recordIssuance } from './issuances.ts'
+import { printReport } from './printing.ts'
+import { printedSite } from './stored.ts'
+import { transcribe } from './transcription.ts'
+
+/** What the window asks for a meeting, from its recording to its issued report. */
+export const reportRequests = {
+  ...exportRequests,
+
+  async pickAudio() {
+    const parent = getWin()
+    if (!parent) return null
+    const extensions = Object.keys(AUDIO_TYPES).map((extension) => extension.slice(1))
+    const filters = [{ name: tm('main.dialog.audioFilter'), extensions }]
+    const picked = await shell().desk.pick({ what: 'file', parent, title: tm('main.dialog.audioTitle'), filters })
+    if (!picked) return null
+    allowedPaths.add(resolve(picked))
+    return resolve(picked)
+  },
+
+  requestMicrophone: () => shell().desk.microphone(),
+
+  saveAudio: (dir, name, bytes) => fileAudio(siteFolder(dir), name, bytes),
+
+  recordConsent: (dir, line) => fileConsent(siteFolder(dir), line),
+
+  transcribe: (path) => transcribe(path),
+
+  loadReport: (siteId, reportId) => printedSite(base(), siteId, reportId),
+
+  printReport: (request) => printReport({ ...request, dir: siteFolder(request.dir) }),
+
+  reportIssued(announcement) {
+    const admission = admitIssuance(base(), catalog(), announcement)
+    if (admission.verdict === 'refused') throw new Error(admission.code)
+    if (admission.verdict === 'rehearsal') return { ordinal: null, count: 0 }
+    const { ordinal, count, fresh } = recordIssuance(base(), admission.identity)
+    if (fresh) track('cr_issued', { ordinal })
+    return { ordinal, count }
+  },
+} satisfies Partial<Handlers>
+
+function siteFolder(dir: string): string {
+  if (!isUnderRoot(dir, roots())) throw new Error('chemin_non_autorise')
+  return dir
+}

@@ -1,0 +1,58 @@
+import { readFile, stat } from 'node:fs/promises'
+import { extname } from 'node:path'
+import { AUDIO_TYPES, MAX_AUDIO_SIZE } from '../../core/files.ts'
+import type { Transcription } from '../../core/siteState.ts'
+import { assembleTranscriptions, type TranscribedPart } from '../../core/transcription.ts'
+import { requireAccessible } from '../app/paths.ts'
+import { documentLanguage } from '../app/settings.ts'
+import {
+  guardFor,
+  operation,
+  provenanceFor,
+  routeOrRefuse,
+  settledWhole,
+  usageOptionsFor,
+} from '../models/operation.ts'
+import { createTransport } from '../models/transport.ts'
+import { type AudioSystem, withAudioParts } from './longAudio.ts'
+import type { AudioPart } from './wave.ts'
+
+const CALL_LIMIT_MS = 600_000
+
+type Hear = (mime: string, bytes: Buffer) => Promise<Transcription>
+
+/** One audio file as text, in one operation however many calls it takes. Silence is the empty text. */
+export async function transcribe(path: string, system?: AudioSystem): Promise<Transcription> {
+  requireAccessible(path)
+  const transport = createTransport(routeOrRefuse('transcription'))
+  const call = transport.transcribe?.bind(transport)
+  if (!call) throw new Error('transcription_non_configuree')
+  const handle = operation(guardFor('transcription'), provenanceFor('transcription', null), { settledByCaller: true })
+  const options = {
+    language: documentLanguage(),
+    timeoutMs: CALL_LIMIT_MS,
+    ...usageOptionsFor('transcription', handle),
+  }
+  const hear: Hear = (mime, bytes) => call({ mime, base64: bytes.toString('base64') }, options).catch(asSilence)
+
+  const transcription = await settledWhole(handle, async () => {
+    const { size } = await stat(path)
+    if (size > MAX_AUDIO_SIZE) return withAudioParts(path, (parts) => hearInTurn(parts, hear), system)
+    return hear(AUDIO_TYPES[extname(path).toLowerCase()] ?? 'audio/mpeg', await readFile(path))
+  })
+  return { ...transcription, operationId: handle.operationId }
+}
+
+async function hearInTurn(parts: AsyncIterable<AudioPart>, hear: Hear): Promise<Transcription> {
+  const heard: Required<TranscribedPart>[] = []
+  for await (const { bytes, seconds } of parts) {
+    heard.push({ transcription: await hear('audio/wav', bytes), durationSeconds: seconds })
+  }
+  return { ...assembleTranscriptions(heard), parts: heard.map(({ durationSeconds }) => ({ seconds: durationSeconds })) }
+}
+
+/** An answer that could not be read is no silence: taken for one, ten minutes would be missing without a word. */
+function asSilence(error: Error): Transcription {
+  if (error.message !== 'model_empty_response' || error instanceof SyntaxError) throw error
+  return { text: '' }
+}

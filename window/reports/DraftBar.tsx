@@ -1,0 +1,35 @@
+import type { ReactNode } from 'react'
+import type { ReportDraft } from '../../core/siteState.ts'
+import { typeset } from '../look/typeset.tsx'
+import { useText } from '../store/language.ts'
+import { nextReportNumber } from '../store/reports/issuing.ts'
+import { useDemo } from '../store/state.ts'
+
+interface DraftBarProps {
+  draft: ReportDraft
+  headline: string
+  hint: string
+  /** A line below the hint. */
+  more?: ReactNode
+  /** The phase's buttons. */
+  children: ReactNode
+}
+
+/** Where a report in preparation stands, and what can be done with it now. */
+export function DraftBar({ draft, headline, hint, more, children }: DraftBarProps) {
+  const t = useText()
+  const next = useDemo(nextReportNumber)
+  return (
+    <header className="draft-bar">
+      <p className="over-title">{t('report.gate.eyebrow', { number: draft.composition?.report.number ?? next })}</p>
+      <h2 className="worksheet-title">{typeset(headline)}</h2>
+      <div className="draft-hint">
+        <p className="intro" aria-live="polite">
+          {typeset(hint)}
+        </p>
+        {more}
+      </div>
+      <div className="draft-buttons">{children}</div>
+    </header>
+  )
+}

@@ -1,0 +1,43 @@
+import { useDeferredValue, useMemo } from 'react'
+import { carryOver, openedActions } from '../../core/composition.ts'
+import { deriveRegister, reportSections } from '../../core/register.ts'
+import type { ReportComposition, TutorialProgress } from '../../core/siteState.ts'
+import { useText } from '../store/language.ts'
+import { reportRecipients } from '../store/reports/issuing.ts'
+import { useDemo } from '../store/state.ts'
+import { isTutorial } from './issue.ts'
+import { ReportDocument } from './ReportDocument.tsx'
+import { coordinatorOf, rowOf } from './storedDocument.ts'
+
+/** The draft with the references and the deadlines that its issue will give it. It follows the typing, never holds it up. */
+export function DraftPreview(props: { composition: ReportComposition; progress?: TutorialProgress }) {
+  const t = useText()
+  const { report, newActions, postponed } = useDeferredValue(props.composition)
+  const { site, firm, actions, today } = useDemo((state) => state)
+  const tutorial = useDemo(isTutorial)
+  const example = tutorial && (props.progress?.prepared ? 'prepared' : 'generated')
+  const coordinator = tutorial && coordinatorOf({ site, firm })
+  const { number } = report
+
+  const shown = useMemo(() => (example ? ({ ...report, example } as const) : report), [report, example])
+  const opened = useMemo(() => openedActions(actions, newActions).map(rowOf), [actions, newActions])
+  const carried = useMemo(() => {
+    const moved = carryOver(actions, postponed, { report: number, reason: '' })
+    return reportSections(deriveRegister(moved, today), number).carriedOver
+  }, [actions, postponed, number, today])
+
+  return (
+    <section className="draft-preview" aria-label={t('report.sheet.preview')} tabIndex={0}>
+      <ReportDocument
+        report={shown}
+        firm={firm}
+        site={site}
+        newActions={opened}
+        postponed={carried}
+        recipients={reportRecipients().length}
+        {...(coordinator && { coordinatorName: coordinator.name, coordinatorTitle: coordinator.role })}
+        status="draft"
+      />
+    </section>
+  )
+}

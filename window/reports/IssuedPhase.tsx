@@ -1,0 +1,76 @@
+import { useMemo } from 'react'
+import type { ReportDraft } from '../../core/siteState.ts'
+import { Button } from '../look/Button.tsx'
+import { bridge } from '../store/bridge.ts'
+import { t, useText } from '../store/language.ts'
+import { useDemo } from '../store/state.ts'
+import { DraftBar } from './DraftBar.tsx'
+import { retryPdf, retrySend } from './issue.ts'
+import { ReportDocument } from './ReportDocument.tsx'
+import { storedDocument } from './storedDocument.ts'
+import { isWorking, useUnderWay } from './underWay.ts'
+
+/** The issued report itself, and what became of its PDF and its mail. */
+export function IssuedPhase({ draft, onClose }: { draft: ReportDraft; onClose: () => void }) {
+  const t = useText()
+  const { site, firm, reports, microsoftAccount } = useDemo((state) => state)
+  const working = useUnderWay(() => isWorking(site.id))
+  const { frozenReport, pdf, pdfError, sending } = draft
+  const reference = frozenReport?.reference ?? ''
+  const report = reports.find(({ id }) => id === frozenReport?.id)
+  const shown = useMemo(() => report && storedDocument(report, { site, firm }, []), [report, site, firm])
+  const mailbox = microsoftAccount?.email ?? t('report.gate.yourMailbox')
+  const failed = Boolean(pdfError) || sending.state === 'failed'
+  return (
+    <>
+      <DraftBar
+        draft={draft}
+        headline={t('report.gate.issued', { reference })}
+        hint={[pdfState(draft, reference), mailState(draft, mailbox)].filter(Boolean).join(' · ')}
+      >
+        {pdfError && (
+          <Button kind="main" disabled={working} onClick={() => void retryPdf()}>
+            {t('report.gate.retryPdf')}
+          </Button>
+        )}
+        {sending.state === 'failed' && (
+          <Button kind={pdfError ? 'ordinary' : 'main'} disabled={working} onClick={() => void retrySend()}>
+            {t('report.gate.retrySend')}
+          </Button>
+        )}
+        {pdf && (
+          <Button
+            onClick={() =>
+              void bridge()
+                .reveal(pdf)
+                .catch(() => {})
+            }
+          >
+            {t('report.gate.showPdf')}
+          </Button>
+        )}
+        <Button kind={failed ? 'plain' : 'main'} disabled={working} onClick={onClose}>
+          {t('common.close')}
+        </Button>
+      </DraftBar>
+      <div className="draft-preview">{shown && <ReportDocument {...shown} />}</div>
+    </>
+  )
+}
+
+function pdfState({ pdf, pdfError }: ReportDraft, reference: string): string {
+  if (pdf) return t('report.gate.pdfSaved', { reference })
+  return pdfError ? t('report.gate.pdfFailed', { reason: pdfError }) : t('report.gate.pdfPending')
+}
+
+function mailState({ sending: { state, n, reason = '' }, pdf }: ReportDraft, from: string): string {
+  const recipients = t('report.recipient', { count: n })
+  return {
+    none: t('report.gate.noRecipient'),
+    due: '',
+    'in-progress': t('report.gate.sendingTo', { recipients, from }),
+    ok: t('report.gate.sentTo', { recipients, from }),
+    'mail-client': t(pdf ? 'report.gate.mailClientOpen' : 'report.gate.mailClientOpenBare'),
+    failed: t('report.gate.sendFailed', { reason }),
+  }[state]
+}

@@ -1,0 +1,100 @@
+import { Check } from 'lucide-react'
+import { memo, useState } from 'react'
+import { isCompleteDate } from '../../core/composition.ts'
+import type { ActionEntry } from '../../core/records.ts'
+import { Button } from '../look/Button.tsx'
+import { DayField } from '../look/DayField.tsx'
+import { Cells, Field, TextArea } from '../look/Field.tsx'
+import { useText } from '../store/language.ts'
+import { type ActionChange, removeNewAction, updateNewAction } from './corrections.ts'
+
+interface NewActionFieldsProps {
+  siteId: string
+  action: ActionEntry
+  /** The tutorial leads to its owner. */
+  first: boolean
+  /** Confirmed to need no deadline. */
+  undated: boolean
+  confirmUndated: (ref: string, confirmed: boolean) => void
+}
+
+/** One action that the meeting opened, before it enters the register. */
+export const NewActionFields = memo(function NewActionFields(props: NewActionFieldsProps) {
+  const { siteId, action, first, undated, confirmUndated } = props
+  const t = useText()
+  const { ref, deadline = '' } = action
+  const dated = isCompleteDate(deadline)
+  /** The field forgets what was half typed into it. */
+  const [cleared, setCleared] = useState(0)
+  const update = (change: ActionChange): void => updateNewAction(siteId, ref, change)
+  const named = (field: 'description' | 'owner' | 'trade' | 'deadline') => {
+    const label = t(`register.field.${field}`)
+    return { 'aria-label': `${label} ${ref}`, ...(field !== 'description' && { label }) }
+  }
+
+  function toggleUndated(): void {
+    confirmUndated(ref, !undated)
+    update({ deadline: '' })
+    setCleared(cleared + 1)
+  }
+
+  function setDay(day: string): void {
+    if (day !== deadline) update({ deadline: day })
+    if (day && undated) confirmUndated(ref, false)
+  }
+
+  return (
+    <div className="draft-action">
+      <b>{ref}</b>
+      <TextArea
+        {...named('description')}
+        value={action.description}
+        onChange={(event) => update({ description: event.target.value.replaceAll('\n', ' ') })}
+      />
+      <Cells>
+        <Field
+          {...named('owner')}
+          data-first-owner={first || undefined}
+          value={action.owner}
+          onChange={(event) => update({ owner: event.target.value })}
+        />
+        <Field
+          {...named('trade')}
+          value={action.tradeCode}
+          onChange={({ target }) => update({ tradeCode: inCapitals(target) })}
+        />
+        <DayField
+          key={cleared}
+          {...named('deadline')}
+          alone
+          value={dated ? deadline : ''}
+          missing={!dated && !undated}
+          onDay={setDay}
+        />
+      </Cells>
+      <div className="draft-action-buttons">
+        <Button
+          small
+          icon={undated ? Check : undefined}
+          aria-pressed={undated}
+          title={t('report.sheet.noDeadlineHint')}
+          onClick={toggleUndated}
+        >
+          {t('report.sheet.noDeadline')}
+        </Button>
+        <Button small kind="plain" onClick={() => removeNewAction(siteId, ref)}>
+          {t('report.sheet.remove')}
+        </Button>
+      </div>
+    </div>
+  )
+})
+
+/** Changed in the field itself, so that the caret stays where it is. */
+function inCapitals(field: HTMLInputElement): string {
+  const { selectionStart, selectionEnd } = field
+  const capitals = field.value.toUpperCase()
+  field.setRangeText(capitals, 0, field.value.length)
+  field.setSelectionRange(selectionStart, selectionEnd)
+  return capitals
+}

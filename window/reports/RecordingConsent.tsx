@@ -1,0 +1,121 @@
+import { useEffect, useRef, useState } from 'react'
+import { MAKER_SITE, type Settings } from '../../core/settings.ts'
+import { Button } from '../look/Button.tsx'
+import { Sheet } from '../look/Sheet.tsx'
+import { Switch } from '../look/Switch.tsx'
+import { Prose, typeset } from '../look/typeset.tsx'
+import { useModalSheet } from '../shell/sheets/modal.ts'
+import { useEscape } from '../shell/sheets/useEscape.ts'
+import { bridge } from '../store/bridge.ts'
+import { currentLanguage, useText } from '../store/language.ts'
+import { getState, useDemo } from '../store/state.ts'
+import { toast } from '../store/toasts.ts'
+import { printReason } from './reason.ts'
+
+/** Of the announcement's words; every filed line names it. */
+export const CONSENT_SCRIPT_VERSION = 3
+
+interface RecordingConsentProps {
+  firmName: string
+  meetingDate: string
+  /** The site's folder. */
+  dossier: string
+  onCancel: () => void
+  onConfirmed: () => void
+}
+
+/** Nothing is recorded before the announcement has been read aloud, and a line that says so is filed. */
+export function RecordingConsent({
+  firmName: firm,
+  meetingDate,
+  dossier,
+  onCancel,
+  onConfirmed,
+}: RecordingConsentProps) {
+  const t = useText()
+  const [a, b] = consentRecipients(useDemo((state) => state.settings))
+  const recipients = a && b ? t('report.consent.recipientsTwo', { a, b }) : (a ?? t('report.consent.recipientsUnknown'))
+  const [answers, setAnswers] = useState({ announced: false, agreed: false })
+  const [busy, setBusy] = useState(false)
+  /** A confirmation only counts while nothing has happened since. */
+  const attempt = useRef(0)
+  const sheet = useModalSheet()
+  useEscape(onCancel)
+  useEffect(() => () => void (attempt.current += 1), [])
+
+  function answer(change: Partial<typeof answers>): void {
+    attempt.current += 1
+    setAnswers({ ...answers, ...change })
+  }
+
+  async function confirm(): Promise<void> {
+    const mine = attempt.current
+    const at = new Date().toISOString()
+    const line = t('report.consent.logLine', {
+      at,
+      date: meetingDate,
+      firm,
+      recipients,
+      version: CONSENT_SCRIPT_VERSION,
+    })
+    setBusy(true)
+    try {
+      await bridge().recordConsent(getState().site.id, dossier, line)
+      if (attempt.current === mine) onConfirmed()
+    } catch (error) {
+      toast(t('report.consent.failed'), printReason(error))
+    } finally {
+      setBusy(false)
+    }
+  }
+
+  return (
+    <Sheet
+      ref={sheet}
+      className="recording-consent"
+      width={900}
+      over={t('report.consent.label')}
+      title={t('report.consent.title')}
+      onOutside={onCancel}
+      foot={
+        <>
+          <a href={`${MAKER_SITE}/${currentLanguage()}/privacy-policy`} target="_blank" rel="noreferrer">
+            {t('report.consent.notice')}
+          </a>
+          <span className="gap" />
+          <Button disabled={busy} onClick={onCancel}>
+            {t('report.consent.cancel')}
+          </Button>
+          <Button kind="main" disabled={busy || !answers.announced || !answers.agreed} onClick={() => void confirm()}>
+            {t('report.consent.confirm')}
+          </Button>
+        </>
+      }
+    >
+      <p>{typeset(t('report.consent.intro'))}</p>
+      <div className="panel">
+        <p className="over-title">{t('report.consent.scriptLabel')}</p>
+        <Prose>{t('report.consent.script', { firm })}</Prose>
+        <p className="second-line">{typeset(t('report.consent.recipientsToday', { recipients }))}</p>
+      </div>
+      <div className="consent-answers">
+        <Switch
+          title={t('report.consent.checkAnnounced')}
+          on={answers.announced}
+          onSwitch={(announced) => answer({ announced })}
+        />
+        <Switch title={t('report.consent.checkAgreed')} on={answers.agreed} onSwitch={(agreed) => answer({ agreed })} />
+      </div>
+      <p className="second-line">{typeset(t('report.consent.lateHint'))}</p>
+    </Sheet>
+  )
+}
+
+/** The connections that will receive the recording and its transcript. */
+export function consentRecipients({ routing }: Pick<Settings, 'routing'>): string[] {
+  const labels = (['transcription', 'report'] as const).map((treatment) => {
+    const assignment = routing?.assignments[treatment]
+    return (assignment?.state === 'active' && routing?.connections[assignment.route.connectionId]?.label.trim()) || ''
+  })
+  return [...new Set(labels)].filter(Boolean)
+}

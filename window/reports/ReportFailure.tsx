@@ -1,0 +1,44 @@
+import { textOf } from '../../locales/text.ts'
+import { Button } from '../look/Button.tsx'
+import { typeset } from '../look/typeset.tsx'
+import { currentLanguage, useText } from '../store/language.ts'
+import { classifyFailure, type FailureClass } from './failureClasses.ts'
+
+interface ReportFailureProps {
+  error: unknown
+  /** The run read a recording. */
+  transcribed: boolean
+  onRetry?: () => void
+  /** Why the run cannot start as things are. */
+  blocked?: string
+  onTreatments?: () => void
+}
+
+const MAYBE_BILLED: FailureClass[] = ['no-answer', 'unknown', 'service-error', 'service-timeout']
+
+/** What a run failed with, and what can be done about it. */
+export function ReportFailure({ error, transcribed, onRetry, blocked, onTreatments }: ReportFailureProps) {
+  const t = useText()
+  const { kind, status = '' } = classifyFailure(error)
+  const detail = textOf(`report.failure.${kind}.detail`, currentLanguage(), { status }).replace(' ()', '')
+  return (
+    <section className="panel report-failure" role="alert">
+      <h3 className="panel-title">{typeset(t(`report.failure.${kind}.title`))}</h3>
+      <p className="panel-text">{typeset(detail)}</p>
+      {MAYBE_BILLED.includes(kind) && <p className="second-line">{t('report.failure.maybeBilled')}</p>}
+      {transcribed && <p className="second-line">{typeset(t('report.failure.partsLost'))}</p>}
+      <p className="second-line">{t('report.failure.noSwitch')}</p>
+      {(onRetry || onTreatments) && (
+        <div className="panel-buttons">
+          {onRetry && (
+            <Button disabled={Boolean(blocked)} onClick={onRetry}>
+              {t('report.failure.retry')}
+            </Button>
+          )}
+          {blocked && <span className="report-wanting">{blocked}</span>}
+          {onTreatments && <Button onClick={onTreatments}>{t('report.failure.changeTreatment')}</Button>}
+        </div>
+      )}
+    </section>
+  )
+}

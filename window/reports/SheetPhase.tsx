@@ -1,0 +1,152 @@
+import { useCallback, useState } from 'react'
+import { actionsWithoutDeadline, isCompleteDate } from '../../core/composition.ts'
+import { formatDateShort } from '../../core/dates.ts'
+import type { ReportComposition, ReportDraft } from '../../core/siteState.ts'
+import { Button } from '../look/Button.tsx'
+import { TextArea } from '../look/Field.tsx'
+import { Panel, SectionHead } from '../look/Page.tsx'
+import { typeset } from '../look/typeset.tsx'
+import { useText } from '../store/language.ts'
+import { updateReportDraft } from '../store/reports/drafts.ts'
+import { reportRecipients } from '../store/reports/issuing.ts'
+import { useDemo } from '../store/state.ts'
+import { updateDecision, updateSummary } from './corrections.ts'
+import { DraftBar } from './DraftBar.tsx'
+import { DraftPreview } from './DraftPreview.tsx'
+import { exportExample, issue, isTutorial } from './issue.ts'
+import { NewActionFields } from './NewActionFields.tsx'
+import { isWorking, useUnderWay } from './underWay.ts'
+import './SheetPhase.css'
+
+interface SheetProps {
+  draft: ReportDraft
+  composition: ReportComposition
+}
+
+/** The draft is corrected beside the page that it will be. */
+export function SheetPhase({ draft, composition }: SheetProps) {
+  const t = useText()
+  const siteId = useDemo((state) => state.site.id)
+  /** The new actions that need no deadline. It is asked again at each visit. */
+  const [undated, setUndated] = useState<ReadonlySet<string>>(new Set())
+  const confirmUndated = useCallback((ref: string, confirmed: boolean) => {
+    setUndated((before) => new Set(confirmed ? [...before, ref] : [...before].filter((other) => other !== ref)))
+  }, [])
+  const { report, newActions, postponed } = composition
+  const refs = actionsWithoutDeadline(newActions, undated).join(', ')
+  const wanting = refs && t('report.gate.deadlineMissing', { refs })
+  return (
+    <>
+      <SheetBar {...{ draft, composition, undated, wanting }} />
+      <div className="draft-sheet">
+        <div className="draft-fields">
+          {draft.readUpTo && (
+            <Panel
+              title={t('report.sheet.transcriptCut')}
+              text={t('report.sheet.transcriptCutDetail', { words: draft.readUpTo })}
+            />
+          )}
+          <SectionHead title={t('report.sheet.summary')} />
+          <TextArea
+            aria-label={t('report.sheet.summary')}
+            lang={report.language}
+            value={report.summary}
+            onChange={(event) => updateSummary(siteId, event.target.value)}
+          />
+          {report.decisions.length > 0 && <SectionHead title={t('report.sheet.decisions')} />}
+          {report.decisions.map(({ description }, index) => (
+            <TextArea
+              key={index}
+              className="draft-decision"
+              label={index + 1}
+              aria-label={`${t('report.sheet.decisions')} ${index + 1}`}
+              lang={report.language}
+              value={description}
+              onChange={(event) => updateDecision(siteId, index, event.target.value)}
+            />
+          ))}
+          {newActions.length > 0 && <SectionHead title={t('report.sheet.newActions')} />}
+          {newActions.map((action, index) => (
+            <NewActionFields
+              key={action.ref}
+              {...{ siteId, action, confirmUndated }}
+              first={index === 0}
+              undated={undated.has(action.ref)}
+            />
+          ))}
+          {wanting && <p className="report-wanting">{typeset(wanting)}</p>}
+          {postponed.length > 0 && (
+            <p className="draft-postponed">
+              <b>{t('report.sheet.postponedInMeeting')}</b> {postponed.map(postponement).join(' · ')}
+              <span className="second-line">{t('report.sheet.postponedApplied')}</span>
+            </p>
+          )}
+          <p className="draft-note second-line">{typeset(t('report.sheet.readOnly'))}</p>
+        </div>
+        <DraftPreview composition={composition} progress={draft.tutorial} />
+      </div>
+    </>
+  )
+}
+
+function postponement({ ref, deadline }: ReportComposition['postponed'][number]): string {
+  return deadline ? `${ref} → ${formatDateShort(deadline, 'fr').slice(0, 5)}` : ref
+}
+
+function SheetBar({
+  draft,
+  composition,
+  undated,
+  wanting,
+}: SheetProps & { undated: ReadonlySet<string>; wanting: string }) {
+  const t = useText()
+  const { site, microsoftAccount: account } = useDemo((state) => state)
+  const tutorial = useDemo(isTutorial)
+  const working = useUnderWay(() => isWorking(site.id))
+  const recipients = tutorial ? [] : reportRecipients()
+  const count = recipients.length
+  const obstacle = isCompleteDate(composition.report.date) ? wanting : t('report.gate.dateMissing')
+  const hint = t('report.gate.sheetHint', {
+    newActions: composition.newActions.length,
+    postponed: composition.postponed.length,
+    recipients: count,
+    channel: account ? t('report.gate.channelMailbox', { email: account.email }) : t('report.gate.channelMailClient'),
+  })
+  return (
+    <DraftBar
+      draft={draft}
+      headline={t(tutorial ? 'tutorial.reviewTitle' : 'report.gate.sheet')}
+      hint={tutorial ? t('tutorial.pdfHint') : hint}
+      more={
+        count > 0 && (
+          <p className="second-line" title={recipients.map(({ company, email }) => `${company} <${email}>`).join('\n')}>
+            {t('report.gate.to', { emails: recipients.map(({ email }) => email).join(', ') })}
+          </p>
+        )
+      }
+    >
+      <Button
+        kind="plain"
+        disabled={working && !tutorial}
+        onClick={() => updateReportDraft(site.id, { phase: 'source' }, draft.id)}
+      >
+        {t('common.back')}
+      </Button>
+      {tutorial ? (
+        <Button kind="main" disabled={working || !draft.tutorial?.reviewed} onClick={() => void exportExample()}>
+          {t(working ? 'tutorial.exporting' : 'tutorial.export')}
+        </Button>
+      ) : (
+        <Button
+          kind="main"
+          disabled={working || obstacle !== ''}
+          title={obstacle || undefined}
+          onClick={() => void issue(undated)}
+        >
+          {t(account && count > 0 ? 'report.gate.issueFromMailbox' : 'report.gate.issue')}
+          {count > 0 && ` ${t('report.gate.toRecipients', { recipients: t('report.recipient', { count }) })}`}
+        </Button>
+      )}
+    </DraftBar>
+  )
+}

@@ -1,0 +1,122 @@
+import { isCompleteDate } from '../../core/composition.ts'
+import type { ReportDraft } from '../../core/siteState.ts'
+import { Button } from '../look/Button.tsx'
+import { DayField } from '../look/DayField.tsx'
+import { TextArea } from '../look/Field.tsx'
+import { typeset } from '../look/typeset.tsx'
+import { confirm } from '../shell/screen.ts'
+import { useText } from '../store/language.ts'
+import { updateReportDraft } from '../store/reports/drafts.ts'
+import { getState, useDemo } from '../store/state.ts'
+import { DraftBar } from './DraftBar.tsx'
+import { isTutorial } from './issue.ts'
+import { isRecording, isStopping } from './recordings.ts'
+import { ReportFailure } from './ReportFailure.tsx'
+import { launch, missingTreatment } from './run.ts'
+import { mayAbandon, typeTranscript } from './source.ts'
+import { NEEDS, SourceRows, StopButton } from './SourceRows.tsx'
+import { useUnderWay } from './underWay.ts'
+
+interface SourcePhaseProps {
+  draft: ReportDraft
+  onSettings: () => void
+  onClose: () => void
+}
+
+export function SourcePhase({ draft, onSettings, onClose }: SourcePhaseProps) {
+  const t = useText()
+  const siteId = useDemo((state) => state.site.id)
+  const tutorial = useDemo(isTutorial)
+  const audio = draft.source?.kind === 'audio'
+  const missing = useDemo(({ settings }) => missingTreatment(settings, audio))
+  const recording = useUnderWay(() => isRecording(siteId) || isStopping(siteId))
+  const undated = !isCompleteDate(draft.date)
+  const obstacle = [
+    missing && t(missing === 'report' ? 'report.gate.configureModel' : 'report.gate.configureAudioModel'),
+    recording && t('report.gate.stopFirst'),
+    undated && t('report.gate.dateMissing'),
+  ].find((sentence) => typeof sentence === 'string')
+
+  async function generate(): Promise<void> {
+    const [title, text] = [t('report.gate.replaceTitle'), t('report.gate.replaceDraft')]
+    if (draft.composition && !tutorial && !(await confirm({ title, text, yes: t('report.gate.generate') }))) return
+    if (getState().site.id === siteId) await launch()
+  }
+
+  async function cancel(): Promise<void> {
+    if (await mayAbandon(siteId, draft)) onClose()
+  }
+
+  /** The meeting's day may have been corrected meanwhile. */
+  function resume(): void {
+    const { composition, date } = draft
+    const redated = composition &&
+      !tutorial && { composition: { ...composition, report: { ...composition.report, date } } }
+    updateReportDraft(siteId, { phase: 'sheet', ...redated }, draft.id)
+  }
+
+  return (
+    <>
+      <DraftBar
+        draft={draft}
+        headline={t(tutorial ? 'tutorial.reviewSource' : 'report.gate.source')}
+        hint={t(tutorial ? 'tutorial.generateHint' : 'report.gate.sourceHint')}
+      >
+        {recording ? (
+          <StopButton siteId={siteId} />
+        ) : (
+          <Button kind="plain" onClick={() => void cancel()}>
+            {t('common.cancel')}
+          </Button>
+        )}
+        {draft.composition && (
+          <Button disabled={recording || undated} onClick={resume}>
+            {t('report.gate.resumeDraft')}
+          </Button>
+        )}
+        <Button
+          kind="main"
+          disabled={!draft.source || Boolean(obstacle)}
+          title={obstacle}
+          onClick={() => void generate()}
+        >
+          {t('report.gate.generate')}
+        </Button>
+      </DraftBar>
+      {draft.failure ? (
+        <ReportFailure
+          error={draft.failure}
+          transcribed={audio}
+          onRetry={draft.source ? () => void generate() : undefined}
+          blocked={missing ? t(NEEDS[missing]) : obstacle}
+          onTreatments={onSettings}
+        />
+      ) : (
+        draft.error && (
+          <p className="panel" role="status">
+            {typeset(draft.error)}
+          </p>
+        )
+      )}
+      <SourceRows draft={draft} tutorial={tutorial} onSettings={onSettings} />
+      <TextArea
+        className="draft-transcript"
+        aria-label={t('report.source.paste')}
+        placeholder={t('report.source.pastePlaceholder')}
+        value={draft.pastedText}
+        onChange={(event) => typeTranscript(siteId, draft.id, event.target.value)}
+      />
+      <div className="draft-day">
+        <DayField
+          alone
+          label={t('report.source.meetingDate')}
+          aria-label={t('report.source.meetingDate')}
+          value={undated ? '' : draft.date}
+          missing={undated}
+          onDay={(date) => updateReportDraft(siteId, { date }, draft.id)}
+        />
+        {undated && <p className="report-wanting">{t('report.gate.dateMissing')}</p>}
+      </div>
+    </>
+  )
+}

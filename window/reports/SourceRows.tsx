@@ -1,0 +1,182 @@
+import { ClipboardPaste, FileAudio, type LucideIcon, Mic } from 'lucide-react'
+import { type ReactNode, useState } from 'react'
+import type { DraftSource, ReportDraft } from '../../core/siteState.ts'
+import { Button } from '../look/Button.tsx'
+import { classes } from '../look/classes.ts'
+import { Marked } from '../look/Dot.tsx'
+import { Icon } from '../look/Icon.tsx'
+import { Panel } from '../look/Page.tsx'
+import { typeset } from '../look/typeset.tsx'
+import { useText } from '../store/language.ts'
+import { useDemo } from '../store/state.ts'
+import { RecordingConsent } from './RecordingConsent.tsx'
+import { fileAgain, isRecording, isStopping, stopRecording, unfiledParts } from './recordings.ts'
+import { missingTreatment } from './run.ts'
+import { chooseSource, pickRecording, recordedSource, start, textSource } from './source.ts'
+import { useUnderWay } from './underWay.ts'
+
+export const NEEDS = { report: 'report.source.needsModel', transcription: 'report.source.needsAudioModel' } as const
+
+interface RowsProps {
+  draft: ReportDraft
+  onSettings: () => void
+}
+
+/** The three ways in which a meeting comes in. The tutorial has only its text. */
+export function SourceRows({ draft, tutorial, onSettings }: RowsProps & { tutorial: boolean }) {
+  const t = useText()
+  const siteId = useDemo((state) => state.site.id)
+  const forText = usePrerequisite(false, onSettings)
+  const forAudio = usePrerequisite(true, onSettings)
+  const { source } = draft
+  const picked = source?.kind === 'audio' && !isRecorded(source) ? source.label : null
+  const notes = source?.kind === 'text' ? null : textSource(draft.pastedText)
+  return (
+    <div className="source-rows">
+      {!tutorial && <RecordingRow draft={draft} prerequisite={forAudio} />}
+      {!tutorial && (
+        <SourceRow
+          active={picked !== null}
+          icon={FileAudio}
+          title={t('report.source.existing')}
+          detail={picked ?? t('report.source.existingHint')}
+          prerequisite={forAudio}
+        >
+          <Button onClick={() => void pickRecording(siteId, draft.id)}>{t('report.source.pick')}</Button>
+        </SourceRow>
+      )}
+      <SourceRow
+        active={source?.kind === 'text'}
+        icon={ClipboardPaste}
+        title={t('report.source.paste')}
+        detail={t('report.source.pasteHint')}
+        prerequisite={forText}
+      >
+        {notes && <Button onClick={() => chooseSource(siteId, draft.id, notes)}>{t('report.source.useText')}</Button>}
+      </SourceRow>
+    </div>
+  )
+}
+
+function RecordingRow({ draft, prerequisite }: { draft: ReportDraft; prerequisite?: Prerequisite }) {
+  const t = useText()
+  const siteId = useDemo((state) => state.site.id)
+  const dir = useDemo(({ catalog }) => catalog.find(({ id }) => id === siteId)?.dir)
+  const firmName = useDemo((state) => state.settings.firmName)
+  const live = useUnderWay(() => isRecording(siteId))
+  const stopping = useUnderWay(() => isStopping(siteId))
+  const unfiled = useUnderWay(() => unfiledParts(siteId))
+  const [asking, setAsking] = useState(false)
+  const { source, recorded } = draft
+  const chosen = source?.kind === 'audio' && isRecorded(source) ? source.label : null
+  const setAside = recorded && recorded.label !== chosen
+  const filed = draft.recording?.parts ?? 0
+
+  function begin(folder: string): void {
+    setAsking(false)
+    void start(siteId, folder, draft.date)
+  }
+
+  return (
+    <>
+      <SourceRow
+        active={live || chosen !== null}
+        icon={Mic}
+        title={t('report.source.record')}
+        detail={
+          live ? t('report.source.recordInProgress') : (chosen ?? recorded?.label ?? t('report.source.recordHint'))
+        }
+        prerequisite={prerequisite}
+      >
+        {live && (
+          <Marked kind="recording">
+            {filed > 0 ? t('report.source.partsFiled', { count: filed }) : t('report.gate.inProgress')}
+          </Marked>
+        )}
+        {live || stopping ? (
+          <StopButton siteId={siteId} />
+        ) : (
+          <>
+            {setAside && (
+              <Button onClick={() => chooseSource(siteId, draft.id, recordedSource(draft))}>
+                {t('report.source.useRecording')}
+              </Button>
+            )}
+            <Button disabled={!dir} onClick={() => setAsking(true)}>
+              {t(recorded ? 'report.source.continue' : 'report.source.start')}
+            </Button>
+          </>
+        )}
+      </SourceRow>
+      {unfiled > 0 && (
+        <Panel title={t('report.source.unfiled', { count: unfiled })} text={t('report.source.unfiledHint')}>
+          <Button disabled={stopping} onClick={() => void fileAgain(siteId)}>
+            {t('common.retry')}
+          </Button>
+        </Panel>
+      )}
+      {asking && dir && (
+        <RecordingConsent
+          firmName={firmName}
+          meetingDate={draft.date}
+          dossier={dir}
+          onCancel={() => setAsking(false)}
+          onConfirmed={() => begin(dir)}
+        />
+      )}
+    </>
+  )
+}
+
+export function StopButton({ siteId }: { siteId: string }) {
+  const t = useText()
+  const stopping = useUnderWay(() => isStopping(siteId))
+  return (
+    <Button disabled={stopping} onClick={() => void stopRecording(siteId)}>
+      {t(stopping ? 'report.source.stopping' : 'report.source.stop')}
+    </Button>
+  )
+}
+
+interface Prerequisite {
+  text: string
+  open: () => void
+}
+
+function usePrerequisite(audio: boolean, open: () => void): Prerequisite | undefined {
+  const t = useText()
+  const missing = useDemo(({ settings }) => missingTreatment(settings, audio))
+  return missing ? { text: t(NEEDS[missing]), open } : undefined
+}
+
+interface SourceRowProps {
+  active: boolean
+  icon: LucideIcon
+  title: string
+  detail: string
+  prerequisite?: Prerequisite
+  children?: ReactNode
+}
+
+function SourceRow({ active, icon, title, detail, prerequisite, children }: SourceRowProps) {
+  const t = useText()
+  return (
+    <div className={classes('source-row', active && 'chosen')} role="group" aria-label={title} aria-current={active}>
+      <Icon of={icon} size={20} />
+      <div>
+        <strong>{title}</strong>
+        <p className="second-line">{typeset(detail)}</p>
+        {prerequisite && (
+          <Button kind="link" onClick={prerequisite.open}>
+            {t('report.source.missing', { what: prerequisite.text })}
+          </Button>
+        )}
+      </div>
+      {children}
+    </div>
+  )
+}
+
+function isRecorded({ label }: DraftSource & { kind: 'audio' }): boolean {
+  return label.startsWith('reunion-')
+}

@@ -1,0 +1,46 @@
+import type { ActionEntry, Report } from '../../core/records.ts'
+import type { ReportComposition } from '../../core/siteState.ts'
+import { updateReportDraft } from '../store/reports/drafts.ts'
+import { isWorking } from './underWay.ts'
+
+// What the coordinator changes in a composed draft.
+
+/** In the tutorial every correction calls for a new review. A draft that is being issued takes none any more. */
+export function updateComposition(siteId: string, change: (composition: ReportComposition) => ReportComposition): void {
+  updateReportDraft(siteId, ({ composition, tutorial }) => {
+    if (!composition || (!tutorial && isWorking(siteId))) return {}
+    const unreviewed = tutorial && { pdf: null, tutorial: { ...tutorial, reviewed: false, pdfOpened: false } }
+    return { composition: change(composition), ...unreviewed }
+  })
+}
+
+export function updateSummary(siteId: string, summary: string): void {
+  updateReport(siteId, () => ({ summary }))
+}
+
+export function updateDecision(siteId: string, index: number, description: string): void {
+  updateReport(siteId, ({ decisions }) => ({ decisions: decisions.with(index, { ...decisions[index], description }) }))
+}
+
+function updateReport(siteId: string, change: (report: Report) => Partial<Report>): void {
+  updateComposition(siteId, (composition) => ({
+    ...composition,
+    report: { ...composition.report, ...change(composition.report) },
+  }))
+}
+
+export type ActionChange = Partial<Pick<ActionEntry, 'description' | 'owner' | 'tradeCode' | 'deadline'>>
+
+export function updateNewAction(siteId: string, ref: string, change: ActionChange): void {
+  updateComposition(siteId, (composition) => ({
+    ...composition,
+    newActions: composition.newActions.map((action) => (action.ref === ref ? { ...action, ...change } : action)),
+  }))
+}
+
+export function removeNewAction(siteId: string, ref: string): void {
+  updateComposition(siteId, (composition) => ({
+    ...composition,
+    newActions: composition.newActions.filter((action) => action.ref !== ref),
+  }))
+}

@@ -1,0 +1,132 @@
+import type { ReportPrintRequest } from '../../bridge/records.ts'
+import { actionsWithoutDeadline, isCompleteDate } from '../../core/composition.ts'
+import type { Report } from '../../core/records.ts'
+import type { FrozenReportRef, ReportComposition, ReportDraft } from '../../core/siteState.ts'
+import { bridge } from '../store/bridge.ts'
+import { saveTutorialReport } from '../store/demo/tutorial.ts'
+import { t } from '../store/language.ts'
+import { readReportDraft, updateReportDraft } from '../store/reports/drafts.ts'
+import { issueReport } from '../store/reports/issuing.ts'
+import { persistNow } from '../store/saving.ts'
+import { type DeskState, getState } from '../store/state.ts'
+import { toast } from '../store/toasts.ts'
+import { announceIssued } from './announcement.ts'
+import { printReason } from './reason.ts'
+import { type Dispatch, dispatchOf, hasLeft, send } from './reportMail.ts'
+import { oneAtATime } from './underWay.ts'
+
+// The register moves first; PDF and mail follow, and each can be tried again. Nothing is rolled back.
+
+/** Issues the open site's draft. `undated` are the new actions that need no deadline. */
+export async function issue(undated: ReadonlySet<string>): Promise<void> {
+  const { reportDraft: draft } = getState()
+  if (draft?.phase !== 'sheet' || !draft.composition || isTutorial(getState())) return
+  const { composition } = draft
+  if (!isCompleteDate(composition.report.date) || actionsWithoutDeadline(composition.newActions, undated).length > 0)
+    return
+  const dispatch = dispatchOf(draft.id)
+  await oneAtATime(dispatch.siteId, async () => {
+    const n = dispatch.addresses.length
+    const options = { recipients: n, integrityHash: await fingerprintOf(composition) }
+    const report = await issueReport(composition, options).catch(() => null)
+    if (!report) return toast(t('report.toast.notIssued'), t('report.reason.notSaved'))
+    write(dispatch, { phase: 'issued', frozenReport: frozen(report), sending: { state: n > 0 ? 'due' : 'none', n } })
+    const pdf = await producePdf(dispatch, report)
+    await announce(dispatch, report, pdf, await send(dispatch, report, pdf))
+  })
+}
+
+export function retryPdf(): Promise<void> {
+  return retry(async (dispatch, report, { sending }) => {
+    await announce(dispatch, report, await producePdf(dispatch, report), hasLeft(sending))
+  })
+}
+
+export function retrySend(): Promise<void> {
+  return retry(async (dispatch, report, { sending, pdf }) => {
+    if (sending.state === 'failed') await announce(dispatch, report, pdf, await send(dispatch, report, pdf))
+  })
+}
+
+async function retry(step: (dispatch: Dispatch, report: Report, draft: ReportDraft) => Promise<void>): Promise<void> {
+  const { reportDraft: draft, reports } = getState()
+  const report = reports.find(({ id }) => id === draft?.frozenReport?.id)
+  if (!draft || !report) return
+  const dispatch = dispatchOf(draft.id)
+  await oneAtATime(dispatch.siteId, () => step(dispatch, report, draft))
+}
+
+async function producePdf(dispatch: Dispatch, report: Report): Promise<string | null> {
+  write(dispatch, { pdfError: null })
+  try {
+    const pdf = await print(dispatch, report)
+    write(dispatch, { pdf })
+    toast(t('report.toast.pdfSaved'), t('report.toast.pdfSavedDetail', { reference: report.reference }), 'ok')
+    return pdf
+  } catch (error) {
+    write(dispatch, { pdfError: printReason(error) })
+    toast(t('report.toast.pdfFailed'), printReason(error))
+    return null
+  }
+}
+
+async function print({ siteId, dir }: Dispatch, report: Report): Promise<string> {
+  if (!dir || !bridge().native) throw new Error('chemin_non_autorise')
+  const { id: reportId, reference, language: locale = 'fr', operationIds } = report
+  const request: ReportPrintRequest = { siteId, reportId, dir, reference, locale }
+  // The page that prints reads what is stored.
+  await persistNow()
+  return bridge().printReport({ ...request, ...(operationIds?.length && { operationIds }) })
+}
+
+/** A report counts from the moment when its PDF is filed and its mail has left. */
+async function announce({ siteId, dir }: Dispatch, report: Report, pdf: string | null, left: boolean): Promise<void> {
+  if (dir && pdf && left) await announceIssued({ siteId, reportId: report.id, dir })
+}
+
+/** The tutorial's report is printed as an example: nothing is issued, sent or counted. */
+export async function exportExample(): Promise<void> {
+  const { reportDraft: draft } = getState()
+  if (!draft?.composition || !draft.tutorial?.reviewed) return
+  const { composition } = draft
+  const dispatch = dispatchOf(draft.id)
+  await oneAtATime(dispatch.siteId, async () => {
+    try {
+      const integrityHash = await fingerprintOf(composition)
+      if (getState().site.id !== dispatch.siteId) return
+      const pdf = await print(dispatch, saveTutorialReport(composition, integrityHash))
+      const now = readReportDraft(dispatch.siteId)
+      if (now?.composition === composition && now.tutorial?.reviewed) write(dispatch, { pdf, pdfError: null })
+      toast(t('report.toast.pdfSaved'), t('tutorial.pdfHint'), 'ok')
+    } catch (error) {
+      toast(t('report.toast.pdfFailed'), printReason(error))
+    }
+  })
+}
+
+/** The two ends of the composition's SHA-256 digest: "4f2a…9c1e". */
+export async function fingerprintOf({ report, newActions, postponed }: ReportComposition): Promise<string> {
+  const text = new TextEncoder().encode(JSON.stringify({ report, newActions, postponed }))
+  const digest = new Uint8Array(await crypto.subtle.digest('SHA-256', text))
+  const hex = Array.from(digest, (byte) => byte.toString(16).padStart(2, '0')).join('')
+  return `${hex.slice(0, 4)}…${hex.slice(-4)}`
+}
+
+export function isTutorial({ catalog, site }: DeskState): boolean {
+  return catalog.some(({ id, tutorial }) => id === site.id && tutorial)
+}
+
+function frozen({ id, reference, number, language, signatory, operationIds }: Report): FrozenReportRef {
+  return {
+    id,
+    reference,
+    number,
+    ...(language && { language }),
+    ...(signatory && { signatory }),
+    ...(operationIds?.length && { operationIds }),
+  }
+}
+
+function write({ siteId, draftId }: Dispatch, patch: Partial<ReportDraft>): void {
+  updateReportDraft(siteId, patch, draftId)
+}

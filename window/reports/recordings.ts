@@ -1,0 +1,156 @@
+import { bridge } from '../store/bridge.ts'
+import { t } from '../store/language.ts'
+import {
+  interruptedSourceLabel,
+  onReportDraftCleared,
+  readReportDraft,
+  updateReportDraft,
+} from '../store/reports/drafts.ts'
+import { watchRecordings } from '../store/reports/workInProgress.ts'
+import { toast } from '../store/toasts.ts'
+import { PART_DURATION_MS, PartRecorder } from './partRecorder.ts'
+import { printReason } from './reason.ts'
+import { RecordedParts } from './recordedParts.ts'
+import { redraw } from './underWay.ts'
+
+// A recording belongs to a site's draft, not to the screen: it goes on while another site is open.
+
+export interface StoppedRecording {
+  /** Those that are written. */
+  parts: number
+  paths: string[]
+  baseName: string
+  seconds: number
+}
+
+const liveRecordings = new Map<string, { recorder: PartRecorder; stream: MediaStream; parts: RecordedParts }>()
+const pendingStarts = new Set<string>()
+const pendingStops = new Map<string, Promise<StoppedRecording>>()
+/** Recordings that are over, with parts that could not be written. A quit would lose them. */
+const unwritten = new Map<string, RecordedParts>()
+
+watchRecordings(isAnyRecording)
+onReportDraftCleared((siteId) => {
+  unwritten.delete(siteId)
+  void stopRecording(siteId)
+})
+
+export function isRecording(siteId: string): boolean {
+  return liveRecordings.has(siteId)
+}
+
+export function isStopping(siteId: string): boolean {
+  return pendingStops.has(siteId)
+}
+
+export function isAnyRecording(): boolean {
+  return liveRecordings.size + pendingStarts.size + pendingStops.size + unwritten.size > 0
+}
+
+export function unfiledParts(siteId: string): number {
+  return unwritten.get(siteId)?.unfiled ?? 0
+}
+
+export async function startRecording(siteId: string, dir: string, meetingDate: string): Promise<void> {
+  const asked = readReportDraft(siteId)
+  if (!asked || isRecording(siteId) || pendingStarts.has(siteId) || isStopping(siteId)) return
+  pendingStarts.add(siteId)
+  let stream: MediaStream | undefined
+  try {
+    await bridge().recordingSite(siteId, true)
+    stream = await openMicrophone()
+    const draft = readReportDraft(siteId)
+    if (draft?.id !== asked.id || draft.phase !== 'source') return await release(siteId, stream)
+    // Parts that still wait for their folder go on waiting with the new ones.
+    record(stream, unwritten.get(siteId) ?? new RecordedParts(siteId, dir, meetingDate, draft), draft.id)
+  } catch (error) {
+    await release(siteId, stream)
+    throw error
+  } finally {
+    pendingStarts.delete(siteId)
+    redraw()
+  }
+}
+
+async function openMicrophone(): Promise<MediaStream> {
+  if (!(await bridge().requestMicrophone())) throw new Error('micro_refuse')
+  return navigator.mediaDevices.getUserMedia({ audio: true }).catch((error: Error) => {
+    throw error.name === 'NotAllowedError' ? new Error('micro_refuse') : error
+  })
+}
+
+function record(stream: MediaStream, parts: RecordedParts, draftId: string): void {
+  const { siteId } = parts
+  // Without its microphone a recorder goes on saying that it records.
+  const onBroken = (): void => void stopRecording(siteId, 'interrupted')
+  const recorder = new PartRecorder({
+    create: () => new MediaRecorder(stream, { mimeType: 'audio/webm', audioBitsPerSecond: 48_000 }),
+    partDurationMs: PART_DURATION_MS,
+    onPart: (audio, durationMs) => parts.add(audio, durationMs, () => isRecording(siteId)),
+    onBroken,
+  })
+  recorder.start()
+  for (const track of stream.getTracks()) track.addEventListener('ended', onBroken)
+  unwritten.delete(siteId)
+  liveRecordings.set(siteId, { recorder, stream, parts })
+  parts.draftId = draftId
+  parts.note()
+}
+
+/** Ends a site's recording, makes what is filed its draft's source, and says so. Null when it was not recording. */
+export async function stopRecording(siteId: string, how?: 'interrupted'): Promise<StoppedRecording | null> {
+  const live = liveRecordings.get(siteId)
+  if (!live) return pendingStops.get(siteId) ?? null
+  liveRecordings.delete(siteId)
+  return settle(live.parts, how, () => live.recorder.stop().finally(() => release(siteId, live.stream)))
+}
+
+/** Another attempt at the parts that the stop could not write. */
+export async function fileAgain(siteId: string): Promise<void> {
+  const [parts, draft] = [unwritten.get(siteId), readReportDraft(siteId)]
+  if (!parts || !draft || isStopping(siteId)) return
+  parts.draftId = draft.id
+  await settle(parts)
+}
+
+function settle(parts: RecordedParts, how?: 'interrupted', first?: () => Promise<unknown>): Promise<StoppedRecording> {
+  const stop = Promise.allSettled([first?.()])
+    .then(() => parts.file())
+    .then(() => conclude(parts, how === 'interrupted'))
+    .finally(() => {
+      pendingStops.delete(parts.siteId)
+      redraw()
+    })
+  pendingStops.set(parts.siteId, stop)
+  redraw()
+  return stop
+}
+
+function conclude(recording: RecordedParts, interrupted: boolean): StoppedRecording {
+  const { siteId, draftId, baseName: name, unfiled } = recording
+  const { paths, seconds } = recording.filed
+  const parts = t('report.source.part', { count: paths.length })
+  const label =
+    interrupted || unfiled > 0
+      ? interruptedSourceLabel(name, paths.length)
+      : t('report.source.recordingLabel', { name, parts, minutes: Math.floor(seconds / 60), seconds: seconds % 60 })
+  const source = { source: { kind: 'audio' as const, paths, label }, recorded: { paths, label, seconds } }
+  const patch = { recording: null, ...(paths.length > 0 && { ...source, error: null, failure: null }) }
+  if (updateReportDraft(siteId, patch, draftId) && unfiled > 0) unwritten.set(siteId, recording)
+  else unwritten.delete(siteId)
+
+  const filed =
+    paths.length > 0 ? t('report.toast.recordingFiledDetail', { name, parts }) : t('report.toast.nothingFiled')
+  if (interrupted) toast(t('report.toast.micLost'), filed)
+  else if (unfiled > 0) toast(t('report.toast.recordingIncomplete'), `${filed} (${printReason(recording.failure)})`)
+  else if (paths.length === 0) toast(t('report.toast.recordingIncomplete'), filed)
+  else toast(t('report.toast.recordingFiled'), filed, 'ok')
+  return { parts: paths.length, paths, baseName: name, seconds }
+}
+
+async function release(siteId: string, stream: MediaStream | undefined): Promise<void> {
+  for (const track of stream?.getTracks() ?? []) track.stop()
+  await bridge()
+    .recordingSite(siteId, false)
+    .catch(() => {})
+}

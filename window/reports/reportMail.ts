@@ -1,0 +1,109 @@
+import type { MailAccount, MailMessage } from '../../bridge/records.ts'
+import { proseDate } from '../../core/dates.ts'
+import type { Report } from '../../core/records.ts'
+import type { DraftSending } from '../../core/siteState.ts'
+import { translator } from '../../locales/text.ts'
+import { bridge, failureText } from '../store/bridge.ts'
+import { t } from '../store/language.ts'
+import { mailReason } from '../store/mail/account.ts'
+import { updateReportDraft } from '../store/reports/drafts.ts'
+import { reportRecipients } from '../store/reports/issuing.ts'
+import { persistNow } from '../store/saving.ts'
+import { getState } from '../store/state.ts'
+import { toast } from '../store/toasts.ts'
+
+/** Where a report is filed and who gets it from whom, as it all stood at the click. */
+export interface Dispatch {
+  siteId: string
+  draftId: string
+  dir: string | null
+  siteName: string
+  firmName: string
+  addresses: string[]
+  account: MailAccount | null
+}
+
+/** Of the open site. */
+export function dispatchOf(draftId: string): Dispatch {
+  const { site, firm, catalog, microsoftAccount } = getState()
+  return {
+    siteId: site.id,
+    draftId,
+    dir: catalog.find(({ id }) => id === site.id)?.dir ?? null,
+    siteName: site.name,
+    firmName: firm.branding.name,
+    addresses: reportRecipients().map(({ email }) => email.trim()),
+    account: bridge().native ? microsoftAccount : null,
+  }
+}
+
+/** The mail that carries a report, in the report's own language. */
+export function reportMessage(report: Report, { addresses, siteName, firmName }: Dispatch): MailMessage {
+  const { reference, number, summary, signatory, language = 'fr' } = report
+  const words = translator(language)
+  const signature = signatory?.name
+    ? `${signatory.name}\n${signatory.title || words('labels.coordinatorTitle')}`
+    : words('report.mail.coordinatorFallback')
+  const date = proseDate(report.date, language)
+  return {
+    to: addresses.join(','),
+    subject: words('report.mail.subject', { reference, number, site: siteName }),
+    body: words('report.mail.body', { number, date, summary, signature, firm: firmName }),
+    kind: 'report',
+  }
+}
+
+/** Sends a report, or hands it to the mail client. Tells whether it has left. */
+export async function send(dispatch: Dispatch, report: Report, pdf: string | null): Promise<boolean> {
+  const sending = await attempt(dispatch, report, pdf)
+  note(dispatch, sending)
+  if (sending.state === 'failed') toast(t('report.toast.sendFailed'), sending.reason)
+  await persistNow().catch(() => {})
+  return hasLeft(sending)
+}
+
+export function hasLeft({ state }: DraftSending): boolean {
+  return state === 'ok' || state === 'mail-client'
+}
+
+async function attempt(dispatch: Dispatch, report: Report, pdf: string | null): Promise<DraftSending> {
+  const { siteId, account, addresses } = dispatch
+  const n = addresses.length
+  if (n === 0) return { state: 'none', n }
+  const message = reportMessage(report, dispatch)
+  if (!account) {
+    const hint = pdf && translator(report.language ?? 'fr')('report.mail.attachHint', { reference: report.reference })
+    const opened = await bridge()
+      .composeMail(siteId, { ...message, body: hint ? `${message.body}\n\n${hint}` : message.body })
+      .catch(() => false)
+    return opened ? { state: 'mail-client', n } : failed(t('report.gate.mailClientFailed'))
+  }
+  if (!pdf) return failed(t('report.gate.pdfMissing'))
+
+  // Stored before the mail leaves: after a crash nobody may be told that it has not.
+  note(dispatch, { state: 'in-progress', n })
+  try {
+    await persistNow()
+  } catch {
+    return failed(t('report.reason.notSaved'))
+  }
+  try {
+    await bridge().sendMail(siteId, { ...message, attachments: [pdf] })
+  } catch (error) {
+    return failed(UNCONFIRMED.test(failureText(error)) ? t('report.gate.maybeSent') : mailReason(error))
+  }
+  const recipients = t('report.recipient', { count: n })
+  toast(t('report.toast.sent'), t('report.toast.sentDetail', { recipients, from: account.email }), 'ok')
+  return { state: 'ok', n }
+}
+
+/** The mailbox may have taken the mail all the same. */
+const UNCONFIRMED = /m365_delai|m365_504/
+
+function failed(reason: string): DraftSending {
+  return { state: 'failed', n: 0, reason }
+}
+
+function note({ siteId, draftId }: Dispatch, sending: DraftSending): void {
+  updateReportDraft(siteId, { sending }, draftId)
+}

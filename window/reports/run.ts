@@ -1,0 +1,115 @@
+import { composeReport, isCompleteDate } from '../../core/composition.ts'
+import type { ReportSource } from '../../core/records.ts'
+import { sortOpen } from '../../core/register.ts'
+import type { Settings } from '../../core/settings.ts'
+import type { DraftSource, ReportDraft, Transcription } from '../../core/siteState.ts'
+import { assembleTranscriptions, transcriptOf } from '../../core/transcription.ts'
+import { bridge, failureText } from '../store/bridge.ts'
+import { documentLanguage, t } from '../store/language.ts'
+import { modelIdentity, noteModelCall, treatmentPossible } from '../store/models/status.ts'
+import { readReportDraft, updateReportDraft } from '../store/reports/drafts.ts'
+import { nextReportNumber } from '../store/reports/issuing.ts'
+import { coordinatorTitle } from '../store/seeds.ts'
+import { getState, registerOf } from '../store/state.ts'
+import { isModelError, reason } from './reason.ts'
+import { isRecording, isStopping } from './recordings.ts'
+import { coordinatorOf } from './storedDocument.ts'
+
+// From a source to a composed draft. A run is tied to its draft's id: once that has changed, what it writes is dropped.
+
+export const STEPS = ['transcription', 'extraction', 'rewrite'] as const
+
+/** What the model is given of a transcript, in characters. */
+const LONGEST_TRANSCRIPT = 120_000
+
+/** The first treatment that such a source needs and that cannot run. */
+export function missingTreatment(settings: Settings, audio: boolean): 'report' | 'transcription' | null {
+  if (!treatmentPossible(settings, 'report')) return 'report'
+  return audio && !treatmentPossible(settings, 'transcription') ? 'transcription' : null
+}
+
+type Write = (patch: Partial<ReportDraft>) => boolean
+
+/** Runs the three steps on the open site's draft. All that it reads of the site is read now. */
+export async function launch(): Promise<void> {
+  const state = getState()
+  const { site, settings, actions, stakeholders } = state
+  const draft = readReportDraft(site.id)
+  if (draft?.phase !== 'source' || !draft.source || isRecording(site.id) || isStopping(site.id)) return
+  const { source, date, tutorial } = draft
+  if (missingTreatment(settings, source.kind === 'audio') || !isCompleteDate(date)) return
+
+  const identity = modelIdentity(settings.model)
+  const language = documentLanguage(settings)
+  const signatory = { name: coordinatorOf(state)?.name ?? '', title: coordinatorTitle(settings, language) }
+  const openRegister = sortOpen(registerOf(state)).map(({ ref, description }) => ({ ref, description }))
+  const number = nextReportNumber()
+  const write: Write = (patch) => updateReportDraft(site.id, patch, draft.id) !== null
+
+  const anew = tutorial && { tutorial: { ...tutorial, prepared: false, reviewed: false, pdfOpened: false } }
+  write({ phase: 'run', step: 0, detail: null, error: null, failure: null })
+  if (anew) write({ ...anew, pdf: null, composition: null })
+  try {
+    const heard = source.kind === 'audio' ? await transcribeFiles(site.id, source.paths, write) : []
+    const transcript = source.kind === 'audio' ? transcriptOf(heard) : source.text
+    const transcription = source.kind === 'audio' ? joined(heard) : { text: transcript }
+    if (!write({ transcription, step: 1, detail: null })) return
+
+    const read = transcript.slice(0, LONGEST_TRANSCRIPT)
+    const extraction = await bridge().extractReport(site.id, { transcript: read, language, today: date, openRegister })
+    write({ step: 2 })
+
+    const operationIds = [...heard, extraction].flatMap(({ operationId }) => operationId || [])
+    const sources = [sourceLine(source, transcription)]
+    const input = { site, extraction, actions, stakeholders, number, date, sources, signatory, operationIds }
+    const readUpTo = read.length < transcript.length ? lastWords(read) : null
+    write({ composition: composeReport(input), readUpTo, phase: 'sheet' })
+    noteModelCall(true, undefined, identity)
+  } catch (error) {
+    const failure = failureText(error)
+    if (isModelError(failure)) noteModelCall(false, reason(error), identity)
+    const lost = failure.includes('chemin_non_autorise') && { source: null }
+    write({ phase: 'source', detail: null, error: reason(error), failure, ...lost })
+  }
+}
+
+/** Ten minutes of silence happen; only a meeting without a word is a failure. */
+async function transcribeFiles(siteId: string, paths: string[], write: Write): Promise<Transcription[]> {
+  const heard: Transcription[] = []
+  for (const [index, path] of paths.entries()) {
+    const detail = paths.length > 1 ? t('report.run.partOf', { i: index + 1, n: paths.length }) : null
+    // After an interruption no further part leaves.
+    if (!write({ detail })) throw new Error('interrupted')
+    heard.push(await bridge().transcribe(siteId, path))
+  }
+  if (!transcriptOf(heard)) throw new Error('model_empty_response')
+  return heard
+}
+
+function joined(files: Transcription[]): Transcription {
+  return {
+    ...assembleTranscriptions(files.map((transcription) => ({ transcription }))),
+    parts: files.flatMap(({ parts, duration = 0 }) => parts ?? { seconds: duration }),
+  }
+}
+
+function sourceLine(source: DraftSource, { text, duration = 0 }: Transcription): ReportSource {
+  if (source.kind === 'text') {
+    const count = text.split('\n').filter((line) => line.trim()).length
+    return { kind: 'note', label: t('report.source.pastedTranscript'), meta: t('report.source.line', { count }) }
+  }
+  const minutes = t('report.source.minutes', { n: Math.max(1, Math.round(duration / 60)) })
+  const meta = Math.round(duration) > 0 ? minutes : source.label
+  return { kind: 'audio', label: t('report.source.recordedMeeting'), meta }
+}
+
+function lastWords(text: string): string {
+  return text.slice(-120).trim().split(/\s+/).slice(-12).join(' ')
+}
+
+/** Abandons the run under way. The request that has left runs to its end, unheard. */
+export function interrupt(siteId: string): void {
+  const id = `b-${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 6)}`
+  const error = t('report.run.interrupted')
+  updateReportDraft(siteId, { id, phase: 'source', step: 0, detail: null, error, failure: null })
+}

@@ -1,0 +1,63 @@
+import type { DraftSource, ReportDraft } from '../../core/siteState.ts'
+import { confirm } from '../shell/screen.ts'
+import { bridge, failureText } from '../store/bridge.ts'
+import { t } from '../store/language.ts'
+import { updateReportDraft } from '../store/reports/drafts.ts'
+import { toast } from '../store/toasts.ts'
+import { isRecording, startRecording, stopRecording, unfiledParts } from './recordings.ts'
+
+// What a report is written from: a recording made here, a file, or a text.
+
+const SHORTEST_TEXT = 21
+
+/** Once the consent is filed. */
+export async function start(siteId: string, dir: string, meetingDate: string): Promise<void> {
+  try {
+    await startRecording(siteId, dir, meetingDate)
+  } catch (error) {
+    const text = failureText(error)
+    if (text === 'micro_refuse') toast(t('report.toast.micRefused'), t('report.toast.micRefusedDetail'))
+    else toast(t('report.toast.micUnavailable'), text)
+  }
+}
+
+export async function pickRecording(siteId: string, draftId: string): Promise<void> {
+  const path = await bridge().pickAudio()
+  if (path) chooseSource(siteId, draftId, { kind: 'audio', paths: [path], label: path.replace(/^.*[\\/]/, '') })
+}
+
+/** A new source starts a new attempt. */
+export function chooseSource(siteId: string, draftId: string, source: DraftSource | null): void {
+  updateReportDraft(siteId, { source, error: null, failure: null }, draftId)
+}
+
+/** A text that is too short to be a source leaves a recording in its place. */
+export function typeTranscript(siteId: string, draftId: string, pastedText: string): void {
+  const patch = (draft: ReportDraft): Partial<ReportDraft> => {
+    const audio = draft.source?.kind === 'audio' ? draft.source : recordedSource(draft)
+    return { pastedText, source: textSource(pastedText) ?? audio, error: null, failure: null }
+  }
+  updateReportDraft(siteId, patch, draftId)
+}
+
+export function textSource(text: string): DraftSource | null {
+  return text.trim().length >= SHORTEST_TEXT ? { kind: 'text', text } : null
+}
+
+export function recordedSource({ recorded }: ReportDraft): DraftSource | null {
+  return recorded ? { kind: 'audio', paths: recorded.paths, label: recorded.label } : null
+}
+
+/** Whether the draft may go. The user is asked where something would be lost with it; a recording is stopped first. */
+export async function mayAbandon(siteId: string, draft: ReportDraft): Promise<boolean> {
+  const losses = [
+    isRecording(siteId) ? t('report.gate.discardRecording') : draft.recorded && t('report.gate.discardRecorded'),
+    unfiledParts(siteId) > 0 && t('report.gate.discardUnfiled'),
+    !draft.tutorial && draft.composition && t('report.gate.discardDraft'),
+    !draft.tutorial && textSource(draft.pastedText) && t('report.gate.discardNotes'),
+  ].filter(Boolean)
+  const question = { title: t('report.gate.discardTitle'), text: losses.join(' '), yes: t('report.gate.discard') }
+  if (losses.length > 0 && !(await confirm(question))) return false
+  await stopRecording(siteId)
+  return true
+}
