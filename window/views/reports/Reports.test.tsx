@@ -64,7 +64,8 @@ test('a link shows its report once, and the report in preparation can be taken u
 
   await press('Reprendre le compte-rendu en cours')
   expect([store.getState().reportDraft?.id, read()]).toEqual([id, undefined])
-  await press('Fermer')
+  await act(() => vi.dynamicImportSettled())
+  await press('Annuler')
   expect([store.getState().reportDraft, host.textContent]).toEqual([null, expect.stringContaining('Ouvrez un compte')])
 })
 
