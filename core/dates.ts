@@ -86,6 +86,11 @@ export function formatTime(value: Date | Moment | number): string {
   return Number.isNaN(moment.getTime()) ? NO_DATE : `${twoDigits(moment.getHours())}:${twoDigits(moment.getMinutes())}`
 }
 
+/** Whether something can have been written at that moment. Clocks differ, but not by more than a day. */
+export function isPossibleMoment(moment: Date, now: Date): boolean {
+  return moment.getUTCFullYear() >= 1900 && moment.getTime() <= now.getTime() + 86_400_000
+}
+
 /** Whole days from today to a day, negative when it is past. */
 export function daysFromToday(iso: IsoDay, today: IsoDay): number {
   return Math.round((utcNoon(iso).getTime() - utcNoon(today).getTime()) / 86_400_000)

@@ -2,6 +2,9 @@
 
 const SPACE = 32
 const DROPPED = 0
+/** Two letters in one. */
+const [OE, AE] = [1, 2]
+const [A, E, O] = [97, 101, 111]
 const UNKNOWN = 255
 
 export function normalize(text: string): string {
@@ -21,7 +24,7 @@ let buffer = new Uint8Array(0x4000)
 
 /** The letters of a folded text, as ASCII codes. They hold until the next text is folded. */
 export function foldedLetters(text: string): Uint8Array {
-  if (buffer.length < text.length) buffer = new Uint8Array(text.length * 2)
+  if (buffer.length < text.length * 2) buffer = new Uint8Array(text.length * 4)
   const letters = buffer
   let end = 0
   let last = SPACE
@@ -29,6 +32,10 @@ export function foldedLetters(text: string): Uint8Array {
     const code = text.charCodeAt(at)
     let plain = plainCodes[code]!
     if (plain === UNKNOWN) plain = learn(code)
+    if (plain === OE || plain === AE) {
+      letters[end++] = plain === OE ? O : A
+      plain = E
+    }
     if (plain === DROPPED || (plain === SPACE && last === SPACE)) continue
     letters[end++] = plain
     last = plain
@@ -50,7 +57,7 @@ function learn(code: number): number {
     .normalize('NFD')
     .replace(/[\u0300-\u036f]/g, '')
     .toLowerCase()
-  const plain = bare === '' ? DROPPED : /^[a-z0-9-]$/.test(bare) ? bare.charCodeAt(0) : SPACE
+  const plain = /^[a-z0-9-]$/.test(bare) ? bare.charCodeAt(0) : ({ '': DROPPED, œ: OE, æ: AE }[bare] ?? SPACE)
   plainCodes[code] = plain
   return plain
 }

@@ -60,6 +60,8 @@ export interface Stakeholder {
 
 export interface Postponement {
   report: number
+  /** Not in that report's meeting, but since. */
+  afterReport?: true
   /** Absent when the action had no deadline. */
   previousDeadline?: IsoDay
   reason?: string
@@ -78,7 +80,11 @@ export interface ActionEntry {
   openedInReport: number
   deadline?: IsoDay
   status: 'open' | 'closed'
+  /** Absent for an action that was imported as closed. */
   closedInReport?: number
+  /** Not in the meeting of the report that is noted, but since. */
+  openedAfterReport?: true
+  closedAfterReport?: true
   postponements: Postponement[]
   source: 'meeting' | 'visit' | 'email' | 'manual'
   /** Its line in a workbook as it was last read, by which that line is known whatever the register makes of it. */

@@ -41,8 +41,10 @@ test('a folded text keeps letters, digits, hyphens and single spaces', () => {
     .normalize('NFD')
     .replace(/[\u0300-\u036f]/g, '')
     .toLowerCase()
+    .replaceAll('œ', 'oe')
+    .replace(/æ/g, 'ae')
   expect(normalize(characters)).toBe(plain.replace(/[^a-z0-9-]+/g, ' ').trim())
-  expect(normalize('  Gros œuvre — l’ÉTANCHÉITÉ\n(lot 5-B) ')).toBe('gros uvre l etancheite lot 5-b')
+  expect(normalize('  Gros œuvre — l’ÉTANCHÉITÉ\n(lot 5-B) ')).toBe('gros oeuvre l etancheite lot 5-b')
 })
 
 test('a piece counts by its title, its text and the terms that it covers', () => {

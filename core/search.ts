@@ -1,11 +1,13 @@
 // The search of a dossier: from a question as it was typed to the pieces and the passages that answer it.
 
 import { foldAhead, foldPiece, joinPlain, normalize } from './folding.ts'
+import { ownText } from './ownWords.ts'
 import { sortFeed } from './pieces.ts'
 import type { Piece } from './records.ts'
+import { SENTENCE_GAP, sentences } from './sentences.ts'
 import { type FoundWords, timesHeld, type WordList } from './wordList.ts'
 
-export { foldAhead, joinPlain, normalize }
+export { foldAhead, joinPlain, normalize, sentences }
 export { matches, resolveWorkflow, WORKFLOW_CHIPS } from './workflows.ts'
 
 /** A piece whose judged bearing on the site is below this value does not concern the site. */
@@ -77,7 +79,7 @@ class Hit implements SearchHit {
   }
 
   get excerpt(): string {
-    return (this.#excerpt ??= excerpt(this.#question, this.item.text))
+    return (this.#excerpt ??= excerpt(this.#question, ownText(this.item)))
   }
 }
 
@@ -188,16 +190,6 @@ function prepared(known: readonly string[]): KnownRefs {
   return lastKnown
 }
 
-// The blanks after a full stop, an exclamation or a question mark, unless the stop belongs to an abbreviation.
-const SENTENCE_GAP = /(?<=[.!?])(?<!(?:^|[\s(])(?:ind|art|réf|ref|cf|ex|env|min|max|tél|st|mme|n°|p)\.)\s+/i
-
-export function sentences(text: string): string[] {
-  return text
-    .split(SENTENCE_GAP)
-    .map((sentence) => sentence.trim())
-    .filter(Boolean)
-}
-
 export function firstSentence(text: string, max = 140): string {
   const end = text.search(SENTENCE_GAP)
   return truncate((end < 0 ? text : text.slice(0, end)).trim() || text, max)
@@ -209,11 +201,14 @@ export function excerpt(question: string, text: string, max = 160): string {
   let best = text
   let most = 0
   for (const sentence of sentences(text)) {
-    // Some programs write é as two characters.
-    const count = covered(wanted, alignedPlain(sentence.normalize()))
+    const count = covered(wanted, normalize(sentence))
     if (count > most) [best, most] = [sentence, count]
   }
-  return truncate(best, max)
+  return truncate(onOneLine(best), max)
+}
+
+export function onOneLine(text: string): string {
+  return text.replace(/\s*\n\s*/g, ' ')
 }
 
 /** A text cut at a word, if there is one near the end, and closed with an ellipsis. */
@@ -222,21 +217,4 @@ export function truncate(text: string, max: number): string {
   const space = text.lastIndexOf(' ', max - 1)
   const kept = text.slice(0, space > 0.6 * max ? space : max - 1)
   return `${kept.replace(/[,;:\s]+$/, '')}…`
-}
-
-const plainCharacters = new Map<string, string>()
-
-/** The text with each character folded on its own, punctuation left as it is. */
-export function alignedPlain(text: string): string {
-  return text.replace(/[^\0-\x7f]/gu, plainCharacter).toLowerCase()
-}
-
-function plainCharacter(character: string): string {
-  let plain = plainCharacters.get(character)
-  if (plain === undefined) {
-    const bare = character.normalize('NFD').replace(/[\u0300-\u036f]/g, '')
-    plain = bare.toLowerCase().charAt(0) || ' '
-    plainCharacters.set(character, plain)
-  }
-  return plain
 }

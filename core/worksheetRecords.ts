@@ -69,6 +69,8 @@ export type WorksheetProposal = ProposalContent & {
   status: ProposalStatus
   cites: number[]
   result?: string
+  /** The user has written in this letter. */
+  edited?: true
 }
 export type ProposalKind = WorksheetProposal['kind']
 

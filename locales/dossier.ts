@@ -126,6 +126,10 @@ export const dossier = texts({
     'This action is already in the register.',
   ],
   'proposal.refused.echeance_inchangee': ['L’action a déjà cette échéance.', 'The action already has this deadline.'],
+  'proposal.refused.letter': [
+    'Toutes les actions de cette relance sont soldées depuis.',
+    'Every action of this reminder has been closed since.',
+  ],
   'proposal.reminderSent': ['Relance envoyée', 'Reminder sent'],
   'proposal.sending': ['Envoi en cours', 'Sending'],
   'proposal.draftOpened': ['Brouillon ouvert', 'Draft opened'],

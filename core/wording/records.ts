@@ -3,7 +3,7 @@
 
 import { REPORT_TYPE_LABEL } from '../dates.ts'
 import type { ActionView, Language, ReportAttendee, ReportType } from '../records.ts'
-import { timesWord } from './sheet.ts'
+import { aside, timesWord } from './sheet.ts'
 
 /** When a reminded action is or was due. */
 export type ReminderDeadline = { overdue: true; date: string; days: number } | { overdue: false; date: string }
@@ -55,8 +55,8 @@ export const RECORDS_FR = {
       deadline: ReminderDeadline,
     ): string {
       const times = postponedAt.length === 1 ? 'une fois' : `${postponedAt.length} fois`
-      const reports = postponedAt.map((number) => `CR n°${number}`).join(', ')
-      const postponed = postponedAt.length > 0 ? ` a été reportée ${times} (${reports}) et` : ''
+      const reports = postponedAt.filter(Boolean).map((number) => `CR n°${number}`)
+      const postponed = postponedAt.length > 0 ? ` a été reportée ${times}${aside(reports)} et` : ''
       const due = deadline.overdue
         ? `est échue depuis le ${deadline.date} (${deadline.days} ${deadline.days === 1 ? 'jour' : 'jours'})`
         : `arrive à échéance le ${deadline.date}`
@@ -67,6 +67,8 @@ export const RECORDS_FR = {
     onRecord: (sentence: string) => `Constat au dossier : ${sentence}`,
     closing: (meetingNumber: number, date: string, time: string) =>
       `Merci de nous confirmer par retour l’avancement réel et la date de réalisation, avant la réunion de chantier n°${meetingNumber} du ${date} à ${time}.`,
+    closingWithoutMeeting:
+      'Merci de nous confirmer par retour l’avancement réel et la date de réalisation, avant la prochaine réunion de chantier.',
     coordinatorFallback: 'L’OPC',
     coordinatorRole: 'OPC',
     subject: (siteCode: string, refs: string, only: string | null, count: number) =>
@@ -170,9 +172,9 @@ export const RECORDS_EN: typeof RECORDS_FR = {
   reminder: {
     greeting: (contact) => `Dear ${contact},`,
     registerLine(siteName, ref, description, postponedAt, deadline) {
-      const reports = postponedAt.map((number) => `report no. ${number}`).join(', ')
+      const reports = postponedAt.filter(Boolean).map((number) => `report no. ${number}`)
       const postponed =
-        postponedAt.length > 0 ? ` has been postponed ${timesWord(postponedAt.length)} (${reports}) and` : ''
+        postponedAt.length > 0 ? ` has been postponed ${timesWord(postponedAt.length)}${aside(reports)} and` : ''
       const due = deadline.overdue
         ? `has been overdue since ${deadline.date} (${deadline.days} ${deadline.days === 1 ? 'day' : 'days'})`
         : `falls due on ${deadline.date}`
@@ -183,6 +185,8 @@ export const RECORDS_EN: typeof RECORDS_FR = {
     onRecord: (sentence) => `On record in the project folder: ${sentence}`,
     closing: (meetingNumber, date, time) =>
       `Please confirm by return the actual progress and the completion date, before site meeting no. ${meetingNumber} on ${date} at ${time}.`,
+    closingWithoutMeeting:
+      'Please confirm by return the actual progress and the completion date, before the next site meeting.',
     coordinatorFallback: 'The coordinator',
     coordinatorRole: 'Coordinator',
     subject: (siteCode, refs, only, count) => `${siteCode} — Reminder ${refs}: ${only ?? `${count} register actions`}`,

@@ -7,7 +7,7 @@ export type CommitmentSource = 'email' | 'visit'
 
 /** What an action's summary says of its state. The date is null for an undated action. */
 export type SummaryState =
-  | { closed: true; reportNumber: string }
+  | { closed: true; reportNumber: number | undefined }
   | { closed: false; date: string | null; status: string }
 
 /** French takes the plural above 1, English the singular only at exactly 1. */
@@ -18,6 +18,12 @@ const plural = (count: number) => (count === 1 ? '' : 's')
 export function timesWord(times: number): string {
   if (times === 1) return 'once'
   return times === 2 ? 'twice' : `${times} times`
+}
+
+/** What is known, in brackets; nothing when nothing is. Report 0 stands for the time before the first one. */
+export function aside(facts: readonly (string | 0 | undefined)[]): string {
+  const known = facts.filter(Boolean)
+  return known.length > 0 ? ` (${known.join(', ')})` : ''
 }
 
 export const SHEET_FR = {
@@ -62,7 +68,7 @@ export const SHEET_FR = {
       contractualPenalties: ' · pénalités contractuelles',
       chains: 'Chaînes de report',
       chainStep: (date: string, reportNumber: number, reason?: string) =>
-        `${date} (CR n°${reportNumber}${reason ? `, ${reason}` : ''})`,
+        date + aside([reportNumber && `CR n°${reportNumber}`, reason]),
     },
 
     reminders: {
@@ -80,7 +86,9 @@ export const SHEET_FR = {
     },
 
     prepare: {
-      title: (meetingNumber: number) => `Ordre du jour — réunion de chantier n°${meetingNumber}`,
+      title: (meetingNumber?: number) =>
+        `Ordre du jour — ${meetingNumber ? `réunion de chantier n°${meetingNumber}` : 'prochaine réunion de chantier'}`,
+      usualTime: (time: string) => `Date à confirmer · d’ordinaire à ${time}`,
       subtitle: (day: string, time: string, place: string) => `${day} à ${time} · ${place}`,
       late: '1. Points en retard',
       noLate: 'Aucune action en retard.',
@@ -163,7 +171,7 @@ export const SHEET_FR = {
         `${name} (${company}) absent à la réunion n°${meetingNumber}, responsable de `,
       dueSuffix: (date: string) => ` — échéance ${date}`,
       closedConfirmed: (closedRef: string, pieceRef: string, sentence: string) =>
-        ` soldée ${closedRef} — ${pieceRef} confirme : « ${sentence} »`,
+        ` soldée${closedRef && ` ${closedRef}`} — ${pieceRef} confirme : « ${sentence} »`,
       verified: 'Concordances vérifiées',
     },
 
@@ -180,9 +188,9 @@ export const SHEET_FR = {
       postponedChain: (times: number, chain: string, finalDate: string) =>
         ` Reportée ${times === 1 ? 'une' : times} fois : ${chain} → ${finalDate}.`,
       actionSummary: (description: string, owner: string, trade: string, openedIn: number, state: SummaryState) =>
-        ` — ${description}. Responsable ${owner} (${trade}), ouverte au CR n°${openedIn}, ${
+        ` — ${description}. Responsable ${owner} (${trade}), ${openedIn ? `ouverte au CR n°${openedIn}, ` : ''}${
           state.closed
-            ? `soldée au CR n°${state.reportNumber}`
+            ? `soldée${state.reportNumber ? ` au CR n°${state.reportNumber}` : ''}`
             : state.date === null
               ? state.status
               : `échéance ${state.date} — ${state.status}`
@@ -244,7 +252,7 @@ export const SHEET_EN: SheetWording = {
       columns: ['Ref.', 'Action', 'Assigned to', 'Due', 'Postponed', 'What the folder says'],
       contractualPenalties: ' · contractual penalties',
       chains: 'Postponement chains',
-      chainStep: (date, reportNumber, reason) => `${date} (report no. ${reportNumber}${reason ? `, ${reason}` : ''})`,
+      chainStep: (date, reportNumber, reason) => date + aside([reportNumber && `report no. ${reportNumber}`, reason]),
     },
 
     reminders: {
@@ -262,7 +270,8 @@ export const SHEET_EN: SheetWording = {
     },
 
     prepare: {
-      title: (meetingNumber) => `Agenda — site meeting no. ${meetingNumber}`,
+      title: (meetingNumber) => `Agenda — ${meetingNumber ? `site meeting no. ${meetingNumber}` : 'next site meeting'}`,
+      usualTime: (time) => `Date to be confirmed · usually at ${time}`,
       subtitle: (day, time, place) => `${day} at ${time} · ${place}`,
       late: '1. Overdue actions',
       noLate: 'No overdue action.',
@@ -344,7 +353,8 @@ export const SHEET_EN: SheetWording = {
       absentOwner: (name, company, meetingNumber) =>
         `${name} (${company}) absent from meeting no. ${meetingNumber}, assigned `,
       dueSuffix: (date) => ` — due ${date}`,
-      closedConfirmed: (closedRef, pieceRef, sentence) => ` closed ${closedRef} — ${pieceRef} confirms: “${sentence}”`,
+      closedConfirmed: (closedRef, pieceRef, sentence) =>
+        ` closed${closedRef && ` ${closedRef}`} — ${pieceRef} confirms: “${sentence}”`,
       verified: 'Confirmed closures',
     },
 
@@ -360,9 +370,9 @@ export const SHEET_EN: SheetWording = {
       historyLine: (title, date, excerpt) => ` ${title} (${date}) — “${excerpt}”`,
       postponedChain: (times, chain, finalDate) => ` Postponed ${timesWord(times)}: ${chain} → ${finalDate}.`,
       actionSummary: (description, owner, trade, openedIn, state) =>
-        ` — ${description}. Assigned to ${owner} (${trade}), opened at report no. ${openedIn}, ${
+        ` — ${description}. Assigned to ${owner} (${trade}), ${openedIn ? `opened at report no. ${openedIn}, ` : ''}${
           state.closed
-            ? `closed at report no. ${state.reportNumber}`
+            ? `closed${state.reportNumber ? ` at report no. ${state.reportNumber}` : ''}`
             : state.date === null
               ? state.status
               : `due ${state.date} — ${state.status}`

@@ -1,5 +1,6 @@
 import { formatDateLong, proseDate } from '../dates.ts'
 import type { ActionView, Report } from '../records.ts'
+import { movesOf } from '../register.ts'
 import type { InlineRun, WorksheetHeader } from '../worksheetRecords.ts'
 import { citeReport } from './decisions.ts'
 import { reportNumberAfter } from './dossier.ts'
@@ -40,9 +41,7 @@ export function compare(dossier: Dossier, builder: Rewrite, question: string): W
     ],
   )
 
-  const unchanged = dossier.register.filter(
-    (action) => action.status === 'open' && action.openedInReport <= first.number && isOpenAt(action, second.number),
-  )
+  const unchanged = dossier.register.filter((action) => action.status === 'open' && isOpenAt(action, first.number))
   builder.section(words.unchanged, [
     listOr(
       words.nothingSpans,
@@ -106,18 +105,19 @@ function registerRows(dossier: Dossier, pair: [Report, Report]): InlineRun[][][]
     const refs = dossier.register.filter((action) => touches(action, report.number)).map((action) => action.ref)
     return refs.length > 0 ? joinedRefs(refs) : ['—']
   }
+  // What was closed or postponed between two meetings stands under the second.
   return [
     row(
       rows.openedAtMeeting,
-      refsWhere((action, report) => action.openedInReport === report),
+      refsWhere((action, report) => movesOf(action).opened === report),
     ),
     row(
       rows.closed,
-      refsWhere((action, report) => action.closedInReport === report),
+      refsWhere((action, report) => Math.ceil(movesOf(action).closed ?? 0) === report),
     ),
     row(
       rows.postponed,
-      refsWhere((action, report) => action.postponements.some((postponement) => postponement.report === report)),
+      refsWhere((action, report) => movesOf(action).postponed.map(Math.ceil).includes(report)),
     ),
     row(rows.openAtDate, (report) => [
       String(dossier.register.filter((action) => isOpenAt(action, report.number)).length),
@@ -127,7 +127,8 @@ function registerRows(dossier: Dossier, pair: [Report, Report]): InlineRun[][][]
 }
 
 function isOpenAt(action: ActionView, report: number): boolean {
-  return action.openedInReport <= report && (action.closedInReport === undefined || action.closedInReport > report)
+  const { opened, closed = Infinity } = movesOf(action)
+  return opened <= report && closed > report
 }
 
 function decisionsOf(

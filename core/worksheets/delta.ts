@@ -1,5 +1,6 @@
 import { formatDateLong, proseDate } from '../dates.ts'
 import type { ActionView, Piece } from '../records.ts'
+import { movesOf } from '../register.ts'
 import type { InlineRun, WorksheetBlock, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'
 import { citeCommitment, commitmentBlocks, commitmentProposals } from './commitments.ts'
 import { decisionLines, decisionProposals, decisionsWithoutAction } from './decisions.ts'
@@ -59,7 +60,7 @@ function newPieces(dossier: Dossier, builder: Rewrite): WorksheetBlock[] {
     .filter(isNew)
     .map((piece): InlineRun[] => [
       { strong: piece.ref },
-      ` ${piece.title} — ${gist(piece)}`,
+      ` ${[piece.title, gist(piece)].filter(Boolean).join(' — ')}`,
       { cite: builder.cite(piece) },
     ])
   const list = listOr(words.noNewPieces, items)
@@ -111,11 +112,11 @@ function registerMoves(dossier: Dossier, builder: Rewrite): WorksheetBlock[] {
   return blocks.length > 0 ? blocks : [{ kind: 'empty', text: words.noMoves }]
 }
 
-/** What happened to an action in the reports after a given one. */
+/** What happened to an action after a report, in a later meeting or between two. */
 function moveSince(dossier: Dossier, action: ActionView, report: number): string | undefined {
   const { move } = dossier.words.sheet.delta
-  if (action.closedInReport !== undefined && action.closedInReport > report) return move.closed
-  if (action.openedInReport > report) return move.opened
-  const postponed = action.postponements.some((postponement) => postponement.report > report)
-  return postponed ? move.postponedTo(dueDate(dossier, action.deadline)) : undefined
+  const { opened, closed = 0, postponed } = movesOf(action)
+  if (closed > report) return move.closed
+  if (opened > report) return move.opened
+  return postponed.some((when) => when > report) ? move.postponedTo(dueDate(dossier, action.deadline)) : undefined
 }

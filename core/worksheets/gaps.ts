@@ -56,7 +56,7 @@ function dateGap(
   const schedule = dossier.pieces.find(({ kind, refs }) => kind === 'schedule' && refs.includes(target.ref))
   if (!schedule) return line
 
-  const sentence = bestSentence(schedule, target.description)
+  const sentence = bestSentence(schedule, target.description, target.ref)
   line.push(words.scheduleSays(sentence), { cite: builder.cite(schedule, sentence) })
   const update = action(dossier, facts?.scheduleUpdateRef ?? undefined)
   if (update?.status === 'open') {

@@ -144,7 +144,7 @@ function confirmedClosures(dossier: Dossier, builder: Rewrite, facts?: JudgedFac
     const judged = facts?.confirmations?.[ref]
     const piece = judged && dossier.pieceById.get(judged.pieceId)
     if (status !== 'closed' || !piece) return []
-    const closedRef = closedInReport === undefined ? '' : formatReportRef(dossier.site.code, closedInReport)
+    const closedRef = closedInReport ? formatReportRef(dossier.site.code, closedInReport) : ''
     return [
       [
         { ref },

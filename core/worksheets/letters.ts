@@ -65,7 +65,9 @@ export function reminder(
   const meeting = nextMeeting(dossier)
   const referent = firm.members.find((member) => member.id === site.coordinatorReferentId)
   paragraphs.push(
-    words.closing(meeting.number, formatDateLong(meeting.date, language), meeting.time),
+    meeting
+      ? words.closing(meeting.number, formatDateLong(meeting.date, language), meeting.time)
+      : words.closingWithoutMeeting,
     '',
     referent?.name || words.coordinatorFallback,
     referent?.role || words.coordinatorRole,

@@ -12,9 +12,9 @@ test.each([
   ['9.30 am', 'en', '9:30'],
   ['9.30 a.m.', 'fr', '9h30'],
   ['12 am', 'fr', '0h00'],
-  ['depuis 2026, le 14', 'fr', '9h00'],
-  ['25h', 'en', '9:00'],
-  ['', 'fr', '9h00'],
+  ['depuis 2026, le 14', 'fr', undefined],
+  ['25h', 'en', undefined],
+  ['', 'fr', undefined],
 ] as const)('meetings held "%s" (%s) start at %s', (cadence, language, time) => {
   expect(meetingTime(cadence, language)).toBe(time)
 })
@@ -22,7 +22,7 @@ test.each([
 test.each([
   [inDays(2), { number: 20, date: inDays(2), time: '8h00', place: 'Hall A' }],
   [TODAY, { number: 20, date: TODAY, time: '8h00', place: 'Hall A' }],
-  [inDays(-1), { number: 20, date: TODAY, time: '9h30', place: 'Bungalow OPC' }],
+  [inDays(-1), undefined],
 ])('a meeting announced for %s', (date, expected) => {
   const reports = [
     aReport(18, { nextMeeting: { date, time: '8h00', place: 'Hall A' } }),

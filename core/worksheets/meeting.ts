@@ -1,5 +1,4 @@
 import type { IsoDay, Language } from '../records.ts'
-import { wordingFor } from '../wording.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
 import { lastMeetingReport } from './dossier.ts'
 
@@ -10,19 +9,16 @@ export interface UpcomingMeeting {
   place: string
 }
 
-/** The meeting that the last report announced, as long as it lies ahead; otherwise today at the usual time. */
-export function nextMeeting(ctx: WorksheetContext): UpcomingMeeting {
-  const number = 1 + ctx.reports.reduce((highest, report) => Math.max(highest, report.number), 0)
+/** The meeting that the last report announced, as long as it lies ahead. */
+export function nextMeeting(ctx: WorksheetContext): UpcomingMeeting | undefined {
   const announced = lastMeetingReport(ctx)?.nextMeeting
-  if (announced && announced.date >= ctx.today) {
-    return { number, date: announced.date, time: announced.time, place: announced.place }
-  }
-  return {
-    number,
-    date: ctx.today,
-    time: meetingTime(ctx.site.meetingCadence, ctx.language),
-    place: wordingFor(ctx.language).report.defaultMeetingPlace,
-  }
+  const number = nextMeetingNumber(ctx)
+  return number && announced && announced.date >= ctx.today ? { ...announced, number } : undefined
+}
+
+/** Unknown before the first meeting report: the site may have met twenty times before it was kept here. */
+export function nextMeetingNumber(ctx: WorksheetContext): number | undefined {
+  return lastMeetingReport(ctx) && 1 + ctx.reports.reduce((highest, report) => Math.max(highest, report.number), 0)
 }
 
 /** An hour, then minutes written 9h30, 9 heures 30, 9:30 or, before am or pm only, 9.30. */
@@ -32,7 +28,7 @@ const BEFORE_A_TIME = /(?<![\p{L}\p{N}])(?:a|à|at|vers|around)\s*$/u
 const BEFORE_A_DURATION = /(?<![\p{L}\p{N}])(?:de|d|for|pendant|during)\s*$/u
 
 /** Reads the time of the site meetings out of free text such as "le mardi à 9h (durée 1h30)". */
-export function meetingTime(cadence: string, language: Language): string {
+export function meetingTime(cadence: string, language: Language): string | undefined {
   let best: { hour: number; minutes: string; score: number } | undefined
   for (const match of cadence.matchAll(TIME)) {
     const meridiem = match[8]?.toLowerCase()
@@ -46,8 +42,7 @@ export function meetingTime(cadence: string, language: Language): string {
       (BEFORE_A_TIME.test(before) ? 4 : 0) - (BEFORE_A_DURATION.test(before) ? 4 : 0) + (minutes || meridiem ? 1 : 0)
     if (!best || score > best.score) best = { hour, minutes: minutes ?? '00', score }
   }
-  if (!best) return wordingFor(language).report.defaultMeetingTime
-  return `${best.hour}${language === 'en' ? ':' : 'h'}${best.minutes}`
+  return best && `${best.hour}${language === 'en' ? ':' : 'h'}${best.minutes}`
 }
 
 function onTheClock(hour: number, meridiem: string | undefined): number {

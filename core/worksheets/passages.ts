@@ -1,7 +1,8 @@
 // What the dossier says: the sentence of a piece that speaks of something, and the clauses of contracts.
 
+import { isOwnWriting, statementOf } from '../ownWords.ts'
 import type { ActionView, Piece } from '../records.ts'
-import { firstSentence, sentences, terms } from '../search.ts'
+import { covered, firstSentence, normalize, onOneLine, refsIn, sentences, terms, truncate } from '../search.ts'
 import type { JudgedFacts } from '../worksheetRecords.ts'
 import { piecesNaming, stakeholderOf } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
@@ -11,63 +12,76 @@ export interface PieceQuote {
   sentence: string
 }
 
-type Text = Pick<Piece, 'text'>
+type Text = Parameters<typeof statementOf>[0]
+
+const LONGEST_PASSAGE = 240
 
 /** Works something out of a piece's text once, and remembers it for as long as the piece lives with that text. */
-function oncePerText<T>(workOut: (text: string) => T): (piece: Text) => T {
+function oncePerText<T>(workOut: (piece: Text) => T): (piece: Text) => T {
   const known = new WeakMap<Text, { text: string; result: T }>()
   return (piece) => {
     const before = known.get(piece)
     if (before && before.text === piece.text) return before.result
-    const result = workOut(piece.text)
+    const result = workOut(piece)
     known.set(piece, { text: piece.text, result })
     return result
   }
 }
 
-const foldedSentences = oncePerText((text) =>
-  sentences(text).map((sentence) => ({ sentence, folded: withoutAccents(sentence) })),
+const foldedSentences = oncePerText((piece) =>
+  sentences(statementOf(piece)).map((sentence) => ({ sentence, folded: normalize(sentence) })),
 )
-const lowerCase = oncePerText((text) => text.toLowerCase())
-
-/** Enough to look for search terms in: they are made of plain letters, digits and hyphens alone. */
-function withoutAccents(text: string): string {
-  return text
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]+/g, '')
-    .toLowerCase()
-}
+const lowerCase = oncePerText(({ text }) => text.toLowerCase())
 
 /** The opening of a piece. */
 export function gist(piece: Text): string {
-  return firstSentence(piece.text)
+  return onOneLine(firstSentence(statementOf(piece)))
 }
 
-/** The sentence of a piece that holds most of the keywords; among equals the longest, up to 200 characters. */
-export function bestSentence(piece: Text, keywords: string): string {
+/**
+ * The passage of a piece that holds most of the keywords; among equals the longest, up to 200 characters. Where it is
+ * about an action, one that names it comes before all others. Empty for a mail that says nothing of its own.
+ */
+export function bestSentence(piece: Text, keywords: string, ref?: string): string {
   const wanted = terms(keywords)
-  let best = piece.text
+  const foldedRef = ref && normalize(ref)
+  let best = ''
   let bestScore = -1
   for (const { sentence, folded } of foldedSentences(piece)) {
-    const found = wanted.filter((term) => folded.includes(term)).length
-    const score = found + Math.min(sentence.length, 200) / 1000
+    const names = foldedRef && folded.includes(foldedRef) && refsIn(sentence, [ref]).length > 0
+    const score = (names ? wanted.length + 1 : 0) + covered(wanted, folded) + Math.min(sentence.length, 200) / 1000
     if (score > bestScore) [best, bestScore] = [sentence, score]
   }
-  return best
+  return shortened(onOneLine(best), ref)
+}
+
+/** A passage that has no end of its own begins where it names the action, and ends before it names the next. */
+function shortened(passage: string, ref = ''): string {
+  if (passage.length <= LONGEST_PASSAGE) return passage
+  const at = ref ? passage.toUpperCase().indexOf(ref) : -1
+  if (at < 0) return truncate(passage, LONGEST_PASSAGE)
+  const from = at > LONGEST_PASSAGE / 3 ? at : 0
+  const next = passage.slice(at + ref.length).search(/\s[A-Z]{1,3}-\d{1,4}\b| ; /)
+  const rest = passage.slice(from, next > 20 ? at + ref.length + next : undefined)
+  return truncate(from > 0 ? `…${rest}` : rest, LONGEST_PASSAGE)
 }
 
 /** What the newest piece that names an action says of it. */
 export function folderSays(dossier: Dossier, action: ActionView): PieceQuote | undefined {
-  const piece = piecesNaming(dossier, action.ref).find((found) => !repeatsRegister(found))
-  return piece && { piece, sentence: bestSentence(piece, action.description) }
+  for (const piece of piecesNaming(dossier, action.ref)) {
+    const sentence = piece.kind !== 'report' && isEvidence(piece) && bestSentence(piece, action.description, action.ref)
+    if (sentence) return { piece, sentence }
+  }
+  return undefined
 }
 
-function repeatsRegister(piece: Piece): boolean {
-  return piece.kind === 'report' || piece.kind === 'worksheet' || isImportedRegister(piece)
+/** Not so what only repeats the register: the application's own writings and the workbook that it came from. */
+export function isEvidence(piece: Piece): boolean {
+  return !isOwnWriting(piece) && !isImportedRegister(piece)
 }
 
 /** The workbook that a register was imported from. The dossier keeps its references alone. */
-export function isImportedRegister({ text }: Piece): boolean {
+function isImportedRegister({ text }: Piece): boolean {
   return /^(?:Registre d’actions|Action register) — /.test(text)
 }
 

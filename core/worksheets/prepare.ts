@@ -7,7 +7,7 @@ import { commitmentProposals, receivedCommitments } from './commitments.ts'
 import { citeReport, decisionKey, decisionLines, decisionProposals, decisionsWithoutAction } from './decisions.ts'
 import { reportNumberAfter } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
-import { nextMeeting } from './meeting.ts'
+import { meetingTime, nextMeeting, nextMeetingNumber } from './meeting.ts'
 import { bestSentence } from './passages.ts'
 import { actionRow, capitalize, nothingFound } from './phrases.ts'
 import { joinedRefs, listOr } from './rewrite.ts'
@@ -23,7 +23,6 @@ export function prepare(
   const { base, openActions } = dossier
   const facts = hints?.facts
   const words = dossier.words.sheet.prepare
-  const meeting = nextMeeting(dossier)
   const rows = (actions: ActionView[]) => actions.map((action) => actionRow(dossier, builder, action))
   builder.read(dossier.pieces)
 
@@ -64,10 +63,18 @@ export function prepare(
     ])
   }
 
-  const title = words.title(meeting.number)
+  const title = words.title(nextMeetingNumber(dossier))
   builder.prop({ kind: 'archive', title, text: '', cites: [] })
-  const day = capitalize(formatDateLong(meeting.date, dossier.language))
-  return { title, subtitle: words.subtitle(day, meeting.time, meeting.place) }
+  return { title, subtitle: whenAndWhere(dossier) }
+}
+
+function whenAndWhere(dossier: Dossier): string | undefined {
+  const words = dossier.words.sheet.prepare
+  const meeting = nextMeeting(dossier)
+  if (meeting)
+    return words.subtitle(capitalize(formatDateLong(meeting.date, dossier.language)), meeting.time, meeting.place)
+  const time = meetingTime(dossier.site.meetingCadence, dossier.language)
+  return time && words.usualTime(time)
 }
 
 /** The decisions of the last meeting that were taken subject to something. */

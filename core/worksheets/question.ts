@@ -1,4 +1,5 @@
 import { proseDate } from '../dates.ts'
+import { isOwnWriting, ownText, statementOf } from '../ownWords.ts'
 import type { ActionView, Piece } from '../records.ts'
 import { covered, normalize, refsIn, scored, searchPieces, terms } from '../search.ts'
 import type { SearchHit } from '../search.ts'
@@ -9,7 +10,7 @@ import { action, piecesNaming } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
 import { commitmentGaps, gapSentence } from './gaps.ts'
 import { chainOf } from './outstanding.ts'
-import { bestSentence, isImportedRegister } from './passages.ts'
+import { bestSentence, isEvidence } from './passages.ts'
 import { actionRow, capitalize, dateOrNull, delay, dueDate } from './phrases.ts'
 import type { Rewrite } from './rewrite.ts'
 
@@ -41,7 +42,7 @@ function answerAboutActions(
     builder.section(headings.answer + suffix, stateOfAction(dossier, builder, about, pieces, keywords))
     builder.section(headings.pieceHistory + suffix, [
       pieces.length > 0
-        ? history(dossier, builder, pieces, (piece) => bestSentence(piece, keywords))
+        ? history(dossier, builder, pieces, (piece) => bestSentence(piece, keywords, about.ref))
         : { kind: 'empty', text: dossier.words.sheet.answer.noPieceMentions(about.ref) },
     ])
   }
@@ -65,9 +66,9 @@ function stateOfAction(
   const chain = times > 0 ? words.postponedChain(times, chainOf(dossier, about), dueDate(dossier, about.deadline)) : ''
   const paragraphs: InlineRun[][] = [[{ ref: about.ref }, summaryOf(dossier, about) + chain]]
 
-  const latest = pieces.findLast((piece) => piece.kind !== 'worksheet' && !isImportedRegister(piece))
+  const latest = pieces.findLast((piece) => isEvidence(piece) && bestSentence(piece, keywords) !== '')
   if (latest) {
-    const passage = bestSentence(latest, keywords)
+    const passage = bestSentence(latest, keywords, about.ref)
     paragraphs.push([words.lastPieceLead, ...pieceLine(dossier, builder, latest, passage)])
   }
   const gap = gapSentence(dossier, builder, about)
@@ -83,7 +84,7 @@ function summaryOf(dossier: Dossier, about: ActionView): string {
     tradeLabel(tradeCode),
     openedInReport,
     status === 'closed'
-      ? { closed: true, reportNumber: String(closedInReport ?? '?') }
+      ? { closed: true, reportNumber: closedInReport }
       : { closed: false, date: dateOrNull(dossier, deadline), status: delay(dossier, about) },
   )
 }
@@ -91,13 +92,13 @@ function summaryOf(dossier: Dossier, about: ActionView): string {
 function answerBySearch(dossier: Dossier, builder: Rewrite, asked: string, hints?: WorksheetHints): WorksheetHeader {
   const { worksheet, sheet } = dossier.words
   const found = searchPieces(
-    dossier.pieces.filter((piece) => piece.kind !== 'worksheet'),
+    dossier.pieces.filter((piece) => !isOwnWriting(piece)),
     asked,
   )
   // Two terms in common are enough; one is, when no piece holds more.
   const enough = found.reduce((most, hit) => Math.max(most, hit.covered), 0) >= 2 ? 2 : 1
   const hits = preferredFirst(
-    found.filter((hit) => hit.covered >= enough).slice(0, MOST_HITS),
+    mereRepliesLast(found.filter((hit) => hit.covered >= enough).slice(0, MOST_HITS), asked),
     found.find((hit) => hit.item.id === hints?.preferredPieceId),
   )
   const actions = preferredFirst(
@@ -130,6 +131,17 @@ function answerBySearch(dossier: Dossier, builder: Rewrite, asked: string, hints
     )
   }
   return { title: capitalize(asked) }
+}
+
+/** "Bien reçu, merci" answers nothing, however well the mail that it quotes does. "Ce sera le 12" may. */
+function mereRepliesLast(hits: SearchHit[], asked: string): SearchHit[] {
+  const wanted = terms(asked)
+  const isMere = ({ item }: SearchHit) => {
+    if (ownText(item).length >= item.text.trim().length) return false
+    const words = statementOf(item)
+    return !/\d/.test(words) && covered(wanted, normalize(words)) === 0
+  }
+  return [...hits.filter((hit) => !isMere(hit)), ...hits.filter(isMere)]
 }
 
 /** The items with the preferred one in front. */
@@ -178,7 +190,7 @@ function pieceLine(dossier: Dossier, builder: Rewrite, piece: Piece, passage: st
   const day = proseDate(piece.date.slice(0, 10), dossier.language)
   return [
     { strong: piece.ref },
-    dossier.words.sheet.answer.pieceLine(piece.title, day, passage),
+    passage ? dossier.words.sheet.answer.pieceLine(piece.title, day, passage) : ` — ${piece.title} (${day})`,
     { cite: builder.cite(piece, passage) },
   ]
 }
@@ -194,7 +206,7 @@ function history(
     const day = proseDate(piece.date.slice(0, 10), dossier.language)
     return [
       { strong: piece.ref },
-      dossier.words.sheet.answer.historyLine(piece.title, day, passage),
+      passage ? dossier.words.sheet.answer.historyLine(piece.title, day, passage) : ` ${piece.title} (${day})`,
       { cite: builder.cite(piece, passage) },
     ]
   })

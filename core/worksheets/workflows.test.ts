@@ -295,7 +295,7 @@ test('question: several named actions are told one after the other', () => {
 Où en sont a-012 et A-015 ?
 
 RÉPONSE — A-012
-A-012 — Poser les garde-corps. Responsable Paul Petit (Serrurerie — métallerie), ouverte au CR n°1, soldée au CR n°?.
+A-012 — Poser les garde-corps. Responsable Paul Petit (Serrurerie — métallerie), ouverte au CR n°1, soldée.
 
 HISTORIQUE DES PIÈCES — A-012
 Aucune pièce ne mentionne A-012.

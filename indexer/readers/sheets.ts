@@ -42,7 +42,7 @@ export function readXlsx(bytes: Uint8Array): WorkbookContent {
     .map(({ name, sheet }) => ({ name, lines: rowsOf(spreadMergedCells(sheet)) }))
     .filter(({ lines }) => lines.length > 0)
   return {
-    text: clean(rows.map((row) => row.filter(Boolean).join(' · ')).join('\n')),
+    text: clean(rows.map((row) => row.filter(Boolean).join(' · ').replace(/\s+/g, ' ')).join('\n')),
     rows,
     sheets: filled.map(({ lines }) => lines),
     sheetNames: filled.map(({ name }) => name),

@@ -1,5 +1,5 @@
 import * as days from '../../core/dates.ts'
-import type { IsoDay } from '../../core/records.ts'
+import type { IsoDay, Moment } from '../../core/records.ts'
 import { currentLanguage, t } from './language.ts'
 
 // Days in the interface language. A component that shows one also calls `useText`, so that it follows the language.
@@ -27,4 +27,11 @@ export function formatDeadlineShort(deadline: IsoDay | undefined): string {
 export function localToday(now = new Date()): IsoDay {
   const [month, day] = [now.getMonth() + 1, now.getDate()].map((part) => String(part).padStart(2, '0'))
   return `${now.getFullYear()}-${month}-${day}`
+}
+
+/** A file's moment in UTC as the machine's clock showed it; none for one that cannot have been yet. */
+export function localMoment(utc: string, now = new Date()): Moment | undefined {
+  const moment = new Date(`${utc}Z`)
+  if (!days.isPossibleMoment(moment, now)) return undefined
+  return `${localToday(moment)}T${days.formatTime(moment)}:${utc.slice(17, 19)}`
 }

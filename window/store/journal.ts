@@ -23,6 +23,8 @@ export interface RegisterContext {
   today: IsoDay
   /** The number of the last issued report, 0 when there is none. */
   lastReport: number
+  /** The edit is what that report's meeting decided. */
+  inMeeting?: true
   actions: ActionEntry[]
   stakeholders: Stakeholder[]
   activity: ActivityEntry[]

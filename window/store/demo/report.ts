@@ -115,7 +115,7 @@ export function addReport(): void {
       refs: ['A-124', 'A-126', 'A-098', 'A-121'],
     })
 
-    const register = registerCtx(state)
+    const register = { ...registerCtx(state), inMeeting: true as const }
     activity(register, 'report-issued', `CR ${reference} diffusé`, '16 destinataires — réunion de chantier n°19')
     // The user may have dealt with these actions before the report was issued.
     const open = (ref: string) => register.actions.find((action) => action.ref === ref && action.status === 'open')

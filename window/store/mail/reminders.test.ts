@@ -175,3 +175,30 @@ test('without an address nothing is sent, and the user is told where to fill it 
   expect(store.getState().toasts.at(-1)?.title).toBe('Adresse manquante')
   expect(reminderOf(store.getState())?.status).toBe('proposed')
 })
+
+test('a letter whose actions have all been closed does not leave', async () => {
+  const { closeManually } = await import('../register/actions.ts')
+  closeManually('A-001')
+  expect(send()).toBe('Refusé : action_soldee')
+  expect(reminderOf(store.getState())).toMatchObject({ status: 'proposed' })
+  expect(filed(store.getState())).toEqual([])
+})
+
+test.each([
+  [{ coordinatorName: 'Jeanne Morel', firmName: 'Cabinet Morel' }, /\.\n\nJeanne Morel\n[^\n]+\nCabinet Morel$/],
+  [{}, /chantier\.\n\n[^\n]*OPC[^\n]*$/],
+])('a letter drafted under placeholders is signed as the settings stand at sending: %j', (names, signature) => {
+  const drafted = reminderOf(store.getState()) as { subject: string; body: string }
+  expect(drafted.body).toContain('Votre nom (Réglages)')
+  store.set((state) => void (state.settings = { ...state.settings, ...names }))
+  store.sendReminder(letter.worksheet, letter.id, drafted)
+  expect(filed(store.getState())[0]?.text).toMatch(signature)
+})
+
+test('an edited letter stays out of a model’s reach after the next load', async () => {
+  store.keepLetter(letter.worksheet, letter.id, DRAFT)
+  await store.openSite(gare.id)
+  await store.openSite(parc.id)
+  const { worksheetRewritable } = await import('../worksheets/rewrites.ts')
+  expect(worksheetRewritable(store.getState(), letter.worksheet)).toBe(false)
+})

@@ -12,6 +12,7 @@ import { toast } from '../toasts.ts'
 import { openProposal, replaceProposal } from '../worksheets/proposals.ts'
 import { mailReason, mayHaveLeft } from './account.ts'
 import { plainAddress } from './addresses.ts'
+import { signed } from './signature.ts'
 import { notSent, type Reminder, sentReminder, underWay } from './unsentReminders.ts'
 
 /** Where a reminder goes: to the stakeholder's address of today, else to the one that the proposal names; '' for none. */
@@ -26,8 +27,8 @@ export function reminderAddress(
 type Channel = { kind: 'mailbox'; account: MailAccount } | { kind: 'mail-client' } | { kind: 'demo' }
 
 /**
- * Sends a reminder as the user left it, and says what happens to it. Null when nothing does. If it is refused later, it
- * is a proposal again.
+ * Sends a reminder as the user left it, and says what happens to it. Null when nothing does. One that is refused, now
+ * or later, is a proposal again.
  */
 export function sendReminder(
   worksheetId: string,
@@ -37,13 +38,14 @@ export function sendReminder(
   const state = getState()
   const proposal = openProposal(state, worksheetId, proposalId)?.proposal
   if (state.frozen || proposal?.kind !== 'reminder') return null
+  if (isOutdated(state, proposal)) return t('store.proposal.refused', { reason: 'action_soldee' })
   const { company } = proposal
   const to = reminderAddress(state, proposal)
   if (state.mode === 'real' && !to) {
     toast(t('store.toast.missingAddress'), t('store.toast.missingAddressDetail', { company }))
     return null
   }
-  const reminder = { ...proposal, to, subject: draft.subject.trim(), body: draft.body.trim() }
+  const reminder = { ...proposal, to, subject: draft.subject.trim(), body: signed(draft.body, state.settings).trim() }
   const channel = channelOf(state)
   const result = edit((next) => {
     const { ref } = addPiece(next, reminderPiece(next, reminder))
@@ -68,13 +70,18 @@ export function sendReminder(
   return result
 }
 
+/** All that the letter asks for has been done since it was drafted. */
+function isOutdated({ actions }: DeskState, { refs }: Reminder): boolean {
+  return refs.length > 0 && refs.every((ref) => actions.find((action) => action.ref === ref)?.status === 'closed')
+}
+
 /** Keeps a letter as the user leaves it, for another day too. */
 export function keepLetter(worksheetId: string, proposalId: string, letter: { subject: string; body: string }): void {
   const proposal = openProposal(getState(), worksheetId, proposalId)?.proposal
   if (proposal?.kind !== 'reminder') return
   const { subject, body } = letter
   if (subject === proposal.subject && body === proposal.body) return
-  set((state) => replaceProposal(state, { ...proposal, subject, body }))
+  set((state) => replaceProposal(state, { ...proposal, subject, body, edited: true }))
 }
 
 function channelOf({ mode, microsoftAccount }: DeskState): Channel {

@@ -1,3 +1,4 @@
+import { isOwnWriting, ownText } from '../../../core/ownWords.ts'
 import type { Commitment, Piece } from '../../../core/records.ts'
 import { TRADES } from '../../../core/trades.ts'
 import { bridge } from '../bridge.ts'
@@ -15,7 +16,7 @@ const MIN_TEXT = 40
 /** Whether a model should be asked for a piece's commitments. A piece without any was asked for already. */
 export function wantsCommitments({ settings }: Pick<DeskState, 'settings'>, piece: Piece): boolean {
   if (!bridge().native || !treatmentPossible(settings, 'commitment_extraction')) return false
-  if (piece.kind === 'worksheet' || piece.kind === 'reminder') return false
+  if (isOwnWriting(piece)) return false
   return !piece.inProgress && !piece.commitments && piece.text.trim().length >= MIN_TEXT
 }
 
@@ -31,7 +32,7 @@ export async function readCommitments({ id }: Pick<Piece, 'id'>, isNew = true): 
     found = await bridge().extractCommitments(state.site.id, {
       language: documentLanguage(state.settings),
       today: state.today,
-      piece: { ref, kind, title, date, text, ...(author && { author }) },
+      piece: { ref, kind, title, date, text: ownText(piece), ...(author && { author }) },
       register: registerOf(state),
       stakeholders: state.stakeholders.map(({ company, contact, tradeCode }) => ({ company, contact, tradeCode })),
       trades: [...TRADES],
@@ -54,7 +55,8 @@ export function addCommitments(pieceId: string, found: Commitment[], isNew = tru
     if (!piece) return
     const held = piece.commitments ?? []
     const added = newCommitments(held, found)
-    const commitments = [...held, ...added]
+    const handled = added.length > 0 && (piece.commitmentsProcessed || state.commitmentsProcessed.includes(pieceId))
+    const commitments = [...(handled ? held.map((entry) => ({ ...entry, processed: true })) : held), ...added]
     const refs = added.flatMap(({ actionRef }) => actionRef ?? [])
     const after: Piece = {
       ...piece,
@@ -67,6 +69,8 @@ export function addCommitments(pieceId: string, found: Commitment[], isNew = tru
     }
     state.pieces = state.pieces.map((entry) => (entry === piece ? after : entry))
     if (added.length === 0) return
+    // What the user has dealt with was found before: the piece waits again for these.
+    if (handled) state.commitmentsProcessed = state.commitmentsProcessed.filter((id) => id !== pieceId)
 
     if (isNew) for (const { owner, tradeCode } of added) stakeholderFor(state, owner, tradeCode || 'TCE')
     const { model } = state.settings

@@ -5,7 +5,7 @@ import { sortFeed } from '../../../core/pieces.ts'
 import type { Piece, PieceKind } from '../../../core/records.ts'
 import { time } from '../../../core/register.ts'
 import { refsIn } from '../../../core/search.ts'
-import { formatDateShort } from '../days.ts'
+import { formatDateShort, localMoment } from '../days.ts'
 import { fingerprint } from '../fingerprint.ts'
 import { knownRefs, nextRef } from '../journal.ts'
 import { t } from '../language.ts'
@@ -98,7 +98,7 @@ export function pieceFromFile(state: DeskState, file: IndexedFile, source: FileS
     siteId: state.site.id,
     ref,
     title,
-    date: (state.mode === 'real' && file.date) || time(state.today),
+    date: (state.mode === 'real' && localMoment(file.date)) || time(state.today),
     meta: [metaOf(state, file, source), commitmentCount(kept.commitments ?? [])].filter(Boolean).join(' · '),
     text,
     refs: [...new Set([...found, ...(kept.commitments ?? []).flatMap(({ actionRef }) => actionRef ?? [])])],

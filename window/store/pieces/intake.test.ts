@@ -1,11 +1,13 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { revisionOf } from '../../../core/fileRevision.ts'
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import type { Piece } from '../../../core/records.ts'
-import { aFile, aScan } from '../../testing/files.ts'
+import { aFile, aRow, aScan } from '../../testing/files.ts'
+import { localMoment } from '../days.ts'
 import { fingerprint } from '../fingerprint.ts'
 import { setLanguage } from '../language.ts'
 import { normalizedSubject } from '../mail/senders.ts'
+import { addAction } from '../register/actions.ts'
 import { addStakeholder, removeStakeholder } from '../register/stakeholders.ts'
 import { defaultSettings, seedReal } from '../seeds.ts'
 import { getState, replaceState, set } from '../state.ts'
@@ -32,7 +34,7 @@ test('a file becomes a piece of its site', () => {
   expect(note).toMatchObject({
     id: `pc-parc-nt-01-${fingerprint(NOTE.path)}`,
     title: 'visite du 14',
-    date: NOTE.date,
+    date: localMoment(NOTE.date),
     meta: '1 page · 2 Ko · indexée · dossier du chantier',
     text: NOTE.text,
     revision: revisionOf(NOTE),
@@ -191,4 +193,29 @@ test('a verdict is about one state of a file, and makes a handled piece wait aga
     commitmentsProcessed: false,
   })
   expect(getState().commitmentsProcessed).toEqual([])
+})
+
+test('a piece shows the clock’s time, and no date that cannot have been', ({ onTestFinished }) => {
+  vi.stubEnv('TZ', 'Europe/Paris')
+  onTestFinished(() => void vi.unstubAllEnvs())
+  const [night, future] = read(
+    aFile('a.eml', { date: '2026-01-14T23:30:07' }),
+    aFile('b.txt', { date: '3609-01-01T00:00:00' }),
+  )
+  expect(night?.date).toBe('2026-01-15T00:30:07')
+  expect(future?.date).toMatch(/^2026-07-15T/)
+})
+
+test('a row that is judged done closes the action that it became, not the one whose number it bears', () => {
+  addAction({ description: 'Trier la benne', deadline: '2026-07-24' })
+  const file = aFile('suivi.xlsx', { register: [aRow('Poser la porte', { ref: 'A-001' })] })
+  read(file)
+  const done = {
+    description: 'Poser la porte',
+    owner: 'Rozec',
+    actionRef: 'A-001',
+    disposition: 'close-action',
+  } as const
+  applyJudged({ siteId: 'parc', path: file.path, revision: revisionOf(file), patch: { commitments: [done] } })
+  expect(pieceOf(file).commitments).toMatchObject([{ actionRef: 'A-002' }])
 })

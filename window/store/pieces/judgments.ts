@@ -1,6 +1,6 @@
 import { compareRevisions } from '../../../core/fileRevision.ts'
 import type { FileJudgedEvent, JudgedPatch } from '../../../core/intakeRecords.ts'
-import type { Piece } from '../../../core/records.ts'
+import type { ActionEntry, Commitment, Piece } from '../../../core/records.ts'
 import { bridge } from '../bridge.ts'
 import { treatmentPossible } from '../models/status.ts'
 import { generation } from '../site/generation.ts'
@@ -22,13 +22,25 @@ export function applyJudged(...verdicts: FileJudgedEvent[]): void {
       const piece = index === undefined ? undefined : pieces[index]
       if (index === undefined || !piece) continue
       if (piece.revision && compareRevisions(piece.revision, revision) !== 'same') continue
-      const added = newCommitments(piece.commitments ?? [], patch.commitments ?? [])
+      const added = newCommitments(piece.commitments ?? [], underRegisterRefs(state.actions, path, patch.commitments))
       if (added.length > 0) waitAgain.add(piece.id)
       const handled = piece.commitmentsProcessed || state.commitmentsProcessed.includes(piece.id)
       pieces[index] = judged(piece, patch, added, handled)
     }
     if (pieces.some((piece, index) => piece !== state.pieces[index])) state.pieces = pieces
     if (waitAgain.size > 0) state.commitmentsProcessed = state.commitmentsProcessed.filter((id) => !waitAgain.has(id))
+  })
+}
+
+/** A row whose number was taken stands in the register under another one. */
+function underRegisterRefs(
+  actions: readonly ActionEntry[],
+  path: string,
+  commitments: Commitment[] = [],
+): Commitment[] {
+  return commitments.map((commitment) => {
+    const action = actions.find(({ fromRow }) => fromRow?.path === path && fromRow.ref === commitment.actionRef)
+    return action ? { ...commitment, actionRef: action.ref } : commitment
   })
 }
 

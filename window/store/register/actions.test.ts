@@ -27,8 +27,8 @@ test('an undated action gets its first deadline, then moves from it', () => {
   change((register) => postponeAction(register, 'A-118', '2026-07-24', 'pluie'))
   expect(action('A-118')).toMatchObject({ deadline: '2026-07-24' })
   expect(action('A-118').postponements).toEqual([
-    { report: 18 },
-    { report: 18, previousDeadline: '2026-07-20', reason: 'pluie' },
+    { report: 18, afterReport: true },
+    { report: 18, afterReport: true, previousDeadline: '2026-07-20', reason: 'pluie' },
   ])
   expect(getState().activity[0]).toMatchObject({ label: 'A-118 reportée au 24/07 depuis le dossier', meta: 'pluie' })
 })

@@ -1,7 +1,7 @@
 import type { RegisterExportRow } from '../../../bridge/records.ts'
 import { isValidIsoDate } from '../../../core/dates.ts'
 import { stakeholderInCharge } from '../../../core/owners.ts'
-import type { ActionEntry, IsoDay } from '../../../core/records.ts'
+import type { ActionEntry, IsoDay, Postponement } from '../../../core/records.ts'
 import { activity, nextActionRef } from '../../../core/register.ts'
 import { wordingFor } from '../../../core/wording.ts'
 import { bridge } from '../bridge.ts'
@@ -32,6 +32,7 @@ export function createAction(context: RegisterContext, { deadline, ...input }: N
     siteId: context.siteId,
     ref,
     openedInReport: context.lastReport,
+    ...(!context.inMeeting && { openedAfterReport: true }),
     status: 'open',
     postponements: [],
     ...(deadline && { deadline }),
@@ -51,15 +52,21 @@ export function closeAction(context: RegisterContext, ref: string, reason = ''):
   const action = actionOf(context, ref)
   if (action.status === 'closed') return action
   activity(context, 'action-closed', t('store.activity.closed', { ref }), reason)
-  return replace(context, { ...action, status: 'closed', closedInReport: context.lastReport })
+  return replace(context, {
+    ...action,
+    status: 'closed',
+    closedInReport: context.lastReport,
+    ...(!context.inMeeting && { closedAfterReport: true }),
+  })
 }
 
 /** Also gives an undated action its first deadline. */
 export function postponeAction(context: RegisterContext, ref: string, deadline: IsoDay, reason = ''): ActionEntry {
   const action = actionOf(context, ref)
   if (action.status !== 'open') throw new Error(`action_soldee:${ref}`)
-  const postponement = {
+  const postponement: Postponement = {
     report: context.lastReport,
+    ...(!context.inMeeting && { afterReport: true }),
     ...(action.deadline && { previousDeadline: action.deadline }),
     ...(reason && { reason }),
   }

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import { followLanguage } from '../language.ts'
+import { addCommitments } from '../pieces/commitments.ts'
 import { closeManually } from '../register/actions.ts'
 import { seed } from '../seeds.ts'
 import { morningRound, scheduleRounds } from '../site/rounds.ts'
@@ -168,4 +169,23 @@ test('the morning round asks once a day, where something is open, one question a
   dispatchEvent(new Event('focus'))
   await vi.advanceTimersByTimeAsync(100)
   expect(getState()).toMatchObject({ today: '2026-12-27', lastRound: '2026-12-27', worksheets: { length: 4 } })
+})
+
+test('what a real site’s mail promises without a date is opened once, whichever day’s worksheet is validated', () => {
+  const commitments = [{ description: 'Trier la benne', owner: 'Rozec', disposition: 'new-action' } as const]
+  open({ emails: [], pieces: [{ ...piece('em-kpr-2'), commitments }] })
+  const monday = ask('Quels points traînent ?')!
+  set((state) => void (state.today = '2026-07-16'))
+  const tuesday = ask('Quels points traînent ?')!
+  const [first, second] = [tuesday, monday].map(({ id, proposals }) => validateProposal(id, proposals[0]!.id))
+  expect([first, second]).toEqual(['A-128 ouverte — échéance 16/07', 'Refusé : action_existante'])
+})
+
+test('commitments that are found after a piece was dealt with are proposed, and the earlier ones not again', () => {
+  open({ emails: [], pieces: [piece('em-kpr-2')] })
+  const proposed = () => ask('Qu’est-ce qui a changé ?')!
+  const { id, proposals } = proposed()
+  validateProposal(id, proposals[0]!.id)
+  addCommitments('em-kpr-2', [{ description: 'Trier la benne', owner: 'Rozec', disposition: 'new-action' }])
+  expect(proposed().proposals).toMatchObject([{ kind: 'create', description: 'Trier la benne' }])
 })

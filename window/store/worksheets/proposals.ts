@@ -82,16 +82,46 @@ function carryOut(
     }
     case 'create': {
       const { description, tradeCode, owner, deadline, emailId } = proposal
-      // Two worksheets of one morning propose the same action.
-      const opened = register.actions.find(
-        (action) => action.description === description && action.owner === owner && action.deadline === deadline,
-      )
+      const opened = alreadyOpened(state, worksheet, proposal)
       if (opened) throw new Error(`action_existante:${opened.ref}`)
       const source = emailId ? 'email' : 'meeting'
       const { ref } = createAction(register, { description, tradeCode, owner, deadline, source })
       return t('store.proposal.opened', { ref, date: formatDateShort(deadline).slice(0, 5) })
     }
   }
+}
+
+/**
+ * Two worksheets propose the same action. Where its source gives no date, each of them counts the deadline from its own
+ * day: the action is then known by that source.
+ */
+function alreadyOpened(
+  state: DeskState,
+  worksheet: Worksheet,
+  proposal: Extract<WorksheetProposal, { kind: 'create' }>,
+) {
+  const { description, owner, deadline } = proposal
+  const sources = citedPieces(worksheet, proposal)
+  const wasValidated = state.worksheets.some((sheet) =>
+    sheet.proposals.some(
+      (other) =>
+        other.kind === 'create' &&
+        other.status === 'validated' &&
+        other.description === description &&
+        citedPieces(sheet, other).some((id) => sources.includes(id)),
+    ),
+  )
+  const undated = deadline === worksheet.createdAt.slice(0, 10)
+  return state.actions.find(
+    (action) =>
+      action.description === description &&
+      action.owner === owner &&
+      (action.deadline === deadline || (wasValidated && (undated || action.status === 'open'))),
+  )
+}
+
+function citedPieces({ citations }: Worksheet, { cites }: WorksheetProposal): string[] {
+  return cites.flatMap((number) => citations.find(({ n }) => n === number)?.pieceId ?? [])
 }
 
 function actionOf({ actions }: RegisterContext, ref: string) {
@@ -117,9 +147,7 @@ function fileNote(state: DeskState, worksheet: Worksheet, title: string): string
 
 /** What a validated proposal leans on has been dealt with. Part of a write. */
 export function markSource(state: DeskState, worksheet: Worksheet, proposal: WorksheetProposal): void {
-  for (const number of proposal.cites) {
-    const pieceId = worksheet.citations.find(({ n }) => n === number)?.pieceId
-    if (!pieceId) continue
+  for (const pieceId of citedPieces(worksheet, proposal)) {
     if (state.emails.some(({ id, status }) => id === pieceId && status === 'to-sort')) {
       markIntegrated(state, pieceId)
     } else if (!state.commitmentsProcessed.includes(pieceId)) {

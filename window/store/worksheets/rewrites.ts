@@ -102,7 +102,7 @@ export function replaceWorksheet(id: string, rewritten: Worksheet): void {
 /** What the user did with the first version, in words; nothing yet, where it may be replaced. */
 function reasonToKeep(state: DeskState, { id, archived, proposals }: Worksheet): string | undefined {
   if (archived) return t('store.rewrite.keptArchived')
-  if (state.protected.includes(id)) return t('store.rewrite.keptEdited')
+  if (state.protected.includes(id) || proposals.some(({ edited }) => edited)) return t('store.rewrite.keptEdited')
   if (proposals.some(({ status }) => status !== 'proposed')) return t('store.rewrite.keptHandled')
 }
 

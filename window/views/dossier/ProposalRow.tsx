@@ -120,7 +120,8 @@ function Answers({ worksheetId, proposal: { id, kind }, draft }: AnswersProps) {
   const channel = channelWords(demo, account)
   const send = (): void => {
     const sent = sendReminder(worksheetId, id, { subject: draft.subject, body: draft.body })
-    if (sent) toast(t(channel.sent), sent, 'ok')
+    if (sent?.endsWith('action_soldee')) toast(t('store.toast.reminderFailed'), t('dossier.proposal.refused.letter'))
+    else if (sent) toast(t(channel.sent), sent, 'ok')
   }
   return (
     <div className="proposal-answers">

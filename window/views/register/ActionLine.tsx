@@ -82,11 +82,15 @@ function Marks({ action, siteCode }: { action: ActionView; siteCode: string }) {
   const t = useText()
   const { tradeCode, source, openedInReport, closedInReport = 0, status, postponements } = action
   const report = (number: number) => ({ ref: formatReportRef(siteCode, number) })
-  const openedIn = openedInReport > 0 ? t('register.openedIn', report(openedInReport)) : t('register.imported')
+  const openedIn =
+    openedInReport > 0
+      ? t('register.openedIn', report(openedInReport))
+      : !action.openedAfterReport && t('register.imported')
+  const origin = source === 'manual' ? t('register.openedManually') : openedIn
   return (
     <p className="action-marks">
       <Tag>{tradeCode}</Tag>
-      <span>{source === 'manual' ? t('register.openedManually') : openedIn}</span>
+      {origin && <span>{origin}</span>}
       {postponements.length > 0 && (
         <span className="action-postponed">
           <Icon of={CornerUpLeft} size={14} />

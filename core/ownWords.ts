@@ -1,0 +1,58 @@
+// Whose words a piece holds. A reply carries older mails whose promises it may withdraw, and what the application wrote
+// itself proves nothing.
+
+import type { Piece } from './records.ts'
+
+type Writing = Pick<Piece, 'text'> & Partial<Pick<Piece, 'kind' | 'title'>>
+
+/** A sent reminder, a filed worksheet or agenda. */
+export function isOwnWriting({ kind, author, file }: Piece): boolean {
+  return kind === 'reminder' || kind === 'worksheet' || (author === 'Quillbeam' && !file)
+}
+
+const QUOTED = /^[ \t]*>.*\n?/gm
+/** "Le 12 mars 2026 à 09:15, Paul Petit <paul@petit.fr> a écrit :", on up to three lines. */
+const ANNOUNCEMENT =
+  /^[ \t]*(?:(?:Le|On) (?=.*\d)(?:.{0,200}[^.\n]\n){0,2}?)?.{0,200}?(?:\ba\s+écrit|\bwrote)\s*:[ \t]*(?:\n|$)/m
+/** Other programs put the older mail's head above it, and mark none of its lines. */
+const OLDER_HEAD =
+  /^[ \t]*(?:-{2,} ?(?:message d.origine|original message|mail original|message original)|(?:_{8,}\s*)?\*?(?:de|from) ?:.*\n+(?:.*\n+){0,2}?[ \t]*\*?(?:envoyé|sent|date) ?:)/im
+
+/** A piece's text without the older mails that it quotes. What is forwarded is the very thing that a mail says. */
+export function ownText(piece: Writing): string {
+  const { kind, text } = piece
+  if (kind !== 'email' || isForward(piece)) return text
+  let own = before(text, OLDER_HEAD)
+  for (let found = ANNOUNCEMENT.exec(own); found; found = ANNOUNCEMENT.exec(own)) {
+    const rest = own.slice(found.index + found[0].length)
+    if (!/^\s*>/.test(rest)) {
+      if (/^\s*(?:Le|On) .*\d/s.test(found[0])) own = own.slice(0, found.index)
+      break
+    }
+    own = own.slice(0, found.index) + rest
+  }
+  return own.replace(QUOTED, '\n').trim()
+}
+
+const GREETING =
+  /^(?:bonjour|bonsoir|madame|monsieur|messieurs|ch[eè]re?|hello|hi|dear)\b[^,.!?\n]{0,40}[,.!]?[ \t]*\n/i
+const FAREWELL =
+  /^[ \t]*(?:(?:bien |très )?cordialement|cdl?t|bien à (?:vous|toi)|(?:sincères |meilleures )?salutations|(?:best |kind )?regards|--)(?:[,.].{0,40})?[ \t]*$/im
+
+/** What a piece says: of a mail neither the greeting nor the signature and its legal notice. */
+export function statementOf(piece: Writing): string {
+  const text = ownText(piece)
+  if (piece.kind !== 'email' || isForward(piece)) return text
+  const body = before(text, FAREWELL)
+  const postscript = /^P\.?-?S\b.*(?:\n.+)*/m.exec(text.slice(body.length))?.[0] ?? ''
+  return `${body.replace(GREETING, '')}\n${postscript}`.trim()
+}
+
+function isForward({ title = '' }: Writing): boolean {
+  return /^\s*(?:tr|fwd?)\s*:/i.test(title)
+}
+
+function before(text: string, mark: RegExp): string {
+  const at = text.search(mark)
+  return at < 0 ? text : text.slice(0, at)
+}

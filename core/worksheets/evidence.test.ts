@@ -1,0 +1,103 @@
+// What a worksheet or a letter may hold for true.
+
+import { expect, test } from 'vitest'
+import { worksheetText } from '../pieces.ts'
+import type { Piece } from '../records.ts'
+import type { WorkflowId, WorksheetContext } from '../worksheetRecords.ts'
+import { anAction, aPiece, aReport, aSite, aStakeholder, inDays } from './aSite.ts'
+import { compose } from './compose.ts'
+
+const LATE = anAction('A-001', { stakeholderId: 'i-ser', deadline: inDays(-3), openedInReport: 0 })
+
+function write(parts: Partial<WorksheetContext>, workflow: WorkflowId, question = 'Alors ?') {
+  const site = aSite({ register: [LATE], stakeholders: [aStakeholder('SER')], ...parts })
+  const worksheet = compose(site, question, 'F-001', '09:00:00', workflow)
+  const letters = worksheet.proposals.flatMap((proposal) => (proposal.kind === 'reminder' ? proposal.body : []))
+  return [worksheetText(worksheet), ...letters].join('\n')
+}
+
+const SEEN = aPiece('NT-01', { refs: ['A-001'], date: inDays(-9), text: 'A-001 : rien de posé.' })
+
+test.each<[string, Partial<Piece>, string]>([
+  [
+    'a cost sheet',
+    { text: 'Poser les garde-corps · Roy · 9100\nA-001 · Retenue · 400\nLot 5 · 182000' },
+    'A-001 · Retenue · 400',
+  ],
+  [
+    'a text without an end',
+    { text: `${'Roy 9100 ; '.repeat(40)}A-001 retenue de garantie 400 ; Aven 182000` },
+    '…A-001 retenue de garantie 400',
+  ],
+  [
+    'a wrapped mail',
+    { kind: 'email', text: 'Bonjour,\n\nLa pose est\nremise.\n\nCdlt\nCe message est confidentiel.' },
+    'La pose est remise.',
+  ],
+  ['a reply without words', { kind: 'email', text: '> A-001 est faite.' }, SEEN.text],
+  ['a sent reminder', { kind: 'reminder', text: 'L’action A-001 est échue.' }, SEEN.text],
+  ['a filed agenda', { author: 'Quillbeam', text: 'A-001 — Poser les garde-corps' }, SEEN.text],
+])('after %s, a letter and an answer quote one true passage', (_, piece, passage) => {
+  const pieces = [aPiece('NT-02', { refs: ['A-001'], ...piece }), SEEN]
+  expect(/Constat au dossier : (.*)\n\nMerci/.exec(write({ pieces }, 'reminders'))?.[1]).toBe(passage)
+  expect(/Dernière pièce : .*« (.*) »/.exec(write({ pieces }, 'question', 'A-001'))?.[1]).toBe(passage)
+})
+
+test('an answer gives the newest promise in its own words', () => {
+  const mail = (ref: string, days: number, text: string) =>
+    aPiece(ref, { kind: 'email', title: 'RE: Livraison du gros œuvre', date: inDays(days), text })
+  const first = 'La livraison du gros œuvre est pour le 20.'
+  const pieces = [
+    mail('EM-03', -1, `Bien noté.\n\n> Ce sera le 28.\n>> ${first}`),
+    mail('EM-02', -2, `Ce sera le 28.\n\nLe 6 juillet, Paul a écrit :\n> ${first}`),
+    mail('EM-01', -9, first),
+  ]
+  const text = write({ pieces }, 'question', 'livraison oeuvre')
+  expect(text).toContain('RÉPONSE\nEM-02 — RE: Livraison du gros œuvre (13/07/2026) : « Ce sera le 28. »')
+  expect(text.split(first)).toHaveLength(2)
+  expect(write({ pieces }, 'question', 'oeuvre')).toContain('EM-01')
+})
+
+test.each([
+  [
+    'fr',
+    'avant la prochaine réunion de chantier.',
+    'Ordre du jour — prochaine réunion de chantier\nDate à confirmer · d’ordinaire à 9h30',
+  ],
+  ['en', 'before the next site meeting.', 'Agenda — next site meeting\nDate to be confirmed · usually at 9:30'],
+] as const)('without a report, nothing in %s names a meeting or a report', (language, closing, agenda) => {
+  const register = [
+    { ...LATE, postponements: [{ report: 0 }, { report: 0, reason: 'pluie' }] },
+    anAction('A-002', { openedInReport: 0, status: 'closed' }),
+    anAction('A-003', { openedInReport: 0, status: 'closed', closedInReport: 0 }),
+  ]
+  const texts = (['reminders', 'outstanding', 'prepare', 'question'] as const)
+    .map((workflow) => write({ language, register }, workflow, 'A-001 A-002 A-003'))
+    .join('\n')
+  expect(texts).toContain(closing)
+  expect(texts).toContain(agenda)
+  expect(texts).not.toMatch(/n°|no\. |\(\)|Bungalow|Site office/)
+})
+
+const REPORTS = [aReport(4), aReport(5)]
+
+test('what was done since the last report has moved, and what its meeting did has not', () => {
+  const register = [
+    anAction('A-001', { status: 'closed', closedInReport: 5 }),
+    anAction('A-002', { status: 'closed', closedInReport: 5, closedAfterReport: true }),
+    anAction('A-003', { openedInReport: 5, openedAfterReport: true }),
+    anAction('A-004', { deadline: inDays(30), postponements: [{ report: 5, afterReport: true }] }),
+  ]
+  const moves = write({ register, reports: REPORTS }, 'delta').match(/A-00\d \S+/g)
+  expect(moves).toEqual(['A-002 soldée', 'A-003 ouverte', 'A-004 reportée'])
+})
+
+test('a comparison counts as open what was open on the day of each report', () => {
+  const register = [
+    anAction('A-001', { openedInReport: 0, status: 'closed' }),
+    anAction('A-002', { status: 'closed', closedInReport: 4, closedAfterReport: true }),
+  ]
+  expect(write({ register, reports: REPORTS }, 'compare')).toMatch(
+    /Soldées \| — \| A-002\n.*\nOuvertes à la date du CR \| 1 \| 0/,
+  )
+})
