@@ -12,7 +12,7 @@ import type { Commitment, Language, PieceKind } from '../core/records.ts'
 import type { Treatment } from '../core/routing.ts'
 import type { Settings } from '../core/settings.ts'
 import type { SiteState, Transcription } from '../core/siteState.ts'
-import type { Worksheet, WorksheetContext } from '../core/worksheetRecords.ts'
+import type { Worksheet } from '../core/worksheetRecords.ts'
 import type { ChangeOutcome } from './partialDocument.ts'
 import type {
   AccountReading,
@@ -41,6 +41,7 @@ import type {
   ReportExtraction,
   ReportExtractionInput,
   ReportPrintRequest,
+  ReviewContext,
   SiteResult,
   TelemetryStatus,
   UpdateState,
@@ -129,7 +130,7 @@ export const operations = {
   // Models and treatments
   modelConfigured: request<() => boolean>(),
   rewriteWithModel:
-    scopedRequest<(siteId: string, ctx: WorksheetContext, question: string, draft: Worksheet) => Worksheet>(),
+    scopedRequest<(siteId: string, ctx: ReviewContext, question: string, draft: Worksheet) => Worksheet>(),
   testModel: request<() => ProbeResult>(),
   signInModel: request<() => ConnectResult>(),
   cancelSignInModel: request<() => { ok: true }>(),

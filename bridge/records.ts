@@ -1,5 +1,6 @@
 import type { ActionEntry, IsoDay, Language, PieceKind, Report } from '../core/records.ts'
 import type { Treatment, TreatmentsOutcome } from '../core/routing.ts'
+import type { WorksheetContext } from '../core/worksheetRecords.ts'
 import type { ModelRecord } from '../core/settings.ts'
 import type { SiteState } from '../core/siteState.ts'
 
@@ -133,11 +134,15 @@ export interface AccountReading {
   readAt: string
 }
 
+/** What a worksheet is reviewed against. A list that is left out is the saved one: the texts of a site need not travel. */
+export type ReviewContext = Omit<WorksheetContext, 'pieces' | 'reports'> &
+  Partial<Pick<WorksheetContext, 'pieces' | 'reports'>>
+
 export interface CommitmentInput {
   language: Language
   today: IsoDay
   piece: { ref: string; kind: PieceKind; title: string; date: string; text: string; author?: string }
-  register: Pick<ActionEntry, 'ref' | 'description' | 'owner' | 'status' | 'deadline'>[]
+  register: Pick<ActionEntry, 'ref' | 'description' | 'owner' | 'tradeCode' | 'status' | 'deadline'>[]
   stakeholders: { company: string; contact: string; tradeCode: string }[]
   trades: { code: string; label: string }[]
 }

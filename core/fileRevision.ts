@@ -19,7 +19,7 @@ export function compareRevisions(one: string, other: string): 'same' | 'same-tex
 }
 
 /** FNV-1a over the characters as they stand in memory, 32 bits. */
-function textDigest(text: string): string {
+export function textDigest(text: string): string {
   let hash = 2166136261
   for (let at = 0; at < text.length; at++) hash = Math.imul(hash ^ text.charCodeAt(at), 16777619)
   return (hash >>> 0).toString(16).padStart(8, '0')

@@ -4,7 +4,7 @@ import { listFiles } from './folder.ts'
 import { readFileEntry } from './fileEntry.ts'
 import type { IndexerDiagnostic, IndexerReply, IndexerRequest, IndexerResults, IndexerTask } from './messages.ts'
 import { readLocally } from './ocr.ts'
-import { pagesImages } from './pages.ts'
+import { pagesForModel, pagesImages } from './pages.ts'
 
 process.on('message', (request: IndexerRequest) => {
   void answer(request).then(send)
@@ -29,7 +29,7 @@ function perform(task: IndexerTask): Promise<IndexerResults[IndexerTask['type']]
     case 'list':
       return listFiles(task.dir)
     case 'pages':
-      return pagesImages(task.path, task.maxPages)
+      return (task.forModel ? pagesForModel : pagesImages)(task.path, task.maxPages)
     case 'ocr':
       return readLocally(task.images, task.language, task.langPath)
   }

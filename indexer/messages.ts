@@ -7,7 +7,7 @@ export type IndexerRequest = { id: number } & IndexerTask
 export type IndexerTask =
   | { type: 'read'; path: string; language?: Language }
   | { type: 'list'; dir: string }
-  | { type: 'pages'; path: string; maxPages?: number }
+  | { type: 'pages'; path: string; maxPages?: number; forModel?: true }
   // The cache is a folder for an engine's own files. The present one keeps none.
   | { type: 'ocr'; images: PageImage[]; cache: string; language: Language; langPath?: string }
 

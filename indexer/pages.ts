@@ -31,6 +31,31 @@ export async function pagesImages(path: string, maxPages = MAX_PAGES): Promise<P
   return []
 }
 
+/** What every provider takes. An A4 page as it is drawn here is within both. */
+const MODEL_SIDE = 2048
+const MODEL_BYTES = 2_500_000
+
+/** The pages at a size that providers take, and named as what they are: a photo's extension may be wrong. */
+export async function pagesForModel(path: string, maxPages?: number): Promise<PageImage[]> {
+  const pages = await pagesImages(path, maxPages)
+  if (pages.length === 0) return pages
+  const { default: sharp } = await import('sharp')
+  const fitted: PageImage[] = []
+  for (const { base64 } of pages) {
+    const bytes = Buffer.from(base64, 'base64')
+    const image = sharp(bytes, { failOn: 'none' })
+    const { width, height, format } = await image.metadata()
+    const mime = IMAGES[`.${format}`]
+    if (mime && Math.max(width, height) <= MODEL_SIDE && bytes.length <= MODEL_BYTES) {
+      fitted.push({ mime, base64 })
+      continue
+    }
+    const smaller = image.autoOrient().resize(MODEL_SIDE, MODEL_SIDE, { fit: 'inside', withoutEnlargement: true })
+    fitted.push(page('image/jpeg', await smaller.flatten({ background: 'white' }).jpeg({ quality: 80 }).toBuffer()))
+  }
+  return fitted
+}
+
 function page(mime: string, bytes: Buffer): PageImage {
   return { mime, base64: bytes.toString('base64') }
 }

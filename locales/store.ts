@@ -201,6 +201,14 @@ export const store = texts({
   'reason.providerAnswered': ['le fournisseur a répondu {{status}}', 'the provider answered {{status}}'],
   'reason.modelTimeout': ['le modèle a dépassé le délai', 'the model timed out'],
   'reason.modelUnusable': ['la réponse du modèle était inutilisable', 'the model’s answer was unusable'],
+  'reason.treatmentChanged': [
+    'le traitement a été éteint ou modifié entre-temps',
+    'the treatment was switched off or changed meanwhile',
+  ],
+  'reason.keyUnreadable': [
+    'la clé enregistrée est illisible sur ce poste',
+    'the saved key cannot be read on this machine',
+  ],
   'reason.noModel': ['aucun modèle configuré', 'no model configured'],
   'reason.closedByCoordinator': ['soldée par l’OPC', 'closed by the coordinator'],
   'reason.postponedByCoordinator': ['reportée par l’OPC', 'postponed by the coordinator'],

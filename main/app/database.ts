@@ -73,6 +73,11 @@ export class Base {
     }
   }
 
+  /** The file, for a thread that reads it over a connection of its own. */
+  get path(): string {
+    return this.db.location() ?? ':memory:'
+  }
+
   get version(): string {
     return schemaOf(this.db) ?? SCHEMA_VERSION
   }

@@ -32,6 +32,22 @@ export class ShutdownWork {
     return work
   }
 
+  /** Runs work that closing does not wait for: it fails with "app_closing" at once, and its signal aborts. */
+  async untilClosing<T>(task: (signal: AbortSignal) => Promise<T>): Promise<T> {
+    const { signal } = this
+    if (signal.aborted) throw new Error('app_closing')
+    const closed = Promise.withResolvers<never>()
+    const end = (): void => closed.reject(new Error('app_closing'))
+    // A signal of its own, since any number of these may run at once.
+    const own = AbortSignal.any([signal])
+    own.addEventListener('abort', end)
+    try {
+      return await Promise.race([closed.promise, task(own)])
+    } finally {
+      own.removeEventListener('abort', end)
+    }
+  }
+
   /** Waits until nothing runs any more, whatever starts in the meantime. */
   async settle(): Promise<void> {
     while (this.#pending.size > 0) await Promise.allSettled(this.#pending)

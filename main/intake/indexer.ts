@@ -39,6 +39,10 @@ class Index {
     return this.ask({ type: 'pages', path, ...(maxPages && { maxPages }) })
   }
 
+  pagesForModel(path: string): Promise<IndexerResults['pages']> {
+    return this.ask({ type: 'pages', path, forModel: true })
+  }
+
   ocr(images: PageImage[], cache: string, language: Language, langPath?: string): Promise<IndexerResults['ocr']> {
     return this.ask({ type: 'ocr', images, cache, language, ...(langPath && { langPath }) })
   }

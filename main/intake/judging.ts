@@ -1,12 +1,9 @@
-import type { IndexedFile } from '../../core/intakeRecords.ts'
+import type { judgeLater as handOver } from '../analyses/judging.ts'
+import { logEntry } from '../app/journal.ts'
 
-/**
- * Hands a file on to be judged in the background. No model judges yet, so nothing comes of it. This is the place for it:
- * what a model finds out goes to the window as `onJudged`, under the file's `revisionOf`, while `stillWanted` says yes.
- */
-export function judgeLater(
-  _file: IndexedFile,
-  _siteId: string | null,
-  _stillWanted: () => boolean,
-  _pass: 'index' | 'watch' = 'watch',
-): void {}
+/** Hands a file on to be judged in the background. The judges are loaded with the first one. */
+export const judgeLater: typeof handOver = (file, siteId, stillWanted, pass) => {
+  import('../analyses/judging.ts')
+    .then((judging) => stillWanted() && judging.judgeLater(file, siteId, stillWanted, pass))
+    .catch((error: Error) => logEntry('error', 'jugement', error.message))
+}

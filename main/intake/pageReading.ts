@@ -1,34 +1,53 @@
-import { join } from 'node:path'
+import { basename, join } from 'node:path'
 import { ocrLanguage } from '../../core/dates.ts'
 import type { OcrResult, PageImage, PieceReading } from '../../core/intakeRecords.ts'
 import type { Language } from '../../core/records.ts'
+import { analyse } from '../analyses/operation.ts'
 import { getWin } from '../app/engine.ts'
 import { requireAccessible } from '../app/paths.ts'
 import { shell } from '../app/platform.ts'
 import { documentLanguage } from '../app/settings.ts'
+import { shutdownWork } from '../app/shutdown.ts'
 import { tm } from '../app/texts.ts'
+import { forTreatment } from '../models/operation.ts'
 import { indexer } from './indexer.ts'
 import { askTwice } from './reading.ts'
 
 /** The least confidence, in percent, with which a text counts as read. */
 const LEGIBLE = 55
 
-/** Reads a scan or a photo on this machine. Null when it has no pages, or no text on them. */
+/** Reads a scan or a photo: by a model where one may, else on this machine. Null when it has no pages, or no text. */
 export async function readPage(path: string): Promise<PieceReading | null> {
   requireAccessible(path)
+  const read = forTreatment('document_reading') ? readByModel : readLocally
+  const reading = await shutdownWork.untilClosing(() => read(path))
+  return reading && { ...reading, ...(reading.readable && { kindPending: true }) }
+}
+
+async function readByModel(path: string): Promise<PieceReading | null> {
+  const { readPages } = await import('../analyses/pages.ts')
+  const images = await askTwice(() => indexer.pagesForModel(path), isOpen)
+  if (images.length === 0) return null
+  // The treatment may have been switched off while the pages were drawn.
+  if (!forTreatment('document_reading')) return readLocally(path)
+  return analyse('document_reading', async ({ transport, usage }) => {
+    const reading = await readPages(basename(path), images, transport, documentLanguage(), usage)
+    return reading && { ...reading, model: transport.id, pages: images.length }
+  })
+}
+
+async function readLocally(path: string): Promise<PieceReading | null> {
   const images = await askTwice(() => indexer.pages(path), isOpen)
   if (images.length === 0) return null
   const language = documentLanguage()
   const { text, confidence, pages } = await recognizeText(images, language)
   if (!text) return null
-  const readable = confidence >= LEGIBLE
   return {
-    readable,
+    readable: confidence >= LEGIBLE,
     text,
     nature: tm('main.reading.local', { confidence }),
     model: `tesseract:${ocrLanguage(language)}`,
     pages,
-    ...(readable && { kindPending: true }),
   }
 }
 

@@ -3,7 +3,7 @@ import { resolve } from 'node:path'
 import type { Handlers } from '../../bridge/operations.ts'
 import type { CatalogEntry } from '../../bridge/records.ts'
 import { base, getWin } from '../app/engine.ts'
-import { accessible, requireAccessible, roots } from '../app/paths.ts'
+import { accessible, roots } from '../app/paths.ts'
 import { shell } from '../app/platform.ts'
 import { canonicalDestination, isUnderRoot, isWithin, resolvedPath } from '../app/realPaths.ts'
 import { documentLanguage } from '../app/settings.ts'
@@ -59,14 +59,6 @@ export const intakeRequests = {
   },
 
   readPiece: readPage,
-
-  /** No model judges yet, so the question stays open. */
-  judgeKind(path) {
-    requireAccessible(path)
-    return 'pending'
-  },
-
-  extractCommitments: () => [],
 } satisfies Partial<Handlers>
 
 /** A file that the user dropped, and not one of the application's own, unless it lies in a site's folder. */

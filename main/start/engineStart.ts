@@ -1,6 +1,7 @@
 import { join } from 'node:path'
 import { resolveLanguage } from '../../core/dates.ts'
 import type { Page } from '../../desktop/shell.ts'
+import { analysisRequests } from '../analyses/requests.ts'
 import { Base, ENCRYPTION_REFUSED, type Encryption } from '../app/database.ts'
 import { base, isEngineRunning, setEngine, setWindow } from '../app/engine.ts'
 import { setFeatures } from '../app/features.ts'
@@ -69,6 +70,7 @@ const engineRequests = [
   modelRequests,
   intakeRequests,
   reportRequests,
+  analysisRequests,
   tutorialRequests,
 ]
 

@@ -67,6 +67,8 @@ export interface RewriteStatus {
   duration?: number
   model?: string
   reason?: string
+  /** Under way without the user's asking: nothing waits for it. */
+  unasked?: true
 }
 
 export interface FirstIssuedInvitation {

@@ -37,6 +37,8 @@ const settled = () => new Promise((resolve) => setTimeout(resolve, 20))
 /** Asks a question, and lets the test answer for the model. */
 function review() {
   const answer = Promise.withResolvers<Worksheet>()
+  // The request leaves once the site is saved, which may be after the test has made it fail.
+  answer.promise.catch(() => {})
   main.instead.rewriteWithModel = () => answer.promise
   const worksheet = store.ask('Quels points traînent ?')!
   store.startReview(worksheet.id, {} as never, worksheet)

@@ -133,10 +133,14 @@ function giveUp(piece: Piece, reason: string): void {
 /** The disk or the share that the folder lies on is away, or another program holds the file. */
 const OUT_OF_REACH = /^(?:ENOENT|EBUSY|EIO|ENODEV|ENXIO|ENOTCONN|ESTALE|EMFILE|ENFILE|UNKNOWN)\b/
 
+/** The model's connection, or the leave to use it, is not in order. */
+const ROUTE_REFUSED =
+  /^(?:traitement_|autorisation_|connexion_|profil_|cle_|routage_|redirection_|point_de_terminaison_|azure_|modele_)/
+
 /** Whether something failed that may be in order the next time, and not the file. */
 function isPassing(reason: string): boolean {
   if (OUT_OF_REACH.test(reason)) return true
-  if (/model_|abort|429|indexer_stopped|app_closing|autorisation_perimee/i.test(reason)) return true
+  if (/model_|abort|429|indexer_stopped|app_closing/i.test(reason) || ROUTE_REFUSED.test(reason)) return true
   const code = isCode(reason) ? reason : errorCode(reason)
   return ['auth', 'network', 'timeout', 'rate_limit', 'configuration'].includes(code)
 }

@@ -107,7 +107,7 @@ export function reportWorkInProgress(): 'sending' | 'run' | null {
   const { reportDraft, rewrites } = getState()
   const all = [...drafts.values(), reportDraft]
   if (all.some((draft) => draft && isMailPending(draft.sending))) return 'sending'
-  const reviewing = Object.values(rewrites).some((review) => review.state === 'in-progress')
+  const reviewing = Object.values(rewrites).some(({ state, unasked }) => state === 'in-progress' && !unasked)
   return reviewing || all.some((draft) => draft?.phase === 'run') ? 'run' : null
 }
 

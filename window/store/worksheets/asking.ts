@@ -5,7 +5,7 @@ import { compose } from '../../../core/worksheets/compose.ts'
 import { bridge } from '../bridge.ts'
 import { context, journal, nextRef } from '../journal.ts'
 import { t } from '../language.ts'
-import { modelPossible } from '../models/status.ts'
+import { treatmentPossible } from '../models/status.ts'
 import { addPiece } from '../pieces/feed.ts'
 import { edit, getState, set } from '../state.ts'
 import { startReview } from './rewrites.ts'
@@ -52,7 +52,9 @@ export function ask(
   })
   if (!asked) return null
   const { ctx, worksheet } = asked
-  if (bridge().native && modelPossible(getState().settings)) startReview(worksheet.id, ctx, worksheet)
+  if (bridge().native && treatmentPossible(getState().settings, 'worksheet')) {
+    startReview(worksheet.id, ctx, worksheet, origin === 'scheduled')
+  }
   return worksheet
 }
 

@@ -2,7 +2,8 @@ import type { Worksheet, WorksheetContext } from '../../../core/worksheetRecords
 import { bridge, failureText } from '../bridge.ts'
 import { context, journal } from '../journal.ts'
 import { t } from '../language.ts'
-import { modelIdentity, modelPossible, noteModelCall } from '../models/status.ts'
+import { modelIdentity, noteModelCall, treatmentPossible } from '../models/status.ts'
+import { saveOpenSite } from '../saving.ts'
 import { type DeskState, getState, type RewriteStatus, set } from '../state.ts'
 import { toast } from '../toasts.ts'
 
@@ -10,10 +11,21 @@ import { toast } from '../toasts.ts'
 // the user has begun to work with that.
 
 /** Has a model review a worksheet, and shows how that goes. */
-export function startReview(id: string, ctx: WorksheetContext, worksheet: Worksheet): void {
-  const review: RewriteStatus = { state: 'in-progress', since: Date.now() }
+export function startReview(id: string, ctx: WorksheetContext, worksheet: Worksheet, unasked = false): void {
+  const review: RewriteStatus = { state: 'in-progress', since: Date.now(), ...(unasked && { unasked }) }
   set((state) => note(state, id, review), false)
-  void finishReview(id, review, bridge().rewriteWithModel(getState().site.id, ctx, worksheet.question, worksheet))
+  void finishReview(id, review, askModel(getState().site.id, ctx, worksheet))
+}
+
+/** The main part has the pieces and the reports once they are saved, and they are nearly all of a site's size. */
+async function askModel(siteId: string, ctx: WorksheetContext, worksheet: Worksheet): Promise<Worksheet> {
+  // Where the site cannot be saved, which the user is told by itself, they travel after all.
+  const isSaved = await saveOpenSite().then(
+    () => true,
+    () => false,
+  )
+  const { pieces, reports, ...rest } = ctx
+  return bridge().rewriteWithModel(siteId, isSaved ? rest : ctx, worksheet.question, worksheet)
 }
 
 async function finishReview(id: string, review: RewriteStatus, answer: Promise<Worksheet>): Promise<void> {
@@ -25,9 +37,12 @@ async function finishReview(id: string, review: RewriteStatus, answer: Promise<W
     noteModelCall(true, undefined, identity)
   } catch (error) {
     if (!isAwaited(id, review)) return
+    if (failureText(error) === 'app_closing') return forget(id)
     const reason = modelReason(error)
-    noteModelCall(false, reason, identity)
     set((state) => note(state, id, { state: 'failed', since: review.since, reason }))
+    // What the user has switched off or changed meanwhile is no failure of the model.
+    if (WITHDRAWN.test(failureText(error))) return
+    noteModelCall(false, reason, identity)
     toast(t('store.toast.modelDown'), t('store.toast.modelDownDetail', { reason }))
   }
 }
@@ -36,13 +51,15 @@ async function finishReview(id: string, review: RewriteStatus, answer: Promise<W
 function isAwaited(id: string, review: RewriteStatus): boolean {
   const { rewrites, frozen } = getState()
   if (rewrites[id] !== review) return false
-  if (frozen) {
-    set((state) => {
-      const { [id]: _, ...others } = state.rewrites
-      state.rewrites = others
-    }, false)
-  }
+  if (frozen) forget(id)
   return !frozen
+}
+
+function forget(id: string): void {
+  set((state) => {
+    const { [id]: _, ...others } = state.rewrites
+    state.rewrites = others
+  }, false)
 }
 
 function note(state: DeskState, id: string, status: RewriteStatus): void {
@@ -58,8 +75,8 @@ export function worksheetRewritable(state: DeskState, id: string): boolean {
 export function reviewWorksheet(id: string): void {
   const state = getState()
   const worksheet = state.worksheets.find((sheet) => sheet.id === id)
-  if (!worksheet || !bridge().native || !modelPossible(state.settings) || !worksheetRewritable(state, id)) return
-  startReview(id, context(state), worksheet)
+  if (!worksheet || !bridge().native || !treatmentPossible(state.settings, 'worksheet')) return
+  if (worksheetRewritable(state, id)) startReview(id, context(state), worksheet)
 }
 
 /** The user has begun to edit a worksheet: no model replaces it any more. */
@@ -106,6 +123,8 @@ function reasonToKeep(state: DeskState, { id, archived, proposals }: Worksheet):
   if (proposals.some(({ status }) => status !== 'proposed')) return t('store.rewrite.keptHandled')
 }
 
+const WITHDRAWN = /^(?:traitement_|autorisation_perimee)/
+
 /** Why a model's call failed, in the user's words. */
 export function modelReason(error: unknown): string {
   const text = failureText(error).replace(/^TypeError: /, '')
@@ -115,8 +134,12 @@ export function modelReason(error: unknown): string {
   if (status === '404') return t('store.reason.modelNotFound')
   if (status === '429') return t('store.reason.rateOrCredit')
   if (status) return t('store.reason.providerAnswered', { status })
-  if (/abort/i.test(text)) return t('store.reason.modelTimeout')
-  if (/worksheet_unrepairable|model_empty_response/.test(text)) return t('store.reason.modelUnusable')
+  if (/abort|model_timeout/i.test(text)) return t('store.reason.modelTimeout')
+  if (/worksheet_unrepairable|model_(?:empty_response|truncated|budget_exceeded)/.test(text)) {
+    return t('store.reason.modelUnusable')
+  }
+  if (WITHDRAWN.test(text)) return t('store.reason.treatmentChanged')
+  if (/^cle_(?:absente|illisible)/.test(text)) return t('store.reason.keyUnreadable')
   if (text.includes('model_not_configured')) return t('store.reason.noModel')
   return text.slice(0, 120)
 }

@@ -15,10 +15,14 @@ afterEach(() => {
   document.body.replaceChildren()
 })
 
-function show(rewrite: Partial<RewriteStatus>, model = ''): () => string | null {
+function show(rewrite: Partial<RewriteStatus>, model = '', marked = false): () => string | null {
   const element = document.body.appendChild(document.createElement('div'))
   const status: RewriteStatus = { state: 'failed', since: NOW, ...rewrite }
-  act(() => createRoot(element).render(<Review rewrite={status} model={model} rewritable onReview={() => {}} />))
+  act(() =>
+    createRoot(element).render(
+      <Review rewrite={status} model={model} marked={marked} rewritable onReview={() => {}} />,
+    ),
+  )
   return () => element.textContent
 }
 
@@ -29,9 +33,9 @@ test.each<[Partial<RewriteStatus>, string, string]>([
     'Relue par atelier-7b en 3 s — chaque citation vérifiée dans sa pièce',
   ],
   [
-    { state: 'rewritten', duration: 3 },
-    'provider:family:7b',
-    'Relue par 7b en 3 s — chaque citation vérifiée dans sa pièce',
+    { state: 'rewritten', duration: 3, model: 'ollama:qwen3:8b' },
+    'mistral-small',
+    'Relue par qwen3:8b en 3 s — chaque citation vérifiée dans sa pièce',
   ],
   [{ state: 'rewritten', duration: 3 }, '', 'Relue par le modèle en 3 s — chaque citation vérifiée dans sa pièce'],
   [
@@ -43,6 +47,10 @@ test.each<[Partial<RewriteStatus>, string, string]>([
   [{ state: 'kept' }, '', 'Version conservée · la relecture du modèle n’a pas été appliquée'],
 ])('%o, with "%s" configured: %s', (rewrite, model, text) => {
   expect(show(rewrite, model)()).toBe(text)
+})
+
+test('a worksheet with a mark is not said to be checked, and a model keeps its whole name', () => {
+  expect(show({ state: 'rewritten', duration: 3 }, 'qwen3:8b', true)()).toBe('Relue par qwen3:8b en 3 s')
 })
 
 test('a review under way counts its seconds', () => {

@@ -1,13 +1,14 @@
 import { Check } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
+import { holdsMark } from '../../../core/worksheets/marks.ts'
 import { Button } from '../../look/Button.tsx'
 import { Dot } from '../../look/Dot.tsx'
 import { Icon } from '../../look/Icon.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import type { ConnectEntry } from '../../shell/requests.ts'
 import { useText } from '../../store/language.ts'
-import { modelPossible } from '../../store/models/status.ts'
+import { treatmentPossible } from '../../store/models/status.ts'
 import { type RewriteStatus, useDemo } from '../../store/state.ts'
 import { reviewWorksheet, worksheetRewritable } from '../../store/worksheets/rewrites.ts'
 
@@ -17,14 +18,26 @@ interface ReviewLineProps {
 }
 
 /** What a model has to do with the worksheet: its review, or how to have one. */
-export function ReviewLine({ worksheet: { id, model }, onConnectModel }: ReviewLineProps) {
+export function ReviewLine({ worksheet, onConnectModel }: ReviewLineProps) {
+  const { id, model } = worksheet
   const t = useText()
   const rewrite = useDemo((state) => state.rewrites[id])
-  const configured = useDemo((state) => state.settings.model?.model ?? '')
-  const possible = useDemo((state) => modelPossible(state.settings))
+  const configured = useDemo(({ settings }) => {
+    const assignment = settings.routing?.assignments.worksheet
+    return assignment?.state === 'active' ? assignment.route.requestedModel : (settings.model?.model ?? '')
+  })
+  const possible = useDemo((state) => treatmentPossible(state.settings, 'worksheet'))
   const rewritable = useDemo((state) => worksheetRewritable(state, id))
   if (rewrite) {
-    return <Review rewrite={rewrite} model={configured} rewritable={rewritable} onReview={() => reviewWorksheet(id)} />
+    return (
+      <Review
+        rewrite={rewrite}
+        model={configured}
+        marked={holdsMark(worksheet)}
+        rewritable={possible && rewritable}
+        onReview={() => reviewWorksheet(id)}
+      />
+    )
   }
   if (model !== 'demo') return null
   return (
@@ -56,17 +69,19 @@ interface ReviewProps {
   rewrite: RewriteStatus
   /** The configured model's name. */
   model: string
+  /** The worksheet warns of a source that was not found, or that says otherwise. */
+  marked: boolean
   rewritable: boolean
   onReview: () => void
 }
 
 /** How a model's review of the worksheet goes. */
-export function Review({ rewrite, model, rewritable, onReview }: ReviewProps) {
+export function Review({ rewrite, model, marked, rewritable, onReview }: ReviewProps) {
   const t = useText()
   const { state, since, duration, reason } = rewrite
   const elapsed = useSecondsSince(since, state === 'in-progress')
-  // A model's id is its provider's kind, a colon and its name.
-  const name = (rewrite.model || model).split(':').at(-1) || t('dossier.review.theModel')
+  // A model's id is its provider's kind, a colon and its name, which may hold colons too.
+  const name = rewrite.model?.replace(/^[^:]*:/, '') || model || t('dossier.review.theModel')
   switch (state) {
     case 'in-progress':
       return (
@@ -83,7 +98,7 @@ export function Review({ rewrite, model, rewritable, onReview }: ReviewProps) {
       return (
         <p className="review done" role="status">
           <Icon of={Check} size={14} />
-          {t('dossier.review.done', { name, seconds: duration ?? elapsed })}
+          {t(marked ? 'dossier.review.doneWithMarks' : 'dossier.review.done', { name, seconds: duration ?? elapsed })}
         </p>
       )
     case 'failed':

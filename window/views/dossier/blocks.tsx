@@ -50,8 +50,8 @@ const Table = memo(function Table({ columns, rows }: { columns: string[]; rows: 
       <table>
         <thead>
           <tr>
-            {columns.map((column) => (
-              <th key={column} scope="col">
+            {columns.map((column, i) => (
+              <th key={i} scope="col">
                 {column}
               </th>
             ))}

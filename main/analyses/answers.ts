@@ -1,0 +1,37 @@
+import type { UsageOptions } from '../models/operation.ts'
+
+// What a model's answer must look like, and how its text is read.
+
+export type Schema = Record<string, unknown>
+
+/** What every call of one operation carries: how it is counted, its guard, and what ends it. */
+export type Usage = UsageOptions
+
+export const STRING = { type: 'string' }
+export const NULLABLE_STRING = { type: ['string', 'null'] }
+
+/** An object with exactly these members: providers hold a model to no other kind. */
+export function strict(properties: Record<string, Schema>): Schema {
+  return { type: 'object', additionalProperties: false, required: Object.keys(properties), properties }
+}
+
+export function listOf(items: Schema): Schema {
+  return { type: 'array', items }
+}
+
+export function oneOf(values: readonly string[]): Schema {
+  return { type: 'string', enum: values }
+}
+
+export function orNull(schema: Schema): Schema {
+  return { anyOf: [schema, { type: 'null' }] }
+}
+
+/** Reads an answer, or fails with the given code: the parser's own message quotes the text, and would reach the journal. */
+export function parseAnswer(text: string, failure: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    throw new Error(failure)
+  }
+}

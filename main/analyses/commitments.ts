@@ -1,0 +1,182 @@
+import { z } from 'zod'
+import type { CommitmentInput } from '../../bridge/records.ts'
+import { isValidIsoDate } from '../../core/dates.ts'
+import type { Commitment, Disposition, Language } from '../../core/records.ts'
+import { normalize } from '../../core/search.ts'
+import { wordingFor } from '../../core/wording.ts'
+import type { ModelMessage, Transport } from '../models/transport.ts'
+import { listOf, NULLABLE_STRING, oneOf, parseAnswer, STRING, strict, type Usage } from './answers.ts'
+import { ask, type Judge } from './judges.ts'
+import { readVerification, type Verification, verificationJudgment } from './judgments/extractions.ts'
+import { openActions, type RegisterLine, type Trade } from './judgments/questions.ts'
+
+// Who promises what in one piece. A model proposes, the register and a judge cut that down, and the user decides.
+
+const MIN_TEXT = 40
+const MAX_TEXT = 6000
+const MAX_COMMITMENTS = 12
+const TIMEOUT_MS = 60_000
+const DISPOSITIONS = ['new-action', 'close-action', 'postpone-deadline'] as const
+
+export const COMMITMENTS_RESPONSE_SCHEMA = strict({
+  commitments: listOf(
+    strict({
+      description: STRING,
+      owner: STRING,
+      deadline: NULLABLE_STRING,
+      tradeCode: NULLABLE_STRING,
+      actionRef: NULLABLE_STRING,
+      disposition: oneOf(DISPOSITIONS),
+      citation: STRING,
+    }),
+  ),
+})
+
+const text = z.string().nullish()
+const Answer = z.object({
+  commitments: z.array(
+    z.object({
+      description: z.string(),
+      owner: z.string(),
+      deadline: text,
+      tradeCode: text,
+      actionRef: text,
+      disposition: z.enum(DISPOSITIONS),
+      citation: text,
+    }),
+  ),
+})
+
+/** An empty list is kept for good, so an answer that cannot be read must not pass for one. */
+const UNUSABLE = 'model_empty_response'
+
+export async function extractCommitments(
+  input: CommitmentInput,
+  transport: Pick<Transport, 'complete'>,
+  usage: Usage,
+  judge?: Judge,
+): Promise<Commitment[]> {
+  if (input.piece.text.trim().length < MIN_TEXT) return []
+  const answer = await transport.complete(buildCommitmentsMessages(input), {
+    name: 'Engagements',
+    schema: COMMITMENTS_RESPONSE_SCHEMA,
+    timeoutMs: TIMEOUT_MS,
+    maxTokens: 6000,
+    ...usage,
+  })
+  const { register, trades, language } = input
+  const found = repairCommitments(parseAnswer(answer, UNUSABLE), register, trades, language, {
+    keepDuplicates: !!judge,
+  })
+  if (!judge || found.length === 0) return found
+  return dedupeCommitments(await verifyCommitments(found, input, judge, usage))
+}
+
+export function buildCommitmentsSystemPrompt(language: Language): string {
+  return `You read one piece of a construction chantier’s dossier (a site note, a delivery slip, a PV, an email, a CR page) for the OPC coordinator.
+Extract the ENGAGEMENTS it carries: a named party commits to do something, by a date, or reports something done. Nothing else — no summaries, no opinions.
+${wordingFor(language).commitments.descriptionInstruction}
+disposition: "postpone-deadline" when an existing open action gets a new date (actionRef required, deadline required); "close-action" when an existing action is reported done (actionRef required); "new-action" when the commitment matches no registre action.
+Only refs from the provided registre. Only dates the piece states or clearly implies from its own date. When nothing commits anyone, return an empty list.`
+}
+
+export function buildCommitmentsMessages(input: CommitmentInput): ModelMessage[] {
+  const { language, today, piece, stakeholders, trades } = input
+  const material = { today, piece: shortened(piece), register: openActions(input), stakeholders, trades }
+  return [
+    { role: 'system', content: buildCommitmentsSystemPrompt(language) },
+    { role: 'user', content: JSON.stringify(material) },
+  ]
+}
+
+function shortened(piece: CommitmentInput['piece']): CommitmentInput['piece'] {
+  return { ...piece, date: piece.date.slice(0, 10), text: piece.text.slice(0, MAX_TEXT) }
+}
+
+/** Fits an answer to the register: what names no open action, or no real day, is at most a new action. */
+export function repairCommitments(
+  raw: unknown,
+  register: readonly RegisterLine[],
+  trades: readonly Trade[],
+  language: Language = 'fr',
+  { keepDuplicates = false } = {},
+): Commitment[] {
+  const answer = Answer.safeParse(raw).data
+  if (!answer) throw new Error(UNUSABLE)
+  const actions = new Map(register.map((action) => [action.ref, action]))
+  const seen = new Set<string>()
+  const commitments = answer.commitments.flatMap((entry): Commitment[] => {
+    const description = entry.description.trim()
+    const deadline = isValidIsoDate(entry.deadline)
+    const action = entry.actionRef ? actions.get(entry.actionRef) : undefined
+    const isPossible = action?.status === 'open' && (entry.disposition !== 'postpone-deadline' || deadline)
+    const disposition: Disposition = isPossible ? entry.disposition : 'new-action'
+    if (!description || (disposition === 'postpone-deadline' && deadline === action?.deadline)) return []
+
+    const key = moveKey({ disposition, description, actionRef: action?.ref })
+    if (seen.has(key) && !keepDuplicates) return []
+    seen.add(key)
+    const tradeCode = trades.find(({ code }) => code === entry.tradeCode?.toUpperCase())?.code
+    const citation = entry.citation?.trim()
+    return [
+      {
+        description,
+        owner: entry.owner.trim() || wordingFor(language).register.unassignedOwner,
+        ...(deadline && { deadline }),
+        ...(tradeCode && { tradeCode }),
+        ...(action && disposition !== 'new-action' && { actionRef: action.ref }),
+        disposition,
+        ...(citation && { citation }),
+      },
+    ]
+  })
+  return commitments.slice(0, MAX_COMMITMENTS)
+}
+
+/** Where the judge fails, the candidates stay as they are. */
+export async function verifyCommitments(
+  commitments: Commitment[],
+  input: CommitmentInput,
+  judge: Judge,
+  usage: Usage,
+): Promise<Commitment[]> {
+  const { ref, kind, title, date, author, text } = shortened(input.piece)
+  const judgment = verificationJudgment({
+    today: input.today,
+    piece: { ref, kind, title, date, ...(author && { author }), text },
+    register: openActions(input),
+    stakeholders: input.stakeholders.map(({ company, contact, tradeCode }) => ({ company, contact, trade: tradeCode })),
+    commitments,
+  })
+  const verdicts = await ask(judge, judgment, { name: 'Verification', timeoutMs: TIMEOUT_MS, ...usage }).catch(() => {})
+  return verdicts ? applyVerification(commitments, readVerification(verdicts, commitments)) : commitments
+}
+
+/** Takes from each commitment what the piece does not bear out. */
+export function applyVerification(
+  commitments: readonly Commitment[],
+  verifications: readonly Verification[],
+  gates = { stated: 0.5, ref: 0.5, deadline: 0.5 },
+): Commitment[] {
+  return commitments.map((candidate, i) => {
+    const reading = verifications[i] ?? {}
+    const fails = (what: keyof Verification): boolean => (reading[what] ?? 1) < gates[what]
+    const commitment = { ...candidate, ...(reading.stated !== undefined && { verified: reading.stated }) }
+    if (fails('stated') || fails('deadline')) delete commitment.deadline
+    if (fails('stated') || fails('ref') || (fails('deadline') && candidate.disposition === 'postpone-deadline')) {
+      delete commitment.actionRef
+      commitment.disposition = 'new-action'
+    }
+    return commitment
+  })
+}
+
+/** Two commitments with the same key would do the same to the register. */
+export function moveKey(commitment: Pick<Commitment, 'disposition' | 'actionRef' | 'description'>): string {
+  return `${commitment.disposition}:${commitment.actionRef ?? normalize(commitment.description)}`
+}
+
+export function dedupeCommitments(list: readonly Commitment[]): Commitment[] {
+  const keys = list.map(moveKey)
+  return list.filter((_, i) => keys.indexOf(keys[i]!) === i).slice(0, MAX_COMMITMENTS)
+}

@@ -1,0 +1,102 @@
+import type { Commitment } from '../../../core/records.ts'
+import type { Judgment, Verdicts } from '../judges.ts'
+import {
+  aboutEach,
+  choice,
+  chosen,
+  type JudgedAction,
+  noul,
+  probabilityOf,
+  refCriteria,
+  type Trade,
+  tradeCriteria,
+} from './questions.ts'
+
+// A second look at what a model has extracted from a piece or from a meeting.
+
+/** How likely the piece states a commitment, its date, and that it is about the action that it names. */
+export interface Verification {
+  stated?: number
+  deadline?: number
+  ref?: number
+}
+
+export function verificationJudgment(input: Judgment['state'] & { commitments: Commitment[] }): Judgment {
+  const questions = aboutEach(input.commitments, ({ deadline, actionRef }) => ({
+    'stated_{i}': noul(
+      'Does `piece.text` state that `commitments[{i}]`.owner (the person, or the company they belong to per `stakeholders`) commits to, announces, or reports done what `commitments[{i}]`.description describes?',
+      {
+        true: 'The piece attributes that engagement to that person or their company, in substance',
+        false:
+          'The piece does not say it, attributes it to someone else, says the opposite, or the owner is only asking for it',
+      },
+    ),
+    'deadline_{i}':
+      !!deadline &&
+      noul(
+        'Does `piece.text` state, or clearly imply from `piece.date`, that the date `commitments[{i}]`.deadline is the date for `commitments[{i}]`.description?',
+        {
+          true: 'The piece gives that date, or a day name / relative day that resolves to it from the piece’s date',
+          false: 'The piece gives another date, or no date for it',
+        },
+      ),
+    'ref_{i}':
+      !!actionRef &&
+      noul('Is `commitments[{i}]`.actionRef the action in `register` that `commitments[{i}]`.description concerns?', {
+        true: 'The description is about that register action’s work',
+        false: 'It concerns another action, or no listed action',
+      }),
+  }))
+  return { state: input, questions }
+}
+
+export function readVerification(verdicts: Verdicts, commitments: readonly Commitment[]): Verification[] {
+  return commitments.map(({ deadline, actionRef }, i) => ({
+    stated: probabilityOf(verdicts[`stated_${i}`]),
+    deadline: deadline ? probabilityOf(verdicts[`deadline_${i}`]) : undefined,
+    ref: actionRef ? probabilityOf(verdicts[`ref_${i}`]) : undefined,
+  }))
+}
+
+export interface ReportItem {
+  index: number
+  /** A defect is never an action of the register. */
+  attachable?: false
+  description: string
+  owner: string | null
+  trade: string | null
+  actionRef: string | null
+}
+
+export function reportJudgment(items: ReportItem[], actions: JudgedAction[], trades: readonly Trade[]): Judgment {
+  const refs = refCriteria(actions)
+  const questions = aboutEach(items, ({ attachable = true, actionRef, trade }) => ({
+    'ref_{i}':
+      attachable &&
+      !!actionRef &&
+      noul(
+        'Is `items[{i}]`.actionRef the entry of `open_actions` whose work `items[{i}]`.description describes — the same work, reported or rescheduled, not merely the same topic?',
+        { true: 'The item is that action’s own work', false: 'The item is other work, even if related' },
+      ),
+    'attach_{i}':
+      attachable &&
+      !actionRef &&
+      actions.length > 0 &&
+      choice(
+        'Which of `open_actions` is the same work as `items[{i}]`.description (reported, rescheduled or confirmed in the meeting), if any?',
+        refs,
+      ),
+    'trade_{i}':
+      !trades.some(({ code }) => code === trade) &&
+      choice('Which trade lot does `items[{i}]`.description belong to?', tradeCriteria(trades)),
+  }))
+  return { state: { items, open_actions: actions }, questions }
+}
+
+export function readReport(verdicts: Verdicts, items: readonly ReportItem[], gates = { attach: 0.6, trade: 0.5 }) {
+  return items.map((_, i) => ({
+    ref: probabilityOf(verdicts[`ref_${i}`]),
+    attach: chosen(verdicts[`attach_${i}`], gates.attach),
+    trade: chosen(verdicts[`trade_${i}`], gates.trade),
+  }))
+}

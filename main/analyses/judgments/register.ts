@@ -1,0 +1,132 @@
+import type { DecisionFact, JudgedFacts, JudgedSentence } from '../../../core/worksheetRecords.ts'
+import type { Judgment, Verdicts } from '../judges.ts'
+import {
+  aboutEach,
+  choice,
+  chosen,
+  holds,
+  type JudgedAction,
+  noul,
+  pickedSentence,
+  refCriteria,
+  sentenceCriteria,
+  type Trade,
+  tradeCriteria,
+} from './questions.ts'
+
+// How decisions, pieces and the last report bear on the register's actions.
+
+export interface JudgedDecision {
+  key: string
+  description: string
+  context?: string
+}
+
+export function decisionsJudgment(
+  decisions: JudgedDecision[],
+  actions: JudgedAction[],
+  trades: readonly Trade[],
+): Judgment {
+  const refs = refCriteria(actions)
+  const questions = aboutEach(decisions, () => ({
+    'carried_{i}': choice(
+      'Which of `open_actions` already carries the work `decisions[{i}]` decides — the same work, not merely the same topic?',
+      refs,
+    ),
+    'operational_{i}': noul('Does `decisions[{i}]` assign work that someone must now do?', {
+      true: 'It names or implies a task to perform, a document to produce or send, a measure to put in place',
+      false: 'It states a rule, records an observation, reschedules a meeting, or confirms something already done',
+    }),
+    'pending_{i}': noul(
+      'Is `decisions[{i}]` provisional — still to be confirmed, subject to a test or a sample, or without a date?',
+      {
+        true: 'The decision is explicitly conditional, provisional or undated',
+        false: 'The decision is final as written',
+      },
+    ),
+    'trade_{i}': choice('Which trade lot does the work `decisions[{i}]` decides belong to?', tradeCriteria(trades)),
+  }))
+  return { state: { decisions, open_actions: actions }, questions }
+}
+
+export function readDecisions(verdicts: Verdicts, decisions: JudgedDecision[], gates = { carried: 0.6, trade: 0.5 }) {
+  const facts: Record<string, DecisionFact> = {}
+  for (const [i, { key }] of decisions.entries()) {
+    const [carried, operational] = [verdicts[`carried_${i}`], verdicts[`operational_${i}`]]
+    if (!carried || !operational) continue
+    facts[key] = {
+      carriedBy: chosen(carried, gates.carried),
+      operational: holds(operational),
+      pending: holds(verdicts[`pending_${i}`]),
+      tradeCode: chosen(verdicts[`trade_${i}`], gates.trade),
+    }
+  }
+  return facts
+}
+
+export interface PieceActionPair {
+  key: string
+  action: { ref: string; description: string }
+  piece: { pieceId: string; ref: string; kind: string; sentences: string[] }
+}
+
+const SAYS = {
+  negative: noul(
+    'Does `pairs[{i}]`.piece report the work of `pairs[{i}]`.action as missing, partial, not started, not delivered, blocked or non-conformant?',
+    {
+      true: 'The piece states such a shortfall about that action’s work',
+      false: 'The piece does not say so about that work, or reports it done',
+    },
+  ),
+  positive: noul(
+    'Does `pairs[{i}]`.piece report the work of `pairs[{i}]`.action as done, delivered, installed or conformant?',
+    {
+      true: 'The piece states the work is done, delivered or conformant',
+      false: 'The piece does not say so, or reports a shortfall',
+    },
+  ),
+}
+
+export function pieceActionJudgment(pairs: PieceActionPair[], sense: keyof typeof SAYS): Judgment {
+  const questions = aboutEach(pairs, ({ piece }) => ({
+    'says_{i}': SAYS[sense],
+    'sent_{i}': choice(
+      'Which entry of `pairs[{i}]`.piece.sentences (`sentences[j]` ↔ option `sj`) says it about `pairs[{i}]`.action?',
+      sentenceCriteria(piece.sentences),
+    ),
+  }))
+  return { state: { pairs }, questions }
+}
+
+export function readPieceAction(verdicts: Verdicts, pairs: PieceActionPair[], gates = { says: 0.6, sentence: 0.5 }) {
+  const found: Record<string, JudgedSentence | null> = {}
+  for (const [i, { key, piece }] of pairs.entries()) {
+    const says = verdicts[`says_${i}`]
+    if (!says) continue
+    const sentence = holds(says, gates.says) && pickedSentence(verdicts[`sent_${i}`], piece.sentences, gates.sentence)
+    found[key] = sentence ? { pieceId: piece.pieceId, sentence } : null
+  }
+  return found
+}
+
+export function registerJudgment(actions: JudgedAction[], summary: string | null): Judgment {
+  return {
+    state: { open_actions: actions, last_report_summary: summary },
+    questions: {
+      schedule: choice(
+        'Which of `open_actions` is about updating the planning / schedule (a new index of the planning, integrating a delay into it)?',
+        refCriteria(actions),
+      ),
+      ...(summary && {
+        penalties: noul('Does `last_report_summary` mention contractual penalties (pénalités) for delay?'),
+      }),
+    },
+  }
+}
+
+export function readRegisterFacts(
+  { schedule, penalties }: Verdicts,
+  gate = 0.6,
+): Pick<JudgedFacts, 'scheduleUpdateRef' | 'basePenalties'> {
+  return { scheduleUpdateRef: chosen(schedule, gate), ...(penalties && { basePenalties: holds(penalties) }) }
+}

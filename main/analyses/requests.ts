@@ -1,0 +1,38 @@
+import { basename } from 'node:path'
+import type { Handlers } from '../../bridge/operations.ts'
+import { TRADES } from '../../core/trades.ts'
+import { requireAccessible } from '../app/paths.ts'
+import { forTreatment } from '../models/operation.ts'
+import { analyse } from './operation.ts'
+
+/** What the window asks of a model. Each analysis is loaded when it is first asked for. */
+export const analysisRequests = {
+  async rewriteWithModel(ctx, question, draft) {
+    const { review } = await import('./worksheets/reviews.ts')
+    return analyse('worksheet', (analysis) => review(ctx, question, draft, analysis))
+  },
+
+  demoWithModel: async () => (await import('./rehearsal.ts')).rehearse(),
+
+  async extractCommitments(input) {
+    const { extractCommitments } = await import('./commitments.ts')
+    if (!forTreatment('commitment_extraction')) return []
+    return analyse('commitment_extraction', ({ transport, usage, judge }) => {
+      return extractCommitments(input, transport, usage, judge)
+    })
+  },
+
+  async extractReport(input) {
+    const { extractReport } = await import('./reportExtraction.ts')
+    return analyse('report', async ({ transport, usage, judge, operationId }) => {
+      return { ...(await extractReport({ ...input, trades: TRADES }, transport, usage, judge)), operationId }
+    })
+  },
+
+  async judgeKind(path, text) {
+    requireAccessible(path)
+    const { judgedKind } = await import('./judging.ts')
+    const kind = await judgedKind(basename(path), text)
+    return kind === undefined ? 'pending' : kind
+  },
+} satisfies Partial<Handlers>

@@ -1,0 +1,109 @@
+import { isValidIsoDate } from '../../../core/dates.ts'
+import type { ActionView, IsoDay, Stakeholder } from '../../../core/records.ts'
+import { normalize } from '../../../core/search.ts'
+import { wordingFor } from '../../../core/wording.ts'
+import type { ProposalContent, Worksheet, WorksheetContext, WorksheetProposal } from '../../../core/worksheetRecords.ts'
+import { contactOf } from '../../../core/worksheets/dossier.ts'
+import type { AnswerProposal } from './answer.ts'
+
+// What a model may propose: changes of open actions, on days that exist, and letters to the site's own companies.
+
+type Proposed = ProposalContent & { cites?: number[] }
+
+export function repairProposals(
+  given: readonly AnswerProposal[],
+  ctx: WorksheetContext,
+  draft: Worksheet,
+  renumbered: ReadonlyMap<number, number>,
+): WorksheetProposal[] {
+  const repair = new ProposalRepair(ctx, draft)
+  const kept: WorksheetProposal[] = []
+  for (const proposal of given) {
+    const content = repair.of(proposal)
+    if (!content) continue
+    const cites = [...new Set(proposal.cites.flatMap((n) => renumbered.get(n) ?? []))]
+    kept.push({ id: `${draft.id}-m${kept.length + 1}`, status: 'proposed', cites, ...content })
+  }
+  return kept
+}
+
+class ProposalRepair {
+  private readonly ctx: WorksheetContext
+  private readonly draft: Worksheet
+  private readonly actions: Map<string, ActionView>
+  private readonly seen = new Set<string>()
+
+  constructor(ctx: WorksheetContext, draft: Worksheet) {
+    this.ctx = ctx
+    this.draft = draft
+    this.actions = new Map(ctx.register.map((action) => [action.ref, action]))
+  }
+
+  of(proposal: AnswerProposal): Proposed | undefined {
+    const { kind, description } = proposal
+    const words = wordingFor(this.ctx.language)
+    const action = this.actions.get(proposal.ref ?? '')
+    const reason = proposal.reason ?? words.worksheetRepair.proposedByQuillbeam
+    switch (kind) {
+      case 'postpone': {
+        const newDeadline = dayOf(proposal.newDeadline)
+        if (action?.status !== 'open' || !newDeadline || newDeadline === action.deadline) return undefined
+        return this.isFirst(kind, action.ref) ? { kind, ref: action.ref, newDeadline, reason } : undefined
+      }
+      case 'close':
+        if (action?.status !== 'open') return undefined
+        return this.isFirst(kind, action.ref) ? { kind, ref: action.ref, reason } : undefined
+      case 'create':
+        if (!description || !this.isFirst(kind, description)) return undefined
+        return {
+          kind,
+          description,
+          tradeCode: proposal.tradeCode ?? 'OPC',
+          owner: proposal.owner ?? words.register.unassignedOwner,
+          deadline: dayOf(proposal.deadline) ?? this.ctx.today,
+        }
+      case 'reminder':
+        return this.reminder(proposal)
+      case 'archive':
+        return this.isFirst(kind) ? { kind, title: proposal.title ?? this.draft.title, text: '' } : undefined
+    }
+  }
+
+  private reminder({ to, subject, body, refs }: AnswerProposal): Proposed | undefined {
+    const chased = (refs ?? []).flatMap((ref) => this.actions.get(ref) ?? [])
+    if (chased.length === 0 || chased.some(({ deadline }) => !deadline)) return undefined
+    const party = this.partyOf(to, chased)
+    if (!party || !subject || !body || !this.isFirst('reminder', party.id)) return undefined
+
+    const addressed = { kind: 'reminder' as const, to: party.email, toName: contactOf(party), company: party.company }
+    const folded = normalize(body)
+    if (chased.every(({ description }) => folded.includes(normalize(description)))) {
+      return { ...addressed, subject, body, refs: chased.map(({ ref }) => ref) }
+    }
+    // A letter that doesn't name its actions gives way to the draft's, which the model's citations are not about.
+    const letter = this.draft.proposals
+      .filter((proposal) => proposal.kind === 'reminder')
+      .find(({ to, company }) => to === party.email && (to !== '' || company === party.company))
+    if (!letter?.refs.length) return undefined
+    return { ...addressed, subject: letter.subject, body: letter.body, refs: letter.refs, cites: [] }
+  }
+
+  /** Many companies have no address yet, so an empty one names none of them. */
+  private partyOf(to: AnswerProposal['to'], chased: readonly ActionView[]): Stakeholder | undefined {
+    const { stakeholders } = this.ctx
+    const addressed = to ? stakeholders.find(({ email }) => email.toLowerCase() === to.toLowerCase()) : undefined
+    return addressed ?? stakeholders.find(({ id }) => chased.some(({ stakeholderId }) => stakeholderId === id))
+  }
+
+  private isFirst(kind: AnswerProposal['kind'], about = ''): boolean {
+    const key = `${kind}:${about}`
+    if (this.seen.has(key)) return false
+    this.seen.add(key)
+    return true
+  }
+}
+
+/** A day of the calendar, with nothing after it. */
+function dayOf(text: string | null | undefined): IsoDay | undefined {
+  return text?.length === 10 ? isValidIsoDate(text) : undefined
+}

@@ -1,0 +1,32 @@
+import type { WorkflowId, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
+import type { Transport } from '../../models/transport.ts'
+import { parseAnswer, type Usage } from '../answers.ts'
+import type { Judge } from '../judges.ts'
+import { WORKSHEET_RESPONSE_SCHEMA } from './answer.ts'
+import { checkCitations } from './citationChecks.ts'
+import { improveDraft } from './improvement.ts'
+import { prepareRewrite } from './prompt.ts'
+import { repairWorksheet } from './repair.ts'
+
+export const WORKSHEET_OPTIONS = {
+  name: 'FeuilleDeTravail',
+  schema: WORKSHEET_RESPONSE_SCHEMA,
+  timeoutMs: 60_000,
+  maxTokens: 16_000,
+}
+
+/** A draft in a model's words. With a judge its facts are judged before, and its citations checked after. */
+export async function rewriteWithModel(
+  ctx: WorksheetContext,
+  question: string,
+  draft: Worksheet,
+  transport: Pick<Transport, 'id' | 'complete'>,
+  usage: Usage,
+  { judge, chosen }: { judge?: Judge; chosen?: WorkflowId } = {},
+): Promise<Worksheet> {
+  const improved = judge ? await improveDraft(ctx, question, draft, judge, chosen, usage) : draft
+  const answer = await transport.complete(prepareRewrite(ctx, question, improved), { ...WORKSHEET_OPTIONS, ...usage })
+  const repaired = repairWorksheet(parseAnswer(answer, 'worksheet_unrepairable'), ctx, improved, transport.id)
+  if (!repaired) throw new Error('worksheet_unrepairable')
+  return judge ? checkCitations(repaired, ctx, judge, usage) : repaired
+}
