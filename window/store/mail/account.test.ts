@@ -34,6 +34,9 @@ afterEach(() => main.stop())
 
 const settled = () => new Promise((resolve) => setTimeout(resolve, 20))
 
+const reviewed = ({ id }: Worksheet) =>
+  expect.poll(() => store.getState().rewrites[id]?.state, { timeout: 10_000 }).not.toBe('in-progress')
+
 /** Asks a question, and lets the test answer for the model. */
 function review() {
   const answer = Promise.withResolvers<Worksheet>()
@@ -48,13 +51,13 @@ function review() {
 test('a model’s version replaces the first one, and a failure is told and leaves it', async () => {
   const { worksheet, resolve } = review()
   resolve({ ...worksheet, title: 'Relu', model: 'gpt' })
-  await settled()
+  await reviewed(worksheet)
   expect(store.getState().worksheets[0]).toMatchObject({ title: 'Relu' })
   expect(store.getState().settings.lastCall).toMatchObject({ ok: true })
 
   const second = review()
   second.reject(new Error('model_upstream_429'))
-  await settled()
+  await reviewed(second.worksheet)
   const { worksheets, rewrites, toasts, settings } = store.getState()
   expect(worksheets[0]).toEqual(second.worksheet)
   expect(rewrites[second.worksheet.id]).toMatchObject({ state: 'failed' })
@@ -74,7 +77,7 @@ test('a review ends with its site, but not because another one could not be open
   main.instead.loadState = () => Promise.reject(new Error('filesystem'))
   await store.openSite(parc.id)
   here.resolve({ ...here.worksheet, title: 'Relu' })
-  await settled()
+  await reviewed(here.worksheet)
   expect(store.getState()).toMatchObject({ site: { id: gare.id }, worksheets: [{ title: 'Relu' }] })
 })
 
