@@ -1,0 +1,154 @@
+import { expect, test } from 'vitest'
+import type { Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
+import { anAction, aPiece, aSite, aStakeholder, inDays, TODAY } from '../../../core/worksheets/aSite.ts'
+import { compose } from '../../../core/worksheets/compose.ts'
+import { corpusOf, verbatimExcerpt } from './excerpts.ts'
+import { repairWorksheet } from './repair.ts'
+
+const DELIVERY = 'Les menuiseries de la cage C seront livrées le 24 juillet.'
+const mail = aPiece('EM-01', { text: `Bonjour. ${DELIVERY} La pose suit dans la semaine. L’accès reste libre.` })
+const site = aSite({
+  pieces: [mail, aPiece('NT-01', { text: 'La grue est démontée.' })],
+  register: [
+    anAction('A-001', { deadline: inDays(-9), stakeholderId: 'i-ser' }),
+    anAction('A-002', { status: 'closed' }),
+    anAction('A-003', { description: 'Peindre le hall', stakeholderId: 'i-ser' }),
+    anAction('A-004', { description: 'Couler la dalle', deadline: inDays(-9), stakeholderId: 'i-go' }),
+    anAction('A-005', { description: 'Tirer les câbles', deadline: inDays(-9), stakeholderId: 'i-elec' }),
+  ],
+  stakeholders: [aStakeholder('GO', { email: '' }), aStakeholder('ELEC', { email: '' }), aStakeholder('SER')],
+})
+const draft = compose(site, 'Quand sont livrées les menuiseries ?', 'F-001', '09:00:00', 'reminders')
+const MARK = { em: ' [Source non vérifiée — à relire]' }
+
+const saying = (...inline: object[]) => [{ title: 'Réponse', blocks: [{ kind: 'p', inline }] }]
+
+function repaired(answer: object, ctx: WorksheetContext = site): Worksheet | undefined {
+  const whole = { title: ' Livraison ', sections: saying({ t: 'Oui.' }), citations: [], proposals: [], ...answer }
+  return repairWorksheet(whole, ctx, draft, 'openai:m')
+}
+
+const runsOf = (worksheet?: Worksheet) => (worksheet?.sections[0]?.blocks[0] as { inline: unknown[] }).inline
+
+test.each([
+  ['« LES MENUISERIES de la cage C seront livrees »', 'same'],
+  ['Les menuiseries […] le 24 juillet ... la semaine', 'same'],
+  ['le 24 juillet [ ... ] Les menuiseries', undefined],
+  [`${DELIVERY} Elles sont toutes payées d’avance. La pose suit dans la semaine.`, 'parts'],
+  ['Bonjour. Tout est livré depuis hier.', undefined],
+  ['Les menuiseries de la cage C seront livrées le 25 juillet.', undefined],
+  [' … ', undefined],
+])('of the quotation "%s" remains: %s', (passage, kept) => {
+  const expected = { same: passage, parts: `${DELIVERY} … La pose suit dans la semaine.` }[kept ?? '']
+  expect(verbatimExcerpt(passage, corpusOf(mail))).toBe(expected)
+})
+
+test('citations are one for each piece, and what has no source is marked', () => {
+  const worksheet = repaired({
+    citations: [
+      { n: 9, pieceId: 'em-99', excerpts: [DELIVERY] },
+      { n: 4, pieceId: 'nt-01', excerpts: [] },
+      { n: 4, pieceId: 'em-01', excerpts: [] },
+      { n: 0, pieceId: 'em-01', excerpts: [DELIVERY, DELIVERY] },
+      { n: 7, pieceId: 'em-01', excerpts: ['Le retard est de trois mois.', 'La pose suit'] },
+    ],
+    sections: saying({ t: 'Livré', cite: 0 }, { cite: 7 }, { cite: 4, ref: 'A-001' }, { cite: 9 }, { cite: 12 }),
+  })
+  expect(runsOf(worksheet)).toEqual(['Livré', { cite: 2 }, { cite: 2 }, MARK, { cite: 1 }, MARK, MARK])
+  expect(worksheet).toMatchObject({ id: draft.id, title: 'Livraison', subtitle: draft.subtitle, model: 'openai:m' })
+  expect(worksheet?.readPieces).toEqual(expect.arrayContaining(['em-01', 'nt-01']))
+  expect(worksheet?.citations).toEqual([
+    { n: 1, pieceId: 'nt-01', excerpts: ['La grue est démontée.'] },
+    { n: 2, pieceId: 'em-01', excerpts: [DELIVERY, 'La pose suit'] },
+  ])
+})
+
+test('an invented passage gives way to the piece’s own, an invented reference is plain text', () => {
+  const answer = {
+    citations: [{ n: 1, pieceId: 'em-01', excerpts: ['Tout est annulé par le client.'] }],
+    sections: saying({ ref: 'A-001' }, { ref: 'A-999' }, { em: 'a', strong: 'b' }, { strong: 'c' }, { cite: 1 }),
+  }
+  const worksheet = repaired(answer, { ...site, language: 'en' })
+  expect(worksheet?.citations[0]?.excerpts).toEqual([DELIVERY])
+  const mark = { em: ' [Source unverified — review]' }
+  expect(runsOf(worksheet)).toEqual([{ ref: 'A-001' }, 'A-999', { em: 'a' }, { strong: 'c' }, { cite: 1 }, mark])
+})
+
+test('blocks that would show nothing are dropped', () => {
+  const blocks = [
+    { kind: 'p', inline: [{ t: '' }], text: 'ignoré' },
+    { kind: 'list', items: [[], [{ t: 'un' }]] },
+    { kind: 'table', columns: null, rows: [[[{ t: 'sans tête' }]]] },
+    { kind: 'table', columns: ['A'], rows: [[], [[], [{ t: 'b' }]]] },
+    { kind: 'empty', text: '' },
+    { kind: 'empty', text: 'Rien.' },
+  ]
+  expect(repaired({ sections: [{ title: ' ', blocks }] })?.sections).toEqual([
+    {
+      title: '—',
+      blocks: [
+        { kind: 'list', items: [['un']] },
+        { kind: 'table', columns: ['A'], rows: [[[], ['b']]] },
+        { kind: 'empty', text: 'Rien.' },
+      ],
+    },
+  ])
+})
+
+test.each([
+  ['no title', { title: '' }],
+  ['a citation number that is no whole number', { sections: saying({ t: 'a', cite: 1.5 }) }],
+  ['a proposal of an unknown kind', { proposals: [{ kind: 'delete' }] }],
+  ['no section', { sections: [] }],
+  ['text in its eleventh section only', { sections: [...Array(10).fill(saying()[0]), ...saying({ t: 'a' })] }],
+])('an answer with %s is refused whole', (_, answer) => {
+  expect(repaired(answer)).toBeUndefined()
+})
+
+const letter = { kind: 'reminder', subject: 'Relance', body: 'Merci de POSER les garde-corps.', refs: ['A-001'] }
+
+test.each([
+  ['of an unknown action', { kind: 'close', ref: 'A-999' }],
+  ['of a closed one', { kind: 'close', ref: 'A-002' }],
+  ['to postpone a closed one', { kind: 'postpone', ref: 'A-002', newDeadline: '2026-07-24' }],
+  ['for the day that it has', { kind: 'postpone', ref: 'A-001', newDeadline: inDays(-9) }],
+  ['for 31 February', { kind: 'postpone', ref: 'A-001', newDeadline: '2027-02-31' }],
+  ['for a day written otherwise', { kind: 'postpone', ref: 'A-001', newDeadline: '2026-07-24T09:00' }],
+  ['of an action without words', { kind: 'create', description: '' }],
+  ['to chase an undated action', { ...letter, refs: ['A-001', 'A-003'] }],
+  ['to chase nothing that exists', { ...letter, to: 'p.petit@example.fr', refs: ['A-999'] }],
+  ['of a letter without a subject', { ...letter, subject: '' }],
+])('a proposal %s is dropped', (_, proposal) => {
+  expect(repaired({ proposals: [proposal] })?.proposals).toEqual([])
+})
+
+test('proposals are kept once, completed, and numbered without a gap', () => {
+  const proposals = [
+    { kind: 'postpone', ref: 'A-001', newDeadline: '2026-07-24', cites: [5, 8, 5] },
+    { kind: 'close', ref: 'A-001', reason: 'posés' },
+    { kind: 'create', description: 'Bâcher', deadline: '2027-02-31' },
+    { ...letter, to: 'pirate@example.org', company: 'Pirate', refs: ['A-001', 'A-999'], cites: [5] },
+    { kind: 'archive' },
+  ].flatMap((proposal) => [proposal, proposal])
+  const common = (k: number, cites: number[] = []) => ({ id: `${draft.id}-m${k}`, status: 'proposed', cites })
+  expect(repaired({ proposals, citations: [{ n: 5, pieceId: 'em-01', excerpts: [] }] })?.proposals).toEqual([
+    { ...common(1, [1]), kind: 'postpone', ref: 'A-001', newDeadline: '2026-07-24', reason: 'proposé par Quillbeam' },
+    { ...common(2), kind: 'close', ref: 'A-001', reason: 'posés' },
+    { ...common(3), kind: 'create', description: 'Bâcher', tradeCode: 'OPC', owner: 'À affecter', deadline: TODAY },
+    { ...common(4, [1]), ...letter, to: 'p.petit@example.fr', toName: 'Paul Petit', company: 'Entreprise SER' },
+    { ...common(5), kind: 'archive', title: draft.title, text: '' },
+  ])
+})
+
+test('a letter that doesn’t name its actions gives way to the draft’s, also among companies without an address', () => {
+  const vague = { kind: 'reminder', to: '', subject: 'Relance', body: 'Merci de faire le nécessaire.', cites: [1] }
+  const proposals = ['A-005', 'A-004', 'A-001'].map((ref) => ({ ...vague, refs: [ref] }))
+  const citations = [{ n: 1, pieceId: 'em-01', excerpts: [] }]
+  expect(repaired({ proposals, citations })?.proposals).toMatchObject([
+    { company: 'Entreprise ELEC', refs: ['A-005'], body: expect.stringContaining('Tirer les câbles'), cites: [] },
+    { company: 'Entreprise GO', refs: ['A-004'], body: expect.stringContaining('Couler la dalle') },
+    { company: 'Entreprise SER', refs: ['A-001'], body: expect.stringContaining('Poser les garde-corps') },
+  ])
+  const answer = { title: 'T', sections: saying({ t: 'a' }), citations, proposals }
+  expect(repairWorksheet(answer, site, { ...draft, proposals: [] }, 'm')?.proposals).toEqual([])
+})
