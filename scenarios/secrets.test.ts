@@ -3,36 +3,27 @@ import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { emptyRouting, type Connection, type Route } from '../core/routing.ts'
 import { endApplications, newHome, startApplication } from './application.ts'
+import { withKeyStore } from './providers.ts'
 
 afterAll(endApplications)
 
-// A session with the desktop's real key store, whose keys lie in the scenario's own home.
-const SESSION = [
-  'dbus-run-session',
-  '--',
-  'sh',
-  '-c',
-  'printf test | gnome-keyring-daemon --unlock --components=secrets >/dev/null && exec "$@"',
-  'sh',
-]
-
 test('a key that was stored in one session is read in the next, and only with the key store', async () => {
   const home = newHome()
-  const env = { HOME: home, XDG_DATA_HOME: join(home, 'share'), XDG_RUNTIME_DIR: home }
+  const { env, under = [] } = withKeyStore({ home })
   const program = `
     import { openVault } from './desktop/vault.ts'
     import { Base } from './main/app/database.ts'
     const base = Base.open(process.argv[1], await openVault('Quillbeam'))
     base.putSecret('model-key:mistral', 'sk-123')
     base.putDoc('settings', 'app', null, { ...base.getDoc('settings', 'app'), routing: ${JSON.stringify(connected())} })`
-  const [command = '', ...args] = [...SESSION, process.execPath, '--input-type=module', '-e', program]
+  const [command = '', ...args] = [...under, process.execPath, '--input-type=module', '-e', program]
   const stored = spawnSync(command, [...args, join(home, 'data', 'quillbeam.db')], {
     cwd: join(import.meta.dirname, '..'),
     env: { ...process.env, ...env },
   })
   expect(stored.status, String(stored.stderr)).toBe(0)
 
-  const next = await startApplication({ home, env, under: SESSION })
+  const next = await startApplication({ home, env, under })
   expect(await next.ask('loadSettings')).toMatchObject({ encryptedKey: true, secretStored: true, keySet: true })
   await next.quit()
 

@@ -23,6 +23,7 @@ const opener: Need = { programs: ['xdg-open'], apt: 'xdg-utils' }
 const display: Need = { programs: ['Xvfb'], apt: 'xvfb' }
 const windows: Need = { programs: ['openbox'], apt: 'openbox' }
 const keyStore: Need = { programs: ['gnome-keyring-daemon'], apt: 'gnome-keyring dbus' }
+const certificates: Need = { programs: ['openssl'], apt: 'openssl' }
 const pdfTools: Need = { programs: ['pdftotext'], apt: 'poppler-utils' }
 const ocr: Need = { programs: ['tesseract'], apt: 'tesseract-ocr tesseract-ocr-fra tesseract-ocr-eng' }
 const camera: Need = { programs: ['ffmpeg'], apt: 'ffmpeg' }
@@ -32,9 +33,9 @@ const voice: Need = { programs: ['pico2wave'], apt: 'libttspico-utils' }
 
 const needs = {
   open: [browser, dialogs, opener],
-  test: [browser, display, windows, keyStore],
+  test: [browser, display, windows, keyStore, certificates],
   films: [browser, display, windows, keyStore, camera, pointer, voice],
-  bench: [browser, display, pdfTools, ocr],
+  bench: [browser, display, pdfTools, ocr, certificates],
 }
 
 /** Installs the system's programs that a task needs, where this user may; elsewhere names the command to run. */

@@ -1,6 +1,7 @@
 import http, { type IncomingMessage } from 'node:http'
 import https from 'node:https'
 import tls from 'node:tls'
+import { isLoopback } from '../../core/places.ts'
 
 // The one way out to the network. It never follows a redirection, sets no time limit of its own, goes through the
 // office's proxy and trusts its certificates; what is meant for this machine reaches no proxy and no name server.
@@ -24,6 +25,19 @@ export interface Incoming {
 
 /** Ends when the head of the answer has come. Without an answer it fails with "fetch failed" and the system's cause. */
 export async function exchange(address: string | URL, outgoing: Outgoing): Promise<Incoming> {
+  try {
+    return await ask(address, outgoing)
+  } catch (failure) {
+    if (!UNKNOWN_ISSUER.test(String((failure as { code?: unknown } | null)?.code))) throw failure
+    // The handshake failed, so nothing has left yet.
+    trustSystemCertificates()
+    return ask(address, outgoing)
+  }
+}
+
+const UNKNOWN_ISSUER = /SELF_SIGNED_CERT|UNABLE_TO_GET_ISSUER_CERT|UNABLE_TO_VERIFY_LEAF_SIGNATURE/
+
+async function ask(address: string | URL, outgoing: Outgoing): Promise<Incoming> {
   const { method = 'GET', headers, body, signal } = outgoing
   const url = new URL(address)
   signal.throwIfAborted()
@@ -72,13 +86,12 @@ const LOOPBACK = [
 
 const agents = new Map<string, http.Agent>()
 
-function agentFor({ protocol, hostname }: URL): http.Agent {
+function agentFor({ protocol, href }: URL): http.Agent {
   const secure = protocol === 'https:'
-  const here = /^(?:(?:.+\.)?localhost\.?|127(?:\.\d+){3}|\[::1\])$/.test(hostname)
+  const here = isLoopback(href, href)
   const key = `${secure} ${here}`
   const known = agents.get(key)
   if (known) return known
-  if (secure) trustSystemCertificates()
   const agent = new (secure ? https : http).Agent({
     keepAlive: true,
     // Of idle connections, and of the way through a proxy. An answer may take as long as it needs.
@@ -93,6 +106,7 @@ function agentFor({ protocol, hostname }: URL): http.Agent {
 
 let trusted = false
 
+/** Reading them stops everything for 0.1 s, so it waits until a certificate shows that this office needs them. */
 function trustSystemCertificates(): void {
   if (trusted) return
   trusted = true

@@ -1,45 +1,83 @@
 import {
+  applyProposal,
+  connectionOf,
+  described,
+  refusal,
+  routeFor,
+  type Refusal,
+  type RoutingProposal,
+} from '../../core/models/routes.ts'
+import {
+  isTreatment,
   secretRefFor,
   TREATMENTS,
   type Connection,
   type ProposedTreatment,
   type Routing,
   type Treatment,
+  type TreatmentsOutcome,
 } from '../../core/routing.ts'
-import type { ModelRecord, Settings } from '../../core/settings.ts'
 import type { Base } from '../app/database.ts'
 import { readRouting } from './authorization.ts'
 
-// The connections to models and what they are used for. None can be made yet; one that an earlier version made can be
-// removed.
+// The stored connections and what they are used for. Every change names the revision that the user had before their
+// eyes, and is refused against any other.
 
-export interface ActivationOutcome {
+export interface ActivationOutcome extends TreatmentsOutcome {
   connection: Connection
-  proposed: ProposedTreatment[]
-  unavailable: Treatment[]
-  kept: Treatment[]
 }
 
-export interface Discovered {
-  config: Pick<ModelRecord, 'kind' | 'model'> & Partial<ModelRecord> & { key?: string }
-  models: string[]
+export type Activation = { ok: true; outcome: ActivationOutcome } | Refusal
+
+export type Target = { kind: 'off' } | { kind: 'connection'; connectionId: string }
+
+/** The user accepts what was proposed. */
+export function activateProposed(base: Base, reviewed: Partial<Record<Treatment, number>>, now: string): Activation {
+  const routing = readRouting(base)
+  const proposal: RoutingProposal = { intent: 'activate', expectedRevisions: {}, changes: {} }
+  const proposed: ProposedTreatment[] = []
+  let first: Connection | undefined
+  for (const [treatment, revision] of Object.entries(reviewed)) {
+    if (!isTreatment(treatment) || !Number.isInteger(revision)) continue
+    const assignment = routing.assignments[treatment]
+    if (assignment.state !== 'proposed') return refusal('traitement_non_propose')
+    if (assignment.revision !== revision) return refusal('proposition_perimee')
+    const connection = connectionOf(routing, assignment.route.connectionId)
+    if (!connection) return refusal('connexion_absente')
+    first ??= connection
+    proposal.expectedRevisions[treatment] = revision
+    proposal.changes[treatment] = assignment.route
+    proposed.push(described(connection, treatment, assignment.route, revision + 1))
+  }
+  if (!first) return refusal('aucune_proposition')
+  const applied = apply(base, proposal, now)
+  const kept = TREATMENTS.filter((treatment) => !(treatment in proposal.changes))
+  return applied.ok ? { ok: true, outcome: { connection: first, proposed, unavailable: [], kept } } : applied
 }
 
-export type ActivationPlan = { ok: true; outcome: ActivationOutcome } | { ok: false; code: string }
-
-export function planActivation(_base: Base, _discovered: Discovered, _encrypts: boolean, _now: string): ActivationPlan {
-  return { ok: false, code: 'profil_inconnu' }
-}
-
-export function applyActivation(_base: Base, plan: ActivationPlan, _now: string, _encrypts: boolean): ActivationPlan {
-  return plan
+/** Moves one treatment. The user chose this very connection for it, so it is active at once. */
+export function assignTreatment(
+  base: Base,
+  treatment: Treatment,
+  target: Target,
+  reviewedRevision: number,
+  now: string,
+): { ok: true } | Refusal {
+  const routing = readRouting(base)
+  if (routing.assignments[treatment].revision !== reviewedRevision) return refusal('revision_perimee')
+  const connection = target.kind === 'off' ? null : connectionOf(routing, target.connectionId)
+  if (connection === undefined) return refusal('connexion_inconnue')
+  const change = connection ? routeFor(connection, treatment) : 'off'
+  if (!change) return refusal('traitement_non_pris_en_charge')
+  const expectedRevisions = { [treatment]: reviewedRevision }
+  return apply(base, { intent: 'activate', expectedRevisions, changes: { [treatment]: change } }, now)
 }
 
 /** Removes a connection with its key, and returns the treatments that it leaves without one. */
 export function deleteConnection(base: Base, connectionId: string): Treatment[] {
   return base.transaction(() => {
     const routing = readRouting(base)
-    if (!routing.connections[connectionId]) return []
+    if (!connectionOf(routing, connectionId)) return []
     const { [connectionId]: _, ...connections } = routing.connections
     const assignments = { ...routing.assignments }
     const orphaned = TREATMENTS.filter((treatment) => {
@@ -50,12 +88,21 @@ export function deleteConnection(base: Base, connectionId: string): Treatment[] 
       const revision = assignments[treatment].revision + 1
       assignments[treatment] = { treatment, revision, state: 'unconfigured', reason: 'connection-removed' }
     }
-    putRouting(base, { ...routing, connections, assignments })
+    put(base, { ...routing, connections, assignments })
     base.putSecret(secretRefFor(connectionId), null)
     return orphaned
   })
 }
 
-function putRouting(base: Base, routing: Routing): void {
-  base.putDoc('settings', 'app', null, { ...base.getDoc<Settings>('settings', 'app'), routing })
+export function put(base: Base, routing: Routing): void {
+  base.putDoc('settings', 'app', null, { ...base.getDoc<object>('settings', 'app'), routing })
+}
+
+function apply(base: Base, proposal: RoutingProposal, now: string): { ok: true } | Refusal {
+  return base.transaction(() => {
+    const applied = applyProposal(readRouting(base), proposal, now)
+    if (!applied.ok) return applied
+    put(base, applied.settings)
+    return { ok: true }
+  })
 }

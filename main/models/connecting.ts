@@ -1,0 +1,128 @@
+import type { ConnectResult, TestedConnection } from '../../bridge/records.ts'
+import { failureCode } from '../../core/errorCodes.ts'
+import { isModelKind, type ModelKind } from '../../core/models/kinds.ts'
+import type { Pasted } from '../../core/models/planning.ts'
+import { base } from '../app/engine.ts'
+import { track } from '../app/features.ts'
+import { journalCode, logEntry } from '../app/journal.ts'
+import { shell } from '../app/platform.ts'
+import { shutdownWork } from '../app/shutdown.ts'
+import { tm } from '../app/texts.ts'
+import { applyActivation, planActivation } from './activation.ts'
+import { readRouting } from './authorization.ts'
+import { connect, probe, type Discovered } from './discovery.ts'
+import { isLocalOnly } from './operation.ts'
+import { signInWithOpenRouter } from './router/signIn.ts'
+import { messageOf } from './wire/failures.ts'
+
+// Connecting a model, by a pasted key or address or by the router's sign-in. Nothing is kept unless its test passed.
+// Neither holds up a quit: closing ends what they wait for.
+
+const CANCELLED = { ok: false, error: 'annule' } as const
+
+export async function connectModel(text: unknown, endpoint: unknown, expected: unknown): Promise<ConnectResult> {
+  track('model_connection_started')
+  let provider: ModelKind | 'unknown' = 'unknown'
+  const failed = (error: string, code = failureCode(error)): ConnectResult => {
+    track('model_connection_failed', { provider, code })
+    return { ok: false, error }
+  }
+  const isText = typeof text === 'string' && (endpoint == null || typeof endpoint === 'string')
+  if (!isText || !(expected == null || isModelKind(expected))) return failed('requete_invalide', 'configuration')
+  const { signal } = shutdownWork
+  const pasted: Pasted = { text, endpoint: endpoint ?? '', expectedProvider: expected ?? undefined }
+  try {
+    const discovered = await discover(pasted, signal)
+    provider = discovered.config.kind
+    const result = await testAndSave(discovered, signal)
+    return 'refusedAt' in result ? failed(result.code, 'configuration') : reported(result)
+  } catch (failure) {
+    return signal.aborted ? CANCELLED : failed(messageOf(failure))
+  }
+}
+
+let runningSignIn: AbortController | undefined
+
+export function cancelSignIn(): void {
+  runningSignIn?.abort()
+}
+
+export async function signInModel(): Promise<ConnectResult> {
+  track('model_connection_started')
+  const note = (step: string, code: string): void => logEntry('error', 'connexion', `${step}:${code}`)
+  const failed = (error: string, code = failureCode(error)): ConnectResult => {
+    track('model_connection_failed', { provider: 'openrouter', code })
+    return { ok: false, error }
+  }
+  // Known beforehand, these would only leave a key in the user's account that nobody can keep.
+  readRouting(base())
+  const obstacle = isLocalOnly() ? 'traitement_local_uniquement' : !encrypts() && 'coffre_indisponible'
+  if (obstacle) {
+    note('signin_refuse', obstacle)
+    return obstacle === 'coffre_indisponible' ? failed(obstacle) : { ok: false, error: obstacle }
+  }
+  cancelSignIn()
+  runningSignIn = new AbortController()
+  const signal = AbortSignal.any([runningSignIn.signal, shutdownWork.signal])
+  if (signal.aborted) return CANCELLED
+  const { done, cancel } = signInWithOpenRouter({
+    openBrowser: (address) => shell().desk.openAddress(address),
+    allowed: () => !isLocalOnly(),
+  })
+  signal.addEventListener('abort', cancel)
+  const signedIn = await done
+  signal.removeEventListener('abort', cancel)
+  if (signal.aborted) return CANCELLED
+  if (!signedIn.ok) {
+    note('signin_refuse', signedIn.code)
+    return failed(signedIn.code, 'auth')
+  }
+  try {
+    const discovered = await discover({ text: signedIn.key, expectedProvider: 'openrouter' }, signal)
+    const result = await testAndSave(discovered, signal)
+    if ('refusedAt' in result) {
+      note(result.refusedAt === 'plan' ? 'signin_plan_refuse' : 'signin_ecriture_refusee', result.code)
+      return failed(result.code)
+    }
+    if (!result.ok) note('signin_essai_refuse', journalCode(result.test.error))
+    return reported(result)
+  } catch (failure) {
+    if (signal.aborted) return CANCELLED
+    note('signin_apres_echange', journalCode(messageOf(failure)))
+    return failed(messageOf(failure))
+  }
+}
+
+function discover(pasted: Pasted, signal: AbortSignal): Promise<Discovered> {
+  return connect({ ...pasted, localOnly: isLocalOnly() }, signal)
+}
+
+type Refused = { refusedAt: 'plan' | 'commit'; code: string }
+
+async function testAndSave(discovered: Discovered, signal: AbortSignal): Promise<TestedConnection | Refused> {
+  signal.throwIfAborted()
+  const now = new Date().toISOString()
+  const plan = planActivation(base(), discovered, encrypts(), now)
+  if (!plan.ok) return { refusedAt: 'plan', code: plan.code }
+  if (!plan.probe) throw new Error('no_model')
+  const test = await probe(plan.probe, signal)
+  signal.throwIfAborted()
+  const { connection, proposed, unavailable, kept } = plan.outcome
+  const { kind, model: name, audioModel } = discovered.config
+  const model = { kind, endpoint: connection.endpoint, model: name, ...(audioModel && { audioModel }) }
+  const tested = { model, models: discovered.models, unavailable, kept, test }
+  if (!test.ok) return { ...tested, ok: false, proposed: [], error: test.error ?? tm('main.model.unexpectedAnswer') }
+  const applied = applyActivation(base(), plan, now, encrypts())
+  return applied.ok ? { ...tested, ok: true, proposed } : { refusedAt: 'commit', code: applied.code }
+}
+
+function reported(result: TestedConnection): TestedConnection {
+  const provider = result.model.kind
+  if (result.ok) track('model_connection_completed', { provider })
+  else track('model_connection_failed', { provider, code: failureCode(result.test.error) })
+  return result
+}
+
+function encrypts(): boolean {
+  return shell().desk.vault.available()
+}
