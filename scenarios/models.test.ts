@@ -22,7 +22,7 @@ test('keys are in no file of the data folder, and every attempt is in the regist
   // The provider's refusal quotes the key.
   const mistyped = `${KEYS.openai}x`
   expect(await first.ask('connectModel', mistyped)).toEqual({ ok: false, error: 'cle_refusee' })
-  const held = providers.hold(({ service }) => service === 'chat')
+  const held = providers.hold(({ name }) => name === 'Ping')
   first.ask('testModel').catch(() => {})
   await held.arrived
   await first.kill()
@@ -36,7 +36,7 @@ test('keys are in no file of the data folder, and every attempt is in the regist
   expect(await second.ask('testModel')).toMatchObject({ ok: false, error: 'traitement_non_configure' })
 
   // Neither a sign-in that waits for the user nor a model that takes its time holds up the end.
-  const slow = providers.hold(({ service }) => service === 'chat')
+  const slow = providers.hold(({ provider, service }) => provider === 'ollama' && service === 'chat')
   second.ask('connectModel', providers.localAddress).catch(() => {})
   second.ask('signInModel').catch(() => {})
   await Promise.all([slow.arrived, second.desk.asked('openrouter.ai/auth')])
@@ -59,7 +59,7 @@ test('a damaged usage register and a missing key store keep nobody from a model 
 
 function used(app: Application): Promise<MonthlyUsage> {
   const [from, to] = [-1, 1].map((days) => new Date(Date.now() + days * 86_400_000).toISOString())
-  return app.ask('usageMonthly', { from: from!, to: to! })
+  return app.ask('usageMonthly', { from: from!, to: to!, kind: 'connection_test' })
 }
 
 /** The browser's profile lies there too, and keeps texts in two bytes a letter. */

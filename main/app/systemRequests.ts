@@ -34,8 +34,6 @@ export const systemRequests = {
     return true
   },
 
-  requestMicrophone: () => shell().desk.microphone(),
-
   async composeMail(mail) {
     await shell().desk.openAddress(mailAddress(mail))
     if (mail.kind === 'report') track('cr_mail_handoff')

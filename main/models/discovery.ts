@@ -81,7 +81,12 @@ export async function listModels(config: Detection, signal?: AbortSignal): Promi
     case 'ollama':
       return (await list('/api/tags', 'models')).flatMap(({ name, remote_host, capabilities }) =>
         typeof name === 'string'
-          ? { id: name, model: name, hosted: Boolean(remote_host), ...(Array.isArray(capabilities) && { capabilities }) }
+          ? {
+              id: name,
+              model: name,
+              hosted: Boolean(remote_host),
+              ...(Array.isArray(capabilities) && { capabilities }),
+            }
           : [],
       )
     case 'openai':

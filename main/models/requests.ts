@@ -43,7 +43,8 @@ export const modelRequests = {
 
   assignTreatment(treatment, connectionId, reviewedRevision) {
     if (!isTreatment(treatment)) return { ok: false, error: 'traitement_inconnu' }
-    if (!Number.isInteger(reviewedRevision) || (connectionId != null && typeof connectionId !== 'string')) return INVALID
+    if (!Number.isInteger(reviewedRevision) || (connectionId != null && typeof connectionId !== 'string'))
+      return INVALID
     const target: Target = connectionId == null ? { kind: 'off' } : { kind: 'connection', connectionId }
     const result = assignTreatment(base(), treatment, target, reviewedRevision, now())
     if (!result.ok) return { ok: false, error: result.code }

@@ -116,7 +116,12 @@ function sameState(given: string, expected: string): boolean {
   return a.length === b.length && timingSafeEqual(a, b)
 }
 
-async function exchangeCode(code: string, verifier: string, limitMs: number, signal: AbortSignal): Promise<SignInResult> {
+async function exchangeCode(
+  code: string,
+  verifier: string,
+  limitMs: number,
+  signal: AbortSignal,
+): Promise<SignInResult> {
   const body = JSON.stringify({ code, code_verifier: verifier, code_challenge_method: 'S256' })
   const headers = { 'content-type': 'application/json' }
   try {

@@ -32,7 +32,9 @@ export function usualModels(): Record<ModelKind, Listed[]> {
       ...ids('gpt-5.6-luna gpt-6-luna gpt-4o-transcribe gpt-transcribe'),
     ],
     anthropic: ids('claude-sonnet-5-5 claude-opus-5-5 claude-sonnet-5 claude-haiku-4-5-20251001'),
-    mistral: ids('mistral-embed mistral-small-latest mistral-medium-latest magistral-medium-latest voxtral-mini-latest'),
+    mistral: ids(
+      'mistral-embed mistral-small-latest mistral-medium-latest magistral-medium-latest voxtral-mini-latest',
+    ),
     openrouter: ids('openai/gpt-5-mini google/gemma-3-27b-it:free openai/gpt-5.6-luna openai/whisper-large-v3'),
     azure: [
       { id: 'recherche', model: 'text-embedding-3-small' },

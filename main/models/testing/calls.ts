@@ -27,8 +27,16 @@ export interface Call {
 }
 
 const SERVICES: Record<ModelKind, Record<string, Call['service']>> = {
-  openai: { 'GET /v1/models': 'models', 'POST /v1/chat/completions': 'chat', 'POST /v1/audio/transcriptions': 'transcription' },
-  mistral: { 'GET /v1/models': 'models', 'POST /v1/chat/completions': 'chat', 'POST /v1/audio/transcriptions': 'transcription' },
+  openai: {
+    'GET /v1/models': 'models',
+    'POST /v1/chat/completions': 'chat',
+    'POST /v1/audio/transcriptions': 'transcription',
+  },
+  mistral: {
+    'GET /v1/models': 'models',
+    'POST /v1/chat/completions': 'chat',
+    'POST /v1/audio/transcriptions': 'transcription',
+  },
   anthropic: { 'GET /v1/models': 'models', 'POST /v1/messages': 'chat' },
   ollama: { 'GET /api/tags': 'models', 'POST /api/chat': 'chat' },
   azure: {
@@ -71,7 +79,9 @@ export async function readCall(request: IncomingMessage): Promise<Call> {
     host,
     path,
     headers,
-    key: String((provider === 'azure' ? headers['api-key'] : provider === 'anthropic' ? headers['x-api-key'] : bearer) ?? ''),
+    key: String(
+      (provider === 'azure' ? headers['api-key'] : provider === 'anthropic' ? headers['x-api-key'] : bearer) ?? '',
+    ),
     body,
     model: deployment ?? body.model ?? '',
     name: asked?.name ?? body.tools?.[0]?.name,

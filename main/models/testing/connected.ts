@@ -82,7 +82,11 @@ export async function reachProviders(): Promise<{ providers: Providers; stop: ()
 }
 
 /** Connects a provider to the running engine, without the test call. Treatments that are not named stay proposed. */
-export async function activate(providers: Providers, kind: ModelKind = 'ollama', treatments?: Treatment[]): Promise<void> {
+export async function activate(
+  providers: Providers,
+  kind: ModelKind = 'ollama',
+  treatments?: Treatment[],
+): Promise<void> {
   const [text, endpoint, expectedProvider] = providers.pasted(kind)
   const now = new Date().toISOString()
   const plan = planActivation(base(), await connect({ text, endpoint, expectedProvider }), true, now)

@@ -132,7 +132,8 @@ export class Providers {
   #refusal(call: Call): Reply | undefined {
     const { provider, service, key, model } = call
     if (service === 'unknown') return refusalBy(call, 404, 'Not found')
-    const isOpen = provider === 'ollama' || service === 'exchange' || (provider === 'openrouter' && service === 'models')
+    const isOpen =
+      provider === 'ollama' || service === 'exchange' || (provider === 'openrouter' && service === 'models')
     if (!isOpen && key !== this.keys[provider]) return refusalBy(call, 401, `Incorrect key: ${key}`, 'invalid_api_key')
     const listed = this.models[provider].find(({ id }) => id === model || id.replace(/-\d{8}$/, '') === model)
     if ((service === 'chat' || service === 'transcription') && (!listed || listed.shutdown_date)) {

@@ -38,13 +38,31 @@ export function chatReply({ provider, model, name, text }: Call, value: unknown)
   const [input, output] = [Math.ceil(text.length / 4), Math.ceil(content.length / 4)]
   if (provider === 'ollama') {
     const message = { role: 'assistant', content }
-    return new Reply(200, { model, message, done: true, done_reason: 'stop', prompt_eval_count: input, eval_count: output })
+    return new Reply(200, {
+      model,
+      message,
+      done: true,
+      done_reason: 'stop',
+      prompt_eval_count: input,
+      eval_count: output,
+    })
   }
   if (provider === 'anthropic') {
-    const usage = { input_tokens: input, cache_creation_input_tokens: 0, cache_read_input_tokens: 0, output_tokens: output }
+    const usage = {
+      input_tokens: input,
+      cache_creation_input_tokens: 0,
+      cache_read_input_tokens: 0,
+      output_tokens: output,
+    }
     const isText = typeof value === 'string'
     const block = isText ? { type: 'text', text: value } : { type: 'tool_use', id: 'toolu_01', name, input: value }
-    return new Reply(200, { model, type: 'message', content: [block], stop_reason: isText ? 'end_turn' : 'tool_use', usage })
+    return new Reply(200, {
+      model,
+      type: 'message',
+      content: [block],
+      stop_reason: isText ? 'end_turn' : 'tool_use',
+      usage,
+    })
   }
   const choice = { index: 0, finish_reason: 'stop', message: { role: 'assistant', content, refusal: null } }
   const usage = { prompt_tokens: input, completion_tokens: output, ...(provider === 'openrouter' && { cost: 0.0002 }) }
@@ -60,7 +78,10 @@ export function transcriptionReply({ provider, model, body }: Call, value: unkno
   const segment = { start: 0, end: 3.7, text: ` ${value}` }
   const timed: Record<string, object> = {
     verbose_json: { duration: 3.7, segments: [{ id: 0, ...segment }] },
-    diarized_json: { duration: 3.7, segments: [{ type: 'transcript.text.segment', id: 'seg_0', speaker: 'A', ...segment }] },
+    diarized_json: {
+      duration: 3.7,
+      segments: [{ type: 'transcript.text.segment', id: 'seg_0', speaker: 'A', ...segment }],
+    },
   }
   return new Reply(200, { text: value, ...timed[body.response_format], usage: { type: 'duration', seconds: 4 } })
 }
