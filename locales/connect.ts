@@ -1,7 +1,6 @@
-import { texts } from './pair.ts'
+import { activation } from './connect/activation.ts'
+import { guide } from './connect/guide.ts'
+import { openrouter } from './connect/openrouter.ts'
+import { page } from './connect/page.ts'
 
-// Each text in French, then in English.
-export const connect = texts({
-  title: ['Connecter un modèle', 'Connect a model'],
-  back: ['Retour', 'Back'],
-})
+export const connect = { ...page, ...guide, ...activation, ...openrouter }

@@ -223,14 +223,6 @@ export const shell = texts({
     'La visite guidée sur un chantier d’exemple n’est pas encore dans cette version.',
     'The guided tour of an example site is not in this version yet.',
   ],
-  laterModel: [
-    'Cette version ne connecte pas encore de modèle. Quillbeam rédige la première version des feuilles à partir de vos pièces, et vous tenez le registre à la main.',
-    'This version does not connect a model yet. Quillbeam writes the first version of the worksheets from your documents, and you keep the register by hand.',
-  ],
-  laterLiteracy: [
-    'Cette note viendra avec les modèles, que cette version ne connecte pas encore.',
-    'This note will come with the models, which this version does not connect yet.',
-  ],
   laterFeedback: [
     'Le formulaire n’est pas encore dans cette version. Écrivez-nous à cette adresse :',
     'The form is not in this version yet. Write to us at this address:',

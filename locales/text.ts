@@ -35,6 +35,9 @@ export function textOf(key: string, language: Language, values: Record<string, s
     pair = pairOf(`${key}${one ? '_one' : '_other'}`)
   }
   if (!pair) return key
-  const text = pair[language === 'en' ? 1 : 0]
+  return filled(pair[language === 'en' ? 1 : 0], values)
+}
+
+export function filled(text: string, values: Record<string, string | number>): string {
   return text.replace(/\{\{(\w+)\}\}/g, (mark, name: string) => (name in values ? String(values[name]) : mark))
 }

@@ -1,4 +1,107 @@
 import { texts } from './pair.ts'
 
 // Each text in French, then in English.
-export const treatments = texts({})
+export const treatments = texts({
+  title: ['Ce que le desk confie à un modèle', 'What the desk entrusts to a model'],
+  tagline: ['cinq traitements, et où chacun va', 'five treatments, and where each one goes'],
+  anchor: ['Traitements', 'Treatments'],
+
+  'worksheet.title': ['Relire les feuilles', 'Review the worksheets'],
+  'worksheet.what': [
+    'Améliorer la première version à partir d’extraits du dossier.',
+    'Improve the first version from excerpts of the dossier.',
+  ],
+  'worksheet.sent': [
+    'La question ; la fiche du chantier ; des extraits des pièces retenues, de 700 caractères chacun ; la première version rédigée par Quillbeam ; le registre des actions en entier ; la liste des intervenants avec leurs adresses email. Puis, au même modèle, des questions fermées : quelle pièce répond à la question (une phrase de chacune) ; chaque phrase de la feuille face au passage qu’elle cite ; ce que les pièces disent des actions (les décisions des derniers comptes-rendus face aux actions ouvertes, les phrases des marchés qui fixent une pénalité ou couvrent une réserve, les phrases d’une pièce sur une action qu’elle mentionne).',
+    'The question; the site record; extracts of the retained pieces, 700 characters each; the first version that Quillbeam wrote; the whole action register; the stakeholder list with their email addresses. Then, to the same model, closed questions: which piece answers the question (one sentence of each); each sentence of the worksheet against the passage it cites; what the pieces say of the actions (the latest reports’ decisions against the open actions, contract sentences that set a penalty or cover a réserve, a piece’s sentences about an action it mentions).',
+  ],
+  'commitment_extraction.title': ['Repérer les engagements', 'Spot the commitments'],
+  'commitment_extraction.what': [
+    'Proposer les actions relevées dans les pièces. Vous les validez avant leur ajout au registre.',
+    'Propose the actions found in the pieces. You validate them before they enter the register.',
+  ],
+  'commitment_extraction.sent': [
+    'La pièce lue, même si c’est un email : sa référence, sa nature, son titre, sa date, son auteur et son texte jusqu’à 6 000 caractères ; les actions ouvertes ; les intervenants et leurs entreprises ; la table des lots. Le même modèle vérifie ensuite chaque engagement trouvé face à la pièce. À l’import d’un registre, il lit les cellules d’état que Quillbeam n’a pas su lire ; une cellule lue comme faite devient une proposition de solde, jamais un solde. Pour une pièce dont la nature n’est pas reconnue, ou une page que le modèle de lecture vient de lire : son nom et ses 400 premiers caractères. Pour un email relevé dans la boîte sur le nom de son expéditeur : le code et le nom du chantier avec cet email, pour dire s’il appartient au chantier.',
+    'The piece read, even when it is an email: its reference, kind, title, date, author and text up to 6,000 characters; the open actions; the stakeholders with their companies; the table of trades. The same model then checks each commitment found against the piece. At a register import, it reads the status cells that Quillbeam failed to read; a cell read as done becomes a proposal to close, never a closure. For a piece whose kind is not recognised, or a page just read by the reading model: its name and its first 400 characters. For an email fetched from the mailbox on its sender’s name: the site’s code and name with that email, to tell whether it belongs to the site.',
+  ],
+  'document_reading.title': ['Lire les scans et les photos', 'Read the scans and photos'],
+  'document_reading.what': [
+    'Lire les pièces qui demandent un modèle de lecture d’images. Le texte déjà sélectionnable est lu sur ce poste, sans modèle.',
+    'Read the pieces that need an image-reading model. Text that is already selectable is read on this machine, with no model.',
+  ],
+  'document_reading.sent': [
+    'Le nom du fichier, le nombre d’images et les images. Un PDF est rendu page par page, jusqu’à six pages ; les suivantes ne partent pas et ne sont pas lues. Le texte sélectionnable est lu sur ce poste et ne part pas ici ; une fois lu, c’est un texte de pièce comme un autre, qui peut partir avec la relecture d’une feuille ou le repérage des engagements.',
+    'The file’s name, the number of images and the images. A PDF is rendered page by page, up to six pages; further pages neither leave nor are read. Selectable text is read on this machine and not sent here; once read, it is piece text like any other, and can leave with a worksheet’s review or a search for commitments.',
+  ],
+  'transcription.title': ['Transcrire les enregistrements', 'Transcribe the recordings'],
+  'transcription.what': [
+    'Transformer l’enregistrement de la réunion en texte.',
+    'Turn the réunion’s recording into text.',
+  ],
+  'transcription.sent': [
+    'L’enregistrement lui-même : en entier sous 25 Mo, quelle que soit sa durée. Au-delà, sur macOS seulement, en parties de dix minutes envoyées l’une après l’autre ; ailleurs, ou au-delà de la limite de décodage, il n’est pas transcrit du tout, et Quillbeam le dit.',
+    'The recording itself: whole under 25 MB, whatever its length. Above that, on macOS only, in ten-minute parts sent one after another; elsewhere, or beyond the decoding limit, it is not transcribed at all, and Quillbeam says so.',
+  ],
+  'report.title': ['Préparer les comptes-rendus', 'Prepare the comptes-rendus'],
+  'report.what': [
+    'Préparer un brouillon à partir de la transcription et des actions encore ouvertes.',
+    'Prepare a draft from the transcript and the actions still open.',
+  ],
+  'report.sent': [
+    'La transcription de la réunion et les actions ouvertes, pas les pièces. Puis, au même modèle, des questions fermées sur le brouillon obtenu : chaque point relevé face aux actions ouvertes du registre, et son lot.',
+    'The meeting transcript and the open actions, not the pieces. Then, to the same model, closed questions on the draft obtained: each point found against the register’s open actions, and its trade.',
+  ],
+
+  'place.device': ['sur ce poste', 'on this device'],
+  'place.declaredEu': ['Union européenne, déclarée par {{by}}', 'European Union, declared by {{by}}'],
+  'place.unknown': ['lieu de traitement non établi', 'processing location not established'],
+  voicesUnavailable: ['voix non distinguées', 'voices not separated'],
+  'state.unconfigured': ['à régler', 'to set up'],
+  'state.off': ['éteint', 'off'],
+  'state.proposed': ['proposé, pas activé', 'proposed, not activated'],
+  'state.active': ['en service', 'in service'],
+  'state.blockedLocalOnly': ['bloqué par « ce poste uniquement »', 'blocked by « this device only »'],
+  'state.accessRemoved': ['l’accès a été retiré', 'the access was removed'],
+  'state.notWithThisAccess': ['aucun accès ne sait le faire', 'no access can do it'],
+  'state.noAudioModel': ['aucun modèle audio', 'no audio model'],
+
+  sentTitle: ['Ce qui est envoyé', 'What is sent'],
+  costTitle: ['Ce que cela coûte', 'What it costs'],
+  costOnThisDevice: ['Rien : le modèle tourne sur ce poste.', 'Nothing: the model runs on this machine.'],
+  costUnmeasured: [
+    'Nous ne l’avons pas mesuré. C’est la facture du fournisseur qui fait foi.',
+    'We have not measured it. The provider’s invoice is what counts.',
+  ],
+  costObserved: [
+    'Observé à {{amount}} l’heure d’enregistrement le {{date}}, extrapolé d’un échantillon de 600 s. Ce n’est pas un tarif : le fournisseur qui sert change d’un appel à l’autre. Votre compte OpenRouter montre ce qui a réellement été facturé.',
+    'Observed at {{amount}} per hour of recording on {{date}}, extrapolated from a 600-second sample. This is not a tariff: the provider that serves changes from one call to the next. Your OpenRouter account shows what was actually charged.',
+  ],
+
+  change: ['Modifier ce traitement', 'Change this treatment'],
+  chooseTitle: ['Quel accès prend en charge ce traitement', 'Which access covers this treatment'],
+  chooseNone: ['Ne pas utiliser de modèle pour ce traitement', 'Do not use a model for this treatment'],
+  chooseAdd: ['Ajouter une connexion pour ce traitement', 'Add a connection for this treatment'],
+  unavailableReason: ['ne prend pas en charge ce traitement', 'does not cover this treatment'],
+  current: ['en service', 'in service'],
+  chosen: ['choisi', 'chosen'],
+  consequenceTo: [
+    'À partir de maintenant, « {{treatment}} » passera par {{access}} : {{what}} ira {{where}}.',
+    'From now on, “{{treatment}}” will go through {{access}}: {{what}} will go {{where}}.',
+  ],
+  consequenceOff: [
+    'À partir de maintenant, « {{treatment}} » ne passera par aucun modèle. Rien ne partira pour ce traitement.',
+    'From now on, “{{treatment}}” will go through no model. Nothing will leave for this treatment.',
+  ],
+  othersUnchanged: ['Les quatre autres traitements ne bougent pas.', 'The other four treatments do not move.'],
+  apply: ['Appliquer ce changement', 'Apply this change'],
+  cancel: ['Annuler', 'Cancel'],
+  failed: ['Le changement a échoué : {{error}}', 'The change failed: {{error}}'],
+  consequenceWhat: ['tout ceci ({{sent}})', 'all this ({{sent}})'],
+  'toward.device': ['au modèle installé {{place}}', 'to the model installed {{place}}'],
+  'toward.declaredEu': ['dans l’{{place}}', 'to the {{place}}'],
+  'toward.unknown': ['vers un {{place}}', 'off this machine, {{place}}'],
+  shownAnew: [
+    'Les réglages avaient changé entre-temps. Voici leur état actuel : vérifiez, puis réessayez.',
+    'The settings had changed meanwhile. This is how they stand now: check, then try again.',
+  ],
+})

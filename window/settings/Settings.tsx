@@ -9,9 +9,11 @@ import { useDemo } from '../store/state.ts'
 import { AccountsSection } from './Accounts.tsx'
 import { FirmSection } from './Firm.tsx'
 import { DocumentLanguageSection, LanguageSection } from './Languages.tsx'
+import { ModelSection } from './Model.tsx'
 import { PrivacySection } from './Privacy.tsx'
 import { Section } from './Section.tsx'
 import { SitesSection } from './Sites.tsx'
+import { TreatmentsSection } from './Treatments.tsx'
 import './Settings.css'
 
 export interface SettingsViewProps {
@@ -27,7 +29,8 @@ export interface SettingsViewProps {
   onLiteracy: () => void
 }
 
-export function SettingsView({ api, section }: SettingsViewProps) {
+export function SettingsView(props: SettingsViewProps) {
+  const { api, section, onConnectModel, onAddConnection, openTreatment, onTreatmentOpened } = props
   const t = useText()
   const firm = useDemo((state) => state.firm.branding.name)
   useEffect(() => {
@@ -37,9 +40,8 @@ export function SettingsView({ api, section }: SettingsViewProps) {
     <div className="scroller">
       <div className="page settings">
         <PageHead over={firm} title={t('settings.title')} />
-        <Section id="settings-model" title={t('settings.model.title')}>
-          <p className="settings-text">{typeset(t('shell.laterModel'))}</p>
-        </Section>
+        <ModelSection onConnectModel={onConnectModel} />
+        <TreatmentsSection {...{ api, onAddConnection, openTreatment, onTreatmentOpened }} />
         <SitesSection />
         <AccountsSection />
         <LanguageSection />

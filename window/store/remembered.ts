@@ -4,6 +4,7 @@ type Key =
   | 'quillbeam:site'
   | 'quillbeam:chantier'
   | 'quillbeam:model-declined'
+  | 'quillbeam:model-guide'
   | 'quillbeam:first-steps'
   | 'quillbeam:premiers-pas'
   | 'quillbeam:first-cr'

@@ -1,0 +1,115 @@
+// The known failures of a connection or of a model's call, each with what the user is told and where the fix lies.
+
+export interface GuideErrorRow {
+  id: string
+  /** A code that only one provider sends speaks for that provider alone. */
+  providers: 'all' | readonly string[]
+  /** Looked for anywhere in the failure's text. A row without any is reached through an HTTP status. */
+  codes: readonly string[]
+  message: string
+  action: string
+  /** Null where nothing is to be opened at the provider. */
+  target: 'step_key' | 'billing' | 'limits' | 'keys' | 'retry' | null
+}
+
+export const FALLBACK = row('network', 'retry', [
+  'fetch failed',
+  'econnrefused',
+  'enotfound',
+  'econnreset',
+  'eai_again',
+])
+
+/** The first row that fits wins: what was refused on this machine, what a provider names, what a status means, the way. */
+export const GUIDE_ERRORS: readonly GuideErrorRow[] = [
+  row('not_a_key', 'step_key', ['fournisseur_inconnu']),
+  row('stored_key', 'step_key', ['cle_illisible', 'cle_absente']),
+  row('no_key_store', null, ['coffre_indisponible']),
+  row('wrong_provider', 'step_key', ['fournisseur_incoherent']),
+  row('ambiguous_key', 'step_key', ['fournisseur_ambigu']),
+  row('bad_endpoint', 'step_key', ['point_de_terminaison_invalide']),
+  row('insecure_endpoint', 'step_key', ['point_de_terminaison_non_chiffre']),
+  row('other_address', 'step_key', ['identite_immuable']),
+  row('local_only', null, ['traitement_local_uniquement']),
+  row('not_configured', 'step_key', [
+    'model_not_configured',
+    'no_model_configured',
+    'traitement_non_configure',
+    'connexion_absente',
+  ]),
+  row('not_activated', null, ['traitement_non_active']),
+  row('treatment_off', null, ['traitement_eteint']),
+  row('changed_meanwhile', 'retry', ['connexion_modifiee', 'revision_perimee', 'autorisation_perimee']),
+  row('routing_unreadable', null, ['routage_illisible']),
+
+  row('insufficient_quota', 'billing', ['insufficient_quota'], ['openai']),
+  row('credit_exhausted', 'billing', ['credit_balance_exhausted'], ['openai']),
+  row(
+    'project_spend_limit',
+    'limits',
+    ['project_spend_limit_exceeded', 'organization_spend_limit_exceeded'],
+    ['openai'],
+  ),
+  row('billing_hard_limit', 'limits', ['billing_hard_limit_reached'], ['openai']),
+  row('spend_limit_reached', 'limits', ['workspace_spend_limit_reached', 'spend_limit_reached'], ['mistral']),
+
+  row('access_denied', 'step_key', ['cle_refusee', 'invalid_api_key']),
+  row('no_model', 'keys', ['no_model']),
+  row('payment_required', 'billing', []),
+  row('redirect_refused', null, ['redirection_refusee']),
+  row('rate_limit_named', 'limits', ['rate_limit_exceeded']),
+  row('rate_limit_ambiguous', 'billing', []),
+  row('server_error', 'retry', []),
+  row('refused', 'retry', []),
+
+  row('invalid_answer', 'retry', [
+    'model_empty_response',
+    'model_truncated',
+    'worksheet_unrepairable',
+    'extraction_unrepairable',
+  ]),
+  row('timeout', 'retry', ['abort', 'timeout', 'etimedout']),
+  FALLBACK,
+]
+
+export function classifyGuideError(raw: string | undefined, provider: string): GuideErrorRow {
+  const text = (raw ?? '').toLowerCase()
+  const rows = GUIDE_ERRORS.filter((one) => speaksFor(one, provider))
+  const status = guideErrorStatus(text)
+  return (
+    rows.find(({ codes }) => codes.some((code) => text.includes(code))) ??
+    rows.find(({ id }) => status !== undefined && id === rowForStatus(Number(status))) ??
+    FALLBACK
+  )
+}
+
+export function rowForStatus(status: number): string {
+  if (status === 401 || status === 403) return 'access_denied'
+  if (status === 402) return 'payment_required'
+  if (status === 408) return 'timeout'
+  if (status === 429) return 'rate_limit_ambiguous'
+  return status >= 500 ? 'server_error' : 'refused'
+}
+
+export function speaksFor({ providers }: GuideErrorRow, provider: string): boolean {
+  return providers === 'all' || providers.includes(provider)
+}
+
+export function guideErrorStatus(raw: string): string | undefined {
+  return /model_upstream_(\d{3})/i.exec(raw)?.[1]
+}
+
+/** Tells a key from what else gets pasted by mistake: a password, an e-mail address, a sentence, a link. */
+export function looksLikeKey(pasted: string): boolean {
+  const text = pasted.trim()
+  return text.length >= 16 && !/[\s@]|^[a-z][a-z\d+.-]*:\/\//i.test(text)
+}
+
+function row(
+  id: string,
+  target: GuideErrorRow['target'],
+  codes: string[],
+  providers: GuideErrorRow['providers'] = 'all',
+): GuideErrorRow {
+  return { id, providers, codes, message: `errors.${id}.message`, action: `errors.${id}.action`, target }
+}

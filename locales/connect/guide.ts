@@ -1,0 +1,108 @@
+import { texts } from '../pair.ts'
+
+// Around a provider’s guide, and the form for its key. The guides’ own texts are in ../guides.
+export const guide = texts({
+  'guide.eyebrow': ['Guide {{brand}}', '{{brand}} guide'],
+  'guide.verifiedOn': ['Repères du {{date}}', 'References from {{date}}'],
+  'guide.progress': ['{{done}} / {{total}} étapes déclarées', '{{done}} / {{total}} steps declared'],
+  'guide.prepare': ['Avant d’ouvrir le navigateur', 'Before opening the browser'],
+  'guide.back': ['Revenir au choix du fournisseur', 'Back to the choice of provider'],
+  'guide.skipToKey': ['J’ai déjà une clé — aller à l’étape {{number}}', 'I already have a key — go to step {{number}}'],
+  'guide.console': ['Dans la console : {{label}}', 'In the console: {{label}}'],
+  'guide.expected': ['Ce que vous devez voir', 'What you should see'],
+  'guide.open': ['Ouvrir {{brand}}', 'Open {{brand}}'],
+  'guide.returnHint': [
+    'Revenez ensuite dans Quillbeam ; cette étape restera ouverte.',
+    'Then come back to Quillbeam; this step will still be open.',
+  ],
+  'guide.fallback': ['Si le lien n’ouvre pas la bonne page', 'If the link does not open the right page'],
+  'guide.skipToAddress': [
+    'Ollama est déjà installé — aller à l’étape {{number}}',
+    'Ollama is already installed — go to step {{number}}',
+  ],
+  'guide.done': ['C’est fait', 'Done'],
+  'guide.undo': ['Revenir sur cette étape', 'Go back on this step'],
+  'guide.declared': ['Déclaré — Quillbeam ne peut pas le vérifier.', 'Declared — Quillbeam cannot verify it.'],
+  'guide.mismatch': ['L’écran a changé', 'The screen has changed'],
+  'guide.mismatchNote': [
+    'Le guide à jour est publié sur {{site}}. Le texte de cette étape reste la référence.',
+    'The up-to-date guide is published on {{site}}. The text of this step remains the reference.',
+  ],
+
+  'cap.title': [
+    'Quel plafond mensuel avez-vous réglé chez {{brand}} ?',
+    'What monthly limit did you set at {{brand}}?',
+  ],
+  'cap.amount': ['Montant', 'Amount'],
+  'cap.currency': ['Devise', 'Currency'],
+  'cap.scope': ['Portée', 'Scope'],
+  'cap.dedicated': ['Pour ce poste uniquement', 'For this machine only'],
+  'cap.shared': ['Partagé avec d’autres usages', 'Shared with other uses'],
+  'cap.unknown': ['Je ne sais pas', 'I don’t know'],
+  'cap.save': ['Enregistrer le plafond déclaré', 'Save the declared limit'],
+  'cap.saved': [
+    'Plafond déclaré : {{amount}} {{currency}} · {{scope}}',
+    'Declared limit: {{amount}} {{currency}} · {{scope}}',
+  ],
+  'cap.savedUnknown': ['Plafond non connu — déclaré tel quel.', 'Limit not known — declared as such.'],
+  'cap.clear': ['Effacer', 'Clear'],
+  'cap.hint': [
+    'Cette information reste sur ce poste. Quillbeam ne peut ni la vérifier ni modifier ce plafond.',
+    'This stays on this machine. Quillbeam can neither verify nor change that limit.',
+  ],
+
+  'localOnly.title': ['« Modèles sur ce poste uniquement » est activé', '« Models on this machine only » is on'],
+  'localOnly.body': [
+    'Tant que ce réglage est actif, Quillbeam n’appelle aucun fournisseur hors de ce poste : l’essai de connexion est bloqué lui aussi. Désactivez-le pour connecter un fournisseur en ligne, ou choisissez Ollama.',
+    'While that setting is on, Quillbeam calls no provider off this machine: the connection test is blocked too. Turn it off to connect an online provider, or choose Ollama.',
+  ],
+  'localOnly.disable': ['Désactiver sur ce poste', 'Turn off on this machine'],
+  'provider.question': ['De quel fournisseur vient cette clé ?', 'Which provider is this key from?'],
+  'provider.hint': [
+    'Une clé de 32 caractères a la même forme chez Mistral et chez Azure OpenAI. Quillbeam ne devine pas : rien n’est envoyé avant votre choix.',
+    'A 32-character key has the same shape at Mistral and at Azure OpenAI. Quillbeam does not guess: nothing is sent before you choose.',
+  ],
+  'key.address': ['Adresse du modèle local', 'Local model address'],
+  'key.label': ['Clé d’accès {{brand}} — API key', '{{brand}} API key'],
+  'key.labelGeneric': ['Clé d’accès — API key', 'API key'],
+  'key.placeholder': ['Collez la clé ici', 'Paste the key here'],
+  'key.submit': ['Connecter et essayer sur la démonstration', 'Connect and run the test on the demonstration'],
+  'key.submitGeneric': ['Connecter et essayer', 'Connect and run the test'],
+  'key.submitting': ['Connexion en cours…', 'Connecting…'],
+  'key.endpoint': ['Point de terminaison Azure', 'Azure endpoint'],
+  'key.addressHint': [
+    'Ollama répond sur ce poste : aucune clé d’accès, aucun compte, aucun frais d’API comptabilisé.',
+    'Ollama answers on this machine: no API key, no account, no API charge recorded.',
+  ],
+  'key.protection': [
+    'La clé est enregistrée chiffrée sur ce poste, avec la protection du système. Elle sert à authentifier les appels au fournisseur.',
+    'The key is stored encrypted on this machine, with the system’s protection. It is used to authenticate the calls to the provider.',
+  ],
+  'key.placeholderGeneric': [
+    'sk-…, sk-ant-…, clé Mistral ou Azure, http://127.0.0.1:11434',
+    'sk-…, sk-ant-…, a Mistral or Azure key, http://127.0.0.1:11434',
+  ],
+  'key.addressPlaceholder': ['http://127.0.0.1:11434', 'http://127.0.0.1:11434'],
+  'key.endpointPlaceholder': ['https://ressource.openai.azure.com', 'https://resource.openai.azure.com'],
+  'key.endpointInvalid': [
+    'Cette adresse n’est pas un point de terminaison Azure OpenAI : elle doit commencer par https, et son nom finir par .openai.azure.com, .cognitiveservices.azure.com ou .services.ai.azure.com.',
+    'This address is not an Azure OpenAI endpoint: it must begin with https, and its name must end in .openai.azure.com, .cognitiveservices.azure.com or .services.ai.azure.com.',
+  ],
+  'key.notice': [
+    'L’essai envoie à {{brand}} un court message puis, si vous le demandez, des extraits du chantier fictif « Résidence Kerprigent ». Ces appels peuvent être facturés.',
+    'The test sends {{brand}} a short message and then, if you ask for it, excerpts of the fictional site “Résidence Kerprigent”. These calls may be billed.',
+  ],
+  'key.yourProvider': ['votre fournisseur', 'your provider'],
+  'key.noticeLocal': [
+    'L’essai fait relire au modèle local une feuille du chantier fictif « Résidence Kerprigent ». Avec un modèle téléchargé sur ce poste, rien ne quitte la machine.',
+    'The test has the local model review a worksheet of the fictional site “Résidence Kerprigent”. With a model downloaded to this machine, nothing leaves it.',
+  ],
+  'key.noticeElsewhere': [
+    'Cette adresse n’est pas celle de ce poste : l’essai, puis les traitements que vous activerez, partiront vers cette autre machine.',
+    'This address is not on this machine: the test, and then the treatments that you activate, will go to that other machine.',
+  ],
+  'key.checkServer': [
+    'Vérifiez qu’Ollama est lancé, et qu’un modèle y est téléchargé.',
+    'Check that Ollama is running, and that a model has been downloaded in it.',
+  ],
+})

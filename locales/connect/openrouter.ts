@@ -1,0 +1,111 @@
+import { texts } from '../pair.ts'
+
+// What signing in to the router commits a practice to, said before the browser opens.
+export const openrouter = texts({
+  'openrouter.band': ['Se connecter avec OpenRouter', 'Sign in with OpenRouter'],
+  'openrouter.summary': [
+    'Le plus simple : vous vous connectez à un compte, il n’y a aucune clé à recopier. OpenRouter est un intermédiaire américain qui transmet vos demandes au modèle.',
+    'The simplest way: you sign in to an account, with no key to copy. OpenRouter is an American intermediary that passes your requests on to the model.',
+  ],
+  'openrouter.action': ['Se connecter', 'Sign in'],
+  'openrouter.title': ['Avant d’ouvrir votre navigateur', 'Before your browser opens'],
+  'openrouter.intro': [
+    'Se connecter ne fait rien partir. Vous déciderez d’activer, ou non, après avoir vu ce que cet accès prend en charge. Voici ce que cette connexion engagerait.',
+    'Signing in sends nothing. You will decide whether to activate once you have seen what this access covers. Here is what the connection would commit you to.',
+  ],
+  'openrouter.sent.title': ['Ce qui serait transmis', 'What would be transmitted'],
+  'openrouter.sent.never': [
+    'Ne part jamais : le dossier de chantier dans son entier, et quoi que ce soit pour un traitement que vous n’avez pas activé. En revanche, une pièce qui est un e-mail part comme n’importe quelle autre pièce dès qu’elle est lue ou qu’elle sert à une feuille.',
+    'Never sent: the site folder as a whole, and anything at all for a treatment you have not activated. A piece that happens to be an email, however, leaves like any other piece as soon as it is read or used for a worksheet.',
+  ],
+  'openrouter.where.title': ['Où cela va', 'Where it goes'],
+  'openrouter.where.body': [
+    'OpenRouter, Inc. est une société américaine. Pour chaque demande, elle choisit un fournisseur de modèle parmi ceux qu’elle référence : le lieu du traitement n’est pas garanti dans l’Union européenne, et Quillbeam ne peut pas l’établir.',
+    'OpenRouter, Inc. is an American company. For each request it picks a model provider among the ones it lists: the place of processing is not guaranteed to be in the European Union, and Quillbeam cannot establish it.',
+  ],
+  'openrouter.where.policy': [
+    'Chaque appel porte une demande de non-conservation et de non-entraînement. C’est une demande répétée à chaque requête, pas un contrat que votre cabinet aurait signé.',
+    'Every call carries a request for no retention and no training. It is a request repeated on each call, not a contract your practice has signed.',
+  ],
+  'openrouter.where.recordings': [
+    'Pour les enregistrements, OpenRouter ne dit pas qu’il en tient compte : Quillbeam ne peut pas promettre qu’ils ne sont pas conservés. Exigez-le dans les réglages de confidentialité de votre compte.',
+    'For recordings, OpenRouter does not say that it honours this request: Quillbeam cannot promise that they are not retained. Demand it in your account’s privacy settings.',
+  ],
+  'openrouter.where.privacy': ['Ouvrir ces réglages chez OpenRouter', 'Open those settings at OpenRouter'],
+  'openrouter.billing.title': ['Qui facture', 'Who bills'],
+  'openrouter.billing.body': [
+    'OpenRouter, sur un crédit prépayé que vous rechargez chez eux. Des frais de rechargement peuvent s’appliquer : leur montant est indiqué par OpenRouter au moment du paiement, Quillbeam ne le connaît pas.',
+    'OpenRouter does, against prepaid credit you top up with them. Top-up fees may apply: the amount is stated by OpenRouter at payment time, and Quillbeam does not know it.',
+  ],
+  'openrouter.billing.quillbeam': [
+    'Quillbeam ne facture rien ici et ne prend aucune commission.',
+    'Quillbeam bills nothing here and takes no commission.',
+  ],
+  'openrouter.before.title': [
+    'Ce que votre cabinet doit avoir avant d’envoyer des données personnelles',
+    'What your practice needs before sending personal data',
+  ],
+  'openrouter.before.body': [
+    'Les pièces d’un chantier nomment des personnes. Avant de les confier à un sous-traitant établi hors de l’Union européenne, un cabinet doit normalement avoir accepté les conditions du fournisseur, savoir sur quelle base ce transfert repose, et l’inscrire à son registre des traitements.',
+    'The pieces of a site name people. Before handing them to a processor established outside the European Union, a practice normally needs to have accepted the provider’s terms, to know what basis that transfer rests on, and to enter it in its record of processing activities.',
+  ],
+  'openrouter.before.quillbeam': [
+    'Quillbeam ne vérifie aucun de ces points et ne s’y substitue pas.',
+    'Quillbeam checks none of this and does not stand in for it.',
+  ],
+  'openrouter.browser': [
+    'Quillbeam ouvre votre navigateur habituel, jamais une page à l’intérieur de l’application : la page de connexion est celle d’OpenRouter, et Quillbeam ne voit ni votre mot de passe ni votre compte.',
+    'Quillbeam opens your usual browser, never a page inside the application: the sign-in page is OpenRouter’s own, and Quillbeam sees neither your password nor your account.',
+  ],
+  'openrouter.open': ['Ouvrir mon navigateur', 'Open my browser'],
+  'openrouter.waiting': [
+    'Connexion en cours dans votre navigateur. Cette page reste ouverte — revenez ici quand c’est fait.',
+    'Signing in, in your browser. This page stays open — come back here when it is done.',
+  ],
+  'openrouter.cancel': ['Annuler', 'Cancel'],
+  'openrouter.failed': ['La connexion n’a pas abouti.', 'The connection did not complete.'],
+
+  'openrouter.refusal.point_de_terminaison_invalide': [
+    'bad_endpoint',
+    'Cette adresse n’est pas un point de terminaison Azure OpenAI. Rien n’a été envoyé." / "This address is not an Azure OpenAI endpoint. Nothing was sent." | the action "Vérifier l’adresse du point de terminaison" / "Check the endpoint address',
+  ],
+  'openrouter.refusal.traitement_local_uniquement': [
+    '« Modèles sur ce poste uniquement » est activé : aucun fournisseur en ligne ne peut être connecté.',
+    '“Models on this machine only” is on: no online provider can be connected.',
+  ],
+  'openrouter.refusal.annule': ['La connexion a été interrompue.', 'The connection was interrupted.'],
+  'openrouter.refusal.etat_inattendu': [
+    'La réponse reçue ne correspond pas à la connexion demandée. Recommencez depuis ce poste.',
+    'The answer received does not match the connection that was requested. Start again from this machine.',
+  ],
+  'openrouter.refusal.delai_depasse': [
+    'Rien n’est revenu du navigateur dans les cinq minutes. Recommencez.',
+    'Nothing came back from the browser within five minutes. Start again.',
+  ],
+  'openrouter.refusal.sans_code': [
+    'OpenRouter n’a pas renvoyé d’autorisation.',
+    'OpenRouter returned no authorisation.',
+  ],
+  'openrouter.refusal.echange_refuse': [
+    'OpenRouter a refusé de délivrer la clé.',
+    'OpenRouter refused to issue the key.',
+  ],
+  'openrouter.refusal.fr': ['language.fr" | "Français', 'Français'],
+  'openrouter.refusal.en': ['language.en" | "English', 'English'],
+  'openrouter.refusal.transcription': [
+    '2026-07-18" | "Azure Speech batch" | "f5-jargon" | "literacy.i1.value" | "literacy.i1.title',
+    'literacy.i1.body',
+  ],
+  'openrouter.refusal.citations': [
+    '2026-09-05" | "Azure OpenAI gpt-5-mini" | "KPR" | "literacy.i2.value" | "literacy.i2.title',
+    'literacy.i2.body',
+  ],
+  'openrouter.refusal.answers': [
+    '2026-09-05" | "Azure OpenAI gpt-5-mini" | "KPR" | "literacy.i3.value" | "literacy.i3.title',
+    'literacy.i3.body',
+  ],
+  'openrouter.refusal.echange_incertain': [
+    'Aucune réponse n’est revenue d’OpenRouter. Une clé a pu être créée malgré tout sur votre compte : vérifiez la liste sur openrouter.ai/settings/keys avant de recommencer.',
+    'No answer came back from OpenRouter. A key may have been created on your account all the same: check the list at openrouter.ai/settings/keys before you start again.',
+  ],
+})

@@ -1,0 +1,19 @@
+import { advanced } from './guides/advanced.ts'
+import { choice } from './guides/choice.ts'
+import { errors } from './guides/errors.ts'
+import { literacy } from './guides/literacy.ts'
+import { mistral } from './guides/mistral.ts'
+import { openai } from './guides/openai.ts'
+import type { Pair } from './pair.ts'
+import { filled, type Language } from './text.ts'
+
+// The long texts that only the window shows, and only on request: they stand outside the catalogue, which every start loads.
+
+export const guides: Record<string, Pair> = { ...choice, ...mistral, ...openai, ...advanced, ...errors, ...literacy }
+
+export type GuideText = (key: string, values?: Record<string, string>) => string
+
+export const guideTexts: Record<Language, GuideText> = {
+  fr: (key, values = {}) => filled(guides[key]?.[0] ?? key, values),
+  en: (key, values = {}) => filled(guides[key]?.[1] ?? key, values),
+}

@@ -1,0 +1,98 @@
+import { ChevronDown, ChevronUp } from 'lucide-react'
+import type { Bridge } from '../../bridge/operations.ts'
+import { ADVANCED_ROWS, ENTRY_ROWS, type Guide, type GuideEntryRow, GUIDES } from '../../core/guides/guides.ts'
+import { Button } from '../look/Button.tsx'
+import { Tag } from '../look/Tag.tsx'
+import { Prose, typeset } from '../look/typeset.tsx'
+import { useText } from '../store/language.ts'
+import { setModelDeclined } from '../store/site/firstSteps.ts'
+import { useDemo } from '../store/state.ts'
+import { useGuideText } from './guideText.ts'
+import { OpenRouterBand } from './OpenRouter.tsx'
+import { Passage } from './Passage.tsx'
+import { PayerActions } from './Payer.tsx'
+import { TechnicalPanel } from './Technical.tsx'
+import './Entry.css'
+
+interface EntryScreenProps {
+  api: Bridge
+  configured: boolean
+  /** The other providers are unfolded. */
+  advanced: boolean
+  technical: boolean
+  onAdvanced: () => void
+  onTechnical: () => void
+  onRouter: () => void
+  onGuide: (guide: Guide) => void
+  onPaste: () => void
+  onWithout: () => void
+  onKeep: () => void
+  onPayer: () => void
+}
+
+/** What a model would do and receive, and the ways to one. */
+export function EntryScreen({ api, configured, advanced, technical, ...on }: EntryScreenProps) {
+  const t = useText()
+  const text = useGuideText()
+  const declined = useDemo((state) => state.modelDeclined) && !configured
+  const footnote = ENTRY_ROWS.find((row) => row.footnote)?.footnote
+  const rows = (list: GuideEntryRow[]) =>
+    list.map((row) => <ProviderRow key={row.provider} row={row} onOpen={() => on.onGuide(GUIDES[row.provider])} />)
+  return (
+    <div>
+      <div className="connect-leads">
+        <Prose>{t('connect.lead.two')}</Prose>
+        <Prose>{t('connect.lead.three')}</Prose>
+      </div>
+      <OpenRouterBand onOpen={on.onRouter} />
+      <p className="connect-or">{typeset(t('connect.orOwnKey'))}</p>
+      {rows(ENTRY_ROWS)}
+      <div className="connect-buttons">
+        <Button onClick={on.onPaste}>{t('connect.haveKey')}</Button>
+        <Button icon={advanced ? ChevronUp : ChevronDown} aria-expanded={advanced} onClick={on.onAdvanced}>
+          {t(advanced ? 'connect.advancedHide' : 'connect.advancedShow')}
+        </Button>
+        <span className="connect-gap" role="status">
+          {declined && t('connect.withoutState')}
+        </span>
+        {declined ? (
+          <Button kind="link" onClick={() => setModelDeclined(false)}>
+            {t('connect.withoutUndo')}
+          </Button>
+        ) : (
+          <Button kind="link" onClick={configured ? on.onKeep : on.onWithout}>
+            {t(configured ? 'connect.keepConnection' : 'connect.without')}
+          </Button>
+        )}
+      </div>
+      <div className="connect-advanced" hidden={!advanced}>
+        {rows(ADVANCED_ROWS)}
+        <TechnicalPanel api={api} open={technical} onToggle={on.onTechnical} />
+      </div>
+      <div className="connect-aside">
+        <Passage
+          title={t('connect.cost.title')}
+          lines={[t('connect.cost.unknown'), t('connect.cost.noEstimate'), t('connect.cost.local')]}
+        />
+        <Passage title={t('connect.payer.title')} lines={[t('connect.payer.body')]}>
+          <PayerActions provider="mistral" onUse={on.onPayer} />
+        </Passage>
+      </div>
+      {footnote && <p className="connect-foot smallest">{typeset(`* ${text(footnote)}`)}</p>}
+    </div>
+  )
+}
+
+function ProviderRow({ row, onOpen }: { row: GuideEntryRow; onOpen: () => void }) {
+  const t = useText()
+  const text = useGuideText()
+  return (
+    <div className="connect-way" role="group" aria-label={row.brand}>
+      <h3>
+        {row.brand} {row.recommended && <Tag>{t('connect.recommended')}</Tag>}
+      </h3>
+      <p>{typeset(text(row.summary) + (row.footnote ? ' *' : ''))}</p>
+      <Button onClick={onOpen}>{t('connect.openGuide')}</Button>
+    </div>
+  )
+}

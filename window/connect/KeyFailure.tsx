@@ -1,0 +1,52 @@
+import { useState } from 'react'
+import type { Bridge } from '../../bridge/operations.ts'
+import { classifyGuideError, guideErrorStatus } from '../../core/guides/errors.ts'
+import { guideFor } from '../../core/guides/guides.ts'
+import { Button } from '../look/Button.tsx'
+import { Outside } from '../look/Outside.tsx'
+import { useText } from '../store/language.ts'
+import { setSettings } from '../store/settings.ts'
+import { useDemo } from '../store/state.ts'
+import { Alert } from './Alert.tsx'
+import { useGuideText } from './guideText.ts'
+import { TechnicalPanel } from './Technical.tsx'
+
+/** With the provider of the moment: the user may paste another key while the explanation stands. */
+export interface KeyFailure {
+  error: string
+  provider: string
+  brand: string
+}
+
+/** Why a key or an address was not connected, and the one thing to do about it. */
+export function KeyFailureBox({ api, failure: { error, provider, brand } }: { api: Bridge; failure: KeyFailure }) {
+  const t = useText()
+  const text = useGuideText()
+  const localOnly = useDemo((state) => state.settings.localOnly)
+  const [technical, setTechnical] = useState(false)
+  const row = classifyGuideError(error, provider)
+  if (row.id === 'local_only' && !localOnly) return null
+
+  const guide = guideFor(provider)
+  const pages: Record<string, string | null | undefined> = {
+    billing: guide?.billingUrl,
+    limits: guide?.limitsUrl,
+    keys: guide?.keysUrl,
+  }
+  const page = row.target && pages[row.target]
+  const serverSilent = provider === 'ollama' && (row.id === 'network' || row.id === 'no_model')
+  const action = serverSilent ? t('connect.key.checkServer') : text(row.action, { brand })
+  return (
+    <Alert text={text(row.message, { brand, status: guideErrorStatus(error) ?? '' })}>
+      <div className="connect-remedy">
+        {page ? <Outside href={page}>{action}</Outside> : row.id === 'local_only' ? <LeaveLocalOnly /> : action}
+      </div>
+      <TechnicalPanel api={api} open={technical} onToggle={() => setTechnical(!technical)} />
+    </Alert>
+  )
+}
+
+export function LeaveLocalOnly() {
+  const t = useText()
+  return <Button onClick={() => void setSettings({ localOnly: false })}>{t('connect.localOnly.disable')}</Button>
+}

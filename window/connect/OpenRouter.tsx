@@ -1,0 +1,125 @@
+import { useEffect, useState } from 'react'
+import type { Bridge } from '../../bridge/operations.ts'
+import type { TestedConnection } from '../../bridge/records.ts'
+import { classifyGuideError, FALLBACK } from '../../core/guides/errors.ts'
+import { TREATMENTS } from '../../core/routing.ts'
+import { Button } from '../look/Button.tsx'
+import { Working } from '../look/Dot.tsx'
+import { Outside } from '../look/Outside.tsx'
+import { SectionHead } from '../look/Page.tsx'
+import { Prose, typeset } from '../look/typeset.tsx'
+import { useText } from '../store/language.ts'
+import { Alert } from './Alert.tsx'
+import { takeOver } from './connection.ts'
+import { guideFailureText, useGuideText } from './guideText.ts'
+import { Passage } from './Passage.tsx'
+import { useShown } from './useShown.ts'
+
+const PRIVACY_PAGE = 'https://openrouter.ai/settings/privacy'
+
+const REFUSALS = [
+  'annule',
+  'etat_inattendu',
+  'delai_depasse',
+  'sans_code',
+  'echange_refuse',
+  'echange_incertain',
+  'traitement_local_uniquement',
+] as const
+
+export function OpenRouterBand({ onOpen }: { onOpen: () => void }) {
+  const t = useText()
+  return (
+    <div className="connect-way band">
+      <h3>{t('connect.openrouter.band')}</h3>
+      <p>{typeset(t('connect.openrouter.summary'))}</p>
+      <Button kind="main" onClick={onOpen}>
+        {t('connect.openrouter.action')}
+      </Button>
+    </div>
+  )
+}
+
+interface DisclosureProps {
+  api: Bridge
+  onConnected: (connection: TestedConnection) => void
+  onBack: () => void
+}
+
+/** Says what signing in to the router commits the practice to, then runs the sign-in in the user's browser. */
+export function OpenRouterDisclosure({ api, onConnected, onBack }: DisclosureProps) {
+  const t = useText()
+  const text = useGuideText()
+  const [waiting, setWaiting] = useState(false)
+  const [failure, setFailure] = useState<string | null>(null)
+  const isShown = useShown()
+  // However the screen is left, no sign-in goes on behind it.
+  useEffect(() => () => void api.cancelSignInModel().catch(() => {}), [api])
+
+  async function signIn(): Promise<void> {
+    setWaiting(true)
+    setFailure(null)
+    try {
+      const reply = await api.signInModel()
+      if (!reply.ok) return setFailure(reply.error ?? '')
+      await takeOver(reply)
+      if (isShown()) onConnected(reply)
+    } catch {
+      setFailure('')
+    } finally {
+      setWaiting(false)
+    }
+  }
+
+  function explain(code: string): string {
+    const refusal = REFUSALS.find((known) => known === code)
+    if (refusal) return t(`connect.openrouter.refusal.${refusal}`)
+    // A new account has no credit yet, and its owner needs to hear that rather than start again.
+    const known = classifyGuideError(code, 'openrouter') !== FALLBACK
+    return t('connect.openrouter.failed') + (known ? ` ${guideFailureText(code, 'openrouter', text)}` : '')
+  }
+
+  return (
+    <section>
+      <SectionHead ink title={t('connect.openrouter.title')} />
+      <Prose className="connect-lead">{t('connect.openrouter.intro')}</Prose>
+      <Passage title={t('connect.openrouter.sent.title')}>
+        {TREATMENTS.map((treatment) => (
+          <p key={treatment}>
+            <strong>{t(`treatments.${treatment}.title`)}</strong> — {typeset(t(`treatments.${treatment}.sent`))}
+          </p>
+        ))}
+        <p>{typeset(t('connect.openrouter.sent.never'))}</p>
+      </Passage>
+      <Passage
+        title={t('connect.openrouter.where.title')}
+        lines={(['body', 'policy', 'recordings'] as const).map((line) => t(`connect.openrouter.where.${line}`))}
+      >
+        <p>
+          <Outside href={PRIVACY_PAGE}>{t('connect.openrouter.where.privacy')}</Outside>
+        </p>
+      </Passage>
+      <Passage
+        title={t('connect.openrouter.billing.title')}
+        lines={[t('connect.openrouter.billing.body'), t('connect.openrouter.billing.quillbeam')]}
+      />
+      <Passage
+        title={t('connect.openrouter.before.title')}
+        lines={[t('connect.openrouter.before.body'), t('connect.openrouter.before.quillbeam')]}
+      />
+      <div className="connect-decision">
+        <p>{typeset(t('connect.openrouter.browser'))}</p>
+        <div className="connect-buttons">
+          <Button kind="main" disabled={waiting} onClick={() => void signIn()}>
+            {t('connect.openrouter.open')}
+          </Button>
+          <Button kind="plain" onClick={onBack}>
+            {t('connect.openrouter.cancel')}
+          </Button>
+        </div>
+        {waiting && <Working>{t('connect.openrouter.waiting')}</Working>}
+        {failure !== null && <Alert text={explain(failure)} />}
+      </div>
+    </section>
+  )
+}

@@ -1,0 +1,58 @@
+import type { TestedConnection } from '../../bridge/records.ts'
+import { connectionIdFor } from '../../core/models/endpoints.ts'
+import type { Connection } from '../../core/routing.ts'
+import type { ModelRecord, Settings } from '../../core/settings.ts'
+import { t } from '../store/language.ts'
+import { modelIdentity, modelPossible, noteModelCall } from '../store/models/status.ts'
+import { setSettings } from '../store/settings.ts'
+import { getState } from '../store/state.ts'
+import { toast } from '../store/toasts.ts'
+
+/** A connection that was made on this page. */
+export interface ConnectionProof {
+  kind: string
+  id: string
+}
+
+export function proofOf(model: ModelRecord): ConnectionProof {
+  return { kind: model.kind, id: modelIdentity(model) }
+}
+
+/** The saved connection through which a model is reached. */
+export function connectionFor({ routing }: Pick<Settings, 'routing'>, model: ModelRecord): Connection | undefined {
+  return routing?.connections[connectionIdFor(model.kind, model.endpoint)]
+}
+
+export function sameSeat(one: ModelRecord, other: ModelRecord | null): boolean {
+  return other !== null && connectionIdFor(one.kind, one.endpoint) === connectionIdFor(other.kind, other.endpoint)
+}
+
+/**
+ * Takes over a connection that the main part has just saved. Its test counts as the last call, unless another model is in
+ * service. A test that failed never counts: nothing was saved, and what is in service may work as well as before.
+ */
+export async function takeOver({ model }: TestedConnection): Promise<void> {
+  await setSettings({})
+  const inService = getState().settings.model
+  if (!inService || sameSeat(model, inService)) noteModelCall(true)
+}
+
+/** Says that a connection was saved, and what may leave this machine by now. */
+export function announceProposed(): void {
+  const detail = modelPossible(getState().settings) ? 'modelProposedBesideDetail' : 'modelProposedDetail'
+  toast(t('settings.toast.modelProposed'), t(`settings.toast.${detail}`), 'ok')
+}
+
+/** Removes a model's connection with its key, or the one in service, and says what came of it. */
+export async function removeConnection(model: ModelRecord | null): Promise<void> {
+  const before = getState().settings
+  const leaving = model ?? before.model
+  const hadKey = Boolean(leaving && connectionFor(before, leaving)?.credential)
+  const change = await setSettings({ model }, '')
+  if (!change?.removed) return toast(t('settings.toast.nothingRemoved'))
+  const othersGoOn = modelPossible(getState().settings)
+  toast(
+    t(hadKey ? 'settings.toast.keyRemoved' : 'settings.toast.connectionRemoved'),
+    t(othersGoOn ? 'settings.toast.othersGoOnDetail' : 'settings.toast.keyRemovedDetail'),
+  )
+}

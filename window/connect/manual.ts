@@ -1,0 +1,114 @@
+import { DEFAULT_BASE } from '../../core/models/kinds.ts'
+import { EXAMPLE_MODELS, MODEL_NAMES } from '../../core/models/names.ts'
+import type { ModelChange, ModelRecord } from '../../core/settings.ts'
+import type { Translate } from '../../locales/text.ts'
+import type { Bridge } from '../../bridge/operations.ts'
+import { t } from '../store/language.ts'
+import { modelIdentity, noteModelCall } from '../store/models/status.ts'
+import { setSettings } from '../store/settings.ts'
+import { getState } from '../store/state.ts'
+import { toast } from '../store/toasts.ts'
+import { modelReason } from '../store/worksheets/rewrites.ts'
+import { announceProposed } from './connection.ts'
+
+// A connection that is typed in by hand: what each provider asks for, saving it, testing it.
+
+export interface ManualRow {
+  kind: 'azure' | 'mistral' | 'anthropic' | 'openai' | 'ollama'
+  name: string
+  fields: [name: 'endpoint' | 'model' | 'audioModel', label: string, placeholder: string][]
+}
+
+export function manualRows(text: Translate): ManualRow[] {
+  const { mistral, anthropic, openai } = MODEL_NAMES
+  const model = text('settings.provider.field.model')
+  const audio = text('settings.provider.field.audioModel')
+  return [
+    {
+      kind: 'azure',
+      name: 'Azure OpenAI',
+      fields: [
+        ['endpoint', text('settings.provider.field.endpoint'), text('connect.key.endpointPlaceholder')],
+        ['model', text('settings.provider.field.deployment'), EXAMPLE_MODELS.azure],
+        [
+          'audioModel',
+          text('settings.provider.field.audioDeployment'),
+          text('settings.provider.field.audioDeploymentPlaceholder'),
+        ],
+      ],
+    },
+    {
+      kind: 'mistral',
+      name: 'Mistral',
+      fields: [
+        ['model', model, mistral.text[0]],
+        ['audioModel', audio, mistral.audio[0]],
+      ],
+    },
+    { kind: 'anthropic', name: 'Anthropic', fields: [['model', model, anthropic.text[0]]] },
+    {
+      kind: 'openai',
+      name: text('settings.provider.openai.name'),
+      fields: [
+        ['endpoint', text('settings.provider.field.endpointOptional'), DEFAULT_BASE.openai],
+        ['model', model, openai.text[0]],
+        ['audioModel', audio, openai.audio[0]],
+      ],
+    },
+    {
+      kind: 'ollama',
+      name: text('settings.provider.ollama.name'),
+      fields: [
+        ['endpoint', text('settings.provider.field.host'), DEFAULT_BASE.ollama],
+        ['model', model, EXAMPLE_MODELS.ollama],
+      ],
+    },
+  ]
+}
+
+/** Saves and proposes a connection, and says what came of it. Answers whether it was saved. */
+export async function saveManual(draft: ModelRecord, typedKey: string): Promise<boolean> {
+  const audioModel = draft.audioModel?.trim()
+  const model = {
+    kind: draft.kind,
+    endpoint: draft.endpoint.trim(),
+    model: draft.model.trim(),
+    ...(audioModel && { audioModel }),
+  }
+  // An empty key would remove the connection; none leaves the stored key as it is.
+  const key = typedKey.trim() || undefined
+  const change = await setSettings({ model }, key)
+  announce(change, model.model, key !== undefined)
+  return !change || change.model !== undefined
+}
+
+function announce(change: ModelChange | undefined, name: string, withKey: boolean): void {
+  if (!change) return toast(t('settings.toast.saved'), withKey ? t('settings.toast.savedKeyDetail') : undefined, 'ok')
+  if (change.proposed?.length) return announceProposed()
+  const refusal = modelSaveRefusal(change.error, name)
+  if (!change.model) return toast(t('settings.toast.modelRefused'), refusal)
+  const detail = change.error === 'aucun_traitement_modifie' ? t('settings.toast.modelUnchangedDetail') : refusal
+  toast(t('settings.toast.modelUnchanged'), withKey ? `${t('settings.toast.savedKeyDetail')} ${detail}` : detail)
+}
+
+function modelSaveRefusal(code: string | undefined, name: string): string {
+  const sentences: Record<string, string> = {
+    modele_non_pris_en_charge: t('settings.toast.modelUnsupportedDetail', { name }),
+    point_de_terminaison_invalide: t('settings.toast.modelBadEndpoint'),
+    point_de_terminaison_non_chiffre: t('settings.toast.modelInsecure'),
+    coffre_indisponible: t('settings.toast.modelNoVault'),
+    model_not_configured: t('settings.toast.modelUnnamed'),
+    fournisseur_inconnu: t('settings.toast.modelBadKey'),
+  }
+  return code ? (sentences[code] ?? code) : t('settings.unexpectedAnswer')
+}
+
+/** One short call to the model that reviews the worksheets. */
+export async function testManual(api: Bridge): Promise<void> {
+  if (!api.native) return toast(t('settings.native.title'), t('settings.native.test'))
+  const identity = modelIdentity(getState().settings.model)
+  const { ok, id, ms, error = t('settings.unexpectedAnswer') } = await api.testModel()
+  if (ok) toast(t('settings.toast.modelReachable'), `${id} · ${ms} ms`, 'ok')
+  else toast(t('settings.toast.modelUnreachable'), `${id} · ${error}`)
+  noteModelCall(ok, ok ? undefined : modelReason(error), identity)
+}

@@ -1,0 +1,42 @@
+import { guideFor } from '../../core/guides/guides.ts'
+import type { Translate } from '../../locales/text.ts'
+import { Button } from '../look/Button.tsx'
+import { Outside } from '../look/Outside.tsx'
+import { useText } from '../store/language.ts'
+import { callLabel, modelState, type ModelStatus } from '../store/models/status.ts'
+import { lastCallLine } from '../store/models/wording.ts'
+import { useDemo } from '../store/state.ts'
+import { Section, Setting } from './Section.tsx'
+
+/** The model in service, and the door to the connection page. */
+export function ModelSection({ onConnectModel }: { onConnectModel: () => void }) {
+  const t = useText()
+  const settings = useDemo((state) => state.settings)
+  const status = modelState(settings)
+  const none = status.state === 'none'
+  const guide = none ? undefined : guideFor(settings.model?.kind ?? '')
+  return (
+    <Section id="settings-model" title={t('settings.model.title')} tagline={stateLine(t, status)}>
+      <Setting
+        line={none ? t('settings.model.stateNoneLine') : status.name}
+        hint={none ? t('settings.model.hint') : lastCallLine(t, status)}
+      >
+        <Button kind={none ? 'main' : 'ordinary'} onClick={onConnectModel}>
+          {t(none ? 'settings.model.connect' : 'settings.model.manage')}
+        </Button>
+        {guide?.billingUrl && (
+          <Outside href={guide.billingUrl}>{t('settings.model.follow', { brand: guide.brand })}</Outside>
+        )}
+      </Setting>
+    </Section>
+  )
+}
+
+function stateLine(t: Translate, status: ModelStatus): string {
+  if (status.state === 'none') return t('settings.model.stateNone')
+  if (status.state === 'untested') return t('settings.model.stateUntested', { name: status.name })
+  const call = { name: status.name, when: callLabel(status.a) }
+  if (status.state === 'reachable') return t('settings.model.stateReachable', call)
+  if (status.reason) return t('settings.model.stateFailedReason', { ...call, reason: status.reason })
+  return t('settings.model.stateFailed', call)
+}

@@ -1,0 +1,45 @@
+import { connectionOf } from '../../../core/models/routes.ts'
+import type { Connection, Destination, ProposedTreatment, Route, Treatment } from '../../../core/routing.ts'
+import type { Settings } from '../../../core/settings.ts'
+import type { Translate } from '../../../locales/text.ts'
+import { callLabel, type ModelStatus } from './status.ts'
+
+// How the settings and the connection page speak of connections.
+
+/** What carries a treatment, in service or only proposed. */
+export function carrierOf(
+  { routing }: Pick<Settings, 'routing'>,
+  treatment: Treatment,
+): { connection: Connection; route: Route } | null {
+  const assignment = routing?.assignments[treatment]
+  if (!routing || !assignment || !('route' in assignment)) return null
+  const connection = connectionOf(routing, assignment.route.connectionId)
+  return connection ? { connection, route: assignment.route } : null
+}
+
+export function placeLabel(t: Translate, place: Destination): string {
+  if (place.kind === 'this-device') return t('treatments.place.device')
+  if (place.kind === 'declared-eu') return t('treatments.place.declaredEu', { by: place.declaredBy })
+  return t('treatments.place.unknown')
+}
+
+/** "Mistral · mistral-medium-latest · Union européenne, déclarée par Mistral AI" */
+export function routeLine(
+  t: Translate,
+  { accessLabel, requestedModel, place, voicesUnavailable }: ProposedTreatment,
+): string {
+  const voices = voicesUnavailable ? [t('treatments.voicesUnavailable')] : []
+  return [accessLabel, requestedModel, placeLabel(t, place), ...voices].join(' · ')
+}
+
+export function lastCallLine(t: Translate, status: ModelStatus): string {
+  if (status.state === 'reachable') return t('settings.model.lastCallOk', { when: callLabel(status.a) })
+  if (status.state === 'failed') return t('settings.model.lastCallFailed', { when: callLabel(status.a) })
+  return t('settings.model.neverCalled')
+}
+
+/** Dollars as the system writes them. A cost below one would vanish in two decimals. */
+export function usd(amount: number): string {
+  const maximumFractionDigits = amount < 1 ? 3 : 2
+  return amount.toLocaleString(undefined, { style: 'currency', currency: 'USD', maximumFractionDigits })
+}
