@@ -202,10 +202,6 @@ export const shell = texts({
   reloadUnsaved: ['Recharger sans enregistrer', 'Reload without saving'],
 
   // Stands where a part of the window is still to come.
-  later: [
-    'Cette partie de Quillbeam n’est pas encore dans cette version.',
-    'This part of Quillbeam is not in this version yet.',
-  ],
   'laterTutorial.over': ['Avant de commencer', 'Before you start'],
   'laterTutorial.sentence': [
     'Donnez à Quillbeam le dossier d’un chantier : il lit les pièces là où elles sont, les range jour par jour et reprend le registre de votre classeur.',

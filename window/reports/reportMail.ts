@@ -3,9 +3,9 @@ import { proseDate } from '../../core/dates.ts'
 import type { Report } from '../../core/records.ts'
 import type { DraftSending } from '../../core/siteState.ts'
 import { translator } from '../../locales/text.ts'
-import { bridge, failureText } from '../store/bridge.ts'
+import { bridge } from '../store/bridge.ts'
 import { t } from '../store/language.ts'
-import { mailReason } from '../store/mail/account.ts'
+import { mailReason, mayHaveLeft } from '../store/mail/account.ts'
 import { updateReportDraft } from '../store/reports/drafts.ts'
 import { reportRecipients } from '../store/reports/issuing.ts'
 import { persistNow } from '../store/saving.ts'
@@ -90,15 +90,12 @@ async function attempt(dispatch: Dispatch, report: Report, pdf: string | null): 
   try {
     await bridge().sendMail(siteId, { ...message, attachments: [pdf] })
   } catch (error) {
-    return failed(UNCONFIRMED.test(failureText(error)) ? t('report.gate.maybeSent') : mailReason(error))
+    return failed(mayHaveLeft(error) ? t('report.gate.maybeSent') : mailReason(error))
   }
   const recipients = t('report.recipient', { count: n })
   toast(t('report.toast.sent'), t('report.toast.sentDetail', { recipients, from: account.email }), 'ok')
   return { state: 'ok', n }
 }
-
-/** The mailbox may have taken the mail all the same. */
-const UNCONFIRMED = /m365_delai|m365_504/
 
 function failed(reason: string): DraftSending {
   return { state: 'failed', n: 0, reason }

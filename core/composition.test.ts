@@ -1,0 +1,101 @@
+import { expect, test } from 'vitest'
+import {
+  actionsWithoutDeadline,
+  carryOver,
+  composeReport,
+  isCompleteDate,
+  type ReportExtraction,
+} from './composition.ts'
+import { assembleTranscriptions, transcriptOf } from './transcription.ts'
+import { anAction, aSite, aStakeholder } from './worksheets/aSite.ts'
+
+const actions = [anAction('A-009', { deadline: '2026-07-10' }), anAction('A-012', { status: 'closed' }), anAction('x')]
+const stakeholders = [aStakeholder('GO', { company: 'Rozec', contact: 'Moussa Diarra' }), aStakeholder('PEI')]
+
+function compose(parts: Partial<ReportExtraction>) {
+  const lists = { attendees: [], decisions: [], actionItems: [], blockers: [], defects: [] }
+  const extraction = { language: 'fr' as const, ...lists, ...parts }
+  return composeReport({
+    site: aSite().site,
+    extraction,
+    actions,
+    stakeholders,
+    number: 7,
+    date: '2026-07-15',
+    sources: [],
+  })
+}
+
+test('an item opens an action unless it names an open one, which is carried over once', () => {
+  const named = ['A-009', 'A-012', 'a-009', 'A-009', 'A-009']
+  const deadlines = ['2026-07-20', undefined, '2026-08-01', '2026-07-24', undefined]
+  const { newActions, postponed } = compose({
+    actionItems: named.map((actionRef, i) => ({ description: 'Poser', actionRef, deadline: deadlines[i] })),
+  })
+  expect(postponed).toEqual([{ ref: 'A-009', deadline: '2026-07-24' }])
+  expect(newActions.map(({ ref, deadline }) => [ref, deadline])).toEqual([
+    ['A-013', undefined],
+    ['A-014', '2026-08-01'],
+  ])
+  expect(JSON.stringify(newActions[0])).toBe(
+    '{"id":"a-kpr-a-013","siteId":"kpr","ref":"A-013","description":"Poser","tradeCode":"OPC","owner":"À affecter",' +
+      '"openedInReport":7,"status":"open","postponements":[],"source":"meeting"}',
+  )
+  const [moved] = carryOver(actions, [...postponed, { ref: 'A-009' }], { report: 7, reason: 'repris' })
+  expect(moved).toMatchObject({
+    deadline: '2026-07-24',
+    postponements: [{ report: 7, previousDeadline: '2026-07-10' }],
+  })
+})
+
+test.each([
+  // owner           trade  stakeholder
+  ['ROZEC', 'PEI', 'i-go'],
+  ['Moussa Diarra', null, 'i-go'],
+  ['Un inconnu', 'PEI', undefined],
+  [null, 'PEI', 'i-pei'],
+])('the action of %s in the trade %s belongs to %s', (owner, trade, id) => {
+  expect(compose({ actionItems: [{ description: 'x', owner, trade }] }).newActions[0]?.stakeholderId).toBe(id)
+})
+
+test('what the meeting left open is filled in, in the language of the report', () => {
+  const { report } = compose({
+    language: 'en',
+    summary: null,
+    attendees: [{ name: 'Ann', role: null, company: 'Rozec' }],
+    defects: [{ description: 'Crack', trade: null }],
+    nextMeeting: { date: '2026-07-22', location: null },
+  })
+  expect(report).toMatchObject({ id: 'cr-kpr-007', reference: 'KPR-007', title: 'Site meeting no. 7', summary: '' })
+  expect(report.attendees).toEqual([{ name: 'Ann', status: 'present', company: 'Rozec' }])
+  expect(report.defects).toMatchObject([
+    { id: 'res-kpr-7-1', location: '—', tradeCode: 'Unassigned', severity: 'medium' },
+  ])
+  expect(report.nextMeeting).toEqual({ date: '2026-07-22', time: '9:00', place: 'Site office' })
+  expect(compose({ nextMeeting: { location: 'Base vie' } }).report).not.toHaveProperty('nextMeeting')
+})
+
+test('a deadline is a real day, or is confirmed to be none', () => {
+  const days = ['2026-07-15', '', '2026-7-15', '0026-07-15', '2026-02-30', '2026-07-15T08:00', undefined]
+  expect(days.filter(isCompleteDate)).toEqual(['2026-07-15'])
+  const rows = [{ ref: 'A-1', deadline: '' }, { ref: 'A-2' }, { ref: 'A-3', deadline: '2026-07-15' }]
+  expect(actionsWithoutDeadline(rows, new Set(['A-2']))).toEqual(['A-1'])
+})
+
+test('parts are joined on one clock, and none of their words is left out of the transcript', () => {
+  const parts = [
+    { transcription: { text: ' Un ', duration: 600, segments: [{ text: 'Un', speaker: 'A', start: 1, end: 598 }] } },
+    { transcription: { text: ' ' }, durationSeconds: 600 },
+    { transcription: { text: 'Trois', segments: [{ text: 'Trois', end: 30 }] } },
+    { transcription: { text: 'Quatre' } },
+  ]
+  expect(assembleTranscriptions(parts)).toEqual({
+    text: 'Un\nTrois\nQuatre',
+    segments: [
+      { text: 'Un', speaker: 'A', start: 1, end: 598 },
+      { text: 'Trois', end: 1230 },
+    ],
+    duration: 1230,
+  })
+  expect(transcriptOf(parts.map(({ transcription }) => transcription))).toBe('[A] Un\nTrois\nQuatre')
+})

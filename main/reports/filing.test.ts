@@ -1,0 +1,58 @@
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { basename, join } from 'node:path'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { Base, ENCRYPTION_REFUSED } from '../app/database.ts'
+import { fileAudio, fileConsent, filePdf } from './filing.ts'
+
+let dir: string
+let base: Base
+beforeEach(() => {
+  dir = mkdtempSync(join(tmpdir(), 'quillbeam-filing-'))
+  base = Base.open(':memory:', ENCRYPTION_REFUSED)
+})
+afterEach(() => {
+  base.close()
+  rmSync(dir, { recursive: true })
+})
+
+const contents = (folder: string) =>
+  Object.fromEntries(
+    readdirSync(join(dir, folder)).map((name) => [name, readFileSync(join(dir, folder, name), 'utf8')]),
+  )
+
+test('a recording never takes the place of another, and one handed over twice is filed once', async () => {
+  const paths = await Promise.all(['one', 'two', 'one'].map((text) => fileAudio(dir, 'a/b:c.webm', Buffer.from(text))))
+  expect(paths.map((path) => basename(path))).toEqual(['a_b_c.webm', 'a_b_c (2).webm', 'a_b_c.webm'])
+  await fileConsent(dir, 'Cabinet\r\nVidal')
+  await fileConsent(dir, 'second')
+  expect(contents('Enregistrements')).toEqual({
+    'a_b_c.webm': 'one',
+    'a_b_c (2).webm': 'two',
+    'consentements-enregistrement.txt': 'Cabinet Vidal\nsecond\n',
+  })
+})
+
+const report = { siteId: 's', reference: 'PAR/001', status: 'issued', integrityHash: 'aaaa…bbbb' } as const
+
+test.each([
+  ['its own earlier print', {}, null, false],
+  ['that of a site which had the folder before', { siteId: 'earlier' }, null, true],
+  ['that of another report of this number', { integrityHash: 'cccc…dddd' }, null, true],
+  ['its own print, signed since', {}, 'signed', true],
+])('a PDF finds %s in its place', async (_, earlier, edit, keptAside) => {
+  const path = await filePdf(base, dir, { ...report, ...earlier }, Buffer.from('first'))
+  if (edit) writeFileSync(path, edit)
+  utimesSync(path, new Date(), new Date('2026-07-07T12:00Z'))
+  for (const text of ['second', 'third']) await filePdf(base, dir, report, Buffer.from(text))
+  expect(contents('Comptes-rendus')).toEqual({
+    'PAR_001.pdf': 'third',
+    ...(keptAside && { 'PAR_001 — 2026-07-07.pdf': edit ?? 'first' }),
+  })
+})
+
+test('a PDF that cannot take its name leaves no file behind', async () => {
+  mkdirSync(join(dir, 'Comptes-rendus', 'PAR_001.pdf'), { recursive: true })
+  await expect(filePdf(base, dir, report, Buffer.from('x'))).rejects.toThrow('EISDIR')
+  expect(readdirSync(join(dir, 'Comptes-rendus'))).toEqual(['PAR_001.pdf'])
+})

@@ -1,0 +1,114 @@
+import { createHash } from 'node:crypto'
+import { expect, test, vi } from 'vitest'
+import { NOTES, startMeeting } from '../testing/meeting.tsx'
+
+async function onTheSheet({ mailbox = true } = {}) {
+  const meeting = await startMeeting()
+  const account = mailbox ? { name: 'Claire', email: 'claire@vidal.example' } : null
+  meeting.store.set((state) => void (state.microsoftAccount = account), false)
+  await meeting.type('Coller une transcription', NOTES)
+  await meeting.press('Générer')
+  await meeting.shows('A-001 → 15/10')
+  return meeting
+}
+
+const refusing = (code: string) => () => Promise.reject(new Error(code))
+
+test('a report is issued once, as its preview showed it, whatever is clicked twice', async () => {
+  const { store, host, draft, asked, button, type, press, shows } = await onTheSheet()
+  await type('Échéance A-002', '')
+  await shows('Échéance manquante : A-002')
+  expect(button('Diffuser')?.disabled).toBe(true)
+  await press('Sans date')
+  await type('Responsable A-002', 'Nouvelle Entreprise')
+  await shows('Nouvelle EntrepriseOPCsans date')
+  const tables = () => [...host.querySelectorAll('table')].map(({ textContent }) => textContent)
+  const previewed = tables()
+  expect(previewed[1]).toContain('15/10/2026×1')
+  const digest = createHash('sha256').update(JSON.stringify(draft().composition)).digest('hex')
+
+  const { issue } = await import('./issue.ts')
+  await press('Diffuser depuis ma boîte à 2 destinataires')
+  await issue(new Set(['A-002']))
+  await shows('envoyé à 2 destinataires depuis claire@vidal.example')
+  await shows(`SHA-256 ${digest.slice(0, 4)}…${digest.slice(-4)}`)
+  expect(tables()).toEqual(previewed)
+  await press('Fermer')
+  const { actions, stakeholders } = store.getState()
+  expect(actions.map(({ ref }) => ref)).toEqual(['A-001', 'A-002'])
+  expect(stakeholders.find(({ id }) => id === actions[1]?.stakeholderId)?.company).toBe('Nouvelle Entreprise')
+  expect([asked('sendMail').length, asked('reportIssued').length]).toEqual([1, 1])
+})
+
+test.each(['at the click', 'while the PDF is made'])(
+  'another site opened %s gets nothing of the issue',
+  async (when) => {
+    const { main, store, site, other, asked, button, press, shows } = await onTheSheet()
+    const wait = Promise.withResolvers<void>()
+    const digest = crypto.subtle.digest.bind(crypto.subtle)
+    if (when === 'at the click') {
+      vi.spyOn(crypto.subtle, 'digest').mockImplementationOnce((...args) => wait.promise.then(() => digest(...args)))
+    } else main.instead.printReport = () => wait.promise.then(() => 'PAR-001.pdf')
+    await press('Diffuser')
+    if (when !== 'at the click') {
+      await shows('PDF en cours…')
+      expect([button('Fermer')?.disabled, store.reportWorkInProgress()]).toEqual([true, 'sending'])
+    }
+    await store.openSite(other.id)
+    wait.resolve()
+    await vi.waitFor(() => expect(asked('reportIssued')).toHaveLength(1), 10_000)
+    expect(asked('sendMail')).toMatchObject([
+      [site.id, { to: 'moa@penhoat.example,go@rozec.example', subject: expect.stringMatching(/^PAR-001 .* Parc$/) }],
+    ])
+    expect(main.stored(site.id)).toMatchObject({
+      reports: [{ status: 'issued' }],
+      actions: [{ deadline: '2026-10-15' }, { ref: 'A-002' }],
+      reportDraft: { phase: 'issued', sending: { state: 'ok' } },
+    })
+    expect(store.getState()).toMatchObject({ reports: [], actions: [], reportDraft: null })
+  },
+)
+
+test('PDF and mail are each tried again, and the report counts once both are done', async () => {
+  const { main, store, site, asked, press, shows } = await onTheSheet()
+  const { printReport } = main.instead
+  main.instead.printReport = refusing('pdf_delai')
+  await press('Diffuser')
+  await shows('PDF non généré — l’impression n’a pas abouti — réessayez · envoi impossible — le PDF manque')
+  main.instead.printReport = printReport
+  await press('Réessayer le PDF')
+  let storedMeanwhile
+  main.instead.sendMail = () => {
+    storedMeanwhile = main.stored(site.id)!.reportDraft
+    throw new Error('m365_delai')
+  }
+  await press('Réessayer l’envoi')
+  await shows('le message est peut-être parti')
+  expect(store.normalizeReportDraft(storedMeanwhile!)?.sending.reason).toContain('vérifiez vos Éléments envoyés')
+  expect(asked('reportIssued')).toEqual([])
+  main.instead.sendMail = () => true
+  await press('Réessayer l’envoi')
+  await vi.waitFor(() => expect(main.base.listDocs('cr_issued')).toHaveLength(1), 10_000)
+})
+
+test.each([
+  [true, 'glissez-y le PDF'],
+  [false, 'le dossier du chantier est introuvable · le message est ouvert dans votre messagerie, sans le PDF'],
+])('the mail client is told of a PDF only when one is filed: %s', async (filed, words) => {
+  const { main, asked, press, shows } = await onTheSheet({ mailbox: false })
+  if (!filed) main.instead.printReport = refusing('ENOENT: no such file or directory')
+  await press('Diffuser à 2 destinataires')
+  await shows(words)
+  const { body } = asked('composeMail')[0]![1]
+  expect(body).toContain('n°1 du 03/09/2026.\n\nSynthèse : Le gros œuvre avance.')
+  expect(body.includes('Comptes-rendus/PAR-001.pdf')).toBe(filed)
+})
+
+test('a report for nobody is filed, and neither sent nor counted', async () => {
+  const { store, asked, press, shows } = await onTheSheet()
+  store.set((state) => void Object.assign(state, { stakeholders: [], site: { ...state.site, clientEmail: '' } }))
+  await press('Diffuser')
+  await shows('PAR-001.pdf · aucun destinataire avec adresse')
+  await press('Fermer')
+  expect([...asked('sendMail'), ...asked('composeMail'), ...asked('reportIssued')]).toEqual([])
+})

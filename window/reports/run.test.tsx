@@ -1,0 +1,129 @@
+import { expect, test, vi } from 'vitest'
+import { textOf } from '../../locales/text.ts'
+import { EXTRACTION, NOTES, startMeeting } from '../testing/meeting.tsx'
+
+const PASTE = 'Coller une transcription'
+const audio = { kind: 'audio' as const, paths: ['un', 'deux', 'trois'], label: 'reunion-x' }
+
+test('each class of failure shows its own words and keeps the source', async () => {
+  const { main, host, draft, type, press, shows } = await startMeeting()
+  await type(PASTE, NOTES)
+  const failures = {
+    'not-authorized': 'traitement_eteint',
+    'authorization-changed': 'autorisation_perimee',
+    'redirect-refused': 'redirection_refusee',
+    'not-the-model': 'audio_trop_lourd',
+    'spend-limit': 'model_upstream_400:billing_hard_limit_reached',
+    'quota-insufficient': 'model_upstream_401:insufficient_quota',
+    'credit-exhausted': 'model_upstream_400:credit_balance_exhausted',
+    'rate-limited': 'model_upstream_429:rate_limit_exceeded',
+    'access-denied': 'model_upstream_403',
+    'payment-required': 'model_upstream_402',
+    'too-many-or-quota': 'model_upstream_429',
+    'service-timeout': 'model_upstream_408',
+    'service-error': 'model_upstream_503',
+    unreachable: 'fetch failed: ECONNREFUSED',
+    'no-answer': 'model_timeout',
+    'budget-exceeded': 'model_truncated',
+    'unusable-answer': 'extraction_unrepairable',
+    'insecure-endpoint': 'point_de_terminaison_non_chiffre',
+    'refused-unexplained': 'model_upstream_418',
+    unknown: 'fetch failed: ECONNRESET',
+  }
+  for (const [kind, message] of Object.entries(failures)) {
+    main.instead.extractReport = () => Promise.reject(new Error(message))
+    await press(draft().failure ? 'Réessayer sur la même route' : 'Générer')
+    await shows(textOf(`report.failure.${kind}.detail`, 'fr', { status: /\d+/.exec(message)?.[0] ?? '' }))
+    expect(host.querySelector('[role=alert] h3')?.textContent).toBe(textOf(`report.failure.${kind}.title`, 'fr'))
+    expect(host.textContent.includes('facturée quand même'), kind).toBe(/no-answer|unknown|service-/.test(kind))
+    expect(draft().source).toEqual({ kind: 'text', text: NOTES })
+  }
+})
+
+test('parts are read in turn, a silent one too, and the draft lands on its own site', async () => {
+  const { main, store, site, other, draft, asked, press, shows } = await startMeeting()
+  const second = Promise.withResolvers()
+  const first = { text: 'Bonjour', segments: [{ text: 'Bonjour', speaker: 'A' }], duration: 600, operationId: 'op-1' }
+  const answers = [first, second.promise, { text: 'Au revoir', duration: 100 }]
+  main.instead.transcribe = () => answers.shift()
+  store.updateReportDraft(site.id, { source: audio })
+  await press('Générer')
+  await shows('partie 2 / 3')
+  await shows('Transcription par whisper-1 (openai)')
+  await shows('Traitement par large (mistral)')
+  await store.openSite(other.id)
+  second.resolve({ text: '' })
+  await vi.waitFor(() => expect(main.stored(site.id)?.reportDraft?.phase).toBe('sheet'), 10_000)
+  expect(asked('extractReport')).toMatchObject([
+    [site.id, { transcript: '[A] Bonjour\nAu revoir', today: '2026-09-03', openRegister: [{ ref: 'A-001' }] }],
+  ])
+  expect(draft().composition?.report).toMatchObject({
+    reference: 'PAR-001',
+    operationIds: ['op-1', 'op-report'],
+    sources: [{ kind: 'audio', meta: '12 min' }],
+  })
+  expect(store.getState().reportDraft).toBeNull()
+})
+
+test('a meeting without a word fails, and a file that is out of reach must be chosen again', async () => {
+  const { main, store, site, draft, asked, press, shows } = await startMeeting()
+  store.updateReportDraft(site.id, { source: audio })
+  main.instead.transcribe = () => ({ text: '' })
+  await press('Générer')
+  await shows('La réponse était inutilisable')
+  main.instead.transcribe = () => Promise.reject(new Error('chemin_non_autorise'))
+  await press('Générer')
+  await shows('Ce n’est pas le modèle')
+  expect([draft().source, asked('extractReport')]).toEqual([null, []])
+})
+
+test('after an interruption nothing more leaves, and what comes back is dropped', async () => {
+  const { main, store, site, draft, asked, press, shows } = await startMeeting()
+  const answer = Promise.withResolvers()
+  main.instead.transcribe = () => answer.promise
+  store.updateReportDraft(site.id, { source: audio })
+  await press('Générer')
+  await press('Interrompre')
+  await shows('Vous avez interrompu')
+  answer.resolve({ text: 'Bonjour' })
+  await store.persistNow()
+  expect([asked('transcribe').length, asked('extractReport').length]).toEqual([1, 0])
+  expect(draft()).toMatchObject({ phase: 'source', source: audio, failure: null, transcription: null })
+})
+
+test('the sheet says where the model stopped reading', async () => {
+  const { asked, type, press, shows } = await startMeeting()
+  await type(PASTE, `${'bla '.repeat(29_997)}dernier mot et la suite`)
+  await press('Générer')
+  await shows('bla dernier mot » manque à ce brouillon')
+  expect(asked('extractReport')[0]![1].transcript).toHaveLength(120_000)
+})
+
+test('no stray key or click puts a recording or a corrected draft out of reach', async () => {
+  const { main, store, site, draft, button, type, press, shows } = await startMeeting()
+  const { getScreen } = await import('../shell/screen.ts')
+  store.updateReportDraft(site.id, { source: audio, recorded: { ...audio, seconds: 1500 } })
+  await type(PASTE, 'x'.repeat(20))
+  expect(draft().source).toEqual(audio)
+  await type(PASTE, 'x'.repeat(21))
+  expect(draft().source?.kind).toBe('text')
+  await press('Utiliser cet enregistrement')
+  expect(draft().source).toEqual(audio)
+  await press('Générer')
+  await type('Synthèse', 'Corrigée à la main')
+  await press('Revenir')
+
+  main.instead.extractReport = () => ({ ...EXTRACTION, summary: 'Une autre' })
+  for (const name of ['Annuler', 'Générer']) {
+    await press(name)
+    expect(getScreen().question?.text).toContain('vos corrections')
+    getScreen().question!.answer(false)
+  }
+  await type('Date de la réunion', '03/09/0026')
+  await shows('La date de la réunion est obligatoire.')
+  expect(button('Générer')?.disabled).toBe(true)
+  await type('Date de la réunion', '04/09/2026')
+  await press('Reprendre le brouillon')
+  await shows('Corrigée à la main')
+  expect(draft().composition?.report.date).toBe('2026-09-04')
+})
