@@ -1,14 +1,20 @@
 import type { HeldFile, IndexedFile } from './intakeRecords.ts'
+import type { Piece } from './records.ts'
 
 /** Names one state of a file, so that what was found out about it is never told of another one. */
 export function revisionOf({ path, date, size, text }: Pick<IndexedFile, 'path' | 'date' | 'size' | 'text'>): string {
   return `${path}|${date}|${size}|${textDigest(text)}`
 }
 
-/** The state of the file that a piece was made from; none for a piece without a file, or of an earlier version. */
-export function heldFile({ href, revision }: { href?: string; revision?: string }): HeldFile | undefined {
+/** The state of the file that a piece was made from; none for a piece without a file, or that does not tell. */
+export function heldFile({ href, revision, outOfReach }: Piece): HeldFile | undefined {
   const [date, size] = revision?.split('|').slice(-3) ?? []
-  return href && date ? { path: href, date, size: Number(size) } : undefined
+  return href && date && !outOfReach ? { path: href, date, size: Number(size) } : undefined
+}
+
+/** Whether a text was found in the file itself, before its pages were looked at. */
+export function hasOwnText({ revision }: Pick<Piece, 'revision'>): boolean {
+  return revision !== undefined && !revision.endsWith(`|${textDigest('')}`)
 }
 
 /** What two revisions of a file have in common. Its path is left aside: a site's folder may have moved. */

@@ -204,6 +204,8 @@ export interface Piece {
   text: string
   refs: string[]
   inProgress?: boolean
+  /** Its file could not be reached the last time, and is read again at the next chance. */
+  outOfReach?: true
   commitments?: Commitment[]
   commitmentsProcessed?: boolean
   /** Its commitments are to be looked for, however old it is. */

@@ -97,6 +97,18 @@ export function rebuildArchive(
   return zip([...kept.values()])
 }
 
+/** The parts that `wanted` names, as they are: they are no XML, and go to no reader of it. */
+export function foreignParts(archive: Buffer, wanted: RegExp, { maxPart, maxTotal }: ArchiveLimits): ZipEntry[] {
+  let total = 0
+  return [...partsOf(archive)]
+    .filter(({ name }) => wanted.test(name))
+    .map((part) => {
+      const entry = readPart(archive, part, Math.min(maxPart, maxTotal - total))
+      total += entry.data.length
+      return entry
+    })
+}
+
 interface Part {
   name: string
   method: number

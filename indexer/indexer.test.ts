@@ -147,7 +147,21 @@ describe('a file becomes an entry', () => {
     expect(text).toBe('Porte\ncoupe-feu\n\nPorte\ncoupe-feu')
     expect(await readNew('b.docx', 'no document')).toMatchObject({ error: 'docx_not_a_zip', toRead: true })
   })
+
+  test.each([
+    ['word/afchunk.htm', '<!DOCTYPE html><p>R&eacute;serve 1</p><p>Porte</p>', /^CR 4\n\n ?Réserve 1 ?\n ?Porte$/],
+    ['word/afchunk.mht', 'Content-Type: text/html\n\n<!DOCTYPE html><p>Porte</p>', /^CR 4\n\n ?Porte$/],
+  ])('a Word document gives the text of its part %s too', async (name, page, text) => {
+    const body = '<w:p><w:r><w:t>CR 4</w:t></w:r></w:p><w:altChunk/>'
+    expect((await readNew('a.docx', wordDocument(body, { [name]: page }))).text).toMatch(text)
+  })
 })
+
+const parts = (type: string, ...bodies: string[]) =>
+  `Content-Type: multipart/${type}; boundary=${type}\n\n${bodies.map((body) => `--${type}\n${body}\n`).join('')}--${type}--`
+const plain = (text: string) => `Content-Type: text/plain\n\n${text}`
+const HTML = 'Content-Type: text/html\n\n<p>Nous posons la porte <b>jeudi</b></p>'
+const FOOTER = plain('Message sans virus')
 
 test.each<[string, string, Partial<IndexedFile>]>([
   [
@@ -165,6 +179,16 @@ test.each<[string, string, Partial<IndexedFile>]>([
     'Date: Fri, 17 Jul 2026 10:00:00 +0200\nContent-Type: text/html; charset=utf-8\n\n' +
       '<style>p {color: red}</style><p>R&eacute;union</p><p>lot&nbsp;2 &amp; 3&#8239;: l&rsquo;&#xe9;tage</p>',
     { date: '2026-07-17T08:00:00', text: 'Réunion lot 2 & 3\u202f: l’étage' },
+  ],
+  [
+    'an HTML body and a plain footer',
+    parts('mixed', HTML, FOOTER),
+    { text: expect.stringMatching(/^Nous posons la porte jeudi\s+Message sans virus$/) },
+  ],
+  [
+    'its body in both forms and a footer',
+    parts('mixed', parts('alternative', plain('Nous posons la porte *jeudi*'), HTML), FOOTER),
+    { text: expect.stringMatching(/^Nous posons la porte \*jeudi\*\s+Message sans virus$/) },
   ],
 ])('an e-mail with %s', async (_, source, expected) => {
   expect(await readNew('a.eml', source)).toMatchObject({ kind: 'email', pages: 1, toRead: false, ...expected })

@@ -1,4 +1,4 @@
-import { inflateRawSync } from 'node:zlib'
+import { deflateRawSync, inflateRawSync } from 'node:zlib'
 import { read, utils } from '@e965/xlsx'
 import { describe, expect, test } from 'vitest'
 import {
@@ -66,11 +66,21 @@ test('cells and texts are written as spreadsheet programs want them', () => {
 describe('a workbook from outside', () => {
   const workbook = { name: 'xl/workbook.xml', data: Buffer.from('<workbook/>') }
   const part = (name: string, data: Uint8Array | string) => ({ name, data: Buffer.from(data as string) })
-  const zeros = part('xl/worksheets/sheet1.xml', Buffer.alloc(65 * MB))
+  // Whoever inflated these to their end would find them damaged, and say that.
+  const cutOff = ({ name, data }: ReturnType<typeof part>) => ({
+    name,
+    data,
+    deflated: deflateRawSync(data).subarray(0, -4),
+  })
+  const zeros = () => cutOff(part('xl/worksheets/sheet1.xml', Buffer.alloc(66 * MB)))
 
   test.each<[string, string, () => Buffer]>([
-    ['claims 300 MiB', 'xlsx_too_large', () => claiming(zip([workbook, part('xl/media/a.png', 'x')]), 300 * MB)],
-    ['inflates to more than it says', 'xlsx_too_large', () => claiming(zip([workbook, zeros]), 1000)],
+    [
+      'claims 300 MiB',
+      'xlsx_too_large',
+      () => claiming(zip([cutOff(workbook), part('xl/media/a.png', 'x')]), 300 * MB),
+    ],
+    ['inflates to more than it says', 'xlsx_too_large', () => claiming(zip([workbook, zeros()]), 1000)],
     ['lies a little about a size', 'xlsx_zip_corrupt', () => claiming(zip([workbook, part('a', 'xyz')]), 2)],
     [
       'holds nested entities',
@@ -87,10 +97,7 @@ describe('a workbook from outside', () => {
     ['marks a larger kind of archive', 'xlsx_zip64_unsupported', () => claiming(zip([workbook]), 0xffffffff)],
     ['has lost its beginning', 'xlsx_zip_corrupt', () => Buffer.concat([Buffer.alloc(4), REGISTER.subarray(4)])],
   ])('that %s is refused at once: %s', (_, code, make) => {
-    const archive = make()
-    const start = performance.now()
-    expect(() => sanitizeWorkbook(archive)).toThrow(code)
-    expect(performance.now() - start).toBeLessThan(1000)
+    expect(() => sanitizeWorkbook(make())).toThrow(code)
   })
 
   test('is rebuilt from the parts that hold its cells', () => {

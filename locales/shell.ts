@@ -42,6 +42,7 @@ export const shell = texts({
   ],
   'toast.folder': ['Dossier', 'Folder'],
   'toast.fileToRead': ['{{name}} — à lire {{ref}}', '{{name}} — to read {{ref}}'],
+  'toast.fileNotRead': ['{{name}} — non lue {{ref}}', '{{name}} — not read {{ref}}'],
   'toast.fileIndexed': ['{{name}} — indexée {{ref}}', '{{name}} — indexed {{ref}}'],
   'toast.mailFetched': ['Boîte relevée', 'Mailbox fetched'],
   'toast.newMessage_one': ['{{count}} nouveau message au dossier', '{{count}} new message in the dossier'],

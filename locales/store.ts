@@ -354,6 +354,12 @@ export const store = texts({
   'fileFailure.denied': ['accès refusé', 'access denied'],
   'fileFailure.inUse': ['ouvert dans un autre programme', 'open in another program'],
   'fileFailure.notFound': ['introuvable', 'not found'],
+  'fileFailure.outOfReach': ['disque ou réseau indisponible', 'disk or network unavailable'],
+  'fileFailure.dropAgain': [
+    'hors du dossier du chantier, à déposer de nouveau',
+    'outside the site folder, to be dropped again',
+  ],
+  'fileFailure.unknown': ['contenu inattendu ou endommagé', 'unexpected or damaged content'],
   'fileFailure.notWatched': ['surveillance impossible', 'could not be watched'],
 
   'mailReason.notConnected': [

@@ -1,4 +1,4 @@
-import { simpleParser, type AddressObject } from 'mailparser'
+import { simpleParser, type AddressObject, type ParsedMail } from 'mailparser'
 import { clean, decodeText, htmlText } from '../text.ts'
 
 export interface Message {
@@ -13,7 +13,19 @@ export async function readEml(bytes: Uint8Array): Promise<Message> {
   const mail = await simpleParser(readableSource(Buffer.from(bytes)), { skipHtmlToText: true, skipTextToHtml: true })
   // The library takes today for a date that it cannot read.
   const date = mail.headerLines.find(({ key }) => key === 'date')?.line.replace(/^date:/i, '')
-  return message(mail.text?.trim() ? mail.text : htmlText(mail.html || ''), senderOf(mail.from), mail.subject, date)
+  return message(bodyOf(mail), senderOf(mail.from), mail.subject, date)
+}
+
+/** The plain text, unless it is no other form of the HTML: a mailing list or a virus scanner adds its footer as such. */
+function bodyOf({ text = '', html, headerLines }: ParsedMail): string {
+  const type = headerLines.find(({ key }) => key === 'content-type')?.line ?? ''
+  if (!html || (text.trim() && /multipart\/alternative/i.test(type))) return text
+  const shown = htmlText(html)
+  const wordsOf = (body: string) => body.toLowerCase().match(/\p{L}{4,}/gu) ?? []
+  const plain = new Set(wordsOf(text))
+  const words = wordsOf(shown)
+  const isSameText = plain.size > 0 && 2 * words.filter((word) => plain.has(word)).length >= words.length
+  return isSameText ? text : `${shown}\n\n${text}`
 }
 
 export function message(text: string, author: string | undefined, subject = '', date = ''): Message {

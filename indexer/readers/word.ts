@@ -1,30 +1,45 @@
 import mammoth from 'mammoth'
-import { rebuildArchive } from '../archive.ts'
-import { clean, pagesOfText } from '../text.ts'
+import { foreignParts, rebuildArchive, type ZipEntry } from '../archive.ts'
+import { clean, decodeText, htmlText, pagesOfText } from '../text.ts'
 import { WORKBOOK_LIMITS } from '../workbook.ts'
 
-/** Parts that hold no text, pictures above all. */
-const UNREAD_PARTS = /^(?:docProps|customXml|word\/(?:media|embeddings|theme|fonts|charts|activeX|printerSettings))\//i
+/** Parts that hold no text, pictures above all, and whatever is no XML. */
+const UNREAD_PARTS =
+  /^(?:docProps|customXml|word\/(?:media|embeddings|theme|fonts|charts|activeX|printerSettings))\/|(?<!\.xml|\.rels)$/i
+
+/** Programs that export to Word often wrap a web page in it. Word shows it as part of the text. */
+const WEB_PAGES = /\.(?:x?html?|mht(?:ml)?)$/i
+
+const BLOCK_END = /<\/(?:p|div|li|tr|h\d)>|<br\b[^>]*>/gi
 
 export async function readDocx(bytes: Uint8Array): Promise<{ text: string; pages: number }> {
+  const { document, webPages } = guarded(Buffer.from(bytes.buffer, bytes.byteOffset, bytes.length))
   let text = ''
   await mammoth.convertToHtml(
-    { buffer: guarded(Buffer.from(bytes)) },
+    { buffer: document },
     {
       // The library's own plain text glues together the words on both sides of a line break.
-      transformDocument(document: DocumentNode) {
-        text = textOf(document)
-        return { ...document, children: [] }
+      transformDocument(body: DocumentNode) {
+        text = textOf(body)
+        return { ...body, children: [] }
       },
     },
   )
+  for (const page of webPages) text += `\n\n${await textOfPage(page)}`
   text = clean(text)
   return { text, pages: pagesOfText(text) }
 }
 
-function guarded(document: Buffer): Buffer {
+async function textOfPage({ name, data }: ZipEntry): Promise<string> {
+  if (!/\.mht(?:ml)?$/i.test(name)) return htmlText(decodeText(data).replace(BLOCK_END, '$&\n'))
+  // A page with its pictures is packed like a mail.
+  return (await (await import('./mail.ts')).readEml(data)).text
+}
+
+function guarded(archive: Buffer): { document: Buffer; webPages: ZipEntry[] } {
   try {
-    return rebuildArchive(document, UNREAD_PARTS, WORKBOOK_LIMITS)
+    const document = rebuildArchive(archive, UNREAD_PARTS, WORKBOOK_LIMITS)
+    return { document, webPages: foreignParts(archive, WEB_PAGES, WORKBOOK_LIMITS) }
   } catch (cause) {
     // The codes are those of workbooks.
     throw new Error((cause as Error).message.replace('xlsx', 'docx'), { cause })

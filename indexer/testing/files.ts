@@ -55,7 +55,7 @@ export function greedyDocument(): Buffer {
   return wordDocument('<w:p/>'.repeat(10_000_000))
 }
 
-export function wordDocument(body: string): Buffer {
+export function wordDocument(body: string, more: Record<string, string> = {}): Buffer {
   const main = 'http://schemas.openxmlformats.org/wordprocessingml/2006/main'
   const types = 'http://schemas.openxmlformats.org/package/2006'
   const office = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships/officeDocument'
@@ -64,6 +64,7 @@ export function wordDocument(body: string): Buffer {
     '[Content_Types].xml': `<Types xmlns="${types}/content-types"><Override PartName="/word/document.xml" ContentType="${word}"/></Types>`,
     '_rels/.rels': `<Relationships xmlns="${types}/relationships"><Relationship Id="rId1" Type="${office}" Target="word/document.xml"/></Relationships>`,
     'word/document.xml': `<w:document xmlns:w="${main}"><w:body>${body}</w:body></w:document>`,
+    ...more,
   }
   return zip(Object.entries(parts).map(([name, xml]) => ({ name, data: Buffer.from(xml) })))
 }

@@ -35,6 +35,15 @@ test('a path is under a root when its real path is', () => {
   expect(isUnderRoot(home, ['/'])).toBe(true)
 })
 
+test('a path that climbs out of a link is refused: it leads elsewhere than it reads', () => {
+  for (const folder of ['site/plans', 'outside/deep']) mkdirSync(join(home, folder), { recursive: true })
+  for (const file of ['site/x.pdf', 'outside/x.pdf']) writeFileSync(join(home, file), '')
+  symlinkSync(join(home, 'outside/deep'), join(home, 'site/link'))
+  const under = (path: string): boolean => isUnderRoot(`${home}/site/${path}`, [join(home, 'site')])
+  expect(['link/../x.pdf', 'link/./../x.pdf', 'plans/../link//../new.pdf'].filter(under)).toEqual([])
+  expect(under('plans/../x.pdf')).toBe(true)
+})
+
 test('a place that does not exist yet is judged by its nearest parent, at most 64 levels up', () => {
   const below = (levels: number): string => join(home, 'x/'.repeat(levels))
   expect(canonicalDestination(below(64))).toBe(join(home, 'x/'.repeat(64)).slice(0, -1))

@@ -1,7 +1,7 @@
 import { resolve } from 'node:path'
 import { journalPath } from './journal.ts'
 import { shell } from './platform.ts'
-import { canonicalDestination, isUnderRoot, isWithin, resolvedPath } from './realPaths.ts'
+import { canonicalDestination, climbsOutOfLink, isUnderRoot, isWithin, resolvedPath } from './realPaths.ts'
 import { catalog } from './sites.ts'
 
 // Which places on the disk the window may name. Every comparison is between real paths: a link that lies in a shared
@@ -24,7 +24,7 @@ export function roots(): string[] {
 }
 
 export function accessible(path: string): boolean {
-  return allowedPaths.has(resolve(path)) || isUnderRoot(path, roots())
+  return (allowedPaths.has(resolve(path)) && !climbsOutOfLink(path)) || isUnderRoot(path, roots())
 }
 
 export function requireAccessible(path: unknown): asserts path is string {

@@ -55,14 +55,28 @@ function realPlace(path: string): string | null {
 
 /** The real path of a place that may not exist yet: that of its nearest existing parent, with the rest joined on. */
 export function canonicalDestination(path: string, steps = 0): string {
-  if (steps > 64) throw new Error('chemin_non_autorise')
+  if (steps > 64 || climbsOutOfLink(path)) throw new Error('chemin_non_autorise')
   if (existsSync(path)) return canonical(path)
   const target = danglingTarget(path)
-  if (target) return canonicalDestination(resolve(dirname(path), target), steps + 1)
+  if (target) return canonicalDestination(resolve(resolvedPath(dirname(path)), target), steps + 1)
   const full = resolve(path)
   const parent = dirname(full)
   if (parent === full) throw new Error('chemin_non_autorise')
   return join(canonicalDestination(parent, steps + 1), basename(full))
+}
+
+/**
+ * For the system "site/link/../x" lies beside the link's target, and for whoever shortens the text it lies in "site".
+ * Such a path cannot be checked for both.
+ */
+export function climbsOutOfLink(path: string): boolean {
+  return [...path.matchAll(/[\\/]\.\.(?=[\\/]|$)/g)].some(({ index }) => {
+    try {
+      return lstatSync(resolve(path.slice(0, index))).isSymbolicLink()
+    } catch {
+      return false
+    }
+  })
 }
 
 /** Where a link leads whose target does not exist; null when the path is no link. */

@@ -149,3 +149,17 @@ test('the terms are accepted with their version, and saved where the user says',
   saves = join(home, 'userData', 'terms.txt')
   await expect(saveTerms('', 'en')).rejects.toThrow('archive_export_outside_dossier')
 })
+
+test.each([
+  { firmName: 42 },
+  { coordinatorName: null },
+  { bulletinsRead: 'b-1' },
+  { localOnly: 'non' },
+  { model: 'grand' },
+])('%j is refused, and breaks nothing where an earlier version has stored it', (wrong) => {
+  const before = settings()
+  expect(() => saveSettings({ coordinatorTitle: 'Pilote', ...wrong } as never)).toThrow('requete_invalide')
+  expect(settings()).toEqual(before)
+  base().putDoc('settings', 'app', null, wrong)
+  expect(settings()).toEqual(before)
+})

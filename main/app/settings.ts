@@ -17,6 +17,7 @@ import { replaceFile } from './files.ts'
 import { logEntry } from './journal.ts'
 import { allowedPaths, requireMutableDestination } from './paths.ts'
 import { shell } from './platform.ts'
+import { requireSoundSettings, soundSettings } from './settingTypes.ts'
 import { setMainLanguage } from './texts.ts'
 
 // The settings record: what is stored lies over the defaults, and what only this part can know is worked out at each read.
@@ -30,7 +31,7 @@ export const SECRET_MODEL_KEY = 'model-key'
 export function settings(): Settings {
   return {
     ...DEFAULT_SETTINGS,
-    ...base().getDoc<Partial<Settings>>('settings', 'app'),
+    ...soundSettings(base().getDoc<Partial<Settings>>('settings', 'app')),
     model: projectedModel(),
     keySet: activeSecretReadable(),
     encryptedKey: shell().desk.vault.available(),
@@ -120,6 +121,7 @@ export const settingsRequests = {
   saveSettings(submitted: Partial<Settings>, key?: string | null) {
     const current = settings()
     const patch = permitted(submitted)
+    requireSoundSettings(patch)
     const submitsModel = 'model' in patch
     const movesSeat = submitsModel && modelSeat(patch.model) !== modelSeat(current.model)
     if (typeof key !== 'string' && movesSeat) base().putSecret(SECRET_MODEL_KEY, null)
@@ -140,6 +142,7 @@ export const settingsRequests = {
   },
 
   acceptTerms(version, language) {
+    if (typeof version !== 'string' || typeof language !== 'string') throw new Error('requete_invalide')
     const acceptance = { version, language, at: new Date().toISOString(), appVersion: shell().version }
     base().putDoc('settings', 'terms', null, acceptance)
     return settings()

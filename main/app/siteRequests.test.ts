@@ -58,6 +58,7 @@ test('opening answers with the site or with the reason why not', async () => {
   user.picks = join(home, 'gone')
   expect(await siteRequests.openSite()).toEqual({ ok: false, reason: 'unavailable' })
   expect(siteRequests.renameSite(id, { code: 'PF', name: 'Parc Fleuri' })).toBe(true)
+  expect(() => siteRequests.renameSite(id, { code: 'PF', name: 7 } as never)).toThrow('requete_invalide')
   expect(siteRequests.renameSite('kpr', { code: 'PF', name: 'Parc Fleuri' })).toBe(false)
   expect(siteRequests.listSites()).toMatchObject([{ id, code: 'PF', name: 'Parc Fleuri' }])
   expect(() => siteRequests.archiveSite(id, 'true' as unknown as boolean)).toThrow('site_unknown')

@@ -126,6 +126,7 @@ export class Sites {
 
   /** Changes how the site is called; false when there is none. */
   rename(id: string, { code, name }: { code: string; name: string }): boolean {
+    if (typeof code !== 'string' || typeof name !== 'string') throw new Error('requete_invalide')
     const site = this.base.getDoc<CatalogEntry>('site', id)
     if (site) this.put({ ...site, code, name })
     return site !== null

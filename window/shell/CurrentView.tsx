@@ -65,11 +65,11 @@ function Passing({ view, siteId, onNotes }: { view: ViewId; siteId: string; onNo
     case 'reports':
       return null
     case 'register':
-      return <views.register onAsk={ask} onConnectModel={openConnect} focus={focus} />
+      return <views.register key={siteId} onAsk={ask} onConnectModel={openConnect} focus={focus} />
     case 'inbox':
-      return <views.inbox onPiece={openPiece} onAsk={ask} />
+      return <views.inbox key={siteId} onPiece={openPiece} onAsk={ask} />
     case 'journal':
-      return <views.journal onLink={openLink} />
+      return <views.journal key={siteId} onLink={openLink} />
     case 'tutorial':
       return (
         <views.tutorial

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import type { IndexedFile } from '../../core/intakeRecords.ts'
 import { bridge, failureText } from '../store/bridge.ts'
 import { t } from '../store/language.ts'
+import { failureWords } from '../store/pieces/fileWords.ts'
 import { addGradually } from '../store/pieces/folderEvents.ts'
 import { nominalFile } from '../store/pieces/fromName.ts'
 import { getState } from '../store/state.ts'
@@ -69,7 +70,7 @@ async function readAll(files: File[], siteId: string): Promise<IndexedFile[]> {
   } catch (error) {
     const reason = failureText(error)
     const foreign = reason === 'chemin_non_autorise'
-    toast(t('shell.toast.dropRefused'), foreign ? t('shell.toast.dropRefusedDetail') : reason.slice(0, 160))
+    toast(t('shell.toast.dropRefused'), foreign ? t('shell.toast.dropRefusedDetail') : failureWords(reason))
     return []
   }
   return read

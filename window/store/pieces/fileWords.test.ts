@@ -12,7 +12,9 @@ test.each([
   ['reading_timeout', 'lecture abandonnée, trop longue'],
   ["EACCES: permission denied, open '/mnt/Parc/plan.pdf'", 'accès refusé'],
   ['surveillance_refusee', 'surveillance impossible'],
-  ['Unsupported file type!', 'Unsupported file'],
+  ['Unsupported file type!', 'autre format que son nom ne l’annonce, ou protégé par un mot de passe'],
+  ['EIO: i/o error, read', 'disque ou réseau indisponible'],
+  ["Cannot read properties of undefined (reading 'length')", 'contenu inattendu ou endommagé'],
 ])('%s is worded', (reason, words) => {
-  expect(failureWords(reason, 16)).toBe(words)
+  expect(failureWords(reason)).toBe(words)
 })

@@ -2,9 +2,17 @@ import { currentLanguage, t } from '../language.ts'
 
 // A file's size, and why a file or a folder cannot be read, in the user's words.
 
+/** The disk or the share that the folder lies on is away, or another program holds the file. */
+const OUT_OF_REACH = /^(?:ENOENT|EBUSY|EACCES|EPERM|EIO|ENODEV|ENXIO|ENOTCONN|ESTALE|EMFILE|ENFILE|UNKNOWN)\b/
+
+/** Whether a failure says nothing of what the file holds. */
+export function isOutOfReach(reason = ''): boolean {
+  return OUT_OF_REACH.test(reason)
+}
+
 const WORDS = [
   [/^pdf_password$/, 'password'],
-  [/^(?:docx|xlsx)_(?:not_a_zip|no_workbook)$/, 'otherFormat'],
+  [/^(?:docx|xlsx)_(?:not_a_zip|no_workbook)$|^Unsupported file type|unsupported image format/, 'otherFormat'],
   [/_(?:damaged|zip_corrupt|zip_duplicate_part)$|^heic_decode_failed/, 'damaged'],
   [/_too_large$|memory limit|^reading_memory$/, 'tooLarge'],
   [/_unsupported(?:_platform)?$/, 'unsupported'],
@@ -12,13 +20,15 @@ const WORDS = [
   [/^(?:EACCES|EPERM)\b/, 'denied'],
   [/^EBUSY\b/, 'inUse'],
   [/^ENOENT\b/, 'notFound'],
+  [OUT_OF_REACH, 'outOfReach'],
+  [/^chemin_non_autorise$/, 'dropAgain'],
   [/^surveillance_refusee$/, 'notWatched'],
 ] as const
 
-/** A reason that has no words of its own is cut to `most` characters. */
-export function failureWords(reason: string, most = 80): string {
-  const [, words] = WORDS.find(([pattern]) => pattern.test(reason)) ?? []
-  return words ? t(`store.fileFailure.${words}`) : reason.slice(0, most)
+/** What a library says in its own words is for the application's journal, which has it. */
+export function failureWords(reason: string): string {
+  const [, words = 'unknown'] = WORDS.find(([pattern]) => pattern.test(reason)) ?? []
+  return t(`store.fileFailure.${words}`)
 }
 
 const MEGABYTE = 1024 * 1024

@@ -10,6 +10,7 @@ import { toast } from '../toasts.ts'
 import type { FileSource } from './fromFile.ts'
 import { addFiles, indexingDone } from './intake.ts'
 import { applyJudged, retryPendingKinds } from './judgments.ts'
+import { isUnread } from './unread.ts'
 
 // What the main part tells while it reads folders. A folder of thousands of files comes as thousands of events: they wait
 // here in their order, and the site takes them in lots that are few enough and small enough for a fluid window.
@@ -144,8 +145,13 @@ function tellNow(): void {
   const [piece] = arrived
   if (!piece) return
   quiet = setTimeout(tellNow, NOTICE_MS)
-  if (arrived.length > 1) return toast(t('store.journal.folderReread', { count: arrived.length }), undefined, 'ok')
+  const count = arrived.filter((each) => each.outOfReach || isUnread(each)).length
+  if (arrived.length > 1) {
+    const title = t('store.journal.folderReread', { count: arrived.length })
+    return count > 0 ? toast(title, t('dossier.view.unread', { count })) : toast(title, undefined, 'ok')
+  }
   const values = { name: piece.file ?? piece.title, ref: piece.ref }
+  if (count > 0) return toast(t('store.toast.pieceNotRead'), t('shell.toast.fileNotRead', values))
   toast(
     t('shell.toast.folder'),
     t(piece.inProgress ? 'shell.toast.fileToRead' : 'shell.toast.fileIndexed', values),

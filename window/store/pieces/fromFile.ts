@@ -1,4 +1,4 @@
-import { compareRevisions, revisionOf } from '../../../core/fileRevision.ts'
+import { compareRevisions, heldFile, revisionOf } from '../../../core/fileRevision.ts'
 import { ERROR_TOO_HEAVY, MAX_INDEXING_SIZE } from '../../../core/files.ts'
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import { sortFeed } from '../../../core/pieces.ts'
@@ -12,7 +12,8 @@ import { t } from '../language.ts'
 import { registerText } from '../register/workbookImport.ts'
 import type { DeskState } from '../state.ts'
 import { commitmentCount } from './commitments.ts'
-import { failureWords, readableLimit, readableSize } from './fileWords.ts'
+import { failureWords, isOutOfReach, readableLimit, readableSize } from './fileWords.ts'
+import { isUnread, isUnreadable } from './unread.ts'
 
 // How a file stands in the dossier.
 
@@ -81,8 +82,12 @@ export function unshelve(state: Pick<DeskState, 'pieces'>, shelf: Shelf): void {
 export function pieceFromFile(state: DeskState, file: IndexedFile, source: FileSource, shelf: Shelf): Piece {
   const revision = file.path ? revisionOf(file) : undefined
   const before = shelf.byPath.get(file.path)
-  // Another program holds the file just now. What was read of it stays until it can be read again.
-  if (before?.text && !before.inProgress && file.toRead && file.error) return before
+  if (before && file.toRead && file.error && !before.inProgress && !isUnread(before)) {
+    // Another program holds the file just now, or this same file was read before: what was read of it stays.
+    if (isOutOfReach(file.error)) return before.outOfReach ? before : { ...before, outOfReach: true }
+    const held = heldFile(before)
+    if (held?.date === file.date && held.size === file.size) return before
+  }
 
   const change = before && revision ? changeOf(before, file, revision) : 'different'
   if (before && change === 'same') return sameFile(before, revision, shelf)
@@ -102,7 +107,8 @@ export function pieceFromFile(state: DeskState, file: IndexedFile, source: FileS
     meta: [metaOf(state, file, source), commitmentCount(kept.commitments ?? [])].filter(Boolean).join(' · '),
     text,
     refs: [...new Set([...found, ...(kept.commitments ?? []).flatMap(({ actionRef }) => actionRef ?? [])])],
-    inProgress: file.toRead,
+    inProgress: file.toRead && !isUnreadable(file),
+    ...(isOutOfReach(file.error) && { outOfReach: true }),
     file: name,
     ...(file.author && { author: file.author }),
     ...(revision && { href: file.path, revision }),
@@ -113,6 +119,7 @@ export function pieceFromFile(state: DeskState, file: IndexedFile, source: FileS
 }
 
 function changeOf(before: Piece, file: IndexedFile, revision: string): ReturnType<typeof compareRevisions> {
+  if (before.outOfReach && isUnread(before) && !isOutOfReach(file.error)) return 'different'
   if (before.revision) {
     const change = compareRevisions(before.revision, revision)
     // Two scans without a text have nothing in common.
@@ -127,8 +134,10 @@ function changeOf(before: Piece, file: IndexedFile, revision: string): ReturnTyp
 function sameFile(before: Piece, revision: string | undefined, { knownRefs }: Shelf): Piece {
   const found = refsIn(`${before.title} ${before.text}`, knownRefs)
   const refs = [...new Set([...before.refs, ...found])].filter((ref) => !knownRefs || knownRefs.includes(ref))
-  if (refs.join() === before.refs.join() && revision === before.revision) return before
-  return { ...before, refs, ...(revision && { revision }) }
+  const { outOfReach, ...reached } = before
+  const kept = outOfReach && !isUnread(before) ? reached : before
+  if (refs.join() === before.refs.join() && revision === before.revision) return kept
+  return { ...kept, refs, ...(revision && { revision }) }
 }
 
 /** What has been found out about a text holds for it wherever it stands. */
@@ -165,7 +174,7 @@ function textOf(state: DeskState, file: IndexedFile, name: string, source: FileS
     source === 'drop' ? (photo ? 'photoDropped' : 'pieceDropped') : photo ? 'photoArrived' : 'pieceArrived'
   return [
     t(`store.piece.${arrival}`, { day: formatDateShort(state.today), name, size }),
-    t(photo || file.ext === '.pdf' ? 'store.piece.willBeRead' : 'store.piece.notReadable'),
+    t(isUnreadable(file) ? 'store.piece.notReadable' : 'store.piece.willBeRead'),
     ...(file.error ? [t('store.piece.readError', { error: failureWords(file.error) })] : []),
   ].join(' ')
 }
@@ -183,7 +192,7 @@ function metaOf(state: DeskState, file: IndexedFile, source: FileSource): string
 
 function readingState(file: IndexedFile): string {
   if (file.error === ERROR_TOO_HEAVY) return t('store.piece.stateNotRead')
-  if (file.toRead) return t('store.piece.stateToRead')
+  if (file.toRead) return t(isUnreadable(file) ? 'store.piece.stateUnreadable' : 'store.piece.stateToRead')
   return file.text ? t('store.piece.stateIndexed') : ''
 }
 

@@ -7,6 +7,7 @@ import { getState, set } from '../state.ts'
 import { readCommitments, wantsCommitments } from './commitments.ts'
 import { retryPendingKinds } from './judgments.ts'
 import { readPiece, wantsReading } from './readings.ts'
+import { isUnread } from './unread.ts'
 
 // The readings and the commitments that pieces wait for. The queue is lost at a quit or a switch of site; what is owed
 // can be told from the pieces themselves.
@@ -35,7 +36,12 @@ export function askModels(pieces: { piece: Piece; isNew: boolean }[], turn: 'arr
     const isRecent = piece.date >= since || piece.commitmentsOwed
     if (piece.inProgress) {
       if (wantsReading(state, piece)) modelQueue.add(() => readPiece(piece), date, `read|${name}`)
-    } else if (!processed.has(piece.id) && (isRecent || turn === 'arrival') && wantsCommitments(state, piece)) {
+    } else if (
+      !processed.has(piece.id) &&
+      (isRecent || turn === 'arrival') &&
+      !isUnread(piece) &&
+      wantsCommitments(state, piece)
+    ) {
       if (!isRecent) old.add(piece.id)
       modelQueue.add(() => readCommitments(piece, isNew || piece.commitmentsOwed === true), date, name)
     }

@@ -93,7 +93,7 @@ test('a reading belongs to the site and to the file that it was asked for', asyn
 test.each([
   ['fichier_trop_lourd', 'not read', false, / \(limite 60 Mo\) — ouvrez-la depuis le dossier\.$/],
   ['pdf_password', 'unreadable', false, /n’a pas pu être ouvert \(protégé par un mot de passe\)/],
-  ['HEIC damaged', 'unreadable', false, /n’a pas pu être ouvert \(HEIC damaged\)/],
+  ['HEIC damaged', 'unreadable', false, /n’a pas pu être ouvert \(contenu inattendu ou endommagé\)/],
   ['model_upstream_503', 'to read', true, /texte \(image ou scan\)\.$/],
   ["ENOENT: no such file or directory, stat '/mnt/Parc/photo.jpg'", 'to read', true, /texte \(image ou scan\)\.$/],
   ['app_closing', 'to read', true, /texte \(image ou scan\)\.$/],
@@ -116,14 +116,15 @@ test('a photo without a text is read once, over a restart too, until its file ch
   }
   main.instead.readPiece = () => null
   await pass()
-  const meta = '1 photo · 2 Ko · à lire · dossier du chantier · aucun texte trouvé'
+  const meta = '1 photo · 2 Ko · aucun texte trouvé · dossier du chantier'
   await vi.waitFor(() => expect(piece()).toMatchObject({ inProgress: true, meta }), 10_000)
+  expect(piece().text).not.toContain('sera lu')
   expect(await pass()).toBe(1)
   await store.persistNow()
   store = await open()
   expect(await pass()).toBe(1)
   expect(await pass(aScan('photo.jpg', { size: 4096 }))).toBe(2)
-  await vi.waitFor(() => expect(piece().meta).toContain('4 Ko · à lire · dossier du chantier · aucun texte'), 10_000)
+  await vi.waitFor(() => expect(piece().meta).toContain('4 Ko · aucun texte'), 10_000)
 
   const routing = emptyRouting()
   Object.assign(routing.assignments.document_reading, { state: 'active' })
@@ -131,6 +132,16 @@ test('a photo without a text is read once, over a restart too, until its file ch
   main.instead.readPiece = () => READING
   expect(await pass(aScan('photo.jpg', { size: 4096 }))).toBe(3)
   expect(piece().meta).toBe('1 photo · 4 Ko · dossier du chantier · lue par vision · 2 pages')
+})
+
+test.each([
+  ['P1an de réservations', 'Plan RDC indice C\n\nP1an de réservations'],
+  ['Plan RDC\nindice C, réservations', 'Plan RDC\nindice C, réservations'],
+  [null, 'Plan RDC indice C'],
+])('a PDF with a short text whose pages are read as %j keeps its own words', async (read, text) => {
+  main.instead.readPiece = () => read && { ...READING, text: read }
+  store.addFiles([aScan('plan.pdf', { kind: 'plan', text: 'Plan RDC indice C' })], 'local-folder')
+  await vi.waitFor(() => expect(piece()).toMatchObject({ text, inProgress: false }), 10_000)
 })
 
 test('the kind of a scan waits for a model that can judge it', async () => {

@@ -1,4 +1,5 @@
 import { errorCode, isCode } from '../../../core/errorCodes.ts'
+import { hasOwnText } from '../../../core/fileRevision.ts'
 import { MAX_PAGES_SIZE } from '../../../core/files.ts'
 import type { PieceReading } from '../../../core/intakeRecords.ts'
 import { sortFeed } from '../../../core/pieces.ts'
@@ -12,7 +13,8 @@ import { generation } from '../site/generation.ts'
 import { type DeskState, getState, set } from '../state.ts'
 import { toast } from '../toasts.ts'
 import { readCommitments } from './commitments.ts'
-import { failureWords, readableLimit } from './fileWords.ts'
+import { inEitherLanguage } from './feed.ts'
+import { failureWords, isOutOfReach, readableLimit } from './fileWords.ts'
 import { retryPendingKinds } from './judgments.ts'
 
 // Scans and photos are read from their page images, by a model or by text recognition on this machine.
@@ -20,7 +22,7 @@ import { retryPendingKinds } from './judgments.ts'
 /** The reading state among a piece's particulars, in whichever language it was written. */
 const TO_READ = / · (?:à lire|to read)/
 
-/** It stands there too once a piece was read and gave no text. */
+/** It takes that place once a piece was read and gave no text. */
 const WITHOUT_TEXT = / · (?:aucun texte trouvé|no text found)/
 
 /** Whether a piece is still on its way to be read. One that gave no text waits for a model, and is not. */
@@ -67,11 +69,27 @@ function noteAll(): void {
   const isMeant = ({ id, revision, meta }: Piece) =>
     withoutText.has(id) && withoutText.get(id) === revision && !WITHOUT_TEXT.test(meta)
   set((state) => {
-    state.pieces = state.pieces.map((piece) =>
-      isMeant(piece) ? { ...piece, meta: `${piece.meta} · ${t('store.piece.noText')}` } : piece,
-    )
+    state.pieces = state.pieces.map((piece) => (isMeant(piece) ? withoutMoreText(piece) : piece))
   })
   withoutText.clear()
+}
+
+function withoutMoreText(piece: Piece): Piece {
+  const stated = (state: string) => piece.meta.replace(TO_READ, ` · ${state}`)
+  if (hasOwnText(piece)) return { ...piece, inProgress: false, meta: stated(t('store.piece.stateIndexed')) }
+  return { ...piece, meta: stated(t('store.piece.noText')), text: withoutPromise(piece.text) }
+}
+
+/** A piece's text without the sentence that it will be read. */
+function withoutPromise(text: string): string {
+  return inEitherLanguage('store.piece.willBeRead').reduce((rest, promise) => rest.replace(` ${promise}`, ''), text)
+}
+
+/** The few words that a PDF holds as text are exact, which what is read from its images is not. */
+function withOwnText(piece: Piece, read: string): string {
+  const spaced = (text: string) => text.replace(/\s+/g, ' ')
+  if (!piece.inProgress || !hasOwnText(piece) || spaced(read).includes(spaced(piece.text))) return read
+  return `${piece.text}\n\n${read}`
 }
 
 function find(id: string): Piece | undefined {
@@ -93,7 +111,7 @@ export function addReading(pieceId: string, reading: PieceReading): void {
     ]
     const after: Piece = {
       ...piece,
-      text,
+      text: withOwnText(piece, text),
       inProgress: false,
       ...(readable && treatmentPossible(state.settings, 'commitment_extraction') && { commitmentsOwed: true }),
       ...(date && { date: `${date}T${piece.date.split('T')[1] ?? '12:00:00'}` }),
@@ -126,12 +144,11 @@ function giveUp(piece: Piece, reason: string): void {
     toast(t('store.toast.pieceNotRead'), t('store.toast.pieceTooHeavyPages', { name, limit }))
   } else if (!isPassing(reason)) {
     const error = failureWords(reason)
-    leaveUnread(piece, t('store.piece.stateUnreadable'), t('store.piece.couldNotOpen', { error }))
+    // What was dropped from elsewhere may not be opened after a restart, until it is dropped again.
+    const outOfReach = isOutOfReach(reason) || reason === 'chemin_non_autorise'
+    leaveUnread(piece, t('store.piece.stateUnreadable'), t('store.piece.couldNotOpen', { error }), outOfReach)
   }
 }
-
-/** The disk or the share that the folder lies on is away, or another program holds the file. */
-const OUT_OF_REACH = /^(?:ENOENT|EBUSY|EIO|ENODEV|ENXIO|ENOTCONN|ESTALE|EMFILE|ENFILE|UNKNOWN)\b/
 
 /** The model's connection, or the leave to use it, is not in order. */
 const ROUTE_REFUSED =
@@ -139,21 +156,22 @@ const ROUTE_REFUSED =
 
 /** Whether something failed that may be in order the next time, and not the file. */
 function isPassing(reason: string): boolean {
-  if (OUT_OF_REACH.test(reason)) return true
+  if (isOutOfReach(reason) && !/^E(?:ACCES|PERM)/.test(reason)) return true
   if (/model_|abort|429|indexer_stopped|app_closing/i.test(reason) || ROUTE_REFUSED.test(reason)) return true
   const code = isCode(reason) ? reason : errorCode(reason)
   return ['auth', 'network', 'timeout', 'rate_limit', 'configuration'].includes(code)
 }
 
-function leaveUnread({ id }: Piece, reading: string, explanation: string): void {
+function leaveUnread({ id }: Piece, reading: string, explanation: string, outOfReach = false): void {
   set((state) => {
     state.pieces = state.pieces.map((piece) =>
       piece.id === id
         ? {
             ...piece,
             inProgress: false,
+            ...(outOfReach && { outOfReach }),
             meta: piece.meta.replace(TO_READ, ` · ${reading}`),
-            text: `${piece.text} ${explanation}`,
+            text: `${withoutPromise(piece.text)} ${explanation}`,
           }
         : piece,
     )

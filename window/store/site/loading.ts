@@ -250,7 +250,7 @@ async function watchLinkedFolder(): Promise<void> {
 
 /** Journals and says that the site's folder could not be read. */
 export function folderUnreachable(dir: string, error: unknown): void {
-  const reason = failureWords(failureText(error), 160)
+  const reason = failureWords(failureText(error))
   set((state) => {
     state.indexing = null
     state.folderLost = true

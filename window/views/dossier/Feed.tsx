@@ -116,7 +116,7 @@ interface PieceRowProps {
 }
 
 const PieceRow = memo(function PieceRow({ piece, chosen, onPiece }: PieceRowProps) {
-  const { id, kind, title, ref, meta, date, inProgress } = piece
+  const { id, kind, title, ref, meta, date } = piece
   return (
     <Row
       tag={<KindTag kind={kind} />}
@@ -124,7 +124,7 @@ const PieceRow = memo(function PieceRow({ piece, chosen, onPiece }: PieceRowProp
       second={`${ref} · ${meta}`}
       side={date.length > 10 ? formatTime(date) : formatDateShort(date).slice(0, 5)}
       chosen={chosen}
-      busy={inProgress}
+      busy={isBeingRead(piece)}
       onClick={() => onPiece(id)}
     />
   )

@@ -1,0 +1,69 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { IndexedFile } from '../../../core/intakeRecords.ts'
+import { translator } from '../../../locales/text.ts'
+import { aFile } from '../../testing/files.ts'
+import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
+import { freshStore } from '../../testing/store.ts'
+
+let main: MainPart
+let store: Awaited<ReturnType<typeof open>>
+
+async function open() {
+  const opened = {
+    ...(await freshStore()),
+    ...(await import('./intake.ts')),
+    ...(await import('./folderEvents.ts')),
+    ...(await import('../../views/dossier/meeting.ts')),
+  }
+  await opened.initialize()
+  return opened
+}
+
+beforeEach(async () => {
+  localStorage.clear()
+  main = startMainPart()
+  main.addSite('Parc')
+  store = await open()
+})
+afterEach(() => main.stop())
+
+const piece = () => store.getState().pieces[0]!
+const failing = (name: string, error: string, size = 900) => aFile(name, { text: '', toRead: true, error, size })
+
+async function arrive(file: IndexedFile): Promise<void> {
+  const end = store.followFolders()
+  main.tell('onFile', { siteId: store.getState().site.id, file })
+  await vi.waitFor(() => expect(store.getState().toasts).toHaveLength(1), 10_000)
+  end()
+}
+
+test.each([
+  ['CR 3.docx', 'docx_zip_corrupt', 'endommagé'],
+  ['Suivi.xlsx', 'xlsx_not_a_zip', 'autre format'],
+  ['Relance.msg', 'Unsupported file type!', 'autre format'],
+  ['Plan.pdf', 'pdf_password', 'mot de passe'],
+])('%s, replaced by a file that fails with %s, loses its text and counts as unread', async (name, error, words) => {
+  store.addFiles([aFile(name)], 'indexing')
+  await arrive(failing(name, error))
+  expect(store.getState().toasts).toMatchObject([{ kind: 'info', detail: `${name} — non lue ${piece().ref}` }])
+  expect(piece()).toMatchObject({ inProgress: false, text: expect.stringContaining(words) })
+  expect(store.meetingLine(store.getState(), translator('fr')).label).toBe('1 pièce disponible · 1 non lue')
+})
+
+test('a file that another program holds keeps its text, is not told as read, and is read when it is free', async () => {
+  const file = aFile('CR 3.docx')
+  const [before] = store.addFiles([file], 'indexing')
+  await arrive(failing(file.name, 'EBUSY: resource busy or locked'))
+  expect(store.getState().toasts).toMatchObject([{ title: 'Pièce non lue' }])
+  expect(piece()).toEqual({ ...before, outOfReach: true })
+  expect(store.addFiles([file], 'indexing')).toEqual([before])
+  // The very same file, on a machine that is too busy for it.
+  expect(store.addFiles([failing(file.name, 'reading_timeout', file.size)], 'indexing')).toEqual([before])
+})
+
+test('a scan that came while it was held is read once it is free', () => {
+  store.addFiles([failing('PV.pdf', 'EBUSY: resource busy or locked')], 'indexing')
+  expect(piece().inProgress).toBe(false)
+  store.addFiles([aFile('PV.pdf', { text: '', toRead: true, size: 900 })], 'indexing')
+  expect(piece().inProgress).toBe(true)
+})

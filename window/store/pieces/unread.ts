@@ -1,0 +1,18 @@
+import type { IndexedFile } from '../../../core/intakeRecords.ts'
+import type { Piece } from '../../../core/records.ts'
+import { isOutOfReach } from './fileWords.ts'
+
+/** Among a piece's particulars, in whichever language it was written. */
+const UNREAD = / · (?:illisible|unreadable|non lue|not read)(?: · |$)/
+
+/** Whether a piece only says that its file was not read. */
+export function isUnread({ meta }: Pick<Piece, 'meta'>): boolean {
+  return UNREAD.test(meta)
+}
+
+/** Whether a file has given no text, and has no page images either from which one could be read. */
+export function isUnreadable({ toRead, kind, ext, error = '' }: IndexedFile): boolean {
+  if (!toRead) return false
+  if (isOutOfReach(error) || /^pdf_(?:password|damaged)$/.test(error)) return true
+  return kind !== 'photos' && ext !== '.pdf'
+}
