@@ -2,6 +2,7 @@ import { isValidIsoDate } from '../core/dates.ts'
 import { coverage, normalize, refsIn, resolveWorkflow, sentences } from '../core/search.ts'
 import type { InlineRun, Worksheet, WorksheetBlock, WorksheetProposal } from '../core/worksheetRecords.ts'
 import type { Questions } from '../main/analyses/judges.ts'
+import type { Call } from '../main/models/testing/calls.ts'
 
 // A model of middling wit and good will, for tests: it answers each of our schemas from what it is shown, by key words.
 // It finds a commitment in "nous livrerons les menuiseries le 24/07" or "A-012 est terminée", reads a meeting from lines
@@ -14,9 +15,29 @@ type State = any
 export const SCAN_TEXT =
   'BON DE LIVRAISON n° 4471\nMenuiseries Le Goff — cage C\n12 châssis livrés et contrôlés sur site, sans réserve.'
 
+/** A script for the providers: `providers.script = scriptedModel`. Recordings are left to them. */
+export function scriptedModel(call: Call): object | undefined {
+  return call.service === 'chat' ? scriptedAnswer(nameOf(call), call.messages.at(-1)!.text) : undefined
+}
+
+/** A model server is not told the name of a schema. Every judgment is a "Jugement" to it. */
+export function nameOf({ name, schema }: Call): string {
+  const names = {
+    commitments: 'Engagements',
+    readable: 'Lecture',
+    attendees: 'ExtractionCompteRendu',
+    sections: 'FeuilleDeTravail',
+  }
+  return name ?? Object.entries(names).find(([member]) => member in schema.properties)?.[1] ?? 'Jugement'
+}
+
+/** What a judge, or a model that extracts or rewrites, was shown. */
+export function materialOf({ messages }: Call): State {
+  return JSON.parse(messages.at(-1)!.text)
+}
+
 /** The answer to a request, from the name of its schema and the text of its user message. */
 export function scriptedAnswer(name: string, text: string): object {
-  if (name === 'Ping') return { ok: true }
   if (name === 'Lecture') return { readable: true, text: SCAN_TEXT, nature: 'bon de livraison', date: null }
   if (name === 'ExtractionCompteRendu') return meetingIn(text)
   const material: State = JSON.parse(text)

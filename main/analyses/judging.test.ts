@@ -1,0 +1,169 @@
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { revisionOf } from '../../core/fileRevision.ts'
+import type { FileJudgedEvent, IndexedFile, RegisterRow } from '../../core/intakeRecords.ts'
+import type { Page } from '../../desktop/shell.ts'
+import { materialOf, scriptedModel } from '../../scenarios/scriptedModel.ts'
+import { setWindow, sites } from '../app/engine.ts'
+import { shutdownWork } from '../app/shutdown.ts'
+import { type Models, startModels } from '../models/testing/connected.ts'
+import { Reply } from '../models/testing/providers.ts'
+import { askedOf, openCells } from './files.ts'
+import { judgeLater } from './judging.ts'
+import { analysisRequests } from './requests.ts'
+
+let models: Models
+let siteId: string
+let told: FileJudgedEvent[]
+
+beforeEach(async () => {
+  models = await startModels()
+  models.providers.script = scriptedModel
+  await models.activate('openai', ['commitment_extraction'])
+  siteId = sites().open(models.home).id
+  told = []
+  setWindow(() => ({ send: (_: string, event: FileJudgedEvent) => told.push(event) }) as unknown as Page)
+})
+afterEach(() => {
+  shutdownWork.cancel()
+  setWindow(() => null)
+  models.stop()
+})
+
+const PLAN = 'Coupe AA sur la cage C, échelle 1/50, indice B, avec le calepinage des garde-corps.'
+const TODAY = new Date().toISOString().slice(0, 19)
+const wanted = () => true
+
+function aFile(name: string, file: Partial<IndexedFile> = {}): IndexedFile {
+  const path = join(models.home, name)
+  return { name, path, size: 1, date: TODAY, ext: '', kind: 'note', text: PLAN, pages: 1, toRead: false, ...file }
+}
+
+function aRow(ref: string, statusCell: string, status: RegisterRow['status'] = 'open'): RegisterRow {
+  return { ref, description: `Action ${ref}`, tradeCode: 'GO', owner: 'Rozec', deadline: '', status, statusCell }
+}
+
+const asked = () => models.providers.work().map(({ name }) => name)
+const isStored = (file: IndexedFile) => models.base.hasDoc('judgment', `${siteId}|${revisionOf(file)}`)
+const until = (holds: () => boolean) => expect.poll(holds, { timeout: 15_000 }).toBe(true)
+
+/** Hands over one more file and waits for it, and for all that had started before it. */
+async function drained(): Promise<void> {
+  const last = aFile(`last ${Math.random()}`, { text: 'Une note qui ne dit rien de particulier, et rien d’autre.' })
+  judgeLater(last, siteId, wanted)
+  await until(() => isStored(last) && !JSON.stringify(models.base.listDocs('execution')).includes('running'))
+  models.providers.calls.splice(0, Infinity, ...models.providers.work().filter(({ text }) => !text.includes(last.name)))
+}
+
+test('a kind, a mail’s site and a register’s cells are judged, each once', async () => {
+  const register = [
+    aRow('A-012', ' livré, PV reçu '),
+    aRow('A-012', 'terminé'),
+    aRow('', 'terminé'),
+    aRow('A-013', 'en attente du PV'),
+    aRow('A-014', 'soldé', 'closed'),
+  ]
+  const files = [
+    aFile('scan0042.pdf'),
+    aFile('Emails/a/message.eml', { kind: 'email', subject: 'Offre', text: `Pour un autre chantier. ${PLAN}` }),
+    aFile('suivi.xlsx', { register }),
+    aFile('mot.txt', { text: 'Penser à rappeler le gardien avant vendredi midi.' }),
+  ]
+  const closing = { description: 'Action A-012', owner: 'Rozec', tradeCode: 'GO', actionRef: 'A-012', verified: 0.97 }
+  const patches = [
+    { kind: 'plan' },
+    { aboutSite: 0.03 },
+    { commitments: [{ ...closing, disposition: 'close-action' }] },
+  ]
+  const events = patches.map((patch, i) => ({ siteId, path: files[i]!.path, revision: revisionOf(files[i]!), patch }))
+  for (const pass of ['watch', 'index'] as const) {
+    for (const file of files) judgeLater(file, siteId, wanted, pass)
+    await drained()
+    expect(new Set(told.splice(0))).toEqual(new Set(events))
+    expect(asked().toSorted()).toEqual(['Chantier', 'Genre', 'Genre', 'Statuts'])
+  }
+  const cells = models.providers.work().find(({ name }) => name === 'Statuts')!
+  expect(materialOf(cells).state).toEqual({ cells: ['livré, PV reçu', 'terminé', 'en attente du PV'] })
+})
+
+test('what is not worth a question is not asked about', async () => {
+  const old = aFile('old.pdf', { date: new Date(Date.now() - 200 * 86_400_000).toISOString().slice(0, 19) })
+  judgeLater(old, siteId, wanted, 'index')
+  judgeLater(aFile('short.pdf', { text: ` ${'x'.repeat(39)} ` }), siteId, wanted)
+  judgeLater(aFile('plan.pdf', { kind: 'plan' }), siteId, wanted)
+  judgeLater(aFile('Courrier/a/message.eml', { kind: 'email' }), siteId, wanted)
+  judgeLater(aFile('Emails/a/message.eml', { kind: 'email' }), null, wanted)
+  judgeLater(aFile('left.pdf'), siteId, () => false)
+  models.base.putDoc('site', 'tutorial', 'tutorial', { id: 'tutorial', tutorial: true })
+  judgeLater(aFile('example.pdf'), 'tutorial', wanted)
+  await drained()
+  expect(asked()).toEqual([])
+  judgeLater(old, siteId, wanted)
+  await until(() => isStored(old))
+})
+
+test('a file that waits keeps only what will be asked about', () => {
+  const rows = Array.from({ length: 250 }, (_, i) => aRow(`A-${i}`, i === 0 ? 'x'.repeat(301) : `état ${i}`))
+  const workbook = askedOf(aFile('suivi.xlsx', { register: rows }))
+  expect(workbook).toMatchObject({ text: '', register: rows.slice(1, 201) })
+  expect(openCells(workbook)).toHaveLength(200)
+  expect(askedOf(aFile('long.pdf', { text: PLAN.repeat(2000) })).text).toHaveLength(400)
+})
+
+test('a file that a second pass hands over is judged once, and one that changed is told of as it is now', async () => {
+  const held = models.providers.hold()
+  let pass = 1
+  const files = ['a', 'b', 'c'].map((name) => aFile(name))
+  for (const file of files) judgeLater(file, siteId, () => pass === 1)
+  await until(() => asked().length === 2)
+  pass = 2
+  const changed = aFile('b', { text: `CCTP du lot serrurerie. ${PLAN}` })
+  for (const file of [...files, changed]) judgeLater(file, siteId, () => pass === 2)
+  held.release()
+  await drained()
+  expect(asked()).toHaveLength(4)
+  expect([...files, changed].every(isStored)).toBe(true)
+  expect(told.map(({ path, patch }) => `${path.at(-1)} ${patch.kind}`).sort()).toEqual([
+    'a plan',
+    'b contract',
+    'c plan',
+  ])
+})
+
+test('what was found beside a failure is told but not stored, and asked again', async () => {
+  const file = aFile('Emails/a/message.eml', { kind: 'email', register: [aRow('A-012', 'terminé')] })
+  models.providers.script = (call) => (call.name === 'Chantier' ? new Reply(503) : scriptedModel(call))
+  judgeLater(file, siteId, wanted)
+  await drained()
+  expect(told).toMatchObject([{ patch: { commitments: [{ actionRef: 'A-012' }] } }])
+  expect(isStored(file)).toBe(false)
+  expect(readFileSync(models.journal, 'utf8')).toContain('jugement: Chantier : model_upstream_503')
+  models.providers.script = scriptedModel
+  judgeLater(file, siteId, wanted)
+  await until(() => isStored(file))
+})
+
+test('closing ends the judging, of what waits too, and the next pass takes it up', async () => {
+  const held = models.providers.hold()
+  const files = ['a', 'b', 'c', 'd'].map((name) => aFile(name))
+  for (const file of files) judgeLater(file, siteId, wanted)
+  await until(() => asked().length === 2)
+  shutdownWork.endWaits()
+  shutdownWork.cancel()
+  held.release()
+  await drained()
+  expect([asked().length, told, files.some(isStored)]).toEqual([2, [], false])
+  for (const file of files) judgeLater(file, siteId, wanted)
+  await until(() => files.every(isStored))
+})
+
+test('the kind of a scan is asked for once it has a text', async () => {
+  const kindOf = (text: string) => analysisRequests.judgeKind(join(models.home, 'scan.pdf'), text)
+  expect([await kindOf(PLAN), await kindOf('Trop court.')]).toEqual(['plan', null])
+  models.providers.script = () => ({ kind: { choice: 'plan', confidence: 0.59 } })
+  expect(await kindOf(PLAN)).toBeNull()
+  models.providers.script = () => new Reply(500)
+  expect(await kindOf(PLAN)).toBe('pending')
+  await expect(analysisRequests.judgeKind('/etc/passwd', PLAN)).rejects.toThrow('chemin_non_autorise')
+})

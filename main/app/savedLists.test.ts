@@ -1,0 +1,31 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { expect, onTestFinished, test } from 'vitest'
+import { readDocument, writeDocument } from '../../bridge/marks.ts'
+import { largeSite } from '../../core/demo/large.ts'
+import { Base, ENCRYPTION_REFUSED } from './database.ts'
+import { saveSlicedState } from './documents.ts'
+import { SavedLists } from './savedLists.ts'
+
+test('lists are read as they were last saved, and a record that stayed is not read again', () => {
+  const home = mkdtempSync(join(tmpdir(), 'quillbeam-lists-'))
+  const base = Base.open(join(home, 'quillbeam.db'), ENCRYPTION_REFUSED)
+  onTestFinished(() => {
+    base.close()
+    rmSync(home, { recursive: true })
+  })
+  const site = largeSite({ pieces: 8, length: 100, actions: 4, journal: 0 })
+  base.putDoc('state', 'gqu', 'gqu', site)
+  const lists = new SavedLists(base.path)
+  const before = lists.read('gqu', ['pieces', 'reports'])
+  expect(before).toEqual({ pieces: site.pieces, reports: site.reports })
+
+  const stored = readDocument(base.getText('state', 'gqu')!) as { pieces: unknown[] }
+  const changed = { ...site.pieces[0], text: 'Relu.' }
+  saveSlicedState(base, 'gqu', writeDocument({ ...stored, pieces: [[JSON.stringify(changed)], stored.pieces[1]] }))
+  const { pieces } = lists.read('gqu', ['pieces'])
+  expect(pieces).toEqual([changed, site.pieces[1]])
+  expect(pieces[1]).toBe(before.pieces[1])
+  expect(() => lists.read('other', ['pieces'])).toThrow('site_unknown')
+})

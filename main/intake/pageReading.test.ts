@@ -1,0 +1,69 @@
+import { randomBytes } from 'node:crypto'
+import { join } from 'node:path'
+import sharp from 'sharp'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { activate, reachProviders } from '../models/testing/connected.ts'
+import type { Providers } from '../models/testing/providers.ts'
+import { startUsage, stopUsage } from '../models/usage/register.ts'
+import { readPage } from './pageReading.ts'
+import { type MainPart, startMainPart } from './testing/mainPart.ts'
+
+let main: MainPart
+let providers: Providers
+let stop: () => void
+let dir: string
+
+beforeAll(async () => {
+  main = startMainPart()
+  ;({ providers, stop } = await reachProviders())
+  startUsage(join(main.home, 'usage.db'))
+  providers.models.ollama = [{ id: 'gemma3:12b', capabilities: ['completion', 'vision'] }]
+  await activate(providers, 'ollama', ['document_reading'])
+  dir = main.addSite('Parc').dir
+})
+afterAll(() => {
+  stop()
+  stopUsage()
+  main.stop()
+})
+
+async function photo(name: string, width: number, height: number): Promise<string> {
+  const noise = sharp(randomBytes(width * height * 3), { raw: { width, height, channels: 3 } })
+  await noise.png({ compressionLevel: 0 }).toFile(join(dir, name))
+  return join(dir, name)
+}
+
+test.each([
+  [
+    { readable: true, text: 'Bon de livraison\r\n12 châssis\r', nature: ' ', date: '2026-07-14' },
+    { readable: true, text: 'Bon de livraison\n12 châssis', nature: 'autre', date: '2026-07-14', kindPending: true },
+  ],
+  [
+    { readable: false, text: 'Un mur.', nature: 'photo', date: '14/07/2026' },
+    { readable: false, text: 'Un mur.', nature: 'photo' },
+  ],
+  [{ readable: true, text: ' ', nature: 'page' }, null],
+  [{ text: 'Sans le reste' }, null],
+])('a model that answers %j has read %j', async (answer, reading) => {
+  providers.script = () => answer
+  expect(await readPage(await photo('bon.png', 20, 20))).toEqual(
+    reading && { ...reading, model: 'ollama:gemma3:12b', pages: 1 },
+  )
+  expect(providers.work().at(-1)!.messages[1]!.text).toBe('Fichier : bon.png. Une page.')
+})
+
+test.each([
+  [1240, 600, { format: 'png', width: 1240, height: 600 }],
+  [4096, 100, { format: 'jpeg', width: 2048, height: 50 }],
+  [1200, 1200, { format: 'jpeg', width: 1200, height: 1200 }],
+])('a photo of %i by %i pixels leaves as %o', async (width, height, sent) => {
+  await readPage(await photo('grand.png', width, height))
+  const bytes = Buffer.from(providers.work().at(-1)!.images[0]!, 'base64')
+  expect(await sharp(bytes).metadata()).toMatchObject(sent)
+  expect(bytes.length).toBeLessThan(2_500_000)
+})
+
+test('an answer that is no JSON fails as the model’s fault, without its words', async () => {
+  providers.script = () => 'Je vois un mur'
+  await expect(readPage(await photo('mur.png', 20, 20))).rejects.toThrow(new Error('model_empty_response'))
+})
