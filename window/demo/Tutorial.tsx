@@ -1,35 +1,45 @@
-import { Door } from '../look/Page.tsx'
-import { openFolder } from '../shell/commands.ts'
-import { Later } from '../shell/Later.tsx'
-import { show } from '../shell/screen.ts'
+import { OWN_FILMS } from '../../core/settings.ts'
+import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/language.ts'
+import { newSite } from '../store/site/catalog.ts'
 import { useDemo } from '../store/state.ts'
+import { Exercise } from './Exercise.tsx'
+import { useFilmHosting } from './FilmPanel.tsx'
+import { useRunner } from './runner.ts'
+import { Welcome } from './Welcome.tsx'
+import './Tutorial.css'
 
 export interface TutorialViewProps {
   onDossier: () => void
   onConnect: () => void
-  onLiteracy: () => void
+  onLiteracy?: () => void
 }
 
-/** Where a newcomer begins: the first step is a folder of their own. */
-export function TutorialView({ onDossier }: TutorialViewProps) {
+/** Where a newcomer begins: a first report on an example site, then a folder of their own. */
+export function TutorialView({ onDossier, onConnect, onLiteracy }: TutorialViewProps) {
   const t = useText()
-  const open = useDemo((state) => (state.mode === 'real' ? state.site.name : null))
+  const entry = useDemo(({ catalog, site }) => catalog.find(({ id, tutorial }) => id === site.id && tutorial))
+  const runner = useRunner()
+  const filmsOffline = (useFilmHosting() ?? OWN_FILMS) === OWN_FILMS
+  const onOwn = (): void => runner.run(async () => (await newSite()) && onDossier())
   return (
-    <Later over={t('shell.laterTutorial.over')} title={t('tutorial.help')} sentence={t('shell.laterTutorial.sentence')}>
-      <Door name={t('tutorial.own')} text={t('shell.laterTutorial.own')} onClick={() => void openFolder()} />
-      <Door
-        name={t('firstSteps.identity.title')}
-        text={t('settings.firm.hint')}
-        onClick={() => show('settings', { section: 'settings-firm' })}
-      />
-      <Door
-        name={t('language.title')}
-        text={t('shell.laterTutorial.language')}
-        onClick={() => show('settings', { section: 'settings-language' })}
-      />
-      {open !== null && <Door name={t('connect.back')} text={open} onClick={onDossier} />}
-      <p className="second-line">{t('shell.laterTutorial.note')}</p>
-    </Later>
+    <div className="scroller">
+      <div className="page tutorial">
+        {entry?.dir ? (
+          <Exercise example={{ id: entry.id, dir: entry.dir }} {...{ runner, onOwn, onDossier, onConnect }} />
+        ) : (
+          <Welcome {...{ runner, onOwn, onLiteracy }} />
+        )}
+        {runner.failed && (
+          <p className="tutorial-failed" role="alert">
+            {typeset(t('tutorial.failed'))}
+          </p>
+        )}
+        <footer className="tutorial-foot second-line">
+          <p>{typeset(`${t(filmsOffline ? 'tutorial.offline' : 'tutorial.offlineHosted')} ${t('tutorial.frFiles')}`)}</p>
+          <p>{typeset(t('tutorial.pause'))}</p>
+        </footer>
+      </div>
+    </div>
   )
 }

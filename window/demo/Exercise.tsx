@@ -1,0 +1,164 @@
+import { FileText, FolderOpen, PencilLine } from 'lucide-react'
+import { useRef, useState } from 'react'
+import type { ReportDraft } from '../../core/siteState.ts'
+import { Button } from '../look/Button.tsx'
+import { PageHead } from '../look/Page.tsx'
+import { typeset } from '../look/typeset.tsx'
+import { NewReport } from '../reports/NewReport.tsx'
+import { bridge } from '../store/bridge.ts'
+import { newTutorial } from '../store/demo/tutorial.ts'
+import { useText } from '../store/language.ts'
+import { modelPossible } from '../store/models/status.ts'
+import { useDemo } from '../store/state.ts'
+import { REDUCED } from '../views/dossier/workbench.ts'
+import { type Example, openPdf, prepareDraft, setReviewed, stepOf } from './progress.ts'
+import { Guide } from './Guide.tsx'
+import type { Runner } from './runner.ts'
+
+interface ExerciseProps {
+  example: Example
+  runner: Runner
+  onOwn: () => void
+  onDossier: () => void
+  onConnect: () => void
+}
+
+/** The tutorial on its example site: from the transcript to the example's PDF. */
+export function Exercise(props: ExerciseProps) {
+  const { example, runner, onOwn, onDossier } = props
+  const { busy, run } = runner
+  const t = useText()
+  const draft = useDemo((state) => state.reportDraft)
+  const frozen = useDemo((state) => state.frozen !== null)
+  const [hidden, setHidden] = useState(false)
+  return (
+    <>
+      <PageHead over={t('tutorial.label')} title={t('tutorial.title')} />
+      <div className="tutorial-tools">
+        <Button kind="link" onClick={() => setHidden(!hidden)}>
+          {t(hidden ? 'tutorial.show' : 'tutorial.hide')}
+        </Button>
+        <Button kind="link" onClick={onDossier}>
+          {t('tutorial.close')}
+        </Button>
+        <Button kind="link" disabled={busy} onClick={onOwn}>
+          {t('tutorial.own')}
+        </Button>
+        <Button kind="link" disabled={busy} onClick={() => run(() => bridge().reveal(example.dir))}>
+          {t('tutorial.folder')}
+        </Button>
+      </div>
+      <Guide {...{ example, draft, runner, hidden }} />
+      {frozen && <p className="tutorial-notice">{typeset(t('tutorial.frozen'))}</p>}
+      {!frozen && draft && (
+        <>
+          {stepOf(draft) === 1 && draft.phase !== 'run' && <Ways {...props} draft={draft} />}
+          {draft.pdf && <Pdf {...props} draft={draft} pdf={draft.pdf} />}
+          {draft.source && <Draft {...props} draft={draft} />}
+        </>
+      )}
+      <details className="tutorial-restart">
+        <summary>{t('tutorial.restart')}</summary>
+        <p className="second-line">{typeset(t('tutorial.restartHint'))}</p>
+        <Button disabled={busy} onClick={() => run(newTutorial)}>
+          {t('tutorial.restart')}
+        </Button>
+      </details>
+    </>
+  )
+}
+
+interface DraftProps extends ExerciseProps {
+  draft: ReportDraft
+}
+
+/** The supplied draft, or one that the user's model writes. */
+function Ways({ example, draft, runner: { busy, run }, onConnect }: DraftProps) {
+  const t = useText()
+  const model = useDemo((state) => modelPossible(state.settings))
+  return (
+    <div className="tutorial-ways">
+      <div>
+        <Button
+          kind={draft.source ? 'ordinary' : 'main'}
+          disabled={busy}
+          onClick={() => run(() => prepareDraft(example, true))}
+        >
+          {t('tutorial.prepared')}
+        </Button>
+        <p className="second-line">{typeset(t('tutorial.preparedHint'))}</p>
+      </div>
+      <div>
+        <Button disabled={busy} onClick={model ? () => run(() => prepareDraft(example, false)) : onConnect}>
+          {t(model ? 'tutorial.generate' : 'tutorial.connect')}
+        </Button>
+        <p className="second-line">{typeset(t('tutorial.generateHint'))}</p>
+      </div>
+    </div>
+  )
+}
+
+function Pdf({ example, draft, pdf, runner: { busy, run }, onOwn }: DraftProps & { pdf: string }) {
+  const t = useText()
+  const opened = draft.tutorial?.pdfOpened
+  return (
+    <section className="panel tutorial-pdf">
+      <Button
+        kind={opened ? 'ordinary' : 'main'}
+        icon={FileText}
+        disabled={busy}
+        onClick={() => run(() => openPdf(example, draft.id, pdf))}
+      >
+        {t('tutorial.openPdf')}
+      </Button>
+      {opened && (
+        <>
+          <h2 className="section-title">{typeset(t('tutorial.done'))}</h2>
+          <p className="panel-text">{typeset(t('tutorial.next'))}</p>
+          <Button kind="main" icon={FolderOpen} disabled={busy} onClick={onOwn}>
+            {t('tutorial.own')}
+          </Button>
+        </>
+      )}
+    </section>
+  )
+}
+
+function Draft({ example, draft, onDossier, onConnect }: DraftProps) {
+  const t = useText()
+  const sheet = useRef<HTMLElement>(null)
+  const { composition, tutorial } = draft
+
+  function goToOwner(): void {
+    const fields = sheet.current?.querySelectorAll<HTMLInputElement>('[data-tutorial-owner]') ?? []
+    const owner = [...fields].find((field) => field.checkVisibility())
+    if (!owner) return
+    owner.focus({ preventScroll: true })
+    owner.select()
+    requestAnimationFrame(() => owner.scrollIntoView({ block: 'center', behavior: REDUCED() ? 'auto' : 'smooth' }))
+  }
+
+  return (
+    <section ref={sheet} className="tutorial-draft">
+      <header>
+        <p className="over-title">{t(tutorial?.prepared ? 'tutorial.preparedLabel' : 'tutorial.generatedLabel')}</p>
+        {!!composition?.newActions.length && (
+          <Button small icon={PencilLine} onClick={goToOwner}>
+            {t('tutorial.goToOwner')}
+          </Button>
+        )}
+      </header>
+      <NewReport draft={draft} onClose={onDossier} onIssued={onDossier} onSettings={onConnect} />
+      {composition && (
+        <label className="tutorial-review">
+          <input
+            type="checkbox"
+            checked={tutorial?.reviewed ?? false}
+            onChange={(event) => setReviewed(example, event.target.checked)}
+          />
+          {t('tutorial.reviewed')}
+        </label>
+      )}
+    </section>
+  )
+}

@@ -1,0 +1,14 @@
+import type { Language } from '../../core/records.ts'
+import { typeset } from '../look/typeset.tsx'
+import { useText } from '../store/language.ts'
+
+/** What is said in a meeting or a film, line by line. */
+export function Transcript({ text, lang, open }: { text: string; lang: Language; open?: boolean }) {
+  const t = useText()
+  return (
+    <details className="tutorial-transcript" open={open}>
+      <summary>{t('tutorial.transcript')}</summary>
+      <p lang={lang}>{typeset(text)}</p>
+    </details>
+  )
+}

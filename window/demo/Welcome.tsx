@@ -1,0 +1,59 @@
+import { FolderOpen } from 'lucide-react'
+import type { CatalogEntry } from '../../bridge/records.ts'
+import { Button } from '../look/Button.tsx'
+import { PageHead } from '../look/Page.tsx'
+import { typeset } from '../look/typeset.tsx'
+import { bridge } from '../store/bridge.ts'
+import { newTutorial } from '../store/demo/tutorial.ts'
+import { useText } from '../store/language.ts'
+import { openSite } from '../store/site/catalog.ts'
+import { type DeskState, useDemo } from '../store/state.ts'
+import { Steps } from './Guide.tsx'
+import type { Runner } from './runner.ts'
+
+interface WelcomeProps {
+  runner: Runner
+  onOwn: () => void
+  onLiteracy?: () => void
+}
+
+/** The tutorial before its example site is open. */
+export function Welcome({ runner: { busy, run }, onOwn, onLiteracy }: WelcomeProps) {
+  const t = useText()
+  const { native } = bridge()
+  const last = useDemo(lastExample)
+  return (
+    <>
+      <PageHead over={t('tutorial.label')} title={t('tutorial.title')} intro={t('tutorial.intro')} />
+      <Steps current={null} />
+      <div className="tutorial-buttons tutorial-start">
+        <Button kind="main" disabled={busy || !native} onClick={() => run(newTutorial)}>
+          {t('tutorial.start')}
+        </Button>
+        <Button icon={FolderOpen} disabled={busy || !native} onClick={onOwn}>
+          {t('tutorial.own')}
+        </Button>
+        {last && (
+          <Button disabled={busy} onClick={() => run(() => openSite(last.id))}>
+            {t('tutorial.resume')}
+          </Button>
+        )}
+      </div>
+      <p className="tutorial-note">{typeset(t('tutorial.location'))}</p>
+      {onLiteracy && (
+        <p className="tutorial-note">
+          {typeset(t('literacy.door.lead'))}{' '}
+          <Button kind="link" onClick={onLiteracy}>
+            {t('literacy.door.action')}
+          </Button>
+        </p>
+      )}
+      {!native && <p className="tutorial-notice">{typeset(t('tutorial.native'))}</p>}
+    </>
+  )
+}
+
+/** The example that was created last, whichever was opened last. */
+function lastExample({ catalog }: DeskState): CatalogEntry | undefined {
+  return catalog.filter(({ tutorial }) => tutorial).toSorted((a, b) => (a.createdAt < b.createdAt ? 1 : -1))[0]
+}

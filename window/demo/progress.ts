@@ -1,0 +1,141 @@
+// The tutorial's exercise. How far the learner is lies in the report draft of the tutorial site, and is saved with it.
+
+import { composeReport, type ReportExtraction } from '../../core/composition.ts'
+import type { ReportComposition, ReportDraft, TutorialProgress } from '../../core/siteState.ts'
+import {
+  RECORDING_FILE,
+  TRANSCRIPT_FILE,
+  TUTORIAL_DATE,
+  TUTORIAL_PEOPLE,
+  TUTORIAL_TRANSCRIPT,
+} from '../../core/tutorial.ts'
+import { bridge } from '../store/bridge.ts'
+import { openReportDraft, updateReportDraft } from '../store/reports/drafts.ts'
+import { persistNow } from '../store/saving.ts'
+import { getState } from '../store/state.ts'
+
+/** A tutorial site and its folder. */
+export interface Example {
+  id: string
+  dir: string
+}
+
+export type TutorialStep = 0 | 1 | 2 | 3
+
+export function stepOf(draft: ReportDraft | null): TutorialStep {
+  if (!draft?.tutorial?.sourceOpened) return 0
+  if (!draft.composition) return 1
+  return draft.tutorial.reviewed ? 3 : 2
+}
+
+/** Reads the meeting's transcript, which ends the first step. Null when another site was opened meanwhile. */
+export async function openTranscript(example: Example): Promise<string | null> {
+  const text = await readTranscript(example)
+  if (getState().site.id !== example.id) return null
+  noteProgress(example, { sourceOpened: true }, openReportDraft().id)
+  await persistNow()
+  return text
+}
+
+/** Gives the draft its source: with the supplied report, or for the user's model to write one. */
+export async function prepareDraft(example: Example, supplied: boolean): Promise<void> {
+  if (!mayPrepare()) return
+  const text = await readTranscript(example)
+  if (getState().site.id !== example.id) throw new Error('source_unavailable')
+  // The supplied report tells of that meeting alone.
+  if (supplied && text.trim() !== TUTORIAL_TRANSCRIPT) throw new Error('source_changed')
+  // The generation may have been launched while the file was read.
+  if (!mayPrepare()) return
+  const draft = openReportDraft()
+  const patch: Partial<ReportDraft> = {
+    date: TUTORIAL_DATE,
+    error: null,
+    failure: null,
+    source: { kind: 'text', text },
+    pastedText: text,
+    tutorial: { ...NOT_BEGUN, sourceOpened: draft.tutorial?.sourceOpened ?? false, prepared: supplied },
+    ...(supplied ? { phase: 'sheet', composition: suppliedComposition() } : { phase: 'source' }),
+  }
+  updateReportDraft(example.id, patch, draft.id)
+  await persistNow()
+}
+
+export function listen({ dir }: Example): Promise<void> {
+  return open(`${dir}/${RECORDING_FILE}`)
+}
+
+export function setReviewed(example: Example, reviewed: boolean): void {
+  noteProgress(example, { reviewed, pdfOpened: false })
+}
+
+export async function openPdf(example: Example, draftId: string, pdf: string): Promise<void> {
+  await open(pdf)
+  // A correction made while the PDF opened calls for another review, and another PDF.
+  updateReportDraft(
+    example.id,
+    (draft) => (draft.pdf === pdf ? { tutorial: { ...NOT_BEGUN, ...draft.tutorial, pdfOpened: true } } : {}),
+    draftId,
+  )
+  await persistNow()
+}
+
+const NOT_BEGUN: TutorialProgress = { sourceOpened: false, prepared: false, reviewed: false, pdfOpened: false }
+
+function noteProgress({ id }: Example, change: Partial<TutorialProgress>, draftId?: string): void {
+  updateReportDraft(id, ({ tutorial }) => ({ tutorial: { ...NOT_BEGUN, ...tutorial, ...change } }), draftId)
+}
+
+function mayPrepare(): boolean {
+  const { frozen, reportDraft } = getState()
+  return !frozen && !reportDraft?.composition && reportDraft?.phase !== 'run'
+}
+
+async function readTranscript({ id, dir }: Example): Promise<string> {
+  const [file] = await bridge().readFiles(id, [`${dir}/${TRANSCRIPT_FILE}`])
+  if (!file?.text || file.error) throw new Error('source_unavailable')
+  return file.text
+}
+
+async function open(path: string): Promise<void> {
+  const failure = await bridge().openFile(path)
+  if (failure) throw new Error(failure)
+}
+
+function suppliedComposition(): ReportComposition {
+  const { site, firm } = getState()
+  const member = firm.members.find(({ id }) => id === site.coordinatorReferentId) ?? firm.members[0]
+  return composeReport({
+    site,
+    extraction: TUTORIAL_EXTRACTION,
+    actions: [],
+    stakeholders: [],
+    number: 1,
+    date: TUTORIAL_DATE,
+    sources: [{ kind: 'note', label: TRANSCRIPT_FILE, meta: 'Exemple fictif · brouillon préparé' }],
+    ...(member && { signatory: { name: member.name, title: member.role } }),
+  })
+}
+
+/** What a model would have made of the meeting, except for the action's owner, which the learner fills in. */
+const TUTORIAL_EXTRACTION: ReportExtraction = {
+  language: 'fr',
+  summary:
+    'L’accès piéton côté cour est maintenu. Le plan d’éclairage du hall est attendu avant la prochaine réunion.',
+  attendees: [
+    { name: TUTORIAL_PEOPLE.coordinator, role: 'OPC' },
+    { name: TUTORIAL_PEOPLE.electrician, company: TUTORIAL_PEOPLE.firm },
+  ],
+  decisions: [{ description: 'L’accès piéton côté cour reste ouvert pendant les travaux.' }],
+  actionItems: [
+    {
+      description: "Transmettre le plan d'éclairage du hall",
+      owner: 'À confirmer',
+      deadline: '2026-09-22',
+      trade: 'ELEC',
+      priority: 'medium',
+    },
+  ],
+  blockers: [],
+  defects: [],
+  nextMeeting: { date: '2026-09-24', location: 'Sur le chantier' },
+}
