@@ -1,0 +1,65 @@
+import { setTimeout as sleep } from 'node:timers/promises'
+import type { Language } from '../../locales/text.ts'
+import { newHome } from '../../scenarios/application.ts'
+import { type Folders, shoot } from './camera.ts'
+import { writeSite } from './site.ts'
+import { Studio } from './studio.ts'
+
+/** A site's folder is opened, read, and asked its first question. */
+export async function filmDossier(language: Language, folders: Folders): Promise<void> {
+  const home = newHome()
+  const folder = await writeSite(home, language)
+  const studio = await Studio.open(home, language)
+  const { app, t } = studio
+  const { page } = app
+  const feed = page.locator('.feed')
+  const visit = feed.getByText(language === 'fr' ? 'Visite du bâtiment B' : 'Visit to building B')
+  await app.ask('saveSettings', { firmName: 'Cabinet Vidal', coordinatorName: 'Claire Vidal' })
+  await page.reload()
+  await studio.button(t('tutorial.own')).waitFor()
+  await studio.glide(720, 500)
+  app.desk.answer('zenity', folder)
+
+  await shoot(
+    studio,
+    'dossier',
+    [
+      async () => {
+        await sleep(1500)
+        await studio.point(studio.button(t('tutorial.own')))
+        await sleep(1200)
+        await studio.click(studio.button(t('tutorial.own')))
+      },
+      async () => {
+        await feed.waitFor()
+        await studio.point(feed.getByRole('heading').first(), 0.95)
+      },
+      async () => {
+        await visit.waitFor()
+        await page.locator('.home-indexing').waitFor({ state: 'hidden' })
+        await studio.glide(300, 330)
+        await sleep(900)
+        await studio.glide(300, 560)
+      },
+      async () => {
+        await studio.click(visit)
+        await sleep(1800)
+        await studio.point(page.locator('article.piece header button').last())
+      },
+      async () => {
+        await studio.click(studio.rail('register'))
+        await sleep(1500)
+        await studio.point(page.locator('#action-A-014').getByText('A-014'), 1.1)
+      },
+      async () => {
+        await studio.click(studio.rail('dossier'))
+        await studio.click(page.getByRole('textbox', { name: t('dossier.ask.label') }), 0.9)
+        await studio.type(language === 'fr' ? 'Quand sont livrées les fenêtres ?' : 'When are the windows delivered?')
+        await studio.click(studio.button(t('dossier.ask.submit')))
+        await page.locator('.worksheet-foot').waitFor()
+        await sleep(3000)
+      },
+    ],
+    folders,
+  )
+}
