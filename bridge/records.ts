@@ -29,6 +29,8 @@ export interface AppInfo {
   platform: string
   journal: string | null
   locale: string
+  /** Where the tutorial's films lie, when they do not come with the application. */
+  filmHosting?: string
 }
 
 export interface UpdateState {

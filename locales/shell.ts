@@ -203,23 +203,6 @@ export const shell = texts({
   reloadUnsaved: ['Recharger sans enregistrer', 'Reload without saving'],
 
   // Stands where a part of the window is still to come.
-  'laterTutorial.over': ['Avant de commencer', 'Before you start'],
-  'laterTutorial.sentence': [
-    'Donnez à Quillbeam le dossier d’un chantier : il lit les pièces là où elles sont, les range jour par jour et reprend le registre de votre classeur.',
-    'Give Quillbeam a site’s folder: it reads the documents where they lie, sorts them day by day and takes over the register from your workbook.',
-  ],
-  'laterTutorial.own': [
-    'Vos fichiers restent où ils sont, tels qu’ils sont.',
-    'Your files stay where they are, as they are.',
-  ],
-  'laterTutorial.language': [
-    'Celle de l’application, et celle dans laquelle partent vos documents.',
-    'The application’s, and the one your documents go out in.',
-  ],
-  'laterTutorial.note': [
-    'La visite guidée sur un chantier d’exemple n’est pas encore dans cette version.',
-    'The guided tour of an example site is not in this version yet.',
-  ],
   laterFeedback: [
     'Le formulaire n’est pas encore dans cette version. Écrivez-nous à cette adresse :',
     'The form is not in this version yet. Write to us at this address:',

@@ -22,13 +22,13 @@ test('on an English system: the terms alone, two settings, then the tutorial, an
   expect(await page.locator('body').innerText()).not.toMatch(/\b(?:le|les|des|une|pour|vous|est)\b/i)
   await consent.getByRole('switch', { name: 'Error reports' }).click()
   await consent.getByText('Continue with these choices').click()
-  await page.getByRole('heading', { name: 'Getting started' }).waitFor()
+  await page.getByRole('heading', { name: 'Your first report with Quillbeam' }).waitFor()
   expect(await dialogs(first)).toBe(0)
   await first.close()
   expect(await first.ended).toBe(0)
 
   const next = await startApplication({ home, env: ENGLISH })
-  await next.page.getByRole('heading', { name: 'Getting started' }).waitFor()
+  await next.page.getByRole('heading', { name: 'Your first report with Quillbeam' }).waitFor()
   expect(await dialogs(next)).toBe(0)
   expect(await next.ask('loadSettings')).toMatchObject({
     termsAccepted: { language: 'en', appVersion: '0.6.0' },

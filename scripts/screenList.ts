@@ -4,6 +4,7 @@ import type { Page } from 'playwright-core'
 import type { Translate } from '../locales/text.ts'
 import type { Application } from '../scenarios/application.ts'
 import { SCENES } from './screens/scenes.ts'
+import { TUTORIAL } from './screens/tutorial.ts'
 
 // Every screen and sheet that `npm run screens` takes pictures of. Add yours here.
 
@@ -131,6 +132,7 @@ export const APPLICATION: { name: string; act?: (app: Application, t: Translate)
   { name: 'app-1-terms' },
   { name: 'app-2-consent', act: (app, t) => app.page.getByText(t('terms.accept')).click() },
   { name: 'app-3-tutorial', act: (app, t) => app.page.getByText(t('consent.without')).click() },
+  ...TUTORIAL,
   {
     name: 'app-4-own-site',
     async act(app, t) {

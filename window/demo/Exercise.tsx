@@ -4,7 +4,7 @@ import type { ReportDraft } from '../../core/siteState.ts'
 import { Button } from '../look/Button.tsx'
 import { PageHead } from '../look/Page.tsx'
 import { typeset } from '../look/typeset.tsx'
-import { NewReport } from '../reports/NewReport.tsx'
+import { atFirstUse } from '../shell/atFirstUse.tsx'
 import { bridge } from '../store/bridge.ts'
 import { newTutorial } from '../store/demo/tutorial.ts'
 import { useText } from '../store/language.ts'
@@ -14,6 +14,8 @@ import { REDUCED } from '../views/dossier/workbench.ts'
 import { type Example, openPdf, prepareDraft, setReviewed, stepOf } from './progress.ts'
 import { Guide } from './Guide.tsx'
 import type { Runner } from './runner.ts'
+
+const NewReport = atFirstUse(async () => (await import('../reports/NewReport.tsx')).NewReport)
 
 interface ExerciseProps {
   example: Example
@@ -130,7 +132,7 @@ function Draft({ example, draft, onDossier, onConnect }: DraftProps) {
   const { composition, tutorial } = draft
 
   function goToOwner(): void {
-    const fields = sheet.current?.querySelectorAll<HTMLInputElement>('[data-tutorial-owner]') ?? []
+    const fields = sheet.current?.querySelectorAll<HTMLInputElement>('[data-first-owner]') ?? []
     const owner = [...fields].find((field) => field.checkVisibility())
     if (!owner) return
     owner.focus({ preventScroll: true })

@@ -117,7 +117,7 @@ function suppliedComposition(): ReportComposition {
 }
 
 /** What a model would have made of the meeting, except for the action's owner, which the learner fills in. */
-const TUTORIAL_EXTRACTION: ReportExtraction = {
+const TUTORIAL_EXTRACTION: Omit<ReportExtraction, 'operationId'> = {
   language: 'fr',
   summary:
     'L’accès piéton côté cour est maintenu. Le plan d’éclairage du hall est attendu avant la prochaine réunion.',

@@ -1,5 +1,4 @@
 import { memo } from 'react'
-import { TutorialView } from '../demo/Tutorial.tsx'
 import { ReportPrint } from '../reports/ReportPrint.tsx'
 import { SettingsView } from '../settings/Settings.tsx'
 import { ArchiveView } from '../views/archive/ArchivedSite.tsx'
@@ -23,7 +22,7 @@ export const views = {
   archive: memo(ArchiveView),
   settings: memo(SettingsView),
   literacy: atFirstUse(async () => (await import('../settings/Literacy.tsx')).LiteracyView),
-  tutorial: memo(TutorialView),
+  tutorial: atFirstUse(async () => (await import('../demo/Tutorial.tsx')).TutorialView),
   connect: atFirstUse(async () => (await import('../connect/ConnectModel.tsx')).ConnectModelView),
   reportPrint: memo(ReportPrint),
 }

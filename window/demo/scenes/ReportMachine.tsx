@@ -83,7 +83,7 @@ function Preview({ issued }: { issued: boolean }) {
   )
   return (
     <div className="report-machine-page">
-      <ReportDocument {...{ report, firm, site, newActions, postponed }} recipients={16} status={report.status} />
+      <ReportDocument {...{ report, firm, site, newActions, postponed }} recipients={16} status={report.status} animate />
     </div>
   )
 }
