@@ -33,7 +33,7 @@ const voice: Need = { programs: ['pico2wave'], apt: 'libttspico-utils' }
 
 const needs = {
   open: [browser, dialogs, opener],
-  test: [browser, display, windows, keyStore, certificates],
+  test: [browser, display, windows, keyStore, certificates, pdfTools],
   films: [browser, display, windows, keyStore, camera, pointer, voice],
   bench: [browser, display, pdfTools, ocr, certificates],
 }

@@ -35,7 +35,8 @@ export async function shoot(studio: Studio, film: Film, acts: Act[], { target, w
     const sound = join(work, `${name}-${i + 1}.wav`)
     return { text, sound, seconds: speak(text, language, sound) }
   })
-  if (sentences.length !== acts.length) throw new Error(`${name}: ${acts.length} acts for ${sentences.length} sentences`)
+  if (sentences.length !== acts.length)
+    throw new Error(`${name}: ${acts.length} acts for ${sentences.length} sentences`)
 
   const picture = join(work, `${name}.mkv`)
   const camera = await roll(display, picture)

@@ -37,46 +37,152 @@ export async function writeSite(parent: string, language: Language): Promise<str
   const mail = ({ contact, email }: typeof GO, offset: number, hour: string, subject: string, text: string): void => {
     const sent = new Date(`${day(offset)}T${hour}`).toUTCString()
     const head = [`From: ${contact} <${email}>`, `Date: ${sent}`, `Subject: ${subject}`]
-    file(`Emails/${subject}.eml`, offset, hour, [...head, 'Content-Type: text/plain; charset=utf-8', '', text].join('\n'))
+    file(
+      `Emails/${subject}.eml`,
+      offset,
+      hour,
+      [...head, 'Content-Type: text/plain; charset=utf-8', '', text].join('\n'),
+    )
   }
 
-  mail(MEX, -1, '16:42', say('Livraison des fenêtres', 'Delivery of the windows'), say(
-    `Les fenêtres du bâtiment B seront livrées le ${date(9)} (A-014). La pose commence le lendemain.`,
-    `The windows of building B will be delivered on ${date(9)} (A-014). Fitting begins the next day.`,
-  ))
-  mail(ELEC, -2, '09:15', say('Éclairage du parking', 'Car park lighting'), say(
-    'Le plan d’éclairage du parking attend les cotes du faux plafond (A-016).',
-    'The lighting plan of the car park is waiting for the ceiling heights (A-016).',
-  ))
-  file(say('Visite du bâtiment B.docx', 'Visit to building B.docx'), -1, '11:20', word([
-    say('Les reprises du balcon B12 sont terminées ; le support est sec (A-012).', 'The repairs to balcony B12 are finished; the surface is dry (A-012).'),
-    say('Les baies du deuxième étage sont prêtes. Sans les fenêtres, les cloisons ne peuvent pas commencer (A-014).', 'The openings on the second floor are ready. Without the windows, the partitions cannot begin (A-014).'),
-    say('L’accès pompiers est dégagé. La benne côté rue est à remplacer avant la fin de la semaine.', 'The fire access is clear. The skip on the street side must be replaced before the end of the week.'),
-  ]))
-  file(say('Planning indice 4.pdf', 'Gantt chart issue 4.pdf'), -4, '14:05', await pdf([
-    say(`Fenêtres du bâtiment B : livraison prévue le ${date(3)}, pose en une semaine.`, `Windows of building B: delivery planned for ${date(3)}, fitted in one week.`),
-    say('Cloisons du deuxième étage après la mise hors d’air.', 'Second-floor partitions once the building is weathertight.'),
-  ]))
-  file(say('Plans/Plan du parking.pdf', 'Drawings/Car park plan.pdf'), -4, '10:30', await pdf([
-    say('Parking, niveau -1, indice B : 28 places, local vélos, gaines techniques.', 'Car park, level -1, issue B: 28 spaces, bicycle store, service ducts.'),
-  ]))
-  file(say('PV essais béton.pdf', 'PV concrete tests.pdf'), -8, '15:10', await pdf([
-    say('Essais à 28 jours du plancher haut : résultats conformes (A-011).', 'Tests at 28 days of the upper floor slab: results comply (A-011).'),
-  ]))
-  file(say('Marchés/CCTP menuiseries.pdf', 'Contracts/CCTP joinery.pdf'), -60, '09:00', await pdf([
-    say('Fenêtres en aluminium à double vitrage, livrées bâtiment par bâtiment.', 'Double-glazed aluminium windows, delivered building by building.'),
-  ]))
+  mail(
+    MEX,
+    -1,
+    '16:42',
+    say('Livraison des fenêtres', 'Delivery of the windows'),
+    say(
+      `Les fenêtres du bâtiment B seront livrées le ${date(9)} (A-014). La pose commence le lendemain.`,
+      `The windows of building B will be delivered on ${date(9)} (A-014). Fitting begins the next day.`,
+    ),
+  )
+  mail(
+    ELEC,
+    -2,
+    '09:15',
+    say('Éclairage du parking', 'Car park lighting'),
+    say(
+      'Le plan d’éclairage du parking attend les cotes du faux plafond (A-016).',
+      'The lighting plan of the car park is waiting for the ceiling heights (A-016).',
+    ),
+  )
+  file(
+    say('Visite du bâtiment B.docx', 'Visit to building B.docx'),
+    -1,
+    '11:20',
+    word([
+      say(
+        'Les reprises du balcon B12 sont terminées ; le support est sec (A-012).',
+        'The repairs to balcony B12 are finished; the surface is dry (A-012).',
+      ),
+      say(
+        'Les baies du deuxième étage sont prêtes. Sans les fenêtres, les cloisons ne peuvent pas commencer (A-014).',
+        'The openings on the second floor are ready. Without the windows, the partitions cannot begin (A-014).',
+      ),
+      say(
+        'L’accès pompiers est dégagé. La benne côté rue est à remplacer avant la fin de la semaine.',
+        'The fire access is clear. The skip on the street side must be replaced before the end of the week.',
+      ),
+    ]),
+  )
+  file(
+    say('Planning indice 4.pdf', 'Gantt chart issue 4.pdf'),
+    -4,
+    '14:05',
+    await pdf([
+      say(
+        `Fenêtres du bâtiment B : livraison prévue le ${date(3)}, pose en une semaine.`,
+        `Windows of building B: delivery planned for ${date(3)}, fitted in one week.`,
+      ),
+      say(
+        'Cloisons du deuxième étage après la mise hors d’air.',
+        'Second-floor partitions once the building is weathertight.',
+      ),
+    ]),
+  )
+  file(
+    say('Plans/Plan du parking.pdf', 'Drawings/Car park plan.pdf'),
+    -4,
+    '10:30',
+    await pdf([
+      say(
+        'Parking, niveau -1, indice B : 28 places, local vélos, gaines techniques.',
+        'Car park, level -1, issue B: 28 spaces, bicycle store, service ducts.',
+      ),
+    ]),
+  )
+  file(
+    say('PV essais béton.pdf', 'PV concrete tests.pdf'),
+    -8,
+    '15:10',
+    await pdf([
+      say(
+        'Essais à 28 jours du plancher haut : résultats conformes (A-011).',
+        'Tests at 28 days of the upper floor slab: results comply (A-011).',
+      ),
+    ]),
+  )
+  file(
+    say('Marchés/CCTP menuiseries.pdf', 'Contracts/CCTP joinery.pdf'),
+    -60,
+    '09:00',
+    await pdf([
+      say(
+        'Fenêtres en aluminium à double vitrage, livrées bâtiment par bâtiment.',
+        'Double-glazed aluminium windows, delivered building by building.',
+      ),
+    ]),
+  )
 
   const [open, closed] = [say('En cours', 'Open'), say('Soldée', 'Closed')]
-  file(say('Suivi des actions.xlsx', 'Action tracker.xlsx'), -2, '18:00', workbook([
-    say('Réf.|Action|Lot|Responsable|Échéance|Statut', 'Ref.|Action|Trade|Owner|Deadline|Status').split('|'),
-    ['A-011', say('Transmettre les essais béton', 'Send the concrete test results'), 'GO', GO.contact, day(-8), closed],
-    ['A-012', say('Reprendre le balcon B12', 'Repair balcony B12'), 'GO', GO.contact, day(-2), open],
-    ['A-014', say('Livrer les fenêtres du bâtiment B', 'Deliver the windows of building B'), 'MEX', MEX.contact, day(3), open],
-    ['A-015', say('Remettre les plans de récolement', 'Hand over the as-built drawings'), 'GO', GO.contact, day(6), open],
-    ['A-016', say('Diffuser le plan d’éclairage du parking', 'Issue the car park lighting plan'), 'ELEC', ELEC.contact, day(12), open],
-    ['A-017', say('Présenter le prototype de garde-corps', 'Present the sample balustrade'), 'MEX', MEX.contact, day(20), open],
-  ]))
+  file(
+    say('Suivi des actions.xlsx', 'Action tracker.xlsx'),
+    -2,
+    '18:00',
+    workbook([
+      say('Réf.|Action|Lot|Responsable|Échéance|Statut', 'Ref.|Action|Trade|Owner|Deadline|Status').split('|'),
+      [
+        'A-011',
+        say('Transmettre les essais béton', 'Send the concrete test results'),
+        'GO',
+        GO.contact,
+        day(-8),
+        closed,
+      ],
+      ['A-012', say('Reprendre le balcon B12', 'Repair balcony B12'), 'GO', GO.contact, day(-2), open],
+      [
+        'A-014',
+        say('Livrer les fenêtres du bâtiment B', 'Deliver the windows of building B'),
+        'MEX',
+        MEX.contact,
+        day(3),
+        open,
+      ],
+      [
+        'A-015',
+        say('Remettre les plans de récolement', 'Hand over the as-built drawings'),
+        'GO',
+        GO.contact,
+        day(6),
+        open,
+      ],
+      [
+        'A-016',
+        say('Diffuser le plan d’éclairage du parking', 'Issue the car park lighting plan'),
+        'ELEC',
+        ELEC.contact,
+        day(12),
+        open,
+      ],
+      [
+        'A-017',
+        say('Présenter le prototype de garde-corps', 'Present the sample balustrade'),
+        'MEX',
+        MEX.contact,
+        day(20),
+        open,
+      ],
+    ]),
+  )
   return folder
 }
 

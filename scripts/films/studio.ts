@@ -63,7 +63,8 @@ export class Studio {
     await this.point(target, across)
     // A click beside its target fails nowhere else.
     if (!(await target.evaluate((element) => element.matches(':hover')))) await this.point(target, across)
-    if (!(await target.evaluate((element) => element.matches(':hover')))) throw new Error(`${String(target)} is covered`)
+    if (!(await target.evaluate((element) => element.matches(':hover'))))
+      throw new Error(`${String(target)} is covered`)
     await this.#xdotool('sleep', '0.15', 'click', '1', 'sleep', '0.2')
   }
 

@@ -10,10 +10,10 @@ import { newTutorial } from '../store/demo/tutorial.ts'
 import { useText } from '../store/language.ts'
 import { modelPossible } from '../store/models/status.ts'
 import { useDemo } from '../store/state.ts'
-import { REDUCED } from '../views/dossier/workbench.ts'
 import { type Example, openPdf, prepareDraft, setReviewed, stepOf } from './progress.ts'
 import { Guide } from './Guide.tsx'
 import type { Runner } from './runner.ts'
+import { bringIntoView } from './scrolling.ts'
 
 const NewReport = atFirstUse(async () => (await import('../reports/NewReport.tsx')).NewReport)
 
@@ -104,7 +104,7 @@ function Pdf({ example, draft, pdf, runner: { busy, run }, onOwn }: DraftProps &
   const t = useText()
   const opened = draft.tutorial?.pdfOpened
   return (
-    <section className="panel tutorial-pdf">
+    <section ref={bringIntoView} className="panel tutorial-pdf">
       <Button
         kind={opened ? 'ordinary' : 'main'}
         icon={FileText}
@@ -117,7 +117,7 @@ function Pdf({ example, draft, pdf, runner: { busy, run }, onOwn }: DraftProps &
         <>
           <h2 className="section-title">{typeset(t('tutorial.done'))}</h2>
           <p className="panel-text">{typeset(t('tutorial.next'))}</p>
-          <Button kind="main" icon={FolderOpen} disabled={busy} onClick={onOwn}>
+          <Button ref={bringIntoView} kind="main" icon={FolderOpen} disabled={busy} onClick={onOwn}>
             {t('tutorial.own')}
           </Button>
         </>
@@ -137,15 +137,21 @@ function Draft({ example, draft, onDossier, onConnect }: DraftProps) {
     if (!owner) return
     owner.focus({ preventScroll: true })
     owner.select()
-    requestAnimationFrame(() => owner.scrollIntoView({ block: 'center', behavior: REDUCED() ? 'auto' : 'smooth' }))
+    requestAnimationFrame(() => bringIntoView(owner, 'center'))
+  }
+
+  function review(reviewed: boolean): void {
+    setReviewed(example, reviewed)
+    // The export's button stands at the draft's head.
+    if (reviewed) bringIntoView(sheet.current?.querySelector('header'))
   }
 
   return (
     <section ref={sheet} className="tutorial-draft">
       <header>
-        <p className="over-title">{t(tutorial?.prepared ? 'tutorial.preparedLabel' : 'tutorial.generatedLabel')}</p>
+        <p>{t(tutorial?.prepared ? 'tutorial.preparedLabel' : 'tutorial.generatedLabel')}</p>
         {!!composition?.newActions.length && (
-          <Button small icon={PencilLine} onClick={goToOwner}>
+          <Button small kind={tutorial?.reviewed ? 'ordinary' : 'main'} icon={PencilLine} onClick={goToOwner}>
             {t('tutorial.goToOwner')}
           </Button>
         )}
@@ -156,7 +162,7 @@ function Draft({ example, draft, onDossier, onConnect }: DraftProps) {
           <input
             type="checkbox"
             checked={tutorial?.reviewed ?? false}
-            onChange={(event) => setReviewed(example, event.target.checked)}
+            onChange={(event) => review(event.target.checked)}
           />
           {t('tutorial.reviewed')}
         </label>

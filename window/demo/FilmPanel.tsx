@@ -4,6 +4,7 @@ import { type Film, filmName, NARRATION } from '../../locales/narration.ts'
 import { typeset } from '../look/typeset.tsx'
 import { bridge } from '../store/bridge.ts'
 import { currentLanguage, useText } from '../store/language.ts'
+import { bringIntoView } from './scrolling.ts'
 import { Transcript } from './Transcript.tsx'
 
 /** A film with its captions, and its narration for whoever would rather read. */
@@ -20,6 +21,7 @@ export function FilmPanel({ film }: { film: Film }) {
       {!failed && hosting && (
         <video
           key={address}
+          ref={bringIntoView}
           src={`${address}.mp4`}
           controls
           preload="metadata"

@@ -36,7 +36,9 @@ export function TutorialView({ onDossier, onConnect, onLiteracy }: TutorialViewP
           </p>
         )}
         <footer className="tutorial-foot second-line">
-          <p>{typeset(`${t(filmsOffline ? 'tutorial.offline' : 'tutorial.offlineHosted')} ${t('tutorial.frFiles')}`)}</p>
+          <p>
+            {typeset(`${t(filmsOffline ? 'tutorial.offline' : 'tutorial.offlineHosted')} ${t('tutorial.frFiles')}`)}
+          </p>
           <p>{typeset(t('tutorial.pause'))}</p>
         </footer>
       </div>

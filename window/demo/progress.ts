@@ -119,8 +119,7 @@ function suppliedComposition(): ReportComposition {
 /** What a model would have made of the meeting, except for the action's owner, which the learner fills in. */
 const TUTORIAL_EXTRACTION: Omit<ReportExtraction, 'operationId'> = {
   language: 'fr',
-  summary:
-    'L’accès piéton côté cour est maintenu. Le plan d’éclairage du hall est attendu avant la prochaine réunion.',
+  summary: 'L’accès piéton côté cour est maintenu. Le plan d’éclairage du hall est attendu avant la prochaine réunion.',
   attendees: [
     { name: TUTORIAL_PEOPLE.coordinator, role: 'OPC' },
     { name: TUTORIAL_PEOPLE.electrician, company: TUTORIAL_PEOPLE.firm },

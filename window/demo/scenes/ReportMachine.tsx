@@ -83,7 +83,12 @@ function Preview({ issued }: { issued: boolean }) {
   )
   return (
     <div className="report-machine-page">
-      <ReportDocument {...{ report, firm, site, newActions, postponed }} recipients={16} status={report.status} animate />
+      <ReportDocument
+        {...{ report, firm, site, newActions, postponed }}
+        recipients={16}
+        status={report.status}
+        animate
+      />
     </div>
   )
 }
