@@ -32,3 +32,12 @@ export function report(what: string, ms: number, against: string, otherMs: numbe
   console.log(`${what}: ${ms.toFixed(1)} ms · ${against}: ${otherMs.toFixed(1)} ms`)
   console.log(`  ratio ${ratio.toFixed(1)}, ${verdict} the aim of ${aim}`)
 }
+
+/** The least that anything can cost which looks at all the texts of a site. */
+export function readThrough(pieces: readonly { text: string }[]): number {
+  let sum = 0
+  for (const { text } of pieces) {
+    for (let at = 0; at < text.length; at++) sum += text.charCodeAt(at)
+  }
+  return sum
+}

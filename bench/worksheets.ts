@@ -1,10 +1,9 @@
 import { largeSite } from '../core/demo/large.ts'
-import type { Piece } from '../core/records.ts'
 import { deriveRegister } from '../core/register.ts'
 import { sentences } from '../core/search.ts'
 import type { JudgedFacts, WorkflowId, WorksheetContext } from '../core/worksheetRecords.ts'
 import { compose, WORKFLOWS } from '../core/worksheets/compose.ts'
-import { median, report } from './measure.ts'
+import { median, readThrough, report } from './measure.ts'
 
 /** Each kind of worksheet, once the texts have been read, against one plain read through all of them. */
 export async function run(): Promise<void> {
@@ -35,12 +34,4 @@ function judgedFacts({ pieces, reports }: WorksheetContext): JudgedFacts {
     ),
     read: ['penalties', 'decisions'],
   }
-}
-
-function readThrough(pieces: readonly Piece[]): number {
-  let sum = 0
-  for (const { text } of pieces) {
-    for (let at = 0; at < text.length; at++) sum += text.charCodeAt(at)
-  }
-  return sum
 }
