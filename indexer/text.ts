@@ -33,14 +33,38 @@ export function decodeText(bytes: Uint8Array): string {
 
 /** The words of an HTML body, without its tags, style sheets and comments. */
 export function htmlText(html: string): string {
-  return html
-    .replace(/<(style|script|title)\b[^]*?<\/\1\s*>|<!--[^]*?-->/gi, ' ')
+  return markQuotes(linesOf(html.replace(/<(style|script|title)\b[^]*?<\/\1\s*>|<!--[^]*?-->/gi, ' ')))
     .replace(/<[^>]*>/g, ' ')
+    .replace(/(?: *\t)+ */g, ' · ')
+    .replace(/^(?: ·)? +|(?: ·)? +$/gm, '')
     .replace(/&(?:#(\d+)|#x([\da-f]+)|(\w+));/gi, (entity, decimal, hexadecimal, name) => {
       const code = decimal ? Number(decimal) : parseInt(hexadecimal, 16)
       if (!name) return code <= 0x10ffff ? String.fromCodePoint(code) : entity
       return SIGNS[name] ?? accentedLetter(name) ?? entity
     })
+}
+
+/** Line ends where the page shows them, and a tab after each cell of a table. */
+function linesOf(html: string): string {
+  return html
+    .replace(/<pre\b/i.test(html) ? /[ \t]+/g : /\s+/g, ' ')
+    .replace(/(?:<\/(?:p|div)> ?)?<\/t[dh]>(?: ?<t[dh]\b[^>]*> ?(?:<div\b[^>]*>)?)?/gi, '\t')
+    .replace(/<\/(?:p|h\d|tr|li|table)>/gi, '\n\n')
+    .replace(/<\/div> ?<div\b[^>]*>|<\/?(?:br|hr|div)\b[^>]*>/gi, '\n')
+}
+
+/** The older mail that a reply carries, marked as in a plain text. */
+function markQuotes(html: string): string {
+  const open: boolean[] = []
+  return html
+    .split(/(<\/?blockquote\b[^>]*>)/i)
+    .map((part) => {
+      if (/^<\/blockquote/i.test(part)) open.pop()
+      else if (/^<blockquote/i.test(part)) open.push(/type=.?cite|_quote/i.test(part))
+      else return open.includes(true) ? part.replace(/<[^>]*>/g, ' ').replace(/^(?=.*\S)/gm, '&gt; ') : part
+      return '\n'
+    })
+    .join('')
 }
 
 /** The named signs of French and English messages. */

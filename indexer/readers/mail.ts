@@ -1,11 +1,12 @@
 import { simpleParser, type AddressObject, type ParsedMail } from 'mailparser'
+import { isPossibleMoment } from '../../core/dates.ts'
 import { clean, decodeText, htmlText } from '../text.ts'
 
 export interface Message {
   text: string
   author?: string
   subject?: string
-  /** 19 characters in UTC; '' when the message has no date or one that cannot be read. */
+  /** 19 characters in UTC; '' when the message has no date or one that cannot be read or cannot be true. */
   date: string
 }
 
@@ -34,7 +35,7 @@ export function message(text: string, author: string | undefined, subject = '', 
     text: clean(text),
     ...(author && { author }),
     ...(subject && { subject }),
-    date: Number.isNaN(moment.getTime()) ? '' : moment.toISOString().slice(0, 19),
+    date: isPossibleMoment(moment, new Date()) ? moment.toISOString().slice(0, 19) : '',
   }
 }
 

@@ -56,6 +56,15 @@ function textOf(node: DocumentNode): string {
   if (node.type === 'text') return node.value ?? ''
   if (node.type === 'tab') return '\t'
   if (node.type === 'break') return '\n'
+  if (node.type === 'tableRow') return `${rowText(node)}\n\n`
   const inner = (node.children ?? []).map(textOf).join('')
   return node.type === 'paragraph' ? `${inner}\n\n` : inner
+}
+
+/** A row of a table on one line, as a workbook's is. One that only frames paragraphs keeps them. */
+function rowText({ children = [] }: DocumentNode): string {
+  const cells = children.map((cell) => textOf(cell).trim()).filter(Boolean)
+  return cells.length > 1 && cells.every(({ length }) => length < 300)
+    ? cells.join(' · ').replace(/\s+/g, ' ')
+    : cells.join('\n\n')
 }
