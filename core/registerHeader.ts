@@ -153,6 +153,7 @@ function finerHeading(above: string, below: string): string {
 /** Columns of price lists, address lists and lists of plans. */
 const OTHER_LISTS =
   /^(?:u\.?$|unit|qt|quantit|p\.? ?u\b|prix|price|montant|amount|total|tel(?:\b|eph)|phone|e-?mail|courriel|indice|rev(?:\b|ision)|question)/
+const MONEY = /\b(?:ht|ttc|eur|budget|cout|cost|cumul)\b|€|montant|factur/
 const OTHER_NUMBERS = /^n[°º] ?(?:de |du )?(?:plan|doc|piece|article|march|devis|facture)/
 
 function listsActions(table: Column[], columns: Columns, namedSchedule: boolean): boolean {
@@ -171,5 +172,5 @@ function listsActions(table: Column[], columns: Columns, namedSchedule: boolean)
   if (/^(?:\w+ )?actions?\b/.test(description.heading)) return true
   const priced = any(/^(?:qt|quantit)/) && any(/^(?:p\.? ?u\b|prix|price|unit price)/)
   if (priced || OTHER_NUMBERS.test(table.find(({ heading }) => heading)!.heading)) return false
-  return hasStatus || dayCounts || !(any(OTHER_LISTS) || any(OTHER_NUMBERS))
+  return hasStatus || dayCounts || !(any(OTHER_LISTS) || any(MONEY) || any(OTHER_NUMBERS))
 }

@@ -134,6 +134,7 @@ test.each([
   ['a priced bill', 'N° | Libellé | U | Qté | PU HT\n3.1 | Porte palière | u | 24 | 850'],
   ['an address list', 'Lot | Entreprise | Point de contact | Téléphone\n1 | Durand | Léa Roy | 0601020304'],
   ['a list of contracts', 'Lot | Entreprise | Objet du marché | Montant HT\n1 | Durand | Gros œuvre | 1250000'],
+  ['a cost sheet', 'Lot | Entreprise | Objet | Marché HT | Cumul facturé\n02 | Durand | Gros œuvre | 812450 | 655200'],
   ['a list of plans', 'N° plan | Libellé | Date\nPL-101 | Coffrage du RDC | 05/01/2026'],
   ['a list of plans with their visas', 'N° plan | Libellé | Indice | Statut\nPL-101 | Coffrage du RDC | B | Visé'],
   ['a statement of work done', 'N° | Libellé | Qté | PU HT | Avancement\n3.1 | Porte palière | 24 | 850 | 0.5'],

@@ -1,7 +1,7 @@
 // The search of a dossier: from a question as it was typed to the pieces and the passages that answer it.
 
 import { foldAhead, foldPiece, joinPlain, normalize } from './folding.ts'
-import { ownText } from './ownWords.ts'
+import { ownText, statementOf } from './ownWords.ts'
 import { sortFeed } from './pieces.ts'
 import type { Piece } from './records.ts'
 import { SENTENCE_GAP, sentences } from './sentences.ts'
@@ -79,7 +79,7 @@ class Hit implements SearchHit {
   }
 
   get excerpt(): string {
-    return (this.#excerpt ??= excerpt(this.#question, ownText(this.item)))
+    return (this.#excerpt ??= excerpt(this.#question, ownText(this.item), 160, statementOf(this.item)))
   }
 }
 
@@ -195,10 +195,10 @@ export function firstSentence(text: string, max = 140): string {
   return truncate((end < 0 ? text : text.slice(0, end)).trim() || text, max)
 }
 
-/** The sentence that holds most terms of the question, else the beginning of the text. */
-export function excerpt(question: string, text: string, max = 160): string {
+/** The sentence that holds most terms of the question, else the beginning of the text or of what stands in for it. */
+export function excerpt(question: string, text: string, max = 160, otherwise = text): string {
   const wanted = terms(question)
-  let best = text
+  let best = otherwise
   let most = 0
   for (const sentence of sentences(text)) {
     const count = covered(wanted, normalize(sentence))

@@ -35,6 +35,8 @@ test.each<[string, Partial<Piece>, string]>([
     'La pose est remise.',
   ],
   ['a reply without words', { kind: 'email', text: '> A-001 est faite.' }, SEEN.text],
+  ['a mere thanks', { kind: 'email', text: 'Bien noté, merci.\n> A-001 est faite.' }, SEEN.text],
+  ['a remark beside amounts', { text: 'Roy · 9100 · retenue en attendant A-001' }, 'retenue en attendant A-001'],
   ['a sent reminder', { kind: 'reminder', text: 'L’action A-001 est échue.' }, SEEN.text],
   ['a filed agenda', { author: 'Quillbeam', text: 'A-001 — Poser les garde-corps' }, SEEN.text],
 ])('after %s, a letter and an answer quote one true passage', (_, piece, passage) => {

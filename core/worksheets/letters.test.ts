@@ -15,6 +15,8 @@ test.each<[string, Partial<ActionEntry>, boolean]>([
   ['due in 4 days after a postponement', { ...rozec, deadline: inDays(4), ...postponed(1) }, false],
   ['undated', { ...rozec, ...postponed(3) }, false],
   ['late but nobody’s', { deadline: inDays(-2) }, false],
+  ['late but the coordinator’s', { ...rozec, deadline: inDays(-2), owner: 'jeanne morel' }, false],
+  ['late but the OPC’s', { ...rozec, deadline: inDays(-2), owner: 'OPC' }, false],
   ['late and closed', { ...rozec, deadline: inDays(-2), status: 'closed' }, false],
   ['late but promised in writing', { ...rozec, deadline: inDays(-2), ref: 'A-007' }, false],
 ])('an action %s: chased %s', (_, entry, chased) => {

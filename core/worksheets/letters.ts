@@ -1,7 +1,9 @@
 // Reminder letters: which actions are chased, and one letter for each company.
 
 import { formatDateLong, proseDate } from '../dates.ts'
+import { nameKey } from '../owners.ts'
 import type { ActionView, Stakeholder } from '../records.ts'
+import { onOneLine } from '../search.ts'
 import type { JudgedFacts, WorksheetProposal } from '../worksheetRecords.ts'
 import { promisedRefs } from './commitments.ts'
 import { contactOf } from './dossier.ts'
@@ -15,9 +17,15 @@ export function actionsToRemind(dossier: Dossier): ActionView[] {
   const promised = promisedRefs(dossier)
   return dossier.openActions.filter((action) => {
     const days = action.daysRemaining
-    if (!action.stakeholderId || days === null || promised.has(action.ref)) return false
-    return days < 0 || (days <= 3 && action.postponements.length > 0)
+    if (days === null || promised.has(action.ref)) return false
+    return (days < 0 || (days <= 3 && action.postponements.length > 0)) && !isOurs(dossier, action)
   })
+}
+
+/** Nobody else's, or given to the coordinator by name: one writes no reminder to oneself. */
+export function isOurs({ firm }: Dossier, { stakeholderId, owner }: ActionView): boolean {
+  const names = ['OPC', firm.branding.name, ...firm.members.map(({ name }) => name)]
+  return !stakeholderId || names.map(nameKey).includes(nameKey(owner))
 }
 
 /** One letter for each stakeholder, in the order of their first action. */
@@ -75,7 +83,7 @@ export function reminder(
   )
 
   const refs = actions.map((action) => action.ref)
-  const only = actions.length === 1 ? actions[0]!.description : null
+  const only = actions.length === 1 ? onOneLine(actions[0]!.description) : null
   return builder.prop({
     kind: 'reminder',
     to: stakeholder.email,
@@ -93,7 +101,7 @@ function registerLine({ site, language, words }: Dossier, action: ActionView): s
   return words.reminder.registerLine(
     site.name,
     action.ref,
-    action.description,
+    onOneLine(action.description),
     action.postponements.map((postponement) => postponement.report),
     days < 0
       ? { overdue: true, date: proseDate(action.deadline, language), days: -days }

@@ -15,6 +15,8 @@ export interface PieceQuote {
 type Text = Parameters<typeof statementOf>[0]
 
 const LONGEST_PASSAGE = 240
+const ACKNOWLEDGEMENT =
+  /^(?:(?:c est|bien|note|recu|merci|beaucoup|ok|d accord|entendu|thanks|thank you|noted|received)(?: |$))+$/
 
 /** Works something out of a piece's text once, and remembers it for as long as the piece lives with that text. */
 function oncePerText<T>(workOut: (piece: Text) => T): (piece: Text) => T {
@@ -29,7 +31,9 @@ function oncePerText<T>(workOut: (piece: Text) => T): (piece: Text) => T {
 }
 
 const foldedSentences = oncePerText((piece) =>
-  sentences(statementOf(piece)).map((sentence) => ({ sentence, folded: normalize(sentence) })),
+  sentences(statementOf(piece))
+    .map((sentence) => ({ sentence, folded: normalize(sentence) }))
+    .filter(({ folded }) => piece.kind !== 'email' || !ACKNOWLEDGEMENT.test(folded)),
 )
 const lowerCase = oncePerText(({ text }) => text.toLowerCase())
 
@@ -52,7 +56,13 @@ export function bestSentence(piece: Text, keywords: string, ref?: string): strin
     const score = (names ? wanted.length + 1 : 0) + covered(wanted, folded) + Math.min(sentence.length, 200) / 1000
     if (score > bestScore) [best, bestScore] = [sentence, score]
   }
-  return shortened(onOneLine(best), ref)
+  return shortened(remarkOn(onOneLine(best).replace(/^[-–•*] /, ''), ref), ref)
+}
+
+/** Of a table's row, the cell that speaks of the action: those beside it may hold amounts. */
+function remarkOn(row: string, ref: string | undefined): string {
+  const cells = ref ? row.split(' · ') : []
+  return cells.find((cell) => cell.includes(ref!) && cell.split(' ').length > 3) ?? row
 }
 
 /** A passage that has no end of its own begins where it names the action, and ends before it names the next. */

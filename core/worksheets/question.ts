@@ -1,5 +1,5 @@
 import { proseDate } from '../dates.ts'
-import { isOwnWriting, ownText, statementOf } from '../ownWords.ts'
+import { isOwnWriting, ownText } from '../ownWords.ts'
 import type { ActionView, Piece } from '../records.ts'
 import { covered, normalize, refsIn, scored, searchPieces, terms } from '../search.ts'
 import type { SearchHit } from '../search.ts'
@@ -98,7 +98,10 @@ function answerBySearch(dossier: Dossier, builder: Rewrite, asked: string, hints
   // Two terms in common are enough; one is, when no piece holds more.
   const enough = found.reduce((most, hit) => Math.max(most, hit.covered), 0) >= 2 ? 2 : 1
   const hits = preferredFirst(
-    mereRepliesLast(found.filter((hit) => hit.covered >= enough).slice(0, MOST_HITS), asked),
+    answering(
+      found.filter((hit) => hit.covered >= enough),
+      asked,
+    ),
     found.find((hit) => hit.item.id === hints?.preferredPieceId),
   )
   const actions = preferredFirst(
@@ -133,15 +136,22 @@ function answerBySearch(dossier: Dossier, builder: Rewrite, asked: string, hints
   return { title: capitalize(asked) }
 }
 
-/** "Bien reçu, merci" answers nothing, however well the mail that it quotes does. "Ce sera le 12" may. */
-function mereRepliesLast(hits: SearchHit[], asked: string): SearchHit[] {
+/**
+ * A reply is found by the mail that it quotes too. It answers if it says something of its own on the same subject:
+ * "Ce sera le 12" does, "Bien reçu" does not.
+ */
+function answering(hits: readonly SearchHit[], asked: string): SearchHit[] {
   const wanted = terms(asked)
-  const isMere = ({ item }: SearchHit) => {
-    if (ownText(item).length >= item.text.trim().length) return false
-    const words = statementOf(item)
-    return !/\d/.test(words) && covered(wanted, normalize(words)) === 0
+  const kept: SearchHit[] = []
+  for (const hit of hits) {
+    if (kept.length === MOST_HITS) break
+    const { item } = hit
+    const own = ownText(item)
+    const quotes = own.length < item.text.trim().length
+    if (!quotes || (bestSentence(item, asked) && covered(wanted, normalize(`${item.ref} ${item.title} ${own}`)) > 0))
+      kept.push(hit)
   }
-  return [...hits.filter((hit) => !isMere(hit)), ...hits.filter(isMere)]
+  return kept
 }
 
 /** The items with the preferred one in front. */

@@ -9,7 +9,7 @@ import type {
 import { commitmentProposals, receivedCommitments } from './commitments.ts'
 import { action } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
-import { actionsToRemind, remindersFor } from './letters.ts'
+import { actionsToRemind, isOurs, remindersFor } from './letters.ts'
 import { actionRow } from './phrases.ts'
 import { joinedRefs } from './rewrite.ts'
 import type { Rewrite } from './rewrite.ts'
@@ -30,7 +30,7 @@ export function reminders(
   commitmentProposals(dossier, builder)
 
   const own = dossier.openActions.filter(
-    ({ stakeholderId, daysRemaining }) => !stakeholderId && daysRemaining !== null && daysRemaining <= 7,
+    (open) => open.daysRemaining !== null && open.daysRemaining <= 7 && isOurs(dossier, open),
   )
   if (own.length > 0) {
     builder.section(words.ownDeadlines, [

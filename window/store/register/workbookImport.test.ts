@@ -91,6 +91,18 @@ test('a row without a number takes none that the workbook gives further down', (
 })
 
 test.each([
+  ['while the folder is first read, gives its number up', null, ['A-003 Trier', 'A-001 Poser', 'A-002 Peindre']],
+  ['on an earlier day, keeps its number', '2026-07-01T08:00:00Z', ['A-001 Trier', 'A-003 Poser', 'A-002 Peindre']],
+])('an unnumbered list that came before the register, %s', (_, lastIndexing, expected) => {
+  store.set((state) => void (state.lastIndexing = lastIndexing))
+  arrive([aRow('Trier')], { name: 'réserves.xlsx', path: '/chantiers/Parc/réserves.xlsx' })
+  store.addFiles([aFile('visite.txt', { text: 'A-002 : rien de fait.' })], 'indexing')
+  arrive([aRow('Poser', { ref: 'A-001' }), aRow('Peindre', { ref: 'A-002' })])
+  expect(actions().map(([ref, text]) => `${ref} ${text}`)).toEqual(expected)
+  expect(store.getState().pieces.find(({ file }) => file === 'visite.txt')?.refs).toEqual(['A-002'])
+})
+
+test.each([
   [undefined, 'Registre d’actions — 1 ligne reprise ; le classeur ne les numérote pas.'],
   ['12.3', 'Registre d’actions — 1 ligne reprise, sous une référence du registre.'],
 ])('a workbook whose row is numbered %s is described as such', (refCell, text) => {

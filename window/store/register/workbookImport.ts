@@ -109,6 +109,7 @@ function importOnce(state: DeskState, path: string, file: string, rows: Register
 
 /** Adds the rows that the register does not hold yet. `since` names their workbook. Part of a write. */
 export function importRegisterInto(state: DeskState, rows: RegisterRow[], since: string, path: string): number {
+  giveWay(state, rows)
   const known = actionsOfRows(state.actions, rows, path)
   rememberRows(state, known, rows, path)
   const refs = new Set(state.actions.map(({ ref }) => ref))
@@ -137,6 +138,10 @@ export function importRegisterInto(state: DeskState, rows: RegisterRow[], since:
   }
   if (added.length === 0) return 0
   state.actions = [...state.actions, ...added]
+  linkPieces(
+    state,
+    added.flatMap(({ ref, fromRow }) => (fromRow?.ref === ref ? ref : [])),
+  )
   const undated = added.filter(({ deadline }) => !deadline).length
   const renumbered = added.flatMap(({ ref, fromRow }) =>
     fromRow?.ref && fromRow.ref !== ref ? t('store.journal.registerRefTaken', { before: fromRow.ref, ref }) : [],
@@ -152,6 +157,35 @@ export function importRegisterInto(state: DeskState, rows: RegisterRow[], since:
     tools: ['Indexeur'],
   })
   return added.length
+}
+
+/**
+ * A folder is read in no useful order. The numbers that the register has just given to an unnumbered list, and that nobody
+ * has used yet, go to the workbook that has always borne them: mails and reports mean its rows.
+ */
+function giveWay(state: DeskState, rows: RegisterRow[]): void {
+  const { actions, lastIndexing, worksheets, reports, activity } = state
+  if (lastIndexing || worksheets.length + reports.length + activity.length > 0) return
+  const wanted = new Set(rows.map(({ ref }) => ref))
+  const numbered = new Set(actions.flatMap(({ fromRow }) => (fromRow?.ref ? fromRow.path : [])))
+  const yields = ({ fromRow }: ActionEntry) => !!fromRow && !numbered.has(fromRow.path)
+  if (!actions.some((action) => yields(action) && wanted.has(action.ref))) return
+  let last = [...actions.filter((action) => !yields(action)), ...rows].map(({ ref }) => ({ ref }))
+  state.actions = actions.map((action) => {
+    if (!yields(action)) return action
+    const ref = nextActionRef(last)
+    last = [{ ref }]
+    return { ...action, ref, id: actionId(state.site.id, ref) }
+  })
+}
+
+/** Pieces that came before their register find the actions that they name. */
+function linkPieces(state: DeskState, refs: string[]): void {
+  if (refs.length === 0) return
+  state.pieces = state.pieces.map((piece) => {
+    const found = refsIn(`${piece.title} ${piece.text}`, refs).filter((ref) => !piece.refs.includes(ref))
+    return found.length > 0 ? { ...piece, refs: [...piece.refs, ...found] } : piece
+  })
 }
 
 function originOf({ ref, description, owner }: RegisterRow, path: string): ActionEntry['fromRow'] {
