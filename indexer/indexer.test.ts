@@ -149,7 +149,7 @@ describe('a file becomes an entry', () => {
   })
 
   test.each([
-    ['word/afchunk.htm', '<!DOCTYPE html><p>R&eacute;serve 1</p><p>Porte</p>', /^CR 4\n\n ?Réserve 1 ?\n ?Porte$/],
+    ['word/afchunk.htm', '<!DOCTYPE html><p>R&eacute;serve 1</p><p>Porte</p>', /^CR 4\n\nRéserve 1\n\nPorte$/],
     ['word/afchunk.mht', 'Content-Type: text/html\n\n<!DOCTYPE html><p>Porte</p>', /^CR 4\n\n ?Porte$/],
   ])('a Word document gives the text of its part %s too', async (name, page, text) => {
     const body = '<w:p><w:r><w:t>CR 4</w:t></w:r></w:p><w:altChunk/>'
@@ -178,7 +178,7 @@ test.each<[string, string, Partial<IndexedFile>]>([
     'nothing but HTML',
     'Date: Fri, 17 Jul 2026 10:00:00 +0200\nContent-Type: text/html; charset=utf-8\n\n' +
       '<style>p {color: red}</style><p>R&eacute;union</p><p>lot&nbsp;2 &amp; 3&#8239;: l&rsquo;&#xe9;tage</p>',
-    { date: '2026-07-17T08:00:00', text: 'Réunion lot 2 & 3\u202f: l’étage' },
+    { date: '2026-07-17T08:00:00', text: 'Réunion\n\nlot 2 & 3\u202f: l’étage' },
   ],
   [
     'an HTML body and a plain footer',
