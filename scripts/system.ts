@@ -35,7 +35,7 @@ const needs = {
   open: [browser, dialogs, opener],
   test: [browser, display, windows, keyStore, certificates, pdfTools],
   films: [browser, display, windows, keyStore, camera, pointer, voice],
-  bench: [browser, display, pdfTools, ocr, certificates],
+  bench: [browser, display, pdfTools, ocr, keyStore, certificates],
 }
 
 /** Installs the system's programs that a task needs, where this user may; elsewhere names the command to run. */

@@ -20,7 +20,7 @@ const connecting = (): Promise<typeof import('./connecting.ts')> => import('./co
 export const modelRequests = {
   modelConfigured: () => TREATMENTS.some((treatment) => forTreatment(treatment)),
 
-  connectModel: async (text, endpoint, expected) => (await connecting()).connectModel(text, endpoint, expected),
+  connectModel: async (text, endpoint?, expected?) => (await connecting()).connectModel(text, endpoint, expected),
 
   signInModel: async () => (await connecting()).signInModel(),
 

@@ -1,0 +1,85 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { DatabaseSync } from 'node:sqlite'
+import { setImmediate as nextTurn } from 'node:timers/promises'
+import { anAttempt } from '../main/models/testing/attempts.ts'
+import type { UsageRecord } from '../main/models/usage/records.ts'
+import { startUsage, stopUsage, usage } from '../main/models/usage/register.ts'
+import { rowOf } from '../main/models/usage/rows.ts'
+import { endApplications, startApplication } from '../scenarios/application.ts'
+import { KEYS, Providers, withProviders } from '../scenarios/providers.ts'
+import { longestBlock, median, report } from './measure.ts'
+
+const ATTEMPTS = 5000
+
+export async function run(): Promise<void> {
+  await connecting()
+  await recording()
+}
+
+/** From the window's request to its answer, on the real application. The provider answers at once, so all of it is ours. */
+async function connecting(): Promise<void> {
+  const providers = await Providers.start()
+  try {
+    const app = await startApplication(withProviders(providers))
+    await app.page.getByRole('main').waitFor()
+    await median(20, () => app.ask('loadSettings'))
+    const connect = async (): Promise<void> => {
+      const connected = await app.ask('connectModel', KEYS.openai)
+      if (!connected.ok) throw new Error(connected.error)
+    }
+    const start = performance.now()
+    await connect()
+    report('a model connected for the first time', performance.now() - start, 'the allowance', 150, 1)
+    report('a model connected again', await median(15, connect), 'the allowance', 150, 1)
+    await app.quit()
+  } finally {
+    await endApplications()
+    providers.stop()
+  }
+}
+
+/** Each attempt is written as it leaves and as it ends; the plain writes are the same rows, as safely, unchecked. */
+async function recording(): Promise<void> {
+  const home = mkdtempSync(join(tmpdir(), 'quillbeam-bench-'))
+  const records = Array.from({ length: ATTEMPTS }, () => anAttempt()).flatMap((settled): UsageRecord[] => [
+    { ...settled, endedAt: undefined, outcome: 'unknown', usageKnown: false },
+    settled,
+  ])
+  const rows = records.map((record) => Object.values(rowOf(record)!))
+  let files = 0
+  const newRegister = (): string => {
+    const path = join(home, `${files++}.db`)
+    startUsage(path)
+    return path
+  }
+  const record = (one: UsageRecord): void => {
+    if (!usage().record(one)) throw new Error('An attempt was not recorded')
+  }
+  try {
+    const ours = await median(5, () => {
+      newRegister()
+      records.forEach(record)
+      stopUsage()
+    })
+    const plain = await median(5, () => {
+      const db = new DatabaseSync(newRegister())
+      stopUsage()
+      db.exec('PRAGMA synchronous = NORMAL; PRAGMA secure_delete = ON')
+      const write = db.prepare(`REPLACE INTO model_usage VALUES (${rows[0]!.map(() => '?').join()})`)
+      for (const row of rows) write.run(...row)
+      db.close()
+    })
+    report(`${ATTEMPTS} attempts recorded`, ours, 'plain SQLite writes of the same rows', plain, 2)
+    newRegister()
+    const blocked = await longestBlock(async () => {
+      for (const one of records) record(await nextTurn(one))
+      usage().monthly({ from: records[0]!.startedAt, to: new Date(Date.now() + 1000).toISOString() })
+    })
+    report('the longest wait of another request meanwhile, their sum included', blocked, 'the allowance', 100, 1)
+  } finally {
+    stopUsage()
+    rmSync(home, { recursive: true })
+  }
+}

@@ -1,0 +1,147 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { secretRefFor, TREATMENTS } from '../../core/routing.ts'
+import { settings, settingsRequests } from '../app/settings.ts'
+import { readRouting } from './authorization.ts'
+import { changeModel } from './modelChange.ts'
+import {
+  forTreatment,
+  guardFor,
+  operation,
+  provenanceFor,
+  routeOrRefuse,
+  settledWhole,
+  usageOptionsFor,
+} from './operation.ts'
+import { provenanceOf, type Execution } from './provenance.ts'
+import { modelRequests } from './requests.ts'
+import { ask, OPTIONS, QUESTION, usedToday } from './testing/asking.ts'
+import { startModels, type Models } from './testing/connected.ts'
+import { HANG_UP, KEYS, Reply, type Providers } from './testing/providers.ts'
+import { createTransport } from './transport.ts'
+
+let models: Models
+let providers: Providers
+beforeEach(async () => {
+  models = await startModels()
+  providers = models.providers
+})
+afterEach(() => models.stop())
+
+const BUSY = new Reply(429, {}, { 'retry-after': '0.01' })
+const executions = () => models.base.listDocs<Execution>('execution')
+const moveReport = (to: string | null) =>
+  modelRequests.assignTreatment('report', to, readRouting(models.base).assignments.report.revision)
+
+test('nothing is sent for a treatment that is not connected, or only proposed', async () => {
+  await expect(ask('report')).rejects.toThrow('traitement_non_configure')
+  expect(models.base.getDoc('settings', 'app')).toBeNull()
+  await models.activate('openai', [])
+  for (const treatment of TREATMENTS) await expect(ask(treatment)).rejects.toThrow('traitement_non_active')
+  expect([modelRequests.modelConfigured(), providers.work()]).toEqual([false, []])
+
+  // The demonstration may try a proposal. It leaves no execution, and ends with the activation.
+  const guard = guardFor('report', { allowProposed: true })
+  guard()
+  expect(routeOrRefuse('report', { allowProposed: true }).key).toBe(KEYS.openai)
+  expect(provenanceFor('report', 'kpr')).toBeUndefined()
+  modelRequests.activateModel({ report: 2 })
+  expect(guard).toThrow('autorisation_perimee')
+  expect(modelRequests.modelConfigured()).toBe(true)
+})
+
+test.each<[string, () => unknown, string]>([
+  ['switched off', () => moveReport(null), 'traitement_eteint'],
+  ['given to another connection', () => moveReport('acces:mistral|'), 'autorisation_perimee'],
+  ['given a new key', () => changeModel(settings().model, 'sk-new'), 'autorisation_perimee'],
+  ['left without its connection', () => changeModel(null, ''), 'traitement_non_configure'],
+  ['kept on this machine', () => settingsRequests.saveSettings({ localOnly: true }), 'traitement_local_uniquement'],
+])('a treatment that is %s while its retry waits sends nothing more', async (_what, change, code) => {
+  await models.activate('openai')
+  await models.activate('mistral')
+  providers.script = () => (change(), BUSY)
+  await expect(ask('report')).rejects.toThrow(code)
+  expect([providers.work().length, usedToday().total.attempts]).toEqual([1, 1])
+})
+
+test.each([
+  ['http://127.0.0.1:11434', 'qwen3', true],
+  ['http://127.0.0.1:11434', 'qwen3.5:cloud', false],
+  ['http://192.168.1.4:11434', 'qwen3', false],
+])('when nothing may leave this machine, %s may run %s: %s', (endpoint, model, allowed) => {
+  changeModel({ kind: 'ollama', endpoint, model }, undefined)
+  modelRequests.activateModel({ report: 2 })
+  settingsRequests.saveSettings({ localOnly: true })
+  expect(forTreatment('report') !== null).toBe(allowed)
+})
+
+test('no request leaves without its key', async () => {
+  changeModel({ kind: 'mistral', endpoint: '', model: 'mistral-small-latest' }, undefined)
+  modelRequests.activateModel({ report: 2 })
+  await expect(ask('report')).rejects.toThrow('cle_absente')
+  await models.activate('openai')
+  models.base.putSecret(secretRefFor('acces:openai|'), null)
+  await expect(ask('worksheet')).rejects.toThrow('cle_illisible')
+  expect(providers.work()).toEqual([])
+})
+
+test('a routing that cannot be read refuses model work only, and stays as it lies', async () => {
+  const routing = { version: 2, lost: 'nothing' }
+  models.base.putDoc('settings', 'app', null, { routing })
+  expect(() => forTreatment('report')).toThrow('routage_illisible')
+  expect(() => modelRequests.activateModel({ report: 2 })).toThrow('routage_illisible')
+  expect(await modelRequests.connectModel(KEYS.openai)).toEqual({ ok: false, error: 'routage_illisible' })
+  await expect(modelRequests.signInModel()).rejects.toThrow('routage_illisible')
+  expect(changeModel(null, '')).toEqual({ ok: false, error: 'routage_illisible' })
+  expect(settingsRequests.saveSettings({ firmName: 'Cabinet Roche' }).firmName).toBe('Cabinet Roche')
+  expect(models.base.getDoc('settings', 'app')).toMatchObject({ routing })
+})
+
+test('an execution stands before its request, counts its attempts and keeps its site', async () => {
+  await models.activate('openai')
+  const seen: string[] = []
+  const choices = [{ finish_reason: 'stop', message: { content: '{}' } }]
+  const replies = [BUSY, new Reply(200, { model: 'gpt-6-luna-2026-10-01', choices })]
+  providers.script = () => (seen.push(executions()[0]!.value.outcome), replies.shift())
+  await ask('report')
+  expect(seen[0]).toBe('running')
+  const value = {
+    outcome: 'succeeded',
+    attempts: 2,
+    requestedModel: 'gpt-6-luna',
+    resolvedModel: 'gpt-6-luna-2026-10-01',
+  }
+  expect(executions()).toMatchObject([{ siteId: 'gqu', value }])
+  expect(JSON.stringify(executions())).not.toContain(KEYS.openai)
+})
+
+test('a document is attributed to the last run of its treatment that succeeded, at that revision only', async () => {
+  await models.activate('mistral', ['report'])
+  await models.activate('openai', ['worksheet'])
+  const provenance = provenanceOf()
+  const run = async (treatment: 'report' | 'worksheet', answer: unknown): Promise<string> => {
+    providers.script = () => answer
+    const transport = createTransport(routeOrRefuse(treatment))
+    const handle = operation(guardFor(treatment), provenanceFor(treatment, 'gqu'), { settledByCaller: true })
+    const options = { ...OPTIONS, ...usageOptionsFor(treatment, handle) }
+    await settledWhole(handle, async () => JSON.parse(await transport.complete(QUESTION, options))).catch(() => {})
+    for (let times = 0; times < 2; times++) provenance.attach('cr-12', 1, handle.operationId, 'gqu')
+    return handle.operationId
+  }
+  await run('report', HANG_UP)
+  await run('report', 'pas du JSON')
+  expect(provenance.attribution('cr-12', 1, 'report')).toBeNull()
+  const written = await run('report', {})
+  await run('worksheet', {})
+  expect(provenance.of('cr-12', 1).map(({ outcome }) => outcome)).toEqual([
+    'unknown',
+    'failed',
+    'succeeded',
+    'succeeded',
+  ])
+  expect(provenance.attribution('cr-12', 1, 'report')).toEqual({ provider: 'mistral', model: 'mistral-medium-latest' })
+  expect(provenance.of('cr-12', 2)).toEqual([])
+
+  models.base.delDoc('provenance', `operation:${written}`)
+  provenance.attach('cr-12', 2, written, 'gqu')
+  expect(provenance.of('cr-12', 2)).toMatchObject([{ id: written }])
+})

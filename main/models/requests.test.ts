@@ -1,0 +1,201 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { ModelKind } from '../../core/models/kinds.ts'
+import { secretRefFor, TREATMENTS } from '../../core/routing.ts'
+import { features, setFeatures } from '../app/features.ts'
+import { settingsRequests } from '../app/settings.ts'
+import { readRouting } from './authorization.ts'
+import { changeModel } from './modelChange.ts'
+import { modelRequests } from './requests.ts'
+import type { Listed } from './testing/accounts.ts'
+import { ask } from './testing/asking.ts'
+import { startModels, type Models } from './testing/connected.ts'
+import { AZURE_ENDPOINT, KEYS, Reply, type Providers } from './testing/providers.ts'
+import { chatReply } from './testing/replies.ts'
+
+const { connectModel, activateModel, assignTreatment, testModel, readModelAccount } = modelRequests
+const usual = features()
+
+let models: Models
+let providers: Providers
+let events: string[]
+beforeEach(async () => {
+  models = await startModels()
+  providers = models.providers
+  events = []
+  setFeatures({ track: (event, props) => void events.push([event, ...Object.values(props ?? {})].join(' ')) })
+})
+afterEach(() => {
+  setFeatures(usual)
+  models.stop()
+})
+
+const connect = (kind: ModelKind) => connectModel(...providers.pasted(kind))
+const storedKey = (kind: ModelKind) => models.base.getSecret(secretRefFor(`acces:${kind}|`))
+const states = (): string[] =>
+  TREATMENTS.map((treatment) => readRouting(models.base).assignments[treatment]).map((one) =>
+    'route' in one ? `${one.state} ${one.route.profile.id}` : one.state,
+  )
+
+test('a new connection is proposed for what is free, and runs what the user has reviewed', async () => {
+  await models.activate('anthropic', ['worksheet'])
+  assignTreatment('document_reading', null, 2)
+  const connected = await connectModel(` ${KEYS.mistral}\n`)
+  const place = { kind: 'declared-eu', declaredBy: 'Mistral AI' }
+  expect(connected).toMatchObject({
+    kept: ['worksheet', 'document_reading'],
+    proposed: [
+      { treatment: 'commitment_extraction', revision: 3, accessLabel: 'Mistral', place },
+      { treatment: 'transcription', revision: 2, requestedModel: 'voxtral-mini-latest', voicesUnavailable: true },
+      { treatment: 'report', revision: 3 },
+    ],
+  })
+  const refusals = [
+    activateModel({ report: '3' as never }),
+    activateModel({}),
+    activateModel({ report: 3, worksheet: 3 }),
+    activateModel({ transcription: 2, report: 2 }),
+    assignTreatment('connection_test' as never, null, 1),
+    assignTreatment('report', null, 2),
+    assignTreatment('report', 'toString', 3),
+    assignTreatment('transcription', 'acces:anthropic|', 2),
+  ]
+  expect(refusals.map((answer) => !answer.ok && answer.error)).toEqual([
+    'requete_invalide',
+    'aucune_proposition',
+    'traitement_non_propose',
+    'proposition_perimee',
+    'traitement_inconnu',
+    'revision_perimee',
+    'connexion_inconnue',
+    'traitement_non_pris_en_charge',
+  ])
+  expect(activateModel({ report: 3 })).toEqual({ ok: true, activated: ['report'] })
+  expect(states()).toEqual(['active anthropic', 'proposed mistral', 'off', 'proposed mistral', 'active mistral'])
+  assignTreatment('worksheet', null, 3)
+  expect(await testModel()).toEqual({ ok: false, id: '—', ms: 0, error: 'traitement_eteint' })
+  expect(events.slice(0, 4)).toEqual([
+    'model_treatment_changed document_reading none',
+    'model_connection_started',
+    'model_connection_completed mistral',
+    'model_treatments_activated 1',
+  ])
+})
+
+test('a good key replaces an expired one while all is active, and a bad one does not', async () => {
+  await models.activate('openai')
+  providers.keys.openai = 'sk-proj-renewed'
+  await expect(ask('report')).rejects.toThrow('model_upstream_401:invalid_api_key')
+  expect(await connect('openai')).toMatchObject({ ok: true, proposed: [], kept: TREATMENTS, test: { ok: true } })
+  providers.keys.openai = 'sk-proj-without-credit'
+  providers.intercept = ({ service }) => (service === 'chat' ? new Reply(402) : undefined)
+  expect(await connect('openai')).toMatchObject({ ok: false, error: 'model_upstream_402' })
+  expect(storedKey('openai')).toBe('sk-proj-renewed')
+})
+
+test.each<[string, string, Providers['intercept'], string, string]>([
+  ['refuses the key', 'models', () => new Reply(403), 'cle_refusee', 'unknown unknown'],
+  [
+    'redirects',
+    'models',
+    () => new Reply(302, {}, { location: '/v1/models' }),
+    'redirection_refusee',
+    'unknown unknown',
+  ],
+  ['offers nothing', 'models', () => new Reply(200, { data: [null, { id: 7 }] }), 'no_model', 'unknown unknown'],
+  ['is a hotel’s portal', 'models', () => new Reply(200, '<html>'), 'model_empty_response', 'unknown unknown'],
+  ['refuses the test', 'chat', () => new Reply(401), 'model_upstream_401', 'openai auth'],
+  ['fails the test', 'chat', (call) => chatReply(call, { ok: false }), 'réponse inattendue', 'openai unknown'],
+  ['chats instead', 'chat', (call) => chatReply(call, 'Bien sûr !'), 'model_empty_response', 'openai unknown'],
+])('nothing is kept of a provider that %s', async (_does, service, reply, error, counted) => {
+  providers.intercept = (call) => (call.service === service ? reply(call) : undefined)
+  expect(await connect('openai')).toMatchObject({ ok: false, error })
+  expect([models.base.getDoc('settings', 'app'), storedKey('openai')]).toEqual([null, null])
+  expect(providers.calls).toHaveLength(service === 'models' ? 1 : 2)
+  expect(events).toEqual(['model_connection_started', `model_connection_failed ${counted}`])
+})
+
+test.each<[string, () => unknown]>([
+  ['revision_perimee', () => assignTreatment('report', null, 1)],
+  ['connexion_modifiee', () => changeModel({ kind: 'openai', endpoint: '', model: 'gpt-4o' }, 'sk-other')],
+  ['coffre_indisponible', () => (models.desk.keyStore = false)],
+])('what changed during the test is not written over: %s', async (error, change) => {
+  const held = providers.hold(({ service }) => service === 'chat')
+  const connecting = connect('openai')
+  await held.arrived
+  change()
+  const before = [readRouting(models.base), storedKey('openai')]
+  held.release()
+  expect(await connecting).toEqual({ ok: false, error })
+  expect([readRouting(models.base), storedKey('openai')]).toEqual(before)
+})
+
+test('when nothing may leave this machine, nothing else is reached', async () => {
+  await models.activate('openrouter')
+  const held = providers.hold(({ provider }) => provider === 'mistral')
+  const connecting = connect('mistral')
+  await held.arrived
+  settingsRequests.saveSettings({ localOnly: true })
+  providers.calls.length = 0
+  held.release()
+  const refused = { ok: false, error: 'traitement_local_uniquement' }
+  const tries = [connecting, connectModel(KEYS.openai), connect('azure'), modelRequests.signInModel(), testModel()]
+  for (const answer of await Promise.all(tries)) expect(answer).toMatchObject(refused)
+  expect([await readModelAccount(), modelRequests.modelConfigured(), providers.calls]).toEqual([null, false, []])
+  expect(await connect('ollama')).toMatchObject({ ok: true })
+})
+
+const hosted = (id: string): Listed => ({ id, remote_host: 'https://ollama.com:443' })
+
+test.each<[Listed[], boolean, object]>([
+  // what the server has, local-only, the answer
+  [[hosted('qwen3.5:cloud'), { id: 'gemma3' }], true, { model: { model: 'gemma3' } }],
+  [[{ id: 'qwen3:480b-cloud' }, { id: 'phi4' }], true, { model: { model: 'phi4' } }],
+  [[{ id: 'qwen3:480b-cloud' }], true, { error: 'traitement_local_uniquement' }],
+  [[hosted('qwen3:mine'), { id: 'phi4' }], false, { model: { model: 'phi4' } }],
+  [[hosted('qwen3:mine')], true, { error: 'no_model' }],
+  [[hosted('qwen3.5:cloud')], false, { proposed: Array(4).fill({ place: { kind: 'not-established' } }) }],
+  [[{ id: 'phi4' }], false, { proposed: Array(4).fill({ place: { kind: 'this-device' } }) }],
+  [[{ id: 'qwen3', capabilities: ['completion'] }], false, { unavailable: ['document_reading', 'transcription'] }],
+  [[{ id: 'bge-m3', capabilities: ['embedding'] }], false, { error: 'no_model' }],
+])('a model server with %j, local-only %s', async (listed, localOnly, answer) => {
+  providers.models.ollama = listed
+  settingsRequests.saveSettings({ localOnly })
+  expect(await connect('ollama')).toMatchObject(answer)
+  expect(providers.faults).toEqual([])
+})
+
+test('a model that was shut down is not picked', async () => {
+  providers.models.openai = [{ id: 'gpt-5-mini', shutdown_date: '2025-12-11' }, { id: 'gpt-4o' }]
+  expect(await connect('openai')).toMatchObject({ ok: true, model: { model: 'gpt-4o' }, models: ['gpt-4o'] })
+})
+
+test.each([
+  [{ kind: 'openai', model: ' ' }, 'sk-2', 'model_not_configured'],
+  [{ kind: 'openai', model: 'gpt-4o' }, 'sk-2\nx', 'fournisseur_inconnu'],
+  [{ kind: 'openai', model: 'gpt-4o', endpoint: 'http://192.168.1.4' }, 'sk-2', 'point_de_terminaison_non_chiffre'],
+  [
+    { kind: 'openai', model: 'gpt-4o', endpoint: 'https://moi:sk-2@a.example' },
+    'sk-2',
+    'point_de_terminaison_invalide',
+  ],
+  [{ kind: 'azure', model: 'redaction', endpoint: 'https://a.example' }, 'sk-2', 'point_de_terminaison_invalide'],
+  [{ kind: 'ollama', model: 'phi4', endpoint: 'https://localhost:11434' }, undefined, 'identite_immuable'],
+  [{ kind: 'inconnu', model: 'phi4' }, undefined, 'profil_inconnu'],
+])('saving %j in the settings changes nothing', async (model, key, error) => {
+  await models.activate('openai')
+  changeModel({ kind: 'ollama', model: 'phi4', endpoint: 'http://localhost:11434' }, undefined)
+  const before = readRouting(models.base)
+  expect(changeModel({ endpoint: '', ...model }, key)).toEqual({ ok: false, error })
+  expect([readRouting(models.base), storedKey('openai')]).toEqual([before, KEYS.openai])
+})
+
+test('the settings tell what a saved model brought, and whether there was a key to remove', () => {
+  const unknown = { kind: 'openai', endpoint: '', model: 'gpt-9' }
+  expect(changeModel(unknown, KEYS.openai)).toMatchObject({ model: unknown, error: 'modele_non_pris_en_charge' })
+  const azure = { kind: 'azure', endpoint: `${AZURE_ENDPOINT}/openai/v1`, model: 'redaction' }
+  expect(changeModel(azure, KEYS.azure)).toMatchObject({ ok: true, unavailable: ['transcription'] })
+  expect(Object.values(readRouting(models.base).connections).at(-1)?.endpoint).toBe(AZURE_ENDPOINT)
+  expect(changeModel(null, '')).toEqual({ ok: true, removed: false })
+  for (const model of [unknown, azure]) expect(changeModel(model, '')).toEqual({ ok: true, removed: true })
+  expect([states(), storedKey('openai')]).toEqual([Array(5).fill('unconfigured'), null])
+})

@@ -1,0 +1,125 @@
+import { readFileSync } from 'node:fs'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { settingsRequests } from '../../app/settings.ts'
+import { modelRequests } from '../requests.ts'
+import { startModels, type Models } from '../testing/connected.ts'
+import { HANG_UP, KEYS, Reply, type Providers } from '../testing/providers.ts'
+import { signInWithOpenRouter } from './signIn.ts'
+
+const { signInModel, cancelSignInModel, readModelAccount } = modelRequests
+
+let models: Models
+let providers: Providers
+beforeEach(async () => {
+  models = await startModels()
+  providers = models.providers
+})
+afterEach(() => models.stop())
+
+/** Begins a sign-in, and answers where the browser returns to once the user has agreed. */
+async function begin(): Promise<{ result: ReturnType<typeof signInModel>; back: URL }> {
+  const opened = new Promise<string>((resolve) => (models.desk.openAddress = async (address) => resolve(address)))
+  const result = signInModel()
+  return { result, back: new URL(providers.agree(await opened)) }
+}
+
+async function visit(address: URL, change: Record<string, string> = {}, method = 'GET'): Promise<string> {
+  const target = new URL(address)
+  for (const [name, value] of Object.entries(change)) target.searchParams.set(name, value)
+  const page = await fetch(target, { method })
+  return `${page.status} ${/<p>(.*)<\/p>/.exec(await page.text())?.[1] ?? ''}`
+}
+
+const isKeyKept = (): boolean => models.base.hasSecret('model-key:acces:openrouter|')
+
+test('the browser’s first good return is exchanged for a key, whatever else knocks', async () => {
+  const { result, back } = await begin()
+  const held = providers.hold(({ service }) => service === 'exchange')
+  const stray = '400 Cette page ne correspond à aucune connexion en cours.'
+  expect(await visit(new URL('/favicon.ico', back))).toBe(stray)
+  expect(await visit(back, { state: 'é'.repeat(22) })).toBe(stray)
+  expect(await visit(back, {}, 'POST')).toBe('405 ')
+  expect(await visit(back)).toBe('200 C’est fait. Vous pouvez revenir à Quillbeam.')
+  expect(await visit(back)).toMatch(/^200 C’est déjà fait/)
+  held.release()
+  expect(await result).toMatchObject({ ok: true, model: { kind: 'openrouter' }, proposed: { length: 5 } })
+  expect(providers.calls.filter(({ service }) => service === 'exchange')).toHaveLength(1)
+  await expect(visit(back)).rejects.toThrow('fetch failed')
+  expect(await readModelAccount()).toMatchObject({ readBalance: false, keyLimit: 10, keyRemaining: 8.5, readKey: true })
+})
+
+const failing = (service: string, reply: Reply) => (): void => {
+  providers.intercept = (call) => (call.service === service ? reply : undefined)
+}
+
+test.each<[string, () => unknown, Record<string, string>, RegExp]>([
+  ['signin_refuse:sans_code', () => {}, { code: '' }, /^400 OpenRouter n’a pas renvoyé/],
+  ['signin_refuse:echange_refuse', () => {}, { code: 'of-another-sign-in' }, /^200/],
+  ['signin_refuse:echange_refuse', failing('exchange', new Reply(200, { key: '' })), {}, /^200/],
+  ['signin_refuse:echange_incertain', failing('exchange', HANG_UP), {}, /^200/],
+  [
+    'signin_refuse:traitement_local_uniquement',
+    () => settingsRequests.saveSettings({ localOnly: true }),
+    {},
+    /rien n’a été échangé/,
+  ],
+  ['signin_apres_echange:model_upstream_500', failing('models', new Reply(500)), {}, /^200/],
+  ['signin_essai_refuse:model_upstream_402', failing('chat', new Reply(402, { error: KEYS.openrouter })), {}, /^200/],
+])('a sign-in that fails keeps no key: %s', async (line, spoil, change, page) => {
+  const { result, back } = await begin()
+  spoil()
+  expect(await visit(back, change)).toMatch(page)
+  expect(await result).toMatchObject({ ok: false, error: line.split(':')[1] })
+  expect(readFileSync(models.journal, 'utf8').trim().split('connexion: ')[1]).toBe(line)
+  expect(isKeyKept()).toBe(false)
+})
+
+test('a sign-in ends with the next one, when it is cancelled during its test, and without a browser', async () => {
+  const cancelled = { ok: false, error: 'annule' }
+  const first = await begin()
+  const second = await begin()
+  expect(await first.result).toEqual(cancelled)
+  await expect(visit(first.back)).rejects.toThrow('fetch failed')
+  const held = providers.hold(({ service }) => service === 'chat')
+  await Promise.all([visit(second.back), held.arrived])
+  await cancelSignInModel()
+  expect([await second.result, isKeyKept()]).toEqual([cancelled, false])
+  models.desk.openAddress = () => Promise.reject(new Error('no browser'))
+  expect(await signInModel()).toEqual(cancelled)
+})
+
+test('no key is ordered that could not be kept', async () => {
+  models.desk.keyStore = false
+  models.desk.openAddress = () => expect.unreachable()
+  expect(await signInModel()).toEqual({ ok: false, error: 'coffre_indisponible' })
+})
+
+test('the wait and the exchange have an end', async () => {
+  providers.hold(({ service }) => service === 'exchange')
+  const returning = (change?: Record<string, string>) => async (address: string) =>
+    void (await visit(new URL(providers.agree(address)), change))
+  const signIns = [
+    signInWithOpenRouter({ windowMs: 50, openBrowser: async () => {} }),
+    signInWithOpenRouter({ windowMs: 3000, openBrowser: returning({ state: 'wrong' }) }),
+    signInWithOpenRouter({ exchangeMs: 50, openBrowser: returning() }),
+  ]
+  expect(await Promise.all(signIns.map(({ done }) => done))).toEqual(
+    ['delai_depasse', 'etat_inattendu', 'echange_incertain'].map((code) => ({ ok: false, code })),
+  )
+})
+
+test.each([
+  [{ total_credits: 20, total_usage: 4.5 }, { limit: null }, { balance: 15.5, keyLimit: 'uncapped', readKey: true }],
+  [
+    { total_credits: 5, total_usage: 5 },
+    { limit: 10, usage: 4 },
+    { balance: 0, readBalance: true, keyRemaining: 6 },
+  ],
+  [{ total_credits: 20 }, null, { balance: null, readBalance: false, keyLimit: null, readKey: false }],
+])('credits %j and key %j read as %j', async (credits, key, reading) => {
+  expect(await readModelAccount()).toBeNull()
+  await models.activate('openrouter')
+  providers.intercept = ({ service }) =>
+    service === 'credits' ? new Reply(200, { data: credits }) : key ? new Reply(200, { data: key }) : HANG_UP
+  expect(await readModelAccount()).toMatchObject(reading)
+})

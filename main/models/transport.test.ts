@@ -1,0 +1,188 @@
+import { existsSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { Ajv2020 } from 'ajv/dist/2020.js'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { ModelKind } from '../../core/models/kinds.ts'
+import { MODEL_NAMES } from '../../core/models/names.ts'
+import { routeOrRefuse } from './operation.ts'
+import { modelRequests } from './requests.ts'
+import { ask, OPTIONS, QUESTION, usedToday } from './testing/asking.ts'
+import { startModels, type Models } from './testing/connected.ts'
+import { AZURE_ENDPOINT, KEYS, Reply, type Call, type Providers } from './testing/providers.ts'
+import { createTransport, type ModelConfig, type ModelMessage } from './transport.ts'
+import { send } from './wire/http.ts'
+
+// The providers' own descriptions and recorded answers are not ours to keep. Where they lie beside the project, the
+// requests are held against them too.
+const services = [process.env.QUILLBEAM_SERVICES, join(import.meta.dirname, '../../../shared/services')].find(
+  (folder) => folder && existsSync(folder),
+)
+const described = (name: string): any => JSON.parse(readFileSync(join(services!, `${name}.json`), 'utf8'))
+
+let models: Models
+let providers: Providers
+beforeEach(async () => {
+  models = await startModels()
+  providers = models.providers
+})
+afterEach(() => models.stop())
+
+const PAGE = Buffer.from('une page').toString('base64')
+const WITH_PAGE: ModelMessage[] = [
+  { role: 'system', content: 'Tu lis.' },
+  { role: 'system', content: [{ type: 'text', text: 'Rien d’autre.' }] },
+  {
+    role: 'user',
+    content: [
+      { type: 'text', text: 'Lis.' },
+      { type: 'image', mime: 'image/png', base64: PAGE },
+    ],
+  },
+]
+const SOUND = Buffer.from([0, 255, 13, 10, 45, 45, 128])
+const RECORDING = { mime: 'audio/x-m4a', base64: SOUND.toString('base64') }
+const HEARING = { timeoutMs: 15_000, language: 'fr' } as const
+
+function configOf(kind: ModelKind, model: string): ModelConfig {
+  const [pasted, endpoint] = providers.pasted(kind)
+  return { kind, model, audioModel: model, ...(kind === 'ollama' ? { endpoint: pasted } : { key: pasted, endpoint }) }
+}
+
+function expectAccepted(): void {
+  expect(providers.faults).toEqual([])
+  if (!services) return
+  const ajv = new Ajv2020({ strictTypes: false, strictRequired: false })
+  for (const { provider, service, model, body } of providers.calls.filter((call) => call.model)) {
+    if (!ajv.getSchema(provider)) ajv.addSchema(described(provider))
+    const behind = providers.models[provider].find(({ id }) => id === model)?.model ?? model
+    ajv.validate(`${provider}#/$defs/${service}Request`, { ...body, model: behind })
+    expect(ajv.errors, `${provider} ${model}`).toBeNull()
+  }
+}
+
+test.each<[ModelKind, string, string?]>([
+  ['openai', 'gpt-6-luna', 'gpt-transcribe'],
+  ['mistral', 'mistral-medium-latest', 'voxtral-mini-latest'],
+  ['anthropic', 'claude-sonnet-5'],
+  ['azure', 'redaction', 'reunions-diarize'],
+  ['openrouter', 'openai/gpt-5.6-luna', 'openai/whisper-large-v3'],
+  ['ollama', 'gemma3:12b'],
+])('%s is connected, and %s answers questions and reads pages', async (kind, model, audioModel) => {
+  const connected = await modelRequests.connectModel(...providers.pasted(kind))
+  if (!connected.ok) throw new Error(connected.error)
+  expect([connected.model.model, connected.model.audioModel]).toEqual([model, audioModel])
+  modelRequests.activateModel(Object.fromEntries(connected.proposed.map((one) => [one.treatment, one.revision])))
+
+  const answer = { late: ['A-012'], owner: 'Bâti Façades' }
+  providers.script = ({ service }) => (service === 'chat' ? answer : 'Le lot GO est en retard.')
+  expect(JSON.parse(await ask('worksheet'))).toEqual(answer)
+  await ask('document_reading', {}, WITH_PAGE)
+  expect(providers.work()).toMatchObject([
+    { model, schema: OPTIONS.schema, messages: QUESTION.map(({ role, content }) => ({ role, text: content })) },
+    { images: [PAGE], text: expect.stringMatching(/^Tu lis\.\n+Rien d’autre\.\nLis\.$/) },
+  ])
+  expect(usedToday().total).toMatchObject({ attempts: 3, operations: 3, incomplete: 0, byOutcome: { ok: 3 } })
+
+  if (audioModel) {
+    const heard = await createTransport(routeOrRefuse('transcription')).transcribe!(RECORDING, HEARING)
+    expect(heard.text).toBe('Le lot GO est en retard.')
+    expect(providers.work().at(-1)).toMatchObject({ model: audioModel, audio: SOUND })
+  } else expect(connected.unavailable).toEqual(['transcription'])
+  expectAccepted()
+})
+
+test('every model that we name is asked in a way that its provider takes', async () => {
+  for (const [kind, { text, audio }] of Object.entries(MODEL_NAMES) as [ModelKind, typeof MODEL_NAMES.openai][]) {
+    providers.models[kind] = [...text, ...audio].map((id) => ({ id }))
+    // OpenAI has shut these down, and is still asked for them where an earlier connection names them.
+    for (const model of text.filter((name) => !/^gpt-5(-mini|-nano)?$/.test(name))) {
+      await createTransport(configOf(kind, model)).complete(QUESTION, OPTIONS)
+    }
+    for (const model of audio) await createTransport(configOf(kind, model)).transcribe!(RECORDING, HEARING)
+  }
+  expectAccepted()
+  const sent = (model: string): Call['body'] => providers.calls.find((call) => call.model === model)?.body
+  expect(sent('gpt-6-luna')).toMatchObject({ max_completion_tokens: 8000, reasoning_effort: 'low' })
+  expect(sent('gpt-transcribe')).toMatchObject({ file: 'reunion.m4a', languages: ['fr'] })
+  expect(sent('whisper-1')).toMatchObject({ response_format: 'verbose_json', language: 'fr' })
+  for (const model of ['openai/gpt-5-mini', 'openai/whisper-large-v3']) {
+    expect(sent(model).provider).toEqual({ zdr: true, data_collection: 'deny', ignore: ['openrouter/auto'] })
+  }
+})
+
+test.each<[string, (body: any) => void]>([
+  ['a reasoning model refuses max_tokens', (body) => (body.max_tokens = 200)],
+  ['unknown member provider', (body) => (body.provider = {})],
+  ['a member of a strict schema is not required', (body) => body.response_format.json_schema.schema.required.pop()],
+])('the stand-in can tell us that we are wrong: %s', async (fault, spoil) => {
+  await createTransport(configOf('openai', 'gpt-6-luna')).complete(QUESTION, OPTIONS)
+  const { body, path } = providers.calls[0]!
+  spoil(body)
+  const headers = { authorization: `Bearer ${KEYS.openai}`, 'content-type': 'application/json' }
+  const request = { method: 'POST', headers, body: JSON.stringify(body), limitMs: 15_000 } as const
+  expect((await send(`https://api.openai.com${path}`, request)).status).toBe(400)
+  expect(providers.faults).toEqual([`openai: ${fault}`])
+})
+
+test('a model server holds the whole of a long prompt, under a name that no name server knows', async () => {
+  const endpoint = providers.localAddress.replace('127.0.0.1', 'modele.localhost')
+  const transport = createTransport({ kind: 'ollama', model: 'gemma3:12b', endpoint })
+  for (const length of [100, 90_000]) await transport.complete([{ role: 'user', content: 'x'.repeat(length) }], OPTIONS)
+  expect(providers.calls.map(({ body }) => body)).toMatchObject(
+    [16_384, 65_536].map((num_ctx) => ({ truncate: false, shift: false, think: false, options: { num_ctx } })),
+  )
+})
+
+test('a key goes only where it was meant for', async () => {
+  expect(() => createTransport({ ...configOf('openai', 'gpt-4o'), endpoint: 'http://192.168.1.4' })).toThrow(
+    'point_de_terminaison_non_chiffre',
+  )
+  expect(() => createTransport({ kind: 'azure', model: 'redaction', endpoint: AZURE_ENDPOINT })).toThrow(
+    'azure_openai_not_configured',
+  )
+  const router = { ...configOf('openrouter', 'openai/gpt-5-mini'), endpoint: 'http://192.168.1.4' }
+  await createTransport(router).complete(QUESTION, OPTIONS)
+  const azure = createTransport({ ...configOf('azure', 'redaction'), apiVersion: '1&x=/../#' })
+  await expect(azure.complete(QUESTION, OPTIONS)).rejects.toThrow('model_upstream_400')
+  const stranger = createTransport({ ...configOf('openai', 'gpt-4o'), endpoint: 'https://api.example.org' })
+  await expect(stranger.complete(QUESTION, OPTIONS)).rejects.toThrow('fetch failed: ERR_TLS_CERT_ALTNAME_INVALID')
+  expect(providers.calls.map(({ host, path }) => host + path)).toEqual([
+    'openrouter.ai/api/v1/chat/completions',
+    'cabinet-roche.openai.azure.com/openai/deployments/redaction/chat/completions?api-version=1%26x%3D%2F..%2F%23',
+  ])
+})
+
+test('a decision model answers closed questions and writes nothing', async () => {
+  const transport = createTransport(configOf('openrouter', '~TypeSafe/juge'))
+  await expect(transport.complete(QUESTION, OPTIONS)).rejects.toThrow('modele_de_decision')
+  providers.script = () => ({ late: { choice: 'yes' } })
+  expect(await transport.decide!({ ref: 'A-012' }, { late: {} }, OPTIONS)).toEqual({
+    model: '~TypeSafe/juge',
+    answers: { late: { choice: 'yes' } },
+  })
+  expect([transport.transcribe, providers.calls.length]).toEqual([undefined, 1])
+})
+
+test.skipIf(!services).each([
+  ['openai.chat', /^{"city"/],
+  ['openai.transcription.diarized', /"speaker":"A"/],
+  ['openai.error.key', /^model_upstream_401:invalid_api_key$/],
+  ['openai.error.quota', /^model_upstream_429:insufficient_quota$/],
+  ['azure.chat', /Paris/],
+  ['azure.error.rate', /^model_upstream_429$/],
+  ['mistral.chat.parts', /^2 \+ 2 = 4$/],
+  ['mistral.transcription', /^{"text":"Ruby[^"]+"}$/],
+  ['mistral.error.key', /^model_upstream_401$/],
+  ['anthropic.chat', /^{"elements":\[/],
+  ['anthropic.error.tooLong', /^model_upstream_400$/],
+  ['openrouter.chat.length', /^model_truncated$/],
+  ['openrouter.transcription', /Ruby/],
+])('the recorded answer %s reads as %s', async (name, read) => {
+  const { status, body } = described('answers')[name]
+  providers.intercept = () => new Reply(status, body, { 'retry-after': '0.01' })
+  const transport = createTransport(configOf(name.split('.')[0] as ModelKind, 'model'))
+  const answer = name.includes('transcription')
+    ? transport.transcribe!(RECORDING, HEARING).then((heard) => JSON.stringify(heard))
+    : transport.complete(QUESTION, OPTIONS)
+  expect(await answer.catch((error: Error) => error.message)).toMatch(read)
+})
