@@ -6,6 +6,7 @@ import { join } from 'node:path'
 import { LANGUAGES } from '../core/dates.ts'
 import { endApplications } from '../scenarios/application.ts'
 import { filmDossier } from './films/dossierFilm.ts'
+import { filmReport } from './films/reportFilm.ts'
 import { recordMeeting } from './films/voice.ts'
 
 const root = join(import.meta.dirname, '..')
@@ -15,7 +16,7 @@ const isWanted = (name: string): boolean => named.length === 0 || named.includes
 
 for (const folder of Object.values(folders)) mkdirSync(folder, { recursive: true })
 if (isWanted('recording')) recordMeeting(folders.work, join(folders.target, 'reunion.mp3'))
-for (const [name, film] of Object.entries({ dossier: filmDossier })) {
+for (const [name, film] of Object.entries({ dossier: filmDossier, report: filmReport })) {
   for (const language of LANGUAGES) {
     if (isWanted(`${name}-${language}`)) await film(language, folders).finally(endApplications)
   }

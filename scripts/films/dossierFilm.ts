@@ -2,20 +2,19 @@ import { setTimeout as sleep } from 'node:timers/promises'
 import type { Language } from '../../locales/text.ts'
 import { newHome } from '../../scenarios/application.ts'
 import { type Folders, shoot } from './camera.ts'
-import { writeSite } from './site.ts'
+import { day, writeSite } from './site.ts'
 import { Studio } from './studio.ts'
 
 /** A site's folder is opened, read, and asked its first question. */
 export async function filmDossier(language: Language, folders: Folders): Promise<void> {
   const home = newHome()
   const folder = await writeSite(home, language)
-  const studio = await Studio.open(home, language)
+  const studio = await Studio.open(language, { home })
   const { app, t } = studio
   const { page } = app
   const feed = page.locator('.feed')
   const visit = feed.getByText(language === 'fr' ? 'Visite du bâtiment B' : 'Visit to building B')
-  await app.ask('saveSettings', { firmName: 'Cabinet Vidal', coordinatorName: 'Claire Vidal' })
-  await page.reload()
+  await studio.beginDay(day(0))
   await studio.button(t('tutorial.own')).waitFor()
   await studio.glide(720, 500)
   app.desk.answer('zenity', folder)
@@ -37,14 +36,15 @@ export async function filmDossier(language: Language, folders: Folders): Promise
       async () => {
         await visit.waitFor()
         await page.locator('.home-indexing').waitFor({ state: 'hidden' })
-        await studio.glide(300, 330)
+        await studio.glide(296, 480)
+        await studio.wheel(3)
         await sleep(900)
-        await studio.glide(300, 560)
+        await studio.wheel(-3)
       },
       async () => {
         await studio.click(visit)
         await sleep(1800)
-        await studio.point(page.locator('article.piece header button').last())
+        await studio.point(page.locator('article.piece header button').first())
       },
       async () => {
         await studio.click(studio.rail('register'))
@@ -57,7 +57,8 @@ export async function filmDossier(language: Language, folders: Folders): Promise
         await studio.type(language === 'fr' ? 'Quand sont livrées les fenêtres ?' : 'When are the windows delivered?')
         await studio.click(studio.button(t('dossier.ask.submit')))
         await page.locator('.worksheet-foot').waitFor()
-        await sleep(3000)
+        await studio.glide(985, 330)
+        await sleep(2000)
       },
     ],
     folders,

@@ -1,4 +1,4 @@
-// The made-up site that the films show. Its days count from the day of the filming, so that its register is alive.
+// The made-up site that the films show.
 
 import { mkdirSync, utimesSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
@@ -8,18 +8,19 @@ import { addDaysIso, formatDateShort } from '../../core/dates.ts'
 import { wordDocument } from '../../indexer/testing/files.ts'
 import type { Language } from '../../locales/text.ts'
 
-export const SITE_NAME = 'Résidence des Aulnes'
+const SITE_NAME = 'Résidence des Aulnes'
+export const COORDINATOR = 'Claire Vidal'
 
 export const CONTRACTORS = {
-  GO: { contact: 'Paul Lemoine', company: 'Lemoine Bâtiment', email: 'paul@lemoine-batiment.example' },
-  MEX: { contact: 'Sofia Ferrand', company: 'Menuiseries Ferrand', email: 'sofia@menuiseries-ferrand.example' },
-  ELEC: { contact: 'Karim Aubry', company: 'Aubry Électricité', email: 'karim@aubry-electricite.example' },
+  GO: { contact: 'Paul Lemoine', email: 'paul@lemoine.example' },
+  MEX: { contact: 'Sofia Ferrand', email: 'sofia@ferrand.example' },
+  ELEC: { contact: 'Karim Aubry', email: 'karim@aubry.example' },
 }
 const { GO, MEX, ELEC } = CONTRACTORS
 
-/** So many days from today. */
+/** So many days from the films' own day, a Thursday. */
 export function day(offset: number): string {
-  return addDaysIso(new Date().toLocaleDateString('sv'), offset)
+  return addDaysIso('2026-10-08', offset)
 }
 
 /** Writes the site's folder into `parent`, and answers its path. */
@@ -46,13 +47,23 @@ export async function writeSite(parent: string, language: Language): Promise<str
   }
 
   mail(
+    GO,
+    -3,
+    '17:05',
+    say('Récolement', 'As-built drawings'),
+    say(
+      'Le géomètre passe jeudi ; les plans de récolement suivront (A-015).',
+      'The surveyor comes on Thursday; the as-built drawings will follow (A-015).',
+    ),
+  )
+  mail(
     MEX,
     -1,
     '16:42',
     say('Livraison des fenêtres', 'Delivery of the windows'),
     say(
-      `Les fenêtres du bâtiment B seront livrées le ${date(9)} (A-014). La pose commence le lendemain.`,
-      `The windows of building B will be delivered on ${date(9)} (A-014). Fitting begins the next day.`,
+      `Les fenêtres du bâtiment B seront livrées le ${date(12)} (A-014). La pose commence le lendemain.`,
+      `The windows of building B will be delivered on ${date(12)} (A-014). Fitting begins the next day.`,
     ),
   )
   mail(
@@ -86,12 +97,12 @@ export async function writeSite(parent: string, language: Language): Promise<str
   )
   file(
     say('Planning indice 4.pdf', 'Gantt chart issue 4.pdf'),
-    -4,
+    -6,
     '14:05',
     await pdf([
       say(
-        `Fenêtres du bâtiment B : livraison prévue le ${date(3)}, pose en une semaine.`,
-        `Windows of building B: delivery planned for ${date(3)}, fitted in one week.`,
+        `Fenêtres du bâtiment B : livraison prévue le ${date(5)}, pose en une semaine.`,
+        `Windows of building B: delivery planned for ${date(5)}, fitted in one week.`,
       ),
       say(
         'Cloisons du deuxième étage après la mise hors d’air.',
@@ -101,7 +112,7 @@ export async function writeSite(parent: string, language: Language): Promise<str
   )
   file(
     say('Plans/Plan du parking.pdf', 'Drawings/Car park plan.pdf'),
-    -4,
+    -6,
     '10:30',
     await pdf([
       say(
@@ -123,7 +134,7 @@ export async function writeSite(parent: string, language: Language): Promise<str
   )
   file(
     say('Marchés/CCTP menuiseries.pdf', 'Contracts/CCTP joinery.pdf'),
-    -60,
+    -62,
     '09:00',
     await pdf([
       say(
@@ -154,7 +165,7 @@ export async function writeSite(parent: string, language: Language): Promise<str
         say('Livrer les fenêtres du bâtiment B', 'Deliver the windows of building B'),
         'MEX',
         MEX.contact,
-        day(3),
+        day(5),
         open,
       ],
       [
@@ -178,7 +189,7 @@ export async function writeSite(parent: string, language: Language): Promise<str
         say('Présenter le prototype de garde-corps', 'Present the sample balustrade'),
         'MEX',
         MEX.contact,
-        day(20),
+        day(21),
         open,
       ],
     ]),

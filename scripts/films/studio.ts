@@ -5,9 +5,10 @@ import { setTimeout as sleep } from 'node:timers/promises'
 import { promisify } from 'node:util'
 import type { Locator } from 'playwright-core'
 import { type Language, type Translate, translator } from '../../locales/text.ts'
-import { type Application, startApplication } from '../../scenarios/application.ts'
+import { type Application, startApplication, type StartOptions } from '../../scenarios/application.ts'
 import { Desk } from '../../scenarios/desk.ts'
 import { ownDisplay } from '../../scenarios/display.ts'
+import { COORDINATOR } from './site.ts'
 
 /** The screen of 1600 × 1000 shows a window of 1280 × 800, so that its text can be read in a small player. */
 const ZOOM = 1.25
@@ -21,13 +22,19 @@ export class Studio {
   readonly t: Translate
   #pointer = { x: 900, y: 620 }
 
-  /** `switches` are added to those that the application gives its browser. */
-  static async open(home: string, language: Language, env: Record<string, string> = {}, switches: string[] = []) {
+  /** The application of a coordinator who has given her name and put off the first steps. */
+  static async open(language: Language, start: StartOptions & { home: string }): Promise<Studio> {
     const browser = execFileSync('sh', ['-c', 'command -v chromium'], { encoding: 'utf8' }).trim()
-    const all = [`--force-device-scale-factor=${ZOOM}`, ...switches].map((each) => `'${each}'`).join(' ')
-    const wrapper = join(new Desk(home).folder, 'bin', 'chromium')
-    writeFileSync(wrapper, `#!/bin/sh\nexec '${browser}' ${all} "$@"\n`, { mode: 0o755 })
-    const app = await startApplication({ home, env: { ...env, LANG: LOCALES[language] } })
+    const switches = `--force-device-scale-factor=${ZOOM} --use-fake-device-for-media-stream`
+    const wrapper = join(new Desk(start.home).folder, 'bin', 'chromium')
+    writeFileSync(wrapper, `#!/bin/sh\nexec '${browser}' ${switches} "$@"\n`, { mode: 0o755 })
+    const app = await startApplication({ ...start, env: { ...start.env, LANG: LOCALES[language] } })
+    await app.ask('saveSettings', { firmName: 'Cabinet Vidal', coordinatorName: COORDINATOR })
+    await app.page.evaluate(() => {
+      localStorage.setItem('quillbeam:first-steps', 'plus-tard')
+      localStorage.setItem('quillbeam:first-cr-invitation', 'done')
+    })
+    await app.page.addInitScript(shiftClock)
     const session = await app.page.context().newCDPSession(app.page)
     const { windowId } = await session.send('Browser.getWindowForTarget')
     await session.send('Browser.setWindowBounds', { windowId, bounds: { windowState: 'fullscreen' } })
@@ -40,6 +47,13 @@ export class Studio {
     this.display = display
     this.language = language
     this.t = translator(language)
+  }
+
+  /** Loads the window anew, on the morning of a day. */
+  async beginDay(day: string): Promise<void> {
+    const shift = new Date(`${day}T10:30`).getTime() - Date.now()
+    await this.app.page.evaluate((ms) => localStorage.setItem('clock-shift', ms), String(shift))
+    await this.app.page.reload()
   }
 
   button(name: string): Locator {
@@ -92,6 +106,11 @@ export class Studio {
     this.#pointer = to
   }
 
+  /** Turns the wheel over what the pointer rests on; negative notches go up. */
+  async wheel(notches: number): Promise<void> {
+    await this.#xdotool('click', '--repeat', String(Math.abs(notches)), '--delay', '220', notches > 0 ? '5' : '4')
+  }
+
   async type(text: string): Promise<void> {
     await this.app.page.keyboard.type(text, { delay: 35 })
   }
@@ -99,4 +118,14 @@ export class Studio {
   async #xdotool(...commands: string[]): Promise<void> {
     await promisify(execFile)('xdotool', commands, { env: { ...process.env, DISPLAY: this.display } })
   }
+}
+
+/** Runs in the window before its own scripts. */
+function shiftClock(): void {
+  const shift = Number(localStorage.getItem('clock-shift'))
+  const now = Date.now.bind(Date)
+  Date.now = () => now() + shift
+  globalThis.Date = new Proxy(Date, {
+    construct: (Real, given) => Reflect.construct(Real, given.length > 0 ? given : [Date.now()]),
+  })
 }
