@@ -205,12 +205,16 @@ export interface TelemetryStatus {
   lastError: string | null
 }
 
+/** Something that went wrong, as this machine remembers it. */
 export interface DiagnosticRecord {
   at: string
-  process: string
-  code: string
+  process: 'main' | 'renderer' | 'utility' | 'gpu' | 'other'
+  kind: 'exception' | 'process_exit' | 'unresponsive' | 'unclean_exit' | 'update_failed'
+  type?: string
+  code?: string
+  /** How many frames of our own code its stack had. */
+  frames?: number
   version: string
-  [member: string]: unknown
 }
 
 /** An error of the window. */

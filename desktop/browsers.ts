@@ -58,7 +58,10 @@ export class Browsers {
       browser.send('Browser.setDownloadBehavior', { behavior: 'deny' }),
       browser.send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: false, flatten: true }),
       browser.send('Target.setDiscoverTargets', { discover: true }),
-      browser.send('Browser.grantPermissions', { origin: ORIGIN, permissions: ['audioCapture'] }),
+      browser.send('Browser.grantPermissions', {
+        origin: ORIGIN,
+        permissions: ['audioCapture', 'clipboardSanitizedWrite'],
+      }),
       this.admit(browser),
     ])
     const admit = () => this.admit(browser)

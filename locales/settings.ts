@@ -5,6 +5,16 @@ import { texts } from './pair.ts'
 export const settings = texts({
   title: ['Réglages', 'Settings'],
 
+  'anchors.model': ['Modèle', 'Model'],
+  'anchors.sites': ['Chantiers', 'Sites'],
+  'anchors.accounts': ['Comptes', 'Accounts'],
+  'anchors.firm': ['Cabinet', 'Firm'],
+  'anchors.language': ['Langue', 'Language'],
+  'anchors.privacy': ['Confidentialité', 'Privacy'],
+  'anchors.errorLog': ['Journal', 'Log'],
+  'anchors.feedback': ['Retour', 'Feedback'],
+  'anchors.about': ['À propos', 'About'],
+
   'sites.title': ['Chantiers', 'Sites'],
   'sites.tagline': ['un dossier = un chantier', 'one folder = one site'],
   'sites.open': ['ouvert', 'open'],
@@ -29,6 +39,28 @@ export const settings = texts({
     'Comptes-rendus, plans, plannings, marchés, PV d’essais, DOE, photos, emails glissés depuis Outlook (.msg, .eml), classeur du registre (.xlsx) : tout est lu sur place, et le dossier reste surveillé.',
     'Reports, drawings, schedules, contracts, test records, as-built files, photos, emails dragged from Outlook (.msg, .eml), the register workbook (.xlsx): all is read in place, and the folder stays watched.',
   ],
+
+  'localFolder.title': ['Dossier local (démo)', 'Local folder (demo)'],
+  'localFolder.none': ['Aucun dossier lié', 'No folder linked'],
+  'localFolder.hint': [
+    'Un fichier déposé dans ce dossier — depuis le gestionnaire de fichiers, un scanner ou une GED synchronisée — apparaît dans le fil du chantier de démonstration, lu par l’indexeur.',
+    'A file dropped in this folder — from the file manager, a scanner or a synchronised document system — shows up in the demo site’s feed, read by the indexer.',
+  ],
+  'localFolder.pick': ['Choisir un dossier…', 'Choose a folder…'],
+  'localFolder.unlink': ['Délier', 'Unlink'],
+  'native.pick': [
+    'Le choix du dossier local passe par la fenêtre native.',
+    'Choosing the local folder goes through the native window.',
+  ],
+
+  'errorLog.title': ['Journal des erreurs', 'Error log'],
+  'errorLog.tagline': ['sur ce poste · rien n’est envoyé', 'on this machine · nothing is sent'],
+  'errorLog.nativeOnly': ['Disponible dans l’application native.', 'Available in the native application.'],
+  'errorLog.hint': [
+    'Ce que Quillbeam n’a pas réussi à faire — à joindre quand vous signalez un problème.',
+    'What Quillbeam failed to do — attach it when you report a problem.',
+  ],
+  'errorLog.reveal': ['Afficher le fichier', 'Show the file'],
 
   'accounts.title': ['Comptes', 'Accounts'],
   'accounts.tagline': ['votre messagerie, à vous', 'your mailbox, yours'],
@@ -86,10 +118,75 @@ export const settings = texts({
     'Cette version n’a pas de destination configurée : rien ne part, quel que soit le réglage.',
     'This build has no destination configured: nothing leaves, whatever the setting.',
   ],
+  'privacy.localOnly': [
+    '« Modèles sur ce poste uniquement » est activé : rien ne part.',
+    '“Models on this computer only” is on: nothing leaves.',
+  ],
+  'privacy.hint': [
+    'Hébergé dans l’Union européenne (PostHog). Aucun contenu de pièce, aucun nom, aucune adresse, aucune clé ne peut y figurer : la liste des champs est fermée et vérifiée avant chaque envoi ; ce qui attend part quand le poste est en ligne.',
+    'Hosted in the European Union (PostHog). No document content, no name, no address, no key can appear there: the list of fields is closed and checked before every send; what is waiting leaves when the computer is online.',
+  ],
+  'privacy.queued_one': ['{{count}} événement en attente d’envoi.', '{{count}} event waiting to be sent.'],
+  'privacy.queued_other': ['{{count}} événements en attente d’envoi.', '{{count}} events waiting to be sent.'],
+  'privacy.lastSent': ['Dernier envoi accepté : {{at}}.', 'Last accepted send: {{at}}.'],
+  'privacy.id': ['Identifiant d’installation', 'Installation identifier'],
+  'privacy.idNone': ['aucun — rien n’est envoyé', 'none — nothing is sent'],
+  'privacy.idHint': [
+    'Généré à votre accord, retiré quand les deux mesures sont désactivées. C’est lui que vous citez pour demander l’effacement de ce qui a été envoyé.',
+    'Generated when you consent, retired when both measures are off. It is the one you quote to ask for the erasure of what was sent.',
+  ],
+  'privacy.copy': ['Copier', 'Copy'],
+  'privacy.copied': ['Copié', 'Copied'],
+  'privacy.erase': ['Demander l’effacement', 'Request erasure'],
+  'privacy.eraseSubject': ['Effacement des données de télémétrie', 'Erasure of telemetry data'],
+  'privacy.eraseBody': [
+    'Bonjour,\n\nMerci d’effacer les données de télémétrie liées à l’identifiant d’installation {{id}}.\n\n',
+    'Hello,\n\nPlease erase the telemetry data linked to the installation identifier {{id}}.\n\n',
+  ],
 
   'feedback.title': ['Retours', 'Feedback'],
+  'feedback.bug': ['Un problème', 'A problem'],
+  'feedback.idea': ['Une idée', 'An idea'],
+  'feedback.placeholder': [
+    'Ce que vous faisiez, ce que vous attendiez, ce qui s’est passé.',
+    'What you were doing, what you expected, what happened.',
+  ],
+  'feedback.attach': ['Joindre le fichier de diagnostic', 'Attach the diagnostic file'],
+  'feedback.attachHint': [
+    'Version, système, les cent derniers diagnostics (classe, code, endroit) — aucun contenu de chantier. Vous pouvez le lire avant d’écrire.',
+    'Version, system, the last hundred diagnostics (class, code, place) — no project content. You can read it before writing.',
+  ],
+  'feedback.includeId': ['Inclure l’identifiant d’installation', 'Include the installation identifier'],
+  'feedback.includeIdHint': [
+    'Pour relier votre retour aux rapports d’erreur ; sinon, de ce côté, votre retour reste anonyme.',
+    'To link your feedback to the error reports; otherwise, on that side, your feedback stays anonymous.',
+  ],
+  'feedback.mail': ['Ouvrir dans ma messagerie', 'Open in my mail client'],
+  'feedback.graph': ['Envoyer depuis ma boîte Microsoft 365', 'Send from my Microsoft 365 mailbox'],
+  'feedback.sending': ['Envoi…', 'Sending…'],
+  'feedback.preview': ['Voir le fichier', 'View the file'],
+  'feedback.mailHint': [
+    'Votre messagerie s’ouvre avec le message ; le fichier de diagnostic est à joindre à la main — il est affiché à côté.',
+    'Your mail client opens with the message; the diagnostic file is attached by hand — it is shown next to it.',
+  ],
+  'feedback.empty': ['Écrivez d’abord quelques lignes.', 'Write a few lines first.'],
+  'feedback.sent': ['Envoyé depuis votre boîte', 'Sent from your mailbox'],
+  'feedback.sentDetail': [
+    'Accepté par Microsoft — il arrive dans la file des retours.',
+    'Accepted by Microsoft — it lands in the feedback queue.',
+  ],
+  'feedback.failed': ['L’envoi n’a pas abouti', 'The send did not go through'],
+  'feedback.tooLong': [
+    'Le message est trop long pour être remis à votre messagerie. Raccourcissez-le, ou copiez-le dans un email.',
+    'The message is too long to be handed to your mail client. Shorten it, or copy it into an email.',
+  ],
 
   'toast.firmSaved': ['Cabinet enregistré', 'Firm saved'],
+  'toast.localFolderLinked': ['Dossier local lié', 'Local folder linked'],
+  'toast.localFolderLinkedDetail': [
+    '{{dir}} — surveillé : les fichiers déposés apparaissent dans le fil.',
+    '{{dir}} — watched: dropped files show up in the feed.',
+  ],
   'toast.accountDisconnected': ['Compte déconnecté', 'Account disconnected'],
   'toast.accountDisconnectedDetail': [
     'Les relevés s’arrêtent ; les fichiers déjà relevés restent au dossier.',

@@ -151,6 +151,18 @@ export const shell = texts({
     'Documents only go to the model you chose — nothing else without your click',
   ],
   'status.privacyNone': ['Rien ne part de ce poste, hors mises à jour', 'Nothing leaves this machine, updates aside'],
+  'status.privacyLocalMeasures': [
+    'Modèle sur ce poste — seules les mesures acceptées partent sans votre clic',
+    'Model on this machine — only the measures you agreed to leave without your click',
+  ],
+  'status.privacyModelMeasures': [
+    'Les pièces ne partent qu’au modèle choisi — les mesures acceptées, à l’éditeur',
+    'Documents only go to the model you chose — the measures you agreed to, to the maker',
+  ],
+  'status.privacyNoneMeasures': [
+    'Seules les mesures acceptées partent de ce poste, hors mises à jour',
+    'Only the measures you agreed to leave this machine, updates aside',
+  ],
   'status.updateReady': ['Nouvelle version prête · Redémarrer', 'New version ready · Restart'],
   'status.updateReadyTitle': [
     'La version {{version}} est téléchargée. Un redémarrage l’installe — jamais pendant un enregistrement.',
@@ -203,8 +215,4 @@ export const shell = texts({
   reloadUnsaved: ['Recharger sans enregistrer', 'Reload without saving'],
 
   // Stands where a part of the window is still to come.
-  laterFeedback: [
-    'Le formulaire n’est pas encore dans cette version. Écrivez-nous à cette adresse :',
-    'The form is not in this version yet. Write to us at this address:',
-  ],
 })

@@ -51,7 +51,7 @@ export async function runApplication(shell: Shell, selfCheck: boolean): Promise<
     await explainMissingJournal(error)
   }
   const failure = startEngineSafely(window)
-  if (!failure) startTelemetryOnEngine(window)
+  if (!failure) startTelemetryOnEngine()
   startUpdates()
   buildMenu()
   if (failure) {

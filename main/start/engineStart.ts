@@ -106,7 +106,7 @@ export function closeEngine(): void {
   setEngine(null)
 }
 
-export function startTelemetryOnEngine(window: () => Page | null): void {
+export function startTelemetryOnEngine(): void {
   const { read, write, allowPath } = settingsStore()
   startTelemetry({
     settings: read,
@@ -114,6 +114,5 @@ export function startTelemetryOnEngine(window: () => Page | null): void {
     allowPath,
     language: mainLanguage,
     sendMail: mail.send,
-    window,
   })
 }

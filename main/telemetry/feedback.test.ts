@@ -1,65 +1,98 @@
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { MailMessage } from '../../bridge/records.ts'
-import { DEFAULT_SETTINGS, FEEDBACK_ADDRESS } from '../../core/settings.ts'
+import { FEEDBACK_ADDRESS } from '../../core/settings.ts'
 import type { Desk, Shell } from '../../desktop/shell.ts'
 import { setShell } from '../app/platform.ts'
 import { feedbackRequests } from './feedback.ts'
-import { telemetry } from './telemetry.ts'
+import type { Telemetry } from './service.ts'
+import { aMachine, sharing } from './testing/service.ts'
 
 let home: string
 let opened: URL[]
 let mailed: MailMessage[]
 let allowed: string[]
-let installId: string | null
+let service: Telemetry
+let requests: ReturnType<typeof feedbackRequests>
 
 beforeEach(() => {
   home = mkdtempSync(join(tmpdir(), 'quillbeam-feedback-'))
-  opened = []
-  mailed = []
-  allowed = []
-  installId = 'i-1'
+  ;[opened, mailed, allowed] = [[], [], []]
   const desk: Partial<Desk> = { openAddress: async (address) => void opened.push(new URL(address)) }
-  setShell({ desk, version: '0.6.0', folder: () => home } as Partial<Shell> as Shell)
+  setShell({ desk, version: '0.6.0' } as Shell)
+  start()
 })
-afterEach(() => rmSync(home, { recursive: true }))
-
-const { exportDiagnostics, composeFeedback } = feedbackRequests(telemetry(), {
-  settings: () => ({ ...DEFAULT_SETTINGS, telemetryInstallId: installId }),
-  saveSettings() {},
-  language: () => 'fr',
-  allowPath: (path) => void allowed.push(path),
-  sendMail: async (message) => void mailed.push(message),
-  window: () => null,
+afterEach(() => {
+  service.end()
+  rmSync(home, { recursive: true })
 })
 
-test('the file that the user may attach holds the installation’s number only when asked for', async () => {
-  for (const [asked, id] of [
-    [true, 'i-1'],
-    [false, undefined],
-  ] as const) {
-    const { path, json } = await exportDiagnostics(asked)
-    expect(readFileSync(path, 'utf8')).toBe(json)
-    expect(allowed.pop()).toBe(path)
-    expect(JSON.parse(json)).toMatchObject({ app: { version: '0.6.0', language: 'fr' }, diagnostics: [] })
-    expect(JSON.parse(json).installId).toBe(id)
-  }
+function start(): void {
+  const machine = aMachine(home)
+  service = machine.start()
+  requests = feedbackRequests(service, {
+    ...machine.tools,
+    allowPath: (path) => void allowed.push(path),
+    sendMail: async (message) => void mailed.push(message),
+  })
+}
+
+const DRAFT = { kind: 'idea', channel: 'mail', message: ' Trier & compter ', includeInstallId: true, exportPath: null }
+
+test('the file that the user may attach holds the installation’s numbers only when asked for', () => {
+  const ids = [1, 2, 3].map(() => {
+    service.consent(sharing(false, false))
+    return service.consent(sharing(true, true)).telemetryInstallId
+  })
+  const { path, json } = requests.exportDiagnostics(true)
+  expect([readFileSync(path, 'utf8'), allowed]).toEqual([json, [path]])
+  expect(JSON.parse(json)).toMatchObject({
+    app: { version: '0.6.0', language: 'fr' },
+    installId: ids[2],
+    retiredInstallIds: [ids[1], ids[0]],
+  })
+  expect(requests.exportDiagnostics(false).json).not.toMatch(/installId/i)
+})
+
+test('a file that would be too large keeps the newest diagnostics', () => {
+  service.end()
+  const records = Array.from({ length: 99 }, (_, at) => ({ at: `${at}`, code: 'x'.repeat(8000) }))
+  writeFileSync(join(home, 'diagnostics.json'), JSON.stringify(records))
+  start()
+  expect(JSON.parse(requests.exportDiagnostics(false).json).diagnostics).toEqual(records.slice(75))
 })
 
 test('a message goes to the maker by the mail client, which is told of the file, or by the user’s mailbox', async () => {
-  const draft = { kind: 'idea', message: ' Trier & compter ', includeInstallId: true, exportPath: '/d.json' }
-  await composeFeedback({ ...draft, channel: 'mail' })
-  const { pathname, searchParams } = opened[0]!
-  expect(decodeURIComponent(pathname)).toBe(FEEDBACK_ADDRESS)
-  expect(searchParams.get('subject')).toBe('[Quillbeam 0.6.0] Idée')
-  expect(searchParams.get('body')).toMatch(
-    /^Trier & compter\n\n— Quillbeam 0\.6\.0 · .+\n.*installation : i-1\nFichier de diagnostic à joindre : \/d\.json$/,
-  )
-
-  installId = null
-  await composeFeedback({ ...draft, kind: 'other', channel: 'graph' })
-  expect(mailed).toMatchObject([{ subject: '[Quillbeam 0.6.0] Problème', attachments: ['/d.json'] }])
+  const { path: exportPath } = requests.exportDiagnostics(false)
+  await requests.composeFeedback({ ...DRAFT, kind: 'other', channel: 'graph', exportPath })
+  expect(mailed).toMatchObject([{ subject: '[Quillbeam 0.6.0] Problème', attachments: [exportPath] }])
   expect(mailed[0]!.body).not.toContain('installation')
+
+  const { telemetryInstallId: id } = service.consent(sharing(true, false))
+  await requests.composeFeedback({ ...DRAFT, exportPath })
+  const { pathname, searchParams } = opened[0]!
+  expect([decodeURIComponent(pathname), searchParams.get('subject')]).toEqual([
+    FEEDBACK_ADDRESS,
+    '[Quillbeam 0.6.0] Idée',
+  ])
+  expect(searchParams.get('body')?.split('\n')).toEqual([
+    'Trier & compter',
+    '',
+    `— Quillbeam 0.6.0 · ${process.platform} ${process.arch}`,
+    `Identifiant d’installation : ${id}`,
+    `Fichier de diagnostic à joindre : ${exportPath}`,
+  ])
+  service.consent(sharing(false, false))
+  await requests.composeFeedback(DRAFT)
+  expect(opened[1]?.searchParams.get('body')).toContain(`précédent (les mesures sont désactivées) : ${id}`)
+})
+
+test.each([
+  [{ channel: 'graph', exportPath: '/chantiers/Parc/Marché.pdf' }, 'chemin_non_autorise'],
+  [{ message: '€'.repeat(20_000) }, 'message_trop_long'],
+])('a message that cannot go as it is fails, and nothing leaves (%#)', async (change, code) => {
+  await expect(requests.composeFeedback({ ...DRAFT, ...change })).rejects.toThrow(code)
+  expect([...mailed, ...opened]).toEqual([])
 })

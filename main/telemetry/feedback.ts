@@ -1,62 +1,84 @@
-import { mkdirSync } from 'node:fs'
+import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { mailAddress } from '../../bridge/mail.ts'
 import type { Handlers } from '../../bridge/operations.ts'
+import type { DiagnosticRecord } from '../../bridge/records.ts'
 import { FEEDBACK_ADDRESS } from '../../core/settings.ts'
-import { replaceFile } from '../app/files.ts'
 import { shell } from '../app/platform.ts'
 import { tm } from '../app/texts.ts'
-import type { TelemetryDependencies, TelemetryService } from './telemetry.ts'
+import { localDay } from './files.ts'
+import type { Telemetry } from './service.ts'
+import type { TelemetryDependencies } from './telemetry.ts'
+
+const EXPORT_MAX_BYTES = 256 * 1024
+const LONGEST_MESSAGE = 20_000
+/** Windows hands a mail client no longer address; elsewhere it is about the longest argument of a program. */
+const LONGEST_LINK = process.platform === 'win32' ? 8000 : 120_000
 
 /** What the user sends to the maker: a message, and a file that tells how the application is doing. */
-export function feedbackRequests(service: TelemetryService, tools: TelemetryDependencies) {
+export function feedbackRequests(service: Telemetry, tools: TelemetryDependencies) {
   const { settings, language, allowPath, sendMail } = tools
+  /** Nothing else can be attached, whatever the window names. */
+  const exported = new Set<string>()
+
+  function exportText(includeInstallId: boolean, diagnostics: DiagnosticRecord[]): string {
+    const { usageAnalytics, errorReports, telemetryInstallId: installId } = settings()
+    const retiredInstallIds = service.citableInstallIds().filter((id) => id !== installId)
+    const content = {
+      generatedAt: new Date().toISOString(),
+      app: { version: shell().version, os: process.platform, arch: process.arch, language: language() },
+      ...(includeInstallId && installId && { installId }),
+      ...(includeInstallId && retiredInstallIds.length > 0 && { retiredInstallIds }),
+      telemetry: { usageAnalytics, errorReports, queued: service.status().queued },
+      diagnostics,
+    }
+    const json = JSON.stringify(content, null, 2)
+    if (Buffer.byteLength(json) <= EXPORT_MAX_BYTES || diagnostics.length === 0) return json
+    return exportText(includeInstallId, diagnostics.slice(Math.ceil(diagnostics.length / 2)))
+  }
+
+  function installIdLine(): string[] {
+    const [id] = service.citableInstallIds()
+    if (!id) return []
+    return [tm(settings().telemetryInstallId ? 'main.feedback.installId' : 'main.feedback.retiredInstallId', { id })]
+  }
+
   return {
-    async exportDiagnostics(includeInstallId) {
-      const { usageAnalytics, errorReports, telemetryInstallId } = settings()
-      const now = new Date()
-      const content = {
-        generatedAt: now.toISOString(),
-        app: { version: shell().version, os: process.platform, arch: process.arch, language: language() },
-        ...(includeInstallId && telemetryInstallId && { installId: telemetryInstallId }),
-        telemetry: { usageAnalytics, errorReports, queued: service.status().queued },
-        diagnostics: service.diagnostics(),
-      }
-      const json = JSON.stringify(content, null, 2)
-      const folder = join(shell().folder('userData'), 'telemetry', 'exports')
+    exportDiagnostics(includeInstallId) {
+      const json = exportText(Boolean(includeInstallId), service.diagnostics().reverse())
+      const folder = join(service.folder, 'exports')
+      const path = join(folder, `quillbeam-diagnostics-${localDay()}.json`)
       mkdirSync(folder, { recursive: true, mode: 0o700 })
-      const path = join(folder, `quillbeam-diagnostics-${localDay(now)}.json`)
-      await replaceFile(path, json)
+      writeFileSync(path, json, { mode: 0o600 })
       allowPath(path)
+      exported.add(path)
       return { path, json }
     },
 
-    async composeFeedback({ kind, channel, message, includeInstallId, exportPath }) {
-      const isIdea = kind === 'idea'
-      const { telemetryInstallId: id } = settings()
-      const subject = `[Quillbeam ${shell().version}] ${isIdea ? tm('main.feedback.idea') : tm('main.feedback.bug')}`
+    async composeFeedback({ channel, message, includeInstallId, ...draft }) {
+      const exportPath = typeof draft.exportPath === 'string' ? draft.exportPath : null
+      if (exportPath !== null && !exported.has(exportPath)) throw new Error('chemin_non_autorise')
+      const kind = draft.kind === 'idea' ? 'idea' : 'bug'
+      const mail = { to: FEEDBACK_ADDRESS, subject: `[Quillbeam ${shell().version}] ${tm(`main.feedback.${kind}`)}` }
       const lines = [
         String(message ?? '')
-          .slice(0, 20_000)
+          .slice(0, LONGEST_MESSAGE)
           .trim(),
         '',
         `— Quillbeam ${shell().version} · ${process.platform} ${process.arch}`,
-        ...(includeInstallId && id ? [tm('main.feedback.installId', { id })] : []),
+        ...(includeInstallId ? installIdLine() : []),
       ]
-      const mail = { to: FEEDBACK_ADDRESS, subject }
       if (channel === 'graph') {
         await sendMail({ ...mail, body: lines.join('\n'), ...(exportPath && { attachments: [exportPath] }) })
       } else {
         // A mail client takes no file from an address: the last line names it for the user.
         if (exportPath) lines.push(tm('main.feedback.attach', { path: exportPath }))
-        await shell().desk.openAddress(mailAddress({ ...mail, body: lines.join('\n') }))
+        const link = mailAddress({ ...mail, body: lines.join('\n') })
+        if (link.length > LONGEST_LINK) throw new Error('message_trop_long')
+        await shell().desk.openAddress(link)
       }
-      service.track('feedback_sent', { kind: isIdea ? 'idea' : 'bug' })
+      service.track('feedback_sent', { kind })
       return true
     },
   } satisfies Partial<Handlers>
-}
-
-function localDay(date: Date): string {
-  return new Date(date.getTime() - date.getTimezoneOffset() * 60_000).toISOString().slice(0, 10)
 }

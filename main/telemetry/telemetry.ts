@@ -1,36 +1,39 @@
-import { randomUUID } from 'node:crypto'
-import type { Handlers } from '../../bridge/operations.ts'
+import { join } from 'node:path'
 import type { DiagnosticRecord, MailMessage, TelemetryStatus } from '../../bridge/records.ts'
 import type { Language } from '../../core/records.ts'
 import type { Settings } from '../../core/settings.ts'
-import type { Page } from '../../desktop/shell.ts'
 import { serve } from '../app/gateway.ts'
-import { logWindowEntry } from '../app/journal.ts'
+import { onError } from '../app/journal.ts'
+import { shell } from '../app/platform.ts'
+import { PACKAGED, TELEMETRY_HOST, TELEMETRY_KEY } from '../build.ts'
+import type { Properties } from './catalogue.ts'
+import type { TelemetryChoice } from './consent.ts'
 import { feedbackRequests } from './feedback.ts'
+import { errorHook, watchShell } from './hooks.ts'
+import { telemetryRequests } from './requests.ts'
+import type { Mechanism, RawError } from './sanitize.ts'
+import type { Destination } from './sender.ts'
+import { Telemetry } from './service.ts'
 
-// What the user agreed to share. The answer is kept; nothing is collected or sent yet.
-
-type Properties = Record<string, unknown>
-
-export interface TelemetryChoice {
-  usageAnalytics: boolean
-  errorReports: boolean
-  source: 'first_launch' | 'settings'
-}
+// What the maker is told of the application's use and of its errors, once the user has agreed: see catalogue.ts.
 
 export interface TelemetryService {
   track(event: string, props?: Properties): void
-  report(kind: string, event: string, props?: Properties): void
-  captureError(
-    process: 'main' | 'renderer' | 'utility',
-    raw: { name: string; message: string; stack?: string },
-    mechanism: { handled: boolean; type: string },
+  /** Notes a diagnostic on this machine, then tracks its event. */
+  report(
+    kind: DiagnosticRecord['kind'],
+    event: string,
+    props?: Properties,
+    extra?: Partial<Pick<DiagnosticRecord, 'process' | 'type'>>,
   ): void
+  captureError(process: 'main' | 'renderer' | 'utility', raw: RawError, mechanism: Mechanism): void
   consent(choice: TelemetryChoice): Settings
   status(): TelemetryStatus
+  /** The newest first. */
   diagnostics(): DiagnosticRecord[]
   flush(): Promise<void>
-  purge(): void
+  purge(): number
+  /** The user is at work today. */
   active(): void
 }
 
@@ -40,10 +43,9 @@ export interface TelemetryDependencies {
   language(): Language
   allowPath(path: string): void
   sendMail(message: MailMessage): Promise<void>
-  window(): Page | null
 }
 
-const inert: TelemetryService = {
+let service: TelemetryService = {
   track() {},
   report() {},
   captureError() {},
@@ -53,49 +55,31 @@ const inert: TelemetryService = {
   status: () => ({ configured: false, installId: null, queued: 0, lastSentAt: null, lastError: null }),
   diagnostics: () => [],
   async flush() {},
-  purge() {},
+  purge: () => 0,
   active() {},
 }
 
-let service = inert
-
+/** Until the engine runs, one that does nothing. */
 export function telemetry(): TelemetryService {
   return service
 }
 
 export function startTelemetry(tools: TelemetryDependencies): TelemetryService {
-  const { settings, saveSettings } = tools
-  service = {
-    ...inert,
-    consent(choice) {
-      const { usageAnalytics, errorReports } = choice
-      const shares = usageAnalytics || errorReports
-      saveSettings({
-        usageAnalytics,
-        errorReports,
-        telemetryInstallId: shares ? (settings().telemetryInstallId ?? randomUUID()) : null,
-        telemetryConsent: { version: 1, recordedAt: new Date().toISOString(), ...choice },
-      })
-      return settings()
-    },
-    status: () => ({ ...inert.status(), installId: settings().telemetryInstallId }),
-  }
-  serve({ ...telemetryRequests, ...feedbackRequests(service, tools) })
-  return service
+  const started = new Telemetry({
+    ...tools,
+    folder: join(shell().folder('userData'), 'telemetry'),
+    appRoot: shell().folder('application'),
+    version: shell().version,
+    destination: destination(),
+  })
+  onError(errorHook(started))
+  watchShell(started, shell())
+  serve({ ...telemetryRequests(started), ...feedbackRequests(started, tools) })
+  return (service = started)
 }
 
-const telemetryRequests = {
-  telemetryStatus: () => service.status(),
-  telemetryConsent: (choice) =>
-    service.consent({
-      usageAnalytics: Boolean(choice.usageAnalytics),
-      errorReports: Boolean(choice.errorReports),
-      source: choice.source === 'first_launch' ? 'first_launch' : 'settings',
-    }),
-  diagnostics: () => service.diagnostics(),
-  trackUi: (event, props) => service.track(event, props),
-  reportError(error) {
-    logWindowEntry(error.handled ? 'boundary' : 'uncaught', error.stack ?? error.message)
-    return true
-  },
-} satisfies Partial<Handlers>
+/** What the build was given; a developer may name a service of their own. */
+export function destination(env = process.env, packaged = PACKAGED): Destination {
+  const { QUILLBEAM_TELEMETRY_HOST: host, QUILLBEAM_TELEMETRY_KEY: key } = packaged ? ({} as typeof env) : env
+  return { host: host || TELEMETRY_HOST, key: key || TELEMETRY_KEY }
+}

@@ -1,21 +1,25 @@
 import { useEffect, useState } from 'react'
-import type { Bridge } from '../../bridge/operations.ts'
+import { mailAddress } from '../../bridge/mail.ts'
+import type { TelemetryStatus } from '../../bridge/records.ts'
+import { formatTime } from '../../core/dates.ts'
+import { PRIVACY_ADDRESS } from '../../core/settings.ts'
+import { Button } from '../look/Button.tsx'
 import { Switch } from '../look/Switch.tsx'
 import { typeset } from '../look/typeset.tsx'
-import { useText } from '../store/language.ts'
+import { formatDateShort, localToday } from '../store/days.ts'
+import { t, useText } from '../store/language.ts'
 import { recordTelemetryChoice } from '../store/settings.ts'
 import { useDemo } from '../store/state.ts'
+import { useTelemetryStatus } from '../store/telemetry.ts'
 import { LocalOnly } from './LocalOnly.tsx'
-import { Section } from './Section.tsx'
+import { Section, Setting } from './Section.tsx'
 
 /** What may leave this machine: the two measures of the first day, and whether models may work elsewhere. */
-export function PrivacySection({ api }: { api: Bridge }) {
+export function PrivacySection() {
   const t = useText()
-  const usageAnalytics = useDemo((state) => state.settings.usageAnalytics)
-  const errorReports = useDemo((state) => state.settings.errorReports)
+  const { usageAnalytics, errorReports, localOnly, telemetryInstallId } = useDemo((state) => state.settings)
+  const status = useTelemetryStatus()
   const [busy, setBusy] = useState(false)
-  const [configured, setConfigured] = useState(true)
-  useEffect(() => void api.telemetryStatus().then((status) => setConfigured(status.configured)), [api])
 
   async function choose(changed: { usageAnalytics?: boolean; errorReports?: boolean }): Promise<void> {
     setBusy(true)
@@ -43,7 +47,56 @@ export function PrivacySection({ api }: { api: Bridge }) {
         onSwitch={(on) => void choose({ errorReports: on })}
       />
       <LocalOnly />
-      {!configured && <p className="settings-hint">{typeset(t('settings.privacy.notConfigured'))}</p>}
+      <InstallId id={telemetryInstallId} />
+      <p className="settings-hint settings-status">{typeset(statusLine(localOnly, status))}</p>
     </Section>
   )
+}
+
+const COPIED_MS = 1500
+
+function InstallId({ id }: { id: string | null }) {
+  const t = useText()
+  const [copied, setCopied] = useState(false)
+  useEffect(() => {
+    if (!copied) return
+    const timer = setTimeout(() => setCopied(false), COPIED_MS)
+    return () => clearTimeout(timer)
+  }, [copied])
+  const line = (
+    <>
+      <strong>{t('settings.privacy.id')}</strong>{' '}
+      <span className={id ? 'file-name' : 'second-line'}>{id ?? t('settings.privacy.idNone')}</span>
+    </>
+  )
+  return (
+    <Setting line={line} hint={t('settings.privacy.idHint')}>
+      {id && (
+        <>
+          <Button small onClick={() => void navigator.clipboard.writeText(id).then(() => setCopied(true))}>
+            {t(copied ? 'settings.privacy.copied' : 'settings.privacy.copy')}
+          </Button>
+          <a className="button ordinary small" href={erasureRequest(id)}>
+            {t('settings.privacy.erase')}
+          </a>
+        </>
+      )}
+    </Setting>
+  )
+}
+
+function erasureRequest(id: string): string {
+  const subject = t('settings.privacy.eraseSubject')
+  return mailAddress({ to: PRIVACY_ADDRESS, subject, body: t('settings.privacy.eraseBody', { id }) })
+}
+
+function statusLine(localOnly: boolean, status: TelemetryStatus | null): string {
+  const leaves = localOnly ? 'localOnly' : status?.configured === false ? 'notConfigured' : 'hint'
+  const sentences = [t(`settings.privacy.${leaves}`)]
+  if (status?.queued) sentences.push(t('settings.privacy.queued', { count: status.queued }))
+  if (status?.lastSentAt) {
+    const at = `${formatDateShort(localToday(new Date(status.lastSentAt)))} ${formatTime(status.lastSentAt)}`
+    sentences.push(t('settings.privacy.lastSent', { at }))
+  }
+  return sentences.join(' ')
 }

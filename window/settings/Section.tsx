@@ -13,7 +13,7 @@ interface SectionProps {
 /** A section of the settings: its title at the left, what can be set beside it. */
 export function Section({ id, title, tagline, children }: SectionProps) {
   return (
-    <section id={id} className="settings-section" aria-label={title}>
+    <section id={id} className="settings-section" aria-label={title} tabIndex={-1}>
       <header>
         <h2 className="section-title">{title}</h2>
         {tagline && <p className="second-line">{tagline}</p>}
@@ -39,5 +39,14 @@ export function Setting({ line, hint, children }: SettingProps) {
       <p className="settings-hint">{typeset(hint)}</p>
       {children && <div className="settings-buttons">{children}</div>}
     </div>
+  )
+}
+
+/** A place on the disk, on one line. */
+export function Path({ of: path }: { of: string }) {
+  return (
+    <span className="settings-path file-name cut" title={path}>
+      {path}
+    </span>
   )
 }

@@ -1,11 +1,24 @@
+import type { ErrorReport } from '../../bridge/records.ts'
 import { bridge } from '../store/bridge.ts'
+
+const MOST_WAITING = 10_000
+const waiting: ErrorReport[] = []
 
 /** Tells the main part about an error of the window. `handled` means that the error screen caught it. */
 export function reportWindowError(error: unknown, handled: boolean): void {
   const { name, message, stack } = error instanceof Error ? error : new Error(String(error))
-  void bridge()
-    .reportError({ name, message, ...(stack && { stack }), handled })
-    .catch(() => {})
+  const report = { name, message, ...(stack && { stack }), handled }
+  if (waiting.length < MOST_WAITING && waiting.push(report) === 1) void tellWaiting()
+}
+
+/** One after the other, so that in a storm of errors no save stands in line behind them all. */
+async function tellWaiting(): Promise<void> {
+  for (let report = waiting[0]; report; report = waiting[0]) {
+    await bridge()
+      .reportError(report)
+      .catch(() => {})
+    waiting.shift()
+  }
 }
 
 export function reportUncaughtErrors(): void {

@@ -1,6 +1,5 @@
 import { memo } from 'react'
 import { ReportPrint } from '../reports/ReportPrint.tsx'
-import { SettingsView } from '../settings/Settings.tsx'
 import { ArchiveView } from '../views/archive/ArchivedSite.tsx'
 import { DossierView } from '../views/dossier/Dossier.tsx'
 import { InboxView } from '../views/inbox/Inbox.tsx'
@@ -20,7 +19,7 @@ export const views = {
   inbox: memo(InboxView),
   journal: memo(JournalView),
   archive: memo(ArchiveView),
-  settings: memo(SettingsView),
+  settings: atFirstUse(async () => (await import('../settings/Settings.tsx')).SettingsView),
   literacy: atFirstUse(async () => (await import('../settings/Literacy.tsx')).LiteracyView),
   tutorial: atFirstUse(async () => (await import('../demo/Tutorial.tsx')).TutorialView),
   connect: atFirstUse(async () => (await import('../connect/ConnectModel.tsx')).ConnectModelView),

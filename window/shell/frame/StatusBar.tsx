@@ -9,6 +9,7 @@ import { deskBusy } from '../../store/reports/workInProgress.ts'
 import { persistNow } from '../../store/saving.ts'
 import { shortPath } from '../../store/site/loading.ts'
 import { hiddenBy, useDemo } from '../../store/state.ts'
+import { useTelemetryStatus } from '../../store/telemetry.ts'
 import { toast } from '../../store/toasts.ts'
 import { worksHere } from './modelPlaces.ts'
 import './StatusBar.css'
@@ -107,7 +108,10 @@ function Privacy() {
   const t = useText()
   const settings = useDemo((state) => state.settings)
   const line = worksHere(settings) ? 'privacyLocal' : modelPossible(settings) ? 'privacyModel' : 'privacyNone'
-  const words = t(`shell.status.${line}`)
+  const status = useTelemetryStatus()
+  const shares =
+    (settings.usageAnalytics || settings.errorReports) && !settings.localOnly && status?.configured !== false
+  const words = t(`shell.status.${line}${shares ? 'Measures' : ''}`)
   return (
     <span className="privacy" title={words}>
       {words}

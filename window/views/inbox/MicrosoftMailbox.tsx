@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import type { MailEntry, MailFolder, MailLink } from '../../../bridge/records.ts'
 import { formatTime } from '../../../core/dates.ts'
 import { Button } from '../../look/Button.tsx'
+import { Check } from '../../look/Check.tsx'
 import { Select } from '../../look/Field.tsx'
 import { Panel } from '../../look/Page.tsx'
 import { typeset } from '../../look/typeset.tsx'
@@ -75,13 +76,12 @@ function LinkForm({ site, email }: { site: MailboxSite; email: string }) {
             <option key={id} value={id}>{`${'\u00a0\u00a0'.repeat(depth)}${name} (${total})`}</option>
           ))}
         </Select>
-        <label className="mailbox-inbox">
-          <input type="checkbox" checked={alsoInbox} onChange={(event) => setAlsoInbox(event.target.checked)} />
-          <span>
-            {typeset(t('inbox.link.alsoInbox'))}
-            <span className="field-hint">{typeset(t('inbox.link.alsoInboxHint'))}</span>
-          </span>
-        </label>
+        <Check
+          text={t('inbox.link.alsoInbox')}
+          hint={t('inbox.link.alsoInboxHint')}
+          on={alsoInbox}
+          onCheck={setAlsoInbox}
+        />
         <div className="panel-buttons">
           <Button type="submit" kind="main" disabled={reading || linking}>
             {t('inbox.link.submit')}
