@@ -1,3 +1,5 @@
+import type { Page } from 'playwright-core'
+
 /** The median time of a work in milliseconds, after one run that does not count. */
 export async function median(runs: number, work: () => unknown): Promise<number> {
   await work()
@@ -40,4 +42,28 @@ export function readThrough(pieces: readonly { text: string }[]): number {
     for (let at = 0; at < text.length; at++) sum += text.charCodeAt(at)
   }
   return sum
+}
+
+/** The longest time for which the window waits for a small request of its own while a work runs. */
+export async function longestWait(page: Page, work: () => Promise<unknown>): Promise<number> {
+  const asking = page.evaluate(async () => {
+    const scope = Object.assign(globalThis, { measuring: true })
+    let longest = 0
+    while (scope.measuring) {
+      const start = performance.now()
+      await window.quillbeam?.listSites()
+      longest = Math.max(longest, performance.now() - start)
+      await new Promise((resolve) => setTimeout(resolve, 10))
+    }
+    return longest
+  })
+  await work()
+  await page.evaluate(() => void Object.assign(globalThis, { measuring: false }))
+  return asking
+}
+
+export function reportWait(ms: number, aim: number): void {
+  console.log(
+    `  another request waits at most ${ms.toFixed(0)} ms, ${ms <= aim ? 'within' : 'OVER'} the aim of ${aim} ms`,
+  )
 }

@@ -1,5 +1,14 @@
 import { spawn, type ChildProcess } from 'node:child_process'
-import { existsSync, mkdirSync, mkdtempSync, readFileSync, readlinkSync, realpathSync, rmSync } from 'node:fs'
+import {
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  readlinkSync,
+  realpathSync,
+  rmSync,
+} from 'node:fs'
 import { createServer, type AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -112,6 +121,13 @@ export class Application {
     return this.ended
   }
 
+  /** Ends one of the browser's processes: "browser", "renderer", "NetworkService". Of a kind that has several, all. */
+  async killBrowserProcess(kind: string): Promise<void> {
+    const tools = await this.browser.newBrowserCDPSession()
+    const { processInfo } = await tools.send('SystemInfo.getProcessInfo')
+    for (const { id, type } of processInfo) if (type.includes(kind)) process.kill(id, 'SIGKILL')
+  }
+
   /** Ends the process at once, as a power cut would. */
   async kill(): Promise<void> {
     const { pid } = this.process
@@ -216,6 +232,24 @@ async function connect(port: number): Promise<Browser> {
       await new Promise((resolve) => setTimeout(resolve, 50))
     }
   }
+}
+
+/** Clicks a button of the rail. */
+export function openView(page: Page, text: string): Promise<void> {
+  return page.getByRole('navigation').getByText(text, { exact: true }).click()
+}
+
+/** The files of a folder in which a text stands, in either of the encodings that databases and browsers use. */
+export function filesHolding(folder: string, text: string): string[] {
+  return readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter((name) => {
+    try {
+      const content = readFileSync(join(folder, name))
+      return content.includes(text) || content.includes(text, 0, 'utf16le')
+    } catch {
+      // A folder, a socket, or a file that has gone meanwhile.
+      return false
+    }
+  })
 }
 
 export function freePort(): Promise<number> {

@@ -2,15 +2,9 @@ import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { largeSite } from '../core/demo/large.ts'
-import { addSite, type Application, endApplications, launch, newHome, startApplication } from './application.ts'
+import { addSite, endApplications, launch, newHome, startApplication } from './application.ts'
 
 afterAll(endApplications)
-
-async function killProcess(app: Application, kind: string): Promise<void> {
-  const tools = await app.browser.newBrowserCDPSession()
-  const { processInfo } = await tools.send('SystemInfo.getProcessInfo')
-  process.kill(processInfo.find(({ type }) => type.includes(kind))!.id, 'SIGKILL')
-}
 
 test('work goes on after a sleep, what came during a quit is caught up, and a killed browser is told', async () => {
   const home = newHome()
@@ -20,7 +14,7 @@ test('work goes on after a sleep, what came during a quit is caught up, and a ki
   const first = await startApplication({ home })
   await first.page.getByText('surveillé').first().waitFor()
   // The browser drops its sockets when the machine sleeps.
-  await killProcess(first, 'NetworkService')
+  await first.killBrowserProcess('NetworkService')
   write('Note au réveil')
   await first.page.getByText('Note au réveil').first().waitFor()
   for (let at = 0; at < 40; at++) write(`Bordereau ${at}`)
@@ -30,7 +24,7 @@ test('work goes on after a sleep, what came during a quit is caught up, and a ki
   const next = await startApplication({ home })
   const files = async () => (await next.ask('loadState', 'gqu'))?.pieces.filter(({ file }) => file?.endsWith('.txt'))
   await expect.poll(files, { timeout: 30_000 }).toHaveLength(41)
-  await killProcess(next, 'browser')
+  await next.killBrowserProcess('browser')
   expect(await next.ended).toBe(1)
   await next.desk.asked('SIGKILL')
   expect(next.journal()).toContain('navigateur arrêté : SIGKILL')

@@ -1,8 +1,8 @@
-import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { readdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
 import type { MonthlyUsage } from '../bridge/records.ts'
-import { endApplications, newHome, startApplication, type Application } from './application.ts'
+import { endApplications, filesHolding, newHome, startApplication, type Application } from './application.ts'
 import { connectAndActivate, KEYS, Providers, startConnected, withProviders } from './providers.ts'
 
 let providers: Providers
@@ -62,25 +62,7 @@ function used(app: Application): Promise<MonthlyUsage> {
   return app.ask('usageMonthly', { from: from!, to: to!, kind: 'connection_test' })
 }
 
-/** The browser's profile lies there too, and keeps texts in two bytes a letter. */
 function filesWithKeys(app: Application): string[] {
-  const needles = Object.values(KEYS).flatMap((key) => [Buffer.from(key), Buffer.from(key, 'utf16le')])
-  const files = readdirSync(app.data, { recursive: true, withFileTypes: true }).filter((entry) => entry.isFile())
-  expect(files.map(({ name }) => name)).toEqual(expect.arrayContaining(['quillbeam.db', 'usage.db', 'quillbeam.log']))
-  return files
-    .map(({ parentPath, name }) => join(parentPath, name))
-    .filter((path) => {
-      const content = contentOf(path)
-      return needles.some((needle) => content.includes(needle))
-    })
-}
-
-function contentOf(path: string): Buffer {
-  try {
-    return readFileSync(path)
-  } catch (error) {
-    // The browser removes some of its files as it ends.
-    if ((error as NodeJS.ErrnoException).code === 'ENOENT') return Buffer.alloc(0)
-    throw error
-  }
+  expect(readdirSync(app.data)).toEqual(expect.arrayContaining(['quillbeam.db', 'usage.db', 'logs']))
+  return Object.values(KEYS).flatMap((key) => filesHolding(app.data, key))
 }

@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import type { Browser, Page } from 'playwright-core'
 import { afterAll, beforeAll, test } from 'vitest'
 import { writeWorkbook } from '../indexer/workbook.ts'
-import { endApplications, newHome, startApplication } from './application.ts'
+import { endApplications, newHome, openView, startApplication } from './application.ts'
 import { servePage, startBrowser } from './browser.ts'
 
 // The register by hand, and the journal that leads back to it.
@@ -25,13 +25,12 @@ async function openRegister() {
   })
   page.setDefaultTimeout(15_000)
   await page.goto(server.address)
-  await rail(page, 'Registre')
+  await openView(page, 'Registre')
   const row = page.locator('#action-A-098')
   await row.waitFor()
   return { page, row, notice: (text: string) => page.getByRole('status').getByText(text).last().waitFor() }
 }
 
-const rail = (page: Page, text: string) => page.getByRole('navigation').getByText(text, { exact: true }).click()
 const focused = (page: Page) => page.evaluate(() => document.activeElement?.getAttribute('aria-label'))
 
 test.concurrent('an action is postponed and closed by hand, and the journal leads back to it', async ({ expect }) => {
@@ -58,7 +57,7 @@ test.concurrent('an action is postponed and closed by hand, and the journal lead
   await row.waitFor({ state: 'detached' })
   expect(await focused(page)).toBe('Modifier A-125')
 
-  await rail(page, 'Journal')
+  await openView(page, 'Journal')
   await page.getByRole('button', { name: 'A-098 soldée' }).click()
   await row.getByText('soldée KPR-018').waitFor()
   expect(await page.getByRole('button', { name: 'Toutes' }).getAttribute('aria-pressed')).toBe('true')
@@ -82,7 +81,7 @@ test.concurrent('an action and its company are entered by keyboard', async ({ ex
   expect(await missing.count()).toBe(1)
   await address.fill('  contact@vert.example ')
   await address.press('Control+,')
-  await rail(page, 'Registre')
+  await openView(page, 'Registre')
   await address.waitFor()
   expect(await missing.count()).toBe(0)
   await page.getByRole('button', { name: 'Retirer Vert Chantier' }).click()
@@ -105,13 +104,13 @@ test.concurrent('a workbook whose dates read two ways waits for an answer, over 
   first.desk.answer('zenity', folder)
   await first.page.getByRole('button', { name: 'Ouvrir un dossier de chantier' }).click()
   await first.page.getByText('1 pièce au dossier').waitFor()
-  await rail(first.page, 'Registre')
+  await openView(first.page, 'Registre')
   await first.page.getByText("une échéance s'écrit « 03/04/2026 »").waitFor()
   await first.quit()
 
   const second = await startApplication({ home })
   const { page } = second
-  await rail(page, 'Registre')
+  await openView(page, 'Registre')
   await page.getByRole('button', { name: "Mois d'abord — 4 mars 2026" }).waitFor()
   await page.getByRole('button', { name: "Jour d'abord — 3 avril 2026" }).click()
   await page.locator('#action-A-007').getByText('03/04/2026').waitFor()

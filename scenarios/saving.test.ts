@@ -4,7 +4,7 @@ import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { largeSite } from '../core/demo/large.ts'
 import type { SiteState } from '../core/siteState.ts'
-import { addSite, endApplications, newHome, startApplication } from './application.ts'
+import { addSite, endApplications, newHome, openView, startApplication } from './application.ts'
 
 // What a coordinator trusts the window with: every click is kept, in the site that it was meant for.
 
@@ -84,12 +84,12 @@ test('a site of a newer version says so and stays as it is, whatever the user tr
     ['Boîte', 'Boîte du chantier'],
     ['Journal', 'Journal'],
   ]) {
-    await rail(page, view!)
+    await openView(page, view!)
     await page.getByRole('heading', { name: title!, exact: true }).waitFor()
     await page.locator('.empty').getByText('mettez Quillbeam à jour').waitFor()
   }
   await expect(app.ask('saveState', 'parc', aSite('Parc'))).rejects.toThrow('state_version_unsupported')
-  await rail(page, 'Réglages')
+  await openView(page, 'Réglages')
   for (const [move, sure] of [
     ['Archiver', 'Confirmer l’archivage'],
     ['Retirer', 'Confirmer le retrait'],
@@ -112,10 +112,8 @@ function open(document: SiteState | null): number {
   return document!.actions.filter(({ status }) => status === 'open').length
 }
 
-const rail = (page: Page, text: string) => page.getByRole('navigation').getByText(text, { exact: true }).click()
-
 async function openRegister(page: Page): Promise<void> {
-  await rail(page, 'Registre')
+  await openView(page, 'Registre')
   await page.getByRole('button', { name: 'Toutes' }).click()
 }
 

@@ -1,4 +1,4 @@
-import { Choice } from '../look/Choice.tsx'
+import { Choice, Choices } from '../look/Choice.tsx'
 import { useText } from '../store/language.ts'
 
 const ANCHORS = [
@@ -18,11 +18,11 @@ const ANCHORS = [
 export function Anchors() {
   const t = useText()
   return (
-    <nav className="settings-anchors choices" aria-label={t('settings.title')}>
+    <Choices className="settings-anchors" label={t('settings.title')}>
       {ANCHORS.map(([id, label]) => (
         <Choice key={id} text={t(label)} aria-pressed={undefined} onClick={() => goToSection(id)} />
       ))}
-    </nav>
+    </Choices>
   )
 }
 

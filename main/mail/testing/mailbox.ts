@@ -51,10 +51,16 @@ export class Mailbox {
   ]
   readonly tokens = new Set([TOKEN])
   trouble: Trouble | null = null
-  address = ''
+  address: string
+  private readonly began = Date.now() - 2 * 3_600_000
   private clock = 0
   private chain = 0
   private readonly server = createServer((request, response) => void this.serve(request, response))
+
+  /** With an address, another server hands it its requests. */
+  constructor(address = '') {
+    this.address = address
+  }
 
   static async start(): Promise<Mailbox> {
     const mailbox = new Mailbox()
@@ -100,8 +106,6 @@ export class Mailbox {
     if (!response.headersSent)
       response.writeHead(status, headers).end(Buffer.isBuffer(body) ? body : JSON.stringify(body))
   }
-
-  private readonly began = Date.now() - 2 * 3_600_000
 
   private answer(url: URL, { headers, method }: IncomingMessage, sent: Buffer): Answer {
     if (!this.tokens.has(headers.authorization?.replace('Bearer ', '') ?? '')) {
