@@ -87,13 +87,13 @@ export const PAGE: Shot[] = [
     },
   },
   { name: 'settings', act: rail('shell.rail.settings') },
-  {
-    name: 'settings-end',
+  ...(['sites', 'accounts', 'firm', 'privacy', 'feedback'] as const).map((section): Shot => ({
+    name: `settings-${section}`,
     async act(page, t) {
       await rail('shell.rail.settings')(page, t)
-      await page.getByRole('heading', { name: t('settings.feedback.title') }).scrollIntoViewIfNeeded()
+      await anchor(page, t(`settings.anchors.${section}`))
     },
-  },
+  })),
   { name: 'connect', act: (page, t) => page.getByText(t('firstSteps.model.action'), { exact: true }).click() },
   { name: 'literacy', act: (page, t) => page.getByText(t('literacy.door.action')).click() },
   { name: 'palette', act: (page) => page.keyboard.press('Control+k') },
@@ -155,6 +155,14 @@ export const APPLICATION: { name: string; act?: (app: Application, t: Translate)
     },
   },
   {
+    name: 'app-7-privacy',
+    async act({ page }, t) {
+      await rail('shell.rail.settings')(page, t)
+      await page.getByRole('switch', { name: t('settings.privacy.usage') }).click()
+      await anchor(page, t('settings.anchors.privacy'))
+    },
+  },
+  {
     name: 'app-7-settings',
     async act({ page }, t) {
       await rail('shell.rail.settings')(page, t)
@@ -184,6 +192,10 @@ function rail(
       .getByRole('navigation', { name: t('shell.rail.nav') })
       .getByText(t(label), { exact: true })
       .click()
+}
+
+function anchor(page: Page, name: string): Promise<void> {
+  return page.locator('.settings-anchors').getByRole('button', { name, exact: true }).click()
 }
 
 async function ask(page: Page, t: Translate, id: 'prepare' | 'reminders'): Promise<void> {
