@@ -7,7 +7,8 @@ export interface ProcessEnd {
   exitCode: number
 }
 
-const PERIOD_MS = 5000
+const FIRST_MS = 1000
+const PERIOD_MS = 3000
 
 /** These live as long as the browser does. Its other helpers come and go as they are needed. */
 const LASTING: Record<string, string> = {
@@ -33,6 +34,16 @@ export function watchProcesses(browser: Browser, ended: (end: ProcessEnd) => voi
     }
     known = running
   }
-  const timer = setInterval(() => void look().catch(() => {}), PERIOD_MS).unref()
-  void browser.ended.then(() => clearInterval(timer))
+  // It fails once the browser is gone, which ends the watch.
+  const lookAfter = (ms: number): void => {
+    setTimeout(
+      () =>
+        void look().then(
+          () => lookAfter(PERIOD_MS),
+          () => {},
+        ),
+      ms,
+    ).unref()
+  }
+  lookAfter(FIRST_MS)
 }
