@@ -51,7 +51,8 @@ test(
       for (let count = 0; count < 50; count++) reportError(Object.assign(new Error(message), { stack }))
     }, secret)
     await expect(app.ask('linkMail', 'gqu', { folderId: 7 } as never)).rejects.toThrow('requete_invalide')
-    await expect(app.ask('acceptTerms', 1n as never, 'fr')).rejects.toThrow()
+    app.desk.answer('zenity', join(home, 'Habitat 35', '12 480.json'))
+    await expect(app.ask('exportSite', 'gqu')).rejects.toThrow('Habitat 35')
     writeFileSync(join(home, site.site.name, 'Note.txt'), secret)
     await app.page.locator('.feed').getByText('Note', { exact: true }).waitFor()
     process.kill(Number(execFileSync('pgrep', ['-P', String(app.process.pid), '-f', 'indexer.ts'])), 'SIGKILL')
@@ -78,7 +79,7 @@ test(
     ])
     const frames = collector.events.flatMap(({ properties }) => properties.$exception_list?.[0].stacktrace.frames ?? [])
     expect(frames).toContainEqual(
-      expect.objectContaining({ filename: 'main/app/settings.ts', platform: 'node:javascript' }),
+      expect.objectContaining({ filename: 'main/app/files.ts', platform: 'node:javascript' }),
     )
     expect(frames.filter(({ platform }) => platform === 'web:javascript')).toMatchObject([
       { filename: expect.stringMatching(/^dist\/window\/assets\//), function: 'ask' },
