@@ -1,4 +1,3 @@
-import { execFileSync } from 'node:child_process'
 import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
@@ -55,7 +54,7 @@ test(
     await expect(app.ask('exportSite', 'gqu')).rejects.toThrow('Habitat 35')
     writeFileSync(join(home, site.site.name, 'Note.txt'), secret)
     await app.page.locator('.feed').getByText('Note', { exact: true }).waitFor()
-    process.kill(Number(execFileSync('pgrep', ['-P', String(app.process.pid), '-f', 'indexer.ts'])), 'SIGKILL')
+    process.kill(readingProcess(app.process.pid!), 'SIGKILL')
     await expect.poll(() => collector.names(), soon).toContain('process_exit')
     await app.killBrowserProcess('NetworkService')
     await expect.poll(() => collector.names().filter((name) => name === 'process_exit'), soon).toHaveLength(2)
@@ -108,3 +107,8 @@ test(
     expect(await last.quit()).toBe(0)
   },
 )
+
+function readingProcess(main: number): number {
+  const children = readFileSync(`/proc/${main}/task/${main}/children`, 'utf8').trim().split(' ')
+  return Number(children.find((pid) => readFileSync(`/proc/${pid}/cmdline`, 'utf8').includes('indexer.ts')))
+}
