@@ -65,6 +65,7 @@ export const GUIDE_ERRORS: readonly GuideErrorRow[] = [
   row('invalid_answer', 'retry', [
     'model_empty_response',
     'model_truncated',
+    'model_budget_exceeded',
     'worksheet_unrepairable',
     'extraction_unrepairable',
   ]),

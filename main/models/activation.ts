@@ -1,4 +1,4 @@
-import { azureOrigin, connectionIdFor, refuseEndpoint } from '../../core/models/endpoints.ts'
+import { azureOrigin, connectionIdFor, refuseEndpoint, withoutTrailingSlashes } from '../../core/models/endpoints.ts'
 import { undated } from '../../core/models/names.ts'
 import { isWellFormedKey } from '../../core/models/planning.ts'
 import { profileById, resolveConfiguration, TEXT_TREATMENTS, type Profile } from '../../core/models/profiles.ts'
@@ -135,6 +135,6 @@ function wouldRefuse(
   if (secret && !encrypts) return 'coffre_indisponible'
   // Under one id the address never changes: a stored key would follow it to a place that nobody gave it for.
   const identity = ({ endpoint, profile, apiVersion }: Connection): string =>
-    JSON.stringify([endpoint, profile.id, profile.revision, apiVersion])
+    JSON.stringify([withoutTrailingSlashes(endpoint), profile.id, profile.revision, apiVersion])
   return previous && identity(previous) !== identity(next) ? 'identite_immuable' : null
 }

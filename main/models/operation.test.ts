@@ -74,6 +74,14 @@ test.each([
   expect(forTreatment('report') !== null).toBe(allowed)
 })
 
+test('a hosted model that was typed in under a name of its own gets nothing', async () => {
+  providers.models.ollama = [{ id: 'Maison:latest', remote_host: 'https://ollama.com:443' }]
+  changeModel({ kind: 'ollama', endpoint: providers.localAddress, model: 'maison' }, undefined)
+  modelRequests.activateModel({ report: 2 })
+  await expect(ask('report')).rejects.toThrow('modele_non_pris_en_charge')
+  expect(providers.work()).toEqual([])
+})
+
 test('no request leaves without its key', async () => {
   changeModel({ kind: 'mistral', endpoint: '', model: 'mistral-small-latest' }, undefined)
   modelRequests.activateModel({ report: 2 })

@@ -128,7 +128,7 @@ test('a model server holds the whole of a long prompt, under a name that no name
   const endpoint = providers.localAddress.replace('127.0.0.1', 'modele.localhost')
   const transport = createTransport({ kind: 'ollama', model: 'gemma3:12b', endpoint })
   for (const length of [100, 90_000]) await transport.complete([{ role: 'user', content: 'x'.repeat(length) }], OPTIONS)
-  expect(providers.calls.map(({ body }) => body)).toMatchObject(
+  expect(providers.work().map(({ body }) => body)).toMatchObject(
     [16_384, 65_536].map((num_ctx) => ({ truncate: false, shift: false, think: false, options: { num_ctx } })),
   )
 })

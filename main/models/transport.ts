@@ -15,6 +15,7 @@ import {
   type Transcription,
 } from './wire/answers.ts'
 import { post, postAudio, settled, type Sending } from './wire/attempts.ts'
+import { refuseHostedCopy } from './wire/hostedCopies.ts'
 import {
   anthropicMessages,
   anthropicSystem,
@@ -128,6 +129,7 @@ async function complete(config: ModelConfig, messages: ModelMessage[], options: 
     return settled(await post(`${base}/v1/messages`, body, how), (answer) => anthropicContent(answer, schema))
   }
   if (kind === 'ollama') {
+    await refuseHostedCopy(base, model, options.signal)
     const body = {
       model,
       messages: ollamaMessages(messages),

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { Server } from 'node:net'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { settingsRequests } from '../../app/settings.ts'
 import { modelRequests } from '../requests.ts'
 import { startModels, type Models } from '../testing/connected.ts'
@@ -86,6 +87,14 @@ test('a sign-in ends with the next one, when it is cancelled during its test, an
   expect([await second.result, isKeyKept()]).toEqual([cancelled, false])
   models.desk.openAddress = () => Promise.reject(new Error('no browser'))
   expect(await signInModel()).toEqual(cancelled)
+})
+
+test('a sign-in that may not listen for the browser ends at once', async () => {
+  const listen = vi.spyOn(Server.prototype, 'listen').mockImplementationOnce(function (this: Server) {
+    process.nextTick(() => this.emit('error', new Error('listen EACCES')))
+    return this
+  })
+  expect(await signInModel().finally(() => listen.mockRestore())).toEqual({ ok: false, error: 'annule' })
 })
 
 test('no key is ordered that could not be kept', async () => {
