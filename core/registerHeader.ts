@@ -52,18 +52,19 @@ function firstHeader(rows: string[][]): number {
   const first = lines.findIndex((line) => line !== undefined)
   const line = lines[first]
   if (!line || (line.certain && (line.fields.has('deadline') || line.fields.has('status')))) return first
-  const fuller = lines.findIndex((other) => other?.certain && other.fields.size > line.fields.size)
+  const fuller = lines.findIndex(
+    (other) => other?.certain && other.fields.size + Number(!line.certain) > line.fields.size,
+  )
   if (fuller < 0) return first
   const merged = fuller === first + 1 && line.certain
   return merged ? first : fuller
 }
 
+/** Among lines of data, only one that could be nothing else. */
 function isLaterHeader(row: string[]): boolean {
-  return row.some(
-    (cell) => /^\s*(?:n[°ºo]|r[ée]f|action|descr|libell|objet|t[âa]che|point)/i.test(cell) && cell.length < 40,
-  )
-    ? readLine(row)?.certain === true
-    : false
+  const short = row.filter((cell) => cell.length < 40 && /action|descr|libell|objet|t[âa]che|point/i.test(cell))
+  if (!short.map(plainHeading).some(isBare)) return false
+  return !row.some((cell) => cell.trim() && isValue(cell)) && readLine(row)?.certain === true
 }
 
 interface HeaderLine {
@@ -82,7 +83,11 @@ function readLine(row: string[]): HeaderLine | undefined {
     for (const field of ['owner', 'deadline'] as const)
       if (isBare(heading) && mentions(heading, field)) fields.add(field)
   }
-  const ofActions = headings.filter((heading) => mentions(heading, 'description') && !TITLE.test(heading))
+  // "Plan d’action" is a title, unless it stands among headings.
+  const amongHeadings = bare.size >= 2 || cells.every(fieldOf)
+  const ofActions = headings.filter(
+    (heading) => mentions(heading, 'description') && (amongHeadings || !TITLE.test(heading)),
+  )
   // "Responsible for action" stands in schedules too.
   const named = ofActions.some((heading) => fieldOf(heading) !== 'owner' || fields.has('deadline'))
   if (!named || cells.length < 2) return undefined
@@ -92,7 +97,7 @@ function readLine(row: string[]): HeaderLine | undefined {
   const opensWithAction = ofActions.some((heading) => /^(?:action|description|libell|objet|tache)/.test(heading))
   if (bare.size >= 2 && (opensWithAction || ofActions.some(isBare))) return { fields, certain: true }
   if (bare.size < 2 && cells.some(isValue)) return undefined
-  return opensWithAction || bare.size > 0 ? { fields, certain: false } : undefined
+  return opensWithAction || amongHeadings || bare.size > 0 ? { fields, certain: false } : undefined
 }
 
 const TITLE = /^(?:suivi|liste|registre|tableau|plan|journal|releve) d|^action (?:log|list|plan|tracker|register)\b/
@@ -106,7 +111,7 @@ function looksLikeHeading(cell: string): boolean {
 /** "Numéro d’affaire :" before "214" is a label, although its words would do for a heading. */
 function isLabel(cell: string, next = ''): boolean {
   if (fieldOf(cell) === 'ref' && isValue(next)) return true
-  return cell.endsWith(':') && next !== '' && !next.endsWith(':') && !(isBare(next) && fieldOf(next))
+  return cell.endsWith(':') && next !== '' && !next.endsWith(':') && (!fieldOf(next) || TITLE.test(next))
 }
 
 function isValue(cell: string): boolean {

@@ -201,6 +201,17 @@ test.each([
     'Tâche | Début | Fin | Entreprise\nPoser | 05/01/2026 | | Roy',
     ['Poser · Roy'],
   ],
+  ['a heading may read like a title', 'N° | Plan d’action | Qui\n1 | Poser | Roy', ['Poser · Roy']],
+  [
+    'a title may read like headings',
+    'Suivi des actions | Lot | GO | Entreprise | Léa\nAction | Qui | Délai\nPoser | Roy',
+    ['Poser · Roy'],
+  ],
+  [
+    'a line that happens to hold headings begins no table',
+    'Action | Qui | État\nPoser | Roy\nAction sur la fissure | Pilote | Fait',
+    ['Poser · Roy', 'Action sur la fissure · Pilote'],
+  ],
   ['an address makes no address list', 'Action | Responsable | E-mail\nPoser | Roy | roy@example.fr', ['Poser · Roy']],
   ['one column may hold the lot and the firm', 'Lot / Entreprise | Action\nRoy | Poser', ['Poser · Roy']],
   [

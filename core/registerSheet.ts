@@ -120,7 +120,7 @@ function isSubtitle(cell: string): boolean {
   return PLACE.exec(text)?.[0] === text || (/^lot (?:n[°º] ?)?\d/.test(text) && cell === cell.toUpperCase())
 }
 
-/** A line that repeats a heading under a merged one is no action. */
+/** A line that repeats a heading, at the top of a printed page or under a merged one, is no action. */
 const BARE_HEADING =
   /^(?:n[°º]|no\.?|r[ée]f(?:[ée]rence)?s?\.?|num[ée]ro|actions?|descriptions?|libell[ée]s?|objets?|t[âa]ches?|points?)$/i
 
@@ -134,7 +134,8 @@ function rowOf(
     columns[field].find((at) => /[^\s–—/-]/.test(cells[at] ?? '')) ?? columns[field][0] ?? -1
   const cell = (field: Field) => cells[columnOf(field)]?.trim() ?? ''
   const description = cell('description')
-  if (!description || BARE_HEADING.test(description)) return undefined
+  const repeated = plainHeading(description) === headings[columnOf('description')] || BARE_HEADING.test(description)
+  if (!description || repeated) return undefined
 
   const refCell = cell('ref')
   const ref = referenceOf(refCell)

@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import type { Translate } from '../locales/text.ts'
 import type { Application } from '../scenarios/application.ts'
+import { KEPT_SITE } from './screens/keptSite.ts'
 import { SCENES } from './screens/scenes.ts'
 import { TUTORIAL } from './screens/tutorial.ts'
 
@@ -177,6 +178,7 @@ export const APPLICATION: { name: string; act?: (app: Application, t: Translate)
       await rail('shell.rail.register')(page, t)
     },
   },
+  ...KEPT_SITE,
 ]
 
 function rail(

@@ -1,5 +1,6 @@
 import { type ComponentProps, type ReactNode, useId } from 'react'
 import { classes } from './classes.ts'
+import { ONE_STOP } from './oneStop.ts'
 import './Choice.css'
 
 interface ChoicesProps {
@@ -12,7 +13,12 @@ interface ChoicesProps {
 
 export function Choices({ label, underlined, className, children }: ChoicesProps) {
   return (
-    <div role="group" aria-label={label} className={classes('choices', underlined && 'underlined', className)}>
+    <div
+      role="group"
+      aria-label={label}
+      className={classes('choices', underlined && 'underlined', className)}
+      {...ONE_STOP}
+    >
       {children}
     </div>
   )

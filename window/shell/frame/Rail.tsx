@@ -14,6 +14,7 @@ import type { CatalogEntry } from '../../../bridge/records.ts'
 import { classes } from '../../look/classes.ts'
 import { Dot } from '../../look/Dot.tsx'
 import { Icon } from '../../look/Icon.tsx'
+import { ONE_STOP } from '../../look/oneStop.ts'
 import { Count } from '../../look/Tag.tsx'
 import { bridge } from '../../store/bridge.ts'
 import { useText } from '../../store/language.ts'
@@ -59,7 +60,7 @@ export function Rail({ view, onView }: RailProps) {
         </button>
       </div>
       {sites.length > 0 && (
-        <div className="rail-views">
+        <div className="rail-views" {...ONE_STOP}>
           {RAIL_ITEMS.map(({ id, icon }) => (
             <RailItem
               key={id}
@@ -120,7 +121,7 @@ function SiteButtons({ sites, onView }: { sites: CatalogEntry[]; onView: (view: 
   }
 
   return (
-    <div ref={list} className="rail-list">
+    <div ref={list} className="rail-list" {...ONE_STOP}>
       {sites.map((entry) => (
         <button
           key={entry.id}

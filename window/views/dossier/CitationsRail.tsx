@@ -1,8 +1,9 @@
 import { memo, type ReactNode, useMemo } from 'react'
 import type { ActionView, Piece } from '../../../core/records.ts'
 import { sortOpen } from '../../../core/register.ts'
-import { firstSentence } from '../../../core/search.ts'
 import type { Worksheet, WorksheetCitation } from '../../../core/worksheetRecords.ts'
+import { gist } from '../../../core/worksheets/passages.ts'
+import { ONE_STOP } from '../../look/oneStop.ts'
 import { typeset } from '../../look/typeset.tsx'
 import { formatDateShort } from '../../store/days.ts'
 import { useText } from '../../store/language.ts'
@@ -49,7 +50,7 @@ function Citations({
     <Rail label={title}>
       <RailTitle count={citations.length}>{title}</RailTitle>
       {citations.length === 0 && <p className="rail-empty">{typeset(t('dossier.citations.none'))}</p>}
-      <ul>
+      <ul {...ONE_STOP}>
         {shown.map((citation) => {
           const piece = byId.get(citation.pieceId)
           return piece && <Citation key={citation.n} {...{ citation, piece, onCite, onPiece }} />
@@ -68,8 +69,8 @@ interface CitationProps {
 
 function Citation({ citation: { n, excerpts }, piece, onCite, onPiece }: CitationProps) {
   const t = useText()
-  const { id, kind, ref, date, title, text } = piece
-  const passages = excerpts.length > 0 ? excerpts.slice(0, 2) : [firstSentence(text, 140)]
+  const { id, kind, ref, date, title } = piece
+  const passages = excerpts.length > 0 ? excerpts.slice(0, 2) : [gist(piece)].filter(Boolean)
   return (
     <li className="citation" data-cite-item={n} onMouseEnter={() => onCite(n)} onMouseLeave={() => onCite(null)}>
       <span className="cite-mark" aria-hidden>
@@ -78,6 +79,7 @@ function Citation({ citation: { n, excerpts }, piece, onCite, onPiece }: Citatio
       <button
         type="button"
         className="citation-piece"
+        data-piece={id}
         onClick={() => onPiece(id)}
         onFocus={() => onCite(n)}
         onBlur={() => onCite(null)}
@@ -153,7 +155,7 @@ function Actions({ title, red, actions, none, onAsk }: ActionsProps) {
         {title}
       </RailTitle>
       {actions.length === 0 && <p className="rail-empty">{typeset(none)}</p>}
-      <ul>
+      <ul {...ONE_STOP}>
         {shown.map((action) => (
           <li key={action.ref}>
             <ActionRow action={action} onAsk={onAsk} />

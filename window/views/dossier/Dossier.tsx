@@ -11,6 +11,7 @@ import { useCitation, useMarks } from './citation.ts'
 import { CitationsRail } from './CitationsRail.tsx'
 import { forgetDrafts } from './drafts.ts'
 import { Feed } from './Feed.tsx'
+import { useKeptFocus } from './focus.ts'
 import { isFirstReading } from './folder.ts'
 import { Leaders } from './Leaders.tsx'
 import { meetingLine } from './meeting.ts'
@@ -138,6 +139,7 @@ export function DossierView(props: DossierViewProps) {
   }, [freshId, cite])
 
   useMarks(root, cited?.n ?? null, worksheet)
+  useKeptFocus(root, view)
   useBeats(beat, (request) => {
     switch (request.id) {
       case 'reset':

@@ -5,6 +5,7 @@ import type { IsoDay, Piece, PieceKind, SiteRecord } from '../../../core/records
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { Choice, Choices } from '../../look/Choice.tsx'
 import { classes } from '../../look/classes.ts'
+import { ONE_STOP } from '../../look/oneStop.ts'
 import { Row } from '../../look/Row.tsx'
 import { formatDateShort } from '../../store/days.ts'
 import { useText } from '../../store/language.ts'
@@ -39,8 +40,8 @@ export interface FeedProps {
 }
 
 const ROW_HEIGHT = 50
-/** Then their list scrolls. */
-const WORKSHEETS_IN_VIEW = 3
+/** Beyond these their list may have to scroll. */
+const WORKSHEETS_IN_VIEW = 2
 
 /** The dossier's pieces by day, and the worksheets. */
 export const Feed = memo(function Feed(props: FeedProps) {
@@ -83,7 +84,7 @@ function Pieces({ pieces, today, filter, onFilter, view, onPiece, mode, dragging
           />
         ))}
       </Choices>
-      <div className="feed-list">
+      <div className="feed-list" {...ONE_STOP}>
         <Virtualizer data={lines} itemSize={ROW_HEIGHT}>
           {(line) =>
             'heading' in line ? (
@@ -137,7 +138,7 @@ function Worksheets({ worksheets, view, onWorksheet }: FeedProps) {
     <section className="feed-worksheets">
       <FeedTitle title={t('dossier.feed.worksheets')}>{worksheets.length}</FeedTitle>
       {worksheets.length === 0 && <p className="feed-empty">{t('dossier.feed.worksheetsEmpty')}</p>}
-      <div className={classes('feed-worksheet-list', worksheets.length > WORKSHEETS_IN_VIEW && 'long')}>
+      <div className={classes('feed-worksheet-list', worksheets.length > WORKSHEETS_IN_VIEW && 'long')} {...ONE_STOP}>
         <Virtualizer data={worksheets} itemSize={ROW_HEIGHT}>
           {(worksheet) => (
             <WorksheetRow

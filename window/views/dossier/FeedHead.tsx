@@ -20,19 +20,20 @@ export function FeedHead(props: FeedHeadProps) {
   const dir = useDemo(folderOf)
   const role = useDemo(roleOf)
   const title = role || t('labels.coordinatorTitle')
+  const people = identity(props, title, t)
   const { code, commune, name } = site
   return (
     <header className="feed-head">
       <div className="feed-site">
         <p className="over-title">{commune ? `${code} — ${commune}` : code}</p>
         <h2>
-          <button type="button" onClick={onHome}>
-            {name}
+          <button type="button" title={name} onClick={onHome}>
+            <span>{name}</span>
           </button>
         </h2>
       </div>
       <p className="feed-identity">
-        <span>{typeset(identity(props, title, t))}</span>
+        <span title={people}>{typeset(people)}</span>
         {mode === 'real' && dir && (
           <Button
             kind="link"

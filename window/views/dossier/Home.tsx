@@ -5,6 +5,7 @@ import { registerStats } from '../../../core/register.ts'
 import { Button } from '../../look/Button.tsx'
 import { type Counter, Counters } from '../../look/Counters.tsx'
 import { Working } from '../../look/Dot.tsx'
+import { ONE_STOP } from '../../look/oneStop.ts'
 import { Door } from '../../look/Page.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import type { ConnectEntry } from '../../shell/requests.ts'
@@ -74,7 +75,7 @@ function Today({ meetingTitle, pieces, register, onAsk, onSiteSheet }: HomeProps
       {empty ? (
         <EmptyFolder onSiteSheet={onSiteSheet} />
       ) : (
-        <div className="home-questions">
+        <div className="home-questions" {...ONE_STOP}>
           {QUESTIONS.map((id) => {
             const question = t(WORKFLOW_COPY[id].question)
             return (

@@ -1,10 +1,12 @@
-import { memo, type ReactNode, use } from 'react'
+import { Fragment, memo, type ReactNode, use } from 'react'
 import type { InlineRun, WorksheetBlock } from '../../../core/worksheetRecords.ts'
+import { ONE_STOP } from '../../look/oneStop.ts'
 import { Ref } from '../../look/Tag.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { useText } from '../../store/language.ts'
 import { useFirstRows } from '../shared/firstRows.ts'
 import { CiteMark, CitingContext } from './CiteMark.tsx'
+import { tableLayout, textOf } from './tableLayout.ts'
 
 /** A paragraph, a list, a table or an empty place of a worksheet. */
 export function renderBlock(block: WorksheetBlock, key: number): ReactNode {
@@ -33,7 +35,7 @@ export function renderBlock(block: WorksheetBlock, key: number): ReactNode {
 const List = memo(function List({ items }: { items: InlineRun[][] }) {
   const shown = useFirstRows(items)
   return (
-    <ul className="worksheet-list">
+    <ul className="worksheet-list" {...ONE_STOP}>
       {shown.map((item, i) => (
         <li key={i} className="prose">
           {inline(item)}
@@ -45,25 +47,36 @@ const List = memo(function List({ items }: { items: InlineRun[][] }) {
 
 const Table = memo(function Table({ columns, rows }: { columns: string[]; rows: InlineRun[][][] }) {
   const shown = useFirstRows(rows)
+  const { beside, widest, below } = tableLayout(columns, rows)
   return (
-    <div className="worksheet-table">
+    <div className="worksheet-table" {...ONE_STOP}>
       <table>
         <thead>
           <tr>
-            {columns.map((column, i) => (
-              <th key={i} scope="col">
-                {column}
+            {beside.map((at) => (
+              <th key={at} scope="col" className={at === widest ? 'widest' : undefined}>
+                {columns[at]}
               </th>
             ))}
           </tr>
         </thead>
         <tbody>
           {shown.map((row, i) => (
-            <tr key={i}>
-              {row.map((cell, j) => (
-                <td key={j}>{inline(cell)}</td>
-              ))}
-            </tr>
+            <Fragment key={i}>
+              <tr>
+                {beside.map((at) => (
+                  <td key={at}>{inline(row[at] ?? [])}</td>
+                ))}
+              </tr>
+              {below !== undefined && textOf(row[below]) && (
+                <tr className="row-below">
+                  <td />
+                  <td colSpan={beside.length - 1}>
+                    <span className="row-below-label">{columns[below]}</span> {inline(row[below]!)}
+                  </td>
+                </tr>
+              )}
+            </Fragment>
           ))}
         </tbody>
       </table>
