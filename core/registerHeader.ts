@@ -97,7 +97,9 @@ function readLine(row: string[]): HeaderLine | undefined {
   const opensWithAction = ofActions.some((heading) => /^(?:action|description|libell|objet|tache)/.test(heading))
   if (bare.size >= 2 && (opensWithAction || ofActions.some(isBare))) return { fields, certain: true }
   if (bare.size < 2 && cells.some(isValue)) return undefined
-  return opensWithAction || amongHeadings || bare.size > 0 ? { fields, certain: false } : undefined
+  return opensWithAction || ofActions.some((heading) => TITLE.test(heading)) || bare.size > 0
+    ? { fields, certain: false }
+    : undefined
 }
 
 const TITLE = /^(?:suivi|liste|registre|tableau|plan|journal|releve) d|^action (?:log|list|plan|tracker|register)\b/

@@ -35,8 +35,8 @@ export function decodeText(bytes: Uint8Array): string {
 export function htmlText(html: string): string {
   return markQuotes(linesOf(html.replace(/<(style|script|title)\b[^]*?<\/\1\s*>|<!--[^]*?-->/gi, ' ')))
     .replace(/<[^>]*>/g, ' ')
-    .replace(/(?: *\t)+ */g, ' · ')
-    .replace(/^(?: ·)? +|(?: ·)? +$/gm, '')
+    .replace(/[ \t]+/g, (blanks) => (blanks.includes('\t') ? ' · ' : ' '))
+    .replace(/^ (?:· )?|(?: ·)? $/gm, '')
     .replace(/&(?:#(\d+)|#x([\da-f]+)|(\w+));/gi, (entity, decimal, hexadecimal, name) => {
       const code = decimal ? Number(decimal) : parseInt(hexadecimal, 16)
       if (!name) return code <= 0x10ffff ? String.fromCodePoint(code) : entity
