@@ -6,7 +6,11 @@ import type { Page } from 'playwright-core'
 import { type Language, translator } from '../locales/text.ts'
 import { endApplications, newHome, startApplication } from '../scenarios/application.ts'
 import { servePage, startBrowser } from '../scenarios/browser.ts'
+import { Connector } from '../scenarios/connector.ts'
+import { Providers, withProviders } from '../scenarios/providers.ts'
+import { scriptedAnswer } from '../scenarios/scriptedModel.ts'
 import { APPLICATION, PAGE, type Shot } from './screenList.ts'
+import { CONNECTION } from './screens/connection.ts'
 
 const SIZES = [
   { width: 1280, height: 720 },
@@ -25,6 +29,7 @@ for (const language of LANGUAGES) mkdirSync(join(folder, language), { recursive:
 try {
   await photographPage(PAGE.filter(isWanted))
   if (!values.page && APPLICATION.some(isWanted)) await Promise.all(LANGUAGES.map(photographApplication))
+  if (!values.page && CONNECTION.some(isWanted)) for (const language of LANGUAGES) await photographConnection(language)
   console.log(`The pictures are in ${folder}`)
 } finally {
   await endApplications()
@@ -58,6 +63,25 @@ async function photographApplication(language: Language): Promise<void> {
   for (const { name, act } of APPLICATION) {
     await act?.(app, translator(language))
     if (isWanted({ name })) await photograph(app.page, language, name)
+  }
+}
+
+async function photographConnection(language: Language): Promise<void> {
+  const providers = await Providers.start()
+  providers.script = ({ name, text }) => scriptedAnswer(name, text)
+  try {
+    const env = { LANG: `${LOCALES[language].replace('-', '_')}.UTF-8` }
+    const app = await startApplication(withProviders(providers, { env }))
+    const user = new Connector(app.page, language)
+    await app.page.setViewportSize(SIZES[0]!)
+    for (const { name, act } of CONNECTION.slice(0, CONNECTION.findLastIndex(isWanted) + 1)) {
+      await act(user, providers, app)
+      if (isWanted({ name })) await photograph(app.page, language, name)
+      await app.page.setViewportSize(SIZES[0]!)
+    }
+    await app.quit()
+  } finally {
+    providers.stop()
   }
 }
 
