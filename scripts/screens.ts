@@ -68,7 +68,7 @@ async function photographApplication(language: Language): Promise<void> {
 
 async function photographConnection(language: Language): Promise<void> {
   const providers = await Providers.start()
-  providers.script = ({ name, text }) => scriptedAnswer(name, text)
+  providers.script = ({ name = '', messages }) => scriptedAnswer(name, messages.at(-1)?.text ?? '')
   try {
     const env = { LANG: `${LOCALES[language].replace('-', '_')}.UTF-8` }
     const app = await startApplication(withProviders(providers, { env }))
