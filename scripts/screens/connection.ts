@@ -96,9 +96,9 @@ export const CONNECTION: Step[] = [
   {
     name: 'model-proof-waiting',
     async act(user, providers) {
-      const held = providers.hold((call) => call === providers.work()[1])
+      providers.hold()
       await user.press('connect.manage.try')
-      await held.arrived
+      await user.sees(user.t('connect.proof.stopWaiting'))
     },
   },
   {

@@ -10,7 +10,7 @@ import { Button } from '../look/Button.tsx'
 import { SectionHead } from '../look/Page.tsx'
 import { Prose, typeset } from '../look/typeset.tsx'
 import { failureText } from '../store/bridge.ts'
-import { useText } from '../store/language.ts'
+import { currentSystemLocale, useText } from '../store/language.ts'
 import { routeLine, usd } from '../store/models/wording.ts'
 import { setSettings } from '../store/settings.ts'
 import { getState, useDemo } from '../store/state.ts'
@@ -152,7 +152,10 @@ function Credit({ api }: { api: Bridge }) {
 function creditLine(t: Translate, account: AccountReading | null): string {
   const credit = account && envelope(account)
   if (!account || !credit) return t('connect.activation.creditUnknown')
-  const time = new Date(account.readAt).toLocaleTimeString(undefined, { hour: '2-digit', minute: '2-digit' })
+  const time = new Date(account.readAt).toLocaleTimeString(currentSystemLocale(), {
+    hour: '2-digit',
+    minute: '2-digit',
+  })
   const values = { amount: usd(credit.amount), time }
   if (credit.missing) {
     const missing = t(`connect.activation.creditMissing.${credit.missing}`)

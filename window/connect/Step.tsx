@@ -68,12 +68,17 @@ export function StepRow({ brand, step, open, done, onOpen, onDone, onAction, chi
           {link && (
             <>
               <div className="connect-buttons">
-                <Outside kind="ordinary" href={link.url} title={link.url} onClick={() => onAction('open_provider')}>
+                <Outside
+                  kind={done ? 'ordinary' : 'main'}
+                  href={link.url}
+                  title={link.url}
+                  onClick={() => onAction('open_provider')}
+                >
                   {t('connect.guide.open', { brand })}
                 </Outside>
                 <span className="second-line">{typeset(t('connect.guide.returnHint'))}</span>
               </div>
-              <Labelled label={t('connect.guide.fallback')} text={text(link.fallback)} />
+              <Labelled className="second-line" label={t('connect.guide.fallback')} text={text(link.fallback)} />
             </>
           )}
           {reference?.src && (
@@ -86,10 +91,12 @@ export function StepRow({ brand, step, open, done, onOpen, onDone, onAction, chi
           )}
           {children}
           <div className="guide-step-foot">
-            <Button kind={done || step.id === 'test' ? 'ordinary' : 'main'} onClick={onDone}>
+            <Button kind={done || link || step.id === 'test' ? 'ordinary' : 'main'} onClick={onDone}>
               {t(done ? 'connect.guide.undo' : 'connect.guide.done')}
             </Button>
-            <p className="second-line">{typeset(`${text(step.confirmation)} — ${t('connect.guide.declared')}`)}</p>
+            <p className="second-line">
+              {typeset(`${t('common.quote', { text: text(step.confirmation) })} — ${t('connect.guide.declared')}`)}
+            </p>
             <Button kind="plain" onClick={reportMismatch}>
               {t('connect.guide.mismatch')}
             </Button>
@@ -105,9 +112,9 @@ export function StepRow({ brand, step, open, done, onOpen, onDone, onAction, chi
   )
 }
 
-function Labelled({ label, text }: { label: string; text: string }) {
+function Labelled({ label, text, className }: { label: string; text: string; className?: string }) {
   return (
-    <div>
+    <div className={className}>
       <strong>{label}</strong>
       <p>{typeset(text)}</p>
     </div>

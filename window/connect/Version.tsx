@@ -1,3 +1,4 @@
+import { Fragment, type ReactNode } from 'react'
 import type { Piece } from '../../core/records.ts'
 import type { Worksheet, WorksheetCitation, WorksheetProposal } from '../../core/worksheetRecords.ts'
 import type { Translate } from '../../locales/text.ts'
@@ -38,7 +39,7 @@ export function Version({ title, worksheet, pieces, marks = [] }: VersionProps) 
           </h4>
           {section.blocks.map((block, position) => (
             <p key={position} className="proof-text">
-              {typeset(blockText(block))}
+              {withMarks(blockText(block))}
             </p>
           ))}
         </section>
@@ -48,9 +49,7 @@ export function Version({ title, worksheet, pieces, marks = [] }: VersionProps) 
           <h4>{t('connect.proof.proposals')}</h4>
           <ul className="connect-dashes">
             {worksheet.proposals.map((proposal, index) => (
-              <li key={index}>
-                {typeset([proposalText(proposal, t), ...proposal.cites.map((n) => `[${n}]`)].join(' '))}
-              </li>
+              <li key={index}>{withMarks(proposalText(proposal, t) + proposal.cites.map((n) => `[${n}]`).join(''))}</li>
             ))}
           </ul>
         </section>
@@ -61,6 +60,13 @@ export function Version({ title, worksheet, pieces, marks = [] }: VersionProps) 
       </section>
     </article>
   )
+}
+
+/** "[3]" is drawn as the citation mark that the user knows from the dossier. */
+function withMarks(text: string): ReactNode {
+  return [...text.matchAll(/(.*?)\[(\d+)\]|.+/gs)].map(([rest, words, n], index) => (
+    <Fragment key={index}>{n ? typeset(words ?? '', <span className="cite-mark">{n}</span>) : typeset(rest)}</Fragment>
+  ))
 }
 
 function Citations({ citations, pieces }: { citations: WorksheetCitation[]; pieces: Piece[] }) {

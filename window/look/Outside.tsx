@@ -6,7 +6,7 @@ import './Button.css'
 
 interface OutsideProps extends ComponentProps<'a'> {
   href: string
-  kind?: 'ordinary' | 'link'
+  kind?: 'main' | 'ordinary' | 'link'
 }
 
 /** Leads out of the application, to a page in the user's own browser. */

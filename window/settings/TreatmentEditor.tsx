@@ -113,7 +113,9 @@ export function TreatmentEditor({ api, settings, treatment, onAddConnection }: T
 /** The long list of what is sent stands back, so that the sentence around it can be read at a glance. */
 function Consequence({ access, treatment }: { access: Connection; treatment: Treatment }) {
   const t = useText()
-  const sent = t(`treatments.${treatment}.sent`).toLowerCase().replace(/\.$/, '')
+  const sent = t(`treatments.${treatment}.sent`)
+    .replace(/^./, (first) => first.toLowerCase())
+    .replace(/\.$/, '')
   const [before = '', after = ''] = t('treatments.consequenceTo', {
     treatment: t(`treatments.${treatment}.title`),
     access: access.label,

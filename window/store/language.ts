@@ -38,6 +38,15 @@ export function setSystemLocale(locale: string): void {
   systemLocale = locale
 }
 
+/** For amounts and hours that follow the system. The browser's own locale is often another one. */
+export function currentSystemLocale(): string | undefined {
+  try {
+    return Intl.getCanonicalLocales(systemLocale)[0]
+  } catch {
+    return undefined
+  }
+}
+
 /** The language in which worksheets, reports and mails are written. */
 export function documentLanguage(settings: { documentLanguage: Language | null; language: Language | null }): Language {
   return resolveDocumentLanguage(settings, systemLocale)

@@ -2,6 +2,7 @@ import { connectionOf } from '../../../core/models/routes.ts'
 import type { Connection, Destination, ProposedTreatment, Route, Treatment } from '../../../core/routing.ts'
 import type { Settings } from '../../../core/settings.ts'
 import type { Translate } from '../../../locales/text.ts'
+import { currentSystemLocale } from '../language.ts'
 import { callLabel, type ModelStatus } from './status.ts'
 
 // How the settings and the connection page speak of connections.
@@ -41,5 +42,5 @@ export function lastCallLine(t: Translate, status: ModelStatus): string {
 /** Dollars as the system writes them. A cost below one would vanish in two decimals. */
 export function usd(amount: number): string {
   const maximumFractionDigits = amount < 1 ? 3 : 2
-  return amount.toLocaleString(undefined, { style: 'currency', currency: 'USD', maximumFractionDigits })
+  return amount.toLocaleString(currentSystemLocale(), { style: 'currency', currency: 'USD', maximumFractionDigits })
 }
