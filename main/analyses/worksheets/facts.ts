@@ -1,4 +1,5 @@
 import { textDigest } from '../../../core/fileRevision.ts'
+import { isOwnWriting, ownText } from '../../../core/ownWords.ts'
 import type { ActionView, Piece, PieceKind, Report } from '../../../core/records.ts'
 import { piecesOn } from '../../../core/search.ts'
 import { TRADES } from '../../../core/trades.ts'
@@ -153,12 +154,12 @@ async function judgePenalties({ contracts, judgeId, put, facts }: Hearing): Prom
 }
 
 /** These say what is to be done, not what was found on site. */
-const NO_FINDINGS: readonly PieceKind[] = ['report', 'email', 'worksheet', 'contract', 'reminder']
+const NO_FINDINGS: readonly PieceKind[] = ['report', 'email', 'contract']
 
 async function judgeShortfalls({ ctx, put, facts }: Hearing): Promise<void> {
   const open = new Map(ctx.register.filter(({ status }) => status === 'open').map((action) => [action.ref, action]))
   const pairs = ctx.pieces
-    .filter(({ kind }) => !NO_FINDINGS.includes(kind))
+    .filter((piece) => !NO_FINDINGS.includes(piece.kind) && !isOwnWriting(piece))
     .flatMap((piece) => piece.refs.flatMap((ref) => open.get(ref) ?? []).map((action) => ({ piece, action })))
     .slice(0, LIMITS.pairs)
     .map(({ piece, action }) => pairOf(`${piece.id}:${action.ref}`, action, piece))
@@ -166,7 +167,7 @@ async function judgeShortfalls({ ctx, put, facts }: Hearing): Promise<void> {
 }
 
 async function judgeConfirmations({ ctx, put, facts }: Hearing): Promise<void> {
-  const witnesses = ctx.pieces.filter(({ kind }) => kind !== 'report' && kind !== 'worksheet')
+  const witnesses = ctx.pieces.filter((piece) => piece.kind !== 'report' && !isOwnWriting(piece))
   const pairs: PieceActionPair[] = []
   for (const action of ctx.register) {
     const room = Math.min(LIMITS.confirmingPieces, LIMITS.pairs - pairs.length)
@@ -181,7 +182,7 @@ async function judgeConfirmations({ ctx, put, facts }: Hearing): Promise<void> {
 }
 
 function pairOf(key: string, { ref, description }: ActionView, piece: Piece): PieceActionPair {
-  const sentences = candidateSentences(piece.text, description, LIMITS.sentencesPerPiece)
+  const sentences = candidateSentences(ownText(piece), description, LIMITS.sentencesPerPiece)
   return {
     key,
     action: { ref, description },

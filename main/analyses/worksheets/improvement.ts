@@ -1,3 +1,4 @@
+import { isOwnWriting } from '../../../core/ownWords.ts'
 import { refsIn, searchPieces } from '../../../core/search.ts'
 import type { JudgedFacts, WorkflowId, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import { compose } from '../../../core/worksheets/compose.ts'
@@ -55,7 +56,7 @@ export async function improveDraft(
 async function rerank(ctx: WorksheetContext, question: string, judge: Judge, options: JudgeOptions) {
   const known = ctx.register.map(({ ref }) => ref)
   if (refsIn(question, known).some((ref) => known.includes(ref))) return null
-  const pieces = ctx.pieces.filter(({ kind }) => kind !== 'worksheet')
+  const pieces = ctx.pieces.filter((piece) => !isOwnWriting(piece))
   const hits = searchPieces(pieces, question).slice(0, SHORTLIST)
   if (hits.length <= 1) return null
   const candidates = hits.map(({ item: { id, ref, kind, title, date }, excerpt }) => {

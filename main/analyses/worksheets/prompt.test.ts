@@ -34,3 +34,14 @@ test.each([
   expect(lines).toHaveLength(13)
   expect([lines[1], lines[8], lines[11]]).toEqual([task, history, voice].map((text) => expect.stringContaining(text)))
 })
+
+test('a model is shown neither our own reminders nor the older mail that a reply quotes', () => {
+  const pieces = [
+    aPiece('RL-01', { kind: 'reminder', text: 'L’action est échue.' }),
+    aPiece('EM-01', { kind: 'email', text: 'Ce sera le 28.\n> Promis pour le 20.' }),
+  ]
+  const site = aSite({ pieces })
+  const shown = JSON.stringify(prepareRewrite(site, 'Relances', compose(site, 'Relances', 'F-001')))
+  expect(shown).toContain('Ce sera le 28.')
+  expect(shown).not.toMatch(/échue|Promis/)
+})

@@ -1,3 +1,4 @@
+import { isOwnWriting, ownText } from '../../../core/ownWords.ts'
 import type { ActionView, IsoDay, Language, Piece, SiteRecord, Stakeholder } from '../../../core/records.ts'
 import { wordingFor } from '../../../core/wording.ts'
 import type { WorkflowId, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
@@ -64,7 +65,7 @@ export function prepareRewrite(ctx: WorksheetContext, question: string, draft: W
     site: { code, name, commune },
     question,
     workflow,
-    pieces: [...cited, ...others].slice(0, MAX_PIECES),
+    pieces: [...cited, ...others.filter((piece) => !isOwnWriting(piece))].slice(0, MAX_PIECES),
     register: ctx.register,
     stakeholders: ctx.stakeholders.map(({ company, contact, email, tradeCode }) => ({
       company,
@@ -86,7 +87,7 @@ export function buildDossierMessages(input: RewriteInput): ModelMessage[] {
 export function buildDossierUserMessage(input: RewriteInput): string {
   const { today, site, question, workflow, stakeholders, draft } = input
   const pieces = input.pieces.map(({ id, ref, kind, title, date, text }) => {
-    return { id, ref, kind, title, date: date.slice(0, 10), text: short(text, PIECE_LENGTH) }
+    return { id, ref, kind, title, date: date.slice(0, 10), text: short(ownText({ kind, title, text }), PIECE_LENGTH) }
   })
   const register = input.register.map((action) => {
     const { ref, description, owner, tradeCode: trade, deadline, status, openedInReport, daysRemaining } = action

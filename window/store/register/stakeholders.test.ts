@@ -37,3 +37,19 @@ test('somebody who was removed stays removed, although actions still carry the n
   await reopen()
   expect(getState().actions[0]).toMatchObject({ stakeholderId: again.id })
 })
+
+test('an action of nobody’s that was stored as an advertiser’s is nobody’s again', async () => {
+  const gare = main.addSite('Gare')
+  const parc = main.addSite('Parc')
+  const { initialize, openSite, getState, set } = await freshStore()
+  const { addAction } = await import('./actions.ts')
+  const { addStakeholder } = await import('./stakeholders.ts')
+  await initialize()
+  await openSite(parc.id)
+  const stakeholderId = addStakeholder({ company: 'Promo-outillage' })!.id
+  const action = addAction({ description: 'Trier', deadline: '2026-07-24' })!
+  set((state) => void (state.actions = [{ ...action, stakeholderId }]))
+  await openSite(gare.id)
+  await openSite(parc.id)
+  expect(getState().actions[0]?.stakeholderId).toBeUndefined()
+})

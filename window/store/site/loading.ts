@@ -1,4 +1,5 @@
 import type { CatalogEntry } from '../../../bridge/records.ts'
+import { isUnassignedOwner } from '../../../core/files.ts'
 import { stakeholderNamed } from '../../../core/owners.ts'
 import { heldFile } from '../../../core/fileRevision.ts'
 import type { ActionEntry } from '../../../core/records.ts'
@@ -159,7 +160,9 @@ function linkStakeholders(state: DeskState): void {
   const known = new Set(state.stakeholders.map((stakeholder) => stakeholder.id))
   const link = (action: ActionEntry): ActionEntry => {
     const { stakeholderId: before, owner, tradeCode } = action
-    if (before && known.has(before)) return action
+    // Earlier versions gave an action of nobody's to the first stakeholder without a trade, whoever that was.
+    const isStray = isUnassignedOwner(owner) && tradeCode === 'TCE'
+    if (before && known.has(before) && !isStray) return action
     const stakeholderId =
       before === ''
         ? (stakeholderNamed(state.stakeholders, owner, tradeCode)?.id ?? '')
