@@ -9,10 +9,8 @@ const VOICES: Record<Language, string> = { fr: 'fr-FR', en: 'en-GB' }
 /** What the voice would say wrongly as it is written. */
 const SPOKEN: Record<Language, [written: string, spoken: string][]> = {
   fr: [
-    ['Quillbeam', 'Couil-bime'],
+    ['Quillbeam', 'Kouile bime'],
     ['PDF', 'pé dé èf'],
-    // "hall" is read as a French word otherwise.
-    [' hall ', ' ôle '],
   ],
   en: [
     ['Quillbeam', 'Quill beam'],

@@ -2,6 +2,7 @@ import { FileText, FolderOpen, PencilLine } from 'lucide-react'
 import { useRef, useState } from 'react'
 import type { ReportDraft } from '../../core/siteState.ts'
 import { Button } from '../look/Button.tsx'
+import { Check } from '../look/Check.tsx'
 import { PageHead } from '../look/Page.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { atFirstUse } from '../shell/atFirstUse.tsx'
@@ -143,7 +144,7 @@ function Draft({ example, draft, onDossier, onConnect }: DraftProps) {
   function review(reviewed: boolean): void {
     setReviewed(example, reviewed)
     // The export's button stands at the draft's head.
-    if (reviewed) bringIntoView(sheet.current?.querySelector('header'))
+    if (reviewed) bringIntoView(sheet.current?.querySelector('.draft-bar'))
   }
 
   return (
@@ -158,14 +159,9 @@ function Draft({ example, draft, onDossier, onConnect }: DraftProps) {
       </header>
       <NewReport draft={draft} onClose={onDossier} onIssued={onDossier} onSettings={onConnect} />
       {composition && (
-        <label className="tutorial-review">
-          <input
-            type="checkbox"
-            checked={tutorial?.reviewed ?? false}
-            onChange={(event) => review(event.target.checked)}
-          />
-          {t('tutorial.reviewed')}
-        </label>
+        <div className="tutorial-review">
+          <Check text={t('tutorial.reviewed')} on={tutorial?.reviewed ?? false} onCheck={review} />
+        </div>
       )}
     </section>
   )

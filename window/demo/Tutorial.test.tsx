@@ -1,0 +1,111 @@
+import { createRoot } from 'react-dom/client'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { TUTORIAL_TRANSCRIPT } from '../../core/tutorial.ts'
+import { type MainPart, startMainPart } from '../testing/mainPart.ts'
+import { freshStore, type Store } from '../testing/store.ts'
+
+let main: MainPart
+let store: Store
+let close = (): void => {}
+
+beforeEach(async () => {
+  localStorage.clear()
+  main = startMainPart()
+  main.instead.readFiles = () => [{ text: TUTORIAL_TRANSCRIPT }]
+  store = await freshStore()
+  await store.initialize()
+  const { TutorialView } = await import('./Tutorial.tsx')
+  const root = createRoot(document.body.appendChild(document.createElement('div')))
+  root.render(<TutorialView onDossier={() => {}} onConnect={() => {}} />)
+  close = () => root.unmount()
+})
+afterEach(() => {
+  close()
+  main.stop()
+})
+
+const SOON = { timeout: 15_000 }
+const shown = () => document.body.textContent
+const named = (name: string) => [...document.querySelectorAll('button')].find(({ textContent }) => textContent === name)
+
+async function press(name: string): Promise<void> {
+  await expect.poll(() => named(name)?.disabled, SOON).toBe(false)
+  named(name)!.click()
+}
+
+test('the example that is resumed is the one created last, not the one opened last', async () => {
+  await store.newTutorial()
+  const first = store.getState().site.id
+  await store.newTutorial()
+  const second = store.getState().site.id
+  await store.openSite(first)
+  await store.openSite('kpr')
+  await press('Reprendre le tutoriel')
+  await expect.poll(() => store.getState().site.id, SOON).toBe(second)
+})
+
+test('an example without a draft begins at its first step, and the supplied draft is its report no. 1', async () => {
+  await store.newTutorial()
+  store.clearReportDraft(store.getState().site.id)
+  await press('Ouvrir la transcription')
+  await press('Ouvrir le brouillon préparé')
+  await expect
+    .poll(() => main.stored(store.getState().site.id)?.reportDraft, SOON)
+    .toMatchObject({
+      date: '2026-09-17',
+      tutorial: { sourceOpened: true, prepared: true, reviewed: false },
+      composition: {
+        report: { reference: 'EX-001', signatory: { name: 'Camille Exemple' }, nextMeeting: { date: '2026-09-24' } },
+        newActions: [{ ref: 'A-001', owner: 'À confirmer', tradeCode: 'ELEC', deadline: '2026-09-22' }],
+      },
+    })
+  await expect.poll(shown, SOON).toContain('Relisez, corrigez')
+})
+
+test('a transcript that arrives after another site was opened touches neither site', async () => {
+  await store.newTutorial()
+  const example = store.getState().site.id
+  const reading = Promise.withResolvers<unknown>()
+  main.instead.readFiles = () => reading.promise
+  await press('Ouvrir la transcription')
+  await store.openSite('kpr')
+  reading.resolve([{ text: TUTORIAL_TRANSCRIPT }])
+  await expect.poll(() => named('Reprendre le tutoriel')?.disabled, SOON).toBe(false)
+  expect(store.getState().reportDraft).toBeNull()
+  expect(store.readReportDraft(example)?.tutorial?.sourceOpened).toBe(false)
+})
+
+test.each([
+  ['the transcript is gone', 'readFiles', [], 'Ouvrir la transcription'],
+  ['the transcript cannot be read', 'readFiles', [{ text: 'x', error: 'EIO' }], 'Ouvrir la transcription'],
+  ['nothing plays the recording', 'openFile', 'no application', 'Écouter la réunion fictive (voix synthétique)'],
+] as const)('when %s, the learner is told and stays at the step', async (_, request, answer, button) => {
+  await store.newTutorial()
+  main.instead[request] = () => answer
+  await press(button)
+  await expect.poll(shown, SOON).toContain('Impossible de poursuivre')
+  expect(store.getState().reportDraft?.tutorial?.sourceOpened).toBe(false)
+})
+
+test('a film that does not play leaves its narration, and is tried again', async () => {
+  await store.newTutorial()
+  await press('Voir comment faire')
+  await expect.poll(() => document.querySelector('video'), SOON).not.toBeNull()
+  document.querySelector('video')!.dispatchEvent(new Event('error'))
+  await expect.poll(shown, SOON).toMatch(/La vidéo est indisponible.*laissez Quillbeam le lire/)
+  await press('Voir comment faire')
+  await expect.poll(shown, SOON).not.toContain('La vidéo')
+  await press('Voir comment faire')
+  await expect.poll(() => document.querySelector('video'), SOON).not.toBeNull()
+})
+
+test('a read-only example offers nothing but a new one', async () => {
+  await store.newTutorial()
+  const first = store.getState().site.id
+  store.set((state) => void (state.frozen = 'newer'), false)
+  await expect.poll(shown, SOON).toContain('Ce chantier est en lecture seule')
+  expect(named('Ouvrir la transcription')?.disabled).toBe(true)
+  await press('Créer un nouvel exemple')
+  await expect.poll(() => named('Ouvrir la transcription')?.disabled, SOON).toBe(false)
+  expect(store.getState().site.id).not.toBe(first)
+})
