@@ -18,9 +18,12 @@ const QUESTIONS = [
   'Quels points traînent ?',
 ]
 
+/** The dossier shows a question for so long before it answers, with or without a model. */
+const ASK_DELAY_MS = 250
+
 export async function run(): Promise<void> {
-  await reviews()
   await waitingFiles()
+  await reviews()
 }
 
 /** Questions on a large site with a model that answers at once. The first is the first of the application's run. */
@@ -40,20 +43,17 @@ async function reviews(): Promise<void> {
       await sleep(3000)
       const first = providers.hold()
       const arrived = first.arrived.then(Date.now).finally(first.release)
-      const { askedAt, freeze, wait } = await watchReview(app)
+      const { askedAt, byRule, later, wait } = await watchReview(app)
       report(
         `the first request for "${question}"`,
-        (await arrived) - askedAt,
+        (await arrived) - askedAt - ASK_DELAY_MS,
         'one read through the texts',
         plainRead,
         10,
       )
-      console.log(
-        `  longest freeze of the window: ${freeze.toFixed(0)} ms, ${freeze <= 50 ? 'within' : 'OVER'} the aim of 50`,
-      )
-      console.log(
-        `  longest wait of another request: ${wait.toFixed(0)} ms, ${wait <= 100 ? 'within' : 'OVER'} the aim of 100`,
-      )
+      within('  longest freeze of the window, for the first version', byRule, 50, 'ms')
+      within('  longest freeze from then on', later, 50, 'ms')
+      within('  longest wait of another request', wait, 100, 'ms')
     }
   } finally {
     await endApplications()
@@ -62,26 +62,34 @@ async function reviews(): Promise<void> {
 }
 
 /** Asks what is typed, and keeps the window and the main part under watch until the review is shown. */
-function watchReview({ page }: Application): Promise<{ askedAt: number; freeze: number; wait: number }> {
+function watchReview({ page }: Application): Promise<Record<'askedAt' | 'byRule' | 'later' | 'wait', number>> {
   return page.evaluate(async () => {
     const { quillbeam } = globalThis as unknown as { quillbeam: { info(): Promise<unknown> } }
     const before = document.querySelector('article.worksheet')
-    let [freeze, wait, last] = [0, 0, performance.now()]
+    const listed = document.querySelectorAll('.feed-worksheets .row').length
+    let [byRule, later, wait, lastFreeze, last] = [0, 0, 0, 0, performance.now()]
+    let isComposed = false
     const beat = setInterval(() => {
-      freeze = Math.max(freeze, performance.now() - last)
-      last = performance.now()
+      const gap = performance.now() - last
+      last += gap
+      lastFreeze = Math.max(lastFreeze, gap)
+      if (isComposed) later = Math.max(later, gap)
+      else byRule = Math.max(byRule, gap)
+      isComposed ||= document.querySelectorAll('.feed-worksheets .row').length > listed
     })
     const askedAt = Date.now()
     document.querySelector<HTMLFormElement>('.ask-bar')!.requestSubmit()
     while (before?.isConnected || !document.querySelector('.review.done')) {
       const start = performance.now()
+      lastFreeze = 0
       await quillbeam.info()
-      wait = Math.max(wait, performance.now() - start)
+      // While the window itself is frozen, it is not the main part that keeps an answer waiting.
+      wait = Math.max(wait, performance.now() - start - Math.max(lastFreeze, performance.now() - last))
       await new Promise((resolve) => setTimeout(resolve, 5))
       if (Date.now() - askedAt > 60_000) throw new Error('The review did not end')
     }
     clearInterval(beat)
-    return { askedAt, freeze, wait }
+    return { askedAt, byRule, later, wait }
   })
 }
 
@@ -101,12 +109,13 @@ async function waitingFiles(): Promise<void> {
     judgeLater({ ...file, size: 1, kind: 'note', text, pages: 1, toRead: false }, id, () => true, 'index')
   }
   await arrived
-  const megabytes = (used() - before) / 1e6
-  console.log(
-    `5,000 files wait for the judge: ${megabytes.toFixed(0)} MB, ${megabytes <= 100 ? 'within' : 'OVER'} the aim of 100`,
-  )
+  within('5,000 files that wait for the judge', (used() - before) / 1e6, 100, 'MB')
   shutdownWork.endWaits()
   await sleep(500)
   shutdownWork.cancel()
   models.stop()
+}
+
+function within(what: string, value: number, aim: number, unit: string): void {
+  console.log(`${what}: ${value.toFixed(0)} ${unit}, ${value <= aim ? 'within' : 'OVER'} the aim of ${aim}`)
 }

@@ -8,7 +8,7 @@ import { Base, ENCRYPTION_REFUSED } from './database.ts'
 import { saveSlicedState } from './documents.ts'
 import { SavedLists } from './savedLists.ts'
 
-test('lists are read as they were last saved, and a record that stayed is not read again', () => {
+test('lists are read as they are saved at that moment, and a record that stayed is not read again', async () => {
   const home = mkdtempSync(join(tmpdir(), 'quillbeam-lists-'))
   const base = Base.open(join(home, 'quillbeam.db'), ENCRYPTION_REFUSED)
   onTestFinished(() => {
@@ -19,13 +19,15 @@ test('lists are read as they were last saved, and a record that stayed is not re
   base.putDoc('state', 'gqu', 'gqu', site)
   const lists = new SavedLists(base.path)
   const before = lists.read('gqu', ['pieces', 'reports'])
-  expect(before).toEqual({ pieces: site.pieces, reports: site.reports })
 
   const stored = readDocument(base.getText('state', 'gqu')!) as { pieces: unknown[] }
   const changed = { ...site.pieces[0], text: 'Relu.' }
   saveSlicedState(base, 'gqu', writeDocument({ ...stored, pieces: [[JSON.stringify(changed)], stored.pieces[1]] }))
+  expect(before).toEqual({ pieces: site.pieces, reports: site.reports })
   const { pieces } = lists.read('gqu', ['pieces'])
   expect(pieces).toEqual([changed, site.pieces[1]])
   expect(pieces[1]).toBe(before.pieces[1])
   expect(() => lists.read('other', ['pieces'])).toThrow('site_unknown')
+  // The readers let go of the file in their next turn.
+  await new Promise((resolve) => setImmediate(resolve))
 })

@@ -2,11 +2,10 @@ import type { WorkflowId, Worksheet, WorksheetContext } from '../../../core/work
 import type { Transport } from '../../models/transport.ts'
 import { parseAnswer, type Usage } from '../answers.ts'
 import type { Judge } from '../judges.ts'
-import { WORKSHEET_RESPONSE_SCHEMA } from './answer.ts'
 import { checkCitations } from './citationChecks.ts'
 import { improveDraft } from './improvement.ts'
 import { prepareRewrite } from './prompt.ts'
-import { repairWorksheet } from './repair.ts'
+import { WORKSHEET_RESPONSE_SCHEMA } from './schema.ts'
 
 export const WORKSHEET_OPTIONS = {
   name: 'FeuilleDeTravail',
@@ -26,6 +25,8 @@ export async function rewriteWithModel(
 ): Promise<Worksheet> {
   const improved = judge ? await improveDraft(ctx, question, draft, judge, chosen, usage) : draft
   const answer = await transport.complete(prepareRewrite(ctx, question, improved), { ...WORKSHEET_OPTIONS, ...usage })
+  // Its validator takes longer to load than all the rest, and the first request should not wait for that.
+  const { repairWorksheet } = await import('./repair.ts')
   const repaired = repairWorksheet(parseAnswer(answer, 'worksheet_unrepairable'), ctx, improved, transport.id)
   if (!repaired) throw new Error('worksheet_unrepairable')
   return judge ? checkCitations(repaired, ctx, judge, usage) : repaired

@@ -1,5 +1,5 @@
 import { Check } from 'lucide-react'
-import { type CSSProperties, type ReactNode, useMemo, useState } from 'react'
+import { type CSSProperties, type ReactNode, useDeferredValue, useMemo, useState } from 'react'
 import { formatTime } from '../../../core/dates.ts'
 import type { Piece } from '../../../core/records.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
@@ -32,8 +32,11 @@ interface WorksheetPanelProps {
 }
 
 /** A worksheet: what the dossier answers, where it has it from, and what the user may do with it. */
-export function WorksheetPanel({ worksheet, pieces, fresh, onCite, onAsk, onConnectModel }: WorksheetPanelProps) {
+export function WorksheetPanel({ worksheet: latest, pieces, fresh, onCite, onAsk, onConnectModel }: WorksheetPanelProps) {
   const t = useText()
+  // A model's version replaces every row at once, and is drawn without holding up the user.
+  const earlier = useDeferredValue(latest)
+  const worksheet = earlier.model === latest.model ? latest : earlier
   const language = useDemo((state) => documentLanguage(state.settings))
   const [arrived, setArrived] = useState(false)
   const { id, sections, citations, proposals } = worksheet
@@ -59,7 +62,7 @@ export function WorksheetPanel({ worksheet, pieces, fresh, onCite, onAsk, onConn
         lang={language}
         aria-labelledby={`${id}-titre`}
       >
-        <Head worksheet={worksheet} onConnectModel={onConnectModel} />
+        <Head worksheet={latest} onConnectModel={onConnectModel} />
         {sections.map(({ title, blocks }, i) => (
           <Section key={i} number={i + 1} title={title.replace(/^\d+\.\s*/, '')}>
             {blocks.map(renderBlock)}
