@@ -4,6 +4,7 @@ import type { Page } from 'playwright-core'
 import type { Translate } from '../locales/text.ts'
 import type { Application } from '../scenarios/application.ts'
 import { KEPT_SITE } from './screens/keptSite.ts'
+import { reviewedWorksheet } from './screens/review.ts'
 import { SCENES } from './screens/scenes.ts'
 import { TUTORIAL } from './screens/tutorial.ts'
 
@@ -179,6 +180,15 @@ export const APPLICATION: { name: string; act?: (app: Application, t: Translate)
     },
   },
   ...KEPT_SITE,
+  {
+    name: 'app-reviewed',
+    async act(app, t) {
+      await rail('shell.rail.settings')(app.page, t)
+      await app.page.getByText(t('lifecycle.activate')).first().click()
+      await app.page.getByRole('button', { name: t('lifecycle.archive'), exact: true }).waitFor()
+      await reviewedWorksheet(app, t)
+    },
+  },
 ]
 
 function rail(

@@ -1,5 +1,6 @@
 import { Fragment, memo, type ReactNode, use } from 'react'
 import type { InlineRun, WorksheetBlock } from '../../../core/worksheetRecords.ts'
+import { isSourceMark } from '../../../core/worksheets/marks.ts'
 import { ONE_STOP } from '../../look/oneStop.ts'
 import { Ref } from '../../look/Tag.tsx'
 import { typeset } from '../../look/typeset.tsx'
@@ -99,10 +100,14 @@ function inline(runs: readonly InlineRun[]): ReactNode[] {
   return parts
 }
 
+const LONGEST_UNBROKEN = 30
+
 function withMarks(run: InlineRun, marks: ReactNode[], key: number): ReactNode {
   if (typeof run === 'string') return <span key={key}>{typeset(run, marks)}</span>
+  // A model may stress a whole sentence, which has to break like any other.
+  const stressed = 'em' in run ? run.em : 'strong' in run ? run.strong : ''
   return (
-    <span key={key} className="nowrap">
+    <span key={key} className={stressed.length > LONGEST_UNBROKEN ? undefined : 'nowrap'}>
       <Run run={run} />
       {marks}
     </span>
@@ -117,7 +122,8 @@ function Run({ run }: { run: InlineRun }): ReactNode {
   if (typeof run === 'string') return typeset(run)
   if ('cite' in run) return <CiteMark n={run.cite} />
   if ('ref' in run) return <ActionRef of={run.ref} />
-  return 'em' in run ? <em>{run.em}</em> : <strong>{run.strong}</strong>
+  if ('strong' in run) return <strong>{run.strong}</strong>
+  return <em className={isSourceMark(run) ? 'source-mark' : undefined}>{run.em}</em>
 }
 
 /** An action's reference; a click asks the dossier about it. */
