@@ -131,6 +131,7 @@ export const operations = {
   modelConfigured: request<() => boolean>(),
   rewriteWithModel:
     scopedRequest<(siteId: string, ctx: ReviewContext, question: string, draft: Worksheet) => Worksheet>(),
+  prepareReview: siteRequest<(siteId: string) => void>(),
   testModel: request<() => ProbeResult>(),
   signInModel: request<() => ConnectResult>(),
   cancelSignInModel: request<() => { ok: true }>(),

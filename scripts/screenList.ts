@@ -180,15 +180,7 @@ export const APPLICATION: { name: string; act?: (app: Application, t: Translate)
     },
   },
   ...KEPT_SITE,
-  {
-    name: 'app-reviewed',
-    async act(app, t) {
-      await rail('shell.rail.settings')(app.page, t)
-      await app.page.getByText(t('lifecycle.activate')).first().click()
-      await app.page.getByRole('button', { name: t('lifecycle.archive'), exact: true }).waitFor()
-      await reviewedWorksheet(app, t)
-    },
-  },
+  { name: 'app-kept-reviewed', act: reviewedWorksheet },
 ]
 
 function rail(

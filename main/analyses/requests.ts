@@ -12,6 +12,8 @@ export const analysisRequests = {
     return analyse('worksheet', (analysis) => review(ctx, question, draft, analysis))
   },
 
+  prepareReview: async (siteId) => (await import('./worksheets/reviews.ts')).prepareReview(siteId),
+
   demoWithModel: async () => (await import('./rehearsal.ts')).rehearse(),
 
   async extractCommitments(input) {

@@ -9,7 +9,9 @@ export async function reviewedWorksheet(app: Application, t: Translate): Promise
   providers.script = (call) => {
     if (nameOf(call) !== 'FeuilleDeTravail') return scriptedModel(call)
     const { draft } = materialOf(call)
-    const invented = { strong: 'Le maître d’ouvrage a accepté par écrit ce nouveau délai, et renonce à toute pénalité de retard' }
+    const invented = {
+      strong: 'Le maître d’ouvrage a accepté par écrit ce nouveau délai, et renonce à toute pénalité de retard',
+    }
     draft.sections[0].blocks.push({ kind: 'p', inline: [invented, { cite: 9 }] })
     const citations = [...draft.citations, { ...draft.citations[0], n: 9, excerpts: [invented.strong] }]
     return worksheetAnswer({ ...draft, citations })
@@ -17,7 +19,7 @@ export async function reviewedWorksheet(app: Application, t: Translate): Promise
   try {
     await connectAndActivate(app, providers, 'ollama', ['worksheet'])
     await app.page.reload()
-    await app.page.getByLabel(t('dossier.ask.label')).fill('Quand sont livrés les acrotères ?')
+    await app.page.getByLabel(t('dossier.ask.label')).fill('Quand sont livrées les menuiseries ?')
     await app.page.keyboard.press('Enter')
     await app.page.locator('.worksheet:not(.arriving) .review.done').waitFor()
   } finally {

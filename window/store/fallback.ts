@@ -86,6 +86,7 @@ export function fallbackBridge(t: Translate): Bridge {
 
     modelConfigured: () => answer(false),
     rewriteWithModel: () => refuse('navigateur'),
+    prepareReview: async () => {},
     demoWithModel: () => refuse(appOnly()),
     testModel: () => answer({ ok: false, id: '—', ms: 0, error: appOnly() }),
     signInModel: () => answer({ ok: false, error: nativeOnly() }),

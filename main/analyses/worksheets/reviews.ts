@@ -32,6 +32,11 @@ export function review(ctx: ReviewContext, question: string, draft: Worksheet, a
   return answer.finally(() => reviews.delete(id))
 }
 
+/** A question is coming: the thread starts and reads the site meanwhile. Nothing goes to a model. */
+export function prepareReview(siteId: string): void {
+  post((thread ??= start()), { type: 'prepare', database: base().path, siteId })
+}
+
 function start(): Worker {
   const worker = new Worker(new URL('./thread.ts', import.meta.url))
   let failure: unknown = new Error('review_stopped')

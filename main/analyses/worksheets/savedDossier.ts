@@ -12,9 +12,21 @@ let forgetting: NodeJS.Timeout | undefined
 export function wholeContext(ctx: ReviewContext, database: string): WorksheetContext {
   const { pieces, reports } = ctx
   if (pieces && reports) return { ...ctx, pieces, reports }
+  const lists = savedLists(ctx.site.id, database)
+  return { ...ctx, pieces: pieces ?? lists.pieces, reports: reports ?? lists.reports }
+}
+
+export function readAhead(siteId: string, database: string): void {
+  try {
+    savedLists(siteId, database)
+  } catch {
+    // The site may not be saved yet. A review that needs it tells what is wrong.
+  }
+}
+
+function savedLists(siteId: string, database: string) {
   if (saved?.path !== database) saved = new SavedLists(database)
   clearTimeout(forgetting)
   forgetting = setTimeout(() => (saved = undefined), KEEP_MS).unref()
-  const lists = saved.read(ctx.site.id, ['pieces', 'reports'])
-  return { ...ctx, pieces: pieces ?? lists.pieces, reports: reports ?? lists.reports }
+  return saved.read(siteId, ['pieces', 'reports'])
 }

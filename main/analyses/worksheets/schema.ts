@@ -51,4 +51,3 @@ export const WORKSHEET_RESPONSE_SCHEMA = strict({
   citations: listOf(strict({ n: INTEGER, pieceId: STRING, excerpts: listOf(STRING) })),
   proposals: listOf(PROPOSAL_SCHEMA),
 })
-

@@ -6,7 +6,7 @@ import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import type { CallOptions, ModelMessage, Transport } from '../../models/transport.ts'
 import type { Judge, JudgeOptions, Judgment, Verdicts } from '../judges.ts'
 import { rewriteWithModel } from './rewrite.ts'
-import { wholeContext } from './savedDossier.ts'
+import { readAhead, wholeContext } from './savedDossier.ts'
 
 interface ReviewOrder {
   id: number
@@ -21,6 +21,7 @@ export type ModelCall = { messages: ModelMessage[]; options: CallOptions } | (Ju
 
 export type ToThread =
   | ({ type: 'review' } & ReviewOrder)
+  | { type: 'prepare'; database: string; siteId: string }
   | { type: 'answer'; id: number; result: unknown }
   | { type: 'refusal'; id: number; code: string }
 
@@ -33,6 +34,7 @@ export type FromThread =
 const calls = new Map<number, PromiseWithResolvers<unknown>>()
 
 parentPort?.on('message', (message: ToThread) => {
+  if (message.type === 'prepare') return readAhead(message.siteId, message.database)
   const { id } = message
   if (message.type === 'answer') return calls.get(id)?.resolve(message.result)
   if (message.type === 'refusal') return calls.get(id)?.reject(new Error(message.code))

@@ -10,6 +10,15 @@ import { toast } from '../toasts.ts'
 // A worksheet is written by rule first. A model may then review it, and its version takes the first one's place unless
 // the user has begun to work with that.
 
+/** The user is about to ask: the main part gets ready while they type. */
+export function prepareReview(): void {
+  const { site, settings, frozen } = getState()
+  if (frozen || !treatmentPossible(settings, 'worksheet')) return
+  bridge()
+    .prepareReview(site.id)
+    .catch(() => {})
+}
+
 /** Has a model review a worksheet, and shows how that goes. */
 export function startReview(id: string, ctx: WorksheetContext, worksheet: Worksheet, unasked = false): void {
   const review: RewriteStatus = { state: 'in-progress', since: Date.now(), ...(unasked && { unasked }) }

@@ -32,7 +32,14 @@ interface WorksheetPanelProps {
 }
 
 /** A worksheet: what the dossier answers, where it has it from, and what the user may do with it. */
-export function WorksheetPanel({ worksheet: latest, pieces, fresh, onCite, onAsk, onConnectModel }: WorksheetPanelProps) {
+export function WorksheetPanel({
+  worksheet: latest,
+  pieces,
+  fresh,
+  onCite,
+  onAsk,
+  onConnectModel,
+}: WorksheetPanelProps) {
   const t = useText()
   // A model's version replaces every row at once, and is drawn without holding up the user.
   const earlier = useDeferredValue(latest)
