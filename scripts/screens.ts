@@ -11,6 +11,7 @@ import { Providers, withProviders } from '../scenarios/providers.ts'
 import { scriptedAnswer } from '../scenarios/scriptedModel.ts'
 import { APPLICATION, PAGE, type Shot } from './screenList.ts'
 import { CONNECTION } from './screens/connection.ts'
+import { photographMeeting } from './screens/reports.ts'
 
 const SIZES = [
   { width: 1280, height: 720 },
@@ -30,6 +31,10 @@ try {
   await photographPage(PAGE.filter(isWanted))
   if (!values.page && APPLICATION.some(isWanted)) await Promise.all(LANGUAGES.map(photographApplication))
   if (!values.page && CONNECTION.some(isWanted)) for (const language of LANGUAGES) await photographConnection(language)
+  for (const language of !values.page && isWanted({ name: 'meeting' }) ? LANGUAGES : []) {
+    const locale = `${LOCALES[language].replace('-', '_')}.UTF-8`
+    await photographMeeting(language, locale, (page, name) => photograph(page, language, name))
+  }
   console.log(`The pictures are in ${folder}`)
 } finally {
   await endApplications()

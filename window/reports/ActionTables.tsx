@@ -10,7 +10,7 @@ import type { NewActionRow } from './ReportDocument.tsx'
 export const NewActionTable = memo(function NewActionTable(props: { rows: NewActionRow[]; language: Language }) {
   const { rows, language } = props
   return (
-    <table className="doc-opened">
+    <table>
       <Headings last={['colTrade', 'colDeadline']} language={language} />
       <tbody>
         {rows.map(({ ref, description, owner, trade, deadline }) => (
@@ -24,7 +24,7 @@ export const NewActionTable = memo(function NewActionTable(props: { rows: NewAct
 export const CarriedOverTable = memo(function CarriedOverTable(props: { actions: ActionView[]; language: Language }) {
   const { actions, language } = props
   return (
-    <table className="doc-carried">
+    <table>
       <Headings last={['colDeadline', 'colPostponements']} language={language} />
       <tbody>
         {actions.map(({ id, ref, description, owner, deadline, postponements: { length } }) => (

@@ -1,0 +1,212 @@
+import { execFileSync } from 'node:child_process'
+import { readFileSync, statSync } from 'node:fs'
+import { join } from 'node:path'
+import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
+import { addSite, type Application, endApplications, newHome, startApplication } from './application.ts'
+import { type Mailbox, startMailbox } from './mailbox.ts'
+import { addMicrophone, hearingTheMeeting, meetingSite, reportScreens, withDraft } from './meeting.ts'
+import { Providers, startConnected, withProviders } from './providers.ts'
+
+let providers: Providers
+let mailbox: Mailbox
+let options: { home: string; env: Record<string, string> }
+
+beforeEach(async () => {
+  providers = await Providers.start()
+  providers.script = hearingTheMeeting()
+  const started = await startMailbox()
+  mailbox = started.mailbox
+  options = { home: newHome(), env: started.env }
+  addMicrophone(options.home)
+  addSite(options.home, meetingSite('GAR', 'Gare'))
+  addSite(options.home, meetingSite('PAR', 'Parc'))
+})
+afterEach(() => {
+  providers.stop()
+  mailbox.stop()
+})
+afterAll(endApplications)
+
+const SLOWLY = { timeout: 30_000 }
+const LONG = 180_000
+const output = (program: string, ...args: string[]) => execFileSync(program, args, { encoding: 'utf8', maxBuffer: 1e8 })
+const stored = async (app: Application, siteId: string) => (await app.ask('loadState', siteId))!
+
+test(
+  'a recorded meeting becomes an issued report, and pasted notes the next one in English',
+  { timeout: LONG },
+  async () => {
+    const app = await startConnected(providers, 'openai', options)
+    const { page } = app
+    const { open, press, see, consent, pass, files } = reportScreens(app)
+    await open('PAR')
+    await press('Nouveau compte-rendu')
+    await page.getByLabel('Date de la réunion').fill('02/03/2027')
+    await page.clock.install()
+    await press('Démarrer')
+    await consent()
+    await pass(10)
+    await see('1 partie rangée')
+    await pass(10)
+    await see('2 parties rangées')
+    await pass(4)
+    await press('Arrêter')
+    await see('3 parties · 24 min')
+    const [register, ...parts] = files('Parc', 'Enregistrements').map((name) =>
+      join(app.home, 'Parc', 'Enregistrements', name),
+    )
+    expect(readFileSync(register!, 'utf8')).toMatch(/^\S+Z — réunion du 2027-03-02 — annonce lue .* annonce v3\n$/)
+
+    await press('Générer le compte-rendu')
+    await see('A-001 → 20/03')
+    const heard = providers.work().flatMap(({ audio }) => audio?.toString('base64') ?? [])
+    expect(heard).toEqual(parts.map((path) => readFileSync(path, 'base64')))
+    // Each is a file of its own, with the head of one.
+    expect(parts.map((path) => readFileSync(path).toString('hex', 0, 4))).toEqual(Array(3).fill('1a45dfa3'))
+    await page.getByLabel('Action A-003').fill('Couler la dalle du local vélos')
+    await page.getByRole('button', { name: 'Diffuser depuis ma boîte à 3 destinataires' }).dblclick({ delay: 0 })
+    await see('envoyé à 3 destinataires')
+
+    const pdf = join(app.home, 'Parc', 'Comptes-rendus', 'PAR-001.pdf')
+    const { actions, reports } = await stored(app, 'par')
+    expect(output('pdftotext', '-layout', pdf, '-')).toMatch(
+      new RegExp(
+        `DIFFUSÉ.*A-003 +Couler la dalle du local vélos.*12/03/2027.*20/03/2027.*${reports[0]!.integrityHash}`,
+        's',
+      ),
+    )
+    expect(output('pdfinfo', pdf)).toMatch(
+      /Title: +PAR-001 — Compte-rendu n°1\nSubject: +PAR-001 — Rédigé avec l’IA.*\(A4\)/s,
+    )
+    const { model } = providers.work().find(({ name }) => name === 'ExtractionCompteRendu')!
+    expect(output('pdfinfo', '-meta', pdf)).toContain(`<qb:aiProvider>openai</qb:aiProvider>\n   <qb:aiModel>${model}`)
+    expect(mailbox.sent).toMatchObject([{ to: ['lot0@par.example', 'lot1@par.example', 'lot2@par.example'] }])
+    expect(mailbox.sent[0]!.attachments?.map(({ bytes }) => bytes.equals(readFileSync(pdf)))).toEqual([true])
+    expect(actions).toMatchObject([{ deadline: '2027-03-20' }, {}, { ref: 'A-003', deadline: '2027-03-12' }])
+    await press('Fermer')
+    await see('Votre premier compte-rendu diffusé')
+
+    await open('PAR', 'dossier')
+    await page.getByRole('button', { name: 'Ce qui a changé', exact: true }).click()
+    await expect.poll(() => page.locator('article.worksheet').textContent(), SLOWLY).toMatch(/depuis le CR n°1.*A-001/s)
+
+    await app.ask('saveSettings', { documentLanguage: 'en' })
+    await page.reload()
+    await open('PAR')
+    await press('Nouveau compte-rendu')
+    await page
+      .getByRole('textbox', { name: 'Coller une transcription' })
+      .fill('Ann Lee: We will paint the lobby on 18 March.')
+    await page.getByLabel('Date de la réunion').fill('09/03/2027')
+    await press('Générer le compte-rendu')
+    await see('Actions opened in the meeting')
+    await press('Diffuser')
+    await see('envoyé à 3 destinataires')
+    expect(mailbox.sent.slice(1)).toMatchObject([
+      { subject: 'PAR-002 — Site meeting report no. 2 · Parc', body: expect.stringContaining('of 9 March 2027') },
+    ])
+    const english = pdf.replace('001', '002')
+    expect(output('pdfinfo', english)).toMatch(/Report no\. 2\nSubject: +PAR-002 — Drafted with/)
+    expect(output('pdftotext', english, '-')).toContain('Actions carried over from previous reports')
+    expect([providers.faults, files('Parc', 'Comptes-rendus')]).toEqual([[], ['PAR-001.pdf', 'PAR-002.pdf']])
+    await app.kill()
+  },
+)
+
+test(
+  'killed at each step with another site open, a meeting loses only the part being recorded',
+  { timeout: LONG },
+  async () => {
+    let app = await startConnected(providers, 'openai', options)
+    let user = reportScreens(app)
+    async function killWhen(draft: object): Promise<void> {
+      await expect.poll(async () => (await stored(app, 'par')).reportDraft, SLOWLY).toMatchObject(draft)
+      await app.kill()
+      app = await startApplication(withProviders(providers, options))
+      user = reportScreens(app)
+      await user.open('PAR')
+    }
+
+    await user.open('PAR')
+    await user.press('Nouveau compte-rendu')
+    await app.page.clock.install()
+    await user.press('Démarrer')
+    await user.consent()
+    await user.open('GAR')
+    await user.pass(10)
+    await killWhen({ recording: { parts: 1 } })
+    await user.see('1 partie · interrompu')
+
+    const thinking = providers.hold(({ name }) => name === 'ExtractionCompteRendu')
+    await user.press('Générer le compte-rendu')
+    await thinking.arrived
+    await user.open('GAR')
+    await killWhen({ phase: 'run' })
+    thinking.release()
+    await user.see('La génération a été interrompue')
+
+    providers.script = hearingTheMeeting()
+    await user.press('Générer le compte-rendu')
+    const sending = Promise.withResolvers<void>()
+    mailbox.trouble = (url) =>
+      url.pathname.endsWith('/sendMail') ? (sending.resolve(), new Promise(() => {})) : undefined
+    await user.press('Diffuser')
+    await user.open('GAR')
+    await sending.promise
+    await killWhen({ phase: 'issued' })
+    mailbox.trouble = null
+    await user.see('vérifiez vos Éléments envoyés')
+    await user.press('Réessayer l’envoi')
+    await user.see('envoyé à 3 destinataires')
+
+    expect(mailbox.sent).toMatchObject([{ to: expect.arrayContaining(['lot0@par.example']) }])
+    expect(await stored(app, 'par')).toMatchObject({ reports: [{ number: 1 }], actions: [{}, {}, { ref: 'A-003' }] })
+    expect(await stored(app, 'gar')).toMatchObject({ reports: [], actions: [{}, {}], reportDraft: null })
+    expect([user.files('Parc', 'Comptes-rendus'), user.files('Gare', '')]).toEqual([['PAR-001.pdf'], []])
+    await app.kill()
+  },
+)
+
+test(
+  'a report of 460 actions, killed before its PDF, keeps its margins and its rows on every page',
+  { timeout: LONG },
+  async () => {
+    addSite(options.home, withDraft(meetingSite('QUA', 'Quai', 400), 60))
+    addMicrophone(options.home, { printing: false })
+    const first = await startApplication(options)
+    await reportScreens(first).open('QUA')
+    await reportScreens(first).press('Diffuser')
+    await expect.poll(async () => (await stored(first, 'qua')).reportDraft?.phase, SLOWLY).toBe('issued')
+    await first.kill()
+    addMicrophone(options.home)
+
+    const app = await startApplication(options)
+    const { open, press, see } = reportScreens(app)
+    await open('QUA')
+    await see('le message n’était pas encore parti')
+    await press('Réessayer le PDF')
+    await press('Réessayer l’envoi')
+    await see('envoyé à 3 destinataires')
+    expect(mailbox.sent).toHaveLength(1)
+
+    const pdf = join(app.home, 'Quai', 'Comptes-rendus', 'QUA-001.pdf')
+    expect(statSync(pdf).size).toBeLessThan(3 * 1024 * 1024)
+    const words = output('pdftotext', '-bbox', pdf, '-').matchAll(
+      /xMin="(.+?)" yMin="(.+?)" xMax="(.+?)" yMax="(.+?)"/g,
+    )
+    const margins = Array.from(words, ([, left, top, right, bottom]) =>
+      Math.min(+left!, +top!, 595 - +right!, 842 - +bottom!),
+    )
+    expect((Math.min(...margins) / 72) * 25.4).toBeGreaterThan(8)
+    const pages = output('pdftotext', '-layout', pdf, '-').split('\f').slice(0, -1)
+    expect(pages.join('').match(/^ *A-\d{3} /gm)).toHaveLength(460)
+    // A page goes on with the table's headings and the first line of a row.
+    for (const page of pages.slice(1))
+      expect(page).toMatch(/^(?:\s*0\d +Actions.*)?\s*RÉF\. +ACTION.*\s+A-\d{3} |^\s*0\d /)
+    expect(pages.at(-1)).toMatch(/Diffusion : 3 destinataires.*SHA-256/s)
+
+    const unknown = { siteId: 'qua', reportId: 'none', dir: join(app.home, 'Quai'), reference: 'QUA-002' }
+    await expect(app.ask('printReport', unknown)).rejects.toThrow('cr_introuvable')
+    if (process.env.KEEP) execFileSync('cp', [pdf, process.env.KEEP])
+  },
+)
