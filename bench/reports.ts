@@ -7,7 +7,7 @@ import { MAX_AUDIO_SIZE } from '../core/files.ts'
 import { addSite, type Application, endApplications, newHome } from '../scenarios/application.ts'
 import { servePage, startBrowser } from '../scenarios/browser.ts'
 import { meetingSite, reportScreens, withDraft } from '../scenarios/meeting.ts'
-import { connectAndActivate, Providers, startConnected } from '../scenarios/providers.ts'
+import { Providers, startConnected } from '../scenarios/providers.ts'
 import { median, report } from './measure.ts'
 
 /** The page waits before it marks itself, and the main part once more after that. */
@@ -29,7 +29,7 @@ export async function run(): Promise<void> {
     await see('PDF enregistré')
     await printing(app, dir, site.reports.length + 1)
     await transcribing(app, dir, 'as a form')
-    await connectAndActivate(app, providers, 'openrouter', [])
+    await app.ask('connectModel', ...providers.pasted('openrouter'))
     const { routing } = await app.ask('loadSettings')
     const router = Object.values(routing!.connections).find(({ profile }) => profile.id === 'openrouter')!
     const assigned = await app.ask(
@@ -53,34 +53,36 @@ async function typing(page: Page, field: string): Promise<void> {
     onkeydown = ({ timeStamp }) => requestAnimationFrame(() => setTimeout(() => keys.push(performance.now() - timeStamp)))`)
   await page.keyboard.type(' et la reprise des acrotères de la zone B', { delay: 120 })
   const times = (await page.evaluate<number[]>('keys')).toSorted((a, b) => a - b)
-  report(`a key typed in "${field}", until drawn`, times[times.length >> 1]!, 'what is not felt', 50, 1)
+  report(`a key typed in "${field}", until drawn`, middle(times), 'what is not felt', 50, 1)
   console.log(`  the slowest of ${times.length}: ${times.at(-1)!.toFixed(0)} ms`)
 }
 
 async function printing(app: Application, dir: string, number: number): Promise<void> {
   const digits = String(number).padStart(3, '0')
   const request = { siteId: 'gqu', reportId: `cr-gqu-${digits}`, dir, reference: `GQU-${digits}` }
-  const ours = (await median(5, () => app.ask('printReport', request))) - PAGE_WAIT_MS - SETTLE_MS
-
   const stored = JSON.stringify(await app.ask('loadReport', 'gqu', request.reportId))
   const [server, browser] = await Promise.all([servePage(), startBrowser()])
-  const plain = await median(5, async () => {
+  async function printPlainly(): Promise<void> {
     const page = await browser.newPage()
     await page.addInitScript(`globalThis.quillbeam = { loadReport: async () => (${stored}) }`)
     await page.goto(`${server.address}#print=gqu/${request.reportId}`)
     await page.waitForFunction(`document.documentElement.dataset.print === 'ready'`)
     await page.pdf({ preferCSSPageSize: true, printBackground: true })
     void page.close().catch(() => {})
-  })
+  }
+  // By turns, so that both meet the same machine.
+  const [ours, plain]: [number[], number[]] = [[], []]
+  for (let round = 0; round < 5; round++) {
+    ours.push((await median(1, () => app.ask('printReport', request))) - PAGE_WAIT_MS - SETTLE_MS)
+    plain.push((await median(1, printPlainly)) - PAGE_WAIT_MS)
+  }
   await browser.close()
   await server.close()
-  report(
-    'that report printed, marked and filed',
-    ours,
-    'the same browser printing the same page',
-    plain - PAGE_WAIT_MS,
-    1.5,
-  )
+  report('that report printed, marked and filed', middle(ours), 'the same browser on the same page', middle(plain), 1.5)
+}
+
+function middle(times: number[]): number {
+  return times.toSorted((a, b) => a - b)[times.length >> 1]!
 }
 
 async function transcribing(app: Application, dir: string, how: string): Promise<void> {

@@ -133,6 +133,8 @@ export class BrowserPage extends Emitter implements Page {
       paperHeight: 297 / 25.4,
       printBackground: options.background,
       preferCSSPageSize: options.cssPageSize,
+      // Tags would be thousands of objects in a long report, and double the time until it is filed.
+      generateTaggedPDF: false,
       marginTop: margin,
       marginBottom: margin,
       marginLeft: margin,

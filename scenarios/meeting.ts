@@ -86,7 +86,11 @@ export function withDraft(state: SiteState, opened: number, language: Language =
 export function reportScreens({ page, home }: Application, language: Language = 'fr') {
   const t = translator(language)
   const rail = page.getByRole('navigation', { name: t('shell.rail.nav') })
-  const press = (name: string) => page.getByRole('button', { name }).first().click()
+  const press = (name: string) =>
+    page
+      .getByRole('button', { name: new RegExp(`^${name}`) })
+      .first()
+      .click()
   return {
     press,
     see: (text: string) => page.getByText(text).first().waitFor(),

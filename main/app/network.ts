@@ -1,5 +1,6 @@
 import http, { type IncomingMessage } from 'node:http'
 import https from 'node:https'
+import { Readable } from 'node:stream'
 import tls from 'node:tls'
 import { isLoopback } from '../../core/places.ts'
 
@@ -9,7 +10,8 @@ import { isLoopback } from '../../core/places.ts'
 export interface Outgoing {
   method?: string
   headers?: Record<string, string>
-  body?: string | Uint8Array
+  /** Pieces leave one after the other, as the line takes them. */
+  body?: string | Uint8Array | Uint8Array[]
   /** Ends the request, and the reading of its answer, with the signal's reason. */
   signal: AbortSignal
 }
@@ -52,7 +54,14 @@ async function ask(address: string | URL, outgoing: Outgoing): Promise<Incoming>
   signal.addEventListener('abort', abort)
   request.on('close', () => signal.removeEventListener('abort', abort))
   request.on('error', (cause) => failed.reject(unanswered(cause)))
-  const head = new Promise<IncomingMessage>((resolve) => request.on('response', resolve).end(body))
+  const head = new Promise<IncomingMessage>((resolve) => request.on('response', resolve))
+  if (Array.isArray(body)) {
+    request.setHeader(
+      'content-length',
+      body.reduce((sum, piece) => sum + piece.length, 0),
+    )
+    Readable.from(body).pipe(request)
+  } else request.end(body)
   const response = await Promise.race([failed.promise, head])
   return {
     status: response.statusCode ?? 0,

@@ -40,7 +40,7 @@ const WITH_PAGE: ModelMessage[] = [
   },
 ]
 const SOUND = Buffer.from([0, 255, 13, 10, 45, 45, 128])
-const RECORDING = { mime: 'audio/x-m4a', base64: SOUND.toString('base64') }
+const RECORDING = { mime: 'audio/x-m4a', bytes: SOUND }
 const HEARING = { timeoutMs: 15_000, language: 'fr' } as const
 
 function configOf(kind: ModelKind, model: string): ModelConfig {

@@ -16,11 +16,10 @@ import {
 } from './wire/answers.ts'
 import { post, postAudio, settled, type Sending } from './wire/attempts.ts'
 import { refuseHostedCopy } from './wire/hostedCopies.ts'
+import { audioForm, audioJson } from './wire/audioBodies.ts'
 import {
   anthropicMessages,
   anthropicSystem,
-  audioForm,
-  audioFormat,
   contextSize,
   ollamaMessages,
   openAiMessages,
@@ -180,8 +179,7 @@ async function transcribe(
   if (kind !== 'openrouter') {
     return settled(await postAudio(address, audioForm(audio, audioFields(config, language)), how), transcriptionOf)
   }
-  const input_audio = { data: audio.base64, format: audioFormat(audio.mime) }
-  const body = { model, input_audio, response_format: 'verbose_json', language, ...ROUTER_TERMS }
+  const body = await audioJson(audio, { model, response_format: 'verbose_json', language, ...ROUTER_TERMS })
   return settled(await post(address, body, how), transcriptionOf)
 }
 

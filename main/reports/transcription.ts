@@ -33,7 +33,7 @@ export async function transcribe(path: string, system?: AudioSystem): Promise<Tr
     timeoutMs: CALL_LIMIT_MS,
     ...usageOptionsFor('transcription', handle),
   }
-  const hear: Hear = (mime, bytes) => call({ mime, base64: bytes.toString('base64') }, options).catch(asSilence)
+  const hear: Hear = (mime, bytes) => call({ mime, bytes }, options).catch(asSilence)
 
   const transcription = await settledWhole(handle, async () => {
     const { size } = await stat(path)

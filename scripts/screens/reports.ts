@@ -12,6 +12,7 @@ export async function photographMeeting(
   photograph: (page: Page, name: string) => Promise<void>,
 ): Promise<void> {
   const [providers, { mailbox, env }] = await Promise.all([Providers.start(), startMailbox()])
+  providers.script = hearingTheMeeting()
   const home = newHome()
   addMicrophone(home)
   addSite(home, meetingSite('PAR', 'Résidence du Parc', 5))

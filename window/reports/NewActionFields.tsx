@@ -82,7 +82,8 @@ export const NewActionFields = memo(function NewActionFields(props: NewActionFie
         >
           {t('report.sheet.noDeadline')}
         </Button>
-        <Button small kind="plain" onClick={() => removeNewAction(siteId, ref)}>
+        {/* The second half of a double click falls on the next action's button. */}
+        <Button small kind="plain" onClick={({ detail }) => detail < 2 && removeNewAction(siteId, ref)}>
           {t('report.sheet.remove')}
         </Button>
       </div>

@@ -112,3 +112,22 @@ test('a report for nobody is filed, and neither sent nor counted', async () => {
   await press('Fermer')
   expect([...asked('sendMail'), ...asked('composeMail'), ...asked('reportIssued')]).toEqual([])
 })
+
+test('the tutorial exports what was reviewed, and a correction during the export calls for another', async () => {
+  const { main, store, site, draft, asked, notices, button, type, press, shows } = await onTheSheet()
+  const tutorial = { sourceOpened: true, prepared: true, reviewed: false, pdfOpened: false }
+  store.set((state) => void (state.catalog = state.catalog.map((entry) => ({ ...entry, tutorial: true }))), false)
+  store.updateReportDraft(site.id, { tutorial })
+  await shows('EXEMPLE FICTIF')
+  expect(button('Exporter')?.disabled).toBe(true)
+  const printed = Promise.withResolvers<string>()
+  main.instead.printReport = () => printed.promise
+  store.updateReportDraft(site.id, { tutorial: { ...tutorial, reviewed: true } })
+  await press('Exporter')
+  await type('Synthèse', 'Corrigée')
+  printed.resolve('example.pdf')
+  await vi.waitFor(() => expect(notices().join()).toContain('PDF enregistré'), 10_000)
+  expect(draft()).toMatchObject({ pdf: null, tutorial: { reviewed: false } })
+  expect(store.getState()).toMatchObject({ reports: [{ status: 'draft', example: 'prepared' }], actions: [{}] })
+  expect([...asked('sendMail'), ...asked('reportIssued')]).toEqual([])
+})

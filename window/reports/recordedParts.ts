@@ -1,6 +1,7 @@
 import { formatTime } from '../../core/dates.ts'
 import type { ReportDraft } from '../../core/siteState.ts'
 import { bridge } from '../store/bridge.ts'
+import { localToday } from '../store/days.ts'
 import { t } from '../store/language.ts'
 import { updateReportDraft } from '../store/reports/drafts.ts'
 import { persistNow } from '../store/saving.ts'
@@ -34,7 +35,7 @@ export class RecordedParts {
     this.siteId = siteId
     this.dir = dir
     this.draftId = draft.id
-    this.baseName = `reunion-${meetingDate}-${formatTime(this.start).replace(':', 'h')}`
+    this.baseName = `reunion-${meetingDate || localToday()}-${formatTime(this.start).replace(':', 'h')}`
     this.earlier = draft.recorded ?? { paths: [], seconds: 0 }
   }
 

@@ -135,7 +135,9 @@ function conclude(recording: RecordedParts, interrupted: boolean): StoppedRecord
       ? interruptedSourceLabel(name, paths.length)
       : t('report.source.recordingLabel', { name, parts, minutes: Math.floor(seconds / 60), seconds: seconds % 60 })
   const source = { source: { kind: 'audio' as const, paths, label }, recorded: { paths, label, seconds } }
-  const patch = { recording: null, ...(paths.length > 0 && { ...source, error: null, failure: null }) }
+  // A notice passes, and nobody watches the screen during a meeting.
+  const error = interrupted ? t('report.toast.micLost') : null
+  const patch = { recording: null, error, failure: null, ...(paths.length > 0 && source) }
   if (updateReportDraft(siteId, patch, draftId) && unfiled > 0) unwritten.set(siteId, recording)
   else unwritten.delete(siteId)
 

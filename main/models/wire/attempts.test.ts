@@ -107,7 +107,7 @@ test('a refusal that was billed is counted, and a register that fails stops no c
 
 test('a recording is sent once', async () => {
   providers.script = () => new Reply(429, {}, SOON)
-  const heard = createTransport(OPENAI).transcribe!({ mime: 'audio/flac', base64: 'AAAA' }, OPTIONS)
+  const heard = createTransport(OPENAI).transcribe!({ mime: 'audio/flac', bytes: Buffer.alloc(3) }, OPTIONS)
   await expect(heard).rejects.toThrow('model_upstream_429')
   expect(providers.calls).toMatchObject([{ body: { file: 'reunion.mp3' } }])
 })

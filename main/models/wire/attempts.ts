@@ -1,6 +1,7 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import { recordOf } from '../json.ts'
 import type { Attempt, Recorder } from '../usage/recorder.ts'
+import type { AudioForm } from './audioBodies.ts'
 import {
   aborted,
   bodyFailure,
@@ -33,11 +34,12 @@ export const RETRIES_429 = 2
 const SHORTEST_LIMIT_MS = 1000
 const LONGEST_WAIT_MS = 20_000
 
-/** Sends JSON, and again when the provider is too busy and the budget allows the wait. */
+/** Sends a value as JSON, or the pieces of a JSON text, and again when the provider is too busy and the budget allows the wait. */
 export async function post(address: string, body: unknown, sending: Sending): Promise<Answered> {
   const started = performance.now()
   const left = (): number => sending.budgetMs - (performance.now() - started)
-  const request = { headers: { 'content-type': 'application/json', ...sending.headers }, body: JSON.stringify(body) }
+  const text = Array.isArray(body) ? (body as Uint8Array[]) : JSON.stringify(body)
+  const request = { headers: { 'content-type': 'application/json', ...sending.headers }, body: text }
   for (let retry = 0; ; retry++) {
     const limitMs = Math.max(left(), SHORTEST_LIMIT_MS)
     const { answer, attempt } = await ask(address, { ...request, limitMs }, sending)
@@ -50,10 +52,8 @@ export async function post(address: string, body: unknown, sending: Sending): Pr
 }
 
 /** Sends a recording, once. */
-export async function postAudio(address: string, form: FormData, sending: Sending): Promise<Answered> {
-  const encoded = new Response(form)
-  const headers = { 'content-type': encoded.headers.get('content-type') ?? '', ...sending.headers }
-  const body = new Uint8Array(await encoded.arrayBuffer())
+export async function postAudio(address: string, form: AudioForm, sending: Sending): Promise<Answered> {
+  const [headers, body] = [{ 'content-type': form.type, ...sending.headers }, form.pieces]
   const { answer, attempt } = await ask(address, { headers, body, limitMs: sending.budgetMs }, sending)
   if (isSuccess(answer)) return accepted(answer, attempt)
   throw refused(answer, attempt)

@@ -6,7 +6,7 @@ import { aborted, networkFailure, notJson, timedOut } from './failures.ts'
 export interface Request {
   method: 'GET' | 'POST'
   headers: Record<string, string>
-  body?: string | Uint8Array
+  body?: string | Uint8Array[]
   limitMs: number
   signal?: AbortSignal
 }

@@ -9,7 +9,7 @@ export interface ModelMessage {
 
 export interface AudioInput {
   mime: string
-  base64: string
+  bytes: Buffer
 }
 
 export function openAiMessages(messages: ModelMessage[]): object[] {
@@ -69,13 +69,6 @@ const EXT_AUDIO = new Map([
 
 export function audioFormat(mime: string): string {
   return EXT_AUDIO.get(mime) ?? 'mp3'
-}
-
-export function audioForm({ mime, base64 }: AudioInput, fields: Record<string, string | undefined>): FormData {
-  const form = new FormData()
-  form.append('file', new Blob([Buffer.from(base64, 'base64')], { type: mime }), `reunion.${audioFormat(mime)}`)
-  for (const [name, value] of Object.entries(fields)) if (value !== undefined) form.append(name, value)
-  return form
 }
 
 function textIn({ content }: ModelMessage): string {
