@@ -177,7 +177,7 @@ function Foot({ report, firm, recipients, status, t, validator, rank }: Worded &
       <p>
         {example
           ? t(example === 'prepared' ? 'tutorial.documentPrepared' : 'tutorial.documentGenerated')
-          : t('report.document.footerIssue', { count: recipients, opc: validator, date })}
+          : typeset(t('report.document.footerIssue', { count: recipients, opc: validator, date }))}
       </p>
       <p className="doc-integrity">
         <Mark width={13} rust="currentColor" />

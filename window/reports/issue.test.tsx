@@ -101,6 +101,7 @@ test.each([
   await shows(words)
   const { body } = asked('composeMail')[0]![1]
   expect(body).toContain('n°1 du 03/09/2026.\n\nSynthèse : Le gros œuvre avance.')
+  expect(body).toContain('Cordialement,\nL’OPC\n')
   expect(body.includes('Comptes-rendus/PAR-001.pdf')).toBe(filed)
 })
 
