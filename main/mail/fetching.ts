@@ -29,7 +29,8 @@ interface FetchOrder {
 
 /** Brings what is new in the linked folder and the inbox into the site's folder. */
 export async function fetchInto({ graph, dir, link, senders, now, signal }: FetchOrder): Promise<Fetched> {
-  const arrivals = new Arrivals(graph, await MailShelf.open(dir), signal)
+  const shelf = await MailShelf.open(dir)
+  const arrivals = new Arrivals(graph, shelf, signal)
   const since = new Date(now.getTime() - WINDOW_DAYS * 86_400_000).toISOString().replace(/\.\d+Z$/, 'Z')
   const { failed: earlier = [], ...next } = link
   let more = false
@@ -41,6 +42,7 @@ export async function fetchInto({ graph, dir, link, senders, now, signal }: Fetc
   } finally {
     await arrivals.written
   }
+  if (arrivals.count > 0) await shelf.flush()
   const failed = [...arrivals.failed.values()]
   return {
     link: { ...next, ...(failed.length > 0 && { failed }) },
@@ -77,7 +79,11 @@ class Arrivals {
     if (!files) return
     await this.written
     this.signal.throwIfAborted()
-    this.written = this.shelf.put(entry, files).then(() => void this.count++)
+    this.written = this.shelf.put(entry, files).then((kept) => {
+      if (kept) this.count++
+      else this.failed.set(id, entry)
+    })
+    // Its failure is met by whoever waits for it next.
     this.written.catch(() => {})
   }
 }

@@ -16,11 +16,18 @@ interface Outcome {
   error?: 'm365_message_non_releve'
 }
 
+interface Fetch {
+  outcome: Promise<Outcome>
+  end: AbortController
+  /** The user waits for it, and has its count from the answer. */
+  asked?: true
+}
+
 /** Fetches the sites' mail: when the user asks, and by itself for the one site that is followed. */
 export class MailFollow {
   private readonly graph: Graph
   private readonly account: () => Promise<MailAccount | null>
-  private readonly inFlight = new Map<string, { outcome: Promise<Outcome>; end: AbortController }>()
+  private readonly inFlight = new Map<string, Fetch>()
   private followed: { siteId: string; senders: string[]; timer: NodeJS.Timeout } | null = null
 
   constructor(graph: Graph, account: () => Promise<MailAccount | null>) {
@@ -30,16 +37,9 @@ export class MailFollow {
 
   /** One fetch of a site at a time: a second request joins the first. */
   fetchMailbox(siteId: string, senders: string[]): Promise<Outcome> {
-    const running = this.inFlight.get(siteId)
-    if (running) return running.outcome
-    const end = new AbortController()
-    const signal = AbortSignal.any([end.signal, shutdownWork.signal])
-    const outcome = sites()
-      .work(siteId, () => this.fetchInternal(siteId, senders, signal))
-      .catch((error: unknown) => Promise.reject(signal.aborted ? new Error(INTERRUPTED) : error))
-      .finally(() => this.inFlight.delete(siteId))
-    this.inFlight.set(siteId, { outcome, end })
-    return outcome
+    const fetch = this.inFlight.get(siteId) ?? this.begin(siteId, senders)
+    fetch.asked = true
+    return fetch.outcome
   }
 
   /** Ends the fetch of a site, or of all. What has come stays; the rest is found again by the next one. */
@@ -68,9 +68,12 @@ export class MailFollow {
     const { siteId, senders } = followed
     try {
       if (!linkOf(siteId) || !(await this.account()) || this.followed !== followed) return
-      const { newCount, error, more } = await this.fetchMailbox(siteId, senders)
+      // Whoever began that one tells of it: the window would journal the same messages twice.
+      if (this.inFlight.has(siteId)) return
+      const fetch = this.begin(siteId, senders)
+      const { newCount, error, more } = await fetch.outcome
       if (error) logEntry('error', 'fetchMail', error)
-      send('onFetch', { siteId, newCount, ...(error && { error }) })
+      if (error || !fetch.asked) send('onFetch', { siteId, newCount, ...(error && { error }) })
       if (more && newCount > 0) await this.fetchOpen()
     } catch (failure) {
       const error = failure instanceof Error ? failure.message : String(failure)
@@ -78,6 +81,18 @@ export class MailFollow {
       logEntry('error', 'fetchMail', error)
       send('onFetch', { siteId, newCount: 0, error })
     }
+  }
+
+  private begin(siteId: string, senders: string[]): Fetch {
+    const end = new AbortController()
+    const signal = AbortSignal.any([end.signal, shutdownWork.signal])
+    const outcome = sites()
+      .work(siteId, () => this.fetchInternal(siteId, senders, signal))
+      .catch((error: unknown) => Promise.reject(signal.aborted ? new Error(INTERRUPTED) : error))
+      .finally(() => this.inFlight.delete(siteId))
+    const fetch = { outcome, end }
+    this.inFlight.set(siteId, fetch)
+    return fetch
   }
 
   private async fetchInternal(siteId: string, senders: string[], signal: AbortSignal): Promise<Outcome> {

@@ -1,4 +1,4 @@
-import { mkdir, mkdtemp, readdir, rename, rm, stat, writeFile } from 'node:fs/promises'
+import { mkdir, mkdtemp, open, readdir, rename, rm, stat, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { MailEntry } from '../../bridge/records.ts'
 import type { Graph } from './graph.ts'
@@ -6,6 +6,7 @@ import { attachmentFileName, freeName, MESSAGE_FILE, messageFolderName } from '.
 
 /** Hidden from the dossier, like every name that begins with a dot. */
 const UNFINISHED = '.arrivee-'
+const FULL: unknown[] = ['ENOSPC', 'EDQUOT']
 
 interface Attachment {
   '@odata.type'?: string
@@ -58,7 +59,7 @@ export class MailShelf {
       if (error.code === 'ENOENT') return []
       throw error
     })
-    for (const name of names) if (name.startsWith(UNFINISHED)) await rm(join(dir, name), { recursive: true })
+    for (const name of names) if (name.startsWith(UNFINISHED)) await clearAway(join(dir, name))
     return new MailShelf(siteDir, names)
   }
 
@@ -66,7 +67,8 @@ export class MailShelf {
     return this.names.has(messageFolderName(entry).normalize())
   }
 
-  async put(entry: MailEntry, files: MessageFiles): Promise<void> {
+  /** False where the folder takes files, but not these: a path that is too long, a file that a virus scanner holds. */
+  async put(entry: MailEntry, files: MessageFiles): Promise<boolean> {
     const name = messageFolderName(entry)
     this.names.add(name.normalize())
     let unfinished: string | undefined
@@ -80,13 +82,30 @@ export class MailShelf {
       await mkdir(folder)
       for (const [file, bytes] of files) await writeFile(join(folder, file), bytes, { flag: 'wx', flush: true })
       await rename(folder, join(this.dir, name))
+      return true
     } catch (error) {
       await requireFolder(this.siteDir)
+      if (unfinished && !FULL.includes((error as NodeJS.ErrnoException).code)) return false
       throw error
     } finally {
-      if (unfinished) await rm(unfinished, { recursive: true, force: true })
+      if (unfinished) await clearAway(unfinished)
     }
   }
+
+  /** The mailbox names a message once. Its folder has to outlast a power cut before the link says that it came. */
+  async flush(): Promise<void> {
+    try {
+      const folder = await open(this.dir)
+      await folder.sync().finally(() => folder.close())
+    } catch {
+      // Windows and some network drives flush no folder.
+    }
+  }
+}
+
+/** What another program still holds waits for the next fetch. */
+function clearAway(folder: string): Promise<void> {
+  return rm(folder, { recursive: true, force: true }).catch(() => {})
 }
 
 async function requireFolder(dir: string): Promise<void> {

@@ -1,10 +1,11 @@
-import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { MailLink } from '../../bridge/records.ts'
 import { shutdownWork } from '../app/shutdown.ts'
 import { type MainPart, startMainPart } from '../intake/testing/mainPart.ts'
+import { messageFolderName } from './names.ts'
 import { type MailSetup, mailSetup, startMicrosoft } from './requests.ts'
 import { Mailbox, TOKEN } from './testing/mailbox.ts'
 
@@ -136,6 +137,20 @@ test('a message that fails is told once, blocks nobody, and comes whole when it 
   expect(stored().failed).toMatchObject([{ subject: 'Message 1' }])
 })
 
+test('a message that the disk refuses blocks nobody either', async () => {
+  const { id, subject, received } = mailbox.receive({ folder: PARC })
+  mailbox.receive({ folder: PARC })
+  const inItsPlace = join('Parc', 'Emails', messageFolderName({ id, subject, receivedDateTime: received }))
+  mailbox.trouble = () => void main.write(inItsPlace)
+  await link()
+  await expect(fetch()).rejects.toThrow('m365_message_non_releve')
+  expect(shelf()).toHaveLength(2)
+  expect(stored().failed).toMatchObject([{ id }])
+  mailbox.trouble = null
+  rmSync(join(site.dir, '..', inItsPlace))
+  expect(await fetch()).toBe(1)
+})
+
 test('a large message may take longer than the time limit, as long as it keeps coming', async () => {
   restart({ timeoutMs: 1500 })
   mailbox.receive({ folder: PARC })
@@ -224,6 +239,23 @@ test('the followed site is fetched at once and every ten minutes, until it stops
   expect(vi.getTimerCount()).toBe(1)
   mail.stopMailTracking(site.id)
   expect(vi.getTimerCount()).toBe(0)
+})
+
+test.each([
+  ['the site is named again', () => void mail.requests.trackMail(site.id, []), [1], undefined],
+  ['the user asks', () => fetch(), [], 1],
+])('when %s during a round, its messages are counted once', async (_, join, told, answered) => {
+  const held = Promise.withResolvers<void>()
+  mailbox.receive({ folder: PARC })
+  mailbox.trouble = () => held.promise
+  await link()
+  mail.requests.trackMail(site.id, [])
+  await expect.poll(() => mailbox.asked).toHaveLength(1)
+  const answer = join()
+  held.resolve()
+  await expect.poll(() => stored().fetchedAt).toBeDefined()
+  expect(await answer).toBe(answered)
+  expect(main.told('onFetch').map(({ newCount }) => newCount)).toEqual(told)
 })
 
 test('a mail leaves once, to the addresses given, and not at all with a file that cannot go along', async () => {

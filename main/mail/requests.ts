@@ -60,8 +60,11 @@ export function startMicrosoft(setup: MailSetup) {
 
     async linkMail(siteId, chosen) {
       const link = chosen && linkFrom(chosen, await access.account())
-      await follow.interrupt(siteId)
-      return sites().linkMail(siteId, link)
+      // No wait between the two: a fetch that began there would store the old link again.
+      const ended = follow.interrupt(siteId)
+      const linked = sites().linkMail(siteId, link)
+      await ended
+      return linked
     },
 
     async fetchMail(siteId, senders) {

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { CatalogEntry } from '../../../bridge/records.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
+import { translator } from '../../../locales/text.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
 import { freshStore, type Store } from '../../testing/store.ts'
 
@@ -92,11 +93,18 @@ test('a fetch is journalled on the site whose mailbox it was', async () => {
   expect(main.stored(parc.id)?.journal[0]).toMatchObject({ title: 'Relevé de la boîte impossible' })
 })
 
-test('signing in follows the mail of a real site, and says why it failed', async () => {
-  main.instead.connectMicrosoft = () => Promise.reject(new Error('AADSTS: needs Admin approval'))
+test.each([
+  ['AADSTS: needs Admin approval', 'store.toast.msConsent'],
+  ['m365_delai', 'store.mailReason.signInAbandoned'],
+  ['access_denied: the user declined', 'store.mailReason.signInRefused'],
+  ['m365_non_enregistre', 'store.mailReason.notRegistered'],
+] as const)('a sign-in that fails with "%s" says so in words', async (failure, words) => {
+  main.instead.connectMicrosoft = () => Promise.reject(new Error(failure))
   expect(await store.connectMicrosoftAccount()).toBe(false)
-  expect(store.getState().toasts.at(-1)?.detail).toMatch(/^Votre organisation demande l’accord/)
+  expect(store.getState().toasts.at(-1)?.detail).toBe(translator('fr')(words))
+})
 
+test('signing in follows the mail of a real site', async () => {
   const follows = () => main.asked.filter(({ name }) => name === 'trackMail').map(({ args }) => args)
   main.instead.connectMicrosoft = () => ({ name: 'Jeanne', email: 'jeanne@morel.example' })
   expect(await store.connectMicrosoftAccount()).toBe(true)
