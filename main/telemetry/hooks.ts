@@ -5,11 +5,21 @@ import { EXIT_REASONS } from './catalogue.ts'
 import { toRaw } from './sanitize.ts'
 import type { Telemetry } from './service.ts'
 
+/** What the window puts into words for the user, beside the own codes. Nothing is wrong with the application then. */
+const FORESEEN = [
+  'dossier_absent',
+  'm365_message_non_releve',
+  'm365_non_enregistre',
+  'm365_releve_interrompu',
+  'message_trop_long',
+]
+
 /** Hears of every error that the journal notes. A refusal that was foreseen is none. */
 export function errorHook(service: Telemetry): ErrorListener {
   return (source, error, handled) => {
     const raw = toRaw(error)
-    if (handled && isOwnCode(raw.message) && !isReportedOwnCode(raw.message)) return
+    const foreseen = isOwnCode(raw.message) ? !isReportedOwnCode(raw.message) : FORESEEN.includes(raw.message)
+    if (handled && foreseen) return
     const uncaught = source.includes('promesse') ? 'onunhandledrejection' : 'onuncaughtexception'
     service.captureError('main', raw, { handled, type: handled ? 'generic' : uncaught })
   }

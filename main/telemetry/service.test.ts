@@ -1,8 +1,11 @@
+import { EventEmitter } from 'node:events'
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { setImmediate } from 'node:timers/promises'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { errorHook } from './hooks.ts'
+import type { Shell } from '../../desktop/shell.ts'
+import { errorHook, watchShell } from './hooks.ts'
 import { telemetryRequests } from './requests.ts'
 import { nextDelay } from './sender.ts'
 import type { Telemetry } from './service.ts'
@@ -128,6 +131,7 @@ test('an error whose fingerprint does not fit is sent without it', async () => {
 
 test.each([
   ['saveState', 'site_busy', true, undefined],
+  ['fetchMail', 'dossier_absent', true, undefined],
   ['saveState', 'state_save_failed', true, 'generic'],
   ['main', 'site_busy', false, 'onuncaughtexception'],
   ['main:promesse', 'x', false, 'onunhandledrejection'],
@@ -136,6 +140,27 @@ test.each([
   errorHook(service)(source, new Error(message), handled)
   await service.flush()
   expect(collector.events[0]?.properties.$exception_list[0].mechanism.type).toBe(type)
+})
+
+test('a page that hangs, a process that ends and a user who comes back are noted, and nothing once it quits', async () => {
+  const [shell, page] = [new EventEmitter(), new EventEmitter()]
+  watchShell(service, shell as unknown as Shell)
+  shell.emit('page', page)
+  service.consent(sharing(true, true))
+  await sent()
+  later(24 * 60)
+  for (const event of ['focus', 'hung', 'focus']) page.emit(event)
+  page.emit('gone', { reason: 'clean-exit', exitCode: 0 })
+  shell.emit('gone', { type: 'GPU', reason: 'launch-failed', exitCode: 0xc0000005 })
+  shell.emit('all-closed')
+  page.emit('gone', { reason: 'killed', exitCode: 9 })
+  shell.emit('resume')
+  while (queued() > 0) await setImmediate()
+  expect(collector.events).toMatchObject([
+    { event: 'app_active' },
+    { event: 'renderer_unresponsive' },
+    { event: 'process_exit', properties: { process: 'gpu', reason: 'other', exit_code: -1073741819 } },
+  ])
 })
 
 test('a start tells of another version, and of a run that did not quit', async () => {
