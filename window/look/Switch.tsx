@@ -21,7 +21,8 @@ export function Switch({ title, detail, on, disabled, onSwitch }: SwitchProps) {
         role="switch"
         aria-checked={on}
         aria-labelledby={name}
-        disabled={disabled}
+        // A button that is really disabled loses the keyboard.
+        aria-disabled={disabled}
       />
       <div>
         <p className="switch-name" id={name}>

@@ -21,6 +21,8 @@ export interface SettingsViewProps {
   api: Bridge
   /** The id of the section to scroll to. */
   section: string | null
+  /** Only then can the same section be asked for again. */
+  onSectionShown: () => void
   onConnectModel: () => void
   /** Connects a model for one treatment. */
   onAddConnection: (treatment: Treatment) => void
@@ -31,13 +33,15 @@ export interface SettingsViewProps {
 }
 
 export function SettingsView(props: SettingsViewProps) {
-  const { api, section, onConnectModel, onAddConnection, openTreatment, onTreatmentOpened } = props
+  const { api, section, onSectionShown, onConnectModel, onAddConnection, openTreatment, onTreatmentOpened } = props
   const t = useText()
   const firm = useDemo((state) => state.firm.branding.name)
   const demo = useDemo((state) => state.mode === 'demo')
   useEffect(() => {
-    if (section) goToSection(section)
-  }, [section])
+    if (!section) return
+    goToSection(section)
+    onSectionShown()
+  }, [section, onSectionShown])
   return (
     <div className="scroller">
       <div className="page settings">

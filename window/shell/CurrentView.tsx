@@ -84,6 +84,7 @@ function Passing({ view, siteId, onNotes }: { view: ViewId; siteId: string; onNo
         <views.settings
           api={bridge()}
           section={section}
+          onSectionShown={() => change({ section: null })}
           onConnectModel={() => openConnect('settings')}
           onAddConnection={(added) => change({ connect: { entry: 'register', treatment: added } })}
           openTreatment={treatment}
