@@ -7,11 +7,13 @@ import { type Language, translator } from '../locales/text.ts'
 import { endApplications, newHome, startApplication } from '../scenarios/application.ts'
 import { servePage, startBrowser } from '../scenarios/browser.ts'
 import { Connector } from '../scenarios/connector.ts'
+import { startMailbox } from '../scenarios/mailbox.ts'
 import { Providers, withProviders } from '../scenarios/providers.ts'
 import { scriptedAnswer } from '../scenarios/scriptedModel.ts'
 import { APPLICATION, PAGE, type Shot } from './screenList.ts'
 import { CONNECTION } from './screens/connection.ts'
 import { photographMeeting } from './screens/reports.ts'
+import { MAILBOX, mailboxHome } from './screens/mailbox.ts'
 
 const SIZES = [
   { width: 1280, height: 720 },
@@ -32,9 +34,9 @@ try {
   if (!values.page && APPLICATION.some(isWanted)) await Promise.all(LANGUAGES.map(photographApplication))
   if (!values.page && CONNECTION.some(isWanted)) for (const language of LANGUAGES) await photographConnection(language)
   for (const language of !values.page && isWanted({ name: 'meeting' }) ? LANGUAGES : []) {
-    const locale = `${LOCALES[language].replace('-', '_')}.UTF-8`
-    await photographMeeting(language, locale, (page, name) => photograph(page, language, name))
+    await photographMeeting(language, speaking(language).LANG, (page, name) => photograph(page, language, name))
   }
+  if (!values.page && MAILBOX.some(isWanted)) for (const language of LANGUAGES) await photographMailbox(language)
   console.log(`The pictures are in ${folder}`)
 } finally {
   await endApplications()
@@ -63,7 +65,7 @@ async function photographPage(shots: Shot[]): Promise<void> {
 async function photographApplication(language: Language): Promise<void> {
   const app = await startApplication({
     home: newHome({ newcomer: true }),
-    env: { LANG: `${LOCALES[language].replace('-', '_')}.UTF-8` },
+    env: speaking(language),
   })
   for (const { name, act } of APPLICATION) {
     await act?.(app, translator(language))
@@ -75,7 +77,7 @@ async function photographConnection(language: Language): Promise<void> {
   const providers = await Providers.start()
   providers.script = ({ name = '', messages }) => scriptedAnswer(name, messages.at(-1)?.text ?? '')
   try {
-    const env = { LANG: `${LOCALES[language].replace('-', '_')}.UTF-8` }
+    const env = speaking(language)
     const app = await startApplication(withProviders(providers, { env }))
     const user = new Connector(app.page, language)
     await app.page.setViewportSize(SIZES[0]!)
@@ -88,6 +90,24 @@ async function photographConnection(language: Language): Promise<void> {
   } finally {
     providers.stop()
   }
+}
+
+async function photographMailbox(language: Language): Promise<void> {
+  const { mailbox, env } = await startMailbox()
+  try {
+    const app = await startApplication({ home: mailboxHome(), env: { ...env, ...speaking(language) } })
+    for (const { name, act } of MAILBOX) {
+      await act(app.page, translator(language), mailbox)
+      if (isWanted({ name })) await photograph(app.page, language, name)
+    }
+    await app.quit()
+  } finally {
+    mailbox.stop()
+  }
+}
+
+function speaking(language: Language): { LANG: string } {
+  return { LANG: `${LOCALES[language].replace('-', '_')}.UTF-8` }
 }
 
 async function photograph(page: Page, language: Language, name: string): Promise<void> {
