@@ -9,7 +9,7 @@ import { servePage, startBrowser } from '../scenarios/browser.ts'
 import { Connector } from '../scenarios/connector.ts'
 import { startMailbox } from '../scenarios/mailbox.ts'
 import { Providers, withProviders } from '../scenarios/providers.ts'
-import { scriptedAnswer } from '../scenarios/scriptedModel.ts'
+import { scriptedModel } from '../scenarios/scriptedModel.ts'
 import { APPLICATION, PAGE, type Shot } from './screenList.ts'
 import { CONNECTION } from './screens/connection.ts'
 import { photographMeeting } from './screens/reports.ts'
@@ -75,7 +75,7 @@ async function photographApplication(language: Language): Promise<void> {
 
 async function photographConnection(language: Language): Promise<void> {
   const providers = await Providers.start()
-  providers.script = ({ name = '', messages }) => scriptedAnswer(name, messages.at(-1)?.text ?? '')
+  providers.script = scriptedModel
   try {
     const env = speaking(language)
     const app = await startApplication(withProviders(providers, { env }))

@@ -13,7 +13,7 @@ import type { CatalogEntry } from '../../bridge/records.ts'
 import { createDocuments } from '../../bridge/saving.ts'
 import type { SiteState } from '../../core/siteState.ts'
 import type { Page, Sender, Shell } from '../../desktop/shell.ts'
-import { Base, ENCRYPTION_REFUSED } from '../../main/app/database.ts'
+import { Base, ENCRYPTION_NONE, ENCRYPTION_REFUSED } from '../../main/app/database.ts'
 import { setEngine, setWindow } from '../../main/app/engine.ts'
 import { removeEngineRequests, serve } from '../../main/app/gateway.ts'
 import { setShell } from '../../main/app/platform.ts'
@@ -39,7 +39,7 @@ export interface MainPart {
   stop(): void
 }
 
-export function startMainPart(): MainPart {
+export function startMainPart({ keyStore = false } = {}): MainPart {
   const home = mkdtempSync(join(tmpdir(), 'quillbeam-window-'))
   const channels = new Map<string, (from: Sender, ...args: unknown[]) => unknown>()
   const page = { id: 1, send() {} } as unknown as Page
@@ -49,13 +49,13 @@ export function startMainPart(): MainPart {
     version: '0.6.0',
     folder: (which: string) =>
       which === 'resources' ? join(import.meta.dirname, '../../resources') : join(home, 'data'),
-    desk: { vault: { available: () => false }, pick: async () => null },
+    desk: { vault: { available: () => keyStore }, pick: async () => null },
     answer(channel: string, handler: (from: Sender, ...args: unknown[]) => unknown) {
       channels.set(channel, handler)
       return () => channels.delete(channel)
     },
   } as unknown as Shell)
-  const base = Base.open(join(home, 'data', 'quillbeam.db'), ENCRYPTION_REFUSED)
+  const base = Base.open(join(home, 'data', 'quillbeam.db'), keyStore ? ENCRYPTION_NONE : ENCRYPTION_REFUSED)
   const sites = new Sites(base, () => {})
   setEngine({ base, sites })
   setWindow(() => page)

@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest'
+import { classifyGuideError, looksLikeKey } from './errors.ts'
+
+test.each([
+  ['model_upstream_401', 'mistral', 'access_denied'],
+  ['model_upstream_403', 'azure', 'access_denied'],
+  ['model_upstream_402', 'mistral', 'payment_required'],
+  ['model_upstream_400', 'anthropic', 'refused'],
+  ['model_upstream_408', 'openai', 'timeout'],
+  ['model_upstream_429', 'openai', 'rate_limit_ambiguous'],
+  ['MODEL_UPSTREAM_503', 'openai', 'server_error'],
+  ['model_upstream_429:rate_limit_exceeded', 'azure', 'rate_limit_named'],
+  ['model_upstream_429:insufficient_quota', 'openai', 'insufficient_quota'],
+  ['model_upstream_429:insufficient_quota', 'mistral', 'rate_limit_ambiguous'],
+  ['model_upstream_429:workspace_spend_limit_reached', 'mistral', 'spend_limit_reached'],
+  ['no_model_configured', 'openai', 'not_configured'],
+  ['no_model', 'openai', 'no_model'],
+  ['fetch failed, traitement_local_uniquement', 'openai', 'local_only'],
+  ['fetch failed: ECONNREFUSED', 'ollama', 'network'],
+  ['model_timeout', 'ollama', 'timeout'],
+  ['coffre_indisponible', 'mistral', 'no_key_store'],
+  ['cle_illisible', 'mistral', 'stored_key'],
+  ['autorisation_perimee', 'mistral', 'changed_meanwhile'],
+  ['', 'mistral', 'network'],
+])('"%s" from %s is explained as %s', (error, provider, id) => {
+  expect(classifyGuideError(error, provider).id).toBe(id)
+})
+
+test.each([
+  ['  0123456789abcdef\n', true],
+  ['0123456789abcde', false],
+  ['0123456789 abcdef', false],
+  ['helene@lanvaux.example', false],
+  ['FTP://cabinet.example/cle', false],
+])('"%s" can be a key: %s', (text, can) => {
+  expect(looksLikeKey(text)).toBe(can)
+})

@@ -1,0 +1,64 @@
+import { expect, test } from 'vitest'
+import type { ModelKind } from '../../core/models/kinds.ts'
+import { KEYS } from '../../main/models/testing/providers.ts'
+import { startConnecting } from '../testing/connecting.tsx'
+
+async function formBeside(kind: ModelKind) {
+  const page = await startConnecting()
+  await page.inService(kind)
+  await page.openPage()
+  await page.press('Paramètres techniques')
+  const save = async (notice: RegExp): Promise<void> => {
+    await page.press('Enregistrer')
+    await page.until(() => expect(page.notice()).toMatch(notice))
+  }
+  return { ...page, save, key: (of: string) => page.main.base.getSecret(`model-key:acces:${of}|`) }
+}
+
+test('a blank or unknown model name takes nothing away, and a new key is not called unsaved', async () => {
+  const page = await formBeside('mistral')
+  await page.type('Modèle', ' ')
+  await page.save(/^Modèle non enregistré \| Indiquez le nom/)
+  await page.type('Modèle', 'mistral-inconnu')
+  await page.type('Modèle audio', '')
+  await page.save(/mistral-inconnu n’est proposé pour aucun/)
+  expect([page.key('mistral'), new Set(page.states())]).toEqual([KEYS.mistral, new Set(['active'])])
+
+  await page.type('Modèle', 'mistral-medium-latest')
+  await page.type('Modèle audio', 'voxtral-mini-latest')
+  page.providers.keys.mistral = `${KEYS.mistral}2`
+  await page.type('Clé API', ` ${page.providers.keys.mistral} `)
+  await page.save(/^Aucun traitement n’a changé \| La clé est dans le trousseau/)
+  await page.press('Tester le modèle')
+  await page.until(() => expect(page.notice()).toMatch(/^Modèle joignable \| mistral:mistral-medium-latest/))
+})
+
+test('what was typed outlasts a reading of the settings, but a key does not follow to another provider', async () => {
+  const page = await formBeside('anthropic')
+  await page.press('Mistral', '.technical')
+  const model = await page.type('Modèle', 'mistral-small-latest')
+  const key = await page.type('Clé API · Mistral', KEYS.mistral)
+  await page.setSettings({})
+  expect([model.value, key.value]).toEqual(['mistral-small-latest', KEYS.mistral])
+  expect(page.shown('.technical button', 'Retirer')).toBeUndefined()
+
+  await page.press('OpenAI (ou', '.technical')
+  await page.type('Modèle', 'gpt-6-luna')
+  await page.save(/./)
+  expect([page.key('openai'), page.key('mistral'), page.key('anthropic')]).toEqual([null, null, KEYS.anthropic])
+})
+
+test('the key of a connection that was never activated can be removed, and the one in service stays', async () => {
+  const page = await formBeside('anthropic')
+  await page.inService('mistral', [])
+  await page.press('Mistral', '.technical')
+  await page.press('Retirer', '.technical')
+  await page.until(() => expect(page.notice()).toMatch(/^Clé retirée \| Les traitements confiés à un autre accès/))
+  expect([page.key('mistral'), page.key('anthropic')]).toEqual([null, KEYS.anthropic])
+})
+
+test('the router is not shown under the fields of another provider', async () => {
+  const page = await formBeside('openrouter')
+  const fields = [...page.host.querySelectorAll('.technical .field')].map(({ textContent }) => textContent)
+  expect(fields).toEqual(['Clé API · OpenRouter'])
+})

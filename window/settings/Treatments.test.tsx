@@ -1,0 +1,58 @@
+import { expect, test, vi } from 'vitest'
+import type { Treatment } from '../../core/routing.ts'
+import { startConnecting } from '../testing/connecting.tsx'
+
+async function startRegister(openTreatment: Treatment | null = null) {
+  const page = await startConnecting()
+  const { TreatmentsSection } = await import('./Treatments.tsx')
+  const onTreatmentOpened = vi.fn()
+  page.show(<TreatmentsSection api={page.api} onAddConnection={() => {}} {...{ openTreatment, onTreatmentOpened }} />)
+  const reads = (labels: string) =>
+    page.until(() =>
+      expect([...page.host.querySelectorAll('.marked')].map(({ textContent }) => textContent).join(', ')).toBe(labels),
+    )
+  return { ...page, reads, onTreatmentOpened }
+}
+
+test('each treatment says how it stands', async () => {
+  const page = await startRegister()
+  await page.reads('à régler, à régler, à régler, à régler, à régler')
+  await page.inService('anthropic', ['worksheet', 'commitment_extraction'])
+  await page.api.assignTreatment('report', null, 2)
+  await page.setSettings({})
+  await page.reads('en service, en service, proposé, pas activé, aucun accès ne sait le faire, éteint')
+  await page.setSettings({ localOnly: true })
+  await page.find('#treatment-worksheet', 'bloqué par « ce poste uniquement »')
+  await page.find('#treatment-worksheet .treatment-warning', 'lieu de traitement non établi')
+  await page.setSettings({}, '')
+  await page.reads('l’accès a été retiré, l’accès a été retiré, l’accès a été retiré, à régler, éteint')
+})
+
+test('a change names its consequence, is refused when outdated, and then works on what is shown', async () => {
+  const page = await startRegister('transcription')
+  await page.inService('ollama')
+  await page.inService('openrouter', [])
+  expect(page.onTreatmentOpened).toHaveBeenCalled()
+  await page.sees('Observé à 0,09')
+  await page.press('Modifier ce traitement')
+  expect((await page.find('label', 'ne prend pas en charge ce traitement')).querySelector('input')?.disabled).toBe(true)
+  await page.find('button:disabled', 'Appliquer')
+  await page.press('OpenRouter · proposé, pas activé')
+  expect(page.host.textContent).toMatch(
+    /passera par OpenRouter : .*sous 25 Mo.* ira vers un lieu de traitement non établi\./,
+  )
+
+  await page.api.assignTreatment('transcription', null, 2)
+  await page.press('Appliquer')
+  await page.sees('Le changement a échoué : revision_perimee')
+  await page.reads('en service, en service, en service, éteint, en service')
+  await page.press('Appliquer')
+  await page.reads('en service, en service, en service, en service, en service')
+
+  await page.press('Relire les feuilles')
+  await page.find('dd', 'Rien : le modèle tourne sur ce poste')
+  await page.press('Modifier ce traitement')
+  await page.press('Ne pas utiliser de modèle')
+  await page.press('Appliquer')
+  await page.reads('éteint, en service, en service, en service, en service')
+})

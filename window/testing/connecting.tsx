@@ -1,0 +1,99 @@
+import { type ReactNode, StrictMode } from 'react'
+import { createRoot } from 'react-dom/client'
+import { expect, onTestFinished, vi } from 'vitest'
+import type { ModelKind } from '../../core/models/kinds.ts'
+import type { Treatment } from '../../core/routing.ts'
+import { analysisRequests } from '../../main/analyses/requests.ts'
+import { setFeatures } from '../../main/app/features.ts'
+import { serve } from '../../main/app/gateway.ts'
+import { changeModel } from '../../main/models/modelChange.ts'
+import { modelRequests } from '../../main/models/requests.ts'
+import { activate, reachProviders } from '../../main/models/testing/connected.ts'
+import { scriptedModel } from '../../scenarios/scriptedModel.ts'
+import { startMainPart } from './mainPart.ts'
+import { freshStore } from './store.ts'
+
+/** A window, its main part, and providers that answer. Screens are built twice, as they are in development. */
+export async function startConnecting({ keyStore = true } = {}) {
+  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', false)
+  localStorage.clear()
+  const main = startMainPart({ keyStore })
+  serve({ ...modelRequests, demoWithModel: analysisRequests.demoWithModel })
+  setFeatures({ changeModel })
+  const { providers, stop } = await reachProviders()
+  providers.script = scriptedModel
+  const store = await freshStore()
+  await store.initialize()
+  const { setSettings } = await import('../store/settings.ts')
+  const api = (await import('../store/bridge.ts')).bridge()
+  const host = document.body.appendChild(document.createElement('div'))
+  const root = createRoot(host)
+  onTestFinished(() => {
+    root.unmount()
+    host.remove()
+    stop()
+    main.stop()
+  })
+
+  const until = <Value,>(check: () => Value): Promise<Value> => vi.waitFor(check, { timeout: 15_000, interval: 10 })
+  const shown = <Found extends HTMLElement>(selector: string, text = ''): Found | undefined =>
+    [...host.querySelectorAll<Found>(selector)].find(
+      (one) => !one.closest('[hidden]') && one.textContent.includes(text),
+    )
+  const find = <Found extends HTMLElement>(selector: string, text = ''): Promise<Found> =>
+    until(
+      () => shown<Found>(selector, text) ?? expect.unreachable(`No ${selector} says "${text}" in: ${host.textContent}`),
+    )
+  const show = (screen: ReactNode): void => root.render(<StrictMode>{screen}</StrictMode>)
+  const drawn = (): Promise<void> => new Promise((resolve) => setTimeout(resolve))
+
+  return {
+    main,
+    providers,
+    store,
+    api,
+    host,
+    setSettings,
+    until,
+    shown,
+    find,
+    show,
+    sees: (text: string) => find('*', text),
+    /** A button, or the label of a choice, as soon as it can be pressed. */
+    async press(text: string, within = '') {
+      const control = await find(`${within} button:not(:disabled), ${within} label`, text)
+      ;(control.querySelector('input') ?? control).click()
+      await drawn()
+    },
+    async type(label: string, text: string) {
+      const field = (await find('label.field', label)).querySelector('input')!
+      Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')!.set!.call(field, text)
+      field.dispatchEvent(new Event('input', { bubbles: true }))
+      await drawn()
+      return field
+    },
+    async escape(from: EventTarget = document.body) {
+      from.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }))
+      await drawn()
+    },
+    /** Treatments that are not named stay proposed. */
+    async inService(kind: ModelKind, treatments?: Treatment[]) {
+      await activate(providers, kind, treatments)
+      await setSettings({})
+    },
+    async openPage(forTreatment?: Treatment) {
+      const { ConnectModelView } = await import('../connect/ConnectModel.tsx')
+      show(<ConnectModelView api={api} entry="settings" forTreatment={forTreatment} onClose={() => show('Fermé')} />)
+      await find('h1')
+    },
+    /** "model_guide_paused key later": each event with the values of its properties. */
+    events: () =>
+      main.asked
+        .filter(({ name }) => name === 'trackUi')
+        .map(({ args: [event, properties] }) => [event, ...Object.values(properties ?? {})].join(' ')),
+    notice: () => [store.getState().toasts.at(-1)?.title, store.getState().toasts.at(-1)?.detail].join(' | '),
+    states: () => Object.values(store.getState().settings.routing!.assignments).map(({ state }) => state),
+  }
+}
+
+export type Connecting = Awaited<ReturnType<typeof startConnecting>>
