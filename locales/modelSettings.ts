@@ -53,6 +53,10 @@ export const modelSettings = texts({
     'Un modèle sur ce poste : aucune pièce ne quitte la machine, plus lent',
     'A model on this machine: no document leaves it, slower',
   ],
+  'provider.ollama.elsewhere': [
+    'Avec cette adresse ou ce modèle, les pièces quittent ce poste',
+    'With this address or this model, documents leave this machine',
+  ],
   'provider.azure.or': ['votre Azure', 'your Azure'],
   'provider.mistral.or': ['Paris', 'Paris'],
   'provider.anthropic.or': ['États-Unis', 'United States'],

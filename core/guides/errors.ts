@@ -30,6 +30,7 @@ export const GUIDE_ERRORS: readonly GuideErrorRow[] = [
   row('bad_endpoint', 'step_key', ['point_de_terminaison_invalide']),
   row('insecure_endpoint', 'step_key', ['point_de_terminaison_non_chiffre']),
   row('other_address', 'step_key', ['identite_immuable']),
+  row('hosted_copy', null, ['modele_non_pris_en_charge']),
   row('local_only', null, ['traitement_local_uniquement']),
   row('not_configured', 'step_key', [
     'model_not_configured',

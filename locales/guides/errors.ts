@@ -151,6 +151,11 @@ export const errors = texts({
     'Reprendre l’adresse enregistrée, ou retirer d’abord cette connexion',
     'Use the saved address, or remove that connection first',
   ],
+  'errors.hosted_copy.message': [
+    'Ce modèle ne tourne pas sur ce poste : Ollama le fait tourner sur ses propres serveurs. Quillbeam ne lui a rien envoyé.',
+    'This model does not run on this machine: Ollama runs it on its own servers. Quillbeam sent it nothing.',
+  ],
+  'errors.hosted_copy.action': ['Télécharger un modèle dans Ollama', 'Download a model in Ollama'],
   'errors.routing_unreadable.message': [
     'Quillbeam ne peut pas lire les connexions enregistrées sur ce poste, peut-être écrites par une version plus récente. Il les laisse telles quelles.',
     'Quillbeam cannot read the connections saved on this machine, which a newer version may have written. It leaves them as they are.',

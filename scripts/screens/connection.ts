@@ -132,6 +132,16 @@ export const CONNECTION: Step[] = [
     },
   },
   {
+    name: 'model-added',
+    async act(user) {
+      await user.press('treatments.chooseAdd')
+      await user.press('connect.haveKey')
+      await user.paste(KEYS.openai)
+      await user.submit()
+      await user.press('treatments.change')
+    },
+  },
+  {
     name: 'model-local-only',
     async act(user) {
       await user.press('treatments.transcription.title')

@@ -59,7 +59,9 @@ test('a second provider that fails is explained by its name, and the one in serv
   await page.inService('mistral')
   await toForm(page)
   page.providers.intercept = ({ service }) =>
-    service === 'chat' ? new Reply(429, { error: { code: 'insufficient_quota' } }) : undefined
+    service === 'chat'
+      ? new Reply(429, { error: { code: 'insufficient_quota' } }, { 'retry-after': '0.01' })
+      : undefined
   await paste(page, KEYS.openai)
   await page.sees('Crédit ou quota de facturation insuffisant chez OpenAI')
   expect((await page.find<HTMLAnchorElement>('a', 'Vérifier la facturation')).href).toContain('platform.openai.com')

@@ -62,3 +62,14 @@ test('the router is not shown under the fields of another provider', async () =>
   const fields = [...page.host.querySelectorAll('.technical .field')].map(({ textContent }) => textContent)
   expect(fields).toEqual(['Clé API · OpenRouter'])
 })
+
+test.each([
+  ['Hôte', 'http://192.168.1.20:11434'],
+  ['Modèle', 'qwen3.5:cloud'],
+])('with the %s %s, the form no longer says that nothing leaves', async (field, text) => {
+  const page = await formBeside('ollama')
+  await page.sees('aucune pièce ne quitte la machine')
+  await page.type(field, text)
+  await page.find('.option', 'les pièces quittent ce poste')
+  expect(page.host.textContent).not.toContain('aucune pièce ne quitte')
+})

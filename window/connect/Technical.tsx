@@ -1,6 +1,7 @@
 import { ChevronDown, ChevronUp } from 'lucide-react'
 import { useState } from 'react'
 import type { Bridge } from '../../bridge/operations.ts'
+import { isCloudOllamaModel, isLoopback, OLLAMA_BASE } from '../../core/places.ts'
 import type { ModelRecord } from '../../core/settings.ts'
 import { Button } from '../look/Button.tsx'
 import { Field } from '../look/Field.tsx'
@@ -81,6 +82,8 @@ function TechnicalSettings({ api }: { api: Bridge }) {
           name,
           detail: t(`settings.provider.${kind}.detail`),
           side: t(`settings.provider.${kind}.or`),
+          ...(kind === draft.kind &&
+            servedElsewhere(draft) && { detail: t('settings.provider.ollama.elsewhere'), side: false as const }),
         }))}
         value={draft.kind}
         onChoose={choose}
@@ -132,6 +135,11 @@ function TechnicalSettings({ api }: { api: Bridge }) {
       </p>
     </>
   )
+}
+
+/** A model server on another machine, or a model that the local one hands on. */
+function servedElsewhere({ kind, endpoint, model }: ModelRecord): boolean {
+  return kind === 'ollama' && (!isLoopback(endpoint, OLLAMA_BASE) || isCloudOllamaModel(model))
 }
 
 function blank(kind: string): ModelRecord {

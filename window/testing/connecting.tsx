@@ -3,26 +3,27 @@ import { createRoot } from 'react-dom/client'
 import { expect, onTestFinished, vi } from 'vitest'
 import type { ModelKind } from '../../core/models/kinds.ts'
 import type { Treatment } from '../../core/routing.ts'
-import { analysisRequests } from '../../main/analyses/requests.ts'
-import { setFeatures } from '../../main/app/features.ts'
-import { serve } from '../../main/app/gateway.ts'
-import { changeModel } from '../../main/models/modelChange.ts'
-import { modelRequests } from '../../main/models/requests.ts'
-import { activate, reachProviders } from '../../main/models/testing/connected.ts'
 import { scriptedModel } from '../../scenarios/scriptedModel.ts'
-import { startMainPart } from './mainPart.ts'
 import { freshStore } from './store.ts'
 
 /** A window, its main part, and providers that answer. Screens are built twice, as they are in development. */
 export async function startConnecting({ keyStore = true } = {}) {
   vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', false)
   localStorage.clear()
+  const store = await freshStore()
+  // Only now: what the main part loads at its first use must find the same modules as the rest of it.
+  const { startMainPart } = await import('./mainPart.ts')
+  const { serve } = await import('../../main/app/gateway.ts')
+  const { setFeatures } = await import('../../main/app/features.ts')
+  const { analysisRequests } = await import('../../main/analyses/requests.ts')
+  const { modelRequests } = await import('../../main/models/requests.ts')
+  const { changeModel } = await import('../../main/models/modelChange.ts')
+  const { activate, reachProviders } = await import('../../main/models/testing/connected.ts')
   const main = startMainPart({ keyStore })
   serve({ ...modelRequests, demoWithModel: analysisRequests.demoWithModel })
   setFeatures({ changeModel })
   const { providers, stop } = await reachProviders()
   providers.script = scriptedModel
-  const store = await freshStore()
   await store.initialize()
   const { setSettings } = await import('../store/settings.ts')
   const api = (await import('../store/bridge.ts')).bridge()
@@ -83,7 +84,9 @@ export async function startConnecting({ keyStore = true } = {}) {
     },
     async openPage(forTreatment?: Treatment) {
       const { ConnectModelView } = await import('../connect/ConnectModel.tsx')
-      show(<ConnectModelView api={api} entry="settings" forTreatment={forTreatment} onClose={() => show('Fermé')} />)
+      show(
+        <ConnectModelView api={api} entry="settings" forTreatment={forTreatment} onClose={() => show(<p>Fermé</p>)} />,
+      )
       await find('h1')
     },
     /** "model_guide_paused key later": each event with the values of its properties. */

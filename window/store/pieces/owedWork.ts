@@ -14,10 +14,12 @@ import { isUnread } from './unread.ts'
 
 /** Goes on with all that the open site's pieces still wait for. */
 export function resumeModelWork(): void {
-  const { pieces, ready, frozen } = getState()
+  const { pieces, ready, frozen, mode } = getState()
   if (!ready || frozen) return
+  // The demonstration's own pieces name files too, but nobody wants to pay for having them read.
+  const fromFiles = pieces.filter(({ href, revision }) => href && (mode === 'real' || revision))
   askModels(
-    pieces.filter(({ href }) => href).map((piece) => ({ piece, isNew: false })),
+    fromFiles.map((piece) => ({ piece, isNew: false })),
     'backlog',
   )
   void retryPendingKinds()
