@@ -172,7 +172,11 @@ export function addSite(home: string, document: SiteState): void {
 
 /** Starts the application and waits for its window. */
 export async function startApplication(options: StartOptions = {}): Promise<Application> {
-  const app = await launch(options)
+  return attach(await launch(options))
+}
+
+/** Waits for the window of an application that has been launched. */
+export async function attach(app: Application): Promise<Application> {
   const browser = await Promise.race([
     connect(app.port),
     app.ended.then((status) => {

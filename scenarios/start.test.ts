@@ -126,23 +126,6 @@ test('the application checks itself on a machine without a display', async () =>
   }
 })
 
-test('a database that cannot be opened is left as it is, and the user is told', async () => {
-  const home = newHome({ newcomer: true })
-  mkdirSync(join(home, 'data'))
-  const database = join(home, 'data', 'quillbeam.db')
-  const damaged = 'This is no database. '.repeat(100)
-  writeFileSync(database, damaged)
-  const app = await launch({ home })
-  const box = await app.desk.asked('Quillbeam n’a pas pu ouvrir sa base')
-  expect(box.args.join(' ')).toContain('Quitter')
-  await app.ended
-  expect(readFileSync(database, 'utf8')).toBe(damaged)
-
-  const check = await launch({ home, env: { QUILLBEAM_SMOKE: '1' } })
-  expect(await check.ended).toBe(1)
-  expect(check.output).toContain('smoke: FAIL — ')
-})
-
 test('without a place for its journal the application says so and ends', async () => {
   const home = newHome()
   writeFileSync(join(home, 'data', 'logs'), '')

@@ -1,14 +1,14 @@
-import { existsSync } from 'node:fs'
 import { DatabaseSync } from 'node:sqlite'
 import { readDocument, writeDocument } from '../../bridge/marks.ts'
 import { isCurrentState, STATE_VERSION } from '../../core/siteState.ts'
+import { lookWithoutWriting } from './firstLook.ts'
+import { migrate, requireKnownSchema, SCHEMA_VERSION, schemaOf } from './migrations.ts'
 import { Records } from './records.ts'
+import { assertNoPendingRecovery } from './recoveryMarker.ts'
 import { Statements } from './statements.ts'
 
 // The one document database: JSON documents by kind and id, and secrets under the key of the system's key store. Every
 // call returns when SQLite has done the work.
-
-export const SCHEMA_VERSION = '4'
 
 /** How secrets are written; both ways may fail. */
 export interface Encryption {
@@ -51,7 +51,10 @@ export class Base {
   }
 
   static open(path: string, encryption: Encryption): Base {
-    if (path !== ':memory:' && existsSync(`${path}.recovery.json`)) throw new Error('database_recovery_pending')
+    if (path !== ':memory:') {
+      assertNoPendingRecovery(path)
+      lookWithoutWriting(path)
+    }
     // An instance that is just quitting may still hold the file for a moment.
     const db = new DatabaseSync(path, { timeout: 3000 })
     try {
@@ -66,6 +69,7 @@ export class Base {
         CREATE TABLE IF NOT EXISTS secrets (id TEXT PRIMARY KEY, blob BLOB NOT NULL, updated_at TEXT NOT NULL);
         INSERT OR IGNORE INTO meta VALUES ('schema', '${SCHEMA_VERSION}');
       `)
+      migrate(db, path)
       return new Base(db, encryption)
     } catch (error) {
       db.close()
@@ -228,16 +232,6 @@ export class Base {
     if (this.db.isTransaction) fn()
     else this.transaction(fn)
   }
-}
-
-function requireKnownSchema(db: DatabaseSync): void {
-  const hasMeta = db.prepare(`SELECT 1 FROM sqlite_master WHERE type = 'table' AND name = 'meta'`).get()
-  const schema = hasMeta && schemaOf(db)
-  if (schema !== undefined && schema !== SCHEMA_VERSION) throw new Error('database_version_unsupported')
-}
-
-function schemaOf(db: DatabaseSync): string | undefined {
-  return db.prepare(`SELECT value FROM meta WHERE key = 'schema'`).get()?.value as string | undefined
 }
 
 function now(): string {

@@ -10,7 +10,7 @@ import { stopAll } from '../intake/watches.ts'
 import { stopUsage } from '../models/usage/register.ts'
 import { closeEngine, startEngineSafely, startTelemetryOnEngine } from './engineStart.ts'
 import { buildMenu } from './menu.ts'
-import { explainFailedStart, explainMissingJournal } from './recovery.ts'
+import { explainMissingJournal, recoverBase } from './recovery.ts'
 import { startUpdates } from './updates.ts'
 import { explainFailedWindow, holdOnItsDocument, openMainWindow, tellWhenGone } from './window.ts'
 
@@ -56,7 +56,8 @@ export async function runApplication(shell: Shell, selfCheck: boolean): Promise<
   buildMenu()
   if (failure) {
     if (selfCheck) (await import('./selfCheck.ts')).fail(failure)
-    return explainFailedStart(failure)
+    if (!(await recoverBase(failure, () => startEngineSafely(window)))) return shell.quit()
+    startTelemetryOnEngine(window)
   }
   win = openMainWindow()
   if (!selfCheck) tellWhenGone(win)

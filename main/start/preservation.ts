@@ -1,0 +1,125 @@
+import { createHash } from 'node:crypto'
+import {
+  closeSync,
+  constants,
+  copyFileSync,
+  lstatSync,
+  mkdtempSync,
+  openSync,
+  readFileSync,
+  readSync,
+  rmSync,
+} from 'node:fs'
+import { basename, dirname, join } from 'node:path'
+import { syncFile, syncFolder, writeWhole } from '../../desktop/disk.ts'
+import { recoveryMarker } from '../app/recoveryMarker.ts'
+
+// Moves a damaged database into an archive beside it. A file is deleted only once a verified copy of it is on the disk and
+// named in a marker, and the marker goes last: a move that was cut off is finished from it.
+
+const SUFFIXES = ['', '-journal', '-wal', '-shm']
+const LARGEST_MARKER = 4096
+
+interface RecoveryManifest {
+  /** The name of the archive's folder. */
+  archive: string
+  files: { suffix: string; hash: string }[]
+}
+
+/** Answers the archive's folder. The database's files are gone by then. */
+export function preserveAndResetBase(path: string): string {
+  const folder = dirname(path)
+  const marker = recoveryMarker(path)
+  const manifest = exists(marker) ? readManifest(path) : preserve(path)
+  const archive = join(folder, manifest.archive)
+  if (!lstatSync(archive).isDirectory()) throw new Error('database_recovery_not_regular')
+  requireUnchanged(path, manifest)
+  const isListed = (suffix: string): boolean => manifest.files.some((file) => file.suffix === suffix)
+  if (!presentSuffixes(path).every(isListed)) throw new Error('database_recovery_source_changed')
+  syncFile(marker)
+  syncFolder(archive)
+  syncFolder(folder)
+  for (const { suffix } of manifest.files) rmSync(path + suffix, { force: true })
+  syncFolder(folder)
+  rmSync(marker)
+  syncFolder(folder)
+  return archive
+}
+
+function preserve(path: string): RecoveryManifest {
+  const files = presentSuffixes(path).map((suffix) => ({ suffix, hash: digest(path + suffix) }))
+  if (files.length === 0) throw new Error('database_recovery_source_missing')
+  const archive = mkdtempSync(`${path}.preserved-`)
+  for (const { suffix } of files) {
+    const copy = join(archive, basename(path) + suffix)
+    copyFileSync(path + suffix, copy, constants.COPYFILE_EXCL)
+    syncFile(copy)
+  }
+  const manifest = { archive: basename(archive), files }
+  requireUnchanged(path, manifest)
+  syncFolder(archive)
+  // Half a marker would refuse every opening, and every recovery too.
+  writeWhole(recoveryMarker(path), JSON.stringify(manifest), 0o600)
+  return manifest
+}
+
+/** Every copy is what was recorded, and so is every file that has not been deleted yet. */
+function requireUnchanged(path: string, { archive, files }: RecoveryManifest): void {
+  for (const { suffix, hash } of files) {
+    const copy = join(dirname(path), archive, basename(path) + suffix)
+    const source = path + suffix
+    if (digest(copy) !== hash || (exists(source) && digest(source) !== hash)) {
+      throw new Error('database_recovery_copy_changed')
+    }
+  }
+}
+
+function readManifest(path: string): RecoveryManifest {
+  const marker = recoveryMarker(path)
+  const found = lstatSync(marker)
+  const manifest = found.isFile() && found.size <= LARGEST_MARKER && parsed(readFileSync(marker, 'utf8'))
+  if (!isManifest(manifest, basename(path))) throw new Error('database_recovery_manifest_invalid')
+  return manifest
+}
+
+function isManifest(value: unknown, database: string): value is RecoveryManifest {
+  const { archive, files } = (value ?? {}) as { archive?: unknown; files?: unknown }
+  if (typeof archive !== 'string' || archive !== basename(archive)) return false
+  if (!archive.startsWith(`${database}.preserved-`) || !Array.isArray(files) || files.length === 0) return false
+  return (
+    files.every((file) => SUFFIXES.includes(file?.suffix) && typeof file.hash === 'string') &&
+    files.every(({ hash }) => /^[0-9a-f]{64}$/.test(hash)) &&
+    new Set(files.map(({ suffix }) => suffix)).size === files.length
+  )
+}
+
+function parsed(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return null
+  }
+}
+
+/** The SHA-256 of a regular file. */
+function digest(path: string): string {
+  if (!lstatSync(path).isFile()) throw new Error('database_recovery_not_regular')
+  const hash = createHash('sha256')
+  const block = Buffer.alloc(1024 * 1024)
+  const file = openSync(path, 'r')
+  try {
+    for (let size = readSync(file, block); size > 0; size = readSync(file, block)) hash.update(block.subarray(0, size))
+  } finally {
+    closeSync(file)
+  }
+  return hash.digest('hex')
+}
+
+function presentSuffixes(path: string): string[] {
+  return SUFFIXES.filter((suffix) => exists(path + suffix))
+}
+
+/** A link that leads nowhere is there too. */
+function exists(path: string): boolean {
+  return lstatSync(path, { throwIfNoEntry: false }) !== undefined
+}

@@ -1,0 +1,131 @@
+import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { DatabaseSync } from 'node:sqlite'
+import { afterAll, expect, test } from 'vitest'
+import { Base, ENCRYPTION_REFUSED } from '../main/app/database.ts'
+import { damagePageOf, writeFrenchFile } from '../main/app/testing/olderFiles.ts'
+import { type Application, attach, endApplications, launch, newHome, startApplication } from './application.ts'
+import { Desk } from './desk.ts'
+
+afterAll(endApplications)
+
+const FRESH = 'Repartir d’une base vide'
+
+test('a file of the first versions opens with everything in its place; damage within a site is told', async () => {
+  const { home, path } = emptyHome()
+  for (const folder of ['Parc', 'Gymnase']) mkdirSync(join(home, folder))
+  writeFrenchFile(path, home)
+  const app = await startApplication({ home })
+  const { page } = app
+  const sees = (text: string) => page.getByText(text).first().waitFor()
+  const go = (view: string) => page.getByRole('navigation').getByText(view, { exact: true }).first().click()
+  await page.getByRole('button', { name: /accepte/i }).click()
+  await page.getByRole('button', { name: /sans/i }).click()
+  await page.getByText('En souffrance en toiture').first().click()
+  for (const text of ['Planning des toitures', 'La livraison était promise', 'douze jours', 'Rien d’autre.'])
+    await sees(text)
+  await go('Registre')
+  for (const text of ['Reprendre les acrotères de la cage C', 'Étanche Ouest', 'Léa Roux']) await sees(text)
+  await go('CR')
+  await sees('Réunion de lancement des toitures')
+  await go('Journal')
+  await sees('Feuille F-001 rédigée')
+  await go('Réglages')
+  await sees('Gymnase')
+  expect(await page.getByLabel('Nom du cabinet').inputValue()).toBe('Cabinet Roche')
+  expect(await app.quit()).toBe(0)
+  expect(app.journal()).not.toContain('error')
+  expect(filesOf(app)).toEqual(['', '.before-english', '.before-schema-4', '.before-site-column'])
+
+  // By now the site's records have rows of their own, and the file knows pages that are no longer in use.
+  const db = new DatabaseSync(path)
+  db.exec('VACUUM')
+  db.close()
+  damagePageOf(path, '"summary":"Les toitures commencent')
+  const stored = documentOf(path)
+  const next = await startApplication({ home })
+  await next.page.getByText('Résidence du Parc n’a pas pu être lu').waitFor()
+  expect(await next.quit()).toBe(0)
+  expect(next.journal()).toContain('malformed')
+  expect(documentOf(path)).toBe(stored)
+})
+
+test('rubbish is shown and left alone; a recovery that fails says so, and the next one opens the window', async () => {
+  const { home, path, desk } = emptyHome()
+  const rubbish = 'This is no database. '.repeat(100)
+  writeFileSync(path, rubbish)
+  desk.answer('zenity', '')
+  const first = await launch({ home })
+  expect(await first.ended).toBe(0)
+  expect(desk.calls().map(({ program }) => program)).toEqual(['zenity', 'dbus-send', 'zenity'])
+  expect((await desk.asked('n’a pas pu ouvrir sa base')).args).toEqual(
+    expect.arrayContaining(['--cancel-label=Quitter', '--ok-label=Afficher le fichier', `--extra-button=${FRESH}`]),
+  )
+  expect([filesOf(first), readFileSync(path, 'utf8')]).toEqual([[''], rubbish])
+  const check = await launch({ home, env: { QUILLBEAM_SMOKE: '1' } })
+  expect([await check.ended, check.output]).toEqual([1, expect.stringContaining('smoke: FAIL — ')])
+
+  mkdirSync(`${path}-journal`)
+  desk.answer('zenity', FRESH, 1)
+  desk.run('zenity', `rmdir '${path}-journal'; echo '${FRESH}'; exit 1`)
+  await expectRecovered(home, Buffer.from(rubbish))
+  await desk.asked('database_recovery_failed: database_recovery_not_regular')
+})
+
+test('a damaged page leads to an archive, an empty database and the window', async () => {
+  const home = newHome()
+  const path = join(home, 'data', 'quillbeam.db')
+  damagePageOf(path, 'notesSeenVersion')
+  new Desk(home).answer('zenity', FRESH, 1)
+  await expectRecovered(home, readFileSync(path))
+})
+
+test('the file of a later version is offered no fresh start', async () => {
+  const { home, path, desk } = emptyHome()
+  const db = new DatabaseSync(path)
+  db.exec(`CREATE TABLE meta (key TEXT PRIMARY KEY, value TEXT); INSERT INTO meta VALUES ('schema', '5')`)
+  db.close()
+  const before = readFileSync(path)
+  const app = await launch({ home, env: { LANG: 'en_GB.UTF-8' } })
+  await app.ended
+  const { args } = await desk.asked('Quillbeam could not start\n\nNo database has been cleared.')
+  expect(args.filter((arg) => /-(label|button)=/.test(arg))).toEqual([
+    '--ok-label=Reveal the file',
+    '--cancel-label=Quit',
+  ])
+  expect([filesOf(app), readFileSync(path).equals(before)]).toEqual([[''], true])
+})
+
+async function expectRecovered(home: string, damaged: Buffer): Promise<void> {
+  const app = await launch({ home })
+  // The window that showed at the start has made way for the dialog.
+  await expect.poll(() => app.journal(), { timeout: 30_000 }).toContain('base préservée')
+  await attach(app)
+  await app.page.getByRole('button', { name: /accepte/i }).click()
+  expect(await app.ask('listSites')).toEqual([])
+  const archive = /base préservée \((.+)\), nouvelle base/.exec(app.journal())![1]!
+  expect(readdirSync(archive)).toEqual(['quillbeam.db'])
+  expect(readFileSync(join(archive, 'quillbeam.db')).equals(damaged)).toBe(true)
+  await app.desk.asked(archive)
+  expect(await app.quit()).toBe(0)
+  expect(existsSync(join(app.data, 'quillbeam.db.recovery.json'))).toBe(false)
+}
+
+function emptyHome(): { home: string; path: string; desk: Desk } {
+  const home = newHome({ newcomer: true })
+  mkdirSync(join(home, 'data'))
+  return { home, path: join(home, 'data', 'quillbeam.db'), desk: new Desk(home) }
+}
+
+/** What follows the database's name in each file that begins with it. */
+function filesOf(app: Application): string[] {
+  const names = readdirSync(app.data).toSorted()
+  return names.filter((name) => name.startsWith('quillbeam.db')).map((name) => name.slice('quillbeam.db'.length))
+}
+
+function documentOf(path: string): string | null {
+  const base = Base.open(path, ENCRYPTION_REFUSED)
+  const text = base.getText('state', 'parc')
+  base.close()
+  return text
+}
