@@ -20,7 +20,10 @@ import { explainMissing, withExplanations } from './missing.ts'
 import { BrowserPage } from './page.ts'
 import { dismissDialogs } from './programs.ts'
 import { type Media, serveWindow } from './server.ts'
-import type { Desk, MenuItem, Off, Page, Shell, WindowFrame } from './shell.ts'
+import type { Desk, Feed, MenuItem, Off, Page, Shell, UpdateEvent, Updater, WindowFrame } from './shell.ts'
+import { giveWay, isOnTrial, takeOver, withdraw } from './updates/handover.ts'
+import { Installation } from './updates/installation.ts'
+import { startUpdater } from './updates/updater.ts'
 import { noVault, openVault } from './vault.ts'
 import { windowsDesk } from './windowsDesk.ts'
 
@@ -28,6 +31,8 @@ interface ShellOptions {
   name: string
   version: string
   packaged: boolean
+  /** Whether this run takes part in the updates of the folder that it is installed in. */
+  updates?: boolean
   /** The folder with the window's files, or the address of a development server. */
   window: string
   media?: Media
@@ -47,12 +52,15 @@ class DesktopShell extends Emitter implements Shell {
   readonly name: string
   readonly version: string
   readonly packaged: boolean
-  readonly updater = { available: false }
   readonly desk: Desk
 
   private options: ShellOptions
   private userData: string
+  private installation: Installation | null
   private debugPort: number | undefined
+  private unseen = false
+  /** Whether the version before this one has started it, and watches. */
+  private onTrial = false
   private switchboard = new Switchboard()
   private door: Promise<Door> | null = null
   private applicationMenu = new ApplicationMenu(this)
@@ -76,12 +84,13 @@ class DesktopShell extends Emitter implements Shell {
     this.version = options.version
     this.packaged = options.packaged
     this.userData = join(applicationData(), options.name)
+    this.installation = options.updates ? new Installation(options.folders.application, options.version) : null
     const system = { darwin: macDesk, win32: windowsDesk }[process.platform as string] ?? linuxDesk
     const desk = withExplanations(system, this.locale, (text) => this.sayInWindow(text))
     // The browser itself asks the user of a Mac, when the page first listens.
     this.desk = { ...desk, dismiss: dismissDialogs, microphone: async () => true, vault: noVault }
-    this.desk.ask = (question) => {
-      this.dropWaiting()
+    this.desk.ask = async (question) => {
+      if (this.waiting) await this.dropWaiting()
       return desk.ask({ title: this.name, ...question })
     }
     this.hearPages()
@@ -100,11 +109,16 @@ class DesktopShell extends Emitter implements Shell {
 
   async start(options: Parameters<Shell['start']>[0]): Promise<'first' | 'second'> {
     const { userData = this.userData, window } = options
+    const { installation } = this
+    if (installation) await giveWay(installation)
+    this.onTrial = installation !== null && isOnTrial(installation)
     this.debugPort = options.debugPort
+    this.unseen = options.unseen ?? false
     try {
       mkdirSync(userData, { recursive: true, mode: 0o700 })
       this.userData = realpathSync(userData)
-      if (!(await becomeOnlyInstance(this.userData, () => this.emit('second')))) return 'second'
+      if (!(await becomeOnlyInstance(this.userData, () => this.emit('second'))))
+        return this.onTrial ? withdraw() : 'second'
     } catch (error) {
       return this.endWithout('data', `${userData}\n${(error as Error).message}`)
     }
@@ -119,8 +133,23 @@ class DesktopShell extends Emitter implements Shell {
     // All that is loaded from here on starts faster the next time.
     enableCompileCache(join(this.userData, 'compiled'))
     this.watchSleep()
-    this.desk.vault = await openVault(this.name)
+    // The key store may ask for a password, and the time that the user takes must not count against a new version.
+    if (!this.onTrial && !this.unseen) this.desk.vault = await openVault(this.name)
     return 'first'
+  }
+
+  async commit(): Promise<void> {
+    if (!this.installation || !this.onTrial) return
+    await this.waiting
+    takeOver(this.installation)
+    this.desk.vault = await openVault(this.name)
+  }
+
+  startUpdater(feed: Feed | null, tell: (event: UpdateEvent) => void): Updater | null {
+    const { installation } = this
+    return (
+      installation && startUpdater({ shell: this, installation, feed, compiled: join(this.userData, 'compiled'), tell })
+    )
   }
 
   open(options: OpenOptions): Page {
@@ -216,7 +245,7 @@ class DesktopShell extends Emitter implements Shell {
         : ' To look at it, start it with --remote-debugging-port=9223'
       console.log(`${this.name} found no display and runs unseen.${this.packaged ? '' : look}`)
     }
-    const opened = await (await this.prepareBrowsers()).openWindow(frame, unseen, this.debugPort)
+    const opened = await (await this.prepareBrowsers()).openWindow(frame, unseen || this.unseen, this.debugPort)
     watchProcesses(opened.browser, (end) => void (this.quitting || this.emit('gone', end)))
     return opened
   }
@@ -235,9 +264,11 @@ class DesktopShell extends Emitter implements Shell {
   }
 
   /** A start that failed tells why: the window that waits for it would only be in the way. */
-  private dropWaiting(): void {
-    void this.waiting?.then(({ browser }) => browser.close()).catch(() => {})
+  private async dropWaiting(): Promise<void> {
+    const { waiting } = this
     this.waiting = null
+    // Waited for: the answer may open another window, on the same profile.
+    await waiting?.then(({ browser }) => browser.close()).catch(() => {})
   }
 
   private prepareBrowsers(): Promise<Browsers> {

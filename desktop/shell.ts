@@ -115,9 +115,28 @@ export interface MenuItem {
   click?: () => void
 }
 
-/** Fetches and installs new versions in a packaged build. */
+export type Channel = 'latest' | 'beta'
+
+/** Where the maker publishes new versions. */
+export interface Feed {
+  /** Ed25519, as the Base64 of its DER form. */
+  publicKey: string
+  /** One of its files, as it arrives. */
+  read(name: string, signal: AbortSignal): Promise<AsyncIterable<Uint8Array>>
+}
+
+export type UpdateEvent =
+  | { type: 'checking' | 'not-available' }
+  | { type: 'available' | 'downloaded'; version: string }
+  | { type: 'error'; message: string }
+  | { type: 'warning'; message: string }
+
+/** Fetches new versions by itself, never an older one, and installs them when the application quits. */
 export interface Updater {
-  readonly available: boolean
+  /** Ends when the feed has answered; failures come as events. */
+  check(channel: Channel): Promise<void>
+  /** Quits, and starts again as the version that was downloaded. */
+  quitAndInstall(): void
 }
 
 export interface WindowFrame {
@@ -132,13 +151,24 @@ export interface Shell {
   /** The operating system's locale, for example "fr-FR". */
   readonly locale: string
   readonly desk: Desk
-  readonly updater: Updater
   folder(which: 'userData' | 'resources' | 'application' | 'documents' | 'temporary'): string
   /**
    * One instance for each user-data folder: the second one calls the first and is told so. With `window`, an empty
    * window shows at once, and the first page that opens fills it.
    */
-  start(options: { userData?: string; debugPort?: number; window?: WindowFrame }): Promise<'first' | 'second'>
+  start(options: {
+    userData?: string
+    debugPort?: number
+    window?: WindowFrame
+    unseen?: boolean
+  }): Promise<'first' | 'second'>
+  /**
+   * Called when the code is loaded and none of the user's data has been touched. Until then, a version that starts for the
+   * first time may still be given up for the one before it.
+   */
+  commit(): Promise<void>
+  /** Null where nothing is installed that could be updated. */
+  startUpdater(feed: Feed | null, tell: (event: UpdateEvent) => void): Updater | null
   /** Opens a page on an address within the window's files, for example "/". Without one it stays empty until `load`. */
   open(options: {
     address?: string

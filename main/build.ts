@@ -1,4 +1,5 @@
-// The packaging of the application writes this file anew.
+// The settings of a build. They stay empty here: `npm run package` writes this file anew, and takes each from the
+// variable of its name after QUILLBEAM_.
 
 /** Whether this is what users install, not a run from the sources. */
 export const PACKAGED: boolean = false
@@ -15,3 +16,7 @@ export const TELEMETRY_KEY: string = ''
  * one they come from the application's resources, and play offline.
  */
 export const FILM_HOSTING: string = ''
+
+/** Where new versions and security bulletins are published, and the key that signs the versions (`npm run sign`). */
+export const FEED_URL: string = ''
+export const FEED_PUBLIC_KEY: string = ''

@@ -18,6 +18,7 @@ const shell = createShell({
   name: 'Quillbeam',
   version: packageFile.version,
   packaged: PACKAGED,
+  updates: PACKAGED && !selfCheck,
   window: (!PACKAGED && process.env.QUILLBEAM_PAGE_SERVER) || join(application, 'dist', 'window'),
   media: { address: FILM_HOSTING || OWN_FILMS, folder: join(application, 'resources', 'tutorial') },
   bridge: bridgeScript,
@@ -25,11 +26,14 @@ const shell = createShell({
 })
 
 const window = { width: 1480, height: 920 }
-if ((await shell.start({ userData: userData(), debugPort: debugPort(), window })) === 'second') {
+// A version that has just been fetched checks itself while the user works.
+const unseen = selfCheck && process.argv.includes('--unseen')
+if ((await shell.start({ userData: userData(), debugPort: debugPort(), window, unseen })) === 'second') {
   if (selfCheck) console.error('smoke: FAIL — another instance is running on the same data')
   shell.exit(selfCheck ? 1 : 0)
 }
 const { runApplication } = await import('./start/application.ts')
+await shell.commit()
 await runApplication(shell, selfCheck)
 
 /** Everything that is kept. What users install takes no other folder, except to check itself. */
@@ -38,9 +42,10 @@ function userData(): string | undefined {
   return process.env.QUILLBEAM_USER_DATA || (selfCheck ? mkdtempSync(join(tmpdir(), 'quillbeam-data-')) : undefined)
 }
 
-/** Where a developer's tools reach the window. Whoever reaches them too steers it: elsewhere it opens only when named. */
+/** Where a developer's tools reach the window. Whoever reaches them too steers it: what users install has none. */
 function debugPort(): number | undefined {
+  if (PACKAGED) return undefined
   const given = process.argv.find((argument) => argument.startsWith('--remote-debugging-port'))
   if (given) return Number(given.split('=')[1])
-  return !PACKAGED && process.env.QUILLBEAM_PAGE_SERVER ? 9223 : undefined
+  return process.env.QUILLBEAM_PAGE_SERVER ? 9223 : undefined
 }

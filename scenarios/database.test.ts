@@ -19,8 +19,8 @@ test('a file of the first versions opens with everything in its place; damage wi
   const { page } = app
   const sees = (text: string) => page.getByText(text).first().waitFor()
   const go = (view: string) => page.getByRole('navigation').getByText(view, { exact: true }).first().click()
-  await page.getByRole('button', { name: /accepte/i }).click()
-  await page.getByRole('button', { name: /sans/i }).click()
+  await page.getByText('J’accepte ces conditions').click()
+  await page.getByText('Continuer sans partager').click()
   await page.getByText('En souffrance en toiture').first().click()
   for (const text of ['Planning des toitures', 'La livraison était promise', 'douze jours', 'Rien d’autre.'])
     await sees(text)
@@ -65,11 +65,11 @@ test('rubbish is shown and left alone; a recovery that fails says so, and the ne
   const check = await launch({ home, env: { QUILLBEAM_SMOKE: '1' } })
   expect([await check.ended, check.output]).toEqual([1, expect.stringContaining('smoke: FAIL — ')])
 
-  mkdirSync(`${path}-journal`)
+  mkdirSync(`${path}.recovery.json.tmp`)
   desk.answer('zenity', FRESH, 1)
-  desk.run('zenity', `rmdir '${path}-journal'; echo '${FRESH}'; exit 1`)
+  desk.run('zenity', `rmdir '${path}.recovery.json.tmp'; echo '${FRESH}'; exit 1`)
   await expectRecovered(home, Buffer.from(rubbish))
-  await desk.asked('database_recovery_failed: database_recovery_not_regular')
+  await desk.asked('database_recovery_failed: EISDIR')
 })
 
 test('a damaged page leads to an archive, an empty database and the window', async () => {
@@ -101,7 +101,7 @@ async function expectRecovered(home: string, damaged: Buffer): Promise<void> {
   // The window that showed at the start has made way for the dialog.
   await expect.poll(() => app.journal(), { timeout: 30_000 }).toContain('base préservée')
   await attach(app)
-  await app.page.getByRole('button', { name: /accepte/i }).click()
+  await app.page.getByText('J’accepte ces conditions').click()
   expect(await app.ask('listSites')).toEqual([])
   const archive = /base préservée \((.+)\), nouvelle base/.exec(app.journal())![1]!
   expect(readdirSync(archive)).toEqual(['quillbeam.db'])

@@ -1,27 +1,48 @@
 import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 
-interface Locked {
+export const NOTICES = 'THIRD-PARTY-NOTICES.txt'
+
+/** A library as package-lock.json names it. */
+export interface Locked {
   version: string
+  integrity?: string
   dev?: boolean
   license?: string
+  os?: string | string[]
+  cpu?: string | string[]
+  libc?: string | string[]
+  dependencies?: Record<string, string>
+  optionalDependencies?: Record<string, string>
+}
+
+/** By their folders, such as "node_modules/ws". */
+export function lockedLibraries(root: string): Record<string, Locked> {
+  return (JSON.parse(readFileSync(join(root, 'package-lock.json'), 'utf8')) as { packages: Record<string, Locked> })
+    .packages
+}
+
+export function libraryName(folder: string): string {
+  return folder.slice(folder.lastIndexOf('node_modules/') + 'node_modules/'.length)
 }
 
 /** Gathers the licences of all components that the application is delivered with. */
 export function writeNotices(root: string): void {
-  const lock = JSON.parse(readFileSync(join(root, 'package-lock.json'), 'utf8')) as { packages: Record<string, Locked> }
-  const notices = Object.entries(lock.packages)
+  const notices = Object.entries(lockedLibraries(root))
     .filter(([folder, { dev }]) => folder !== '' && !dev && existsSync(join(root, folder)))
-    .map(([folder, { version, license }]) => {
-      const name = folder.slice(folder.lastIndexOf('node_modules/') + 'node_modules/'.length)
-      return [`${name} ${version} (${license ?? 'see below'})`, ...licenceTexts(join(root, folder))].join('\n\n')
-    })
+    .map(([folder, locked]) => noticeOf(folder, locked, join(root, folder)))
   mkdirSync(join(root, 'build'), { recursive: true })
-  writeFileSync(join(root, 'build', 'THIRD-PARTY-NOTICES.txt'), notices.join(`\n\n${'-'.repeat(80)}\n\n`))
+  writeFileSync(join(root, 'build', NOTICES), noticesText(notices))
 }
 
-function licenceTexts(folder: string): string[] {
-  return readdirSync(folder, { withFileTypes: true })
+/** `files` is where the library lies. */
+export function noticeOf(folder: string, { version, license }: Locked, files: string): string {
+  const texts = readdirSync(files, { withFileTypes: true })
     .filter((entry) => entry.isFile() && /^(licen[cs]e|notice|copying)/i.test(entry.name))
-    .map((entry) => readFileSync(join(folder, entry.name), 'utf8').trim())
+    .map((entry) => readFileSync(join(files, entry.name), 'utf8').trim())
+  return [`${libraryName(folder)} ${version} (${license ?? 'see below'})`, ...texts].join('\n\n')
+}
+
+export function noticesText(notices: string[]): string {
+  return notices.join(`\n\n${'-'.repeat(80)}\n\n`)
 }

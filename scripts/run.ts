@@ -1,4 +1,4 @@
-// The project's tasks: open, page, test, dev, bench, screens, films. `npm start` and the others come here through setup.js.
+// The project's tasks. `npm start` and the others come here through setup.js.
 import { spawn, spawnSync } from 'node:child_process'
 import { join } from 'node:path'
 import { buildWindow } from './build.ts'
@@ -44,6 +44,14 @@ const tasks: Record<string, () => void | Promise<void>> = {
     requirePrograms('test')
     await buildWindow()
     become('scripts/screens.ts', ...rest)
+  },
+  async package() {
+    if (rest.includes('win32-x64')) requirePrograms('windowsPackage')
+    await buildWindow()
+    become('scripts/package.ts', ...rest)
+  },
+  sign() {
+    become('scripts/sign.ts', ...rest)
   },
 }
 

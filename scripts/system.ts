@@ -31,9 +31,13 @@ const pointer: Need = { programs: ['xdotool'], apt: 'xdotool' }
 /** In Debian's non-free part: its licence is free, but its voices come without their source. */
 const voice: Need = { programs: ['pico2wave'], apt: 'libttspico-utils' }
 
+/** Makes the launcher of the package for Windows. */
+const windowsCompiler: Need = { programs: ['x86_64-w64-mingw32-gcc'], apt: 'gcc-mingw-w64-x86-64-win32' }
+
 const needs = {
   open: [browser, dialogs, opener],
-  test: [browser, display, windows, keyStore, certificates, pdfTools],
+  test: [browser, display, windows, keyStore, certificates, pdfTools, windowsCompiler],
+  windowsPackage: [windowsCompiler],
   films: [browser, display, windows, keyStore, camera, pointer, voice],
   bench: [browser, display, pdfTools, ocr, keyStore, certificates],
 }

@@ -21,6 +21,8 @@ export interface Incoming {
   headers: IncomingMessage['headers']
   /** Reads the body to its end; `onBytes` hears of each piece. */
   bytes(onBytes?: () => void): Promise<Buffer>
+  /** For a body that may be too large to hold. */
+  pieces(): AsyncIterable<Buffer>
   /** For a body that nobody will read. */
   discard(): void
 }
@@ -67,6 +69,13 @@ async function ask(address: string | URL, outgoing: Outgoing): Promise<Incoming>
     status: response.statusCode ?? 0,
     headers: response.headers,
     bytes: (onBytes) => Promise.race([failed.promise, readBody(response, onBytes)]),
+    async *pieces() {
+      try {
+        yield* response
+      } catch (cause) {
+        throw signal.aborted ? signal.reason : unanswered(cause)
+      }
+    },
     discard: () => void request.destroy(),
   }
 }

@@ -52,12 +52,12 @@ export async function runApplication(shell: Shell, selfCheck: boolean): Promise<
   }
   const failure = startEngineSafely(window)
   if (!failure) startTelemetryOnEngine()
-  startUpdates()
+  startUpdates(window)
   buildMenu()
   if (failure) {
     if (selfCheck) (await import('./selfCheck.ts')).fail(failure)
     if (!(await recoverBase(failure, () => startEngineSafely(window)))) return shell.quit()
-    startTelemetryOnEngine(window)
+    startTelemetryOnEngine()
   }
   win = openMainWindow()
   if (!selfCheck) tellWhenGone(win)

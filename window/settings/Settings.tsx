@@ -4,6 +4,7 @@ import type { Treatment } from '../../core/routing.ts'
 import { PageHead } from '../look/Page.tsx'
 import { useText } from '../store/language.ts'
 import { useDemo } from '../store/state.ts'
+import { AboutSection } from './About.tsx'
 import { AccountsSection } from './Accounts.tsx'
 import { Anchors, goToSection } from './Anchors.tsx'
 import { ErrorLogSection } from './ErrorLog.tsx'
@@ -56,6 +57,7 @@ export function SettingsView(props: SettingsViewProps) {
         <LanguageSection />
         <DocumentLanguageSection />
         <FirmSection />
+        <AboutSection api={api} onNotes={onNotes} onLiteracy={onLiteracy} />
         <PrivacySection />
         <FeedbackSection api={api} />
       </div>

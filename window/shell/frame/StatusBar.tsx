@@ -1,16 +1,13 @@
-import { useEffect, useState } from 'react'
-import type { UpdateState } from '../../../bridge/records.ts'
 import { Button } from '../../look/Button.tsx'
 import { bridge } from '../../store/bridge.ts'
 import { formatDateShort } from '../../store/days.ts'
 import { t as text, useText } from '../../store/language.ts'
 import { modelPossible } from '../../store/models/status.ts'
-import { deskBusy } from '../../store/reports/workInProgress.ts'
-import { persistNow } from '../../store/saving.ts'
 import { shortPath } from '../../store/site/loading.ts'
 import { hiddenBy, useDemo } from '../../store/state.ts'
 import { useTelemetryStatus } from '../../store/telemetry.ts'
 import { toast } from '../../store/toasts.ts'
+import { restartToInstall, useUpdate } from '../../store/updates.ts'
 import { worksHere } from './modelPlaces.ts'
 import './StatusBar.css'
 
@@ -121,38 +118,15 @@ function Privacy() {
 
 function UpdateLink() {
   const t = useText()
-  const [update, setUpdate] = useState<UpdateState | null>(null)
-  useEffect(() => {
-    let shown = true
-    const take = (state: UpdateState): void => {
-      if (shown) setUpdate(state)
-    }
-    const off = bridge().onUpdate(take)
-    void bridge().updateState().then(take)
-    return () => {
-      shown = false
-      off()
-    }
-  }, [])
+  const [update] = useUpdate(bridge())
   if (!update?.downloaded) return null
   return (
     <Button
       kind="link"
       title={t('shell.status.updateReadyTitle', { version: update.downloaded })}
-      onClick={() => void restart()}
+      onClick={() => void restartToInstall(bridge())}
     >
       {t('shell.status.updateReady')}
     </Button>
   )
-}
-
-async function restart(): Promise<void> {
-  const busy = deskBusy()
-  if (busy) return toast(text('shell.toast.restartLater'), text(`shell.toast.restartLater_${busy}`))
-  try {
-    await persistNow()
-  } catch {
-    return toast(text('store.saveFailed.title'), text('store.saveFailed.detail'))
-  }
-  await bridge().installUpdate()
 }

@@ -1,0 +1,55 @@
+import { existsSync, readFileSync, renameSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { syncFolder, writeWhole } from '../disk.ts'
+
+// What users install is one folder:
+//
+//   quillbeam          the launcher: starts the version that `current` names, and is never updated
+//   versions/0.6.0/    a whole application, with its runtime
+//   incoming/          a version on its way, which nothing trusts
+//   ready → next → current, or refused
+//
+// Each of the last four is a file that holds a version's number. A version moves on by the renaming of that file, so that
+// it is in one state or the other, whenever the power fails.
+
+export type Mark = 'ready' | 'next' | 'current' | 'refused'
+
+/** What the runtime is started with, by the launchers too. */
+export const RUNTIME_OPTIONS = ['--disable-warning=ExperimentalWarning', '--disable-sigusr1']
+
+export class Installation {
+  /** The version that this process is. */
+  readonly running: string
+  readonly versions: string
+  readonly incoming: string
+  private readonly root: string
+
+  constructor(application: string, running: string) {
+    this.running = running
+    this.versions = dirname(application)
+    this.root = dirname(this.versions)
+    this.incoming = join(this.root, 'incoming')
+  }
+
+  read(mark: Mark): string | null {
+    const path = join(this.root, mark)
+    return existsSync(path) ? readFileSync(path, 'utf8').trim() : null
+  }
+
+  write(mark: Mark, version: string): void {
+    writeWhole(join(this.root, mark), `${version}\n`)
+  }
+
+  /** Fails when another process has moved it first. */
+  move(from: Mark, to: Mark): void {
+    renameSync(join(this.root, from), join(this.root, to))
+    syncFolder(this.root)
+  }
+
+  /** What starts a version. */
+  command(version: string, args: string[]): [program: string, args: string[]] {
+    const folder = join(this.versions, version)
+    const runtime = join(folder, process.platform === 'win32' ? 'node.exe' : 'node')
+    return [runtime, [...RUNTIME_OPTIONS, join(folder, 'main', 'main.js'), ...args]]
+  }
+}

@@ -1,0 +1,53 @@
+import { useEffect, useState } from 'react'
+import type { Bridge } from '../../bridge/operations.ts'
+import { Button } from '../look/Button.tsx'
+import { typeset } from '../look/typeset.tsx'
+import { useText } from '../store/language.ts'
+import { restartToInstall, useUpdate } from '../store/updates.ts'
+import { Section } from './Section.tsx'
+import { updateLine } from './updateLine.ts'
+import './About.css'
+
+interface AboutProps {
+  api: Bridge
+  onNotes?: () => void
+  onLiteracy?: () => void
+}
+
+/** Which version this is, whether a newer one is on its way, and the doors to what comes with it. */
+export function AboutSection({ api, onNotes, onLiteracy }: AboutProps) {
+  const t = useText()
+  const [update, check] = useUpdate(api)
+  const [version, setVersion] = useState('—')
+  useEffect(() => void api.info().then((info) => setVersion(info.version)), [api])
+  const beta = update?.channel === 'beta' ? ` · ${t('settings.update.beta')}` : ''
+  return (
+    <Section id="settings-about" title={t('settings.about.title')} tagline={`Quillbeam Desktop ${version}${beta}`}>
+      <p className="settings-text" role="status">
+        {typeset(updateLine(update, t))}
+      </p>
+      <div className="about-tools">
+        {update?.downloaded ? (
+          <Button kind="main" onClick={() => void restartToInstall(api)}>
+            {t('settings.update.restart')}
+          </Button>
+        ) : (
+          <Button disabled={update?.outcome === 'checking'} onClick={() => void check()}>
+            {t('settings.update.check')}
+          </Button>
+        )}
+        {onNotes && (
+          <Button kind="link" onClick={onNotes}>
+            {t('settings.update.notes')}
+          </Button>
+        )}
+      </div>
+      {onLiteracy && (
+        <div className="about-literacy">
+          <p className="settings-text">{typeset(t('literacy.door.lead'))}</p>
+          <Button onClick={onLiteracy}>{t('literacy.title')}</Button>
+        </div>
+      )}
+    </Section>
+  )
+}

@@ -1,0 +1,28 @@
+import type { UpdateState } from '../../bridge/records.ts'
+import type { Translate } from '../../locales/text.ts'
+
+const REASONS = [
+  [/^update_(?:signature_invalid|feed_invalid)$/, 'notSigned'],
+  [/^update_digest_mismatch$/, 'damaged'],
+  [/^update_version_refused$/, 'refused'],
+  [/^update_check_interrupted$/, 'interrupted'],
+  [/^fetch failed|^HTTP \d+$|timeout$/, 'unreachable'],
+  [/^(?:EACCES|EPERM|EROFS)\b/, 'readOnly'],
+  [/^ENOSPC\b/, 'diskFull'],
+] as const
+
+/** The one sentence on updates. A version that is ready comes first, whatever a later check has said. */
+export function updateLine(update: UpdateState | null, t: Translate): string {
+  const { downloaded, available, outcome, message } = update ?? {}
+  if (downloaded) return t('settings.update.downloaded', { version: downloaded })
+  if (outcome === 'available' && available) return t('settings.update.available', { version: available })
+  if (outcome === 'checking') return t('settings.update.checking')
+  if (outcome === 'error') return failureLine(message ?? '', t)
+  return t(outcome === 'up-to-date' ? 'settings.update.upToDate' : 'settings.update.idle')
+}
+
+function failureLine(message: string, t: Translate): string {
+  if (message === 'update_configuration_missing') return t('settings.update.notConfigured')
+  const [, reason] = REASONS.find(([pattern]) => pattern.test(message)) ?? []
+  return t('settings.update.error', { message: reason ? t(`settings.update.reason.${reason}`) : message.slice(0, 160) })
+}
