@@ -1,0 +1,57 @@
+import { spawn } from 'node:child_process'
+import { mkdirSync, readdirSync, readlinkSync, symlinkSync, writeFileSync } from 'node:fs'
+import { delimiter, join } from 'node:path'
+import { findBrowser } from '../desktop/browser.ts'
+import { Application, freePort } from './application.ts'
+import { Desk } from './desk.ts'
+import { ownDisplay } from './display.ts'
+
+/**
+ * A user's machine for a packaged build: every program but Node.js, and the data where the build looks for them. The build
+ * opens no debugging port, so the browser that it finds here adds one for the test.
+ */
+export async function usersMachine(home: string) {
+  const [display, port] = await Promise.all([ownDisplay(), freePort()])
+  const programs = join(home, 'programs')
+  mkdirSync(programs)
+  for (const name of readdirSync('/usr/bin')) {
+    if (!/^(node|nodejs|npm|npx|chromium)$/.test(name)) symlinkSync(join('/usr/bin', name), join(programs, name))
+  }
+  const browser = `#!/bin/sh
+printf '%s\\n' "$*" >> '${join(home, 'browsers')}'
+case "$*" in *--headless*) ;; *) set -- "$@" --remote-debugging-port=${port} ;; esac
+exec '${findBrowser()}' "$@"
+`
+  writeFileSync(join(programs, 'chromium'), browser, { mode: 0o755 })
+  mkdirSync(join(home, '.config'))
+  symlinkSync(join(home, 'data'), join(home, '.config', 'Quillbeam'))
+  const session = {
+    HOME: home,
+    DISPLAY: display,
+    LANG: 'fr_FR.UTF-8',
+    PATH: [join(new Desk(home).folder, 'bin'), programs].join(delimiter),
+    DBUS_SESSION_BUS_ADDRESS: 'unix:path=/nowhere',
+  }
+  return {
+    port,
+    /** With the arguments that each browser was started with, a line each. */
+    browsersFile: join(home, 'browsers'),
+    launch(launcher: string, env?: NodeJS.ProcessEnv, args: string[] = []): Application {
+      return new Application(home, port, spawn(launcher, args, { cwd: home, env: { ...session, ...env } }), false)
+    },
+  }
+}
+
+/** The processes that run on a runtime of this folder: after an update they are no longer the test's children. */
+export function processesIn(folder: string): number[] {
+  const runsThere = (id: string): boolean => {
+    try {
+      return readlinkSync(`/proc/${id}/exe`).startsWith(`${folder}/`)
+    } catch {
+      return false
+    }
+  }
+  return readdirSync('/proc')
+    .filter((name) => /^\d+$/.test(name) && runsThere(name))
+    .map(Number)
+}
