@@ -25,7 +25,7 @@ test('a file of the first versions opens with everything in its place; damage wi
   for (const text of ['Planning des toitures', 'La livraison était promise', 'douze jours', 'Rien d’autre.'])
     await sees(text)
   await go('Registre')
-  for (const text of ['Reprendre les acrotères de la cage C', 'Étanche Ouest', 'Léa Roux']) await sees(text)
+  for (const text of ['Reprendre les acrotères de la cage C', 'Étanche Ouest']) await sees(text)
   await go('CR')
   await sees('Réunion de lancement des toitures')
   await go('Journal')

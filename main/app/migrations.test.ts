@@ -52,7 +52,6 @@ test('a French file comes out in today’s names, with a copy from before each s
       { workflow: 'outstanding', origin: 'scheduled', proposals: [{ kind: 'postpone' }, { kind: 'archive' }] },
     ],
     journal: [{ kind: 'worksheet', link: { type: 'worksheet' }, tools: ['Registre'] }],
-    reportDraft: { pastedText: 'soldee', sending: { state: 'none' } },
   })
   for (const [label, schema] of Object.entries(COPIES)) expect(within(`${path}.${label}`, schemaOf)).toBe(schema)
   Base.open(path, ENCRYPTION_NONE).close()
@@ -60,9 +59,10 @@ test('a French file comes out in today’s names, with a copy from before each s
 })
 
 test('a report that was under review still is', () => {
-  within(path, (db) => db.exec(`UPDATE documents SET json = json_replace(json, '$.brouillonCr.phase', 'feuille')`))
+  const draft = JSON.stringify({ phase: 'feuille', texteColle: 'soldee', envoi: { etat: 'aucun' } })
+  within(path, (db) => db.prepare(`UPDATE documents SET json = json_replace(json, '$.brouillonCr', json(?))`).run(draft))
   const base = Base.open(path, ENCRYPTION_NONE)
-  expect(base.getDoc<SiteState>('state', 'parc')?.reportDraft?.phase).toBe('sheet')
+  expect(base.getDoc<SiteState>('state', 'parc')?.reportDraft).toEqual({ phase: 'sheet', pastedText: 'soldee', sending: { state: 'none' } })
   base.close()
 })
 

@@ -27,7 +27,10 @@ test.each([
     for (const file of programs) expect(readFileSync(join(application, file)).toString('hex', 0, 4)).toMatch(magic)
     expect(readFileSync(launcher, 'latin1').startsWith(launcherStart)).toBe(true)
     const notices = readFileSync(join(application, 'resources', 'THIRD-PARTY-NOTICES.txt'), 'utf8')
-    expect([notices.includes(`@img/sharp-${target} `), notices.includes('@img/sharp-linux-x64 ')]).toEqual([true, false])
+    expect([notices.includes(`@img/sharp-${target} `), notices.includes('@img/sharp-linux-x64 ')]).toEqual([
+      true,
+      false,
+    ])
     expect(readFileSync(join(application, 'main', 'build.js'), 'utf8')).toMatch(/TELEMETRY_KEY += "\$& 'clé'"/)
   },
 )

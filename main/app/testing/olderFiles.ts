@@ -207,6 +207,6 @@ const ETAT = {
   seq: 2,
   derniereTournee: '2025-03-04',
   derniereIndexation: '2999-01-01T00:00:00.000Z',
-  brouillonCr: { id: 'b1', phase: 'source', texteColle: 'soldee', envoi: { etat: 'aucun', n: 0 } },
+  brouillonCr: null,
   dossierLocal: null,
 }
