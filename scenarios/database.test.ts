@@ -3,8 +3,16 @@ import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { afterAll, expect, test } from 'vitest'
 import { Base, ENCRYPTION_REFUSED } from '../main/app/database.ts'
-import { damagePageOf, writeFrenchFile } from '../main/app/testing/olderFiles.ts'
-import { type Application, attach, endApplications, launch, newHome, startApplication } from './application.ts'
+import { damagePageOf, LATER_RECORDS, writeFrenchFile } from '../main/app/testing/olderFiles.ts'
+import {
+  type Application,
+  attach,
+  endApplications,
+  launch,
+  newHome,
+  openView,
+  startApplication,
+} from './application.ts'
 import { Desk } from './desk.ts'
 
 afterAll(endApplications)
@@ -18,19 +26,18 @@ test('a file of the first versions opens with everything in its place; damage wi
   const app = await startApplication({ home })
   const { page } = app
   const sees = (text: string) => page.getByText(text).first().waitFor()
-  const go = (view: string) => page.getByRole('navigation').getByText(view, { exact: true }).first().click()
   await page.getByText('J’accepte ces conditions').click()
   await page.getByText('Continuer sans partager').click()
   await page.getByText('En souffrance en toiture').first().click()
   for (const text of ['Planning des toitures', 'La livraison était promise', 'douze jours', 'Rien d’autre.'])
     await sees(text)
-  await go('Registre')
+  await openView(page, 'Registre')
   for (const text of ['Reprendre les acrotères de la cage C', 'Étanche Ouest']) await sees(text)
-  await go('CR')
+  await openView(page, 'CR')
   await sees('Réunion de lancement des toitures')
-  await go('Journal')
+  await openView(page, 'Journal')
   await sees('Feuille F-001 rédigée')
-  await go('Réglages')
+  await openView(page, 'Réglages')
   await sees('Gymnase')
   expect(await page.getByLabel('Nom du cabinet').inputValue()).toBe('Cabinet Roche')
   expect(await app.quit()).toBe(0)
@@ -38,6 +45,9 @@ test('a file of the first versions opens with everything in its place; damage wi
   expect(filesOf(app)).toEqual(['', '.before-english', '.before-schema-4', '.before-site-column'])
 
   // By now the site's records have rows of their own, and the file knows pages that are no longer in use.
+  const base = Base.open(path, ENCRYPTION_REFUSED)
+  base.putDoc('state', 'gym', 'gym', { version: 3, pieces: LATER_RECORDS })
+  base.close()
   const db = new DatabaseSync(path)
   db.exec('VACUUM')
   db.close()

@@ -18,7 +18,7 @@ import { OWN_TARGET } from '../desktop/updates/feed.ts'
 import { damagedPdf, wordDocument } from '../indexer/testing/files.ts'
 import { writeWorkbook } from '../indexer/workbook.ts'
 import packageFile from '../package.json' with { type: 'json' }
-import { attach, endApplications, newHome } from './application.ts'
+import { attach, endApplications, newHome, openView } from './application.ts'
 import { type LocalFeed, startFeed } from './feed.ts'
 import { processesIn, usersMachine } from './installed.ts'
 import { marksOf } from './smallVersions.ts'
@@ -109,7 +109,7 @@ test('it reads a site’s files, fetches the next version, and comes back as tha
   const texts = async () => (await app.ask('loadState', site!.id))?.pieces.map(({ text }) => text).join('\n') ?? ''
   for (const sentence of sentences) await expect.poll(texts, LONG).toContain(sentence)
 
-  await page.getByRole('navigation').getByText('Réglages').click()
+  await openView(page, 'Réglages')
   await page.getByText(`La version ${version} est prête`).waitFor()
   await page.getByLabel('Nom du cabinet').fill('Cabinet Roche')
   await page.locator('#settings-firm').getByRole('button', { name: 'Enregistrer' }).click()

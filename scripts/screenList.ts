@@ -98,6 +98,14 @@ export const PAGE: Shot[] = [
   })),
   { name: 'connect', act: (page, t) => page.getByText(t('firstSteps.model.action'), { exact: true }).click() },
   { name: 'literacy', act: (page, t) => page.getByText(t('literacy.door.action')).click() },
+  {
+    name: 'settings-update',
+    address: '?update=1',
+    async act(page, t) {
+      await rail('shell.rail.settings')(page, t)
+      await page.getByRole('button', { name: t('settings.anchors.about'), exact: true }).click()
+    },
+  },
   { name: 'palette', act: (page) => page.keyboard.press('Control+k') },
   {
     name: 'palette-search',

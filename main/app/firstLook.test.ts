@@ -5,7 +5,7 @@ import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
 import { Base, ENCRYPTION_NONE } from './database.ts'
-import { damagePageOf, writeFrenchFile } from './testing/olderFiles.ts'
+import { damagePageOf, LATER_RECORDS, writeFrenchFile } from './testing/olderFiles.ts'
 
 let home: string
 beforeEach(() => {
@@ -18,6 +18,7 @@ describe.each(['closed', 'killed'] as const)('a database that was %s', (end) => 
     ['rubbish', 26, (path: string) => writeFileSync(path, 'This is no database. '.repeat(500))],
     ['a damaged page of the catalogue', 11, (path: string) => damagePageOf(path, 'Résidence du Parc')],
     ['a damaged end of the settings', 11, (path: string) => damagePageOf(path, 'Cabinet Roche')],
+    ['no sound place for the next record', 11, (path: string) => damagePageOf(path, 'Le dernier')],
     ['its second half lost', 11, (path: string) => truncateSync(path, 8192)],
   ])('and has %s is refused, and stays as it is', (_what, errcode, spoil) => {
     const path = database(end)
@@ -60,6 +61,7 @@ function database(end: 'closed' | 'killed', schema = '4'): string {
   base.putDoc('site', 'parc', 'parc', { name: 'Résidence du Parc' })
   base.putDoc('settings', 'app', null, { filling: '.'.repeat(9000), firmName: 'Cabinet Roche' })
   base.putDoc('state', 'parc', 'parc', { version: 3, actions: [{ description: 'Reprendre les acrotères' }] })
+  base.putDoc('state', 'gym', 'gym', { version: 3, pieces: [...LATER_RECORDS, { text: 'Le dernier' }] })
   base.close()
   const db = new DatabaseSync(path)
   db.exec(`INSERT INTO secrets VALUES ('last', CAST('word' AS BLOB), '')`)

@@ -49,6 +49,8 @@ function readWhatTheStartNeeds(db: DatabaseSync): void {
   const needed = schema === SCHEMA_VERSION ? `kind IN ('settings', 'site')` : 'true'
   if (db.prepare(`SELECT 1 FROM documents WHERE ${needed} AND NOT json_valid(json)`).get()) throw damage()
   db.prepare('SELECT blob FROM secrets').all()
+  // New records are added on the last page. With that one damaged no site could be saved, nor the application quit.
+  if (schema === SCHEMA_VERSION) db.prepare('SELECT max(number) FROM records').get()
 }
 
 function sizeOf(path: string): number {

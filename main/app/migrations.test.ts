@@ -60,9 +60,15 @@ test('a French file comes out in today’s names, with a copy from before each s
 
 test('a report that was under review still is', () => {
   const draft = JSON.stringify({ phase: 'feuille', texteColle: 'soldee', envoi: { etat: 'aucun' } })
-  within(path, (db) => db.prepare(`UPDATE documents SET json = json_replace(json, '$.brouillonCr', json(?))`).run(draft))
+  within(path, (db) =>
+    db.prepare(`UPDATE documents SET json = json_replace(json, '$.brouillonCr', json(?))`).run(draft),
+  )
   const base = Base.open(path, ENCRYPTION_NONE)
-  expect(base.getDoc<SiteState>('state', 'parc')?.reportDraft).toEqual({ phase: 'sheet', pastedText: 'soldee', sending: { state: 'none' } })
+  expect(base.getDoc<SiteState>('state', 'parc')?.reportDraft).toEqual({
+    phase: 'sheet',
+    pastedText: 'soldee',
+    sending: { state: 'none' },
+  })
   base.close()
 })
 

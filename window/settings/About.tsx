@@ -23,10 +23,10 @@ export function AboutSection({ api, onNotes, onLiteracy }: AboutProps) {
   const beta = update?.channel === 'beta' ? ` · ${t('settings.update.beta')}` : ''
   return (
     <Section id="settings-about" title={t('settings.about.title')} tagline={`Quillbeam Desktop ${version}${beta}`}>
-      <p className="settings-text" role="status">
+      <p className="setting-line settings-text" role="status">
         {typeset(updateLine(update, t))}
       </p>
-      <div className="about-tools">
+      <div className="settings-buttons">
         {update?.downloaded ? (
           <Button kind="main" onClick={() => void restartToInstall(api)}>
             {t('settings.update.restart')}
@@ -37,7 +37,7 @@ export function AboutSection({ api, onNotes, onLiteracy }: AboutProps) {
           </Button>
         )}
         {onNotes && (
-          <Button kind="link" onClick={onNotes}>
+          <Button kind="link" className="about-notes" onClick={onNotes}>
             {t('settings.update.notes')}
           </Button>
         )}
@@ -45,7 +45,9 @@ export function AboutSection({ api, onNotes, onLiteracy }: AboutProps) {
       {onLiteracy && (
         <div className="about-literacy">
           <p className="settings-text">{typeset(t('literacy.door.lead'))}</p>
-          <Button onClick={onLiteracy}>{t('literacy.title')}</Button>
+          <div className="settings-buttons">
+            <Button onClick={onLiteracy}>{t('literacy.title')}</Button>
+          </div>
         </div>
       )}
     </Section>

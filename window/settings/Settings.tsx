@@ -57,7 +57,7 @@ export function SettingsView(props: SettingsViewProps) {
         <LanguageSection />
         <DocumentLanguageSection />
         <FirmSection />
-        <AboutSection api={api} onNotes={onNotes} onLiteracy={onLiteracy} />
+        <AboutSection api={api} onNotes={props.onNotes} onLiteracy={props.onLiteracy} />
         <PrivacySection />
         <FeedbackSection api={api} />
       </div>

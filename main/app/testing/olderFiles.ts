@@ -30,6 +30,9 @@ export function writeFrenchFile(path: string, home: string): void {
   db.close()
 }
 
+/** Enough to fill some pages. */
+export const LATER_RECORDS = Array.from({ length: 30 }, (_, id) => ({ id, text: '.'.repeat(500) }))
+
 /** Writes over the page of a closed database on which a text stands. */
 export function damagePageOf(path: string, text: string): void {
   const place = readFileSync(path).indexOf(text)
