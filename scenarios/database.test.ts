@@ -25,7 +25,7 @@ test('a file of the first versions opens with everything in its place; damage wi
   writeFrenchFile(path, home)
   const app = await startApplication({ home })
   const { page } = app
-  const sees = (text: string) => page.getByText(text).first().waitFor()
+  const sees = (text: string) => page.getByText(text).filter({ visible: true }).first().waitFor()
   await page.getByText('J’accepte ces conditions').click()
   await page.getByText('Continuer sans partager').click()
   await page.getByText('En souffrance en toiture').first().click()

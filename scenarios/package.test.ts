@@ -28,6 +28,7 @@ import { marksOf } from './smallVersions.ts'
 const { version } = packageFile
 const EARLIER = '0.0.1'
 const LONG = { timeout: 180_000 }
+const PATIENT = { timeout: 60_000 }
 
 const home = newHome()
 let feed: LocalFeed
@@ -90,7 +91,7 @@ test('it reads a site’s files, fetches the next version, and comes back as tha
     machine.launch(launcher, { ...ignored, NODE_OPTIONS: '--inspect' }, ['--remote-debugging-port=9223']),
   )
   const { page } = app
-  page.setDefaultTimeout(120_000)
+  page.setDefaultTimeout(90_000)
   await page.getByText(notice.fr).waitFor()
   await page.keyboard.press('Escape')
   expect([await app.ask('listSites'), existsSync(ignored.QUILLBEAM_USER_DATA), app.output]).toEqual([[], false, ''])
@@ -103,11 +104,11 @@ test('it reads a site’s files, fetches the next version, and comes back as tha
   app.desk.answer('zenity', join(home, 'Résidence du Parc'))
   await page.getByRole('button', { name: 'Ouvrir un dossier de chantier', exact: true }).click()
   const [site] = await expect
-    .poll(() => app.ask('listSites'), LONG)
+    .poll(() => app.ask('listSites'), PATIENT)
     .toHaveLength(1)
     .then(() => app.ask('listSites'))
   const texts = async () => (await app.ask('loadState', site!.id))?.pieces.map(({ text }) => text).join('\n') ?? ''
-  for (const sentence of sentences) await expect.poll(texts, LONG).toContain(sentence)
+  for (const sentence of sentences) await expect.poll(texts, PATIENT).toContain(sentence)
 
   await openView(page, 'Réglages')
   await page.getByText(`La version ${version} est prête`).waitFor()
@@ -122,7 +123,7 @@ test('it reads a site’s files, fetches the next version, and comes back as tha
   expect(await next.getByText(notice.fr).count()).toBe(0)
   expect(await next.evaluate('quillbeam.loadSettings()')).toMatchObject({ firmName: 'Cabinet Roche' })
   expect(marksOf(launcher)).toEqual({ current: version })
-  await expect.poll(() => readdirSync(versions()), LONG).toEqual([version])
+  await expect.poll(() => readdirSync(versions()), PATIENT).toEqual([version])
   await quit(next)
   expect(app.journal()).not.toContain(' error ')
 })
@@ -158,13 +159,13 @@ async function windowOf(expected: string): Promise<Page> {
     }
     return page?.evaluate('quillbeam.info().then((info) => info.version)')
   }
-  await expect.poll(shownVersion, LONG).toBe(expected)
+  await expect.poll(shownVersion, PATIENT).toBe(expected)
   return page!
 }
 
 async function quit(page: Page): Promise<void> {
   await page.evaluate('quillbeam.quit()').catch(() => {})
-  await expect.poll(() => processesIn(home), LONG).toEqual([])
+  await expect.poll(() => processesIn(home), PATIENT).toEqual([])
 }
 
 /** A file for each reader, and what each says. */
@@ -197,7 +198,7 @@ function outlookMessage(text: string): Uint8Array {
   const { burn } = createRequire(import.meta.url)('@kenjiuno/msgreader/lib/Burner') as {
     burn: (entries: object[]) => Uint8Array
   }
-  const body = Buffer.from(text, 'utf16le')
+  const body = new Uint8Array(Buffer.from(text, 'utf16le'))
   return burn([
     { name: 'Root Entry', type: 5, children: [1], length: 0 },
     { name: '__substg1.0_1000001F', type: 2, binaryProvider: () => body, length: body.length },
