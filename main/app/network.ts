@@ -114,6 +114,8 @@ function agentFor({ protocol, href }: URL): http.Agent {
     keepAlive: true,
     // Of idle connections, and of the way through a proxy. An answer may take as long as it needs.
     timeout: 30_000,
+    // Each address of a host but the last gets this long to answer. The usual 250 ms fail on a site's mobile line.
+    autoSelectFamilyAttemptTimeout: 2500,
     ...(here
       ? { autoSelectFamily: true, lookup: (_name, _options, found) => found(null, LOOPBACK) }
       : secure && { proxyEnv: process.env }),
