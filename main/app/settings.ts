@@ -66,7 +66,7 @@ function usableRouting(): Routing {
 
 export function hasUsableRouting(): boolean {
   const stored = storedRouting()
-  return stored === undefined || isUsableRouting(stored)
+  return stored == null || isUsableRouting(stored)
 }
 
 function storedRouting(): unknown {
@@ -130,7 +130,8 @@ export const settingsRequests = {
       (submitsModel &&
         (patch.model?.model !== current.model?.model || patch.model?.audioModel !== current.model?.audioModel))
     const { lastCall, ...rest } = current
-    store({ ...rest, ...(!isNewModel && lastCall && { lastCall }), ...patch })
+    // A model is kept as a connection, once it is accepted. The address that was typed for it may hold a key.
+    store({ ...rest, ...(!isNewModel && lastCall && { lastCall }), ...patch, model: current.model })
     const submitsKey = typeof key === 'string'
     const modelChange =
       submitsModel || submitsKey

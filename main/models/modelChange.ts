@@ -6,7 +6,7 @@ import type { ModelChange, ModelRecord } from '../../core/settings.ts'
 import { base } from '../app/engine.ts'
 import { logEntry } from '../app/journal.ts'
 import { shell } from '../app/platform.ts'
-import { activeConnection, hasUsableRouting } from '../app/settings.ts'
+import { hasUsableRouting } from '../app/settings.ts'
 import { applyActivation, planActivation } from './activation.ts'
 import { readRouting } from './authorization.ts'
 import { deleteConnection, type ActivationOutcome } from './connections.ts'
@@ -47,12 +47,11 @@ export function savedModel(model: ModelRecord, { connection, ...outcome }: Activ
   return { ok: false, model, ...outcome, error: servesSome ? 'aucun_traitement_modifie' : 'modele_non_pris_en_charge' }
 }
 
-/** The connection that is named, which need not be in use, else the one that is. */
+/** The connection that is named, in use or only proposed, and never another in its place. */
 function removeModel(named: ModelRecord | null): ModelChange {
-  const seated = named && connectionOf(readRouting(base()), connectionIdFor(named.kind, named.endpoint))
-  const connection = seated ?? activeConnection()
+  const connection = named && connectionOf(readRouting(base()), connectionIdFor(named.kind, named.endpoint))
   if (connection) deleteConnection(base(), connection.id)
-  return { ok: true, removed: connection !== null }
+  return { ok: true, removed: Boolean(connection) }
 }
 
 function refused(code: string): ModelChange {

@@ -53,7 +53,7 @@ test.each<[string, () => unknown, string]>([
   ['switched off', () => moveReport(null), 'traitement_eteint'],
   ['given to another connection', () => moveReport('acces:mistral|'), 'autorisation_perimee'],
   ['given a new key', () => changeModel(settings().model, 'sk-new'), 'autorisation_perimee'],
-  ['left without its connection', () => changeModel(null, ''), 'traitement_non_configure'],
+  ['left without its connection', () => changeModel(settings().model, ''), 'traitement_non_configure'],
   ['kept on this machine', () => settingsRequests.saveSettings({ localOnly: true }), 'traitement_local_uniquement'],
 ])('a treatment that is %s while its retry waits sends nothing more', async (_what, change, code) => {
   await models.activate('openai')

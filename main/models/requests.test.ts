@@ -199,3 +199,20 @@ test('the settings tell what a saved model brought, and whether there was a key 
   for (const model of [unknown, azure]) expect(changeModel(model, '')).toEqual({ ok: true, removed: true })
   expect([states(), storedKey('openai')]).toEqual([Array(5).fill('unconfigured'), null])
 })
+
+test('a key that is removed twice does not take that of another provider with it', async () => {
+  await models.activate('openai')
+  await models.activate('mistral')
+  const mistral = { kind: 'mistral', endpoint: '', model: 'mistral-medium-latest' }
+  expect([0, 1].map(() => changeModel(mistral, '').removed)).toEqual([true, false])
+  expect([storedKey('mistral'), storedKey('openai')]).toEqual([null, KEYS.openai])
+})
+
+test.each([`${AZURE_ENDPOINT}/openai/v1?api-key=${KEYS.azure}`, `https://moi:${KEYS.azure}@a.example`])(
+  'a key that was typed into the address %s is not stored with the settings',
+  (endpoint) => {
+    setFeatures({ changeModel })
+    settingsRequests.saveSettings({ model: { kind: 'azure', endpoint, model: 'redaction' } })
+    expect(JSON.stringify(models.base.getDoc('settings', 'app'))).not.toContain(KEYS.azure)
+  },
+)
