@@ -65,8 +65,10 @@ test('no further part leaves once nothing may leave this machine', async () => {
 
 test('a page in place of an answer is no silence, and a server that is away says so', async () => {
   const path = picked('a.webm', Buffer.from('son'))
-  models.providers.script = () => new Reply(200, '<html>Connectez-vous au Wi-Fi</html>')
-  await expect(transcribe(path)).rejects.toThrow('model_empty_response')
+  for (const body of ['<html>Connectez-vous au Wi-Fi</html>', { error: { message: 'Provider timed out' } }]) {
+    models.providers.script = () => new Reply(200, body)
+    await expect(transcribe(path)).rejects.toThrow('model_empty_response')
+  }
   models.providers.stop()
   await expect(transcribe(path)).rejects.toThrow('ECONNREFUSED')
 })

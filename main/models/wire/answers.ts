@@ -1,4 +1,5 @@
 import { given, isRecord, recordOf, recordsOf, textOf } from '../json.ts'
+import { unreadable } from './failures.ts'
 
 // What each provider's answer holds for us. An answer that was cut is never taken for a whole one.
 
@@ -47,7 +48,9 @@ export function decisionsOf(body: unknown): Decisions {
 
 export function transcriptionOf(body: unknown): Transcription {
   const { text, duration, segments: listed } = recordOf(body)
-  if (!textOf(text)) throw new Error('model_empty_response')
+  // An empty text is silence, which a caller may accept. An answer without any is no transcript.
+  if (typeof text !== 'string') throw unreadable()
+  if (!text) throw new Error('model_empty_response')
   const segments = recordsOf(listed).map(({ speaker, text: said, start, end }) =>
     given({
       // The router numbers its speakers, from 0.
@@ -57,7 +60,7 @@ export function transcriptionOf(body: unknown): Transcription {
       end: numberOf(end),
     }),
   )
-  return given({ text: textOf(text).trim(), duration: numberOf(duration), ...(segments.length > 0 && { segments }) })
+  return given({ text: text.trim(), duration: numberOf(duration), ...(segments.length > 0 && { segments }) })
 }
 
 function whole(content: string, reason: unknown): string {

@@ -13,7 +13,8 @@ export function aborted(): Error {
   return Object.assign(new Error('model_aborted'), { name: 'AbortError' })
 }
 
-export function notJson(): Error {
+/** What came is not the kind of answer that was asked for. */
+export function unreadable(): Error {
   return new SyntaxError('model_empty_response')
 }
 

@@ -1,5 +1,5 @@
 import { exchange } from '../../app/network.ts'
-import { aborted, networkFailure, notJson, timedOut } from './failures.ts'
+import { aborted, networkFailure, timedOut, unreadable } from './failures.ts'
 
 // One request to a provider, within its time limit, and with failures that quote nothing.
 
@@ -54,6 +54,6 @@ function parse(body: Buffer | Error): unknown {
     return JSON.parse(new TextDecoder().decode(body))
   } catch {
     // The parser's own message quotes the body, and a body may quote the key.
-    throw notJson()
+    throw unreadable()
   }
 }
