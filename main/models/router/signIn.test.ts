@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { Server } from 'node:net'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { settingsRequests } from '../../app/settings.ts'
 import { modelRequests } from '../requests.ts'
 import { startModels, type Models } from '../testing/connected.ts'
@@ -103,18 +103,21 @@ test('no key is ordered that could not be kept', async () => {
   expect(await signInModel()).toEqual({ ok: false, error: 'coffre_indisponible' })
 })
 
-test('the wait and the exchange have an end', async () => {
+test.each([
+  // the browser comes back, with another state, the time that passes, the end
+  [false, undefined, 300_000, 'delai_depasse'],
+  [true, { state: 'wrong' }, 300_000, 'etat_inattendu'],
+  [true, undefined, 30_000, 'echange_incertain'],
+])('a sign-in has an end: browser back %s, with %j, after %i ms %s', async (returns, change, ms, code) => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
   providers.hold(({ service }) => service === 'exchange')
-  const returning = (change?: Record<string, string>) => async (address: string) =>
-    void (await visit(new URL(providers.agree(address)), change))
-  const signIns = [
-    signInWithOpenRouter({ windowMs: 50, openBrowser: async () => {} }),
-    signInWithOpenRouter({ windowMs: 3000, openBrowser: returning({ state: 'wrong' }) }),
-    signInWithOpenRouter({ exchangeMs: 50, openBrowser: returning() }),
-  ]
-  expect(await Promise.all(signIns.map(({ done }) => done))).toEqual(
-    ['delai_depasse', 'etat_inattendu', 'echange_incertain'].map((code) => ({ ok: false, code })),
-  )
+  const opened = Promise.withResolvers<string>()
+  const { done } = signInWithOpenRouter({ openBrowser: async (address) => opened.resolve(address) })
+  const address = await opened.promise
+  if (returns) await visit(new URL(providers.agree(address)), change)
+  vi.advanceTimersByTime(ms)
+  expect(await done).toEqual({ ok: false, code })
 })
 
 test.each([

@@ -22,10 +22,6 @@ export interface SignInPorts {
   openBrowser(address: string): Promise<void>
   /** Asked when the browser comes back. */
   allowed?(): boolean
-  /** The key's name in the user's account. */
-  label?: string
-  windowMs?: number
-  exchangeMs?: number
 }
 
 export interface SignIn {
@@ -34,7 +30,6 @@ export interface SignIn {
 }
 
 export function signInWithOpenRouter(ports: SignInPorts): SignIn {
-  const { label = 'Quillbeam', windowMs = WINDOW_MS, exchangeMs = EXCHANGE_MS } = ports
   const verifier = randomBytes(32).toString('base64url')
   const state = randomBytes(16).toString('base64url')
   const { promise: done, resolve } = Promise.withResolvers<SignInResult>()
@@ -43,7 +38,7 @@ export function signInWithOpenRouter(ports: SignInPorts): SignIn {
   let sawWrongState = false
 
   const server = createServer(answer)
-  const timer = setTimeout(() => settle(refusal(sawWrongState ? 'etat_inattendu' : 'delai_depasse')), windowMs)
+  const timer = setTimeout(() => settle(refusal(sawWrongState ? 'etat_inattendu' : 'delai_depasse')), WINDOW_MS)
   const cancel = (): void => settle(refusal('annule'))
 
   function settle(result: SignInResult): void {
@@ -76,7 +71,7 @@ export function signInWithOpenRouter(ports: SignInPorts): SignIn {
       result = refusal('traitement_local_uniquement')
     } else {
       show(200, 'done')
-      result = exchangeCode(callback.code, verifier, exchangeMs, ended.signal)
+      result = exchangeCode(callback.code, verifier, ended.signal)
     }
     void shown.then(() => result).then(settle)
   }
@@ -85,7 +80,7 @@ export function signInWithOpenRouter(ports: SignInPorts): SignIn {
   server.listen({ host: HERE, port: 0, signal: ended.signal }, () => {
     if (ended.signal.aborted) return
     const callback = `http://${HERE}:${(server.address() as AddressInfo).port}/callback?state=${state}`
-    Promise.resolve(authorizeUrl(callback, verifier, label))
+    Promise.resolve(authorizeUrl(callback, verifier))
       .then((address) => ports.openBrowser(address))
       // Some openers end only with the browser, and not always well: by then the user may be back.
       .catch(() => consumed || cancel())
@@ -93,12 +88,13 @@ export function signInWithOpenRouter(ports: SignInPorts): SignIn {
   return { done, cancel }
 }
 
-function authorizeUrl(callback: string, verifier: string, label: string): string {
+function authorizeUrl(callback: string, verifier: string): string {
   const query = new URLSearchParams({
     callback_url: callback,
     code_challenge: createHash('sha256').update(verifier).digest('base64url'),
     code_challenge_method: 'S256',
-    key_label: label,
+    // The key's name in the user's account.
+    key_label: 'Quillbeam',
   })
   return `${AUTH_URL}?${query}`
 }
@@ -116,16 +112,11 @@ function sameState(given: string, expected: string): boolean {
   return a.length === b.length && timingSafeEqual(a, b)
 }
 
-async function exchangeCode(
-  code: string,
-  verifier: string,
-  limitMs: number,
-  signal: AbortSignal,
-): Promise<SignInResult> {
+async function exchangeCode(code: string, verifier: string, signal: AbortSignal): Promise<SignInResult> {
   const body = JSON.stringify({ code, code_verifier: verifier, code_challenge_method: 'S256' })
   const headers = { 'content-type': 'application/json' }
   try {
-    const answer = await send(EXCHANGE_URL, { method: 'POST', headers, body, limitMs, signal })
+    const answer = await send(EXCHANGE_URL, { method: 'POST', headers, body, limitMs: EXCHANGE_MS, signal })
     const key = isSuccess(answer) && textOf(recordOf(answer.json()).key)
     return key ? { ok: true, key } : refusal('echange_refuse')
   } catch {
