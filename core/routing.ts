@@ -49,7 +49,8 @@ export interface Connection {
   apiVersion?: string
   createdAt: string
   supports: Partial<Record<Treatment, string>>
-  offers: { text: string; audio?: string }
+  /** `audioFamily` is the model behind an audio deployment of Azure. */
+  offers: { text: string; audio?: string; audioFamily?: string }
   credential: null | { secretRef: string; revision: number }
 }
 

@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto'
 import { join } from 'node:path'
 import sharp from 'sharp'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { activate, reachProviders } from '../models/testing/connected.ts'
 import type { Providers } from '../models/testing/providers.ts'
 import { startUsage, stopUsage } from '../models/usage/register.ts'
@@ -66,4 +66,16 @@ test.each([
 test('an answer that is no JSON fails as the model’s fault, without its words', async () => {
   providers.script = () => 'Je vois un mur'
   await expect(readPage(await photo('mur.png', 20, 20))).rejects.toThrow(new Error('model_empty_response'))
+})
+
+test('a model that turns out to see nothing is sent nothing, and the page is read on this machine', async () => {
+  const seeing = providers.models.ollama
+  onTestFinished(() => void (providers.models.ollama = seeing))
+  providers.models.ollama = [{ id: 'gemma3:12b', capabilities: ['completion'] }]
+  const words = '<text x="30" y="90" font-size="56" font-family="sans-serif">BON DE LIVRAISON</text>'
+  const page = sharp(Buffer.from(`<svg width="700" height="140">${words}</svg>`)).flatten({ background: 'white' })
+  await page.toFile(join(dir, 'livraison.png'))
+  const sent = providers.work().length
+  expect(await readPage(join(dir, 'livraison.png'))).toMatchObject({ model: expect.stringMatching(/^tesseract:/) })
+  expect(providers.work()).toHaveLength(sent)
 })

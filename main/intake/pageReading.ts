@@ -2,7 +2,7 @@ import { basename, join } from 'node:path'
 import { ocrLanguage } from '../../core/dates.ts'
 import type { OcrResult, PageImage, PieceReading } from '../../core/intakeRecords.ts'
 import type { Language } from '../../core/records.ts'
-import { analyse } from '../analyses/operation.ts'
+import { analyse, codeOf } from '../analyses/operation.ts'
 import { getWin } from '../app/engine.ts'
 import { requireAccessible } from '../app/paths.ts'
 import { shell } from '../app/platform.ts'
@@ -33,6 +33,10 @@ async function readByModel(path: string): Promise<PieceReading | null> {
   return analyse('document_reading', async ({ transport, usage }) => {
     const reading = await readPages(basename(path), images, transport, documentLanguage(), usage)
     return reading && { ...reading, model: transport.id, pages: images.length }
+  }).catch((error: unknown) => {
+    // A model that sees nothing was sent nothing, and never will read this.
+    if (codeOf(error) === 'modele_non_pris_en_charge') return readLocally(path)
+    throw error
   })
 }
 

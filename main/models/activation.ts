@@ -13,7 +13,7 @@ import {
 } from '../../core/models/routes.ts'
 import { secretRefFor, TREATMENTS, type Connection } from '../../core/routing.ts'
 import type { Base } from '../app/database.ts'
-import { configFor, readRouting } from './authorization.ts'
+import { audioFamilyOf, configFor, readRouting } from './authorization.ts'
 import { put, type Activation, type ActivationOutcome } from './connections.ts'
 import type { Discovered } from './discovery.ts'
 import type { ModelConfig } from './transport.ts'
@@ -53,6 +53,8 @@ export function planActivation(
   const secret = key || null
   const expectedCredential = previous?.credential?.revision ?? null
   const renewed = secret && { secretRef: secretRefFor(id), revision: (expectedCredential ?? 0) + 1 }
+  // A connection that is saved by hand comes without a list of models.
+  const audioFamily = discovered.config.audioFamily ?? audioFamilyOf(previous, audioModel)
   const connection: Connection = {
     id,
     label: profile.label,
@@ -61,7 +63,7 @@ export function planActivation(
     ...(apiVersion && { apiVersion }),
     createdAt: now,
     supports: supportsOf(profile, discovered),
-    offers: { text: model, ...(audioModel && { audio: audioModel }) },
+    offers: { text: model, ...(audioModel && { audio: audioModel }), ...(audioFamily && { audioFamily }) },
     credential: renewed || (previous?.credential ?? null),
   }
   const obstacle = wouldRefuse(previous, connection, secret, encrypts)

@@ -105,7 +105,15 @@ export function routedConfig(
   const key = connection.credential && base.getSecret(secretRefFor(connection.id))
   if (connection.credential && !key) return refusal('cle_illisible')
   const config = configFor(connection, route.requestedModel, key)
-  return { ...authorized, config: treatment === 'transcription' ? { ...config, audioModel: config.model } : config }
+  if (treatment !== 'transcription') return { ...authorized, config }
+  const audioFamily = audioFamilyOf(connection, config.model)
+  return { ...authorized, config: { ...config, audioModel: config.model, ...(audioFamily && { audioFamily }) } }
+}
+
+/** What a connection knows of the model behind this audio deployment. */
+export function audioFamilyOf(connection: Connection | undefined, deployment: string | undefined): string | undefined {
+  const offers = connection?.offers
+  return offers?.audio === deployment ? offers?.audioFamily : undefined
 }
 
 export function configFor(connection: Connection, model: string, key: string | null): ModelConfig {

@@ -7,6 +7,7 @@ import { isLocalOnly, operation, usageOptionsFor } from './operation.ts'
 import { baseOf, createTransport, keyHeaders, type ModelConfig, type ModelMessage } from './transport.ts'
 import { messageOf, upstream } from './wire/failures.ts'
 import { isRedirect, isSuccess, send } from './wire/http.ts'
+import { serverModelsOf } from './wire/serverModels.ts'
 
 // From what the user pasted to a model that answers.
 
@@ -18,15 +19,6 @@ export interface Discovered {
   blind?: boolean
 }
 
-interface Offered {
-  id: string
-  /** For Azure the model behind a deployment, else the id. */
-  model: string
-  /** A model server hands its work on to another computer. */
-  hosted?: boolean
-  capabilities?: unknown[]
-}
-
 const LIST_LIMIT_MS = 15_000
 
 /** Asks the provider for its models and picks those to use. Throws a code. */
@@ -34,70 +26,66 @@ export async function connect(pasted: Pasted, signal?: AbortSignal): Promise<Dis
   const plan = planConnection(pasted)
   if (!plan.ok) throw new Error(plan.code)
   const { detection } = plan
-  const offered = await listModels(detection, signal)
-  const models = offered.map(({ id }) => id)
-  if (detection.kind === 'ollama') {
-    const { id, capabilities } = pickServerModel(offered, pasted.localOnly ?? false)
-    return { config: { ...detection, model: id }, models, blind: capabilities && !capabilities.includes('vision') }
-  }
-  const pick = (among: typeof pickModel): string | undefined => {
-    if (detection.kind !== 'azure') return among(detection.kind, models) ?? undefined
-    const deployments = offered.filter(({ id }) => isSafeModelName(id))
-    const names = deployments.map(({ model }) => model)
-    return deployments.find(({ model }) => model === among('azure', names))?.id
-  }
-  const [model, audioModel] = [pick(pickModel), pick(pickAudioModel)]
+  if (detection.kind === 'ollama') return discoverServer(detection, pasted.localOnly ?? false, signal)
+  if (detection.kind === 'azure') return discoverDeployments(detection, signal)
+  const models = await listModels(detection, signal)
+  const [model, audioModel] = [pickModel(detection.kind, models), pickAudioModel(detection.kind, models)]
   if (!model) throw new Error('no_model')
   return { config: { ...detection, model, ...(audioModel && { audioModel }) }, models }
 }
 
-function pickServerModel(offered: Offered[], localOnly: boolean): Offered {
-  const writers = offered.filter(({ capabilities }) => !capabilities || capabilities.includes('completion'))
+async function discoverServer(server: Detection, localOnly: boolean, signal?: AbortSignal): Promise<Discovered> {
+  const offered = serverModelsOf(await json(server, '/api/tags', signal))
   // Later only its name tells that a model is hosted. A copy under another name would pass as "on this machine".
-  const honest = writers.filter(({ id, hosted }) => !hosted || (isCloudOllamaModel(id) && !localOnly))
+  const honest = offered.filter(
+    ({ id, hosted, writes }) => writes && (!hosted || (isCloudOllamaModel(id) && !localOnly)),
+  )
   const local = honest.filter(({ id }) => !isCloudOllamaModel(id))
   for (const candidates of localOnly ? [local, honest] : [honest]) {
-    const ids = candidates.map(({ id }) => id)
-    const picked = candidates[ids.indexOf(pickModel('ollama', ids) ?? '')]
-    if (picked) return picked
+    const model = pickModel('ollama', idsOf(candidates))
+    const picked = candidates.find(({ id }) => id === model)
+    if (picked) return { config: { ...server, model: picked.id }, models: idsOf(offered), blind: !picked.sees }
   }
   throw new Error('no_model')
 }
 
-export async function listModels(config: Detection, signal?: AbortSignal): Promise<Offered[]> {
-  const list = async (path: string, member = 'data'): Promise<Record<string, unknown>[]> =>
-    recordsOf(recordOf(await json(baseOf(config) + path, keyHeaders(config), signal))[member])
-  const named = (entries: Record<string, unknown>[]): Offered[] =>
-    entries.flatMap(({ id }) => (typeof id === 'string' ? { id, model: id } : []))
-  switch (config.kind) {
-    case 'azure':
-      return (await list('/openai/deployments?api-version=2023-03-15-preview')).flatMap(({ id, model }) =>
-        typeof id === 'string' ? { id, model: textOf(model) || id } : [],
-      )
-    case 'anthropic':
-      return named(await list('/v1/models?limit=100'))
-    case 'openrouter':
-      return named((await Promise.all([list('/v1/models'), list('/v1/models?output_modalities=transcription')])).flat())
-    case 'ollama':
-      return (await list('/api/tags', 'models')).flatMap(({ name, remote_host, capabilities }) =>
-        typeof name === 'string'
-          ? {
-              id: name,
-              model: name,
-              hosted: Boolean(remote_host),
-              ...(Array.isArray(capabilities) && { capabilities }),
-            }
-          : [],
-      )
-    case 'openai':
-    case 'mistral':
-      // A model that was shut down may stay in the list.
-      return named((await list('/v1/models')).filter((one) => !(Date.parse(textOf(one.shutdown_date)) <= Date.now())))
-  }
+/** Azure is asked by the names of its deployments, which are picked by the models behind them. */
+async function discoverDeployments(azure: Detection, signal?: AbortSignal): Promise<Discovered> {
+  const offered = await entriesAt(azure, '/openai/deployments?api-version=2023-03-15-preview', signal)
+  const deployments = offered
+    .filter(({ id }) => isSafeModelName(id))
+    .map(({ id, model }) => ({ id, family: textOf(model) || id }))
+  const families = deployments.map(({ family }) => family)
+  const [text, audio] = [pickModel('azure', families), pickAudioModel('azure', families)].map((picked) =>
+    deployments.find(({ family }) => family === picked),
+  )
+  if (!text) throw new Error('no_model')
+  const hearing = audio && { audioModel: audio.id, audioFamily: audio.family }
+  return { config: { ...azure, model: text.id, ...hearing }, models: idsOf(offered) }
 }
 
-async function json(address: string, headers: Record<string, string>, signal?: AbortSignal): Promise<unknown> {
-  const answer = await send(address, { method: 'GET', headers, limitMs: LIST_LIMIT_MS, signal })
+async function listModels(provider: Detection, signal?: AbortSignal): Promise<string[]> {
+  const paths = [provider.kind === 'anthropic' ? '/v1/models?limit=100' : '/v1/models']
+  if (provider.kind === 'openrouter') paths.push('/v1/models?output_modalities=transcription')
+  const offered = await Promise.all(paths.map((path) => entriesAt(provider, path, signal)))
+  // A model that was shut down may stay in the list.
+  return idsOf(offered.flat().filter(({ shutdown_date }) => !(Date.parse(textOf(shutdown_date)) <= Date.now())))
+}
+
+type Entry = Record<string, unknown> & { id: string }
+
+async function entriesAt(provider: Detection, path: string, signal?: AbortSignal): Promise<Entry[]> {
+  const { data } = recordOf(await json(provider, path, signal))
+  return recordsOf(data).filter((entry): entry is Entry => typeof entry.id === 'string')
+}
+
+function idsOf(entries: { id: string }[]): string[] {
+  return entries.map(({ id }) => id)
+}
+
+async function json(provider: Detection, path: string, signal?: AbortSignal): Promise<unknown> {
+  const headers = keyHeaders(provider)
+  const answer = await send(baseOf(provider) + path, { method: 'GET', headers, limitMs: LIST_LIMIT_MS, signal })
   if (isRedirect(answer)) throw new Error('redirection_refusee')
   if (answer.status === 401 || answer.status === 403) throw new Error('cle_refusee')
   if (!isSuccess(answer)) throw upstream(answer.status)

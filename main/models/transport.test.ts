@@ -1,23 +1,17 @@
-import { existsSync, readFileSync } from 'node:fs'
-import { join } from 'node:path'
-import { Ajv2020 } from 'ajv/dist/2020.js'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { ModelKind } from '../../core/models/kinds.ts'
 import { MODEL_NAMES } from '../../core/models/names.ts'
+import { changeModel } from './modelChange.ts'
 import { routeOrRefuse } from './operation.ts'
 import { modelRequests } from './requests.ts'
 import { ask, OPTIONS, QUESTION, usedToday } from './testing/asking.ts'
 import { startModels, type Models } from './testing/connected.ts'
+import { described, objectionsOf, services } from './testing/described.ts'
 import { AZURE_ENDPOINT, KEYS, Reply, type Call, type Providers } from './testing/providers.ts'
 import { createTransport, type ModelConfig, type ModelMessage } from './transport.ts'
+import { usageOptionsFor } from './usage/recorder.ts'
+import type { UsageRecord } from './usage/records.ts'
 import { send } from './wire/http.ts'
-
-// The providers' own descriptions and recorded answers are not ours to keep. Where they lie beside the project, the
-// requests are held against them too.
-const services = [process.env.QUILLBEAM_SERVICES, join(import.meta.dirname, '../../../shared/services')].find(
-  (folder) => folder && existsSync(folder),
-)
-const described = (name: string): any => JSON.parse(readFileSync(join(services!, `${name}.json`), 'utf8'))
 
 let models: Models
 let providers: Providers
@@ -48,18 +42,6 @@ function configOf(kind: ModelKind, model: string): ModelConfig {
   return { kind, model, audioModel: model, ...(kind === 'ollama' ? { endpoint: pasted } : { key: pasted, endpoint }) }
 }
 
-function expectAccepted(): void {
-  expect(providers.faults).toEqual([])
-  if (!services) return
-  const ajv = new Ajv2020({ strictTypes: false, strictRequired: false })
-  for (const { provider, service, model, body } of providers.calls.filter((call) => call.model)) {
-    if (!ajv.getSchema(provider)) ajv.addSchema(described(provider))
-    const behind = providers.models[provider].find(({ id }) => id === model)?.model ?? model
-    ajv.validate(`${provider}#/$defs/${service}Request`, { ...body, model: behind })
-    expect(ajv.errors, `${provider} ${model}`).toBeNull()
-  }
-}
-
 test.each<[ModelKind, string, string?]>([
   ['openai', 'gpt-6-luna', 'gpt-transcribe'],
   ['mistral', 'mistral-medium-latest', 'voxtral-mini-latest'],
@@ -88,7 +70,7 @@ test.each<[ModelKind, string, string?]>([
     expect(heard.text).toBe('Le lot GO est en retard.')
     expect(providers.work().at(-1)).toMatchObject({ model: audioModel, audio: SOUND })
   } else expect(connected.unavailable).toEqual(['transcription'])
-  expectAccepted()
+  expect(objectionsOf(providers)).toEqual([])
 })
 
 test('every model that we name is asked in a way that its provider takes', async () => {
@@ -100,7 +82,7 @@ test('every model that we name is asked in a way that its provider takes', async
     }
     for (const model of audio) await createTransport(configOf(kind, model)).transcribe!(RECORDING, HEARING)
   }
-  expectAccepted()
+  expect(objectionsOf(providers)).toEqual([])
   const sent = (model: string): Call['body'] => providers.calls.find((call) => call.model === model)?.body
   expect(sent('gpt-6-luna')).toMatchObject({ max_completion_tokens: 8000, reasoning_effort: 'low' })
   expect(sent('gpt-transcribe')).toMatchObject({ file: 'reunion.m4a', languages: ['fr'] })
@@ -108,6 +90,23 @@ test('every model that we name is asked in a way that its provider takes', async
   for (const model of ['openai/gpt-5-mini', 'openai/whisper-large-v3']) {
     expect(sent(model).provider).toEqual({ zdr: true, data_collection: 'deny', ignore: ['openrouter/auto'] })
   }
+})
+
+test.each([
+  // the deployment, the model behind it, the fields that this model takes
+  ['reunions', 'gpt-4o-transcribe-diarize', { response_format: 'diarized_json', chunking_strategy: 'auto' }],
+  ['reunions', 'gpt-transcribe', { response_format: 'json', languages: ['fr'] }],
+  ['essai-diarize', 'whisper', { response_format: 'json', language: 'fr' }],
+])('Azure’s deployment %s is asked as %s wants it, also after its key was renewed', async (id, model, fields) => {
+  providers.models.azure = [
+    { id: 'redaction', model: 'gpt-5.6-luna' },
+    { id, model },
+  ]
+  await models.activate('azure')
+  changeModel({ kind: 'azure', endpoint: AZURE_ENDPOINT, model: 'redaction', audioModel: id }, KEYS.azure)
+  await createTransport(routeOrRefuse('transcription')).transcribe!(RECORDING, HEARING)
+  expect(providers.work().map(({ body }) => body)).toEqual([{ file: 'reunion.m4a', ...fields }])
+  expect(objectionsOf(providers)).toEqual([])
 })
 
 test.each<[string, (body: any) => void]>([
@@ -163,26 +162,46 @@ test('a decision model answers closed questions and writes nothing', async () =>
   expect([transport.transcribe, providers.calls.length]).toEqual([undefined, 1])
 })
 
-test.skipIf(!services).each([
-  ['openai.chat', /^{"city"/],
-  ['openai.transcription.diarized', /"speaker":"A"/],
+const RECORDED: [string, RegExp, Partial<UsageRecord>?][] = [
+  ['openai.chat', /^{"city"/, { inputTokens: 92, outputTokens: 15, modelResolved: 'gpt-4o-2024-08-06' }],
+  ['openai.chat.reasoning', /^Kiwi$/, { outputTokens: 75, reasoningTokens: 64 }],
+  ['openai.transcription', /^{"text":"Ruby[^"]+"}$/, { audioSeconds: 4, knownUnits: ['audio_seconds'] }],
+  ['openai.transcription.diarized', /"speaker":"A"/, { audioSeconds: 3.7, audioTokens: 37, outputTokens: 145 }],
   ['openai.error.key', /^model_upstream_401:invalid_api_key$/],
   ['openai.error.quota', /^model_upstream_429:insufficient_quota$/],
-  ['azure.chat', /Paris/],
+  ['openai.error.maxTokens', /^model_upstream_400$/],
+  ['openai.error.model', /^model_upstream_404:model_not_found$/],
+  ['azure.chat', /Paris/, { inputTokens: 14, outputTokens: 9 }],
+  ['azure.error.key', /^model_upstream_401$/],
   ['azure.error.rate', /^model_upstream_429$/],
-  ['mistral.chat.parts', /^2 \+ 2 = 4$/],
-  ['mistral.transcription', /^{"text":"Ruby[^"]+"}$/],
+  ['mistral.chat', /^{"name"/, { inputTokens: 8, outputTokens: 14 }],
+  ['mistral.chat.parts', /^2 \+ 2 = 4$/, { inputTokens: 10, outputTokens: 46 }],
+  ['mistral.transcription', /^{"text":"Ruby[^"]+"}$/, { audioSeconds: 3, audioSecondsSource: 'prompt_audio_seconds' }],
   ['mistral.error.key', /^model_upstream_401$/],
-  ['anthropic.chat', /^{"elements":\[/],
+  ['anthropic.chat', /^{"elements":\[/, { inputTokens: 1151, outputTokens: 87 }],
+  ['anthropic.error.key', /^model_upstream_401$/],
   ['anthropic.error.tooLong', /^model_upstream_400$/],
-  ['openrouter.chat.length', /^model_truncated$/],
-  ['openrouter.transcription', /Ruby/],
-])('the recorded answer %s reads as %s', async (name, read) => {
-  const { status, body } = described('answers')[name]
-  providers.intercept = () => new Reply(status, body, { 'retry-after': '0.01' })
-  const transport = createTransport(configOf(name.split('.')[0] as ModelKind, 'model'))
-  const answer = name.includes('transcription')
-    ? transport.transcribe!(RECORDING, HEARING).then((heard) => JSON.stringify(heard))
-    : transport.complete(QUESTION, OPTIONS)
-  expect(await answer.catch((error: Error) => error.message)).toMatch(read)
+  ['openrouter.chat', /^{"name"/, { inputTokens: 181, reportedCost: { amount: 0.000241, currency: 'USD' } }],
+  ['openrouter.chat.length', /^model_truncated$/, { outcome: 'invalid', inputTokens: 2572, cachedInputTokens: 2240 }],
+  ['openrouter.transcription', /Ruby/, { inputTokens: 37, reportedCost: { amount: 0.00010625, currency: 'USD' } }],
+  ['openrouter.error.key', /^model_upstream_401$/],
+  ['openrouter.error.rate', /^model_upstream_429$/],
+]
+
+test.skipIf(!services)('every recorded answer is read, and counted as its provider counted it', async () => {
+  const answers = described('answers')
+  expect(RECORDED.map(([name]) => name)).toEqual(Object.keys(answers))
+  for (const [name, read, counted] of RECORDED) {
+    providers.intercept = () => new Reply(answers[name].status, answers[name].body, { 'retry-after': '0.01' })
+    const records: UsageRecord[] = []
+    const options = { ...OPTIONS, ...usageOptionsFor('report', { onUsage: (record) => void records.push(record) }) }
+    const transport = createTransport(configOf(name.split('.')[0] as ModelKind, 'model'))
+    const answer = name.includes('transcription')
+      ? transport.transcribe!(RECORDING, options).then((heard) => JSON.stringify(heard))
+      : transport.complete(QUESTION, options)
+    expect(await answer.catch((error: Error) => error.message), name).toMatch(read)
+    expect(records.at(-1), name).toMatchObject(
+      counted ? { outcome: 'ok', usageKnown: true, ...counted } : { outcome: 'refused', usageKnown: false },
+    )
+  }
 })

@@ -15,17 +15,18 @@ import {
   type Transcription,
 } from './wire/answers.ts'
 import { post, postAudio, settled, type Sending } from './wire/attempts.ts'
-import { refuseHostedCopy } from './wire/hostedCopies.ts'
 import { audioForm, audioJson } from './wire/audioBodies.ts'
 import {
   anthropicMessages,
   anthropicSystem,
   contextSize,
+  imagesIn,
   ollamaMessages,
   openAiMessages,
   type AudioInput,
   type ModelMessage,
 } from './wire/messages.ts'
+import { refuseUnfitModel } from './wire/serverModels.ts'
 
 export type { AudioInput, Decisions, ModelMessage, Transcription }
 
@@ -34,6 +35,8 @@ export interface ModelConfig {
   /** For Azure, here and below, the name of a deployment. */
   model: string
   audioModel?: string
+  /** The model behind Azure's audio deployment, whose name may tell nothing: each takes other fields. */
+  audioFamily?: string
   endpoint?: string
   key?: string
   apiVersion?: string
@@ -128,7 +131,7 @@ async function complete(config: ModelConfig, messages: ModelMessage[], options: 
     return settled(await post(`${base}/v1/messages`, body, how), (answer) => anthropicContent(answer, schema))
   }
   if (kind === 'ollama') {
-    await refuseHostedCopy(base, model, options.signal)
+    await refuseUnfitModel(base, model, messages.flatMap(imagesIn).length > 0, options.signal)
     const body = {
       model,
       messages: ollamaMessages(messages),
@@ -183,12 +186,13 @@ async function transcribe(
   return settled(await post(address, body, how), transcriptionOf)
 }
 
-function audioFields({ kind, model }: ModelConfig, language?: Language): Record<string, string | undefined> {
+function audioFields(config: ModelConfig, language?: Language): Record<string, string | undefined> {
+  const { kind, model, audioFamily: family = model } = config
   if (kind === 'mistral') return { model, language }
-  const spoken = takesLanguageList(model) ? { 'languages[]': language } : { language }
-  if (kind === 'openai') return { model, response_format: givesSegments(model) ? 'verbose_json' : 'json', ...spoken }
+  const spoken = takesLanguageList(family) ? { 'languages[]': language } : { language }
+  if (kind === 'openai') return { model, response_format: givesSegments(family) ? 'verbose_json' : 'json', ...spoken }
   // Beyond 30 seconds a model that tells voices apart wants to be told how to cut.
-  if (diarizes(model)) return { response_format: 'diarized_json', chunking_strategy: 'auto' }
+  if (diarizes(family)) return { response_format: 'diarized_json', chunking_strategy: 'auto' }
   return { response_format: 'json', ...spoken }
 }
 

@@ -76,6 +76,6 @@ function textIn({ content }: ModelMessage): string {
   return content.flatMap((part) => (part.type === 'text' ? part.text : [])).join('\n')
 }
 
-function imagesIn({ content }: ModelMessage): string[] {
+export function imagesIn({ content }: ModelMessage): string[] {
   return typeof content === 'string' ? [] : content.flatMap((part) => (part.type === 'image' ? part.base64 : []))
 }
