@@ -1,3 +1,4 @@
+import { ownText } from '../../../core/ownWords.ts'
 import { wordingFor } from '../../../core/wording.ts'
 import type { InlineRun, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import { runLists } from '../../../core/worksheets/marks.ts'
@@ -70,8 +71,8 @@ export async function checkCitations(
   const silent = pairs.flatMap(({ claim, excerpt }, i) => {
     if (relations[i] !== 'says_nothing') return []
     const { pieceId } = worksheet.citations.find(({ n }) => n === sites[i]!.n)!
-    const text = ctx.pieces.find(({ id }) => id === pieceId)?.text ?? ''
-    const offered = candidateSentences(text, claim, LIMITS.sentencesPerPiece)
+    const piece = ctx.pieces.find(({ id }) => id === pieceId)
+    const offered = piece ? candidateSentences(ownText(piece), claim, LIMITS.sentencesPerPiece) : []
     const sentences = offered.filter((sentence) => !excerpt.includes(sentence))
     return sentences.length > 0 ? [{ i, claim, sentences }] : []
   })
