@@ -2,20 +2,19 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
-import { setImmediate as nextTurn } from 'node:timers/promises'
 import { anAttempt } from '../main/models/testing/attempts.ts'
 import type { UsageRecord } from '../main/models/usage/records.ts'
 import { startUsage, stopUsage, usage } from '../main/models/usage/register.ts'
 import { rowOf } from '../main/models/usage/rows.ts'
-import { endApplications, startApplication } from '../scenarios/application.ts'
-import { KEYS, Providers, withProviders } from '../scenarios/providers.ts'
-import { longestBlock, median, report } from './measure.ts'
+import { endApplications, startApplication, type Application } from '../scenarios/application.ts'
+import { connectAndActivate, KEYS, Providers, withProviders } from '../scenarios/providers.ts'
+import { longestWait, median, report, reportWait } from './measure.ts'
 
 const ATTEMPTS = 5000
 
 export async function run(): Promise<void> {
-  await connecting()
   await recording()
+  await connecting()
 }
 
 /** From the window's request to its answer, on the real application. The provider answers at once, so all of it is ours. */
@@ -33,11 +32,26 @@ async function connecting(): Promise<void> {
     await connect()
     report('a model connected for the first time', performance.now() - start, 'the allowance', 150, 1)
     report('a model connected again', await median(15, connect), 'the allowance', 150, 1)
+    await connectAndActivate(app, providers, 'ollama')
+    console.log(`${ATTEMPTS} attempts on the real application, four at a time, then their sum`)
+    reportWait(await longestWait(app.page, () => attempting(app)), 100)
     await app.quit()
   } finally {
     await endApplications()
     providers.stop()
   }
+}
+
+async function attempting(app: Application): Promise<void> {
+  const from = new Date().toISOString()
+  await app.page.evaluate(async (each) => {
+    const line = async (): Promise<void> => {
+      for (let done = 0; done < each; done++) await window.quillbeam?.testModel()
+    }
+    await Promise.all([line(), line(), line(), line()])
+  }, ATTEMPTS / 4)
+  const { total } = await app.ask('usageMonthly', { from, to: new Date(Date.now() + 1000).toISOString() })
+  if (total.byOutcome.ok !== ATTEMPTS) throw new Error(`${total.byOutcome.ok} attempts were recorded`)
 }
 
 /** Each attempt is written as it leaves and as it ends; the plain writes are the same rows, as safely, unchecked. */
@@ -72,12 +86,6 @@ async function recording(): Promise<void> {
       db.close()
     })
     report(`${ATTEMPTS} attempts recorded`, ours, 'plain SQLite writes of the same rows', plain, 2)
-    newRegister()
-    const blocked = await longestBlock(async () => {
-      for (const one of records) record(await nextTurn(one))
-      usage().monthly({ from: records[0]!.startedAt, to: new Date(Date.now() + 1000).toISOString() })
-    })
-    report('the longest wait of another request meanwhile, their sum included', blocked, 'the allowance', 100, 1)
   } finally {
     stopUsage()
     rmSync(home, { recursive: true })

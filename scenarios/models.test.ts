@@ -2,8 +2,9 @@ import { readdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
 import type { MonthlyUsage } from '../bridge/records.ts'
+import { DEMO_SITE_ID } from '../core/settings.ts'
 import { endApplications, filesHolding, newHome, startApplication, type Application } from './application.ts'
-import { connectAndActivate, KEYS, Providers, startConnected, withProviders } from './providers.ts'
+import { connectAndActivate, KEYS, Providers, Reply, startConnected, withProviders } from './providers.ts'
 
 let providers: Providers
 beforeEach(async () => {
@@ -43,6 +44,44 @@ test('keys are in no file of the data folder, and every attempt is in the regist
   expect(await second.quit()).toBe(0)
   expect(filesWithKeys(second)).toEqual([])
   expect(providers.faults).toEqual([])
+})
+
+test('a meeting goes only where the user lets it go at that very moment', async () => {
+  const app = await startApplication(withProviders(providers))
+  const meeting = {
+    language: 'fr' as const,
+    today: '2026-07-15',
+    openRegister: [],
+    transcript: 'La réunion est ouverte.',
+  }
+  const extract = () => app.ask('extractReport', DEMO_SITE_ID, meeting)
+  const moveReport = async (to: string | null): Promise<void> => {
+    const { routing } = await app.ask('loadSettings')
+    await app.ask('assignTreatment', 'report', to, routing!.assignments.report.revision)
+  }
+  for (const kind of ['mistral', 'openai'] as const) await app.ask('connectModel', ...providers.pasted(kind))
+  await expect(extract()).rejects.toThrow('traitement_non_active')
+  expect(providers.work()).toEqual([])
+
+  await moveReport('acces:openai|')
+  providers.calls.length = 0
+  providers.script = () => new Reply(307, {}, { location: 'https://api.mistral.ai/v1/chat/completions' })
+  await expect(extract()).rejects.toThrow('redirection_refusee')
+  const changes = {
+    traitement_eteint: () => moveReport(null),
+    autorisation_perimee: () => moveReport('acces:mistral|'),
+    traitement_local_uniquement: () => app.ask('saveSettings', { localOnly: true }),
+  }
+  for (const [code, change] of Object.entries(changes)) {
+    await moveReport('acces:openai|')
+    providers.script = () => change().then(() => new Reply(429, {}, { 'retry-after': '0.01' }))
+    await expect(extract()).rejects.toThrow(code)
+  }
+  for (const refused of [app.ask('connectModel', KEYS.openrouter), app.ask('signInModel')]) {
+    expect(await refused).toEqual({ ok: false, error: 'traitement_local_uniquement' })
+  }
+  expect(providers.calls.map(({ provider }) => provider)).toEqual(Array(4).fill('openai'))
+  await app.quit()
 })
 
 test('a damaged usage register and a missing key store keep nobody from a model on their own machine', async () => {
