@@ -419,8 +419,8 @@ export const store = texts({
     'The site folder could not be read or written — check free disk space and your rights.',
   ],
   'mailReason.messageLeft': [
-    'Microsoft 365 n’a pas livré tous les messages. Ceux qui manquent sont nommés dans la boîte du chantier, et redemandés à chaque relevé.',
-    'Microsoft 365 did not deliver every message. The missing ones are named in the site inbox, and asked for again at each fetch.',
+    'Tous les messages ne sont pas arrivés. Ceux qui manquent sont nommés dans la boîte du chantier, et redemandés à chaque relevé.',
+    'Not every message has arrived. The missing ones are named in the site inbox, and asked for again at each fetch.',
   ],
   'mailReason.interrupted': [
     'Le relevé a été interrompu — le suivant apportera le reste.',
