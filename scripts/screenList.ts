@@ -106,6 +106,13 @@ export const PAGE: Shot[] = [
       await page.getByRole('button', { name: t('settings.anchors.about'), exact: true }).click()
     },
   },
+  {
+    name: 'literacy-end',
+    async act(page, t) {
+      await page.getByText(t('literacy.door.action')).click()
+      await page.locator('.literacy > a').scrollIntoViewIfNeeded()
+    },
+  },
   { name: 'palette', act: (page) => page.keyboard.press('Control+k') },
   {
     name: 'palette-search',

@@ -52,12 +52,12 @@ export const advanced = texts({
   ],
   'azure.test.expected': [
     'L’écran « Vérifier, puis activer ». Si la clé en remplace une en service, la ligne « Accès vérifié · Azure OpenAI » le confirme.',
-    'The screen « Check, then activate ». If the key replaces one in service, the line « Access verified · Azure OpenAI » confirms it.',
+    'The screen “Check, then activate”. If the key replaces one in service, the line “Access verified · Azure OpenAI” confirms it.',
   ],
   'azure.test.confirmation': ['La clé est enregistrée sur ce poste', 'The key is stored on this machine'],
   'azure.test.note.byHand': [
     'Si Azure ne donne pas la liste de vos déploiements, saisissez leur nom dans les « Paramètres techniques », proposés sous le message d’échec.',
-    'If Azure does not give the list of your deployments, type their names in the « Technical settings », offered under the failure message.',
+    'If Azure does not give the list of your deployments, type their names in the “Technical settings”, offered under the failure message.',
   ],
 
   'anthropic.prepare.lead': [
@@ -79,7 +79,7 @@ export const advanced = texts({
   ],
   'anthropic.account.fallback': [
     'Ouvrez « Settings », puis « Billing » et « Limits ».',
-    'Open « Settings », then « Billing » and « Limits ».',
+    'Open “Settings”, then “Billing” and “Limits”.',
   ],
   'anthropic.account.note.noTranscription': [
     'Pas de transcription des enregistrements avec ce fournisseur.',
@@ -88,11 +88,11 @@ export const advanced = texts({
   'anthropic.key.title': ['Créer la clé d’accès', 'Create the API key'],
   'anthropic.key.instruction': [
     'La clé est un long mot de passe, avec lequel Quillbeam se présente chez Anthropic. Créez-en une nommée « Quillbeam » et copiez-la aussitôt.',
-    'The key is a long password with which Quillbeam identifies itself to Anthropic. Create one named « Quillbeam » and copy it at once.',
+    'The key is a long password with which Quillbeam identifies itself to Anthropic. Create one named “Quillbeam” and copy it at once.',
   ],
   'anthropic.key.expected': ['La clé s’affiche une seule fois, en entier.', 'The key is shown only once, in full.'],
   'anthropic.key.confirmation': ['La clé est créée et copiée', 'The key is created and copied'],
-  'anthropic.key.fallback': ['Ouvrez « Settings », puis « API keys ».', 'Open « Settings », then « API keys ».'],
+  'anthropic.key.fallback': ['Ouvrez « Settings », puis « API keys ».', 'Open “Settings”, then “API keys”.'],
   'anthropic.test.title': ['Coller la clé et essayer', 'Paste the key and run the test'],
   'anthropic.test.instruction': [
     'Collez la clé dans le champ ci-dessous, puis lancez l’essai sur le chantier de démonstration.',
@@ -100,7 +100,7 @@ export const advanced = texts({
   ],
   'anthropic.test.expected': [
     'L’écran « Vérifier, puis activer ». Si la clé en remplace une en service, la ligne « Accès vérifié · Anthropic » le confirme.',
-    'The screen « Check, then activate ». If the key replaces one in service, the line « Access verified · Anthropic » confirms it.',
+    'The screen “Check, then activate”. If the key replaces one in service, the line “Access verified · Anthropic” confirms it.',
   ],
   'anthropic.test.confirmation': ['La clé est enregistrée sur ce poste', 'The key is stored on this machine'],
 
@@ -111,7 +111,7 @@ export const advanced = texts({
   'ollama.account.title': ['Installer et lancer Ollama', 'Install and start Ollama'],
   'ollama.account.instruction': [
     'Installez Ollama et lancez-le, puis téléchargez-y un modèle qui sait écrire en français, par exemple qwen3. Évitez ceux dont le nom finit par « cloud » : ils ne tournent pas sur ce poste.',
-    'Install Ollama and start it, then download a model that can write French, for example qwen3. Avoid those whose name ends in « cloud »: they do not run on this machine.',
+    'Install Ollama and start it, then download a model that can write French, for example qwen3. Avoid those whose name ends in “cloud”: they do not run on this machine.',
   ],
   'ollama.account.expected': [
     'Le modèle figure dans la liste d’Ollama, et l’adresse http://127.0.0.1:11434 répond dans votre navigateur.',
@@ -140,7 +140,7 @@ export const advanced = texts({
   ],
   'ollama.test.expected': [
     'L’écran « Vérifier, puis activer », avec le nom du modèle et la mention « sur ce poste ». Si ce modèle est déjà en service, la ligne « Accès vérifié · Ollama — local » le confirme.',
-    'The screen « Check, then activate », with the model’s name and the words « on this device ». If that model is in service already, the line « Access verified · Ollama — local » confirms it.',
+    'The screen “Check, then activate”, with the model’s name and the words “on this device”. If that model is in service already, the line “Access verified · Ollama — local” confirms it.',
   ],
   'ollama.test.confirmation': ['Le modèle local répond', 'The local model answers'],
   'ollama.test.note.noTranscription': [

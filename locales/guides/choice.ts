@@ -33,7 +33,7 @@ export const choice = texts({
   ],
   'prepare.organisation': [
     'Un compte personnel est déjà ouvert dans votre navigateur ? Vérifiez quelle organisation portera la dépense avant d’activer la facturation.',
-    'Is a personal account already signed in in your browser? Check which organisation will carry the expense before you enable billing.',
+    'Is your browser already signed in to a personal account? Check which organisation will carry the expense before you enable billing.',
   ],
   'prepare.card': [
     'La carte est celle du gérant ou du cabinet : personne n’avance son propre argent pour un usage professionnel.',

@@ -11,12 +11,12 @@ export const mistral = texts({
   'mistral.account.title': ['Ouvrir le compte', 'Open the account'],
   'mistral.account.instruction': [
     'Créez le compte avec l’adresse email du cabinet, puis choisissez ou créez un espace de travail (Workspace) nommé « Quillbeam ».',
-    'Create the account with the firm’s email address, then choose or create a Workspace named « Quillbeam ».',
+    'Create the account with the firm’s email address, then choose or create a Workspace named “Quillbeam”.',
   ],
   'mistral.account.console': ['Workspace — Espace de travail', 'Workspace'],
   'mistral.account.expected': [
     'Le nom du cabinet en haut de la console, et le Workspace « Quillbeam » dans la liste.',
-    'The firm’s name at the top of the console, and the Workspace « Quillbeam » in the list.',
+    'The firm’s name at the top of the console, and the Workspace “Quillbeam” in the list.',
   ],
   'mistral.account.confirmation': [
     'Le compte est ouvert et le Workspace existe',
@@ -55,7 +55,7 @@ export const mistral = texts({
   ],
   'mistral.billing.fallback': [
     'Ouvrez l’administration du compte, puis « Billing ». Le paiement à l’usage s’active sous « Subscription » (admin.mistral.ai/subscription).',
-    'Open the account administration, then « Billing ». Pay-as-you-go is switched on under « Subscription » (admin.mistral.ai/subscription).',
+    'Open the account administration, then “Billing”. Pay-as-you-go is switched on under “Subscription” (admin.mistral.ai/subscription).',
   ],
   'mistral.billing.alt': [
     'La page de facturation, avec un moyen de paiement enregistré',
@@ -73,7 +73,7 @@ export const mistral = texts({
   'mistral.spending_limit.title': ['Régler le plafond chez Mistral', 'Set the limit at Mistral'],
   'mistral.spending_limit.instruction': [
     'Avant le premier appel facturé, fixez le plafond de dépense mensuel du Workspace « Quillbeam ».',
-    'Before the first billed call, set the monthly spending limit of the Workspace « Quillbeam ».',
+    'Before the first billed call, set the monthly spending limit of the Workspace “Quillbeam”.',
   ],
   'mistral.spending_limit.console': ['Limits — Limites', 'Limits'],
   'mistral.spending_limit.expected': [
@@ -86,7 +86,7 @@ export const mistral = texts({
   ],
   'mistral.spending_limit.fallback': [
     'Ouvrez l’administration du compte, puis « Limits ».',
-    'Open the account administration, then « Limits ».',
+    'Open the account administration, then “Limits”.',
   ],
   'mistral.spending_limit.alt': [
     'Les limites d’un Workspace, plafond mensuel renseigné',
@@ -104,7 +104,7 @@ export const mistral = texts({
   'mistral.key.title': ['Créer la clé d’accès', 'Create the API key'],
   'mistral.key.instruction': [
     'La clé est un long mot de passe, avec lequel Quillbeam se présente chez Mistral. Dans le Workspace choisi, créez-en une nommée « Quillbeam » et copiez-la aussitôt.',
-    'The key is a long password with which Quillbeam identifies itself to Mistral. In the chosen Workspace, create one named « Quillbeam » and copy it at once.',
+    'The key is a long password with which Quillbeam identifies itself to Mistral. In the chosen Workspace, create one named “Quillbeam” and copy it at once.',
   ],
   'mistral.key.console': ['API Keys — Clés d’accès', 'API Keys'],
   'mistral.key.expected': [
@@ -114,7 +114,7 @@ export const mistral = texts({
   'mistral.key.confirmation': ['La clé est créée et copiée', 'The key is created and copied'],
   'mistral.key.fallback': [
     'Choisissez « API Keys » dans le menu de gauche de la console.',
-    'Choose « API Keys » in the console’s left menu.',
+    'Choose “API Keys” in the console’s left menu.',
   ],
   'mistral.key.alt': ['La page des clés, avec la clé de Quillbeam', 'The keys page with Quillbeam’s key'],
   'mistral.key.note.once': [
@@ -133,7 +133,7 @@ export const mistral = texts({
   ],
   'mistral.test.expected': [
     'L’écran « Vérifier, puis activer », où l’essai montre la feuille avant et après relecture. Si la clé en remplace une en service, la ligne « Accès vérifié · Mistral » le confirme.',
-    'The screen « Check, then activate », where the test shows the worksheet before and after review. If the key replaces one in service, the line « Access verified · Mistral » confirms it.',
+    'The screen “Check, then activate”, where the test shows the worksheet before and after review. If the key replaces one in service, the line “Access verified · Mistral” confirms it.',
   ],
   'mistral.test.confirmation': ['La clé est enregistrée sur ce poste', 'The key is stored on this machine'],
   'mistral.test.alt': ['Le champ de la clé dans Quillbeam', 'The key field in Quillbeam'],

@@ -8,18 +8,18 @@ export const openai = texts({
   ],
   'openai.already.body': [
     'Être client de ChatGPT ne donne pas l’accès dont Quillbeam a besoin : cet accès, dit API, se règle et se paie à part. Si le cabinet utilise déjà l’API d’OpenAI, demandez à la personne qui la gère un accès au projet « Quillbeam ».',
-    'Being a ChatGPT customer does not give the access that Quillbeam needs: that access, called the API, is set up and paid for separately. If the firm already uses OpenAI’s API, ask the person who manages it for access to the project « Quillbeam ».',
+    'Being a ChatGPT customer does not give the access that Quillbeam needs: that access, called the API, is set up and paid for separately. If the firm already uses OpenAI’s API, ask the person who manages it for access to the project “Quillbeam”.',
   ],
 
   'openai.account.title': ['Ouvrir le compte', 'Open the account'],
   'openai.account.instruction': [
     'Créez le compte API avec l’adresse email du cabinet, puis un projet nommé « Quillbeam ».',
-    'Create the API account with the firm’s email address, then a project named « Quillbeam ».',
+    'Create the API account with the firm’s email address, then a project named “Quillbeam”.',
   ],
   'openai.account.console': ['Project — Projet', 'Project'],
   'openai.account.expected': [
     'Le sélecteur de la console affiche l’organisation du cabinet et le projet « Quillbeam ».',
-    'The console’s selector shows the firm’s organisation and the project « Quillbeam ».',
+    'The console’s selector shows the firm’s organisation and the project “Quillbeam”.',
   ],
   'openai.account.confirmation': [
     'Le compte est ouvert et le projet existe',
@@ -60,7 +60,7 @@ export const openai = texts({
     'Le crédit est acheté sur l’organisation du cabinet',
     'The credit is bought on the firm’s organisation',
   ],
-  'openai.billing.fallback': ['Ouvrez « Settings », puis « Billing ».', 'Open « Settings », then « Billing ».'],
+  'openai.billing.fallback': ['Ouvrez « Settings », puis « Billing ».', 'Open “Settings”, then “Billing”.'],
   'openai.billing.alt': ['La page de facturation, avec un crédit disponible', 'The billing page with available credit'],
   'openai.billing.note.prepaid': [
     'Quand le crédit est épuisé, les appels s’arrêtent. C’est la protection la plus simple, sans être un plafond strict : le solde peut passer un moment sous zéro, le temps que la facturation rattrape l’usage.',
@@ -74,7 +74,7 @@ export const openai = texts({
   'openai.spending_limit.title': ['Régler le plafond chez OpenAI', 'Set the limit at OpenAI'],
   'openai.spending_limit.instruction': [
     'Fixez le plafond mensuel du projet « Quillbeam », et cochez l’option qui bloque réellement les appels quand il est atteint.',
-    'Set the monthly limit of the project « Quillbeam », and tick the option that really blocks the calls when it is reached.',
+    'Set the monthly limit of the project “Quillbeam”, and tick the option that really blocks the calls when it is reached.',
   ],
   'openai.spending_limit.console': ['Limits — Limites · « Enforce a hard limit »', 'Limits · « Enforce a hard limit »'],
   'openai.spending_limit.expected': [
@@ -87,7 +87,7 @@ export const openai = texts({
   ],
   'openai.spending_limit.fallback': [
     'Ouvrez « Settings », puis « Limits », sous l’organisation ou sous le projet.',
-    'Open « Settings », then « Limits », under the organisation or the project.',
+    'Open “Settings”, then “Limits”, under the organisation or the project.',
   ],
   'openai.spending_limit.alt': [
     'Les limites d’un projet, plafond strict activé',
@@ -105,7 +105,7 @@ export const openai = texts({
   'openai.key.title': ['Créer la clé d’accès', 'Create the API key'],
   'openai.key.instruction': [
     'La clé est un long mot de passe, avec lequel Quillbeam se présente chez OpenAI. Dans le projet « Quillbeam », créez-en une avec les seuls droits utiles — voir la liste des modèles et les appeler — et copiez-la aussitôt.',
-    'The key is a long password with which Quillbeam identifies itself to OpenAI. In the project « Quillbeam », create one with only the rights it needs — listing the models and calling them — and copy it at once.',
+    'The key is a long password with which Quillbeam identifies itself to OpenAI. In the project “Quillbeam”, create one with only the rights it needs — listing the models and calling them — and copy it at once.',
   ],
   'openai.key.console': ['API keys — Clés d’accès', 'API keys'],
   'openai.key.expected': [
@@ -115,7 +115,7 @@ export const openai = texts({
   'openai.key.confirmation': ['La clé est créée et copiée', 'The key is created and copied'],
   'openai.key.fallback': [
     'Sélectionnez le projet, puis « API keys » dans le menu de gauche.',
-    'Select the project, then « API keys » in the left menu.',
+    'Select the project, then “API keys” in the left menu.',
   ],
   'openai.key.alt': [
     'La page des clés, avec une clé du projet Quillbeam',
@@ -137,7 +137,7 @@ export const openai = texts({
   ],
   'openai.test.expected': [
     'L’écran « Vérifier, puis activer », où l’essai montre la feuille avant et après relecture. Si la clé en remplace une en service, la ligne « Accès vérifié · OpenAI » le confirme.',
-    'The screen « Check, then activate », where the test shows the worksheet before and after review. If the key replaces one in service, the line « Access verified · OpenAI » confirms it.',
+    'The screen “Check, then activate”, where the test shows the worksheet before and after review. If the key replaces one in service, the line “Access verified · OpenAI” confirms it.',
   ],
   'openai.test.confirmation': ['La clé est enregistrée sur ce poste', 'The key is stored on this machine'],
   'openai.test.alt': ['Le champ de la clé dans Quillbeam', 'The key field in Quillbeam'],

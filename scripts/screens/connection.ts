@@ -85,6 +85,7 @@ export const CONNECTION: Step[] = [
       await user.sees(user.t('connect.proof.after'))
     },
   },
+  { name: 'model-proof-end', act: toEnd },
   {
     name: 'model-in-service',
     async act(user) {
