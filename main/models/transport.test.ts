@@ -123,6 +123,12 @@ test.each<[string, (body: any) => void]>([
   expect(providers.faults).toEqual([`openai: ${fault}`])
 })
 
+test.skipIf(!services)('a provider’s description can tell us what our own rules do not know', async () => {
+  providers.models.openai = [{ id: 'gpt-5-nano' }]
+  await createTransport(configOf('openai', 'gpt-5-nano')).complete(QUESTION, OPTIONS)
+  expect([providers.faults, objectionsOf(providers)]).toEqual([[], [expect.stringMatching(/^openai gpt-5-nano: /)]])
+})
+
 test('a model server holds the whole of a long prompt, under a name that no name server knows', async () => {
   const endpoint = providers.localAddress.replace('127.0.0.1', 'modele.localhost')
   const transport = createTransport({ kind: 'ollama', model: 'gemma3:12b', endpoint })

@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { settingsRequests } from '../../app/settings.ts'
 import { modelRequests } from '../requests.ts'
 import { startModels, type Models } from '../testing/connected.ts'
+import { objectionsOf } from '../testing/described.ts'
 import { HANG_UP, KEYS, Reply, type Providers } from '../testing/providers.ts'
 import { signInWithOpenRouter } from './signIn.ts'
 
@@ -45,6 +46,7 @@ test('the browser’s first good return is exchanged for a key, whatever else kn
   held.release()
   expect(await result).toMatchObject({ ok: true, model: { kind: 'openrouter' }, proposed: { length: 5 } })
   expect(providers.calls.filter(({ service }) => service === 'exchange')).toHaveLength(1)
+  expect(objectionsOf(providers)).toEqual([])
   await expect(visit(back)).rejects.toThrow('fetch failed')
   expect(await readModelAccount()).toMatchObject({ readBalance: false, keyLimit: 10, keyRemaining: 8.5, readKey: true })
 })
