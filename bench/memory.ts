@@ -1,8 +1,9 @@
-import { type ChildProcess, execFileSync, fork } from 'node:child_process'
+import { type ChildProcess, execFileSync } from 'node:child_process'
 import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
+import { startService } from '../desktop/service.ts'
 import type { Shell } from '../desktop/shell.ts'
 import { setShell } from '../main/app/platform.ts'
 import { indexer } from '../main/intake/indexer.ts'
@@ -16,7 +17,7 @@ const IDLE_MB = 300
 export async function run(): Promise<void> {
   const home = mkdtempSync(join(tmpdir(), 'quillbeam-bench-'))
   let reader: ChildProcess | undefined
-  const service = (_name: string, file: string) => (reader = fork(file, { serialization: 'advanced', execArgv: [] }))
+  const service = (_name: string, file: string) => (reader = startService(file, join(home, 'compiled')))
   setShell({ service } as Shell)
   let peak = 0
   const look = () => (peak = Math.max(peak, megabytes(reader, 'VmHWM')))
@@ -26,7 +27,11 @@ export async function run(): Promise<void> {
     const start = performance.now()
     const { files, recognised } = await pass(join(home, 'site'))
     const seconds = Math.round((performance.now() - start) / 1000)
-    tell(`memory at the peak of ${files} mixed files, ${recognised} of them recognised, in ${seconds} s`, look(), PEAK_MB)
+    tell(
+      `memory at the peak of ${files} mixed files, ${recognised} of them recognised, in ${seconds} s`,
+      look(),
+      PEAK_MB,
+    )
     await wait(60_000)
     tell('memory after an idle minute', megabytes(reader, 'VmRSS'), IDLE_MB)
   } finally {

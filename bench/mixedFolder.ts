@@ -50,7 +50,9 @@ function samples(): [string, Uint8Array][] {
   return ['pdf', 'word', 'excel', 'mail', 'outlook', 'texte']
     .map((kind) => join(SAMPLES, kind))
     .filter((folder) => existsSync(folder))
-    .flatMap((folder) => readdirSync(folder).map((name): [string, Uint8Array] => [name, readFileSync(join(folder, name))]))
+    .flatMap((folder) =>
+      readdirSync(folder).map((name): [string, Uint8Array] => [name, readFileSync(join(folder, name))]),
+    )
 }
 
 /** Twelve million pixels, taken upright, of a wall with a sign on it. */

@@ -1,6 +1,6 @@
 // One file of a site folder as the dossier takes it in.
 
-import { open, stat } from 'node:fs/promises'
+import { stat } from 'node:fs/promises'
 import { basename, extname } from 'node:path'
 import { ERROR_TOO_HEAVY, EXT_IMAGE, EXT_TEXT, MAX_INDEXING_SIZE } from '../core/files.ts'
 import type { IndexedFile } from '../core/intakeRecords.ts'
@@ -35,34 +35,16 @@ async function readRawFile(path: string, language: Language): Promise<IndexedFil
 
 async function readContent(path: string, ext: string, language: Language, entry: IndexedFile): Promise<Reading> {
   if (ext === '.pdf') {
-    const { text, pages } = await readPdf(await readBytes(path))
+    const { text, pages } = await readPdf(path, entry.size)
     return { text, pages, toRead: text.replace(/\s/g, '').length < 40 * pages }
   }
   if (ext === '.docx' || ext === '.xlsx') {
-    return readers.run(ext, { bytes: await readBytes(path), language, kind: entry.kind })
+    return readers.run(ext, { path, language, kind: entry.kind })
   }
   if (ext === '.eml' || ext === '.msg') {
-    const message = await readers.run(ext, { bytes: await readBytes(path), language })
+    const message = await readers.run(ext, { path, language })
     return { ...message, date: message.date || entry.date }
   }
-  if (EXT_TEXT.has(ext)) return readers.run('text', { bytes: await readBytes(path), language })
+  if (EXT_TEXT.has(ext)) return readers.run('text', { path, language })
   return { toRead: true }
-}
-
-/** A file's content in memory that all threads see, so that handing it over copies nothing. */
-export async function readBytes(path: string): Promise<Uint8Array> {
-  const file = await open(path)
-  try {
-    const { size } = await file.stat()
-    const bytes = new Uint8Array(new SharedArrayBuffer(size))
-    let length = 0
-    while (length < size) {
-      const { bytesRead } = await file.read(bytes, length, size - length, length)
-      if (bytesRead === 0) break
-      length += bytesRead
-    }
-    return bytes.subarray(0, length)
-  } finally {
-    await file.close()
-  }
 }

@@ -19,7 +19,7 @@ const workers = new Map<string, Threads<OcrTasks>>()
 
 export async function readLocally(images: PageImage[], language: Language, langPath?: string): Promise<OcrResult> {
   const worker = workerOf(ocrLanguage(language), langPath)
-  const pages = await Promise.all(images.map(({ base64 }) => worker.run('readImage', base64)))
+  const pages = await Promise.all(images.map(({ base64 }) => inTurn(base64, () => worker.run('readImage', base64))))
   return {
     text: pages
       .map(({ text }) => text)
@@ -32,6 +32,20 @@ export async function readLocally(images: PageImage[], language: Language, langP
   }
 }
 
+/** More than a usual photo has. Recognising takes some 25 bytes for each. */
+const LARGE_PIXELS = 13_000_000
+let large: Promise<unknown> = Promise.resolve()
+
+/** Plans and other large images are read one after the other. */
+async function inTurn<Page>(base64: string, read: () => Promise<Page>): Promise<Page> {
+  const { default: sharp } = await import('./pictures.ts')
+  const { width, height } = await sharp(Buffer.from(base64, 'base64')).metadata()
+  if (width * height <= LARGE_PIXELS) return read()
+  const page = large.then(read)
+  large = page.catch(() => {})
+  return page
+}
+
 /** The threads of a language, started when its first page comes. */
 function workerOf(name: 'fra' | 'eng', langPath = dataFolder(name)): Threads<OcrTasks> {
   const worker =
@@ -39,6 +53,7 @@ function workerOf(name: 'fra' | 'eng', langPath = dataFolder(name)): Threads<Ocr
     new Threads<OcrTasks>(new URL('./readers/ocrThread.ts', import.meta.url), {
       most: MOST_PAGES,
       seconds: SECONDS,
+      keptMegabytes: 300,
       workerData: join(langPath, `${name}.traineddata.gz`),
     })
   workers.set(name, worker)

@@ -2,7 +2,6 @@ import { readFile, stat } from 'node:fs/promises'
 import { extname } from 'node:path'
 import { ERROR_TOO_HEAVY, MAX_PAGES_SIZE } from '../core/files.ts'
 import type { PageImage } from '../core/intakeRecords.ts'
-import { readBytes } from './fileEntry.ts'
 import { rasterizePdf } from './pdfPages.ts'
 import { heicToJpeg, uprightJpeg } from './photos.ts'
 
@@ -19,14 +18,15 @@ const IMAGES: Record<string, string> = {
 
 /** A file's pages as images, for a model or for text recognition. A format without any gives none. */
 export async function pagesImages(path: string, maxPages = MAX_PAGES): Promise<PageImage[]> {
-  if ((await stat(path)).size > MAX_PAGES_SIZE) throw new Error(ERROR_TOO_HEAVY)
+  const { size } = await stat(path)
+  if (size > MAX_PAGES_SIZE) throw new Error(ERROR_TOO_HEAVY)
   const ext = extname(path).toLowerCase()
   const mime = IMAGES[ext]
   if (mime) {
     const bytes = await readFile(path)
     return [page(mime, mime === 'image/jpeg' ? await uprightJpeg(bytes) : bytes)]
   }
-  if (ext === '.pdf') return rasterizePdf(await readBytes(path), maxPages)
+  if (ext === '.pdf') return rasterizePdf(path, size, maxPages)
   if (ext === '.heic' || ext === '.heif') return [page('image/jpeg', await heicToJpeg(await readFile(path)))]
   return []
 }
@@ -39,7 +39,7 @@ const MODEL_BYTES = 2_500_000
 export async function pagesForModel(path: string, maxPages?: number): Promise<PageImage[]> {
   const pages = await pagesImages(path, maxPages)
   if (pages.length === 0) return pages
-  const { default: sharp } = await import('sharp')
+  const { default: sharp } = await import('./pictures.ts')
   const fitted: PageImage[] = []
   for (const { base64 } of pages) {
     const bytes = Buffer.from(base64, 'base64')

@@ -4,8 +4,13 @@ import { Threads } from './threads.ts'
 /** Seconds after which a reader is given up. The process can be started with another number. */
 const READING_SECONDS = Number(process.argv[2]) || 60
 
-/** Four requests run at a time. The other threads help with long PDFs. */
-export const readers = new Threads<ReaderTasks>(new URL('./readers/thread.ts', import.meta.url), {
-  most: 7,
-  seconds: READING_SECONDS,
-})
+// A thread keeps each library that it has loaded, so the many that PDFs take are given nothing else.
+
+const SCRIPT = new URL('./readers/thread.ts', import.meta.url)
+const options = { seconds: READING_SECONDS, keptMegabytes: 150 }
+
+/** Four requests run at a time. */
+export const readers = new Threads<ReaderTasks>(SCRIPT, { ...options, most: 4 })
+
+/** The other threads help with long PDFs. */
+export const pdfReaders = new Threads<ReaderTasks>(SCRIPT, { ...options, most: 7 })

@@ -1,6 +1,7 @@
 // Threads that do the work on foreign files. One that hangs or dies costs its own task; a fresh one takes its place.
 
 import { Worker } from 'node:worker_threads'
+import { room } from './room.ts'
 
 /** What a thread can be asked, by name: each task takes one argument. */
 export type Tasks = Record<string, (argument: never) => unknown>
@@ -12,13 +13,15 @@ interface ThreadOptions {
   most: number
   /** A task that takes longer is given up. */
   seconds: number
+  /** A thread that holds more after its task makes way for a fresh one: the libraries' memory never shrinks. */
+  keptMegabytes: number
   workerData?: unknown
 }
 
 /** A thread that uses more is ended. The engine's own limit lies higher: it may take the whole process with it. */
 const MEMORY_MB = 1024
 const MEMORY_CHECK_MS = 200
-const IDLE_MS = 60_000
+const IDLE_MS = 10_000
 
 interface Thread {
   worker: Worker
@@ -26,6 +29,8 @@ interface Thread {
   settle?: (reply: ThreadReply) => void
   idleTimer?: NodeJS.Timeout
 }
+
+const pools: { dismissIdle(): void }[] = []
 
 export class Threads<T extends Tasks> {
   readonly #script: URL
@@ -37,6 +42,7 @@ export class Threads<T extends Tasks> {
   constructor(script: URL, options: ThreadOptions) {
     this.#script = script
     this.#options = options
+    pools.push(this)
   }
 
   /** How many tasks would start at once. */
@@ -51,7 +57,7 @@ export class Threads<T extends Tasks> {
     if (this.free > 0) this.#busy++
     else await new Promise<void>((resolve) => this.#waiting.push(resolve))
     try {
-      const reply = await this.#ask(this.#idle.pop() ?? this.#start(), { task, argument })
+      const reply = await room.run(() => this.#ask(this.#idle.pop() ?? this.#start(), { task, argument }))
       if (!reply.ok) throw new Error(reply.error)
       return reply.result as Awaited<ReturnType<T[Name]>>
     } finally {
@@ -61,15 +67,22 @@ export class Threads<T extends Tasks> {
     }
   }
 
+  dismissIdle(): void {
+    for (const thread of [...this.#idle]) this.#end(thread, 'idle')
+  }
+
   #start(): Thread {
     const worker = new Worker(this.#script, {
       workerData: this.#options.workerData,
-      resourceLimits: { maxOldGenerationSizeMb: 2 * MEMORY_MB },
+      resourceLimits: { maxOldGenerationSizeMb: 2 * MEMORY_MB, maxYoungGenerationSizeMb: 24 },
     })
     const thread: Thread = { worker }
-    worker.on('message', (reply: ThreadReply) => {
-      thread.settle?.(reply)
-      this.#rest(thread)
+    worker.on('message', (reply: ThreadReply & { held: number }) => {
+      // An answer may still come from a thread that was given up.
+      if (!thread.settle) return
+      thread.settle(reply)
+      if (reply.held > this.#options.keptMegabytes * 1024 * 1024) this.#end(thread, 'full')
+      else this.#rest(thread)
     })
     worker.on('error', (error) => this.#end(thread, error.message))
     worker.on('exit', () => this.#end(thread, 'reader_stopped'))
@@ -92,6 +105,7 @@ export class Threads<T extends Tasks> {
 
   async #checkMemory(thread: Thread): Promise<void> {
     const { settle } = thread
+    if (room.isCrowded) for (const pool of pools) pool.dismissIdle()
     const used = await thread.worker.getHeapStatistics().then(
       (heap) => heap.used_heap_size,
       () => 0,

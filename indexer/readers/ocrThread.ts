@@ -4,25 +4,29 @@ import { readFile } from 'node:fs/promises'
 import { fileURLToPath } from 'node:url'
 import { workerData } from 'node:worker_threads'
 import { gunzipSync } from 'node:zlib'
-import sharp from 'sharp'
 import { createOCREngine, supportsFastBuild, type OCREngine } from 'tesseract-wasm'
+import sharp from '../pictures.ts'
 import { serve } from './serve.ts'
 
 export type OcrTasks = typeof tasks
 
 const tasks = { readImage }
 
+/** An A0 plan as it is drawn here. A larger image is read at this size, which takes half a gigabyte. */
+const MAX_PIXELS = 21_000_000
+
 let engine: Promise<OCREngine> | undefined
 
 async function readImage(base64: string): Promise<{ text: string; confidence: number }> {
-  const { data, info } = await sharp(Buffer.from(base64, 'base64'))
-    .ensureAlpha()
-    .raw()
-    .toBuffer({ resolveWithObject: true })
+  const image = sharp(Buffer.from(base64, 'base64'))
+  const { width, height } = await image.metadata()
+  if (width * height > MAX_PIXELS) image.resize(Math.round(width * Math.sqrt(MAX_PIXELS / (width * height))))
+  const { data, info } = await image.ensureAlpha().raw().toBuffer({ resolveWithObject: true })
   engine ??= startEngine()
   try {
     const ocr = await engine
-    ocr.loadImage({ data: new Uint8ClampedArray(data), width: info.width, height: info.height })
+    const pixels = new Uint8ClampedArray(data.buffer, data.byteOffset, data.length)
+    ocr.loadImage({ data: pixels, width: info.width, height: info.height })
     const text = ocr.getText().trim()
     const words = ocr.getTextBoxes('word').filter((word) => word.text.trim())
     ocr.clearImage()

@@ -1,13 +1,12 @@
 // Reads and renders PDFs. Several threads may share one document: each opens it and takes the next page that is left.
 
-import { readFileSync } from 'node:fs'
+import { closeSync, fstatSync, openSync, readFileSync, readSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { init, type WrappedPdfiumModule } from '@embedpdf/pdfium'
-import sharp from 'sharp'
 import type { PageImage } from '../../core/intakeRecords.ts'
 
 export interface PdfShare {
-  bytes: Uint8Array
+  path: string
   /** The next page that no thread has taken. */
   next: Int32Array
   maxPages?: number
@@ -23,8 +22,6 @@ export interface PageResult<T> {
 const SCALE = 1.6
 /** Of one page. */
 const MAX_PIXELS = 40_000_000
-
-const MAX_KEPT_MEMORY = 256 * 1024 * 1024
 
 const ANNOTATIONS = 0x01
 const RGBA_ORDER = 0x10
@@ -66,24 +63,19 @@ async function eachPage<T>(share: PdfShare, work: PageWork<T>): Promise<PageResu
     return await openedPages(pdfium, share, work)
   } catch (error) {
     // After a failure inside, the library is in no state to read another file.
-    library = undefined
+    if (!/^pdf_(?:password|damaged)$/.test((error as Error).message)) library = undefined
     throw error
-  } finally {
-    // Its memory never shrinks.
-    if (pdfium.pdfium.HEAPU8.length > MAX_KEPT_MEMORY) library = undefined
   }
 }
 
 async function openedPages<T>(
   pdfium: WrappedPdfiumModule,
-  { bytes, next, maxPages = Infinity }: PdfShare,
+  { path, next, maxPages = Infinity }: PdfShare,
   work: PageWork<T>,
 ): Promise<PageResult<T>> {
-  const { malloc, free } = pdfium.pdfium.wasmExports
   // The document reads from this copy until it is closed.
-  const copy = malloc(bytes.length)
-  pdfium.pdfium.HEAPU8.set(bytes, copy)
-  const document = pdfium.FPDF_LoadMemDocument(copy, bytes.length, '')
+  const { copy, length } = copyFile(pdfium, path)
+  const document = pdfium.FPDF_LoadMemDocument(copy, length, '')
   try {
     if (!document) throw new Error(pdfium.FPDF_GetLastError() === PASSWORD_NEEDED ? 'pdf_password' : 'pdf_damaged')
     return await withForm(pdfium, document, async (form) => {
@@ -103,7 +95,26 @@ async function openedPages<T>(
     })
   } finally {
     if (document) pdfium.FPDF_CloseDocument(document)
-    free(copy)
+    pdfium.pdfium.wasmExports.free(copy)
+  }
+}
+
+/** Reads a file straight into the library's memory. */
+function copyFile({ pdfium }: WrappedPdfiumModule, path: string): { copy: number; length: number } {
+  const file = openSync(path, 'r')
+  try {
+    const { size } = fstatSync(file)
+    const copy = pdfium.wasmExports.malloc(size)
+    if (!copy) throw new Error('pdf_too_large')
+    let length = 0
+    while (length < size) {
+      const read = readSync(file, pdfium.HEAPU8, copy + length, size - length, length)
+      if (read === 0) break
+      length += read
+    }
+    return { copy, length }
+  } finally {
+    closeSync(file)
   }
 }
 
@@ -184,7 +195,9 @@ async function renderPage(pdfium: WrappedPdfiumModule, page: number, form: numbe
       pdfium.FORM_OnBeforeClosePage(page, form)
     }
     const start = pdfium.FPDFBitmap_GetBuffer(bitmap)
-    const pixels = pdfium.pdfium.HEAPU8.slice(start, start + width * height * 4)
+    // No copy: nothing else runs in this thread's library until the picture is made.
+    const pixels = pdfium.pdfium.HEAPU8.subarray(start, start + width * height * 4)
+    const { default: sharp } = await import('../pictures.ts')
     const png = await sharp(pixels, { raw: { width, height, channels: 4 } })
       .removeAlpha()
       .png({ compressionLevel: 2 })

@@ -1,5 +1,7 @@
-// A thread that reads files. Each reader is loaded when its first file comes.
+// A thread that reads files. Each reader is loaded when its first file comes. It takes a file from the disk itself: what
+// threads share is only freed once each of them has cleared up.
 
+import { readFile } from 'node:fs/promises'
 import type { Language, PieceKind } from '../../core/records.ts'
 import type { PdfShare } from './pdf.ts'
 import { serve } from './serve.ts'
@@ -9,16 +11,16 @@ export type ReaderTasks = typeof tasks
 const tasks = {
   pdfText: async (share: PdfShare) => (await import('./pdf.ts')).readPages(share),
   pdfImages: async (share: PdfShare) => (await import('./pdf.ts')).renderPages(share),
-  '.docx': async ({ bytes }: FileContent) => (await import('./word.ts')).readDocx(bytes),
-  '.eml': async ({ bytes }: FileContent) => (await import('./mail.ts')).readEml(bytes),
-  '.msg': async ({ bytes }: FileContent) => (await import('./outlook.ts')).readMsg(bytes),
-  '.xlsx': async ({ bytes, language, kind }: FileContent) =>
-    (await import('./sheets.ts')).readRegisterWorkbook(bytes, language, kind),
-  text: async ({ bytes }: FileContent) => (await import('./plainText.ts')).readText(bytes),
+  '.docx': async ({ path }: FileToRead) => (await import('./word.ts')).readDocx(await readFile(path)),
+  '.eml': async ({ path }: FileToRead) => (await import('./mail.ts')).readEml(await readFile(path)),
+  '.msg': async ({ path }: FileToRead) => (await import('./outlook.ts')).readMsg(await readFile(path)),
+  '.xlsx': async ({ path, language, kind }: FileToRead) =>
+    (await import('./sheets.ts')).readRegisterWorkbook(await readFile(path), language, kind),
+  text: async ({ path }: FileToRead) => (await import('./plainText.ts')).readText(await readFile(path)),
 }
 
-export interface FileContent {
-  bytes: Uint8Array
+export interface FileToRead {
+  path: string
   language: Language
   kind?: PieceKind
 }

@@ -51,3 +51,18 @@ test('a process that has gone silent is given up, and another one reads on', asy
   await expect(listing).rejects.toThrow('indexer_stopped')
   expect(await indexer.read(path, 'fr')).toMatchObject({ text: 'a.txt' })
 })
+
+test('a process that has had nothing to do for a while is ended, and none that works', async () => {
+  main = startMainPart()
+  const path = main.write('a.txt')
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  await indexer.read(path, 'fr')
+  const working = indexer.read(path, 'fr')
+  vi.advanceTimersByTime(60_000)
+  await working
+  expect(main.readers[0]!.killed).toBe(false)
+  vi.advanceTimersByTime(60_000)
+  vi.useRealTimers()
+  expect(main.readers[0]!.killed).toBe(true)
+  expect(await indexer.read(path, 'fr')).toMatchObject({ text: 'a.txt' })
+})

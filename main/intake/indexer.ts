@@ -12,6 +12,8 @@ const PROGRAM = join(import.meta.dirname, '../../indexer/indexer.ts')
 const MAX_IN_FLIGHT = 4
 /** Well over what the process allows its own readers. One that is silent for so long hangs itself. */
 const SILENT_MS = 5 * 60_000
+/** Only by its end does a process give back all the memory that it took. */
+const IDLE_MS = 45_000
 
 interface Asked {
   resolve(result: unknown): void
@@ -23,6 +25,7 @@ class Index {
   private proc: ChildProcess | null = null
   private seq = 0
   private inFlight = 0
+  private idle: NodeJS.Timeout | undefined
   private readonly pending = new Map<number, Asked>()
   /** Requests that wait for one of the places in flight. */
   private readonly waiting: (() => void)[] = []
@@ -55,6 +58,7 @@ class Index {
   }
 
   private async ask<Task extends IndexerTask>(task: Task): Promise<IndexerResults[Task['type']]> {
+    clearTimeout(this.idle)
     if (this.inFlight < MAX_IN_FLIGHT) this.inFlight++
     else await new Promise<void>((resolve) => this.waiting.push(resolve))
     try {
@@ -62,7 +66,7 @@ class Index {
     } finally {
       const next = this.waiting.shift()
       if (next) next()
-      else this.inFlight--
+      else if (--this.inFlight === 0) this.idle = setTimeout(() => this.stop(), IDLE_MS).unref()
     }
   }
 
