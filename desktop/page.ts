@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from 'node:timers/promises'
 import type { BrowserEvent } from './browser.ts'
 import type { Opened } from './browsers.ts'
 import { Controls } from './controls.ts'
@@ -81,8 +82,19 @@ export class BrowserPage extends Emitter implements Page {
     const [r, g, b] = (this.options.background?.match(/\w\w/g) ?? []).map((part) => parseInt(part, 16))
     if (b !== undefined)
       void call('Emulation.setDefaultBackgroundColorOverride', { color: { r, g, b } }).catch(() => {})
+    if (this.hidden) await this.emptySheetLoaded(call)
     this.watchPulse()
     this.attached.resolve(opened)
+  }
+
+  /** Of an address that is loaded while the empty sheet still arrives, the browser may never say that it has come. */
+  private async emptySheetLoaded(call: (method: string, params: object) => Promise<any>): Promise<void> {
+    const expression = `location.href !== 'about:blank' && document.readyState === 'complete'`
+    while (this.state !== 'destroyed') {
+      const answer = await call('Runtime.evaluate', { expression }).catch(() => null)
+      if (answer?.result.value) return
+      await sleep(10)
+    }
   }
 
   fail(error: Error): void {

@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process'
-import { readFileSync, statSync } from 'node:fs'
+import { copyFileSync, readFileSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
 import { addSite, type Application, endApplications, newHome, startApplication } from './application.ts'
@@ -109,6 +109,16 @@ test(
     expect(output('pdfinfo', english)).toMatch(/Report no\. 2\nSubject: +PAR-002 — Drafted with/)
     expect(output('pdftotext', english, '-')).toContain('Actions carried over from previous reports')
     expect([providers.faults, files('Parc', 'Comptes-rendus')]).toEqual([[], ['PAR-001.pdf', 'PAR-002.pdf']])
+
+    const dictated = join(app.home, 'dictaphone.webm')
+    copyFileSync(parts[0]!, dictated)
+    app.desk.answer('zenity', dictated)
+    await press('Fermer')
+    await press('Nouveau compte-rendu')
+    await press('Choisir')
+    await see('dictaphone.webm')
+    await press('Générer le compte-rendu')
+    await see('Report no. 3')
     await app.kill()
   },
 )
@@ -207,6 +217,5 @@ test(
 
     const unknown = { siteId: 'qua', reportId: 'none', dir: join(app.home, 'Quai'), reference: 'QUA-002' }
     await expect(app.ask('printReport', unknown)).rejects.toThrow('cr_introuvable')
-    if (process.env.KEEP) execFileSync('cp', [pdf, process.env.KEEP])
   },
 )
