@@ -13,12 +13,12 @@ const HEADINGS: Record<Field, RegExp> = {
   ref: /^(?!n[°º] ?(?:de |du )?lots?\b)(?:ref(?!erent)|n[°º]|num|id|(?:action|point|tache|item)s? ?(?:n[°º]|num|no\b|id\b|ref\b|#))|^(?:no\.?|#)$/,
   tradeCode: /^(?:n[°º] ?(?:de |du )?)?lots?(?![a-z])|^trade|corps d.etat/,
   owner:
-    /entreprise|\bresp\b|responsab|responsib|referent|\bqui\b|owner|contractor|company|pilote|porteur|acteur|intervenant|societ|assign|^action by\b(?! (?:when|date))|(?:faire|realiser) par\b|equipe/,
+    /entreprise|\bresp\b|responsab|responsib|referent|\bqui\b|owner|contractor|company|pilote|porteur|acteur|intervenant|societ|assign|^action by\b(?! (?:when|date))|(?:faire|realiser) par\b|\bequipes?\b/,
   deadline:
     /echeance|delai|deadline|\bdue|date (?:limite|prevue|butoir|cible|recalee)|nouvelle date|^reportee? au|^(?:recalee|revisee)$|target date|by when|pour (?:le|quand)|avant le/,
   status:
-    /statut|\betat|status|avancement|\bfait(?!.* par\b)|^ok\b|^(?:solde|clos|cloture|leve|realise|termine|complete|done)(?!.* (?:par|by|prevue?)\b)/,
-  description: /action|description|libell|\bobjets?\b|tache|point/,
+    /statut|\betat|status|avancement|\bfait(?!.* par\b)|\bok\b|^(?:solde|clos|cloture|leve|realise|termine|complete|done)(?!.* (?:par|by|prevue?)\b)/,
+  description: /action|description|libell|\bobjets?\b|tache|point(?!age)/,
 }
 const FIELDS = Object.keys(HEADINGS) as Field[]
 
@@ -58,9 +58,9 @@ export function columnsOf(table: Column[]): Columns {
   const best = (field: Field, rank: (column: Column) => number) => ranked(claimants(others, field), rank)
 
   const numbers = others.filter((column) => fieldOf(column.heading) === 'description' && textIn(column) === 0)
-  // Beside "N° CR", the number of the action is the one that counts.
-  const refs = best('ref', ({ heading, cells }) => Number(/action/.test(heading)) + 2 * Number(cells.some(referenceOf)))
-  const owners = best('owner', ownerRank)
+  const refs = best('ref', refRank)
+  const people = others.filter(({ heading }) => !/reponse|comment/.test(heading))
+  const owners = ranked(claimants(people, 'owner'), ownerRank)
   const columns: Record<Field, Column[]> = {
     description: description ? [description] : [],
     ref: [...refs, ...numbers.filter(({ cells }) => cells.some((cell) => !isDate(cell)))].slice(0, 1),
@@ -88,18 +88,24 @@ function ranked(table: Column[], rank: (column: Column) => number): Column[] {
   return table.toSorted((a, b) => ranks.get(b)! - ranks.get(a)!)
 }
 
+/** Beside "N° CR" or "Réf. plan", the number of the action is the one that counts. */
+function refRank({ heading, cells }: Column): number {
+  if (/\b(?:cr|reunion|plan|doc|document|photo|cctp)\b/.test(heading) && !heading.includes('action')) return 0
+  return 1 + Number(heading.includes('action')) + 2 * Number(cells.some(referenceOf))
+}
+
 /** The firm that owes the work comes before its man, and both before whoever asked for it or follows it. */
 function ownerRank({ heading }: Column): number {
-  if (/referent|\b(?:moe|moa|opc|amo)\b|emett|demand|suivi|control|valid|mail|\btel\b|reponse|comment/.test(heading))
-    return 1
+  if (/referent|\b(?:moe|moa|opc|amo)\b|emett|demand|suivi|control|valid|mail|\btel\b/.test(heading)) return 1
   return /entreprise|societ|contractor|company/.test(heading) ? 3 : 2
 }
 
-function statusRank({ heading, cells }: Column): number {
+function statusRank({ heading, cells, at }: Column): number {
   if (isShare({ heading, cells })) return 0
-  if (/^date/.test(heading)) return 1
-  if (/statut|\betat|status/.test(heading)) return 4
-  return /avancement|^ok\b/.test(heading) ? 3 : 2
+  if (/^date|des lieux|initial/.test(heading)) return 1
+  // "Statut au 12/03", "Statut au 19/03": each meeting adds its column on the right.
+  if (/statut|\betat|status/.test(heading)) return /\d/.test(heading) ? 5 + at : 4
+  return /avancement|\bok\b/.test(heading) ? 3 : 2
 }
 
 const NEW_DEADLINE = /nouve|recal|revis|report|actuel|actualis|a jour|\bnew\b|current|updated/
@@ -154,7 +160,10 @@ export function isNumbers({ cells }: Pick<Column, 'cells'>): boolean {
 
 /** How far a work has got, in figures. */
 export function isShare(column: Pick<Column, 'heading' | 'cells'>): boolean {
-  return /%|pourcent|percent/.test(column.heading) || (/avancement|progress/.test(column.heading) && isNumbers(column))
+  return (
+    /%|pourcent|percent/.test(column.heading) ||
+    (/avancement|progress|realise|complete/.test(column.heading) && isNumbers(column))
+  )
 }
 
 /** "a12" is written A-12. A plain number is no reference: the register gives its own. */

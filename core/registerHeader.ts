@@ -96,11 +96,19 @@ function readLine(row: string[]): HeaderLine | undefined {
 
   const opensWithAction = ofActions.some((heading) => /^(?:action|description|libell|objet|tache)/.test(heading))
   if (bare.size >= 2 && (opensWithAction || ofActions.some(isBare))) return { fields, certain: true }
-  if (bare.size < 2 && cells.some(isValue)) return undefined
-  return opensWithAction || ofActions.some((heading) => TITLE.test(heading)) || bare.size > 0
-    ? { fields, certain: false }
-    : undefined
+  // A column for each meeting has a day for its heading.
+  if (bare.size < 2 && cells.some(isValue) && !(fields.size > 2 && ofActions.some(isBare))) return undefined
+  return opensWithAction || bare.size > 0 || ofActions.some(namesActions) ? { fields, certain: false } : undefined
 }
+
+/** "Détail de l’action" does; "Faire le point" and "Relancer l’action" are actions themselves. */
+function namesActions(heading: string): boolean {
+  return (
+    TITLE.test(heading) || (/\b(?:action|description|libelle|tache)s?\b/.test(heading) && !INSTRUCTION.test(heading))
+  )
+}
+
+const INSTRUCTION = /^\w+(?:er|ir|re) (?:l['’]|(?:le|la|les|un|une) )/
 
 const TITLE = /^(?:suivi|liste|registre|tableau|plan|journal|releve) d|^action (?:log|list|plan|tracker|register)\b/
 
@@ -130,7 +138,8 @@ const HEADING_WORDS = new Set(
   responsable responsible referent qui quand owner contractor company pilote porteur acteur intervenant assigned assignee
   equipe echeance delai deadline due date limite prevue prevu butoir cible target action description libelle objet tache
   point a au de du d l la le des et en par pour avant by to of for when faire mener realiser traiter engager corrective
-  concerne concernee charge initiale initial nouvelle`.split(/\s+/),
+  concerne concernee charge initiale initial nouvelle titulaire nom technique package contractuel contractuelle
+  fin levee realisation ordre jour reserve sujet vigilance discussion aborde evoque`.split(/\s+/),
 )
 
 /** Made of the words of headings alone, which "Entreprise Martin" and "Délai à confirmer" are not. */
@@ -148,6 +157,8 @@ function continuesHeader(row: string[], headings: string[]): boolean {
     filled.length > 1 &&
     filled.every((cell) => looksLikeHeading(cell) && !isValue(cell)) &&
     filled.some(fieldOf) &&
+    // "Lot GO" under "N°" opens a part of the list.
+    row.every((cell, column) => isBare(cell) || fieldOf(headings[column] ?? '') !== 'ref' || fieldOf(cell) === 'ref') &&
     (!action || action === headings[at] || (isBare(action) && filled.filter(isBare).length > 1))
   )
 }
@@ -160,7 +171,9 @@ function finerHeading(above: string, below: string): string {
 /** Columns of price lists, address lists and lists of plans. */
 const OTHER_LISTS =
   /^(?:u\.?$|unit|qt|quantit|p\.? ?u\b|prix|price|montant|amount|total|tel(?:\b|eph)|phone|e-?mail|courriel|indice|rev(?:\b|ision)|question)/
-const MONEY = /\b(?:ht|ttc|eur|budget|cout|cost|cumul)\b|€|montant|factur/
+const MONEY = /\b(?:ht|ttc|eur|budget|cout|cost|cumul|paye)\b|€|montant|factur/
+const BILLS = /^(?:factures?|invoices?|situations?|acomptes?)(?: n[°º]| no\b| #|\W+\w{0,3}\W?\d|$)/
+const DURATION = /\b(?:duree|duration)\b|^(?:(?:nb|nbr|nbre|nombre|working|work)\W+(?:de )?)?(?:jours|days)\b/
 const OTHER_NUMBERS = /^n[°º] ?(?:de |du )?(?:plan|doc|piece|article|march|devis|facture)/
 
 function listsActions(table: Column[], columns: Columns, namedSchedule: boolean): boolean {
@@ -170,14 +183,20 @@ function listsActions(table: Column[], columns: Columns, namedSchedule: boolean)
   const dayCounts =
     columns.deadline.length > 0 && table.some((column) => mentions(column.heading, 'deadline') && isNumbers(column))
   const hasDeadline = table.some((column) => mentions(column.heading, 'deadline') && !isNumbers(column))
-  const hasStatus = columns.status.some((at) => !isShare(table[at]!))
+  const hasStatus = columns.status.some((at) => !isShare(table[at]!) && !isNumbers(table[at]!))
+  const mostly = (words: RegExp) =>
+    description.cells.filter((cell) => words.test(plainHeading(cell))).length * 2 >= description.cells.length
+  // Bills fall due as well.
+  if (any(MONEY) && mostly(BILLS)) return false
   if (hasDeadline) return true
 
-  const duration = any(/^(?:duree|duration|nb\.? (?:de )?jours|jours|days)(?!.*\b(?:h|heures|hours|min)\b)/)
-  if (any(/\b(?:debut|demarrage|start)\b/) && (duration || table.some(isShare) || (dayCounts && !hasStatus)))
-    return false
+  const duration = table.some(({ heading }) => DURATION.test(heading) && !/\b(?:h|heures|hours|min)\b/.test(heading))
+  const start = any(/\b(?:debut|demarrage|commencement|start|begin)\b/)
+  if (start && (duration || table.some(isShare) || (dayCounts && !hasStatus))) return false
   if (/^(?:\w+ )?actions?\b/.test(description.heading)) return true
   const priced = any(/^(?:qt|quantit)/) && any(/^(?:p\.? ?u\b|prix|price|unit price)/)
   if (priced || OTHER_NUMBERS.test(table.find(({ heading }) => heading)!.heading)) return false
+  if (mostly(INSTRUCTION)) return true
+  if (/\bplans?$/.test(description.heading) && any(/^ind(?:ice)?\b/)) return false
   return hasStatus || dayCounts || !(any(OTHER_LISTS) || any(MONEY) || any(OTHER_NUMBERS))
 }

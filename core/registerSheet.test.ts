@@ -116,6 +116,28 @@ describe('one action comes out of', () => {
        A12 | Poser la porte du local TGBT | MEN | Durand | 01/03/2026 | 3 j | 25/03/2026`,
     ],
     [
+      'headings in words of their own, and a column for each meeting',
+      `N° de suivi | Lot attributaire | Actions à mener | Entreprise retenue | Délai accordé | 12/03/2026
+       A12 | MEN | Poser la porte du local TGBT | Durand | 25/03/2026 | x`,
+    ],
+    [
+      'headings none of which is a single word',
+      `N° de suivi | Lot attributaire | Détail de l’action | Entreprise retenue | Délai accordé
+       A12 | MEN | Poser la porte du local TGBT | Durand | 25/03/2026`,
+    ],
+    [
+      'a list that opens with its firm and ends with its total',
+      `N° | Action | Lot | Entreprise | Échéance
+       Lot MEN | | | Entreprise Durand
+       A12 | Poser la porte du local TGBT | MEN | Durand | 25/03/2026
+       | Total | 1`,
+    ],
+    [
+      'columns of other numbers, of machines, of answers and of earlier states',
+      `Réf. plan | N° | Équipement | Action | Lot | Réponse entreprise | Action owner | Délai | État au 12/03 | État au 19/03
+       PL-4 | A12 | TGBT | Poser la porte du local TGBT | MEN | vu | Durand | 25/03/2026 | Fait | Rouverte`,
+    ],
+    [
       'an English log',
       `Action log | Site: Lilas
        No. | Trade | Action item | Action by | Due date | Status
@@ -137,6 +159,13 @@ test.each([
   ['a cost sheet', 'Lot | Entreprise | Objet | Marché HT | Cumul facturé\n02 | Durand | Gros œuvre | 812450 | 655200'],
   ['a list of plans', 'N° plan | Libellé | Date\nPL-101 | Coffrage du RDC | 05/01/2026'],
   ['a list of plans with their visas', 'N° plan | Libellé | Indice | Statut\nPL-101 | Coffrage du RDC | B | Visé'],
+  ['a list of visas', 'N° | Libellé du plan | Entreprise | Indice | Statut\nPL-1 | Coffrage | Roy | B | VAO'],
+  ['a list of bills', 'N° | Objet | Entreprise | Montant TTC | Échéance\nF-1 | Situation n°3 | Roy | 900 | 25/03/2026'],
+  ['a balance', 'N° | Description | Entreprise | Payé | Solde\n1 | Gros œuvre | Roy | 500 | 500'],
+  ['a roll call', 'Entreprise | Pointage | Effectif\nRoy | présent | 4'],
+  ['a schedule of days', 'Lot | Tâche | Commencement | Nombre de jours\nGO | Fondations | 05/01/2026 | 12'],
+  ['a schedule of durations', 'ID | Description | Planned start | Original duration\n1 | Piling | 05/01/2026 | 12'],
+  ['a schedule of what is done', 'Lot | Tâche | Début | Réalisé\nGO | Fondations | 05/01/2026 | 50%'],
   ['a statement of work done', 'N° | Libellé | Qté | PU HT | Avancement\n3.1 | Porte palière | 24 | 850 | 0.5'],
   [
     'a schedule',
@@ -213,6 +242,11 @@ test.each([
     ['Poser · Roy', 'Action sur la fissure · Pilote'],
   ],
   ['an address makes no address list', 'Action | Responsable | E-mail\nPoser | Roy | roy@example.fr', ['Poser · Roy']],
+  [
+    'what is to be done makes no price list',
+    'Description | Unité | Qui\nPoser la porte | Cuisine | Roy',
+    ['Poser la porte · Roy'],
+  ],
   ['one column may hold the lot and the firm', 'Lot / Entreprise | Action\nRoy | Poser', ['Poser · Roy']],
   [
     'the firm’s man stands in for it',
@@ -255,6 +289,7 @@ test.each([
     '2 | Porte qui frotte | | Roy | | |',
     'closed open',
   ],
+  [['Feuil1', 'Feuil2'], '| Porte | | Roy | | Levée | bât. A', '| Porte | | Roy | | | bât. B', 'closed open'],
   [['CR 11', 'CR 12'], '4 | Porte qui frotte | | Roy | | |', '2 | Porte qui frotte | | Roy | | Levée | vu', 'closed'],
   [
     ['Mars', 'Avril'],
@@ -266,6 +301,14 @@ test.each([
   const sheets = [first, second].map((line) => sheet(`${DEFECTS}\n${line}`))
   const rows = mapRegisterSheets(sheets, 'fr', 'day-first', { sheetNames })
   expect(rows?.map(({ status }) => status).join(' ')).toBe(statuses)
+})
+
+test('a numbered action stays one, wherever each meeting went and lists it', () => {
+  const rows = mapRegisterSheets([
+    sheet('Réunion du 12/03, visite du bât. A\nN° | Action | État\nZone 1\nA-1 | Poser la porte |'),
+    sheet('Réunion du 19/03, visite du bât. B\nN° | Action | État\nZone 2\nA-1 | Poser la porte | Soldé'),
+  ])
+  expect(rows).toMatchObject([{ ref: 'A-1', status: 'closed' }])
 })
 
 test('two sheets that both begin at A-01 lose no action', () => {
@@ -303,6 +346,7 @@ test.each([
   ['Closed on', '2026-03-18', 'closed'],
   ['OK / KO', 'OK', 'closed'],
   ['OK / KO', 'KO', 'open'],
+  ['Contrôle KO/OK', 'OK', 'closed'],
   ['Statut au', '18/03/2026', 'open'],
   ['État', 'x', 'open'],
 ])('under "%s", "%s" tells that an action is %s', (heading, cell, status) => {

@@ -95,16 +95,22 @@ function linesOf(table: RegisterTable, sheetName: string, language: Language, co
       (columns.ref.includes(at) && OF_A_MEETING.test(sheetName)))
   const lasting = headings.flatMap((heading, at) => (changing(heading, at) ? [] : at))
 
-  let place = [sheetName, ...table.titles.map(plainHeading)].map(placeIn).find(Boolean)
+  const remarks = headings.flatMap((heading, at) => (FOLLOW_UP.test(heading) ? at : []))
+
+  // A meeting is about the whole site, wherever it went that day.
+  const titles = OF_A_MEETING.test(sheetName) ? [] : table.titles.map(plainHeading)
+  const ofSheet = [sheetName, ...titles.filter((title) => !/reunion|meeting/.test(title))].map(placeIn).find(Boolean)
+  let ofPart = ofSheet
   return table.lines.flatMap((cells) => {
     const filled = cells.filter((cell) => cell.trim())
     if (filled.length === 1 && isSubtitle(filled[0]!)) {
-      place = placeIn(plainHeading(filled[0]!)) ?? place
+      ofPart = placeIn(plainHeading(filled[0]!)) ?? ofPart
       return []
     }
     const row = rowOf(cells, table, language, convention)
     if (!row) return []
     const words = row.ref ? [row.ref, row.description] : lasting.map((at) => cells[at] ?? '')
+    const place = row.ref ? ofSheet : (ofPart ?? placeIn(plainHeading(remarks.map((at) => cells[at]).join(' '))))
     return { row, place, identity: words.map(plainHeading).filter(Boolean).sort().join('\n') }
   })
 }
@@ -120,9 +126,9 @@ function isSubtitle(cell: string): boolean {
   return PLACE.exec(text)?.[0] === text || (/^lot (?:n[°º] ?)?\d/.test(text) && cell === cell.toUpperCase())
 }
 
-/** A line that repeats a heading, at the top of a printed page or under a merged one, is no action. */
+/** A line that repeats a heading, at the top of a printed page or under a merged one, is no action; nor is a total. */
 const BARE_HEADING =
-  /^(?:n[°º]|no\.?|r[ée]f(?:[ée]rence)?s?\.?|num[ée]ro|actions?|descriptions?|libell[ée]s?|objets?|t[âa]ches?|points?)$/i
+  /^(?:n[°º]|no\.?|r[ée]f(?:[ée]rence)?s?\.?|num[ée]ro|actions?|descriptions?|libell[ée]s?|objets?|t[âa]ches?|points?|total)$/i
 
 function rowOf(
   cells: string[],
