@@ -27,6 +27,14 @@ test.each([
   expect(ownText({ kind, title, text })).toBe(text)
 })
 
+test.each([
+  ['RE: Livraison', `On décale au 20\nLe 3 juillet 2026 à 10:00, Paul a écrit :\n> ${OLD}`],
+  ['RE: Livraison', `On décale au 20\nPaul a écrit :\n> ${OLD}`],
+  ['TR: Livraison', `> On décale au 20\n> Le 3 juillet 2026, Paul a écrit :\n>> ${OLD}`],
+])('"%s" keeps its news: %j', (title, text) => {
+  expect(ownText({ kind: 'email', title, text })).toBe('On décale au 20')
+})
+
 test('a mail states neither its greeting nor its signature', () => {
   const text = `Bonjour Madame Morel,\n\n${NEW}\n\nBien cordialement,\nPaul\n\nPS : A-003 est faite.\n\nCe message est confidentiel.`
   expect(statementOf({ kind: 'email', text })).toBe(`${NEW}\n\n\nPS : A-003 est faite.`)

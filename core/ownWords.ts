@@ -5,15 +5,18 @@ import type { Piece } from './records.ts'
 
 type Writing = Pick<Piece, 'text'> & Partial<Pick<Piece, 'kind' | 'title'>>
 
-/** A sent reminder, a filed worksheet or agenda. */
-export function isOwnWriting({ kind, author, file }: Piece): boolean {
+const REMINDER_SUBJECT = /^\w{1,4} — (?:Relance|Reminder) [A-Z]{1,3}-\d/
+
+/** A sent reminder, also as the mail that was saved into the folder; a filed worksheet or agenda. */
+export function isOwnWriting({ kind, title, author, file }: Piece): boolean {
+  if (kind === 'email') return REMINDER_SUBJECT.test(title)
   return kind === 'reminder' || kind === 'worksheet' || (author === 'Quillbeam' && !file)
 }
 
 const QUOTED = /^[ \t]*>.*\n?/gm
 /** "Le 12 mars 2026 à 09:15, Paul Petit <paul@petit.fr> a écrit :", on up to three lines. */
 const ANNOUNCEMENT =
-  /^[ \t]*(?:(?:Le|On) (?=.*\d)(?:.{0,200}[^.\n]\n){0,2}?)?.{0,200}?(?:\ba\s+écrit|\bwrote)\s*:[ \t]*(?:\n|$)/m
+  /^[ \t]*(?:(?:Le|On) (?=.*(?:\d{4}|\d:\d\d))(?:.{0,200}[^.\n]\n(?!(?:Le|On) )){0,2}?)?.{0,200}?(?:\ba\s+écrit|\bwrote)\s*:[ \t]*(?:\n|$)/m
 /** Other programs put the older mail's head above it, and mark none of its lines. */
 const OLDER_HEAD =
   /^[ \t]*(?:-{2,} ?(?:message d.origine|original message|mail original|message original)|(?:_{8,}\s*)?\*?(?:de|from) ?:.*\n+(?:.*\n+){0,2}?[ \t]*\*?(?:envoyé|sent|date) ?:)/im
@@ -21,17 +24,22 @@ const OLDER_HEAD =
 /** A piece's text without the older mails that it quotes. What is forwarded is the very thing that a mail says. */
 export function ownText(piece: Writing): string {
   const { kind, text } = piece
-  if (kind !== 'email' || isForward(piece)) return text
-  let own = before(text, OLDER_HEAD)
+  if (kind !== 'email') return text
+  let own = isForward(piece) ? unmarkedForward(text) : before(text, OLDER_HEAD)
   for (let found = ANNOUNCEMENT.exec(own); found; found = ANNOUNCEMENT.exec(own)) {
     const rest = own.slice(found.index + found[0].length)
     if (!/^\s*>/.test(rest)) {
-      if (/^\s*(?:Le|On) .*\d/s.test(found[0])) own = own.slice(0, found.index)
+      if (!isForward(piece) && /^\s*(?:Le|On) .*\d/s.test(found[0])) own = own.slice(0, found.index)
       break
     }
     own = own.slice(0, found.index) + rest
   }
   return own.replace(QUOTED, '\n').trim()
+}
+
+/** Some programs mark a forwarded mail as they mark a quoted one. What it quotes itself then has two marks. */
+function unmarkedForward(text: string): string {
+  return /^[ \t]*\*?(?:de|from) ?:/im.test(text) ? text : text.replace(/^[ \t]*> ?/gm, '')
 }
 
 const GREETING =

@@ -95,6 +95,11 @@ export function movesOf(action: ActionEntry): { opened: number; closed: number |
   }
 }
 
+/** The report in which a move can be read; 0 for one that was made between two meetings. */
+export function reportThatSays(report = 0, afterReport?: true): number {
+  return afterReport ? 0 : report
+}
+
 /** The actions that a report opened, closed or postponed. */
 export function reportRefs({ number }: Pick<Report, 'number'>, register: readonly ActionView[]): string[] {
   return register

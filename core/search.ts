@@ -4,7 +4,7 @@ import { foldAhead, foldPiece, joinPlain, normalize } from './folding.ts'
 import { ownText, statementOf } from './ownWords.ts'
 import { sortFeed } from './pieces.ts'
 import type { Piece } from './records.ts'
-import { SENTENCE_GAP, sentences } from './sentences.ts'
+import { passages, SENTENCE_GAP, sentences } from './sentences.ts'
 import { type FoundWords, timesHeld, type WordList } from './wordList.ts'
 
 export { foldAhead, joinPlain, normalize, sentences }
@@ -200,7 +200,7 @@ export function excerpt(question: string, text: string, max = 160, otherwise = t
   const wanted = terms(question)
   let best = otherwise
   let most = 0
-  for (const sentence of sentences(text)) {
+  for (const sentence of passages(text)) {
     const count = covered(wanted, normalize(sentence))
     if (count > most) [best, most] = [sentence, count]
   }

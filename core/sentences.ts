@@ -6,8 +6,19 @@ export const SENTENCE_GAP = /(?<=[.!?])(?<!(?:^|[\s(])(?:ind|art|réf|ref|cf|ex|
 
 /** The sentences of a text, as they stand in it. None reaches beyond its paragraph, its list's item or its table's row. */
 export function sentences(text: string): string[] {
+  return cut(text, SENTENCE_GAP)
+}
+
+/** The sentences that can be quoted: "M. Petit" is not cut in two. */
+export function passages(text: string): string[] {
+  return cut(text, PASSAGE_GAP)
+}
+
+const PASSAGE_GAP = new RegExp(String.raw`(?<!(?:^|[^\d\s] |\()(?:m|mm|mr|mrs|ms)\.)${SENTENCE_GAP.source}`, 'i')
+
+function cut(text: string, gap: RegExp): string[] {
   return blocks(text)
-    .flatMap((block) => block.split(SENTENCE_GAP))
+    .flatMap((block) => block.split(gap))
     .map((sentence) => sentence.trim())
     .filter(Boolean)
 }
@@ -25,18 +36,20 @@ function blocks(text: string): string[] {
 }
 
 const ITEM = /^(?:[-–—•·*▪●○◦>\uf0a7\uf0b7]|(?:\d{1,2}(?:\.\d{1,2})*[.)]|\d{1,2}(?:\.\d{1,2})+|[a-z]\))\s)/
-const CELLS = / · |\t|\||;\S/
+export const CELL_GAP = / · |\t|\||;(?=\S)/
 const REFERENCE = /^[A-Z]{1,3}-\d{1,4}\b/
 const AMOUNT = /\d ?(?:€|%|eur|ht|ttc)?$/i
+const PRICE = /\d,\d\d ?€/
 const SMALL_WORDS =
   'le|la|les|un|une|de|du|des|à|au|aux|et|ou|en|par|pour|sur|dans|avec|avant|que|qui|est|sont|sera|nous|vous|the|an|of|to|and|or|on|in|by|for|with|is|are|will|we|you'
 const LAST_SMALL_WORD = new RegExp(String.raw`(?:\s(?:${SMALL_WORDS}|l[’']action|action|point)|[’'(«])$`)
 const SMALL_WORD = new RegExp(String.raw`\s(?:${SMALL_WORDS})(?=\s)`, 'g')
 
 function runsOn(above: string, line: string): boolean {
-  if (ITEM.test(line) || CELLS.test(line) || CELLS.test(above)) return false
+  if (ITEM.test(line) || CELL_GAP.test(line) || CELL_GAP.test(above)) return false
   if (LAST_SMALL_WORD.test(above.slice(-12))) return true
   if (REFERENCE.test(line) || (AMOUNT.test(above.slice(-6)) && AMOUNT.test(line.slice(-6)))) return false
+  if (PRICE.test(above) && PRICE.test(line)) return false
   if (/^\p{Ll}/u.test(line)) return true
   // Before a name or a number, only a full line of prose goes on.
   return above.length >= 55 && /[\p{Ll},]$/u.test(above.slice(-1)) && (above.match(SMALL_WORD)?.length ?? 0) >= 3

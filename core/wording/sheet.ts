@@ -78,6 +78,7 @@ export const SHEET_FR = {
       columns: ['Entreprise', 'Contact', 'Actions', 'Ton'],
       tone: {
         firm: 'ferme — pénalités rappelées',
+        firmWithoutPenalties: 'ferme — reports rappelés',
         courteous: 'courtois — confirmation demandée',
       },
       draftsNote: 'Les brouillons sont ci-dessous, à relire avant envoi. Rien ne part sans votre validation.',
@@ -105,6 +106,7 @@ export const SHEET_FR = {
       expected: (sentence: string) => ` · attendu : « ${sentence} »`,
       defects: '5. Réserves ouvertes',
       noDefects: 'Aucune réserve ouverte.',
+      defectsElsewhere: 'Pour les réserves, voir le registre et les comptes-rendus du dossier.',
       contractSays: (sentence: string) => ` · marché : « ${sentence} »`,
       followUps: '6. Suites à donner',
       attendance: '7. Présences',
@@ -262,6 +264,7 @@ export const SHEET_EN: SheetWording = {
       columns: ['Contractor', 'Contact', 'Actions', 'Tone'],
       tone: {
         firm: 'firm — penalties recalled',
+        firmWithoutPenalties: 'firm — postponements recalled',
         courteous: 'courteous — confirmation requested',
       },
       draftsNote: 'The drafts are below, to review before sending. Nothing leaves without your approval.',
@@ -288,6 +291,7 @@ export const SHEET_EN: SheetWording = {
       expected: (sentence) => ` · expected: “${sentence}”`,
       defects: '5. Open defects',
       noDefects: 'No open defect.',
+      defectsElsewhere: 'For defects, see the register and the reports in the project folder.',
       contractSays: (sentence) => ` · contract: “${sentence}”`,
       followUps: '6. Follow-ups',
       attendance: '7. Attendance',

@@ -121,18 +121,20 @@ test.each(standardQuestions)('$fr.0', (expected) => {
   }
 })
 
+const clause = WORKSHEETS.reminders.citations[1]!
+const facts = { penalties: { [clause.pieceId]: clause.excerpts[0]! } }
+
 test.each([
-  ['fr', 'courtois — confirmation demandée', 'ferme — pénalités rappelées'],
-  ['en', 'courteous — confirmation requested', 'firm — penalties recalled'],
-] as const)('who postponed twice is reminded firmly (%s)', (language, courteous, firm) => {
-  const worksheet = compose(demonstration(language), 'Relances', 'F-001', '09:00:00', 'reminders')
+  ['fr', 'ferme — pénalités rappelées', 'courtois — confirmation demandée', { facts }],
+  ['en', 'firm — penalties recalled', 'courteous — confirmation requested', { facts }],
+  ['fr', 'ferme — reports rappelés', 'courtois — confirmation demandée', {}],
+] as const)('who postponed twice is reminded firmly (%s): %s', (language, firm, courteous, hints) => {
+  const worksheet = compose(demonstration(language), 'Relances', 'F-001', '09:00:00', 'reminders', hints)
   const table = worksheet.sections[0]?.blocks[0]
   expect(table?.kind === 'table' && table.rows.map((row) => inlineText(row[3]!))).toEqual([courteous, firm])
 })
 
 test('once the contract is read, the dossier contradicts the register in a fifth place', () => {
-  const clause = WORKSHEETS.reminders.citations[1]!
-  const facts = { penalties: { [clause.pieceId]: clause.excerpts[0]! } }
   const worksheet = compose(demonstration('fr'), 'Écarts', 'F-001', '09:00:00', 'inconsistencies', { facts })
   expect(outline(worksheet)).toEqual(['5 écarts relevés: A-118 A-121 A-124 A-098 A-124 …'])
 })

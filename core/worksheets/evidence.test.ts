@@ -38,11 +38,37 @@ test.each<[string, Partial<Piece>, string]>([
   ['a mere thanks', { kind: 'email', text: 'Bien noté, merci.\n> A-001 est faite.' }, SEEN.text],
   ['a remark beside amounts', { text: 'Roy · 9100 · retenue en attendant A-001' }, 'retenue en attendant A-001'],
   ['a sent reminder', { kind: 'reminder', text: 'L’action A-001 est échue.' }, SEEN.text],
+  [
+    'a reminder saved as a mail',
+    { kind: 'email', title: 'KPR — Relance A-001 : Poser', text: 'A-001 est échue.' },
+    SEEN.text,
+  ],
+  [
+    'a name with its title',
+    { text: 'Pour A-001, M. Petit promet 12 m. Il viendra.' },
+    'Pour A-001, M. Petit promet 12 m.',
+  ],
+  ['a table in a text file', { text: 'Roy;9100;retenue en attendant a-001' }, 'retenue en attendant a-001'],
   ['a filed agenda', { author: 'Quillbeam', text: 'A-001 — Poser les garde-corps' }, SEEN.text],
 ])('after %s, a letter and an answer quote one true passage', (_, piece, passage) => {
   const pieces = [aPiece('NT-02', { refs: ['A-001'], ...piece }), SEEN]
   expect(/Constat au dossier : (.*)\n\nMerci/.exec(write({ pieces }, 'reminders'))?.[1]).toBe(passage)
   expect(/Dernière pièce : .*« (.*) »/.exec(write({ pieces }, 'question', 'A-001'))?.[1]).toBe(passage)
+})
+
+test.each([
+  [true, 'SER · Entreprise SER · 45000 · 12 000 € HT · 3 000 € · A-001'],
+  [true, 'A-001 sera faite le 12/07/2026, au plus tard le 20 juillet 2026.'],
+  [true, 'Entreprise SER 45 000,00 € retenue A-001', '\npeinture Roy 31 000,00 € RAS'],
+  [false, 'GO · Entreprise GO · 812000 · A-001'],
+  [false, 'Retenues · Roy · 12 000 € · Entreprise SER · 3 000 € · A-001'],
+  [false, 'Entreprise GO réclame 900 euros à Entreprise SER pour A-001.'],
+  [false, 'Sur la facture de Roy, nous retenons 12\u202f000.'],
+  [false, 'Lot · Entreprise · Marché'],
+] as [boolean, string, string?][])('a firm may read it: %s for "%s"', (isQuoted, passage, rest = '') => {
+  const pieces = [aPiece('NT-02', { refs: ['A-001'], text: passage + rest })]
+  const text = write({ pieces, stakeholders: [aStakeholder('SER'), aStakeholder('GO')] }, 'reminders')
+  expect(/Constat au dossier : (.*)/.exec(text)?.[1]).toBe(isQuoted ? passage : undefined)
 })
 
 test('an answer gives the newest promise in its own words', () => {
@@ -92,6 +118,29 @@ test('what was done since the last report has moved, and what its meeting did ha
   ]
   const moves = write({ register, reports: REPORTS }, 'delta').match(/A-00\d \S+/g)
   expect(moves).toEqual(['A-002 soldée', 'A-003 ouverte', 'A-004 reportée'])
+})
+
+test('no report is named for what was done after it', () => {
+  const register = [
+    { ...LATE, postponements: [{ report: 4 }, { report: 5, afterReport: true as const }] },
+    anAction('A-002', {
+      openedInReport: 5,
+      openedAfterReport: true,
+      status: 'closed',
+      closedInReport: 5,
+      closedAfterReport: true,
+    }),
+  ]
+  for (const workflow of ['reminders', 'outstanding', 'question'] as const) {
+    const text = write({ register, reports: REPORTS }, workflow, 'A-001 A-002')
+    expect(new Set(text.match(/CR n°\d/g))).toEqual(new Set(['CR n°4']))
+  }
+})
+
+test('an agenda denies no defects that earlier reports may hold', () => {
+  const pieces = [aPiece('CR-01', { kind: 'report', file: 'CR 12.pdf' })]
+  expect(write({}, 'prepare')).toContain('Aucune réserve ouverte.')
+  expect(write({ pieces }, 'prepare')).toContain('Pour les réserves, voir')
 })
 
 test('a comparison counts as open what was open on the day of each report', () => {

@@ -140,11 +140,11 @@ function isDueWithinAWeek({ daysRemaining }: ActionView): boolean {
 
 function confirmedClosures(dossier: Dossier, builder: Rewrite, facts?: JudgedFacts): InlineRun[][] {
   const words = dossier.words.sheet.inconsistencies
-  return dossier.register.flatMap(({ ref, status, closedInReport }) => {
+  return dossier.register.flatMap(({ ref, status, closedInReport, closedAfterReport }) => {
     const judged = facts?.confirmations?.[ref]
     const piece = judged && dossier.pieceById.get(judged.pieceId)
     if (status !== 'closed' || !piece) return []
-    const closedRef = closedInReport ? formatReportRef(dossier.site.code, closedInReport) : ''
+    const closedRef = closedInReport && !closedAfterReport ? formatReportRef(dossier.site.code, closedInReport) : ''
     return [
       [
         { ref },

@@ -3,9 +3,11 @@
 import { formatDateLong, proseDate } from '../dates.ts'
 import { nameKey } from '../owners.ts'
 import type { ActionView, Stakeholder } from '../records.ts'
+import { reportThatSays } from '../register.ts'
 import { onOneLine } from '../search.ts'
 import type { JudgedFacts, WorksheetProposal } from '../worksheetRecords.ts'
 import { promisedRefs } from './commitments.ts'
+import { isFitFor } from './discretion.ts'
 import { contactOf } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
 import { nextMeeting } from './meeting.ts'
@@ -63,7 +65,11 @@ export function reminder(
       paragraphs.push(words.contractualDeadline(penaltyQuote(contract.sentence)))
     }
     const onRecord = folderSays(dossier, action)
-    if (onRecord && onRecord.piece.kind !== 'contract') {
+    if (
+      onRecord &&
+      onRecord.piece.kind !== 'contract' &&
+      isFitFor(stakeholder, dossier.stakeholders, action.ref, onRecord.sentence)
+    ) {
       cites.add(builder.cite(onRecord.piece, onRecord.sentence))
       paragraphs.push(words.onRecord(onRecord.sentence))
     }
@@ -102,7 +108,7 @@ function registerLine({ site, language, words }: Dossier, action: ActionView): s
     site.name,
     action.ref,
     onOneLine(action.description),
-    action.postponements.map((postponement) => postponement.report),
+    action.postponements.map(({ report, afterReport }) => reportThatSays(report, afterReport)),
     days < 0
       ? { overdue: true, date: proseDate(action.deadline, language), days: -days }
       : { overdue: false, date: formatDateLong(action.deadline, language) },

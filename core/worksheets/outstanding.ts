@@ -1,6 +1,6 @@
 import { formatDateLong } from '../dates.ts'
 import type { ActionView } from '../records.ts'
-import { compareByDeadline } from '../register.ts'
+import { compareByDeadline, reportThatSays } from '../register.ts'
 import type { InlineRun, JudgedFacts, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'
 import { commitmentProposals } from './commitments.ts'
 import type { Dossier } from './dossier.ts'
@@ -84,6 +84,8 @@ function whatTheDossierSays(dossier: Dossier, builder: Rewrite, action: ActionVi
 export function chainOf(dossier: Dossier, action: ActionView): string {
   const { chainStep } = dossier.words.sheet.outstanding
   return action.postponements
-    .map(({ previousDeadline, report, reason }) => chainStep(dueDate(dossier, previousDeadline), report, reason))
+    .map(({ previousDeadline, report, afterReport, reason }) =>
+      chainStep(dueDate(dossier, previousDeadline), reportThatSays(report, afterReport), reason),
+    )
     .join(' → ')
 }

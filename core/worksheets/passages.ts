@@ -2,7 +2,8 @@
 
 import { isOwnWriting, statementOf } from '../ownWords.ts'
 import type { ActionView, Piece } from '../records.ts'
-import { covered, firstSentence, normalize, onOneLine, refsIn, sentences, terms, truncate } from '../search.ts'
+import { covered, firstSentence, normalize, onOneLine, refsIn, terms, truncate } from '../search.ts'
+import { CELL_GAP, passages } from '../sentences.ts'
 import type { JudgedFacts } from '../worksheetRecords.ts'
 import { piecesNaming, stakeholderOf } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
@@ -31,7 +32,7 @@ function oncePerText<T>(workOut: (piece: Text) => T): (piece: Text) => T {
 }
 
 const foldedSentences = oncePerText((piece) =>
-  sentences(statementOf(piece))
+  passages(statementOf(piece))
     .map((sentence) => ({ sentence, folded: normalize(sentence) }))
     .filter(({ folded }) => piece.kind !== 'email' || !ACKNOWLEDGEMENT.test(folded)),
 )
@@ -61,8 +62,9 @@ export function bestSentence(piece: Text, keywords: string, ref?: string): strin
 
 /** Of a table's row, the cell that speaks of the action: those beside it may hold amounts. */
 function remarkOn(row: string, ref: string | undefined): string {
-  const cells = ref ? row.split(' · ') : []
-  return cells.find((cell) => cell.includes(ref!) && cell.split(' ').length > 3) ?? row
+  if (!ref) return row
+  const cells = row.split(CELL_GAP).map((cell) => cell.trim())
+  return cells.find((cell) => cell.toUpperCase().includes(ref) && cell.split(' ').length > 3) ?? row
 }
 
 /** A passage that has no end of its own begins where it names the action, and ends before it names the next. */

@@ -44,7 +44,7 @@ export function prepare(
   const defects = base?.defects.filter((defect) => defect.status === 'open') ?? []
   builder.section(words.defects, [
     listOr(
-      words.noDefects,
+      wasKeptElsewhere(dossier) ? words.defectsElsewhere : words.noDefects,
       defects.map((defect) => defectLine(dossier, builder, defect, facts)),
     ),
   ])
@@ -66,6 +66,13 @@ export function prepare(
   const title = words.title(nextMeetingNumber(dossier))
   builder.prop({ kind: 'archive', title, text: '', cites: [] })
   return { title, subtitle: whenAndWhere(dossier) }
+}
+
+/** The defects of a site that came with its own workbooks and reports are not known before its first report here. */
+function wasKeptElsewhere({ base, register, pieces }: Dossier): boolean {
+  return (
+    !base && (register.some(({ fromRow }) => fromRow) || pieces.some(({ kind, file }) => kind === 'report' && file))
+  )
 }
 
 function whenAndWhere(dossier: Dossier): string | undefined {

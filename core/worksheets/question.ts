@@ -1,6 +1,7 @@
 import { proseDate } from '../dates.ts'
 import { isOwnWriting, ownText } from '../ownWords.ts'
 import type { ActionView, Piece } from '../records.ts'
+import { reportThatSays } from '../register.ts'
 import { covered, normalize, refsIn, scored, searchPieces, terms } from '../search.ts'
 import type { SearchHit } from '../search.ts'
 import { TRADE_LABEL, tradeLabel } from '../trades.ts'
@@ -82,9 +83,9 @@ function summaryOf(dossier: Dossier, about: ActionView): string {
     description,
     owner,
     tradeLabel(tradeCode),
-    openedInReport,
+    reportThatSays(openedInReport, about.openedAfterReport),
     status === 'closed'
-      ? { closed: true, reportNumber: closedInReport }
+      ? { closed: true, reportNumber: reportThatSays(closedInReport, about.closedAfterReport) }
       : { closed: false, date: dateOrNull(dossier, deadline), status: delay(dossier, about) },
   )
 }

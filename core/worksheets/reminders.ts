@@ -1,6 +1,7 @@
 import { formatDateLong } from '../dates.ts'
 import type {
   InlineRun,
+  JudgedFacts,
   WorksheetBlock,
   WorksheetHeader,
   WorksheetHints,
@@ -10,6 +11,7 @@ import { commitmentProposals, receivedCommitments } from './commitments.ts'
 import { action } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
 import { actionsToRemind, isOurs, remindersFor } from './letters.ts'
+import { contractWithPenalties } from './passages.ts'
 import { actionRow } from './phrases.ts'
 import { joinedRefs } from './rewrite.ts'
 import type { Rewrite } from './rewrite.ts'
@@ -25,7 +27,7 @@ export function reminders(
   builder.read(dossier.pieces)
 
   const letters = remindersFor(dossier, builder, actionsToRemind(dossier), hints?.facts)
-  builder.section(words.heading(letters.length), letterBlocks(dossier, letters))
+  builder.section(words.heading(letters.length), letterBlocks(dossier, letters, hints?.facts))
   builder.section(words.noReminderCommitted, receivedCommitments(dossier, builder))
   commitmentProposals(dossier, builder)
 
@@ -40,23 +42,25 @@ export function reminders(
   return { title: words.title, subtitle: formatDateLong(dossier.today, dossier.language) }
 }
 
-function letterBlocks(dossier: Dossier, letters: readonly WorksheetProposal[]): WorksheetBlock[] {
+function letterBlocks(dossier: Dossier, letters: readonly WorksheetProposal[], facts?: JudgedFacts): WorksheetBlock[] {
   const words = dossier.words.sheet.reminders
   if (letters.length === 0) return [{ kind: 'empty', text: words.none }]
   return [
-    { kind: 'table', columns: words.columns, rows: letters.map((letter) => letterRow(dossier, letter)) },
+    { kind: 'table', columns: words.columns, rows: letters.map((letter) => letterRow(dossier, letter, facts)) },
     { kind: 'p', inline: [words.draftsNote] },
   ]
 }
 
-function letterRow(dossier: Dossier, letter: WorksheetProposal): InlineRun[][] {
+function letterRow(dossier: Dossier, letter: WorksheetProposal, facts?: JudgedFacts): InlineRun[][] {
   if (letter.kind !== 'reminder') return []
   const { tone } = dossier.words.sheet.reminders
-  const postponedTwice = letter.refs.some((ref) => action(dossier, ref)!.postponements.length >= 2)
+  const moved = letter.refs.map((ref) => action(dossier, ref)!).filter(({ postponements }) => postponements.length > 0)
+  const postponedTwice = moved.some(({ postponements }) => postponements.length >= 2)
+  const firm = moved.some((late) => contractWithPenalties(dossier, late, facts)) ? tone.firm : tone.firmWithoutPenalties
   return [
     [letter.company],
     [[letter.toName, letter.to].filter(Boolean).join(' · ')],
     joinedRefs(letter.refs),
-    [postponedTwice ? tone.firm : tone.courteous],
+    [postponedTwice ? firm : tone.courteous],
   ]
 }

@@ -103,7 +103,7 @@ export function pieceFromFile(state: DeskState, file: IndexedFile, source: FileS
     siteId: state.site.id,
     ref,
     title,
-    date: (state.mode === 'real' && localMoment(file.date)) || time(state.today),
+    date: dateOf(state, file, source),
     meta: [metaOf(state, file, source), commitmentCount(kept.commitments ?? [])].filter(Boolean).join(' · '),
     text,
     refs: [...new Set([...found, ...(kept.commitments ?? []).flatMap(({ actionRef }) => actionRef ?? [])])],
@@ -116,6 +116,12 @@ export function pieceFromFile(state: DeskState, file: IndexedFile, source: FileS
   }
   if (!before) shelf.newest.set(PIECE_REF_PREFIX[file.kind], piece)
   return piece
+}
+
+/** A file whose date cannot have been takes that of its arrival. One that lay in the folder has none, and ends the feed. */
+function dateOf({ mode, today }: DeskState, file: IndexedFile, source: FileSource): string {
+  if (mode !== 'real' || !file.date) return time(today)
+  return localMoment(file.date) ?? (source === 'indexing' ? '' : time(today))
 }
 
 function changeOf(before: Piece, file: IndexedFile, revision: string): ReturnType<typeof compareRevisions> {

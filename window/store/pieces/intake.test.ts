@@ -203,7 +203,9 @@ test('a piece shows the clock’s time, and no date that cannot have been', ({ o
     aFile('b.txt', { date: '3609-01-01T00:00:00' }),
   )
   expect(night?.date).toBe('2026-01-15T00:30:07')
-  expect(future?.date).toMatch(/^2026-07-15T/)
+  expect(getState().pieces.at(-1)).toMatchObject({ id: future?.id, date: '' })
+  const [dropped] = addFiles([aFile('c.txt', { date: '3609-01-01T00:00:00' })], 'drop')
+  expect(dropped?.date).toMatch(/^2026-07-15T/)
 })
 
 test('a row that is judged done closes the action that it became, not the one whose number it bears', () => {

@@ -32,6 +32,7 @@ export function kindCounts(pieces: readonly Piece[]): { kind: PieceKind; count: 
 /** The heading of a piece's day. */
 function labelDay(translate: Translate, date: string, today: IsoDay): string {
   const day = date.slice(0, 10)
+  if (!day) return translate('labels.noDeadline')
   if (day === today) return translate('dossier.feed.today')
   if (day > today) return translate('dossier.feed.upcoming', { day: formatDateLong(day) })
   return day === addDaysIso(today, -1) ? translate('dossier.feed.yesterday') : formatDateLong(day)
