@@ -61,6 +61,11 @@ test('a file that another program holds keeps its text, is not told as read, and
   expect(store.addFiles([failing(file.name, 'reading_timeout', file.size)], 'indexing')).toEqual([before])
 })
 
+test('a TIFF, of which no page image is made, is not said to hold no text', () => {
+  store.addFiles([aFile('PV.tif', { kind: 'photos', text: '', toRead: true })], 'indexing')
+  expect(piece()).toMatchObject({ inProgress: false, meta: expect.stringContaining('illisible') })
+})
+
 test('a scan that came while it was held is read once it is free', () => {
   store.addFiles([failing('PV.pdf', 'EBUSY: resource busy or locked')], 'indexing')
   expect(piece().inProgress).toBe(false)

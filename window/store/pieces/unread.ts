@@ -14,5 +14,5 @@ export function isUnread({ meta }: Pick<Piece, 'meta'>): boolean {
 export function isUnreadable({ toRead, kind, ext, error = '' }: IndexedFile): boolean {
   if (!toRead) return false
   if (isOutOfReach(error) || /^pdf_(?:password|damaged)$/.test(error)) return true
-  return kind !== 'photos' && ext !== '.pdf'
+  return /^\.tiff?$/.test(ext) || (kind !== 'photos' && ext !== '.pdf')
 }
