@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { CatalogEntry } from '../../../bridge/records.ts'
 import type { SiteState } from '../../../core/siteState.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
+import { aStakeholder } from '../../../core/worksheets/aSite.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
 import { freshStore, type Store } from '../../testing/store.ts'
 import { deliveryOf } from './unsentReminders.ts'
@@ -160,7 +161,15 @@ test.each([
 ])('a stakeholder with "%s" and a proposal to "%s": it goes to "%s"', (email, to, expected) => {
   const [stakeholder] = store.getState().stakeholders
   const site = { stakeholders: [{ ...stakeholder!, email }] }
-  expect(store.reminderAddress(site, { company: 'Rozec', to })).toBe(expected)
+  expect(store.reminderAddress(site, { company: 'Rozec', toName: 'Moussa', to })).toBe(expected)
+})
+
+test('a reminder goes to its own recipient, not to the first who writes from the same provider', () => {
+  const stakeholders = ['Léa', 'Paul'].map((contact, at) =>
+    aStakeholder('TCE', { company: 'Orange', contact, email: `boite${at}@orange.example` }),
+  )
+  const address = (toName: string) => store.reminderAddress({ stakeholders }, { company: 'Orange', toName, to: '' })
+  expect([address('Paul'), address('Marc')]).toEqual(['boite1@orange.example', ''])
 })
 
 test('without an address nothing is sent, and the user is told where to fill it in', async () => {

@@ -1,6 +1,7 @@
 import type { MailAccount, MailMessage } from '../../../bridge/records.ts'
 import type { Piece } from '../../../core/records.ts'
 import { activity, time } from '../../../core/register.ts'
+import { contactOf } from '../../../core/worksheets/dossier.ts'
 import { bridge } from '../bridge.ts'
 import { journal, nextRef, registerCtx } from '../journal.ts'
 import { t } from '../language.ts'
@@ -18,9 +19,12 @@ import { notSent, type Reminder, sentReminder, underWay } from './unsentReminder
 /** Where a reminder goes: to the stakeholder's address of today, else to the one that the proposal names; '' for none. */
 export function reminderAddress(
   { stakeholders }: Pick<DeskState, 'stakeholders'>,
-  { company, to }: Pick<Reminder, 'company' | 'to'>,
+  { company, to, toName }: Pick<Reminder, 'company' | 'to' | 'toName'>,
 ): string {
-  return plainAddress(stakeholders.find((stakeholder) => stakeholder.company === company)?.email) || plainAddress(to)
+  // Senders are filed under their address's domain: strangers share the company "Orange".
+  const namesakes = stakeholders.filter((stakeholder) => stakeholder.company === company)
+  const recipient = namesakes.length === 1 ? namesakes[0] : namesakes.find((one) => contactOf(one) === toName)
+  return plainAddress(recipient?.email) || plainAddress(to)
 }
 
 /** How a reminder leaves: the user's own mailbox, the system's mail client, or not at all on the demonstration site. */
