@@ -65,10 +65,6 @@ export const openrouter = texts({
   'openrouter.cancel': ['Annuler', 'Cancel'],
   'openrouter.failed': ['La connexion n’a pas abouti.', 'The connection did not complete.'],
 
-  'openrouter.refusal.point_de_terminaison_invalide': [
-    'bad_endpoint',
-    'Cette adresse n’est pas un point de terminaison Azure OpenAI. Rien n’a été envoyé." / "This address is not an Azure OpenAI endpoint. Nothing was sent." | the action "Vérifier l’adresse du point de terminaison" / "Check the endpoint address',
-  ],
   'openrouter.refusal.traitement_local_uniquement': [
     '« Modèles sur ce poste uniquement » est activé : aucun fournisseur en ligne ne peut être connecté.',
     '“Models on this machine only” is on: no online provider can be connected.',
@@ -89,20 +85,6 @@ export const openrouter = texts({
   'openrouter.refusal.echange_refuse': [
     'OpenRouter a refusé de délivrer la clé.',
     'OpenRouter refused to issue the key.',
-  ],
-  'openrouter.refusal.fr': ['language.fr" | "Français', 'Français'],
-  'openrouter.refusal.en': ['language.en" | "English', 'English'],
-  'openrouter.refusal.transcription': [
-    '2026-07-18" | "Azure Speech batch" | "f5-jargon" | "literacy.i1.value" | "literacy.i1.title',
-    'literacy.i1.body',
-  ],
-  'openrouter.refusal.citations': [
-    '2026-09-05" | "Azure OpenAI gpt-5-mini" | "KPR" | "literacy.i2.value" | "literacy.i2.title',
-    'literacy.i2.body',
-  ],
-  'openrouter.refusal.answers': [
-    '2026-09-05" | "Azure OpenAI gpt-5-mini" | "KPR" | "literacy.i3.value" | "literacy.i3.title',
-    'literacy.i3.body',
   ],
   'openrouter.refusal.echange_incertain': [
     'Aucune réponse n’est revenue d’OpenRouter. Une clé a pu être créée malgré tout sur votre compte : vérifiez la liste sur openrouter.ai/settings/keys avant de recommencer.',
