@@ -17,6 +17,7 @@ import {
   type Treatment,
   type TreatmentsOutcome,
 } from '../../core/routing.ts'
+import type { Settings } from '../../core/settings.ts'
 import type { Base } from '../app/database.ts'
 import { readRouting } from './authorization.ts'
 
@@ -94,8 +95,17 @@ export function deleteConnection(base: Base, connectionId: string): Treatment[] 
   })
 }
 
+/** The last call is told of the model in service: when another takes its place, it is forgotten. */
 export function put(base: Base, routing: Routing): void {
-  base.putDoc('settings', 'app', null, { ...base.getDoc<object>('settings', 'app'), routing })
+  const { lastCall, ...others } = base.getDoc<Partial<Settings>>('settings', 'app') ?? {}
+  const before = firstInService(readRouting(base))
+  const holds = before === undefined || before === firstInService(routing)
+  base.putDoc('settings', 'app', null, { ...others, ...(holds && lastCall && { lastCall }), routing })
+}
+
+function firstInService({ assignments }: Routing): string | undefined {
+  const first = TREATMENTS.map((treatment) => assignments[treatment]).find((one) => one.state === 'active')
+  return first && `${first.route.connectionId} ${first.route.requestedModel}`
 }
 
 function apply(base: Base, proposal: RoutingProposal, now: string): { ok: true } | Refusal {

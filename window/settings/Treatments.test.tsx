@@ -56,3 +56,16 @@ test('a change names its consequence, is refused when outdated, and then works o
   await page.press('Appliquer')
   await page.reads('éteint, en service, en service, en service, en service')
 })
+
+test('the failure of one provider is not laid on the one that takes its place', async () => {
+  const page = await startRegister()
+  await page.inService('mistral')
+  await page.inService('openai', [])
+  await page.setSettings({ lastCall: { a: '2026-07-15T08:00:00.000Z', ok: false, reason: 'clé refusée' } })
+  const lastCallAfter = async (treatment: Treatment) => {
+    await page.api.assignTreatment(treatment, 'acces:openai|', 3)
+    return (await page.api.loadSettings()).lastCall
+  }
+  expect(await lastCallAfter('report')).toMatchObject({ ok: false })
+  expect(await lastCallAfter('worksheet')).toBeUndefined()
+})
