@@ -22,6 +22,13 @@ export const FALLBACK = row('network', 'retry', [
 
 /** The first row that fits wins: what was refused on this machine, what a provider names, what a status means, the way. */
 export const GUIDE_ERRORS: readonly GuideErrorRow[] = [
+  // A model server has no key: the sentences about one would send its user looking for it.
+  row(
+    'not_an_address',
+    'step_key',
+    ['fournisseur_inconnu', 'fournisseur_incoherent', 'point_de_terminaison_invalide'],
+    ['ollama'],
+  ),
   row('not_a_key', 'step_key', ['fournisseur_inconnu']),
   row('stored_key', 'step_key', ['cle_illisible', 'cle_absente']),
   row('no_key_store', null, ['coffre_indisponible']),
@@ -55,6 +62,7 @@ export const GUIDE_ERRORS: readonly GuideErrorRow[] = [
   row('spend_limit_reached', 'limits', ['workspace_spend_limit_reached', 'spend_limit_reached'], ['mistral']),
 
   row('access_denied', 'step_key', ['cle_refusee', 'invalid_api_key']),
+  row('no_local_model', 'retry', ['no_model'], ['ollama']),
   row('no_model', 'keys', ['no_model']),
   row('payment_required', 'billing', []),
   row('redirect_refused', null, ['redirection_refusee']),

@@ -1,3 +1,4 @@
+import type { GuideErrorRow } from './errors.ts'
 import { GUIDE_PROVIDERS, type GuideProvider, type GuideStepId, revisionOf, VERIFIED_ON } from './journey.ts'
 
 // How a firm opens its own access at each provider. Every text here is a key of the guides' texts (locales/guides.ts).
@@ -77,6 +78,13 @@ const ANTHROPIC_PAGES = {
 const AZURE_PORTAL = 'https://portal.azure.com'
 const OLLAMA_DOWNLOAD = 'https://ollama.com/download'
 
+export const ROUTER_PAGES = {
+  billingUrl: 'https://openrouter.ai/settings/credits',
+  limitsUrl: null,
+  keysUrl: 'https://openrouter.ai/settings/keys',
+  privacyUrl: 'https://openrouter.ai/settings/privacy',
+}
+
 export const MISTRAL: Guide = {
   ...guide('mistral', 'Mistral', 'easy', [
     ['account', MISTRAL_PAGES.home, 'organisation', 'workspace'],
@@ -143,6 +151,13 @@ export const ADVANCED_ROWS = [entryRow(AZURE), entryRow(ANTHROPIC), entryRow(OLL
 export function guideFor(provider: string): Guide | undefined {
   const known = GUIDE_PROVIDERS.find((id) => id === provider)
   return known && GUIDES[known]
+}
+
+/** The provider's page on which a failure can be mended, if there is one. */
+export function pageFor({ target }: GuideErrorRow, provider: string): string | null {
+  const pages = provider === 'openrouter' ? ROUTER_PAGES : guideFor(provider)
+  const isPage = target === 'billing' || target === 'limits' || target === 'keys'
+  return pages && isPage ? pages[`${target}Url`] : null
 }
 
 export function slot(id: string, alt: string): ScreenshotSlot {

@@ -7,6 +7,10 @@ export const activation = texts({
     'Cet accès répond. Il ne portera aucun de vos chantiers tant que vous n’aurez pas activé.',
     'This access answers. It will carry none of your sites until you activate it.',
   ],
+  'activation.leadSaved': [
+    'Cet accès est enregistré sur ce poste. Vous pouvez l’essayer sur la démonstration avant de l’activer.',
+    'This access is saved on this machine. You can try it on the demonstration before you activate it.',
+  ],
   'activation.leadInService': [
     'Cet accès répond, et il est enregistré. Les traitements déjà en service sur cet accès continuent avec lui.',
     'This access answers, and it is saved. The treatments already in service on this access go on with it.',

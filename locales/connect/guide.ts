@@ -101,6 +101,10 @@ export const guide = texts({
     'Cette adresse n’est pas celle de ce poste : l’essai, puis les traitements que vous activerez, partiront vers cette autre machine.',
     'This address is not on this machine: the test, and then the treatments that you activate, will go to that other machine.',
   ],
+  'key.tryGuide': [
+    'Si c’est bien une clé, ouvrez le guide de son fournisseur et collez-la à la dernière étape : Quillbeam saura alors à qui l’envoyer.',
+    'If it really is a key, open its provider’s guide and paste it at the last step: Quillbeam will then know where to send it.',
+  ],
   'key.checkServer': [
     'Vérifiez qu’Ollama est lancé, et qu’un modèle y est téléchargé.',
     'Check that Ollama is running, and that a model has been downloaded in it.',

@@ -40,6 +40,16 @@ export const page = texts({
     'The manual form: an OpenAI-compatible endpoint, an Azure deployment, a local model, or the removal of a key that this machine can no longer read.',
   ],
 
+  'saved.proposed': ['Enregistré sur ce poste, pas encore activé.', 'Saved on this machine, not activated yet.'],
+  'saved.partly': [
+    'D’autres traitements lui sont proposés, pas encore activés.',
+    'Further treatments are proposed for it, not activated yet.',
+  ],
+  'saved.unused': [
+    'Enregistré sur ce poste ; aucun traitement ne s’en sert.',
+    'Saved on this machine; no treatment uses it.',
+  ],
+
   'cost.title': ['Quel coût prévoir ?', 'What should it cost?'],
   'cost.unknown': [
     'Quillbeam est gratuit pendant sa bêta. Un fournisseur distant facture son usage à part : le montant dépend du modèle, du volume de texte envoyé et produit, des images traitées et de la durée des enregistrements transcrits. Chaque nouvelle génération ajoute à la consommation.',

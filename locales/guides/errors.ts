@@ -122,6 +122,22 @@ export const errors = texts({
   ],
   'errors.network.action': ['Réessayer', 'Try again'],
 
+  'errors.not_an_address.message': [
+    'Ce texte n’est pas l’adresse d’un serveur Ollama : elle commence par http:// et ne contient ni clé ni mot de passe. Rien n’a été envoyé.',
+    'This text is not the address of an Ollama server: that begins with http:// and holds no key or password. Nothing was sent.',
+  ],
+  'errors.not_an_address.action': [
+    'Sur ce poste, saisir http://127.0.0.1:11434',
+    'On this machine, type http://127.0.0.1:11434',
+  ],
+  'errors.no_local_model.message': [
+    'Ollama répond, mais aucun modèle utilisable pour les feuilles n’y est téléchargé.',
+    'Ollama answers, but no model usable for the worksheets has been downloaded in it.',
+  ],
+  'errors.no_local_model.action': [
+    'Télécharger un modèle dans Ollama, puis réessayer',
+    'Download a model in Ollama, then try again',
+  ],
   'errors.no_key_store.message': [
     'Le trousseau du système est indisponible sur ce poste. Quillbeam refuse de garder une clé sans la chiffrer : elle n’a pas été enregistrée.',
     'The system keychain is unavailable on this machine. Quillbeam refuses to keep a key without encrypting it: it was not saved.',

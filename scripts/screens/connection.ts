@@ -79,8 +79,16 @@ export const CONNECTION: Step[] = [
     },
   },
   {
+    name: 'model-saved',
+    async act(user) {
+      await user.press('connect.activation.later')
+      await user.toChoice()
+    },
+  },
+  {
     name: 'model-proof',
     async act(user) {
+      await user.press('connect.activation.title')
       await user.press('connect.activation.demo')
       await user.sees(user.t('connect.proof.after'))
     },

@@ -1,6 +1,6 @@
-import { useEffect, useState } from 'react'
+import { type ReactNode, useEffect, useState } from 'react'
 import type { Bridge } from '../../bridge/operations.ts'
-import type { AccountReading, TestedConnection } from '../../bridge/records.ts'
+import type { AccountReading } from '../../bridge/records.ts'
 import { MEASURED_ON, observedTranscription, productionObservation } from '../../core/models/costs.ts'
 import { routeFor } from '../../core/models/routes.ts'
 import { placeOf } from '../../core/places.ts'
@@ -17,20 +17,22 @@ import { getState, useDemo } from '../store/state.ts'
 import { Alert } from './Alert.tsx'
 import { connectionFor } from './connection.ts'
 import { Passage } from './Passage.tsx'
-import { envelope, neverInService, outcomeNow } from './review.ts'
+import { envelope, isInService, neverInService, outcomeNow, type Review } from './review.ts'
 
 interface ActivationScreenProps {
   api: Bridge
-  connection: TestedConnection
+  connection: Review
   onActivated: (treatments: Treatment[]) => Promise<void>
   onDemo: () => void
   onLater: () => void
+  /** The proof, once it is asked for. */
+  children: ReactNode
 }
 
 const OUTDATED = ['proposition_perimee', 'revision_perimee', 'traitement_non_propose', 'connexion_absente']
 
 /** What a new connection would carry, and where. It carries nothing before the user activates it here. */
-export function ActivationScreen({ api, connection, onActivated, onDemo, onLater }: ActivationScreenProps) {
+export function ActivationScreen({ api, connection, onActivated, onDemo, onLater, children }: ActivationScreenProps) {
   const t = useText()
   const routing = useDemo((state) => state.settings.routing) ?? emptyRouting()
   // Only what the user has seen is activated: the list moves after a refusal alone, never under their eyes.
@@ -39,9 +41,7 @@ export function ActivationScreen({ api, connection, onActivated, onDemo, onLater
   const [failure, setFailure] = useState<{ error: string; shownAnew?: boolean } | null>(null)
   const viaRouter = connection.model.kind === 'openrouter'
   const access = connectionFor({ routing }, connection.model)
-  const inService = Object.values(routing.assignments).some(
-    (one) => one.state === 'active' && one.route.connectionId === access?.id,
-  )
+  const lead = !connection.test ? 'leadSaved' : isInService(routing, access) ? 'leadInService' : 'lead'
   const route = access && routeFor(access, 'worksheet')
   const here = route && placeOf(route.evidence, access, route.requestedModel).kind === 'this-device'
   const local = proposed.length > 0 ? proposed.every(({ place }) => place.kind === 'this-device') : here
@@ -70,9 +70,7 @@ export function ActivationScreen({ api, connection, onActivated, onDemo, onLater
   return (
     <section>
       <SectionHead ink title={t('connect.activation.title')} />
-      <Prose className="connect-lead">
-        {t(inService ? 'connect.activation.leadInService' : 'connect.activation.lead')}
-      </Prose>
+      <Prose className="connect-lead">{t(`connect.activation.${lead}`)}</Prose>
       <Proposals routes={proposed} />
       <TreatmentList title={t('connect.activation.unavailableTitle')} treatments={unavailable} />
       <TreatmentList
@@ -82,7 +80,7 @@ export function ActivationScreen({ api, connection, onActivated, onDemo, onLater
       />
       {viaRouter && <Credit api={api} />}
       <Passage title={t('connect.activation.costTitle')} lines={viaRouter ? observedCost(t) : [cost]} />
-      <div className="connect-decision">
+      <div className="connect-decision pinned">
         <strong>{typeset(t(`connect.activation.${proposed.length > 0 ? untouched : 'nothingProposed'}`))}</strong>
         <div className="connect-buttons">
           <Button kind="main" disabled={busy || proposed.length === 0} onClick={() => void activate()}>
@@ -99,6 +97,7 @@ export function ActivationScreen({ api, connection, onActivated, onDemo, onLater
           </Alert>
         )}
       </div>
+      {children}
     </section>
   )
 }

@@ -24,6 +24,8 @@ import { KeyForm } from './KeyForm.tsx'
 import { ManageScreen } from './Manage.tsx'
 import { OpenRouterDisclosure } from './OpenRouter.tsx'
 import { readProgress, started } from './progress.ts'
+import type { Review } from './review.ts'
+import { SavedConnections } from './Saved.tsx'
 import { useShown } from './useShown.ts'
 import { hasModel, named, trackWith, useVisit } from './visit.ts'
 import './ConnectModel.css'
@@ -39,7 +41,7 @@ export interface ConnectModelViewProps {
 type ConnectScreen =
   | { name: 'entry' | 'openrouter' | 'paste' | 'manage' }
   | { name: 'guide'; guide: Guide }
-  | { name: 'activation'; connection: TestedConnection }
+  | { name: 'activation'; connection: Review }
 
 /** Leads from no model to one in service, and manages the one that is. */
 export function ConnectModelView({ api, entry, forTreatment, onClose }: ConnectModelViewProps) {
@@ -60,6 +62,8 @@ export function ConnectModelView({ api, entry, forTreatment, onClose }: ConnectM
   const isShown = useShown()
   const scroller = useRef<HTMLDivElement>(null)
   const toEntry = (): void => setScreen({ name: 'entry' })
+  // The technical form has removed the last connection in service: nothing is left to manage.
+  if (screen.name === 'manage' && !settings.model) toEntry()
 
   // The button that led here is gone: eyes and keyboard begin again at the top.
   useLayoutEffect(() => {
@@ -92,11 +96,15 @@ export function ConnectModelView({ api, entry, forTreatment, onClose }: ConnectM
     setScreen({ name: 'guide', guide })
   }
 
+  function review(connection: Review): void {
+    setDemonstrating(false)
+    setScreen({ name: 'activation', connection })
+  }
+
   function onConnected(connection: TestedConnection): void {
     onAttempt()
     setConnected(proofOf(connection.model))
-    setDemonstrating(false)
-    if (!forTreatment) return setScreen({ name: 'activation', connection })
+    if (!forTreatment) return review(connection)
     toast(t('connect.activation.savedForTreatment'), t('connect.activation.chooseItThere'), 'ok')
     close()
   }
@@ -124,6 +132,9 @@ export function ConnectModelView({ api, entry, forTreatment, onClose }: ConnectM
             </Button>
           }
         />
+        {(screen.name === 'entry' || screen.name === 'manage') && !forTreatment && (
+          <SavedConnections onReview={review} />
+        )}
         {screen.name === 'entry' && (
           <EntryScreen
             {...{ api, configured, advanced, technical }}
@@ -164,13 +175,19 @@ export function ConnectModelView({ api, entry, forTreatment, onClose }: ConnectM
             onActivated={onActivated}
             onDemo={() => setDemonstrating(true)}
             onLater={close}
+          >
+            {demonstrating && <DemoProof api={api} provider={screen.connection.model.kind} track={track} />}
+          </ActivationScreen>
+        )}
+        {screen.name === 'manage' && settings.model && (
+          <ManageScreen
+            api={api}
+            model={settings.model}
+            state={status}
+            track={track}
+            onGuide={openGuide}
+            onChange={toEntry}
           />
-        )}
-        {screen.name === 'activation' && demonstrating && (
-          <DemoProof api={api} provider={screen.connection.model.kind} track={track} />
-        )}
-        {screen.name === 'manage' && (
-          <ManageScreen api={api} state={status} track={track} onGuide={openGuide} onChange={toEntry} />
         )}
         {verified && (
           <p className="connect-verified">

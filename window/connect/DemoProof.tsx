@@ -21,7 +21,7 @@ import './DemoProof.css'
 
 type Run =
   | { phase: 'running'; since: number }
-  | { phase: 'done'; draft: Worksheet; rewritten: Worksheet; comparison: WorksheetComparison }
+  | { phase: 'done'; by: string; draft: Worksheet; rewritten: Worksheet; comparison: WorksheetComparison }
   | { phase: 'failed'; reason: string }
   | { phase: 'stopped' }
 
@@ -64,7 +64,7 @@ export function DemoProof({ api, provider, track }: DemoProofProps) {
       if (!awaited()) return
       if (counts) noteModelCall(true, undefined, modelIdentity(model))
       const comparison = compareWorksheets(draft, rewritten)
-      end({ phase: 'done', draft, rewritten, comparison }, comparison.unchanged ? 'unchanged' : 'displayed')
+      end({ phase: 'done', by: kind, draft, rewritten, comparison }, comparison.unchanged ? 'unchanged' : 'displayed')
     } catch (error) {
       if (!awaited()) return
       const reason = guideFailureText(error, kind, text)
@@ -104,7 +104,7 @@ export function DemoProof({ api, provider, track }: DemoProofProps) {
         )}
         {done && (
           <p role="status">
-            {t('connect.proof.reviewedBy', { brand: providerName(kind) })}{' '}
+            {t('connect.proof.reviewedBy', { brand: providerName(done.by) })}{' '}
             {done.comparison.unchanged && t('connect.proof.nothing')}
           </p>
         )}

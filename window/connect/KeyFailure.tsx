@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import type { Bridge } from '../../bridge/operations.ts'
 import { classifyGuideError, guideErrorStatus } from '../../core/guides/errors.ts'
-import { guideFor } from '../../core/guides/guides.ts'
+import { pageFor } from '../../core/guides/guides.ts'
 import { Button } from '../look/Button.tsx'
 import { Outside } from '../look/Outside.tsx'
 import { useText } from '../store/language.ts'
@@ -27,15 +27,11 @@ export function KeyFailureBox({ api, failure: { error, provider, brand } }: { ap
   const row = classifyGuideError(error, provider)
   if (row.id === 'local_only' && !localOnly) return null
 
-  const guide = guideFor(provider)
-  const pages: Record<string, string | null | undefined> = {
-    billing: guide?.billingUrl,
-    limits: guide?.limitsUrl,
-    keys: guide?.keysUrl,
-  }
-  const page = row.target && pages[row.target]
-  const serverSilent = provider === 'ollama' && (row.id === 'network' || row.id === 'no_model')
-  const action = serverSilent ? t('connect.key.checkServer') : text(row.action, { brand })
+  const page = pageFor(row, provider)
+  let action = text(row.action, { brand })
+  if (provider === 'ollama' && row.id === 'network') action = t('connect.key.checkServer')
+  // Not every key tells by its shape whose it is: Azure's long ones don't.
+  if (provider === 'unknown' && row.id === 'not_a_key') action = t('connect.key.tryGuide')
   return (
     <Alert text={text(row.message, { brand, status: guideErrorStatus(error) ?? '' })}>
       <div className="connect-remedy">

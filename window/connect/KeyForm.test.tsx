@@ -26,6 +26,8 @@ test('what is no key, or may not leave, is refused without a request', async () 
     await paste(page, text)
     await page.sees('Ce texte n’a pas la forme d’une clé d’accès')
   }
+  await paste(page, 'a'.repeat(84))
+  await page.sees('ouvrez le guide de son fournisseur')
   await page.setSettings({ localOnly: true })
   for (const text of [KEYS.openai, 'http://192.168.1.20:11434']) {
     await paste(page, text)
@@ -88,4 +90,16 @@ test('a success that comes after the user has moved on leaves the screen where i
   held.release()
   await page.until(() => expect(page.notice()).toMatch(/^Modèle enregistré — pas encore activé/))
   expect(page.shown('h2', 'Vérifier, puis activer')).toBeUndefined()
+})
+
+test('a failure that comes after the user has moved on is told all the same', async () => {
+  const page = await startConnecting()
+  const held = page.providers.hold(({ service }) => service === 'chat')
+  page.providers.intercept = ({ service }) => (service === 'chat' ? new Reply(401) : undefined)
+  await toForm(page)
+  await paste(page, KEYS.openai)
+  await held.arrived
+  await page.press('Revenir au choix du fournisseur')
+  held.release()
+  await page.until(() => expect(page.notice()).toMatch(/^Modèle non enregistré \| Accès refusé par OpenAI/))
 })

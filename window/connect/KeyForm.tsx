@@ -18,6 +18,7 @@ import { setSettings } from '../store/settings.ts'
 import { useDemo } from '../store/state.ts'
 import { toast } from '../store/toasts.ts'
 import { announceProposed, takeOver } from './connection.ts'
+import { guideFailureText, useGuideText } from './guideText.ts'
 import { type KeyFailure, KeyFailureBox, LeaveLocalOnly } from './KeyFailure.tsx'
 import { useShown } from './useShown.ts'
 import { named, type Track } from './visit.ts'
@@ -39,6 +40,7 @@ const AMBIGUOUS_CHOICES = [
 /** Takes a key or a model server's address. What can be refused without the network is refused here, before it leaves. */
 export function KeyForm({ api, guide, track, onAttempt, onConnected }: Connecting & { guide: Guide | null }) {
   const t = useText()
+  const guideText = useGuideText()
   const localOnly = useDemo((state) => state.settings.localOnly)
   const localModel = guide?.provider === 'ollama'
   const [pasted, setPasted] = useState(localModel ? OLLAMA_BASE : '')
@@ -90,7 +92,9 @@ export function KeyForm({ api, guide, track, onAttempt, onConnected }: Connectin
       if (!reply.ok) {
         await setSettings({})
         // A model that answered, but not what was asked, leaves a sentence in place of a code.
-        return fail('test' in reply ? (reply.test.error ?? 'model_empty_response') : reply.error)
+        const error = 'test' in reply ? (reply.test.error ?? 'model_empty_response') : reply.error
+        if (isShown()) return fail(error)
+        return toast(t('settings.toast.modelRefused'), guideFailureText(error, provider, guideText))
       }
       await takeOver(reply)
       setPasted('')

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import type { Bridge } from '../../bridge/operations.ts'
 import { type Guide, guideFor } from '../../core/guides/guides.ts'
+import type { ModelRecord } from '../../core/settings.ts'
 import { Button } from '../look/Button.tsx'
 import { Marked } from '../look/Dot.tsx'
 import { Outside } from '../look/Outside.tsx'
@@ -18,6 +19,7 @@ import type { Track } from './visit.ts'
 
 interface ManageScreenProps {
   api: Bridge
+  model: ModelRecord
   state: ModelStatus
   track: Track
   onGuide: (guide: Guide) => void
@@ -27,14 +29,13 @@ interface ManageScreenProps {
 const DOTS = { none: 'off', untested: 'off', reachable: 'reachable', failed: 'failing' } as const
 
 /** The model in service. Which treatment goes where is the business of the settings' register. */
-export function ManageScreen({ api, state, track, onGuide, onChange }: ManageScreenProps) {
+export function ManageScreen({ api, model, state, track, onGuide, onChange }: ManageScreenProps) {
   const t = useText()
-  const model = useDemo(({ settings }) => settings.model)
   const here = useDemo(({ settings }) => worksHere(settings))
   const [trying, setTrying] = useState(false)
   const [technical, setTechnical] = useState(false)
   const [removing, setRemoving] = useState(false)
-  const kind = model?.kind ?? 'mistral'
+  const { kind } = model
   const guide = guideFor(kind)
   const brand = providerName(kind)
 
@@ -52,11 +53,9 @@ export function ManageScreen({ api, state, track, onGuide, onChange }: ManageScr
           <Marked kind={DOTS[state.state]}>{lastCallLine(t, state)}</Marked>
         </span>
       </SectionHead>
-      {model && (
-        <p className="connect-lead">
-          {[brand, model.model, model.audioModel && `audio ${model.audioModel}`].filter(Boolean).join(' · ')}
-        </p>
-      )}
+      <p className="connect-lead">
+        {[brand, model.model, model.audioModel && `audio ${model.audioModel}`].filter(Boolean).join(' · ')}
+      </p>
       <div className="connect-buttons">
         <Button kind="main" onClick={() => setTrying(true)}>
           {t('connect.manage.try')}

@@ -25,6 +25,7 @@ test('each end of a sign-in is told in its own words, and the next one can begin
     await page.press('Ouvrir mon navigateur')
     await page.find('[role=alert]', sentence)
   }
+  expect((await page.find<HTMLAnchorElement>('a', 'facturation chez OpenRouter')).href).toMatch(/\/credits$/)
 })
 
 test('leaving the screen ends the sign-in, and its late answer moves nothing', async () => {
@@ -38,5 +39,5 @@ test('leaving the screen ends the sign-in, and its late answer moves nothing', a
   answer.resolve(await page.api.connectModel(...page.providers.pasted('openrouter')))
   await page.until(() => expect(page.store.getState().settings.lastCall).toBeDefined())
   await page.press('Annuler')
-  expect(page.host.textContent).not.toContain('Vérifier, puis activer')
+  expect(page.shown('h2', 'Vérifier, puis activer')).toBeUndefined()
 })

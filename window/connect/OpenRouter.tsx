@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import type { Bridge } from '../../bridge/operations.ts'
 import type { TestedConnection } from '../../bridge/records.ts'
 import { classifyGuideError, FALLBACK } from '../../core/guides/errors.ts'
+import { pageFor, ROUTER_PAGES } from '../../core/guides/guides.ts'
 import { TREATMENTS } from '../../core/routing.ts'
 import { Button } from '../look/Button.tsx'
 import { Working } from '../look/Dot.tsx'
@@ -14,8 +15,6 @@ import { takeOver } from './connection.ts'
 import { guideFailureText, useGuideText } from './guideText.ts'
 import { Passage } from './Passage.tsx'
 import { useShown } from './useShown.ts'
-
-const PRIVACY_PAGE = 'https://openrouter.ai/settings/privacy'
 
 const REFUSALS = [
   'annule',
@@ -49,7 +48,6 @@ interface DisclosureProps {
 /** Says what signing in to the router commits the practice to, then runs the sign-in in the user's browser. */
 export function OpenRouterDisclosure({ api, onConnected, onBack }: DisclosureProps) {
   const t = useText()
-  const text = useGuideText()
   const [waiting, setWaiting] = useState(false)
   const [failure, setFailure] = useState<string | null>(null)
   const isShown = useShown()
@@ -71,14 +69,6 @@ export function OpenRouterDisclosure({ api, onConnected, onBack }: DisclosurePro
     }
   }
 
-  function explain(code: string): string {
-    const refusal = REFUSALS.find((known) => known === code)
-    if (refusal) return t(`connect.openrouter.refusal.${refusal}`)
-    // A new account has no credit yet, and its owner needs to hear that rather than start again.
-    const known = classifyGuideError(code, 'openrouter') !== FALLBACK
-    return t('connect.openrouter.failed') + (known ? ` ${guideFailureText(code, 'openrouter', text)}` : '')
-  }
-
   return (
     <section>
       <SectionHead ink title={t('connect.openrouter.title')} />
@@ -96,7 +86,7 @@ export function OpenRouterDisclosure({ api, onConnected, onBack }: DisclosurePro
         lines={(['body', 'policy', 'recordings'] as const).map((line) => t(`connect.openrouter.where.${line}`))}
       >
         <p>
-          <Outside href={PRIVACY_PAGE}>{t('connect.openrouter.where.privacy')}</Outside>
+          <Outside href={ROUTER_PAGES.privacyUrl}>{t('connect.openrouter.where.privacy')}</Outside>
         </p>
       </Passage>
       <Passage
@@ -118,8 +108,25 @@ export function OpenRouterDisclosure({ api, onConnected, onBack }: DisclosurePro
           </Button>
         </div>
         {waiting && <Working>{t('connect.openrouter.waiting')}</Working>}
-        {failure !== null && <Alert text={explain(failure)} />}
+        {failure !== null && <SignInFailure code={failure} />}
       </div>
     </section>
+  )
+}
+
+function SignInFailure({ code }: { code: string }) {
+  const t = useText()
+  const text = useGuideText()
+  const refusal = REFUSALS.find((known) => known === code)
+  if (refusal) return <Alert text={t(`connect.openrouter.refusal.${refusal}`)} />
+  const row = classifyGuideError(code, 'openrouter')
+  if (row === FALLBACK) return <Alert text={t('connect.openrouter.failed')} />
+  // A new account has no credit yet, and its owner needs to hear that rather than start again.
+  const page = pageFor(row, 'openrouter')
+  const action = text(row.action, { brand: 'OpenRouter' })
+  return (
+    <Alert text={`${t('connect.openrouter.failed')} ${guideFailureText(code, 'openrouter', text)}`}>
+      <div className="connect-remedy">{page ? <Outside href={page}>{action}</Outside> : action}</div>
+    </Alert>
   )
 }

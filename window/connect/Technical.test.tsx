@@ -73,3 +73,9 @@ test.each([
   await page.find('.option', 'les pièces quittent ce poste')
   expect(page.host.textContent).not.toContain('aucune pièce ne quitte')
 })
+
+test('once the last key is removed, no connection is left to manage', async () => {
+  const page = await formBeside('anthropic')
+  await page.press('Retirer', '.technical')
+  await page.sees('Se connecter avec OpenRouter')
+})

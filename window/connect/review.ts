@@ -1,8 +1,24 @@
-import type { AccountReading } from '../../bridge/records.ts'
+import type { AccountReading, ProbeResult } from '../../bridge/records.ts'
 import { described, routeFor } from '../../core/models/routes.ts'
 import { type Connection, type Routing, TREATMENTS, type TreatmentsOutcome } from '../../core/routing.ts'
+import type { ModelRecord } from '../../core/settings.ts'
 
 // What the review before an activation works out for itself.
+
+export interface Review extends TreatmentsOutcome {
+  model: ModelRecord
+  /** Absent for a connection that was saved earlier, and may never have been called. */
+  test?: ProbeResult
+}
+
+export function reviewOf(routing: Routing, connection: Connection): Review {
+  const { profile, endpoint, offers } = connection
+  return { model: { kind: profile.id, endpoint, model: offers.text }, ...outcomeNow(routing, connection) }
+}
+
+export function isInService({ assignments }: Routing, connection: Connection | undefined): boolean {
+  return Object.values(assignments).some((one) => one.state === 'active' && one.route.connectionId === connection?.id)
+}
 
 /** What a connection would carry as things stand now. */
 export function outcomeNow({ assignments }: Routing, connection: Connection | undefined): TreatmentsOutcome {

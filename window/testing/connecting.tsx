@@ -3,6 +3,7 @@ import { createRoot } from 'react-dom/client'
 import { expect, onTestFinished, vi } from 'vitest'
 import type { ModelKind } from '../../core/models/kinds.ts'
 import type { Treatment } from '../../core/routing.ts'
+import { type Properties, validate } from '../../main/telemetry/catalogue.ts'
 import { scriptedModel } from '../../scenarios/scriptedModel.ts'
 import { freshStore } from './store.ts'
 
@@ -89,11 +90,15 @@ export async function startConnecting({ keyStore = true } = {}) {
       )
       await find('h1')
     },
-    /** "model_guide_paused key later": each event with the values of its properties. */
+    /** "model_guide_paused key later": each event with the values of its properties, which the catalogue must accept. */
     events: () =>
       main.asked
         .filter(({ name }) => name === 'trackUi')
-        .map(({ args: [event, properties] }) => [event, ...Object.values(properties ?? {})].join(' ')),
+        .map(({ args }) => {
+          const [event, properties] = args as [string, Properties | undefined]
+          expect(validate(event, properties)).toMatchObject({ ok: true })
+          return [event, ...Object.values(properties ?? {})].join(' ')
+        }),
     notice: () => [store.getState().toasts.at(-1)?.title, store.getState().toasts.at(-1)?.detail].join(' | '),
     states: () => Object.values(store.getState().settings.routing!.assignments).map(({ state }) => state),
   }
