@@ -129,9 +129,11 @@ export const settingsRequests = {
       movesSeat ||
       (submitsModel &&
         (patch.model?.model !== current.model?.model || patch.model?.audioModel !== current.model?.audioModel))
+    // An empty key removes the connection that is named, which need not be the one that was last called.
+    const keepsCall = !isNewModel || key === ''
     const { lastCall, ...rest } = current
     // A model is kept as a connection, once it is accepted. The address that was typed for it may hold a key.
-    store({ ...rest, ...(!isNewModel && lastCall && { lastCall }), ...patch, model: current.model })
+    store({ ...rest, ...(keepsCall && lastCall && { lastCall }), ...patch, model: current.model })
     const submitsKey = typeof key === 'string'
     const modelChange =
       submitsModel || submitsKey

@@ -112,6 +112,7 @@ test('after "later" the review is found again without the key, and activates wha
 test('a key of the router that serves nothing can be removed, and the one in service stays', async () => {
   const page = await startConnecting()
   await page.inService('mistral')
+  await page.setSettings({ lastCall: { a: '2026-07-15T08:00:00.000Z', ok: true } })
   await connect(page, KEYS.openrouter)
   await page.escape()
   await page.find('.connect-saved', 'aucun traitement ne s’en sert')
@@ -119,4 +120,5 @@ test('a key of the router that serves nothing can be removed, and the one in ser
   await page.until(() => expect(page.notice()).toMatch(/^Clé retirée/))
   const keys = ['openrouter', 'mistral'].map((kind) => page.main.base.getSecret(`model-key:acces:${kind}|`))
   expect(keys).toEqual([null, KEYS.mistral])
+  await page.sees('Dernier appel réussi')
 })

@@ -25,7 +25,7 @@ import { ManageScreen } from './Manage.tsx'
 import { OpenRouterDisclosure } from './OpenRouter.tsx'
 import { readProgress, started } from './progress.ts'
 import type { Review } from './review.ts'
-import { SavedConnections } from './Saved.tsx'
+import { OpenReview, SavedConnections } from './Saved.tsx'
 import { useShown } from './useShown.ts'
 import { hasModel, named, trackWith, useVisit } from './visit.ts'
 import './ConnectModel.css'
@@ -121,90 +121,92 @@ export function ConnectModelView({ api, entry, forTreatment, onClose }: ConnectM
   const connecting = { api, track, onAttempt, onConnected }
   return (
     <div ref={scroller} className="scroller" tabIndex={-1}>
-      <div className="page connect">
-        <PageHead
-          over={t('settings.model.title')}
-          title={t('connect.title')}
-          intro={screen.name === 'entry' ? t('connect.lead.one') : undefined}
-          side={
-            <Button kind="plain" icon={ArrowLeft} onClick={close}>
-              {t('connect.back')}
-            </Button>
-          }
-        />
-        {(screen.name === 'entry' || screen.name === 'manage') && !forTreatment && (
-          <SavedConnections onReview={review} />
-        )}
-        {screen.name === 'entry' && (
-          <EntryScreen
-            {...{ api, configured, advanced, technical }}
-            onAdvanced={() => setAdvanced(!advanced)}
-            onTechnical={() => setTechnical(!technical)}
-            onRouter={() => setScreen({ name: 'openrouter' })}
-            onGuide={openGuide}
-            onPaste={() => setScreen({ name: 'paste' })}
-            onWithout={continueWithout}
-            onKeep={close}
-            onPayer={() => track('model_guide_paused', { step: 'choice', reason: 'payer' })}
+      <OpenReview value={forTreatment ? null : review}>
+        <div className="page connect">
+          <PageHead
+            over={t('settings.model.title')}
+            title={t('connect.title')}
+            intro={screen.name === 'entry' ? t('connect.lead.one') : undefined}
+            side={
+              <Button kind="plain" icon={ArrowLeft} onClick={close}>
+                {t('connect.back')}
+              </Button>
+            }
           />
-        )}
-        {screen.name === 'guide' && (
-          <GuideScreen
-            {...connecting}
-            guide={screen.guide}
-            onBack={() => {
-              track('model_guide_step_action', { ...named(screen.guide), step: 'choice', action: 'back' })
-              toEntry()
-            }}
-          />
-        )}
-        {screen.name === 'openrouter' && <OpenRouterDisclosure api={api} onConnected={onConnected} onBack={toEntry} />}
-        {screen.name === 'paste' && (
-          <section>
-            <SectionHead ink title={t('connect.haveKey')} />
-            <KeyForm {...connecting} guide={null} />
-            <div className="connect-buttons">
-              <Button onClick={toEntry}>{t('connect.guide.back')}</Button>
-            </div>
-          </section>
-        )}
-        {screen.name === 'activation' && (
-          <ActivationScreen
-            api={api}
-            connection={screen.connection}
-            onActivated={onActivated}
-            onDemo={() => setDemonstrating(true)}
-            onLater={close}
-          >
-            {demonstrating && <DemoProof api={api} provider={screen.connection.model.kind} track={track} />}
-          </ActivationScreen>
-        )}
-        {screen.name === 'manage' && settings.model && (
-          <ManageScreen
-            api={api}
-            model={settings.model}
-            state={status}
-            track={track}
-            onGuide={openGuide}
-            onChange={toEntry}
-          />
-        )}
-        {verified && (
-          <p className="connect-verified">
-            <Marked kind="reachable">
-              {t('connect.proof.verified', { name: providerName(verified.kind) })}
-              {status.state === 'reachable' && ` · ${callLabel(status.a)}`}
-            </Marked>
-          </p>
-        )}
-        {screen.name !== 'entry' && (
-          <footer className="connect-foot">
-            <Button kind="link" onClick={configured ? close : continueWithout}>
-              {t(configured ? 'connect.keepConnection' : 'connect.without')}
-            </Button>
-          </footer>
-        )}
-      </div>
+          {(screen.name === 'entry' || screen.name === 'manage') && !forTreatment && <SavedConnections />}
+          {screen.name === 'entry' && (
+            <EntryScreen
+              {...{ api, configured, advanced, technical }}
+              onAdvanced={() => setAdvanced(!advanced)}
+              onTechnical={() => setTechnical(!technical)}
+              onRouter={() => setScreen({ name: 'openrouter' })}
+              onGuide={openGuide}
+              onPaste={() => setScreen({ name: 'paste' })}
+              onWithout={continueWithout}
+              onKeep={close}
+              onPayer={() => track('model_guide_paused', { step: 'choice', reason: 'payer' })}
+            />
+          )}
+          {screen.name === 'guide' && (
+            <GuideScreen
+              {...connecting}
+              guide={screen.guide}
+              onBack={() => {
+                track('model_guide_step_action', { ...named(screen.guide), step: 'choice', action: 'back' })
+                toEntry()
+              }}
+            />
+          )}
+          {screen.name === 'openrouter' && (
+            <OpenRouterDisclosure api={api} onConnected={onConnected} onBack={toEntry} />
+          )}
+          {screen.name === 'paste' && (
+            <section>
+              <SectionHead ink title={t('connect.haveKey')} />
+              <KeyForm {...connecting} guide={null} />
+              <div className="connect-buttons">
+                <Button onClick={toEntry}>{t('connect.guide.back')}</Button>
+              </div>
+            </section>
+          )}
+          {screen.name === 'activation' && (
+            <ActivationScreen
+              api={api}
+              connection={screen.connection}
+              onActivated={onActivated}
+              onDemo={() => setDemonstrating(true)}
+              onLater={close}
+            >
+              {demonstrating && <DemoProof api={api} provider={screen.connection.model.kind} track={track} />}
+            </ActivationScreen>
+          )}
+          {screen.name === 'manage' && settings.model && (
+            <ManageScreen
+              api={api}
+              model={settings.model}
+              state={status}
+              track={track}
+              onGuide={openGuide}
+              onChange={toEntry}
+            />
+          )}
+          {verified && (
+            <p className="connect-verified">
+              <Marked kind="reachable">
+                {t('connect.proof.verified', { name: providerName(verified.kind) })}
+                {status.state === 'reachable' && ` · ${callLabel(status.a)}`}
+              </Marked>
+            </p>
+          )}
+          {screen.name !== 'entry' && (
+            <footer className="connect-foot">
+              <Button kind="link" onClick={configured ? close : continueWithout}>
+                {t(configured ? 'connect.keepConnection' : 'connect.without')}
+              </Button>
+            </footer>
+          )}
+        </div>
+      </OpenReview>
     </div>
   )
 }

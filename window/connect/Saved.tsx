@@ -1,31 +1,40 @@
-import { useState } from 'react'
+import { createContext, use, useState } from 'react'
 import { type Connection, emptyRouting, type Routing } from '../../core/routing.ts'
+import type { ModelRecord } from '../../core/settings.ts'
 import { Button } from '../look/Button.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/language.ts'
 import { useDemo } from '../store/state.ts'
-import { removeConnection } from './connection.ts'
+import { connectionFor, removeConnection } from './connection.ts'
 import { isInService, type Review, reviewOf } from './review.ts'
 import './Saved.css'
+
+/** Shows a review. A page that was opened for one treatment has none. */
+export const OpenReview = createContext<((review: Review) => void) | null>(null)
 
 /**
  * The connections that wait for the user's word. A provider shows a key only once: whoever said "later", or typed a
  * connection by hand, comes back to its review from here.
  */
-export function SavedConnections({ onReview }: { onReview: (review: Review) => void }) {
+export function SavedConnections() {
   const routing = useDemo((state) => state.settings.routing) ?? emptyRouting()
   return Object.values(routing.connections).map((connection) => (
-    <SavedRow key={connection.id} {...{ routing, connection, onReview }} />
+    <SavedRow key={connection.id} routing={routing} connection={connection} />
   ))
 }
 
-interface SavedRowProps {
-  routing: Routing
-  connection: Connection
-  onReview: (review: Review) => void
+/** Only while something is proposed for the model's connection. */
+export function ReviewButton({ model }: { model: ModelRecord }) {
+  const t = useText()
+  const open = use(OpenReview)
+  const routing = useDemo((state) => state.settings.routing)
+  const connection = connectionFor({ routing }, model)
+  const review = routing && connection && reviewOf(routing, connection)
+  if (!open || !review?.proposed.length) return null
+  return <Button onClick={() => open(review)}>{t('connect.activation.title')}</Button>
 }
 
-function SavedRow({ routing, connection, onReview }: SavedRowProps) {
+function SavedRow({ routing, connection }: { routing: Routing; connection: Connection }) {
   const t = useText()
   const [removing, setRemoving] = useState(false)
   const review = reviewOf(routing, connection)
@@ -51,7 +60,7 @@ function SavedRow({ routing, connection, onReview }: SavedRowProps) {
           {t('connect.manage.remove')}
         </Button>
       )}
-      {proposed && <Button onClick={() => onReview(review)}>{t('connect.activation.title')}</Button>}
+      <ReviewButton model={review.model} />
     </div>
   )
 }

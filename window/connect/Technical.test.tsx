@@ -79,3 +79,15 @@ test('once the last key is removed, no connection is left to manage', async () =
   await page.press('Retirer', '.technical')
   await page.sees('Se connecter avec OpenRouter')
 })
+
+test('a connection typed by hand leads on to its review', async () => {
+  const page = await formBeside('anthropic')
+  await page.press('Mistral', '.technical')
+  await page.type('Modèle', 'mistral-medium-latest')
+  await page.type('Modèle audio', 'voxtral-mini-latest')
+  await page.type('Clé API', KEYS.mistral)
+  await page.save(/^Modèle enregistré — pas encore activé/)
+  await page.press('Vérifier, puis activer', '.technical')
+  await page.press('Activer ces traitements')
+  await page.until(() => expect(page.notice()).toMatch(/^1 traitement activé/))
+})

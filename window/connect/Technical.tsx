@@ -12,6 +12,7 @@ import { modelIdentity, modelPossible, providerName } from '../store/models/stat
 import { useDemo } from '../store/state.ts'
 import { connectionFor, removeConnection, sameSeat } from './connection.ts'
 import { manualRows, saveManual, testManual } from './manual.ts'
+import { ReviewButton } from './Saved.tsx'
 
 /** The manual form, folded away. It keeps what was typed while it is folded. */
 export function TechnicalPanel({ api, open, onToggle }: { api: Bridge; open: boolean; onToggle: () => void }) {
@@ -129,6 +130,7 @@ function TechnicalSettings({ api }: { api: Bridge }) {
         >
           {t(busy === 'testing' ? 'settings.test.running' : 'settings.test.action')}
         </Button>
+        {key === '' && <ReviewButton model={draft} />}
       </div>
       <p className="second-line">
         {typeset(t('settings.model.hint'))} {remoteOff && typeset(t('settings.model.localOnlyNote'))}
