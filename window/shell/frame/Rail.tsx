@@ -43,7 +43,9 @@ export function Rail({ view, onView }: RailProps) {
   const catalog = useDemo((state) => state.catalog)
   const late = useRegister().filter((action) => action.urgency === 'late').length
   const unsorted = useDemo(unsortedMails)
-  const counts: Partial<Record<ViewId, number>> = { register: late, inbox: unsorted }
+  // Until the first site has loaded, the application still holds the demonstration's, which it does not show.
+  const unseen = useDemo((state) => native && state.mode === 'demo')
+  const counts: Partial<Record<ViewId, number>> = unseen ? {} : { register: late, inbox: unsorted }
   const sites = native ? catalog.filter((entry) => !entry.demo) : catalog
   return (
     <nav className="rail" aria-label={t('shell.rail.nav')}>
