@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process'
-import { mkdirSync, readdirSync, readlinkSync, symlinkSync, writeFileSync } from 'node:fs'
-import { delimiter, join } from 'node:path'
+import { mkdirSync, readdirSync, readFileSync, readlinkSync, renameSync, symlinkSync, writeFileSync } from 'node:fs'
+import { delimiter, dirname, join } from 'node:path'
 import { findBrowser } from '../desktop/browser.ts'
 import { Application, freePort } from './application.ts'
 import { Desk } from './desk.ts'
@@ -40,6 +40,17 @@ exec '${findBrowser()}' "$@"
       return new Application(home, port, spawn(launcher, args, { cwd: home, env: { ...session, ...env } }), false)
     },
   }
+}
+
+export const EARLIER = '0.0.1'
+
+/** Gives a package that was just made an earlier number: its own archive is then an update to it. */
+export function makeEarlier(launcher: string): void {
+  const current = join(dirname(launcher), 'current')
+  const folderOf = (version: string): string => join(dirname(launcher), 'versions', version)
+  renameSync(folderOf(readFileSync(current, 'utf8').trim()), folderOf(EARLIER))
+  writeFileSync(join(folderOf(EARLIER), 'package.json'), JSON.stringify({ type: 'module', version: EARLIER }))
+  writeFileSync(current, EARLIER)
 }
 
 /** The processes that run on a runtime of this folder: after an update they are no longer the test's children. */

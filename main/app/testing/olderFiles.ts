@@ -35,7 +35,8 @@ export const LATER_RECORDS = Array.from({ length: 30 }, (_, id) => ({ id, text: 
 
 /** Writes over the page of a closed database on which a text stands. */
 export function damagePageOf(path: string, text: string): void {
-  const place = readFileSync(path).indexOf(text)
+  // The first page of a table that has grown still holds what it once did, unused.
+  const place = readFileSync(path).lastIndexOf(text)
   if (place < 0) throw new Error(`"${text}" is not in the file`)
   const file = openSync(path, 'r+')
   writeSync(file, Buffer.alloc(4096, 0x5a), 0, 4096, place - (place % 4096))
