@@ -31,7 +31,8 @@ export async function filmDossier(language: Language, folders: Folders): Promise
       },
       async () => {
         await feed.waitFor()
-        await studio.point(feed.getByRole('heading').first(), 0.95)
+        // Beside the site's name: on it, a resting pointer opens a tooltip.
+        await studio.glide(322, 76)
       },
       async () => {
         await visit.waitFor()

@@ -68,7 +68,7 @@ export class Studio {
 
   /** Brings the pointer to an element; `across` is how far along its width. */
   async point(target: Locator, across = 0.5): Promise<void> {
-    await this.show(target)
+    await this.#show(target)
     const box = (await target.boundingBox())!
     await this.glide(box.x + box.width * across, box.y + box.height * 0.6)
   }
@@ -82,14 +82,14 @@ export class Studio {
     await this.#xdotool('sleep', '0.15', 'click', '1', 'sleep', '0.2')
   }
 
-  /** Scrolls an element into view as a reader would, if it is not there or is to stand at the `top`. */
-  async show(target: Locator, top = false): Promise<void> {
-    const moved = await target.evaluate((element, atTop) => {
+  /** Scrolls an element into view as a reader would. */
+  async #show(target: Locator): Promise<void> {
+    const moved = await target.evaluate((element) => {
       const box = element.getBoundingClientRect()
-      if (!atTop && box.top >= 0 && box.bottom <= innerHeight - 28) return false
-      element.scrollIntoView({ block: atTop ? 'start' : 'center', behavior: 'smooth' })
+      if (box.top >= 0 && box.bottom <= innerHeight - 28) return false
+      element.scrollIntoView({ block: 'center', behavior: 'smooth' })
       return true
-    }, top)
+    })
     if (moved) await sleep(900)
   }
 

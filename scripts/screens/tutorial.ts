@@ -7,7 +7,18 @@ type Button = 'start' | 'source' | 'video' | 'prepared' | 'goToOwner' | 'export'
 export const TUTORIAL: { name: string; act: (app: Application, t: Translate) => Promise<unknown> }[] = [
   { name: 'tutorial-1-folder', act: (app, t) => press(app, t, 'start', '.tutorial-guide') },
   { name: 'tutorial-2-ways', act: (app, t) => press(app, t, 'source', '.tutorial-ways') },
-  { name: 'tutorial-3-film', act: (app, t) => press(app, t, 'video', '.tutorial-film') },
+  {
+    name: 'tutorial-3-film',
+    async act(app, t) {
+      await press(app, t, 'video', '.tutorial-film video')
+      await app.page.locator('video').evaluate(async (player: HTMLVideoElement) => {
+        player.muted = true
+        player.currentTime = 3
+        await player.play()
+        player.pause()
+      })
+    },
+  },
   {
     name: 'tutorial-4-draft',
     async act(app, t) {
