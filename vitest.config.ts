@@ -1,34 +1,39 @@
 import react from '@vitejs/plugin-react'
 import { defineConfig } from 'vitest/config'
+import { exceptions } from './scripts/reporter.ts'
 
-// Where many things run at once, a test that waits for a real browser or a folder may be unlucky once. At a developer's
-// desk it fails at once, so that a real race is looked into.
-const retry = process.env.CI ? 1 : 0
+const WITH_A_BROWSER = ['scenarios/**/*.test.ts', 'desktop/desktop.test.ts']
+
+// No test measures a time. Its limits only end one that hangs, so they leave room for a busy machine.
+const patient = { testTimeout: 60_000, hookTimeout: 60_000, expect: { poll: { timeout: 20_000 } } }
 
 export default defineConfig({
   test: {
+    reporters: ['default', exceptions],
     projects: [
       {
         test: {
+          ...patient,
           name: 'rules',
           include: ['{core,locales,bridge,desktop,indexer,main,scripts}/**/*.test.ts'],
+          exclude: WITH_A_BROWSER,
           isolate: false,
-          testTimeout: 20_000,
-          retry,
         },
       },
       {
         plugins: [react()],
-        test: { name: 'window', include: ['window/**/*.test.{ts,tsx}'], environment: 'happy-dom', testTimeout: 20_000 },
+        test: { ...patient, name: 'window', include: ['window/**/*.test.{ts,tsx}'], environment: 'happy-dom' },
       },
       {
         test: {
+          ...patient,
           name: 'scenarios',
-          include: ['scenarios/**/*.test.ts'],
-          testTimeout: 60_000,
-          retry,
-          hookTimeout: 60_000,
-          maxWorkers: 3,
+          include: WITH_A_BROWSER,
+          testTimeout: 120_000,
+          // On a build machine a real browser may be unlucky once, and the run names the test. At a desk it fails at
+          // once, so that a race is looked into.
+          retry: process.env.CI ? 1 : 0,
+          maxWorkers: 4,
           sequence: { groupOrder: 1 },
         },
       },

@@ -27,7 +27,7 @@ const node = (script: string) => `"$NODE" --input-type=module -e "$OPEN; ${scrip
 const hasKeyring =
   spawnSync('sh', ['-c', 'command -v dbus-run-session && command -v gnome-keyring-daemon']).status === 0
 
-test.skipIf(!hasKeyring)('a secret survives a restart, and only whole', () => {
+test.skipIf(!hasKeyring)('a secret survives a restart, and only whole (needs a key store)', () => {
   const [secret, text, changed] = inSession(
     ['dbus-run-session', '--'],
     `printf test | gnome-keyring-daemon --unlock --components=secrets > /dev/null

@@ -108,7 +108,7 @@ Pour l’action A-012, les vitrages sont arrivés. Nous livrerons les menuiserie
   await photo.jpeg().toFile(join(folder, 'Façade nord.jpg'))
 }
 
-/** Leaves in the site's document what a model finds in a mail: until one can be connected, nobody looks for promises. */
+/** Leaves in the site's document what a model finds in a mail, for this day is lived without one. */
 function promise(home: string, { actionRef, deadline }: { actionRef: string; deadline: string }): void {
   const base = Base.open(join(home, 'data', 'quillbeam.db'), ENCRYPTION_REFUSED)
   const { id, value: document } = base.listDocs<SiteState>('state')[0]!

@@ -28,8 +28,6 @@ function watchKnown(id: string): Promise<boolean> {
   return watchSite(id, held)
 }
 
-vi.setConfig({ testTimeout: 30_000 })
-
 let main: MainPart
 beforeEach(() => void (main = startMainPart()))
 afterEach(() => main.stop())

@@ -4,8 +4,6 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { indexer } from './indexer.ts'
 import { type MainPart, startMainPart } from './testing/mainPart.ts'
 
-vi.setConfig({ testTimeout: 30_000 })
-
 let main: MainPart
 afterEach(() => main.stop())
 

@@ -8,8 +8,6 @@ import { type MainPart, startMainPart } from './testing/mainPart.ts'
 
 const { pickFolder, readFiles, readPiece, stopWatching, watchFolder } = intakeRequests
 
-vi.setConfig({ testTimeout: 30_000 })
-
 let main: MainPart
 beforeEach(() => void (main = startMainPart()))
 afterEach(() => main.stop())

@@ -123,11 +123,14 @@ test.each<[string, (body: any) => void]>([
   expect(providers.faults).toEqual([`openai: ${fault}`])
 })
 
-test.skipIf(!services)('a provider’s description can tell us what our own rules do not know', async () => {
-  providers.models.openai = [{ id: 'gpt-5-nano' }]
-  await createTransport(configOf('openai', 'gpt-5-nano')).complete(QUESTION, OPTIONS)
-  expect([providers.faults, objectionsOf(providers)]).toEqual([[], [expect.stringMatching(/^openai gpt-5-nano: /)]])
-})
+test.skipIf(!services)(
+  'a provider’s description can tell us what our own rules do not know (needs shared/services)',
+  async () => {
+    providers.models.openai = [{ id: 'gpt-5-nano' }]
+    await createTransport(configOf('openai', 'gpt-5-nano')).complete(QUESTION, OPTIONS)
+    expect([providers.faults, objectionsOf(providers)]).toEqual([[], [expect.stringMatching(/^openai gpt-5-nano: /)]])
+  },
+)
 
 test('a model server holds the whole of a long prompt, under a name that no name server knows', async () => {
   const endpoint = providers.localAddress.replace('127.0.0.1', 'modele.localhost')
@@ -194,20 +197,23 @@ const RECORDED: [string, RegExp, Partial<UsageRecord>?][] = [
   ['openrouter.error.rate', /^model_upstream_429$/],
 ]
 
-test.skipIf(!services)('every recorded answer is read, and counted as its provider counted it', async () => {
-  const answers = described('answers')
-  expect(RECORDED.map(([name]) => name)).toEqual(Object.keys(answers))
-  for (const [name, read, counted] of RECORDED) {
-    providers.intercept = () => new Reply(answers[name].status, answers[name].body, { 'retry-after': '0.01' })
-    const records: UsageRecord[] = []
-    const options = { ...OPTIONS, ...usageOptionsFor('report', { onUsage: (record) => void records.push(record) }) }
-    const transport = createTransport(configOf(name.split('.')[0] as ModelKind, 'model'))
-    const answer = name.includes('transcription')
-      ? transport.transcribe!(RECORDING, options).then((heard) => JSON.stringify(heard))
-      : transport.complete(QUESTION, options)
-    expect(await answer.catch((error: Error) => error.message), name).toMatch(read)
-    expect(records.at(-1), name).toMatchObject(
-      counted ? { outcome: 'ok', usageKnown: true, ...counted } : { outcome: 'refused', usageKnown: false },
-    )
-  }
-})
+test.skipIf(!services)(
+  'every recorded answer is read, and counted as its provider counted it (needs shared/services)',
+  async () => {
+    const answers = described('answers')
+    expect(RECORDED.map(([name]) => name)).toEqual(Object.keys(answers))
+    for (const [name, read, counted] of RECORDED) {
+      providers.intercept = () => new Reply(answers[name].status, answers[name].body, { 'retry-after': '0.01' })
+      const records: UsageRecord[] = []
+      const options = { ...OPTIONS, ...usageOptionsFor('report', { onUsage: (record) => void records.push(record) }) }
+      const transport = createTransport(configOf(name.split('.')[0] as ModelKind, 'model'))
+      const answer = name.includes('transcription')
+        ? transport.transcribe!(RECORDING, options).then((heard) => JSON.stringify(heard))
+        : transport.complete(QUESTION, options)
+      expect(await answer.catch((error: Error) => error.message), name).toMatch(read)
+      expect(records.at(-1), name).toMatchObject(
+        counted ? { outcome: 'ok', usageKnown: true, ...counted } : { outcome: 'refused', usageKnown: false },
+      )
+    }
+  },
+)

@@ -14,6 +14,7 @@ export async function filmReport(language: Language, folders: Folders): Promise<
   try {
     const home = newHome()
     const studio = await Studio.open(language, { ...withProviders(providers, { env, home }), home })
+    await studio.app.ask('connectMicrosoft')
     await connectAndActivate(studio.app, providers, 'mistral', ['report', 'transcription'])
     const meetings = meetingsIn(language)
     for (const [i, meeting] of meetings.entries()) {

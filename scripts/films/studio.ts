@@ -39,6 +39,8 @@ export class Studio {
     const { windowId } = await session.send('Browser.getWindowForTarget')
     await session.send('Browser.setWindowBounds', { windowId, bounds: { windowState: 'fullscreen' } })
     await app.page.waitForFunction(() => innerHeight === screen.height)
+    // The browser's own note on how to leave the full screen.
+    await sleep(6000)
     return new Studio(app, await ownDisplay(), language)
   }
 

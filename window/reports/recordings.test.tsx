@@ -123,7 +123,7 @@ test('a consent starts nothing when its answer was taken back, or when it could 
   await press('Démarrer')
   await shows('vos Réglages : openai et mistral')
   flip(0)
-  await vi.waitFor(() => expect(host.querySelector('[aria-checked=true]')).not.toBeNull())
+  await vi.waitFor(() => expect(host.querySelector('[aria-checked=true]')).not.toBeNull(), 10_000)
   expect(button('C’est annoncé')?.disabled).toBe(true)
   flip(1)
   main.instead.recordConsent = () => Promise.reject(new Error('EACCES'))

@@ -16,6 +16,14 @@ export async function freshStore() {
   }
 }
 
+/** Lets the requests that are under way, and those that follow from them, go and come back: by turns, not by the clock. */
+export async function settled(): Promise<void> {
+  for (let round = 0; round < 10; round++) {
+    await new Promise((resolve) => setTimeout(resolve))
+    for (let turn = 0; turn < 10; turn++) await new Promise((resolve) => setImmediate(resolve))
+  }
+}
+
 export type Store = Omit<Awaited<ReturnType<typeof freshStore>>, 'default'>
 
 const states: (typeof import('../store/state.ts'))[] = []

@@ -3,7 +3,7 @@ import type { CatalogEntry } from '../../../bridge/records.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { translator } from '../../../locales/text.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
-import { freshStore, type Store } from '../../testing/store.ts'
+import { freshStore, settled, type Store } from '../../testing/store.ts'
 
 // What the main part answers later: about the mailbox, and with a model's version of a worksheet.
 
@@ -32,8 +32,6 @@ beforeEach(async () => {
 })
 
 afterEach(() => main.stop())
-
-const settled = () => new Promise((resolve) => setTimeout(resolve, 20))
 
 const reviewed = ({ id }: Worksheet) =>
   expect.poll(() => store.getState().rewrites[id]?.state, { timeout: 10_000 }).not.toBe('in-progress')

@@ -4,7 +4,7 @@ import type { SiteState } from '../../../core/siteState.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { aStakeholder } from '../../../core/worksheets/aSite.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
-import { freshStore, type Store } from '../../testing/store.ts'
+import { freshStore, settled, type Store } from '../../testing/store.ts'
 import { deliveryOf } from './unsentReminders.ts'
 
 let main: MainPart
@@ -47,7 +47,6 @@ const send = () => store.sendReminder(letter.worksheet, letter.id, DRAFT)
 const reminderOf = ({ worksheets }: Pick<SiteState, 'worksheets'>) =>
   worksheets.flatMap((sheet: Worksheet) => sheet.proposals).find(({ id }) => id === letter.id)
 const filed = ({ pieces }: Pick<SiteState, 'pieces'>) => pieces.filter(({ kind }) => kind === 'reminder')
-const settled = () => new Promise((resolve) => setTimeout(resolve, 50))
 
 /** An answer of the main part that the test gives. */
 function answerLater(name: 'sendMail' | 'composeMail') {

@@ -45,7 +45,7 @@ test('scans whose turn had not come are read after a restart, each of them once'
   // A pass over the folder finds them as well.
   store.addFiles(scans, 'indexing')
   answer.resolve()
-  await vi.waitFor(() => expect(store.getState().pieces.filter(({ inProgress }) => inProgress)).toEqual([]))
+  await vi.waitFor(() => expect(store.getState().pieces.filter(({ inProgress }) => inProgress)).toEqual([]), 10_000)
   expect(asked('readPiece')).toHaveLength(5)
 })
 
@@ -64,7 +64,7 @@ test('commitments are looked for again after a switch of site, in an old piece o
   answer.resolve([])
   await store.openSite(parc.id)
   const searched = () => store.getState().pieces.flatMap(({ file, commitments }) => (commitments ? [file] : []))
-  await vi.waitFor(() => expect(searched()).toEqual(['recent.txt', 'arrived.txt']))
+  await vi.waitFor(() => expect(searched()).toEqual(['recent.txt', 'arrived.txt']), 10_000)
 })
 
 test('after a reconnection that was called off, the folder and the readings are taken up again', async () => {
@@ -82,5 +82,5 @@ test('after a reconnection that was called off, the folder and the readings are 
   await store.changeSiteLifecycle(parc.id, 'reconnect')
   const held = expect.arrayContaining([{ path: '/chantiers/Parc/a.jpg', date: '2026-07-14T08:00:00', size: 2048 }])
   expect(asked('watchSite').at(-1)?.args).toEqual([parc.id, held])
-  await vi.waitFor(() => expect(store.getState().pieces.filter(({ inProgress }) => inProgress)).toEqual([]))
+  await vi.waitFor(() => expect(store.getState().pieces.filter(({ inProgress }) => inProgress)).toEqual([]), 10_000)
 })

@@ -5,7 +5,7 @@ import type { Commitment, PieceKind } from '../../../core/records.ts'
 import { emptyRouting } from '../../../core/routing.ts'
 import { aFile, aScan } from '../../testing/files.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
-import { freshStore } from '../../testing/store.ts'
+import { freshStore, settled } from '../../testing/store.ts'
 
 let main: MainPart
 let gare: CatalogEntry
@@ -38,7 +38,6 @@ const READING: PieceReading = {
 const FOUND: Commitment[] = ['Rozec', 'ROZEC'].map((owner, at) => ({
   ...{ owner, description: `Reprendre la fissure ${at}`, disposition: 'new-action' },
 }))
-const settled = () => new Promise((resolve) => setTimeout(resolve, 20))
 const piece = () => store.getState().pieces[0]!
 
 /** The main part answers when the test says so. */

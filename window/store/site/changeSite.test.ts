@@ -56,7 +56,7 @@ test('a site opens with what it is owed, and with what comes while it is read', 
   const read = Promise.withResolvers<unknown>()
   main.instead.loadState = vi.fn(() => read.promise)
   const opening = store.openSite(parc.id)
-  await vi.waitFor(() => expect(main.instead.loadState).toHaveBeenCalled())
+  await vi.waitFor(() => expect(main.instead.loadState).toHaveBeenCalled(), 10_000)
   delete main.instead.changeState
   const stored = main.stored(parc.id)
   void remind('Martin')
@@ -71,7 +71,7 @@ test('a change waits while the open site stands still', async () => {
   const dialog = Promise.withResolvers<object>()
   main.instead.reconnectSite = vi.fn(() => dialog.promise)
   const reconnecting = store.changeSiteLifecycle(parc.id, 'reconnect')
-  await vi.waitFor(() => expect(main.instead.reconnectSite).toHaveBeenCalled())
+  await vi.waitFor(() => expect(main.instead.reconnectSite).toHaveBeenCalled(), 10_000)
   const made = remind('Rozec')
   dialog.resolve({ ok: false, reason: 'cancelled' })
   await Promise.all([reconnecting, made])
