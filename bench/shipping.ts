@@ -62,7 +62,10 @@ async function packagedBuild(): Promise<void> {
   const started = performance.now()
   const wait = await longestWait(app.page, async () => {
     await app.ask('checkForUpdate')
-    await app.page.getByText('Nouvelle version prête').waitFor({ timeout: 300_000 })
+    for (let state = await app.ask('updateState'); !state.downloaded; state = await app.ask('updateState')) {
+      if (state.outcome === 'error') throw new Error(state.message ?? '')
+      await app.page.waitForTimeout(200)
+    }
   })
   console.log(`a new version fetched, unpacked and checked: ${(performance.now() - started).toFixed(0)} ms`)
   reportWait(wait, 100)
