@@ -27,6 +27,8 @@ export const sheet = texts({
   ],
   'gate.channelMailbox': [' · envoi depuis {{email}}', ' · sent from {{email}}'],
   'gate.channelMailClient': [' · brouillon dans votre messagerie', ' · draft in your mail client'],
+  'gate.onlySenders': ['à ceux qui ont seulement écrit au chantier :', 'to those who have only written to the site:'],
+  'gate.removeSender': ['Retirer {{email}} des intervenants', 'Remove {{email}} from the stakeholders'],
   'gate.to': ['à {{emails}}', 'to {{emails}}'],
   'gate.issued': [
     '{{reference}} diffusé — le document est figé, le registre continue de vivre.',

@@ -16,6 +16,7 @@ import { DraftPreview } from './DraftPreview.tsx'
 import { exportExample, issue, isTutorial } from './issue.ts'
 import { NewActionFields } from './NewActionFields.tsx'
 import { isWorking, useUnderWay } from './underWay.ts'
+import { Recipients } from './Recipients.tsx'
 import './SheetPhase.css'
 
 interface SheetProps {
@@ -117,13 +118,7 @@ function SheetBar({
       draft={draft}
       headline={t(tutorial ? 'tutorial.reviewTitle' : 'report.gate.sheet')}
       hint={tutorial ? t('tutorial.pdfHint') : hint}
-      more={
-        count > 0 && (
-          <p className="second-line" title={recipients.map(({ company, email }) => `${company} <${email}>`).join('\n')}>
-            {t('report.gate.to', { emails: recipients.map(({ email }) => email).join(', ') })}
-          </p>
-        )
-      }
+      more={count > 0 && <Recipients of={recipients} />}
     >
       <Button
         kind="plain"

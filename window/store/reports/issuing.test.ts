@@ -29,7 +29,7 @@ test('a report goes once to the client, the designer and whoever has a plain add
     stakeholders: emails.map((email, index) => ({ ...stakeholders[index]!, email, summoned: false })),
   })
   const recipients = reportRecipients()
-  expect(recipients.map(({ email }) => email)).toEqual(['Moa@a.example', 'same@b.example', 'same@b.example'])
+  expect(recipients.map(({ email }) => email)).toEqual(['Moa@a.example', 'same@b.example'])
   expect(recipients[0]).toMatchObject({ id: 'moa', company: 'Maîtrise d’ouvrage' })
 })
 

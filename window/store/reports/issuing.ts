@@ -27,9 +27,17 @@ export function reportRecipients(): Stakeholder[] {
     party('moa', site.client || t('store.recipient.client'), site.clientEmail),
     party('moe', site.designer || t('store.recipient.designer'), site.designerEmail),
   ].filter(({ email }) => email)
-  const named = new Set(parties.map(({ email }) => email.toLowerCase()))
-  const others = stakeholders.filter(({ email }) => plainAddress(email) && !named.has(email.trim().toLowerCase()))
+  const listed = new Set(parties.map(({ email }) => email.toLowerCase()))
+  const others = stakeholders.filter(({ email }) => {
+    const address = plainAddress(email).toLowerCase()
+    return address && !listed.has(address) && listed.add(address)
+  })
   return [...parties, ...others]
+}
+
+/** Whoever writes to the site becomes a stakeholder, an advertiser too. Of this one nothing else is known. */
+export function isOnlyASender({ id, summoned, tradeCode }: Stakeholder): boolean {
+  return !summoned && tradeCode === 'TCE' && !getState().actions.some(({ stakeholderId }) => stakeholderId === id)
 }
 
 export function nextReportNumber(): number {
