@@ -213,6 +213,4 @@ export const shell = texts({
   ],
   reload: ['Recharger', 'Reload'],
   reloadUnsaved: ['Recharger sans enregistrer', 'Reload without saving'],
-
-  // Stands where a part of the window is still to come.
 })

@@ -168,12 +168,17 @@ async function seeWhatHasChanged(): Promise<void> {
   await page.reload()
   await see(writtenIn(7))
   const text = 'Bonjour,\n\nA-002 est terminée : les menuiseries du préau sont posées.'
-  mailbox.receive({ from: FIRMS.joiner.email, subject: 'Menuiseries en place', text })
+  mailbox.receive({
+    from: FIRMS.joiner.email,
+    subject: 'Menuiseries en place',
+    received: `${dayIn(4)}T10:00:00Z`,
+    text,
+  })
   await openView(page, 'Boîte')
   await press('Relever maintenant')
   await see('Solder A-002')
   await ask('Qu’est-ce qui a changé ?')
-  expect(await worksheet().textContent()).toContain('depuis le CR n°1')
+  expect(await worksheet().textContent()).toMatch(/Nouvelles pièces depuis le CR n°1.{0,60}Menuiseries en place/)
   await page.locator('.proposal', { hasText: 'sont posées' }).getByText('Valider').click()
   await see('Registre mis à jour')
 }

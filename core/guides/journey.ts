@@ -14,7 +14,6 @@ export const GUIDE_ACTIONS = ['open_provider', 'show_reference', 'confirm_done',
 export type GuideAction = (typeof GUIDE_ACTIONS)[number]
 
 export const GUIDE_PAUSES = ['later', 'payer', 'without_model', 'local_only'] as const
-export type GuidePause = (typeof GUIDE_PAUSES)[number]
 
 export const GUIDE_DEMO_RESULTS = ['displayed', 'unchanged', 'failed', 'cancelled'] as const
 export type DemoResult = (typeof GUIDE_DEMO_RESULTS)[number]

@@ -99,7 +99,10 @@ function Line({ proposal, marks }: { proposal: WorksheetProposal; marks: ReactNo
       return (
         <>
           {t('dossier.proposal.to')} <em>{proposal.toName}</em>{' '}
-          {typeset(`(${proposal.company}) — ${proposal.subject}`, marks)}
+          {typeset(
+            `${proposal.toName === proposal.company ? '' : `(${proposal.company}) `}— ${proposal.subject}`,
+            marks,
+          )}
         </>
       )
     case 'archive':
