@@ -41,6 +41,19 @@ test('one that was given up a moment before it stood does not run', async () => 
   expect(await startLauncher(launcher).said).toBe('1.0.0 runs')
 })
 
+test.each([
+  ['refused', '1.2.0'],
+  ['ready', '1.1.0'],
+  ['next', '1.1.0'],
+])('a package unpacked by hand over a folder whose mark "%s" says %s runs, and stays', async (mark, version) => {
+  next('')
+  rmSync(join(home, 'next'))
+  writeFileSync(join(home, mark), `${version}\n`)
+  writeSmallVersion(join(home, 'versions', '1.2.0'), {})
+  writeFileSync(join(home, 'current'), '1.2.0\n')
+  expect([await startLauncher(launcher).said, marksOf(launcher)]).toEqual(['1.2.0 runs', { current: '1.2.0' }])
+})
+
 test('one that finds the application running, or whose first start is killed, is tried again', async () => {
   next('handover.withdraw()')
   expect(await startLauncher(launcher).said).toBe('')

@@ -15,6 +15,8 @@ const ALREADY_RUNNING = 75
 export async function giveWay(installation: Installation, patience = PATIENCE_MS): Promise<void> {
   // The process that asked for this one holds the lock on the user's data until it ends, and this input with it.
   if (process.argv.includes(RELAUNCH)) await new Promise((ended) => process.stdin.on('close', ended).resume())
+  // In a folder that cannot be written, no mark moves on either.
+  await dropOvertaken(installation).catch(() => {})
   const next = installation.read('next')
   if (!next || next === installation.running) return
   const trial = spawn(...installation.command(next, ownArguments()), {
@@ -37,7 +39,22 @@ export async function giveWay(installation: Installation, patience = PATIENCE_MS
   await ended
 }
 
+/**
+ * A package that the user has unpacked over the folder finds the marks of the version before it. They must neither refuse
+ * it nor bring back an older version, which may not open its database.
+ */
+async function dropOvertaken(installation: Installation): Promise<void> {
+  if (installation.read('current') !== installation.running) return
+  for (const mark of ['ready', 'next', 'refused'] as const) {
+    const version = installation.read(mark)
+    if (!version) continue
+    const { default: gt } = await import('semver/functions/gt.js')
+    if (!gt(version, installation.running)) installation.drop(mark)
+  }
+}
+
 export function isOnTrial(installation: Installation): boolean {
+  if (installation.read('current') === installation.running) return false
   return [installation.read('next'), installation.read('refused')].includes(installation.running)
 }
 

@@ -1,4 +1,4 @@
-import { existsSync, readFileSync, renameSync } from 'node:fs'
+import { existsSync, readFileSync, renameSync, rmSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { syncFolder, writeWhole } from '../disk.ts'
 
@@ -44,6 +44,10 @@ export class Installation {
   move(from: Mark, to: Mark): void {
     renameSync(join(this.root, from), join(this.root, to))
     syncFolder(this.root)
+  }
+
+  drop(mark: Mark): void {
+    rmSync(join(this.root, mark), { force: true })
   }
 
   /** What starts a version. */
