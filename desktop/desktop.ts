@@ -123,7 +123,8 @@ class DesktopShell extends Emitter implements Shell {
     } catch (error) {
       return this.endWithout('data', `${userData}\n${(error as Error).message}`)
     }
-    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) {
+    // An unseen check dies of the signal: ending in order without a verdict, it would have its version refused.
+    for (const signal of this.unseen ? [] : ['SIGINT', 'SIGTERM', 'SIGHUP']) {
       process.on(signal, () => this.vetoed('shutdown') || this.quit())
     }
     if (!findBrowser()) return this.endWithout('browser')

@@ -14,6 +14,8 @@ import type { Installation } from './installation.ts'
 const STALL_MS = 60_000
 /** A little more than the self-check gives itself. */
 const CHECK_MS = 200_000
+/** What ends a process from outside, such as the end of the user's session. Any other signal is a crash. */
+const INTERRUPTIONS = ['SIGKILL', 'SIGTERM', 'SIGINT', 'SIGHUP']
 
 /** Brings a signed release in, up to the mark `ready`. Wherever this is cut off, no mark names what it left. */
 export async function bringIn(installation: Installation, feed: Feed, release: Release, stall = STALL_MS) {
@@ -111,7 +113,7 @@ function passesSelfCheck(installation: Installation, version: string): Promise<b
   check.stdout.setEncoding('utf8').on('data', (text: string) => (said += text))
   return new Promise<boolean>((resolve, reject) => {
     check.on('error', reject).on('close', (status, signal) => {
-      const isJudged = said.includes('smoke: OK') || (status !== 0 && signal !== 'SIGKILL')
+      const isJudged = said.includes('smoke: OK') || (status !== 0 && !INTERRUPTIONS.includes(signal ?? ''))
       if (isJudged) resolve(status === 0 && said.includes(`smoke: OK ${version}\n`))
       else reject(new Error('update_check_interrupted'))
     })

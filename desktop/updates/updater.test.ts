@@ -156,8 +156,8 @@ test('a version that fails its self-check is not fetched again, and goes with th
   expect([readdirSync(installation.versions), existsSync(join(home, 'compiled'))]).toEqual([['1.0.0', '1.1.1'], false])
 })
 
-test('a self-check that was ended from outside refuses nothing', async () => {
-  await publish('1.1.0', 'latest', `process.kill(process.pid, 'SIGKILL')`)
+test.each(['SIGKILL', 'SIGTERM', 'SIGHUP'])('a self-check that was ended by %s refuses nothing', async (signal) => {
+  await publish('1.1.0', 'latest', `process.kill(process.pid, '${signal}')`)
   expect(await run().outcome()).toEqual({ type: 'error', message: 'update_check_interrupted' })
   expect(marksOf(launcher)).toEqual({ current: '1.0.0' })
 })
