@@ -90,6 +90,15 @@ export const sheet = texts({
     'Les parties qui n’ont pas pu être écrites seront perdues.',
     'The parts that could not be written will be lost.',
   ],
+  'gate.closeTitle': ['Fermer quand même ?', 'Close anyway?'],
+  'gate.closeUnsent': [
+    'L’envoi n’est pas confirmé, et il ne sera plus proposé : ce sera à vous de transmettre le PDF.',
+    'The sending is not confirmed, and will not be offered again: passing on the PDF will be up to you.',
+  ],
+  'gate.unusableAddress': [
+    'adresse à corriger, rien n’y sera envoyé : {{addresses}}',
+    'address to correct, nothing will be sent there: {{addresses}}',
+  ],
   'gate.replaceTitle': ['Remplacer le brouillon ?', 'Replace the draft?'],
   'gate.replaceDraft': [
     'Une nouvelle génération remplace le brouillon et vos corrections.',

@@ -1,14 +1,18 @@
 import { useMemo } from 'react'
 import type { ReportDraft } from '../../core/siteState.ts'
 import { Button } from '../look/Button.tsx'
+import { confirm } from '../shell/screen.ts'
 import { bridge } from '../store/bridge.ts'
 import { t, useText } from '../store/language.ts'
 import { useDemo } from '../store/state.ts'
 import { DraftBar } from './DraftBar.tsx'
 import { retryPdf, retrySend } from './issue.ts'
+import { Recipients } from './Recipients.tsx'
+import { unfiledParts } from './recordings.ts'
 import { ReportDocument } from './ReportDocument.tsx'
 import { storedDocument } from './storedDocument.ts'
 import { isWorking, useUnderWay } from './underWay.ts'
+import { UnfiledParts } from './UnfiledParts.tsx'
 
 /** The issued report itself, and what became of its PDF and its mail. */
 export function IssuedPhase({ draft, onClose }: { draft: ReportDraft; onClose: () => void }) {
@@ -21,12 +25,25 @@ export function IssuedPhase({ draft, onClose }: { draft: ReportDraft; onClose: (
   const shown = useMemo(() => report && storedDocument(report, { site, firm }, []), [report, site, firm])
   const mailbox = microsoftAccount?.email ?? t('report.gate.yourMailbox')
   const failed = Boolean(pdfError) || sending.state === 'failed'
+
+  /** No other screen sends a report, or holds the parts that could not be written. */
+  async function close(): Promise<void> {
+    const losses = [
+      sending.state === 'failed' && t('report.gate.closeUnsent'),
+      unfiledParts(site.id) > 0 && t('report.gate.discardUnfiled'),
+    ].filter(Boolean)
+    const question = { title: t('report.gate.closeTitle'), text: losses.join(' '), yes: t('common.close') }
+    if (losses.length === 0 || (await confirm(question))) onClose()
+  }
+
   return (
     <>
       <DraftBar
         draft={draft}
         headline={t('report.gate.issued', { reference })}
         hint={[pdfState(draft, reference), mailState(draft, mailbox)].filter(Boolean).join(' · ')}
+        // Another attempt goes to the site's addresses as they are now.
+        more={sending.state === 'failed' && <Recipients />}
       >
         {pdfError && (
           <Button kind="main" disabled={working} onClick={() => void retryPdf()}>
@@ -34,7 +51,11 @@ export function IssuedPhase({ draft, onClose }: { draft: ReportDraft; onClose: (
           </Button>
         )}
         {sending.state === 'failed' && (
-          <Button kind={pdfError ? 'ordinary' : 'main'} disabled={working} onClick={() => void retrySend()}>
+          <Button
+            kind={pdfError ? 'ordinary' : 'main'}
+            disabled={working}
+            onClick={({ detail }) => detail < 2 && void retrySend()}
+          >
             {t('report.gate.retrySend')}
           </Button>
         )}
@@ -49,10 +70,11 @@ export function IssuedPhase({ draft, onClose }: { draft: ReportDraft; onClose: (
             {t('report.gate.showPdf')}
           </Button>
         )}
-        <Button kind={failed ? 'plain' : 'main'} disabled={working} onClick={onClose}>
+        <Button kind={failed ? 'plain' : 'main'} disabled={working} onClick={() => void close()}>
           {t('common.close')}
         </Button>
       </DraftBar>
+      <UnfiledParts siteId={site.id} />
       <div className="draft-preview">{shown && <ReportDocument {...shown} />}</div>
     </>
   )

@@ -3,6 +3,7 @@ import { Button } from '../look/Button.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { currentLanguage, useText } from '../store/language.ts'
 import { classifyFailure, type FailureClass } from './failureClasses.ts'
+import { knownReason } from './reason.ts'
 
 interface ReportFailureProps {
   error: unknown
@@ -21,10 +22,13 @@ export function ReportFailure({ error, transcribed, onRetry, blocked, onTreatmen
   const t = useText()
   const { kind, status = '' } = classifyFailure(error)
   const detail = textOf(`report.failure.${kind}.detail`, currentLanguage(), { status }).replace(' ()', '')
+  // This class has several causes, and each its own remedy.
+  const advice = kind === 'not-the-model' && knownReason(error)
   return (
     <section className="panel report-failure" role="alert">
       <h3 className="panel-title">{typeset(t(`report.failure.${kind}.title`))}</h3>
       <p className="panel-text">{typeset(detail)}</p>
+      {advice && <p className="panel-text">{typeset(advice)}</p>}
       {MAYBE_BILLED.includes(kind) && <p className="second-line">{t('report.failure.maybeBilled')}</p>}
       {transcribed && <p className="second-line">{typeset(t('report.failure.partsLost'))}</p>}
       <p className="second-line">{t('report.failure.noSwitch')}</p>

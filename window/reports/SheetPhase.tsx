@@ -15,8 +15,9 @@ import { DraftBar } from './DraftBar.tsx'
 import { DraftPreview } from './DraftPreview.tsx'
 import { exportExample, issue, isTutorial } from './issue.ts'
 import { NewActionFields } from './NewActionFields.tsx'
-import { isWorking, useUnderWay } from './underWay.ts'
 import { Recipients } from './Recipients.tsx'
+import { isWorking, useUnderWay } from './underWay.ts'
+import { UnfiledParts } from './UnfiledParts.tsx'
 import './SheetPhase.css'
 
 interface SheetProps {
@@ -41,6 +42,7 @@ export function SheetPhase({ draft, composition }: SheetProps) {
       <SheetBar {...{ draft, composition, undated, wanting }} />
       <div className="draft-sheet">
         <div className="draft-fields">
+          <UnfiledParts siteId={siteId} />
           {draft.readUpTo && (
             <Panel
               title={t('report.sheet.transcriptCut')}
@@ -104,8 +106,7 @@ function SheetBar({
   const { site, microsoftAccount: account } = useDemo((state) => state)
   const tutorial = useDemo(isTutorial)
   const working = useUnderWay(() => isWorking(site.id))
-  const recipients = tutorial ? [] : reportRecipients()
-  const count = recipients.length
+  const count = reportRecipients().length
   const obstacle = isCompleteDate(composition.report.date) ? wanting : t('report.gate.dateMissing')
   const hint = t('report.gate.sheetHint', {
     newActions: composition.newActions.length,
@@ -118,7 +119,7 @@ function SheetBar({
       draft={draft}
       headline={t(tutorial ? 'tutorial.reviewTitle' : 'report.gate.sheet')}
       hint={tutorial ? t('tutorial.pdfHint') : hint}
-      more={count > 0 && <Recipients of={recipients} />}
+      more={!tutorial && <Recipients />}
     >
       <Button
         kind="plain"
@@ -136,7 +137,8 @@ function SheetBar({
           kind="main"
           disabled={working || obstacle !== ''}
           title={obstacle || undefined}
-          onClick={() => void issue(undated)}
+          // The button that leads here stands in the same place: the second half of its double click sends nothing.
+          onClick={({ detail }) => detail < 2 && void issue(undated)}
         >
           {t(account && count > 0 ? 'report.gate.issueFromMailbox' : 'report.gate.issue')}
           {count > 0 && ` ${t('report.gate.toRecipients', { recipients: t('report.recipient', { count }) })}`}

@@ -5,15 +5,15 @@ import { Button } from '../look/Button.tsx'
 import { classes } from '../look/classes.ts'
 import { Marked } from '../look/Dot.tsx'
 import { Icon } from '../look/Icon.tsx'
-import { Panel } from '../look/Page.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/language.ts'
 import { useDemo } from '../store/state.ts'
 import { RecordingConsent } from './RecordingConsent.tsx'
-import { fileAgain, isRecording, isStopping, stopRecording, unfiledParts } from './recordings.ts'
+import { isRecording, isStopping, stopRecording } from './recordings.ts'
 import { missingTreatment } from './run.ts'
 import { chooseSource, pickRecording, recordedSource, start, textSource } from './source.ts'
 import { useUnderWay } from './underWay.ts'
+import { UnfiledParts } from './UnfiledParts.tsx'
 
 export const NEEDS = { report: 'report.source.needsModel', transcription: 'report.source.needsAudioModel' } as const
 
@@ -65,7 +65,6 @@ function RecordingRow({ draft, prerequisite }: { draft: ReportDraft; prerequisit
   const firmName = useDemo((state) => state.settings.firmName)
   const live = useUnderWay(() => isRecording(siteId))
   const stopping = useUnderWay(() => isStopping(siteId))
-  const unfiled = useUnderWay(() => unfiledParts(siteId))
   const [asking, setAsking] = useState(false)
   const { source, recorded } = draft
   const chosen = source?.kind === 'audio' && isRecorded(source) ? source.label : null
@@ -108,13 +107,7 @@ function RecordingRow({ draft, prerequisite }: { draft: ReportDraft; prerequisit
           </>
         )}
       </SourceRow>
-      {unfiled > 0 && (
-        <Panel title={t('report.source.unfiled', { count: unfiled })} text={t('report.source.unfiledHint')}>
-          <Button disabled={stopping} onClick={() => void fileAgain(siteId)}>
-            {t('common.retry')}
-          </Button>
-        </Panel>
-      )}
+      <UnfiledParts siteId={siteId} />
       {asking && dir && (
         <RecordingConsent
           firmName={firmName}

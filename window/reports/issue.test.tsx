@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto'
 import { expect, test, vi } from 'vitest'
+import { aStakeholder } from '../../core/worksheets/aSite.ts'
 import { NOTES, startMeeting } from '../testing/meeting.tsx'
 
 async function onTheSheet({ mailbox = true } = {}) {
@@ -103,6 +104,35 @@ test.each([
   expect(body).toContain('n°1 du 03/09/2026.\n\nSynthèse : Le gros œuvre avance.')
   expect(body).toContain('Cordialement,\nL’OPC\n')
   expect(body.includes('Comptes-rendus/PAR-001.pdf')).toBe(filed)
+})
+
+test('the second half of a double click that led to the sheet issues nothing', async () => {
+  const { site, button } = await onTheSheet()
+  const { isWorking } = await import('./underWay.ts')
+  button('Diffuser')!.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 2 }))
+  expect(isWorking(site.id)).toBe(false)
+})
+
+test('the sheet names an address that the report will not go to', async () => {
+  const { store, shows } = await onTheSheet()
+  store.set((state) => void (state.site = { ...state.site, clientEmail: 'a@penhoat.example; b@penhoat.example' }))
+  await shows('rien n’y sera envoyé : a@penhoat.example; b@penhoat.example')
+  await shows('Diffuser depuis ma boîte à 1 destinataire')
+})
+
+test('a mail that failed shows whom it would go to now, and is not given up without a question', async () => {
+  const { main, store, draft, press, shows } = await onTheSheet()
+  const { getScreen } = await import('../shell/screen.ts')
+  main.instead.sendMail = refusing('m365_trop_de_requetes')
+  await press('Diffuser')
+  await shows('envoi impossible')
+  const sender = aStakeholder('TCE', { email: 'promo@outils.example', summoned: false })
+  store.set((state) => void (state.stakeholders = [...state.stakeholders, sender]))
+  await shows('seulement écrit au chantier :promo@outils.example')
+  await press('Fermer')
+  expect([getScreen().question?.text, draft().phase]).toEqual([expect.stringContaining('plus proposé'), 'issued'])
+  getScreen().question!.answer(true)
+  await vi.waitFor(() => expect(draft()).toBeNull(), 10_000)
 })
 
 test('a report for nobody is filed, and neither sent nor counted', async () => {

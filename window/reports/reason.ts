@@ -20,11 +20,15 @@ const LONGEST = 160
 
 /** Why work on a report failed, in one sentence. */
 export function reason(error: unknown): string {
+  return knownReason(error) ?? failureText(error).slice(0, LONGEST)
+}
+
+export function knownReason(error: unknown): string | undefined {
   const text = failureText(error)
   const status = /model_upstream_(\d+)/.exec(text)?.[1]
   if (status) return t('report.reason.providerAnswered', { status })
   const known = REASONS.find(([pattern]) => pattern.test(text))
-  return known ? t(known[1]) : text.slice(0, LONGEST)
+  return known && t(known[1])
 }
 
 const PRINT_REASONS: [RegExp, Plain][] = [

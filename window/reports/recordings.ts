@@ -94,6 +94,7 @@ function record(stream: MediaStream, parts: RecordedParts, draftId: string): voi
   unwritten.delete(siteId)
   liveRecordings.set(siteId, { recorder, stream, parts })
   parts.draftId = draftId
+  updateReportDraft(siteId, { error: null, failure: null }, draftId)
   parts.note()
 }
 

@@ -74,6 +74,7 @@ test('a meeting without a word fails, and a file that is out of reach must be ch
   main.instead.transcribe = () => Promise.reject(new Error('chemin_non_autorise'))
   await press('Générer')
   await shows('Ce n’est pas le modèle')
+  await shows('choisissez-le à nouveau')
   expect([draft().source, asked('extractReport')]).toEqual([null, []])
 })
 

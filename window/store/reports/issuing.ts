@@ -35,6 +35,12 @@ export function reportRecipients(): Stakeholder[] {
   return [...parties, ...others]
 }
 
+/** What was given as an address and is not one, or is several: no report goes there. */
+export function unusableAddresses({ site, stakeholders }: Pick<SiteFields, 'site' | 'stakeholders'>): string[] {
+  const given = [site.clientEmail, site.designerEmail, ...stakeholders.map(({ email }) => email)]
+  return given.flatMap((text) => text?.trim() || []).filter((text) => !plainAddress(text))
+}
+
 /** Whoever writes to the site becomes a stakeholder, an advertiser too. Of this one nothing else is known. */
 export function isOnlyASender({ id, summoned, tradeCode }: Stakeholder): boolean {
   return !summoned && tradeCode === 'TCE' && !getState().actions.some(({ stakeholderId }) => stakeholderId === id)

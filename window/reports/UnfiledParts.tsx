@@ -1,0 +1,20 @@
+import { Button } from '../look/Button.tsx'
+import { Panel } from '../look/Page.tsx'
+import { useText } from '../store/language.ts'
+import { fileAgain, isStopping, unfiledParts } from './recordings.ts'
+import { useUnderWay } from './underWay.ts'
+
+/** Sound that is only in memory. No draft was written from it, and it holds the quit. */
+export function UnfiledParts({ siteId }: { siteId: string }) {
+  const t = useText()
+  const count = useUnderWay(() => unfiledParts(siteId))
+  const stopping = useUnderWay(() => isStopping(siteId))
+  if (count === 0) return null
+  return (
+    <Panel title={t('report.source.unfiled', { count })} text={t('report.source.unfiledHint')}>
+      <Button disabled={stopping} onClick={() => void fileAgain(siteId)}>
+        {t('common.retry')}
+      </Button>
+    </Panel>
+  )
+}
