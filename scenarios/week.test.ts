@@ -171,14 +171,15 @@ async function seeWhatHasChanged(): Promise<void> {
   mailbox.receive({
     from: FIRMS.joiner.email,
     subject: 'Menuiseries en place',
-    received: `${dayIn(4)}T10:00:00Z`,
     text,
   })
   await openView(page, 'Boîte')
   await press('Relever maintenant')
   await see('Solder A-002')
   await ask('Qu’est-ce qui a changé ?')
-  expect(await worksheet().textContent()).toMatch(/Nouvelles pièces depuis le CR n°1.{0,60}Menuiseries en place/)
+  expect(await worksheet().textContent()).toMatch(
+    /depuis le CR n°1.*A-002 est terminée.*dépassées depuis le dernier CR :A-006/,
+  )
   await page.locator('.proposal', { hasText: 'sont posées' }).getByText('Valider').click()
   await see('Registre mis à jour')
 }
