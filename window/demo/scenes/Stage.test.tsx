@@ -41,9 +41,10 @@ function wait(ms: number): void {
   for (let left = ms; left > 0; left -= 20) act(() => void vi.advanceTimersByTime(Math.min(20, left)))
 }
 
-async function press(name: string): Promise<void> {
+/** `detail` is 2 for the second click of a double one. */
+async function press(name: string, detail = 1): Promise<void> {
   const button = [...document.querySelectorAll('button')].find(({ textContent }) => textContent.startsWith(name))
-  await act(async () => button!.click())
+  await act(async () => button!.dispatchEvent(new MouseEvent('click', { bubbles: true, detail })))
 }
 
 const shown = (selector = '.scene') => document.querySelector(selector)?.textContent
@@ -135,6 +136,8 @@ test('the report is written in 7.9 s and issued once, without opening again what
     expect(shown()).not.toContain('Brouillon prêt')
     wait(1)
     await press('Diffuser aux 16')
+    await press('Fermer', 2)
+    expect(shown()).toContain('document figé')
     expect(getState().reports.filter(({ number }) => number === 19)).toHaveLength(1)
     expect(
       getState()
