@@ -15,13 +15,13 @@ export function FilmPanel({ film }: { film: Film }) {
   const [failed, setFailed] = useState(false)
   const address = `${hosting}${filmName(film, language)}`
   return (
-    <div className="tutorial-film">
+    // Brought into view once, when it has its player: the next step's film must not scroll the transcript away.
+    <div ref={hosting ? bringIntoView : undefined} className="tutorial-film">
       <p className="second-line">{typeset(t('tutorial.videoHint'))}</p>
       {failed && <p role="status">{typeset(t('tutorial.videoError'))}</p>}
       {!failed && hosting && (
         <video
           key={address}
-          ref={bringIntoView}
           src={`${address}.mp4`}
           controls
           preload="metadata"

@@ -23,9 +23,15 @@ interface GuideProps {
 export function Guide({ example, draft, runner: { busy, run }, hidden }: GuideProps) {
   const t = useText()
   const frozen = useDemo((state) => state.frozen !== null)
-  const [transcript, setTranscript] = useState<string | null>(null)
+  const [transcript, setTranscript] = useState({ text: '', readings: 0 })
   const [film, setFilm] = useState(false)
   const step = stepOf(draft)
+
+  async function read(): Promise<void> {
+    const text = await openTranscript(example)
+    if (text) setTranscript(({ readings }) => ({ text, readings: readings + 1 }))
+  }
+
   if (hidden) return null
   return (
     <section className="tutorial-guide" aria-label={t('tutorial.help')}>
@@ -38,7 +44,7 @@ export function Guide({ example, draft, runner: { busy, run }, hidden }: GuidePr
           kind={step === 0 ? 'main' : 'ordinary'}
           icon={FileText}
           disabled={busy || frozen}
-          onClick={() => run(async () => setTranscript(await openTranscript(example)))}
+          onClick={() => run(read)}
         >
           {t('tutorial.source')}
         </Button>
@@ -49,7 +55,8 @@ export function Guide({ example, draft, runner: { busy, run }, hidden }: GuidePr
           {t('tutorial.video')}
         </Button>
       </div>
-      {transcript && <Transcript text={transcript} lang="fr" open />}
+      {/* Each reading unfolds it anew. */}
+      {transcript.text && <Transcript key={transcript.readings} text={transcript.text} lang="fr" open />}
       {film && <FilmPanel film={step === 0 ? 'dossier' : 'report'} />}
     </section>
   )

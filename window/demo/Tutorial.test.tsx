@@ -1,5 +1,5 @@
 import { createRoot } from 'react-dom/client'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { TUTORIAL_TRANSCRIPT } from '../../core/tutorial.ts'
 import { type MainPart, startMainPart } from '../testing/mainPart.ts'
 import { freshStore, type Store } from '../testing/store.ts'
@@ -97,6 +97,24 @@ test('a film that does not play leaves its narration, and is tried again', async
   await expect.poll(shown, SOON).not.toContain('La vidéo')
   await press('Voir comment faire')
   await expect.poll(() => document.querySelector('video'), SOON).not.toBeNull()
+})
+
+test('the transcript unfolds whenever it is asked for, and the next film does not scroll it away', async () => {
+  const scrolled = vi.spyOn(Element.prototype, 'scrollIntoView')
+  onTestFinished(() => scrolled.mockRestore())
+  const unfolded = () => document.querySelector<HTMLDetailsElement>('.tutorial-transcript[open]')
+  const film = () => document.querySelector('video')?.src
+  await store.newTutorial()
+  await press('Voir comment faire')
+  await expect.poll(film, SOON).toContain('tutorial-dossier-fr')
+  await press('Ouvrir la transcription')
+  await expect.poll(film, SOON).toContain('tutorial-report-fr')
+  await expect.poll(unfolded, SOON).not.toBeNull()
+  expect(scrolled).toHaveBeenCalledOnce()
+
+  unfolded()!.open = false
+  await press('Ouvrir la transcription')
+  await expect.poll(() => unfolded()?.textContent, SOON).toContain('Réunion fictive')
 })
 
 test('a read-only example offers nothing but a new one', async () => {
