@@ -137,7 +137,7 @@ function SheetBar({
           kind="main"
           disabled={working || obstacle !== ''}
           title={obstacle || undefined}
-          // The button that leads here stands in the same place: the second half of its double click sends nothing.
+          // The second half of a double click on the button that leads here can fall on this one.
           onClick={({ detail }) => detail < 2 && void issue(undated)}
         >
           {t(account && count > 0 ? 'report.gate.issueFromMailbox' : 'report.gate.issue')}
