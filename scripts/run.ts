@@ -1,9 +1,10 @@
 // The project's tasks. `npm start` and the others come here through setup.js.
-import { spawn, spawnSync } from 'node:child_process'
+import { spawn } from 'node:child_process'
 import { join } from 'node:path'
 import { buildWindow } from './build.ts'
 import { handOnSignals } from './signals.ts'
 import { requirePrograms } from './system.ts'
+import { runTool } from './tools.ts'
 
 const root = join(import.meta.dirname, '..')
 const [task = 'open', ...rest] = process.argv.slice(2)
@@ -65,18 +66,10 @@ await run()
 /** Runs one of the project's own tools and stops at the first that fails. */
 function check(tool: string, args: string[]): void {
   const started = Date.now()
-  const path = `${join(root, 'node_modules', '.bin')}${process.platform === 'win32' ? ';' : ':'}${process.env.PATH}`
-  // By its name alone: the shell that Windows needs for it would cut a path at its first blank.
-  const done = spawnSync(tool, args, {
-    cwd: root,
-    stdio: 'inherit',
-    // The build has declared this process a production one, which the tests are not.
-    env: { ...process.env, PATH: path, NODE_ENV: undefined },
-    shell: process.platform === 'win32',
-  })
-  if (done.status !== 0) {
+  const status = runTool(root, tool, args)
+  if (status !== 0) {
     console.error(`${tool} found something to mend.`)
-    process.exit(done.status || 1)
+    process.exit(status || 1)
   }
   console.log(`${tool}: ${((Date.now() - started) / 1000).toFixed(1)} s`)
 }

@@ -9,6 +9,8 @@ interface Need {
   programs: string[]
   /** Debian's package that brings it. */
   apt: string
+  /** Tells whether it is lacking, where its program is not one on PATH. */
+  isLacking?: () => boolean
 }
 
 const browser: Need = {
@@ -16,6 +18,12 @@ const browser: Need = {
   // With its translations: what the browser says by itself is in the user's language. Debian packs its sandbox apart, and
   // without one it does not start where users may make no namespaces.
   apt: 'chromium chromium-l10n chromium-sandbox',
+}
+/** Root runs the browser without one. */
+const sandbox: Need = {
+  programs: [],
+  apt: 'chromium-sandbox',
+  isLacking: () => process.getuid?.() !== 0 && lacksSandbox(),
 }
 /** The second package tells which window is the user's, so that a dialog stays in front of it. */
 const dialogs: Need = { programs: ['zenity'], apt: 'zenity x11-utils' }
@@ -45,7 +53,9 @@ const needs = {
 /** Installs the system's programs that a task needs, where this user may; elsewhere names the command to run. */
 export function requirePrograms(task: keyof typeof needs): void {
   if (process.platform !== 'linux') return
-  const missing = needs[task].filter((need) => !need.programs.some(onPath))
+  const missing = needs[task]
+    .flatMap((need) => (need === browser ? [browser, sandbox] : need))
+    .filter((need) => need.isLacking?.() ?? !need.programs.some(onPath))
   if (missing.length === 0) return
   const packages = missing.flatMap((need) => need.apt.split(' '))
   const command = ['apt-get', 'install', '-y', '--no-install-recommends', '-o', 'DPkg::Lock::Timeout=300', ...packages]
@@ -66,6 +76,12 @@ export function requirePrograms(task: keyof typeof needs): void {
   )
   // Without a dialog program the application still opens; without a browser there is nothing to open.
   if (task !== 'open' || missing.includes(browser)) process.exit(1)
+}
+
+/** Whether Debian's browser is there without its sandbox, for a user who cannot do without: one who may make no namespaces. */
+export function lacksSandbox(folder = '/usr/lib/chromium', probe = 'unshare'): boolean {
+  if (!existsSync(join(folder, 'chromium')) || existsSync(join(folder, 'chrome-sandbox'))) return false
+  return spawnSync(probe, ['--user', 'true']).status !== 0
 }
 
 /** Options that let apt see Debian's non-free part, and leave the system's own lists as they are. */
