@@ -63,11 +63,11 @@ export interface IssueOptions {
 export async function issueReport(composition: ReportComposition, options: IssueOptions): Promise<Report | null> {
   const { id, siteId } = composition.report
   let issued: Report | null = null
-  await changeSite(siteId, (site) => {
+  const made = await changeSite(siteId, (site) => {
     const earlier = site.reports.find((report) => report.id === id && report.status === 'issued')
     issued = earlier ?? writeIssue(site, composition, options)
   })
-  return issued
+  return made ? issued : null
 }
 
 function writeIssue(

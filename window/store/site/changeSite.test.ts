@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { CatalogEntry } from '../../../bridge/records.ts'
+import { aReport } from '../../../core/worksheets/aSite.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
 import { freshStore, type Store } from '../../testing/store.ts'
 
@@ -84,9 +85,18 @@ test('a change that throws fails alone, and one for a site that is gone ends', a
   })
   const next = remind('Rozec')
   await expect(faulty).rejects.toThrow('faulty')
-  await next
+  expect(await next).toBe(true)
   expect(main.stored(parc.id)?.reminded).toEqual(['Rozec'])
   main.sites.archive(parc.id, true)
-  await remind('Martin')
+  expect(await remind('Martin')).toBe(false)
   await store.persistNow()
+})
+
+test('a report that its site no longer takes is not answered as issued', async () => {
+  const { issueReport } = await import('../reports/issuing.ts')
+  const report = aReport(1, { siteId: parc.id, status: 'draft' })
+  main.sites.archive(parc.id, true)
+  const options = { recipients: 2, integrityHash: 'abc' }
+  expect(await issueReport({ report, newActions: [], postponed: [] }, options)).toBeNull()
+  expect(main.stored(parc.id)?.reports).toEqual([])
 })

@@ -9,7 +9,7 @@ export type SiteFields = Omit<SiteState, 'version' | 'localFolder'>
 
 interface Owed {
   change: (site: SiteFields) => void
-  made(): void
+  ended(made: boolean): void
   failed(error: unknown): void
 }
 
@@ -23,13 +23,13 @@ let onFailure = (): void => {}
 const GONE = new Set(['site_unknown', 'site_archived', 'state_version_unsupported'])
 
 /**
- * Changes a site by a saving write, whichever is open. Ends when the change is made, or when the site takes none any more.
+ * Changes a site by a saving write, whichever is open. Answers true once the change is made, false when the site takes none.
  * Of a site that is not open only the lists that `change` looks at are read, and it is begun again for each of them: it
  * must do nothing but change the site.
  */
-export function changeSite(siteId: string, change: (site: SiteFields) => void): Promise<void> {
-  return new Promise((made, failed) => {
-    owed.set(siteId, [...(owed.get(siteId) ?? []), { change, made, failed }])
+export function changeSite(siteId: string, change: (site: SiteFields) => void): Promise<boolean> {
+  return new Promise((ended, failed) => {
+    owed.set(siteId, [...(owed.get(siteId) ?? []), { change, ended, failed }])
     makeOwedChanges(siteId)
   })
 }
@@ -45,14 +45,14 @@ export function makeOwedChanges(siteId: string): void {
     dropFirst(siteId)
     try {
       set(next.change)
-      next.made()
+      next.ended(true)
     } catch (error) {
       next.failed(error)
     }
   }
 }
 
-async function write(siteId: string, { change, made, failed }: Owed): Promise<boolean> {
+async function write(siteId: string, { change, ended, failed }: Owed): Promise<boolean> {
   const outcome = await bridge()
     .changeState(siteId, change)
     .catch((error: unknown) => (GONE.has(failureText(error)) ? { made: false } : null))
@@ -63,7 +63,7 @@ async function write(siteId: string, { change, made, failed }: Owed): Promise<bo
   }
   dropFirst(siteId)
   if ('thrown' in outcome) failed(outcome.thrown)
-  else made()
+  else ended(outcome.made)
   makeOwedChanges(siteId)
   return true
 }
