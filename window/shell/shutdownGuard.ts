@@ -1,11 +1,16 @@
 import { bridge } from '../store/bridge.ts'
+import { resumeModelWork } from '../store/pieces/owedWork.ts'
 import { deskBusy } from '../store/reports/workInProgress.ts'
 import { persistNow } from '../store/saving.ts'
 
 /** The window's half of closing: it says whether it may go, and saves before it says yes. */
 export function startShutdownGuard(): void {
   bridge().onShutdown((request) => void prepare(request))
-  bridge().onShutdownCancelled(() => stop(false))
+  bridge().onShutdownCancelled(() => {
+    stop(false)
+    // The main part has refused every reading meanwhile.
+    resumeModelWork()
+  })
 }
 
 async function prepare(request: number): Promise<void> {

@@ -3,7 +3,7 @@ import type { CatalogEntry } from '../../../bridge/records.ts'
 import { aFile, aScan } from '../../testing/files.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
 import { routed } from '../../testing/routing.ts'
-import { freshStore } from '../../testing/store.ts'
+import { freshStore, settled } from '../../testing/store.ts'
 
 let main: MainPart
 let parc: CatalogEntry
@@ -82,5 +82,20 @@ test('after a reconnection that was called off, the folder and the readings are 
   await store.changeSiteLifecycle(parc.id, 'reconnect')
   const held = expect.arrayContaining([{ path: '/chantiers/Parc/a.jpg', date: '2026-07-14T08:00:00', size: 2048 }])
   expect(asked('watchSite').at(-1)?.args).toEqual([parc.id, held])
+  await vi.waitFor(() => expect(store.getState().pieces.filter(({ inProgress }) => inProgress)).toEqual([]), 10_000)
+})
+
+test('after a closing that was called off, the scans that it had refused are read', async () => {
+  const { startShutdownGuard } = await import('../../shell/shutdownGuard.ts')
+  startShutdownGuard()
+  main.instead.readPiece = () => Promise.reject(new Error('app_closing'))
+  store.addFiles(
+    ['a', 'b', 'c'].map((name) => aScan(`${name}.jpg`)),
+    'local-folder',
+  )
+  await settled()
+  expect(asked('readPiece')).toHaveLength(3)
+  main.instead.readPiece = reading
+  main.tell('onShutdownCancelled', undefined)
   await vi.waitFor(() => expect(store.getState().pieces.filter(({ inProgress }) => inProgress)).toEqual([]), 10_000)
 })
