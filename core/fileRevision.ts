@@ -7,9 +7,9 @@ export function revisionOf({ path, date, size, text }: Pick<IndexedFile, 'path' 
 }
 
 /** The state of the file that a piece was made from; none for a piece without a file, or that does not tell. */
-export function heldFile({ href, revision, outOfReach }: Piece): HeldFile | undefined {
+export function heldFile({ href, revision, modified, outOfReach }: Piece): HeldFile | undefined {
   const [date, size] = revision?.split('|').slice(-3) ?? []
-  return href && date && !outOfReach ? { path: href, date, size: Number(size) } : undefined
+  return href && date && !outOfReach ? { path: href, date: modified ?? date, size: Number(size) } : undefined
 }
 
 /** Whether a text was found in the file itself, before its pages were looked at. */

@@ -7,6 +7,8 @@ export interface IndexedFile {
   size: number
   /** 19 characters: the modification moment in UTC, or an e-mail's own date. */
   date: string
+  /** The modification moment of an e-mail's file, of which its own date tells nothing. */
+  modified?: string
   /** In lower case with its dot; empty when the name has none. */
   ext: string
   kind: PieceKind
@@ -23,7 +25,7 @@ export interface IndexedFile {
   commitments?: Commitment[]
 }
 
-/** The state of a file that a dossier holds. */
+/** The state of a file that a dossier holds; its date is always the modification moment. */
 export type HeldFile = Pick<IndexedFile, 'path' | 'date' | 'size'>
 
 /** An action read from a workbook. */

@@ -204,6 +204,8 @@ export interface Piece {
   text: string
   refs: string[]
   inProgress?: boolean
+  /** When the file of an e-mail was last written, in UTC. */
+  modified?: string
   /** Its file could not be reached the last time, and is read again at the next chance. */
   outOfReach?: true
   commitments?: Commitment[]

@@ -43,7 +43,7 @@ async function readContent(path: string, ext: string, language: Language, entry:
   }
   if (ext === '.eml' || ext === '.msg') {
     const message = await readers.run(ext, { path, language })
-    return { ...message, date: message.date || entry.date }
+    return { ...message, date: message.date || entry.date, modified: entry.date }
   }
   if (EXT_TEXT.has(ext)) return readers.run('text', { path, language })
   return { toRead: true }

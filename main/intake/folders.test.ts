@@ -203,7 +203,21 @@ test('what the dossier does not hold as it lies in the folder is read, however o
   const held = [known!, { ...mail!, date: earlier }, { ...longer!, size: 13 }, { ...later!, date: earlier }]
   expect(await watchSite(id, held)).toBe(true)
   await vi.waitFor(() => expect(main.told('onFile').at(-1)?.file.name).toBe('old.txt'), 20_000)
-  expect(main.told('onFile').map(({ file }) => file.path)).toEqual(paths.slice(2))
+  expect(main.told('onFile').map(({ file }) => file.path)).toEqual(paths.slice(1))
+  expect(main.told('onFile')[0]?.file.modified).toBe('2020-03-04T08:00:00')
+})
+
+test('files that were moved or deleted while nobody watched leave the dossier, dropped ones stay', async () => {
+  const { id, dir } = main.addSite('Parc')
+  const moved = main.write('Parc/Courriers/lettre.txt')
+  const dropped = main.write('Parc/Comptes-rendus/CR 1.txt')
+  const heldAt = (path: string) => ({ path, date: '2020-03-04T08:00:00', size: 14 })
+  await watchSite(id, [`${dir} 2025/dropped.txt`, dropped].map(heldAt))
+  await vi.waitFor(() => expect(main.told('onFile')).toHaveLength(1), 20_000)
+  await watchSite(id, [join(dir, 'lettre.txt'), dropped].map(heldAt))
+  await vi.waitFor(() => expect(main.told('onFile')).toHaveLength(2), 20_000)
+  await passes(1)
+  expect(main.told('onIndexingDone')).toEqual([{ siteId: id, total: 1, paths: [moved, dropped] }])
 })
 
 test('a folder that leaves its place is missed, and read anew when it is back', async () => {

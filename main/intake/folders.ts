@@ -1,15 +1,15 @@
-import type { Stats } from 'node:fs'
 import { lstat } from 'node:fs/promises'
 import type { CatalogEntry } from '../../bridge/records.ts'
 import type { HeldFile } from '../../core/intakeRecords.ts'
 import type { Language } from '../../core/records.ts'
+import type { FolderList } from '../../indexer/messages.ts'
 import { base, deliver, send } from '../app/engine.ts'
 import { logEntry } from '../app/journal.ts'
 import { setDemoFolder } from '../app/paths.ts'
+import { isWithin } from '../app/realPaths.ts'
 import { documentLanguage } from '../app/settings.ts'
 import { followPresence } from './folderPresence.ts'
 import { FolderWatch } from './folderWatch.ts'
-import { heldFiles } from './heldFiles.ts'
 import { indexer } from './indexer.ts'
 import { judgeLater } from './judging.ts'
 import { QuietFiles } from './quietFiles.ts'
@@ -18,7 +18,7 @@ import { folderGenerations, LOCAL_FOLDER, stopFor, watchers } from './watches.ts
 
 // The dossier in step with a folder: a pass reads all that is there, the watch what changes from then on.
 
-/** What the watch has read since a site's pass began: the pass did not find it in its list, but it is there. */
+/** What the watch has read since a site's folder was listed: the list may lack it, but it is there. */
 const readMeanwhile = new Map<string, Set<string>>()
 
 /** Whether everything in the folder is being watched; a null site means the folder linked to the demonstration site. */
@@ -61,25 +61,34 @@ export async function watchFolder(dir: string, siteId: string | null, noticed?: 
   return true
 }
 
-/** Watches a site's folder, and reads what its dossier does not hold as it lies there now: nobody watched meanwhile. */
+/** Watches a site's folder, and brings its dossier in step with what has happened there while nobody watched. */
 export async function watchAgain({ id, dir }: { id: string; dir: string }, held: HeldFile[]): Promise<boolean> {
   const noticed = new Set<string>()
   if (!(await watchFolder(dir, id, noticed))) return false
-  const isHeld = heldFiles(held)
-  // What changes from now on is left to the watch, which waits until it is written whole.
-  const isOwed = (path: string, entry: Stats) => !noticed.has(path) && !isHeld(path, entry)
-  catchUp(id, dir, isOwed).catch((error: Error) => logEntry('error', 'surveiller', error.message))
+  catchUp(id, dir, held, noticed).catch((error: Error) => logEntry('error', 'surveiller', error.message))
   return true
 }
 
-async function catchUp(siteId: string, dir: string, isOwed: (path: string, entry: Stats) => boolean): Promise<void> {
+/** What the watch has `noticed` is left to it: it waits until a file is written whole. */
+async function catchUp(siteId: string, dir: string, held: HeldFile[], noticed: Set<string>): Promise<void> {
   const stillWanted = currentWork(siteId)
-  const { paths } = await askTwice(() => indexer.list(dir), stillWanted)
-  for (const path of paths) {
+  const listing = await list(siteId, dir, stillWanted)
+  const unmet = new Map(held.map((file) => [file.path, file]))
+  for (const path of listing.paths) {
     if (!stillWanted()) return
+    const known = unmet.get(path)
+    unmet.delete(path)
     const entry = await lstat(path).catch(() => null)
-    if (entry && isOwed(path, entry)) await readChanged(siteId, path, stillWanted)
+    if (!entry || noticed.has(path)) continue
+    const isHeld = known?.size === entry.size && known.date === entry.mtime.toISOString().slice(0, 19)
+    if (!isHeld) await readChanged(siteId, path, stillWanted)
   }
+  // A file that was moved or renamed would stand in the dossier twice.
+  const unlisted = [...unmet.keys()].filter((path) => isWithin(path, dir))
+  const entries = await Promise.all(unlisted.map((path) => lstat(path).catch(() => null)))
+  // What the user has dropped may lie where no listing looks.
+  const staying = unlisted.filter((_path, at) => entries[at])
+  if (staying.length < unlisted.length && stillWanted()) tellWhatIsThere(siteId, listing, staying)
 }
 
 /** A folder that has been away may hold anything by now. */
@@ -106,17 +115,25 @@ export async function runIndexing(
   if (!dir) return 0
   const stillWanted = currentWork(id)
   await watched
-  const meanwhile = new Set<string>()
-  if (stillWanted()) readMeanwhile.set(id, meanwhile)
-  const { paths, unread } = await indexer.list(dir)
-  for (const folder of unread) logEntry('error', 'indexer', `dossier non lu, ses pièces restent : ${folder}`)
-  void readAll(id, paths, documentLanguage(), stillWanted).then(() => {
-    if (!stillWanted()) return
-    readMeanwhile.delete(id)
-    const there = [...new Set([...paths, ...meanwhile])]
-    send('onIndexingDone', { siteId: id, total: paths.length, paths: there, ...(unread.length > 0 && { unread }) })
+  const listing = await list(id, dir, stillWanted)
+  void readAll(id, listing.paths, documentLanguage(), stillWanted).then(() => {
+    if (stillWanted()) tellWhatIsThere(id, listing)
   })
-  return paths.length
+  return listing.paths.length
+}
+
+async function list(siteId: string, dir: string, stillWanted: () => boolean): Promise<FolderList> {
+  if (stillWanted()) readMeanwhile.set(siteId, new Set())
+  const listing = await askTwice(() => indexer.list(dir), stillWanted)
+  for (const folder of listing.unread) logEntry('error', 'indexer', `dossier non lu, ses pièces restent : ${folder}`)
+  return listing
+}
+
+/** The window takes the pieces of all other files out of the dossier. */
+function tellWhatIsThere(siteId: string, { paths, unread }: FolderList, also: string[] = []): void {
+  const there = [...new Set([...paths, ...also, ...(readMeanwhile.get(siteId) ?? [])])]
+  readMeanwhile.delete(siteId)
+  send('onIndexingDone', { siteId, total: paths.length, paths: there, ...(unread.length > 0 && { unread }) })
 }
 
 async function readAll(siteId: string, paths: string[], language: Language, stillWanted: () => boolean): Promise<void> {

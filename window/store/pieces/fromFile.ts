@@ -90,7 +90,7 @@ export function pieceFromFile(state: DeskState, file: IndexedFile, source: FileS
   }
 
   const change = before && revision ? changeOf(before, file, revision) : 'different'
-  if (before && change === 'same') return sameFile(before, revision, shelf)
+  if (before && change === 'same') return sameFile(before, file, revision, shelf)
 
   const name = file.name.slice(0, 160)
   const title = titleOf(file, name)
@@ -112,6 +112,7 @@ export function pieceFromFile(state: DeskState, file: IndexedFile, source: FileS
     file: name,
     ...(file.author && { author: file.author }),
     ...(revision && { href: file.path, revision }),
+    ...(file.modified && { modified: file.modified }),
     ...kept,
   }
   if (!before) shelf.newest.set(PIECE_REF_PREFIX[file.kind], piece)
@@ -136,14 +137,14 @@ function changeOf(before: Piece, file: IndexedFile, revision: string): ReturnTyp
   return (file.text ? file.text === before.text : file.toRead && before.text) ? 'same' : 'different'
 }
 
-/** The register may have grown since, and the folder moved. */
-function sameFile(before: Piece, revision: string | undefined, { knownRefs }: Shelf): Piece {
+/** The register may have grown since, the folder moved, and a mail been saved again. */
+function sameFile(before: Piece, { modified }: IndexedFile, revision: string | undefined, { knownRefs }: Shelf): Piece {
   const found = refsIn(`${before.title} ${before.text}`, knownRefs)
   const refs = [...new Set([...before.refs, ...found])].filter((ref) => !knownRefs || knownRefs.includes(ref))
   const { outOfReach, ...reached } = before
   const kept = outOfReach && !isUnread(before) ? reached : before
-  if (refs.join() === before.refs.join() && revision === before.revision) return kept
-  return { ...kept, refs, ...(revision && { revision }) }
+  if (refs.join() === before.refs.join() && revision === before.revision && modified === before.modified) return kept
+  return { ...kept, refs, ...(revision && { revision }), ...(modified && { modified }) }
 }
 
 /** What has been found out about a text holds for it wherever it stands. */

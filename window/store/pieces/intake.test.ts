@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { revisionOf } from '../../../core/fileRevision.ts'
+import { heldFile, revisionOf } from '../../../core/fileRevision.ts'
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import type { Piece } from '../../../core/records.ts'
 import { aFile, aRow, aScan } from '../../testing/files.ts'
@@ -220,4 +220,12 @@ test('a row that is judged done closes the action that it became, not the one wh
   } as const
   applyJudged({ siteId: 'parc', path: file.path, revision: revisionOf(file), patch: { commitments: [done] } })
   expect(pieceOf(file).commitments).toMatchObject([{ actionRef: 'A-002' }])
+})
+
+test('a mail is held by the date of its file, also when that alone has changed', () => {
+  const mail = aFile('pose.eml', { kind: 'email', date: '2026-03-02T09:00:00' })
+  for (const modified of ['2026-07-10T08:00:00', '2026-07-14T17:30:00']) {
+    read({ ...mail, modified })
+    expect(heldFile(pieceOf(mail))).toEqual({ path: mail.path, date: modified, size: mail.size })
+  }
 })
