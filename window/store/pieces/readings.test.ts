@@ -180,3 +180,12 @@ test('commitments are asked for only where a model may look for them, and once',
   await settled()
   expect(store.getState().pieces.find(({ file }) => file === 'autre.txt')?.commitments).toBeUndefined()
 })
+
+test('a scan that takes its reader too long says so, and is read at the next chance', async () => {
+  main.instead.readPiece = () => Promise.reject(new Error('reading_timeout'))
+  store.addFiles([aScan('plan.jpg')], 'local-folder')
+  await vi.waitFor(() => expect(piece().meta).toContain('illisible'), 10_000)
+  main.instead.readPiece = () => READING
+  store.addFiles([aScan('plan.jpg')], 'indexing')
+  await vi.waitFor(() => expect(piece().text).toBe(READING.text), 10_000)
+})

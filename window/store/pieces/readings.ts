@@ -145,7 +145,8 @@ function giveUp(piece: Piece, reason: string): void {
   } else if (!isPassing(reason)) {
     const error = failureWords(reason)
     // What was dropped from elsewhere may not be opened after a restart, until it is dropped again.
-    const outOfReach = isOutOfReach(reason) || reason === 'chemin_non_autorise'
+    // What took too long may have met a busy machine.
+    const outOfReach = isOutOfReach(reason) || ['chemin_non_autorise', 'reading_timeout'].includes(reason)
     leaveUnread(piece, t('store.piece.stateUnreadable'), t('store.piece.couldNotOpen', { error }), outOfReach)
   }
 }
@@ -156,6 +157,8 @@ const ROUTE_REFUSED =
 
 /** Whether something failed that may be in order the next time, and not the file. */
 function isPassing(reason: string): boolean {
+  // The file has kept its reader busy, which is no model's delay.
+  if (reason === 'reading_timeout') return false
   if (isOutOfReach(reason) && !/^E(?:ACCES|PERM)/.test(reason)) return true
   if (/model_|abort|429|indexer_stopped|app_closing/i.test(reason) || ROUTE_REFUSED.test(reason)) return true
   const code = isCode(reason) ? reason : errorCode(reason)
