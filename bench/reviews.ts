@@ -18,16 +18,22 @@ const QUESTIONS = [
   'Quels points traînent ?',
 ]
 
+const CHIP = 'Points en souffrance'
+
 /** The dossier shows a question for so long before it answers, with or without a model. */
 const ASK_DELAY_MS = 250
 
 export async function run(): Promise<void> {
   await waitingFiles()
-  await reviews()
+  await reviews('typed')
+  await reviews('clicked')
 }
 
-/** Questions on a large site with a model that answers at once. The first is the first of the application's run. */
-async function reviews(): Promise<void> {
+/**
+ * Questions on a large site with a model that answers at once. The first is the first of the application's run: one that
+ * is clicked leaves no time to get ready for it.
+ */
+async function reviews(way: 'typed' | 'clicked'): Promise<void> {
   const site = largeSite({ pieces: 2000, length: 20_000, actions: 600, journal: 0 })
   const plainRead = await median(9, () => readThrough(site.pieces))
   const home = newHome()
@@ -37,15 +43,15 @@ async function reviews(): Promise<void> {
   try {
     const app = await startConnected(providers, 'ollama', { home, treatments: ['worksheet'] })
     await app.page.locator('.feed-pieces .row').first().waitFor()
-    for (const question of QUESTIONS) {
-      // As long as it takes to type it.
-      await app.page.locator('.ask-bar input').fill(question)
+    for (const question of way === 'typed' ? QUESTIONS : [CHIP]) {
+      if (way === 'typed') await app.page.locator('.ask-bar input').fill(question)
+      // As long as it takes to type it, or to choose it.
       await sleep(3000)
       const first = providers.hold()
       const arrived = first.arrived.then(Date.now).finally(first.release)
-      const { askedAt, byRule, later, wait } = await watchReview(app)
+      const { askedAt, byRule, later, wait } = await watchReview(app, way === 'clicked' ? question : null)
       report(
-        `the first request for "${question}"`,
+        `the first request for "${question}", ${way}`,
         (await arrived) - askedAt - ASK_DELAY_MS,
         'one read through the texts',
         plainRead,
@@ -61,9 +67,12 @@ async function reviews(): Promise<void> {
   }
 }
 
-/** Asks what is typed, and keeps the window and the main part under watch until the review is shown. */
-function watchReview({ page }: Application): Promise<Record<'askedAt' | 'byRule' | 'later' | 'wait', number>> {
-  return page.evaluate(async () => {
+/** Asks what is typed or clicks a chip, and keeps the window and the main part under watch until the review is shown. */
+function watchReview(
+  { page }: Application,
+  chip: string | null,
+): Promise<Record<'askedAt' | 'byRule' | 'later' | 'wait', number>> {
+  return page.evaluate(async (chip) => {
     const { quillbeam } = globalThis as unknown as { quillbeam: { info(): Promise<unknown> } }
     const before = document.querySelector('article.worksheet')
     const listed = document.querySelectorAll('.feed-worksheets .row').length
@@ -78,7 +87,9 @@ function watchReview({ page }: Application): Promise<Record<'askedAt' | 'byRule'
       isComposed ||= document.querySelectorAll('.feed-worksheets .row').length > listed
     })
     const askedAt = Date.now()
-    document.querySelector<HTMLFormElement>('.ask-bar')!.requestSubmit()
+    const chips = [...document.querySelectorAll<HTMLElement>('.ask-chips button')]
+    if (chip) chips.find(({ textContent }) => textContent === chip)!.click()
+    else document.querySelector<HTMLFormElement>('.ask-bar')!.requestSubmit()
     while (before?.isConnected || !document.querySelector('.review.done')) {
       const start = performance.now()
       lastFreeze = 0
@@ -88,9 +99,11 @@ function watchReview({ page }: Application): Promise<Record<'askedAt' | 'byRule'
       await new Promise((resolve) => setTimeout(resolve, 5))
       if (Date.now() - askedAt > 60_000) throw new Error('The review did not end')
     }
+    // The last rows of a long worksheet come after its first.
+    await new Promise((resolve) => setTimeout(resolve, 2000))
     clearInterval(beat)
     return { askedAt, byRule, later, wait }
-  })
+  }, chip)
 }
 
 /** A pass hands over 5,000 files of 100,000 characters while the model keeps the first two waiting. */

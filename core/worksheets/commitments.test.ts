@@ -102,3 +102,14 @@ test.each([
   expect(noCommitments(dossier)).toEqual({ kind: 'empty', text: none })
   expect(coverageCaveat(dossier)).toEqual(caveat ? [{ kind: 'empty', text: caveat }] : [])
 })
+
+test.each([
+  ['in the piece', 'Nous livrons le 24.', 'Nous livrons le 24.'],
+  ['not quite in it', 'Nous livrons tout le 24, sans frais.', 'Nous livrons le 24.'],
+])('a commitment in another language than its piece is cited by what a model quoted %s', (_, citation, passage) => {
+  const commitments = [aCommitment({ description: 'Deliver the windows', disposition: 'new-action', citation })]
+  const text = 'Je vous remercie de votre accueil de mardi dernier. Nous livrons le 24.'
+  const builder = new Rewrite('f')
+  commitmentProposals(openDossier(aSite({ pieces: [aPiece('EM-01', { text, commitments })] })), builder)
+  expect(builder.citations[0]?.excerpts).toEqual([passage])
+})

@@ -20,8 +20,13 @@ export function sourceOf(piece: Piece): CommitmentSource {
 }
 
 /** Cites the sentence that a commitment was read in. */
-export function citeCommitment(builder: Rewrite, { piece, commitment }: PendingCommitment): number {
-  return builder.cite(piece, bestSentence(piece, commitment.description))
+export function citeCommitment(builder: Rewrite, pending: PendingCommitment): number {
+  return builder.cite(pending.piece, passageOf(pending))
+}
+
+/** A description may be in another language than its piece. What a model quoted helps to find the piece's own words. */
+export function passageOf({ piece, commitment: { description, citation = '' } }: PendingCommitment): string {
+  return bestSentence(piece, `${description} ${citation}`)
 }
 
 /** Proposes what the pending commitments ask of the register. */

@@ -6,7 +6,7 @@ import type { InlineRun, JudgedFacts } from '../worksheetRecords.ts'
 import { citeCommitment, sourceOf } from './commitments.ts'
 import { action, piecesNaming } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
-import { bestSentence } from './passages.ts'
+import { bestSentence, type PieceQuote } from './passages.ts'
 import type { PendingCommitment } from './pending.ts'
 import { delay, dueDate } from './phrases.ts'
 import type { Rewrite } from './rewrite.ts'
@@ -53,16 +53,21 @@ function dateGap(
     words.dateMismatch(registerDate, sourceOf(piece), proseDate(committed, dossier.language)),
     cite,
   ]
-  const schedule = dossier.pieces.find(({ kind, refs }) => kind === 'schedule' && refs.includes(target.ref))
+  const schedule = scheduleSays(dossier, target)
   if (!schedule) return line
 
-  const sentence = bestSentence(schedule, target.description, target.ref)
-  line.push(words.scheduleSays(sentence), { cite: builder.cite(schedule, sentence) })
+  line.push(words.scheduleSays(schedule.sentence), { cite: builder.cite(schedule.piece, schedule.sentence) })
   const update = action(dossier, facts?.scheduleUpdateRef ?? undefined)
   if (update?.status === 'open') {
     line.push(words.scheduleToUpdate, { ref: update.ref }, ` (${delay(dossier, update)})`)
   }
   return line
+}
+
+/** What the first schedule that names an action says of it. */
+export function scheduleSays(dossier: Dossier, { ref, description }: ActionView): PieceQuote | undefined {
+  const piece = dossier.pieces.find(({ kind, refs }) => kind === 'schedule' && refs.includes(ref))
+  return piece && { piece, sentence: bestSentence(piece, description, ref) }
 }
 
 function doneGap(dossier: Dossier, builder: Rewrite, target: ActionView, cite: InlineRun): InlineRun[] {

@@ -36,6 +36,7 @@ const foldedSentences = oncePerText((piece) =>
     .map((sentence) => ({ sentence, folded: normalize(sentence) }))
     .filter(({ folded }) => piece.kind !== 'email' || !ACKNOWLEDGEMENT.test(folded)),
 )
+const bestSentences = oncePerText(() => new Map<string, string>())
 const lowerCase = oncePerText(({ text }) => text.toLowerCase())
 
 /** The opening of a piece. */
@@ -48,6 +49,13 @@ export function gist(piece: Text): string {
  * about an action, one that names it comes before all others. Empty for a mail that says nothing of its own.
  */
 export function bestSentence(piece: Text, keywords: string, ref?: string): string {
+  const known = bestSentences(piece)
+  const key = `${ref ?? ''}|${keywords}`
+  if (!known.has(key)) known.set(key, findBestSentence(piece, keywords, ref))
+  return known.get(key)!
+}
+
+function findBestSentence(piece: Text, keywords: string, ref?: string): string {
   const wanted = terms(keywords)
   const foldedRef = ref && normalize(ref)
   let best = ''

@@ -10,15 +10,6 @@ import { toast } from '../toasts.ts'
 // A worksheet is written by rule first. A model may then review it, and its version takes the first one's place unless
 // the user has begun to work with that.
 
-/** The user is about to ask: the main part gets ready while they type. */
-export function prepareReview(): void {
-  const { site, settings, frozen } = getState()
-  if (frozen || !treatmentPossible(settings, 'worksheet')) return
-  bridge()
-    .prepareReview(site.id)
-    .catch(() => {})
-}
-
 /** Has a model review a worksheet, and shows how that goes. */
 export function startReview(id: string, ctx: WorksheetContext, worksheet: Worksheet, unasked = false): void {
   const review: RewriteStatus = { state: 'in-progress', since: Date.now(), ...(unasked && { unasked }) }
@@ -28,6 +19,8 @@ export function startReview(id: string, ctx: WorksheetContext, worksheet: Worksh
 
 /** The main part has the pieces and the reports once they are saved, and they are nearly all of a site's size. */
 async function askModel(siteId: string, ctx: WorksheetContext, worksheet: Worksheet): Promise<Worksheet> {
+  // The first version is drawn before the site is saved: on a large one, all at a stretch would be felt.
+  await new Promise((resolve) => setTimeout(resolve))
   // Where the site cannot be saved, which the user is told by itself, they travel after all.
   const isSaved = await saveOpenSite().then(
     () => true,

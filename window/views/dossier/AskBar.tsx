@@ -6,7 +6,7 @@ import { Choice, Choices } from '../../look/Choice.tsx'
 import { useText } from '../../store/language.ts'
 import { useDemo } from '../../store/state.ts'
 import { WORKFLOW_COPY } from '../../store/worksheets/asking.ts'
-import { prepareReview } from '../../store/worksheets/rewrites.ts'
+import { prepareAnswer } from '../../store/worksheets/preparing.ts'
 import type { OnAsk } from './workbench.ts'
 import './AskBar.css'
 
@@ -25,7 +25,7 @@ export function AskBar({ question, onQuestion, onAsk, pending, workflow, ref }: 
   const t = useText()
   const demo = useDemo((state) => state.mode === 'demo')
   return (
-    <div className="ask" onFocus={prepareReview}>
+    <div className="ask" onFocus={prepareAnswer}>
       <form
         className="ask-bar"
         onSubmit={(event) => {

@@ -67,7 +67,7 @@ interface CitationProps {
   onPiece: (id: string) => void
 }
 
-function Citation({ citation: { n, excerpts }, piece, onCite, onPiece }: CitationProps) {
+const Citation = memo(function Citation({ citation: { n, excerpts }, piece, onCite, onPiece }: CitationProps) {
   const t = useText()
   const { id, kind, ref, date, title } = piece
   const passages = excerpts.length > 0 ? excerpts.slice(0, 2) : [gist(piece)].filter(Boolean)
@@ -98,7 +98,7 @@ function Citation({ citation: { n, excerpts }, piece, onCite, onPiece }: Citatio
       ))}
     </li>
   )
-}
+})
 
 function LinkedActions({ piece, register, onAsk }: { piece: Piece; register: ActionView[]; onAsk: OnAsk }) {
   const t = useText()

@@ -1,4 +1,4 @@
-import { Fragment, memo, type ReactNode, use } from 'react'
+import { memo, type ReactNode, use, useMemo } from 'react'
 import type { InlineRun, WorksheetBlock } from '../../../core/worksheetRecords.ts'
 import { isSourceMark } from '../../../core/worksheets/marks.ts'
 import { ONE_STOP } from '../../look/oneStop.ts'
@@ -7,7 +7,7 @@ import { typeset } from '../../look/typeset.tsx'
 import { useText } from '../../store/language.ts'
 import { useFirstRows } from '../shared/firstRows.ts'
 import { CiteMark, CitingContext } from './CiteMark.tsx'
-import { tableLayout, textOf } from './tableLayout.ts'
+import { type TableLayout, tableLayout, textOf } from './tableLayout.ts'
 
 /** A paragraph, a list, a table or an empty place of a worksheet. */
 export function renderBlock(block: WorksheetBlock, key: number): ReactNode {
@@ -38,17 +38,20 @@ const List = memo(function List({ items }: { items: InlineRun[][] }) {
   return (
     <ul className="worksheet-list" {...ONE_STOP}>
       {shown.map((item, i) => (
-        <li key={i} className="prose">
-          {inline(item)}
-        </li>
+        <Item key={i} runs={item} />
       ))}
     </ul>
   )
 })
 
+const Item = memo(function Item({ runs }: { runs: InlineRun[] }) {
+  return <li className="prose">{inline(runs)}</li>
+})
+
 const Table = memo(function Table({ columns, rows }: { columns: string[]; rows: InlineRun[][][] }) {
   const shown = useFirstRows(rows)
-  const { beside, widest, below } = tableLayout(columns, rows)
+  const layout = useMemo(() => tableLayout(columns, rows), [columns, rows])
+  const { beside, widest } = layout
   return (
     <div className="worksheet-table" {...ONE_STOP}>
       <table>
@@ -63,25 +66,37 @@ const Table = memo(function Table({ columns, rows }: { columns: string[]; rows: 
         </thead>
         <tbody>
           {shown.map((row, i) => (
-            <Fragment key={i}>
-              <tr>
-                {beside.map((at) => (
-                  <td key={at}>{inline(row[at] ?? [])}</td>
-                ))}
-              </tr>
-              {below !== undefined && textOf(row[below]) && (
-                <tr className="row-below">
-                  <td />
-                  <td colSpan={beside.length - 1}>
-                    <span className="row-below-label">{columns[below]}</span> {inline(row[below]!)}
-                  </td>
-                </tr>
-              )}
-            </Fragment>
+            <TableRow key={i} {...{ row, columns, layout }} />
           ))}
         </tbody>
       </table>
     </div>
+  )
+})
+
+interface TableRowProps {
+  row: InlineRun[][]
+  columns: string[]
+  layout: TableLayout
+}
+
+const TableRow = memo(function TableRow({ row, columns, layout: { beside, below } }: TableRowProps) {
+  return (
+    <>
+      <tr>
+        {beside.map((at) => (
+          <td key={at}>{inline(row[at] ?? [])}</td>
+        ))}
+      </tr>
+      {below !== undefined && textOf(row[below]) && (
+        <tr className="row-below">
+          <td />
+          <td colSpan={beside.length - 1}>
+            <span className="row-below-label">{columns[below]}</span> {inline(row[below]!)}
+          </td>
+        </tr>
+      )}
+    </>
   )
 })
 
