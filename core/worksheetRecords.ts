@@ -30,6 +30,8 @@ export interface Worksheet {
   proposals: WorksheetProposal[]
   /** "demo" when the builders wrote it, else the id of the model that rewrote it. Scenes of the demonstration name none. */
   model?: string
+  /** A model's version with a citation that was not judged, or not borne out. Not each of these is marked. */
+  unchecked?: true
   origin?: 'scheduled'
   workflowChosen?: true
   archived?: true

@@ -86,7 +86,7 @@ export const dossier = texts({
     '{{seconds}} s — la première version reste lisible',
     '{{seconds}} s — the first version stays readable',
   ],
-  'review.doneWithMarks': ['Relue par {{name}} en {{seconds}} s', 'Reviewed by {{name}} in {{seconds}} s'],
+  'review.doneUnchecked': ['Relue par {{name}} en {{seconds}} s', 'Reviewed by {{name}} in {{seconds}} s'],
   'review.done': [
     'Relue par {{name}} en {{seconds}} s — chaque citation vérifiée dans sa pièce',
     'Reviewed by {{name}} in {{seconds}} s — every citation checked in its document',

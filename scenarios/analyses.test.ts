@@ -192,6 +192,25 @@ test('after a restart nothing is asked again, and a model that takes its time ho
   expect((await stored()).worksheets.slice(0, 2)).toMatchObject(Array(2).fill({ origin: 'scheduled', model: 'demo' }))
 })
 
+test('after a kill in the middle of a reading, a search for commitments and a review, all that is owed goes on', async () => {
+  providers.calls.length = 0
+  const held = providers.hold()
+  await scan('IMG_0045.png')
+  mail('Rappel', `Nous poserons les garde-corps le ${formatDateShort(PROMISED, 'fr')}.`)
+  await ask('Quand viennent les garde-corps')
+  await expect.poll(() => asked().sort(), SLOW).toEqual(['Engagements', 'Jugement', 'Lecture'])
+  await expect.poll(async () => !!(await piece('IMG_0045.png')) && !!(await piece('Rappel.eml')), SLOW).toBe(true)
+  await app.kill()
+  held.release()
+
+  app = await startApplication(withProviders(providers, { home: app.home, keyStore: false }))
+  await expect.poll(() => piece('IMG_0045.png'), SLOW).toMatchObject({ text: SCAN_TEXT, kind: 'doe', commitments: [] })
+  await expect.poll(() => piece('Rappel.eml'), SLOW).toMatchObject({ commitments: [{ actionRef: 'A-002' }] })
+  await app.page.locator('.feed-worksheets').getByText('Quand viennent les garde-corps').click()
+  await worksheet().getByRole('button', { name: 'Faire rédiger cette feuille' }).click()
+  await worksheet().getByText(`Relue par ${MODEL}`).waitFor()
+})
+
 test('a treatment that is switched off sends nothing more, and this machine reads the scans', async () => {
   providers.calls.length = 0
   const held = providers.hold()

@@ -23,6 +23,11 @@ export function isSourceMark(run: InlineRun): boolean {
   return typeof run === 'object' && 'em' in run && MARKS.includes(run.em)
 }
 
+/** Whether it can be said of a model's version that each of its citations was checked in its piece. */
+export function isChecked(worksheet: Worksheet): boolean {
+  return worksheet.citations.length > 0 && !worksheet.unchecked && !holdsMark(worksheet)
+}
+
 export function holdsMark(worksheet: Pick<Worksheet, 'sections'>): boolean {
   return runLists(worksheet).some((runs) => runs.some(isSourceMark))
 }

@@ -10,7 +10,7 @@ import { shutdownWork } from '../app/shutdown.ts'
 import { type Models, startModels } from '../models/testing/connected.ts'
 import { Reply } from '../models/testing/providers.ts'
 import { askedOf, openCells } from './files.ts'
-import { judgeLater } from './judging.ts'
+import { judgedKind, judgeLater } from './judging.ts'
 import { analysisRequests } from './requests.ts'
 
 let models: Models
@@ -166,4 +166,19 @@ test('the kind of a scan is asked for once it has a text', async () => {
   models.providers.script = () => new Reply(500)
   expect(await kindOf(PLAN)).toBe('pending')
   await expect(analysisRequests.judgeKind('/etc/passwd', PLAN)).rejects.toThrow('chemin_non_autorise')
+})
+
+test('a key that is refused is not tried for each file that waits', async () => {
+  // A provider of this test's own, since the refusal outlasts it.
+  models.stop()
+  models = await startModels()
+  await models.activate('mistral', ['commitment_extraction'])
+  models.providers.script = () => new Reply(401)
+  let turns = 0
+  const files = Array.from({ length: 20 }, (_, i) => aFile(`${i}.pdf`))
+  // Each file is asked whether it is wanted at its turn, and the two that were judged once more.
+  for (const file of files) judgeLater(file, null, () => ++turns > 0)
+  await until(() => turns >= files.length + 2)
+  expect(await judgedKind('scan.png', PLAN)).toBeUndefined()
+  expect([asked().length, models.base.listDocs('judgment')]).toEqual([2, []])
 })

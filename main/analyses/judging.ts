@@ -10,6 +10,7 @@ import { forTreatment } from '../models/operation.ts'
 import { askedOf, judgeable, judgedPatch, judgeIndexedFile, judgeKind, JudgmentFailed, MIN_TEXT } from './files.ts'
 import type { JudgedSite } from './judgments/files.ts'
 import { analyse, codeOf } from './operation.ts'
+import { recentRefusal } from './refusedKeys.ts'
 
 // Files are judged in the background, two at a time. A complete judgment is stored under the file's revision, so that no
 // question is asked twice; whatever was cut short is asked again at the next pass.
@@ -75,7 +76,8 @@ function enqueue(work: Judging): void {
 
 async function judge(work: Judging): Promise<void> {
   const { id, siteId, site, revision, file } = work
-  if (!work.stillWanted() || !forTreatment(TREATMENT)) return
+  const config = work.stillWanted() && forTreatment(TREATMENT)
+  if (!config || recentRefusal(TREATMENT, config)) return
   let isComplete = true
   const judged = await analyse(
     TREATMENT,

@@ -12,6 +12,7 @@ import {
 import { createTransport, type Transport } from '../models/transport.ts'
 import type { Usage } from './answers.ts'
 import { type Judge, judgeFor } from './judges.ts'
+import { noteFailure, recentRefusal } from './refusedKeys.ts'
 
 /** A treatment's model, for the length of one operation. */
 export interface Analysis {
@@ -28,11 +29,19 @@ export function analyse<Result>(
   siteId: string | null = null,
 ): Promise<Result> {
   return shutdownWork.untilClosing((signal) => {
-    const transport = createTransport(routeOrRefuse(treatment))
+    const config = routeOrRefuse(treatment)
+    const refusal = recentRefusal(treatment, config)
+    if (refusal) throw new Error(refusal)
+    const transport = createTransport(config)
     const handle = operation(guardFor(treatment), provenanceFor(treatment, siteId), { settledByCaller: true, signal })
     const judge = journalled(judgeFor(transport))
     const usage = usageOptionsFor(treatment, handle)
-    return settledWhole(handle, () => work({ transport, judge, usage, operationId: handle.operationId }))
+    return settledWhole(handle, () => work({ transport, judge, usage, operationId: handle.operationId })).catch(
+      (error: unknown) => {
+        noteFailure(treatment, config, codeOf(error))
+        throw error
+      },
+    )
   })
 }
 

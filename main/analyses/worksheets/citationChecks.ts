@@ -65,7 +65,7 @@ export async function checkCitations(
   if (pairs.length === 0) return worksheet
   const options = { name: 'Citations', timeoutMs: JUDGE_TIMEOUT_MS, ...usage }
   const verdicts = await ask(judge, citationJudgment(pairs), options).catch(() => null)
-  if (!verdicts) return worksheet
+  if (!verdicts) return { ...worksheet, unchecked: true }
 
   const relations = readCitations(verdicts, pairs).map(({ relation }) => relation)
   const silent = pairs.flatMap(({ claim, excerpt }, i) => {
@@ -78,9 +78,11 @@ export async function checkCitations(
   })
   const swaps = await betterSentences(silent, sites, judge, options)
   const contradicted = sites.filter((_, i) => relations[i] === 'contradicts')
-  if (swaps.length === 0 && contradicted.length === 0) return worksheet
+  const borneOut = relations.filter((relation) => relation === 'supports').length + swaps.length
+  if (swaps.length === 0 && borneOut === all.length) return worksheet
 
   const checked = structuredClone(worksheet)
+  if (borneOut < all.length) checked.unchecked = true
   swapPassages(checked, swaps)
   markAfter(checked, contradicted, wordingFor(ctx.language).worksheetRepair.contradictedSource)
   return checked

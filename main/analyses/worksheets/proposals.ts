@@ -54,7 +54,7 @@ class ProposalRepair {
         if (action?.status !== 'open') return undefined
         return this.isFirst(kind, action.ref) ? { kind, ref: action.ref, reason } : undefined
       case 'create':
-        if (!description || !this.isFirst(kind, description)) return undefined
+        if (!description?.trim() || !this.isFirst(kind, description)) return undefined
         return {
           kind,
           description,

@@ -74,6 +74,25 @@ test('an invented passage gives way to the piece’s own, an invented reference 
   expect(runsOf(worksheet)).toEqual([{ ref: 'A-001' }, 'A-999', { em: 'a' }, { strong: 'c' }, { cite: 1 }, mark])
 })
 
+test('an invented passage behind a proposal leaves the worksheet unchecked, and gives way to a mail’s own words', () => {
+  const text = 'Ce sera le 12 août.\n> Les menuiseries sont livrées le 24 juillet.'
+  const worksheet = repaired(
+    {
+      citations: [{ n: 1, pieceId: 'em-01', excerpts: ['Tout est posé depuis hier.'] }],
+      proposals: [
+        { kind: 'close', ref: 'A-001', cites: [1] },
+        { kind: 'create', description: ' ' },
+      ],
+    },
+    { ...site, pieces: [aPiece('EM-01', { kind: 'email', text })] },
+  )
+  expect(worksheet).toMatchObject({
+    unchecked: true,
+    citations: [{ excerpts: ['Ce sera le 12 août.'] }],
+    proposals: [{ kind: 'close' }],
+  })
+})
+
 test('blocks that would show nothing are dropped', () => {
   const blocks = [
     { kind: 'p', inline: [{ t: '' }], text: 'ignoré' },

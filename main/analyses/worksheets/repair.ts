@@ -1,3 +1,4 @@
+import { ownText } from '../../../core/ownWords.ts'
 import { excerpt } from '../../../core/search.ts'
 import { wordingFor } from '../../../core/wording.ts'
 import type {
@@ -45,7 +46,7 @@ export function repairWorksheet(
     .filter(({ blocks }) => blocks.length > 0)
   if (sections.length === 0) return undefined
 
-  const { citations, renumbered } = sources
+  const { citations, renumbered, unverified } = sources
   return {
     ...draft,
     title: answer.title.trim(),
@@ -55,6 +56,8 @@ export function repairWorksheet(
     proposals: repairProposals(answer.proposals, ctx, draft, renumbered),
     readPieces: [...new Set([...draft.readPieces, ...citations.map(({ pieceId }) => pieceId)])],
     model,
+    // A citation that only a proposal leans on has no place for a mark.
+    ...(unverified.size > 0 && { unchecked: true }),
   }
 }
 
@@ -86,7 +89,7 @@ function repairCitations(given: WorksheetAnswer['citations'], ctx: WorksheetCont
 
   const citations = [...kept.values()].map(({ n, pieceId, excerpts }) => {
     const found = excerpts.flatMap((passage) => verbatimExcerpt(passage, corpora.get(pieceId)!) ?? [])
-    const passages = found.length > 0 ? found : [excerpt(question, pieces.get(pieceId)!.text)]
+    const passages = found.length > 0 ? found : [excerpt(question, ownText(pieces.get(pieceId)!))]
     return { n, pieceId, excerpts: [...new Set(passages)].filter(Boolean).slice(0, MAX_EXCERPTS) }
   })
   return { citations, renumbered, unverified }

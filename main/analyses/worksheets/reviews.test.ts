@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
 import { reportPiece, worksheetText } from '../../../core/pieces.ts'
+import { wordingFor } from '../../../core/wording.ts'
 import type { WorkflowId, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import {
   aCommitment,
@@ -12,7 +13,7 @@ import {
   postponed,
 } from '../../../core/worksheets/aSite.ts'
 import { compose } from '../../../core/worksheets/compose.ts'
-import { holdsMark } from '../../../core/worksheets/marks.ts'
+import { holdsMark, isChecked } from '../../../core/worksheets/marks.ts'
 import { materialOf, scriptedModel, verdictsOn, worksheetAnswer } from '../../../scenarios/scriptedModel.ts'
 import { type Models, startModels } from '../../models/testing/connected.ts'
 import { type Call, Reply } from '../../models/testing/providers.ts'
@@ -142,6 +143,15 @@ test('a typed question goes to the workflow, the piece and the action that the j
   expect(judgments()).toEqual(['workflow', 'schedule'])
 })
 
+test.each([true, false])(
+  'a risk of penalties adds that the last report says so, if that is judged: %s',
+  async (said) => {
+    judging({ penalties: said })
+    const { reviewed } = await review('Incohérences', 'inconsistencies')
+    expect(gaps(reviewed).includes(wordingFor('fr').sheet.inconsistencies.reportAlreadySays)).toBe(said)
+  },
+)
+
 test('a contract is judged once while its text stays', async () => {
   await review('Relances', 'reminders')
   expect(whole((await review('Relances', 'outstanding')).reviewed)).toContain(PENALTY)
@@ -212,10 +222,28 @@ describe('citations', () => {
     expect(holdsMark(reviewed)).toBe(false)
   })
 
-  test('a judge that fails leaves the worksheet as it was repaired', async () => {
+  test.each<[string, boolean, number, Record<string, string>]>([
+    ['all its claims borne out', true, 60, {}],
+    ['a better passage for a silent one', true, 1, { p0: 'says_nothing' }],
+    ['no better passage', false, 1, { p0: 'says_nothing', k0: 'none' }],
+    ['more claims than are judged', false, 61, {}],
+  ])('a worksheet with %s counts as checked: %s', async (_, checked, length, opinions) => {
+    judging(opinions, () => writing({ kind: 'list', items: Array.from({ length }, () => [CLAIM, { cite: 1 }]) }))
+    expect(isChecked((await review('Compare', 'compare')).reviewed)).toBe(checked)
+  })
+
+  test('prose without any citation does not', async () => {
+    const sections = [{ title: 'Réponse', blocks: [{ kind: 'p' as const, inline: [CLAIM] }] }]
+    judging({}, () => worksheetAnswer({ title: 'Livraison', sections, citations: [], proposals: [] }))
+    expect(isChecked((await review('Compare', 'compare')).reviewed)).toBe(false)
+  })
+
+  test('a judge that fails leaves the worksheet as it was repaired, and unchecked', async () => {
     const answer = writing({ kind: 'p', inline: [CLAIM, { cite: 1 }] })
     models.providers.script = ({ name }) => (name === 'Citations' ? new Reply(400) : answer)
-    expect(worksheetText((await review('Compare', 'compare')).reviewed)).toContain(CLAIM)
+    const { reviewed } = await review('Compare', 'compare')
+    expect(worksheetText(reviewed)).toContain(CLAIM)
+    expect(isChecked(reviewed)).toBe(false)
     expect(models.providers.work().map(({ name }) => name)).toEqual(['FeuilleDeTravail', 'Citations'])
   })
 })

@@ -15,12 +15,12 @@ afterEach(() => {
   document.body.replaceChildren()
 })
 
-function show(rewrite: Partial<RewriteStatus>, model = '', marked = false): () => string | null {
+function show(rewrite: Partial<RewriteStatus>, model = '', checked = true): () => string | null {
   const element = document.body.appendChild(document.createElement('div'))
   const status: RewriteStatus = { state: 'failed', since: NOW, ...rewrite }
   act(() =>
     createRoot(element).render(
-      <Review rewrite={status} model={model} marked={marked} rewritable onReview={() => {}} />,
+      <Review rewrite={status} model={model} checked={checked} rewritable onReview={() => {}} />,
     ),
   )
   return () => element.textContent
@@ -49,8 +49,8 @@ test.each<[Partial<RewriteStatus>, string, string]>([
   expect(show(rewrite, model)()).toBe(text)
 })
 
-test('a worksheet with a mark is not said to be checked, and a model keeps its whole name', () => {
-  expect(show({ state: 'rewritten', duration: 3 }, 'qwen3:8b', true)()).toBe('Relue par qwen3:8b en 3 s')
+test('a worksheet with a doubtful citation is not said to be checked, and a model keeps its whole name', () => {
+  expect(show({ state: 'rewritten', duration: 3 }, 'qwen3:8b', false)()).toBe('Relue par qwen3:8b en 3 s')
 })
 
 test('a review under way counts its seconds', () => {

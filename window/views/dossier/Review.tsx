@@ -1,7 +1,7 @@
 import { Check } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
-import { holdsMark } from '../../../core/worksheets/marks.ts'
+import { isChecked } from '../../../core/worksheets/marks.ts'
 import { Button } from '../../look/Button.tsx'
 import { Dot } from '../../look/Dot.tsx'
 import { Icon } from '../../look/Icon.tsx'
@@ -33,7 +33,7 @@ export function ReviewLine({ worksheet, onConnectModel }: ReviewLineProps) {
       <Review
         rewrite={rewrite}
         model={configured}
-        marked={holdsMark(worksheet)}
+        checked={isChecked(worksheet)}
         rewritable={possible && rewritable}
         onReview={() => reviewWorksheet(id)}
       />
@@ -69,14 +69,14 @@ interface ReviewProps {
   rewrite: RewriteStatus
   /** The configured model's name. */
   model: string
-  /** The worksheet warns of a source that was not found, or that says otherwise. */
-  marked: boolean
+  /** Each citation was found in its piece, and none is in doubt. */
+  checked: boolean
   rewritable: boolean
   onReview: () => void
 }
 
 /** How a model's review of the worksheet goes. */
-export function Review({ rewrite, model, marked, rewritable, onReview }: ReviewProps) {
+export function Review({ rewrite, model, checked, rewritable, onReview }: ReviewProps) {
   const t = useText()
   const { state, since, duration, reason } = rewrite
   const elapsed = useSecondsSince(since, state === 'in-progress')
@@ -98,7 +98,7 @@ export function Review({ rewrite, model, marked, rewritable, onReview }: ReviewP
       return (
         <p className="review done" role="status">
           <Icon of={Check} size={14} />
-          {t(marked ? 'dossier.review.doneWithMarks' : 'dossier.review.done', { name, seconds: duration ?? elapsed })}
+          {t(checked ? 'dossier.review.done' : 'dossier.review.doneUnchecked', { name, seconds: duration ?? elapsed })}
         </p>
       )
     case 'failed':
