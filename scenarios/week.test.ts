@@ -117,6 +117,7 @@ async function takeInAPromise(): Promise<void> {
   await page.locator('.proposal', { hasText: 'A-003' }).getByText('Valider').click()
   await openView(page, 'Registre')
   await action('A-003').getByText(writtenIn(9)).waitFor()
+  await action('A-003').getByText('reportée ×').waitFor()
 }
 
 async function askAQuestion(): Promise<void> {
