@@ -21,11 +21,12 @@ export interface Documents {
   change(siteId: string, change: (site: SiteState) => void): Promise<ChangeOutcome>
 }
 
-export function createDocuments(calls: SliceCalls): Documents {
+/** With `fixed`, records are frozen as they are read: the first save then has none of them to compare. */
+export function createDocuments(calls: SliceCalls, { fixed = false } = {}): Documents {
   const sites = new Map<string, SiteDocument>()
   let open: SiteDocument | undefined
   function siteOf(siteId: string): SiteDocument {
-    const site = sites.get(siteId) ?? new SiteDocument(siteId, calls)
+    const site = sites.get(siteId) ?? new SiteDocument(siteId, calls, fixed)
     sites.set(siteId, site)
     return site
   }
@@ -66,6 +67,7 @@ const ATTEMPTS = 5
 class SiteDocument {
   private readonly siteId: string
   private readonly calls: SliceCalls
+  private readonly fixed: boolean
   /** What is known of each record. Its copy shares the texts, so that comparing it costs next to nothing. */
   private readonly known = new WeakMap<object, Stored>()
   /** The same by the records' ids, for those that come back as new objects that say the same. */
@@ -73,9 +75,10 @@ class SiteDocument {
   /** Ends when all that was asked before has been saved or refused. */
   private queue: Promise<unknown> = Promise.resolve()
 
-  constructor(siteId: string, calls: SliceCalls) {
+  constructor(siteId: string, calls: SliceCalls, fixed: boolean) {
     this.siteId = siteId
     this.calls = calls
+    this.fixed = fixed
   }
 
   save(document: object): Promise<boolean> {
@@ -221,8 +224,9 @@ class SiteDocument {
         const text = texts[index]
         if (typeof text !== 'string') return false
         const record = JSON.parse(text) as object
+        if (this.fixed) fix(record)
         records.set(number, record)
-        this.remember(record, new Stored(copyOf(record), number))
+        this.remember(record, new Stored(this.fixed ? record : copyOf(record), number))
       }
       from += texts.length
     }

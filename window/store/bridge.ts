@@ -23,7 +23,7 @@ export function bridge(): Bridge {
 function documentCalls(): Partial<QuillbeamBridge> {
   const calls = window.takeSliceCalls?.()
   if (!calls) return {}
-  const { load, save, change } = createDocuments(calls)
+  const { load, save, change } = createDocuments(calls, { fixed: true })
   return { loadState: load, saveState: save, changeState: change }
 }
 

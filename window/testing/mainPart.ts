@@ -77,6 +77,7 @@ export function startMainPart({ keyStore = false } = {}): MainPart {
     Object.fromEntries(
       ['openDocument', 'readRecords', 'addRecords', 'saveDocument'].map((name) => [name, ask.bind(null, name)]),
     ) as unknown as SliceCalls,
+    { fixed: true },
   )
   const own: Record<string, (...args: any[]) => unknown> = {
     saveState: documents.save,
