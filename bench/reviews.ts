@@ -115,6 +115,8 @@ async function waitingFiles(): Promise<void> {
   await models.activate('openai', ['commitment_extraction'])
   const { arrived } = models.providers.hold()
   const { id } = sites().open(models.home)
+  // What earlier measures have left must be gone before, or its going would be counted here.
+  for (let round = 0; round < 3; round++) await sleep(1000, used())
   const before = used()
   for (let i = 0; i < 5000; i++) {
     const text = Buffer.from(`Pièce ${i} — visite de la cage C. `.repeat(3000)).toString()
