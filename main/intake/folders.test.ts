@@ -141,9 +141,12 @@ test('of a pass and a watch that read one file the later one counts, and no file
   reader!.kill('SIGSTOP')
   await wait(200)
   const rank = main.told('onIndexed').length + 1
+  const asked = vi.spyOn(reader!, 'send')
   const changed = main.write(`Parc/${9 + rank}.txt`, 'changed')
   const added = main.write('Parc/99.txt')
-  await wait(2600)
+  await expect
+    .poll(() => asked.mock.calls.map(([task]) => (task as { path?: string }).path))
+    .toEqual(expect.arrayContaining([changed, added]))
   reader!.kill('SIGCONT')
   await passes(1)
   expect(
