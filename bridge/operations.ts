@@ -11,7 +11,7 @@ import type {
 import type { Commitment, Language, PieceKind } from '../core/records.ts'
 import type { Treatment } from '../core/routing.ts'
 import type { Settings } from '../core/settings.ts'
-import type { SiteState, Transcription } from '../core/siteState.ts'
+import type { SiteState } from '../core/siteState.ts'
 import type { Worksheet } from '../core/worksheetRecords.ts'
 import type { ChangeOutcome } from './partialDocument.ts'
 import type {
@@ -20,7 +20,7 @@ import type {
   AppInfo,
   Bulletin,
   CatalogEntry,
-  CommitmentInput,
+  CommitmentsInput,
   ConnectResult,
   DiagnosticRecord,
   DocumentAnswer,
@@ -29,10 +29,10 @@ import type {
   IssuanceAnnouncement,
   IssuanceRank,
   MailAccount,
-  MailFetched,
+  MailFetchResult,
   MailFolder,
   MailLink,
-  MailMessage,
+  OutgoingMail,
   MonthlyQuery,
   MonthlyUsage,
   PrintedSite,
@@ -44,6 +44,7 @@ import type {
   ReviewContext,
   SiteResult,
   TelemetryStatus,
+  TranscriptionResult,
   UpdateState,
 } from './records.ts'
 
@@ -145,11 +146,11 @@ export const operations = {
   // Reading and dropped files
   readPiece: scopedRequest<(siteId: string, path: string) => PieceReading | null>(),
   judgeKind: scopedRequest<(siteId: string, path: string, text: string) => PieceKind | null | 'pending'>(),
-  extractCommitments: scopedRequest<(siteId: string, input: CommitmentInput) => Commitment[]>(),
+  extractCommitments: scopedRequest<(siteId: string, input: CommitmentsInput) => Commitment[]>(),
   readFiles: scopedRequest<(siteId: string, paths: string[]) => IndexedFile[]>(),
 
   // Mail
-  composeMail: scopedRequest<(siteId: string, m: MailMessage) => boolean>(),
+  composeMail: scopedRequest<(siteId: string, m: OutgoingMail) => boolean>(),
   microsoftAccount: request<() => MailAccount | null>(),
   connectMicrosoft: request<() => MailAccount>(),
   disconnectMicrosoft: request<() => boolean>(),
@@ -157,7 +158,7 @@ export const operations = {
   linkMail: siteRequest<(siteId: string, mailLink: MailLink | null) => boolean>(),
   fetchMail: siteRequest<(siteId: string, senders: string[]) => { siteId: string; newCount: number }>(),
   trackMail: declare('optional')<(siteId: string | null, senders: string[]) => boolean>(),
-  sendMail: scopedRequest<(siteId: string, m: MailMessage) => boolean>(),
+  sendMail: scopedRequest<(siteId: string, m: OutgoingMail) => boolean>(),
 
   // Recordings and reports
   pickAudio: request<() => string | null>(),
@@ -166,7 +167,7 @@ export const operations = {
     (siteId: string, dir: string, name: string, bytes: Uint8Array) => string
   >(),
   recordConsent: scopedRequest<(siteId: string, dir: string, line: string) => string>(),
-  transcribe: scopedRequest<(siteId: string, path: string) => Transcription>(),
+  transcribe: scopedRequest<(siteId: string, path: string) => TranscriptionResult>(),
   extractReport: scopedRequest<(siteId: string, input: ReportExtractionInput) => ReportExtraction>(),
   loadReport: request<(siteId: string, reportId: string) => PrintedSite | null>(),
   printReport: payloadRequest<(d: ReportPrintRequest) => string>(),
@@ -201,7 +202,7 @@ export const operations = {
 export const subscriptions = {
   onShutdown: event<number>(),
   onShutdownCancelled: event<void>(),
-  onFetch: event<MailFetched>(),
+  onFetch: event<MailFetchResult>(),
   onFile: event<FileChangedEvent>(),
   onIndexed: event<FileIndexedEvent>(),
   onJudged: event<FileJudgedEvent>(),

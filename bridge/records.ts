@@ -2,7 +2,7 @@ import type { ActionEntry, IsoDay, Language, PieceKind, Report } from '../core/r
 import type { Treatment, TreatmentsOutcome } from '../core/routing.ts'
 import type { WorksheetContext } from '../core/worksheetRecords.ts'
 import type { ModelRecord } from '../core/settings.ts'
-import type { SiteState } from '../core/siteState.ts'
+import type { SiteState, Transcription } from '../core/siteState.ts'
 
 // The records that only exist to cross the bridge. What both parts also work with lies in core.
 
@@ -89,7 +89,7 @@ export interface MailFolder {
   total: number
 }
 
-export interface MailMessage {
+export interface OutgoingMail {
   to: string
   subject: string
   body: string
@@ -97,7 +97,7 @@ export interface MailMessage {
   attachments?: string[]
 }
 
-export interface MailFetched {
+export interface MailFetchResult {
   siteId: string
   newCount: number
   error?: string
@@ -140,7 +140,7 @@ export interface AccountReading {
 export type ReviewContext = Omit<WorksheetContext, 'pieces' | 'reports'> &
   Partial<Pick<WorksheetContext, 'pieces' | 'reports'>>
 
-export interface CommitmentInput {
+export interface CommitmentsInput {
   language: Language
   today: IsoDay
   piece: { ref: string; kind: PieceKind; title: string; date: string; text: string; author?: string }
@@ -163,6 +163,11 @@ export interface PrintedSite extends Pick<SiteState, 'firm' | 'site' | 'today'> 
   report: Report | null
   /** Only for a report that froze none. */
   actions: ActionEntry[]
+}
+
+export interface TranscriptionResult extends Transcription {
+  /** By which the report's PDF finds the models that worked on it. */
+  operationId: string
 }
 
 export interface ReportPrintRequest {
@@ -255,7 +260,17 @@ export interface UsageBucket {
   audioTokens: number
   reportedCostAmount: number
   reportedCostAttempts: number
-  [member: string]: unknown
+}
+
+/** What one model consumed for one kind of work. */
+export interface ModelUsageBucket extends UsageBucket {
+  provider: string
+  modelRequested: string
+  modelResolved: string
+  modelSource: string | null
+  audioSecondsSource: string | null
+  knownUnits: string[] | null
+  billingEndpoint: string | null
 }
 
 export interface MonthlyUsage {
@@ -264,7 +279,7 @@ export interface MonthlyUsage {
   kind: string | null
   total: UsageBucket
   byKind: UsageBucket[]
-  byModel: UsageBucket[]
+  byModel: ModelUsageBucket[]
   unrecorded: number
   retention?: { detailFrom: string; historyFrom: string; monthlyOnly: boolean }
 }

@@ -1,8 +1,13 @@
-import type { HeldFile, IndexedFile } from './intakeRecords.ts'
+import type { FileRevision, HeldFile, IndexedFile } from './intakeRecords.ts'
 import type { Piece } from './records.ts'
 
-/** Names one state of a file, so that what was found out about it is never told of another one. */
-export function revisionOf({ path, date, size, text }: Pick<IndexedFile, 'path' | 'date' | 'size' | 'text'>): string {
+/** What was found out about one state of a file is never told of another one. */
+export function revisionOf({
+  path,
+  date,
+  size,
+  text,
+}: Pick<IndexedFile, 'path' | 'date' | 'size' | 'text'>): FileRevision {
   return `${path}|${date}|${size}|${textDigest(text)}`
 }
 
@@ -18,7 +23,7 @@ export function hasOwnText({ revision }: Pick<Piece, 'revision'>): boolean {
 }
 
 /** What two revisions of a file have in common. Its path is left aside: a site's folder may have moved. */
-export function compareRevisions(one: string, other: string): 'same' | 'same-text' | 'different' {
+export function compareRevisions(one: FileRevision, other: FileRevision): 'same' | 'same-text' | 'different' {
   const [a, b] = [one, other].map((revision) => revision.split('|').slice(-3))
   if (a!.join('|') === b!.join('|')) return 'same'
   return a![2] === b![2] ? 'same-text' : 'different'

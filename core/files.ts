@@ -26,7 +26,7 @@ export const EXT_READABLE: ReadonlySet<string> = new Set([
 ])
 
 /** The kinds of recording that a meeting may come in, by lower-cased extension. */
-export const AUDIO_TYPES: Readonly<Record<string, string>> = {
+export const MIME_AUDIO: Readonly<Record<string, string>> = {
   '.mp3': 'audio/mpeg',
   '.m4a': 'audio/mp4',
   '.mp4': 'video/mp4',

@@ -92,10 +92,13 @@ export interface FolderWatchedEvent {
   /** The folder has left its place while it was watched. */
   gone?: true
 }
+/** Names one state of a file: its path, date, size and the digest of its text. */
+export type FileRevision = string
+
 export interface FileJudgedEvent {
   siteId: string | null
   path: string
-  revision: string
+  revision: FileRevision
   patch: JudgedPatch
 }
 

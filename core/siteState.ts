@@ -161,7 +161,6 @@ export interface Transcription {
   duration?: number
   /** Where the recording was cut. */
   parts?: { seconds: number }[]
-  operationId?: string
 }
 
 export interface ReportComposition {

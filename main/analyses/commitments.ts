@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import type { CommitmentInput } from '../../bridge/records.ts'
+import type { CommitmentsInput } from '../../bridge/records.ts'
 import { isValidIsoDate } from '../../core/dates.ts'
 import type { Commitment, Disposition, Language } from '../../core/records.ts'
 import { normalize } from '../../core/search.ts'
@@ -51,7 +51,7 @@ const Answer = z.object({
 const UNUSABLE = 'model_empty_response'
 
 export async function extractCommitments(
-  input: CommitmentInput,
+  input: CommitmentsInput,
   transport: Pick<Transport, 'complete'>,
   usage: Usage,
   judge?: Judge,
@@ -80,7 +80,7 @@ disposition: "postpone-deadline" when an existing open action gets a new date (a
 Only refs from the provided registre. Only dates the piece states or clearly implies from its own date. When nothing commits anyone, return an empty list.`
 }
 
-export function buildCommitmentsMessages(input: CommitmentInput): ModelMessage[] {
+export function buildCommitmentsMessages(input: CommitmentsInput): ModelMessage[] {
   const { language, today, piece, stakeholders, trades } = input
   const material = { today, piece: shortened(piece), register: openActions(input), stakeholders, trades }
   return [
@@ -89,7 +89,7 @@ export function buildCommitmentsMessages(input: CommitmentInput): ModelMessage[]
   ]
 }
 
-function shortened(piece: CommitmentInput['piece']): CommitmentInput['piece'] {
+function shortened(piece: CommitmentsInput['piece']): CommitmentsInput['piece'] {
   return { ...piece, date: piece.date.slice(0, 10), text: piece.text.slice(0, MAX_TEXT) }
 }
 
@@ -136,7 +136,7 @@ export function repairCommitments(
 /** Where the judge fails, the candidates stay as they are. */
 export async function verifyCommitments(
   commitments: Commitment[],
-  input: CommitmentInput,
+  input: CommitmentsInput,
   judge: Judge,
   usage: Usage,
 ): Promise<Commitment[]> {

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
-import type { CommitmentInput } from '../../bridge/records.ts'
+import type { CommitmentsInput } from '../../bridge/records.ts'
 import { TRADES } from '../../core/trades.ts'
 import { anAction } from '../../core/worksheets/aSite.ts'
 import { materialOf, scriptedModel, verdictsOn } from '../../scenarios/scriptedModel.ts'
@@ -34,7 +34,7 @@ function answers(answer: unknown, opinions: Record<string, string | boolean> | R
   }
 }
 
-const MAIL: CommitmentInput = {
+const MAIL: CommitmentsInput = {
   language: 'fr',
   today: '2026-07-15',
   piece: {

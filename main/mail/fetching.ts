@@ -38,7 +38,7 @@ export async function fetchInto({ graph, dir, link, senders, now, signal }: Fetc
     if (link.folderId) ({ delta: next.delta, more } = await readFolder(arrivals, link.folderId, link.delta, since))
     if (link.inbox) Object.assign(next, await readInbox(arrivals, link, senders, since))
     // A round of changes never names a message again.
-    for (const entry of earlier) await arrivals.add(entry)
+    for (const entry of earlier) await arrivals.addMessage(entry)
   } finally {
     await arrivals.written
   }
@@ -68,7 +68,7 @@ class Arrivals {
     this.signal = signal
   }
 
-  async add({ id, subject, receivedDateTime, hasAttachments }: MailEntry): Promise<void> {
+  async addMessage({ id, subject, receivedDateTime, hasAttachments }: MailEntry): Promise<void> {
     const entry = { id, subject, receivedDateTime, hasAttachments }
     if (this.shelf.has(entry) || this.failed.has(id)) return
     const files = await download(this.graph, entry, this.signal).catch((error: Error) => {
@@ -111,7 +111,8 @@ async function readFolder(
       continue
     }
     // An entry without a day only tells that its message was marked as read.
-    for (const entry of page.value ?? []) if (!entry['@removed'] && entry.receivedDateTime) await arrivals.add(entry)
+    for (const entry of page.value ?? [])
+      if (!entry['@removed'] && entry.receivedDateTime) await arrivals.addMessage(entry)
     const { '@odata.deltaLink': delta = null, '@odata.nextLink': following } = page
     const link = delta ?? following
     if (link && !graph.isGraphOrigin(link)) throw new Error('m365_lien_etranger')
@@ -145,7 +146,7 @@ async function readInbox(
   // All pages first: they are found by counting rows, which move while messages are written.
   const ofFresh = await list(senderFilter(fresh, since))
   const ofAsked = await list(senderFilter(asked, last ?? since))
-  for (const entry of [...ofAsked, ...ofFresh]) await arrivals.add(entry)
+  for (const entry of [...ofAsked, ...ofFresh]) await arrivals.addMessage(entry)
   // The list that was read last may hold a mail newer than one that came, just after its own, for the other list.
   const counted = asked.length > 0 && fresh.length > 0 ? [] : [...ofAsked, ...ofFresh]
   const days = [last, ...counted.map((entry) => isoInstant(entry.receivedDateTime))].filter((day) => day !== null)

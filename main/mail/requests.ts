@@ -1,5 +1,5 @@
 import type { Handlers } from '../../bridge/operations.ts'
-import type { MailAccount, MailLink, MailMessage } from '../../bridge/records.ts'
+import type { MailAccount, MailLink, OutgoingMail } from '../../bridge/records.ts'
 import { getWin, sites } from '../app/engine.ts'
 import { track } from '../app/features.ts'
 import { shutdownWork } from '../app/shutdown.ts'
@@ -87,7 +87,7 @@ export function startMicrosoft(setup: MailSetup) {
 
   return {
     requests,
-    send: (message: MailMessage) => send(graph, message),
+    send: (message: OutgoingMail) => send(graph, message),
     stopMailTracking: (siteId: string) => follow.stopMailTracking(siteId),
   }
 }

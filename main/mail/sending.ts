@@ -1,6 +1,6 @@
 import { readFile, stat } from 'node:fs/promises'
 import { basename } from 'node:path'
-import type { MailMessage } from '../../bridge/records.ts'
+import type { OutgoingMail } from '../../bridge/records.ts'
 import { requireAccessible } from '../app/paths.ts'
 import { canonicalDestination } from '../app/realPaths.ts'
 import type { Graph } from './graph.ts'
@@ -9,7 +9,7 @@ const MAX_ATTACHMENT_SIZE = 3 * 1024 * 1024
 const SEND_TIMEOUT_MS = 120_000
 
 /** Sends one mail from the user's own mailbox. It is never tried again: after a failure it may have left. */
-export async function send(graph: Graph, { to, subject, body, attachments: paths = [] }: MailMessage): Promise<void> {
+export async function send(graph: Graph, { to, subject, body, attachments: paths = [] }: OutgoingMail): Promise<void> {
   const attachments = []
   for (const path of paths) attachments.push(await attachmentOf(path))
   const recipients = to.split(',').flatMap((address) => address.trim() || [])

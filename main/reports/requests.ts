@@ -1,6 +1,6 @@
 import { resolve } from 'node:path'
 import type { Handlers } from '../../bridge/operations.ts'
-import { AUDIO_TYPES } from '../../core/files.ts'
+import { MIME_AUDIO } from '../../core/files.ts'
 import { base, getWin } from '../app/engine.ts'
 import { track } from '../app/features.ts'
 import { allowedPaths, roots } from '../app/paths.ts'
@@ -22,7 +22,7 @@ export const reportRequests = {
   async pickAudio() {
     const parent = getWin()
     if (!parent) return null
-    const extensions = Object.keys(AUDIO_TYPES).map((extension) => extension.slice(1))
+    const extensions = Object.keys(MIME_AUDIO).map((extension) => extension.slice(1))
     const filters = [{ name: tm('main.dialog.audioFilter'), extensions }]
     const picked = await shell().desk.pick({ what: 'file', parent, title: tm('main.dialog.audioTitle'), filters })
     if (!picked) return null

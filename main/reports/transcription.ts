@@ -1,6 +1,7 @@
 import { readFile, stat } from 'node:fs/promises'
 import { extname } from 'node:path'
-import { AUDIO_TYPES, MAX_AUDIO_SIZE } from '../../core/files.ts'
+import type { TranscriptionResult } from '../../bridge/records.ts'
+import { MIME_AUDIO, MAX_AUDIO_SIZE } from '../../core/files.ts'
 import type { Transcription } from '../../core/siteState.ts'
 import { assembleTranscriptions, type TranscribedPart } from '../../core/transcription.ts'
 import { requireAccessible } from '../app/paths.ts'
@@ -22,7 +23,7 @@ const CALL_LIMIT_MS = 600_000
 type Hear = (mime: string, bytes: Buffer) => Promise<Transcription>
 
 /** One audio file as text, in one operation however many calls it takes. Silence is the empty text. */
-export async function transcribe(path: string, system?: AudioSystem): Promise<Transcription> {
+export async function transcribe(path: string, system?: AudioSystem): Promise<TranscriptionResult> {
   requireAccessible(path)
   const transport = createTransport(routeOrRefuse('transcription'))
   const call = transport.transcribe?.bind(transport)
@@ -38,7 +39,7 @@ export async function transcribe(path: string, system?: AudioSystem): Promise<Tr
   const transcription = await settledWhole(handle, async () => {
     const { size } = await stat(path)
     if (size > MAX_AUDIO_SIZE) return withAudioParts(path, (parts) => hearInTurn(parts, hear), system)
-    return hear(AUDIO_TYPES[extname(path).toLowerCase()] ?? 'audio/mpeg', await readFile(path))
+    return hear(MIME_AUDIO[extname(path).toLowerCase()] ?? 'audio/mpeg', await readFile(path))
   })
   return { ...transcription, operationId: handle.operationId }
 }

@@ -2,7 +2,7 @@ import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import type { MailMessage } from '../../bridge/records.ts'
+import type { OutgoingMail } from '../../bridge/records.ts'
 import { FEEDBACK_ADDRESS } from '../../core/settings.ts'
 import type { Desk, Shell } from '../../desktop/shell.ts'
 import { setShell } from '../app/platform.ts'
@@ -12,7 +12,7 @@ import { aMachine, sharing } from './testing/service.ts'
 
 let home: string
 let opened: URL[]
-let mailed: MailMessage[]
+let mailed: OutgoingMail[]
 let allowed: string[]
 let service: Telemetry
 let requests: ReturnType<typeof feedbackRequests>

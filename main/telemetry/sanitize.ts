@@ -76,8 +76,15 @@ export function fingerprintOf({ type, value, stacktrace }: TelemetryException): 
   return `${type}:${value}:${frame ? `${frame.filename}:${frame.lineno}` : 'no-frame'}`.slice(0, 240)
 }
 
+interface ParsedFrame {
+  file: string
+  fn?: string
+  line: number
+  col: number
+}
+
 /** The innermost call first. */
-function parseStack(stack: string): { file: string; fn?: string; line: number; col: number }[] {
+function parseStack(stack: string): ParsedFrame[] {
   return stack.split('\n').flatMap((text) => {
     const [, call = '', line, col, bracket] = /^\s*at (.{1,2000}):(\d{1,9}):(\d{1,9})(\))?\s*$/.exec(text) ?? []
     if (!call) return []

@@ -1,5 +1,5 @@
 import { join } from 'node:path'
-import type { DiagnosticRecord, MailMessage, TelemetryStatus } from '../../bridge/records.ts'
+import type { DiagnosticRecord, OutgoingMail, TelemetryStatus } from '../../bridge/records.ts'
 import type { Language } from '../../core/records.ts'
 import type { Settings } from '../../core/settings.ts'
 import { serve } from '../app/gateway.ts'
@@ -42,7 +42,7 @@ export interface TelemetryDependencies {
   saveSettings(patch: Partial<Settings>): void
   language(): Language
   allowPath(path: string): void
-  sendMail(message: MailMessage): Promise<void>
+  sendMail(message: OutgoingMail): Promise<void>
 }
 
 let service: TelemetryService = {

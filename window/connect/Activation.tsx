@@ -16,7 +16,7 @@ import { setSettings } from '../store/settings.ts'
 import { getState, useDemo } from '../store/state.ts'
 import { Alert } from './Alert.tsx'
 import { connectionFor } from './connection.ts'
-import { Passage } from './Passage.tsx'
+import { Block } from './Block.tsx'
 import { envelope, isInService, neverInService, outcomeNow, type Review } from './review.ts'
 
 interface ActivationScreenProps {
@@ -79,7 +79,7 @@ export function ActivationScreen({ api, connection, onActivated, onDemo, onLater
         note={t('connect.activation.keptNote')}
       />
       {viaRouter && <Credit api={api} />}
-      <Passage title={t('connect.activation.costTitle')} lines={viaRouter ? observedCost(t) : [cost]} />
+      <Block title={t('connect.activation.costTitle')} lines={viaRouter ? observedCost(t) : [cost]} />
       <div className="connect-decision pinned">
         <strong>{typeset(t(`connect.activation.${proposed.length > 0 ? untouched : 'nothingProposed'}`))}</strong>
         <div className="connect-buttons">
@@ -106,7 +106,7 @@ function Proposals({ routes }: { routes: ProposedTreatment[] }) {
   const t = useText()
   if (routes.length === 0) return null
   return (
-    <Passage title={t('connect.activation.proposedTitle')}>
+    <Block title={t('connect.activation.proposedTitle')}>
       <ul className="connect-proposals">
         {routes.map((route) => (
           <li key={route.treatment}>
@@ -115,7 +115,7 @@ function Proposals({ routes }: { routes: ProposedTreatment[] }) {
           </li>
         ))}
       </ul>
-    </Passage>
+    </Block>
   )
 }
 
@@ -123,14 +123,14 @@ function TreatmentList({ title, treatments, note }: { title: string; treatments:
   const t = useText()
   if (treatments.length === 0) return null
   return (
-    <Passage title={title}>
+    <Block title={title}>
       <ul>
         {treatments.map((treatment) => (
           <li key={treatment}>{t(`treatments.${treatment}.title`)}</li>
         ))}
       </ul>
       {note && <p className="second-line">{typeset(note)}</p>}
-    </Passage>
+    </Block>
   )
 }
 
@@ -141,10 +141,7 @@ function Credit({ api }: { api: Bridge }) {
     api.readModelAccount().then(setAccount, () => setAccount(null))
   }, [api])
   return (
-    <Passage
-      title={t('connect.activation.creditTitle')}
-      lines={[account === undefined ? '…' : creditLine(t, account)]}
-    />
+    <Block title={t('connect.activation.creditTitle')} lines={[account === undefined ? '…' : creditLine(t, account)]} />
   )
 }
 

@@ -9,7 +9,7 @@ import { setModelDeclined } from '../store/site/firstSteps.ts'
 import { useDemo } from '../store/state.ts'
 import { useGuideText } from './guideText.ts'
 import { OpenRouterBand } from './OpenRouter.tsx'
-import { Passage } from './Passage.tsx'
+import { Block } from './Block.tsx'
 import { PayerActions } from './Payer.tsx'
 import { TechnicalPanel } from './Technical.tsx'
 import './Entry.css'
@@ -70,13 +70,13 @@ export function EntryScreen({ api, configured, advanced, technical, ...on }: Ent
         <TechnicalPanel api={api} open={technical} onToggle={on.onTechnical} />
       </div>
       <div className="connect-aside">
-        <Passage
+        <Block
           title={t('connect.cost.title')}
           lines={[t('connect.cost.unknown'), t('connect.cost.noEstimate'), t('connect.cost.local')]}
         />
-        <Passage title={t('connect.payer.title')} lines={[t('connect.payer.body')]}>
+        <Block title={t('connect.payer.title')} lines={[t('connect.payer.body')]}>
           <PayerActions provider="mistral" onUse={on.onPayer} />
-        </Passage>
+        </Block>
       </div>
       {footnote && <p className="connect-foot smallest">{typeset(`* ${text(footnote)}`)}</p>}
     </div>

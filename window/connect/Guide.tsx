@@ -9,7 +9,7 @@ import { useText } from '../store/language.ts'
 import { DeclaredCapForm } from './DeclaredCap.tsx'
 import { useGuideText } from './guideText.ts'
 import { type Connecting, KeyForm } from './KeyForm.tsx'
-import { Passage } from './Passage.tsx'
+import { Block } from './Block.tsx'
 import { PayerActions } from './Payer.tsx'
 import { type GuideProgress, readProgress, writeProgress } from './progress.ts'
 import { StepRow } from './Step.tsx'
@@ -65,13 +65,13 @@ export function GuideScreen({ guide, onBack, ...connecting }: Connecting & { gui
             </details>
           ),
       )}
-      <Passage title={t('connect.guide.prepare')}>
+      <Block title={t('connect.guide.prepare')}>
         <ul className={guide.preparation.length > 1 ? 'connect-dashes' : undefined}>
           {guide.preparation.map((key) => (
             <li key={key}>{typeset(text(key))}</li>
           ))}
         </ul>
-      </Passage>
+      </Block>
       <ol className="guide-steps">
         {steps.map((step) => (
           <StepRow
@@ -100,12 +100,12 @@ export function GuideScreen({ guide, onBack, ...connecting }: Connecting & { gui
         </Button>
       </div>
       <div className="connect-aside">
-        <Passage title={t('connect.payer.title')}>
+        <Block title={t('connect.payer.title')}>
           <PayerActions
             provider={provider}
             onUse={() => track('model_guide_paused', { ...named(guide), step: open, reason: 'payer' })}
           />
-        </Passage>
+        </Block>
       </div>
     </section>
   )

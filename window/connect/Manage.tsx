@@ -13,7 +13,7 @@ import { lastCallLine } from '../store/models/wording.ts'
 import { useDemo } from '../store/state.ts'
 import { removeConnection } from './connection.ts'
 import { DemoProof } from './DemoProof.tsx'
-import { Passage } from './Passage.tsx'
+import { Block } from './Block.tsx'
 import { TechnicalPanel } from './Technical.tsx'
 import type { Track } from './visit.ts'
 
@@ -67,11 +67,11 @@ export function ManageScreen({ api, model, state, track, onGuide, onChange }: Ma
       {trying && <DemoProof api={api} provider={kind} track={track} />}
       <TechnicalPanel api={api} open={technical} onToggle={() => setTechnical(!technical)} />
       <div className="connect-aside">
-        <Passage
+        <Block
           title={t('connect.manage.spend')}
           lines={[t(here ? 'connect.cost.local' : 'connect.manage.spendComing')]}
         />
-        <Passage
+        <Block
           title={t('connect.manage.remove')}
           lines={[t(kind === 'ollama' ? 'connect.manage.removeHintNoKey' : 'connect.manage.removeHint')]}
         >
@@ -81,7 +81,7 @@ export function ManageScreen({ api, model, state, track, onGuide, onChange }: Ma
             </Button>
             {guide?.keysUrl && <Outside href={guide.keysUrl}>{t('connect.manage.revoke', { brand })}</Outside>}
           </div>
-        </Passage>
+        </Block>
       </div>
     </section>
   )

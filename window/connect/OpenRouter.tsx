@@ -13,7 +13,7 @@ import { useText } from '../store/language.ts'
 import { Alert } from './Alert.tsx'
 import { takeOver } from './connection.ts'
 import { guideFailureText, useGuideText } from './guideText.ts'
-import { Passage } from './Passage.tsx'
+import { Block } from './Block.tsx'
 import { useShown } from './useShown.ts'
 
 const REFUSALS = [
@@ -73,27 +73,27 @@ export function OpenRouterDisclosure({ api, onConnected, onBack }: DisclosurePro
     <section>
       <SectionHead ink title={t('connect.openrouter.title')} />
       <Prose className="connect-lead">{t('connect.openrouter.intro')}</Prose>
-      <Passage title={t('connect.openrouter.sent.title')}>
+      <Block title={t('connect.openrouter.sent.title')}>
         {TREATMENTS.map((treatment) => (
           <p key={treatment}>
             <strong>{t(`treatments.${treatment}.title`)}</strong> — {typeset(t(`treatments.${treatment}.sent`))}
           </p>
         ))}
         <p>{typeset(t('connect.openrouter.sent.never'))}</p>
-      </Passage>
-      <Passage
+      </Block>
+      <Block
         title={t('connect.openrouter.where.title')}
         lines={(['body', 'policy', 'recordings'] as const).map((line) => t(`connect.openrouter.where.${line}`))}
       >
         <p>
           <Outside href={ROUTER_PAGES.privacyUrl}>{t('connect.openrouter.where.privacy')}</Outside>
         </p>
-      </Passage>
-      <Passage
+      </Block>
+      <Block
         title={t('connect.openrouter.billing.title')}
         lines={[t('connect.openrouter.billing.body'), t('connect.openrouter.billing.quillbeam')]}
       />
-      <Passage
+      <Block
         title={t('connect.openrouter.before.title')}
         lines={[t('connect.openrouter.before.body'), t('connect.openrouter.before.quillbeam')]}
       />

@@ -1,4 +1,4 @@
-import type { MailAccount, MailMessage } from '../../bridge/records.ts'
+import type { MailAccount, OutgoingMail } from '../../bridge/records.ts'
 import { proseDate } from '../../core/dates.ts'
 import type { Report } from '../../core/records.ts'
 import type { DraftSending } from '../../core/siteState.ts'
@@ -38,7 +38,7 @@ export function dispatchOf(draftId: string): Dispatch {
 }
 
 /** The mail that carries a report, in the report's own language. */
-export function reportMessage(report: Report, { addresses, siteName, firmName }: Dispatch): MailMessage {
+export function reportMessage(report: Report, { addresses, siteName, firmName }: Dispatch): OutgoingMail {
   const { reference, number, summary, signatory, language = 'fr' } = report
   const words = translator(language)
   const signature = signatory?.name

@@ -1,3 +1,4 @@
+import type { TranscriptionResult } from '../../bridge/records.ts'
 import { composeReport, isCompleteDate } from '../../core/composition.ts'
 import type { ReportSource } from '../../core/records.ts'
 import { sortOpen } from '../../core/register.ts'
@@ -76,8 +77,8 @@ export async function launch(): Promise<void> {
 }
 
 /** Ten minutes of silence happen; only a meeting without a word is a failure. */
-async function transcribeFiles(siteId: string, paths: string[], write: Write): Promise<Transcription[]> {
-  const heard: Transcription[] = []
+async function transcribeFiles(siteId: string, paths: string[], write: Write): Promise<TranscriptionResult[]> {
+  const heard: TranscriptionResult[] = []
   for (const [index, path] of paths.entries()) {
     const detail = paths.length > 1 ? t('report.run.partOf', { i: index + 1, n: paths.length }) : null
     // After an interruption no further part leaves.

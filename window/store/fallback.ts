@@ -1,6 +1,6 @@
 import { mailAddress } from '../../bridge/mail.ts'
 import type { Bridge } from '../../bridge/operations.ts'
-import type { MailMessage, UpdateState } from '../../bridge/records.ts'
+import type { OutgoingMail, UpdateState } from '../../bridge/records.ts'
 import { emptyUsage } from '../../bridge/usage.ts'
 import { DEFAULT_SETTINGS, type Settings } from '../../core/settings.ts'
 import type { Translate } from '../../locales/text.ts'
@@ -152,7 +152,7 @@ function hasWaitingUpdate(): boolean {
   return typeof location !== 'undefined' && location.search.includes('update=1')
 }
 
-function openMailClient(mail: MailMessage): boolean {
+function openMailClient(mail: OutgoingMail): boolean {
   if (typeof location === 'undefined') return false
   location.href = mailAddress(mail)
   return true

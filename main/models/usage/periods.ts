@@ -104,7 +104,8 @@ export function readDetails(db: DatabaseSync, query: MonthlyQuery): MonthlyUsage
 /** A month that was frozen, whole or for one kind. Older summaries do not know units and priced services. */
 export function readSummary(json: string, kind: MonthlyQuery['kind']): MonthlyUsage {
   const summary = JSON.parse(json) as MonthlyUsage
-  const byModel = summary.byModel.map((bucket) => ({ knownUnits: null, billingEndpoint: null, ...bucket }))
+  const unknown = { knownUnits: null, billingEndpoint: null }
+  const byModel = summary.byModel.map((bucket) => ({ ...unknown, ...bucket }))
   if (!kind) return { ...summary, byModel }
   const byKind = summary.byKind.filter((bucket) => bucket.kind === kind)
   const total = { ...(byKind[0] ?? emptyUsage(kind)), kind: 'all' }

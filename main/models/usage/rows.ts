@@ -61,9 +61,9 @@ export function rowOf(record: UsageRecord): Row | null {
   const isListed = oneOf(MODEL_KINDS, provider) && oneOf(USAGE_KINDS, kind) && oneOf(USAGE_OUTCOMES, outcome)
   if (!isNamed || !isListed || !startedAt) return null
 
-  const [input, output] = [count(record.inputTokens) ?? null, count(record.outputTokens) ?? null]
-  const [cached, written] = [count(record.cachedInputTokens), count(record.cacheCreationInputTokens)]
-  const [reasoning, audio] = [count(record.reasoningTokens), count(record.audioTokens)]
+  const [input, output] = [optionalCount(record.inputTokens) ?? null, optionalCount(record.outputTokens) ?? null]
+  const [cached, written] = [optionalCount(record.cachedInputTokens), optionalCount(record.cacheCreationInputTokens)]
+  const [reasoning, audio] = [optionalCount(record.reasoningTokens), optionalCount(record.audioTokens)]
   const heard = seconds(record.audioSeconds)
   const usageKnown =
     record.usageKnown === true &&
@@ -143,7 +143,7 @@ function isToken(value: unknown): boolean {
 }
 
 /** Here and below, what is absent stays so and what is malformed is null. */
-function count(value: unknown): number | null | undefined {
+function optionalCount(value: unknown): number | null | undefined {
   return value === undefined || isCount(value) ? value : null
 }
 

@@ -29,7 +29,7 @@ export function Stage({ view, worksheet, onWorksheet, onClose }: StageProps) {
     onWorksheet(written.id)
   }
 
-  function fileReading(sample: OcrSample): void {
+  function onOcrDone(sample: OcrSample): void {
     const piece = addOcr(sample)
     if (!piece) return
     handOver(ocrWorksheet(builderContext(), piece, sample))
@@ -41,7 +41,7 @@ export function Stage({ view, worksheet, onWorksheet, onClose }: StageProps) {
     case 'agent':
       return <AgentRun worksheet={worksheet} onReady={() => handOver(agentWorksheet(builderContext()))} />
     case 'ocr':
-      return <OcrPanel sample={OCR_SAMPLES[view.sample]} done={worksheet !== null} onDone={fileReading} />
+      return <OcrPanel sample={OCR_SAMPLES[view.sample]} done={worksheet !== null} onDone={onOcrDone} />
     case 'pilot':
       return <PilotPanel onClose={onClose} />
     case 'report':

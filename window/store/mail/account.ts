@@ -1,4 +1,4 @@
-import type { MailAccount, MailFetched } from '../../../bridge/records.ts'
+import type { MailAccount, MailFetchResult } from '../../../bridge/records.ts'
 import { bridge, failureText } from '../bridge.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'
@@ -52,7 +52,7 @@ export function setMicrosoftAccount(account: MailAccount | null): void {
 }
 
 /** Takes in what the follow has fetched by itself. */
-export function takeFetched({ siteId, newCount, error }: MailFetched): void {
+export function takeFetched({ siteId, newCount, error }: MailFetchResult): void {
   if (siteId !== getState().site.id) return
   noteFetch(newCount, error)
   if (newCount > 0) toast(t('shell.toast.mailFetched'), t('shell.toast.newMessage', { count: newCount }), 'ok')

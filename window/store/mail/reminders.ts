@@ -1,4 +1,4 @@
-import type { MailAccount, MailMessage } from '../../../bridge/records.ts'
+import type { MailAccount, OutgoingMail } from '../../../bridge/records.ts'
 import type { Piece } from '../../../core/records.ts'
 import { activity, time } from '../../../core/register.ts'
 import { contactOf } from '../../../core/worksheets/dossier.ts'
@@ -124,7 +124,7 @@ function reminderPiece(state: DeskState, { toName, company, subject, body, refs 
 /** The user may be on another site when the answer comes. */
 async function deliver(siteId: string, reminder: Reminder, channel: Exclude<Channel, { kind: 'demo' }>): Promise<void> {
   const { id, to, toName: name, subject, body } = reminder
-  const mail: MailMessage = { to, subject, body, kind: 'reminder' }
+  const mail: OutgoingMail = { to, subject, body, kind: 'reminder' }
   underWay.add(id)
   try {
     if (channel.kind === 'mailbox') {

@@ -2,9 +2,9 @@ import type { ReactNode } from 'react'
 import { typeset } from '../look/typeset.tsx'
 
 /** One matter of a screen: its heading at the left, what there is to say beside it. */
-export function Passage({ title, lines = [], children }: { title: string; lines?: string[]; children?: ReactNode }) {
+export function Block({ title, lines = [], children }: { title: string; lines?: string[]; children?: ReactNode }) {
   return (
-    <section className="connect-passage" aria-label={title}>
+    <section className="connect-block" aria-label={title}>
       <h3>{typeset(title)}</h3>
       <div>
         {lines.map((line) => (
