@@ -1,6 +1,7 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import { setFlagsFromString } from 'node:v8'
 import { runInNewContext } from 'node:vm'
+import { localDay } from '../core/dates.ts'
 import { largeSite } from '../core/demo/large.ts'
 import { judgeLater } from '../main/analyses/judging.ts'
 import { sites } from '../main/app/engine.ts'
@@ -37,7 +38,7 @@ async function reviews(way: 'typed' | 'clicked'): Promise<void> {
   const site = largeSite({ pieces: 2000, length: 20_000, actions: 600, journal: 0 })
   const plainRead = await median(9, () => readThrough(site.pieces))
   const home = newHome()
-  addSite(home, { ...site, lastRound: new Date().toLocaleDateString('sv') })
+  addSite(home, { ...site, lastRound: localDay(new Date()) })
   const providers = await Providers.start()
   providers.script = scriptedModel
   try {

@@ -80,6 +80,11 @@ export function proseDate(iso: string | undefined, language: Language): string {
   return language === 'en' ? formatDate(iso, language) : formatDateShort(iso, language)
 }
 
+/** The machine's own day at a moment. */
+export function localDay(moment: Date): IsoDay {
+  return isoDay(moment.getFullYear(), moment.getMonth() + 1, moment.getDate())
+}
+
 /** The local clock time of a moment, "09:05". */
 export function formatTime(value: Date | Moment | number): string {
   const moment = new Date(value)

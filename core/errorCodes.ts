@@ -127,6 +127,11 @@ const classes: [FailureClass, RegExp][] = [
   ['configuration', /not configured|non configur|invalid url|configuration|deployment/],
 ]
 
+/** Anything can be thrown, not only an error. */
+export function messageOf(failure: unknown): string {
+  return failure instanceof Error ? failure.message : String(failure)
+}
+
 /** The code of an error message: an own code as it stands, else a failure class. */
 export function errorCode(message?: string | null): OwnCode | FailureClass {
   const text = (message ?? '').trim()

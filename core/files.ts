@@ -35,7 +35,7 @@ export const MIME_AUDIO: Readonly<Record<string, string>> = {
   '.ogg': 'audio/ogg',
 }
 
-const MEGABYTE = 1024 * 1024
+export const MEGABYTE = 1024 * 1024
 
 /** A larger file is not read. */
 export const MAX_INDEXING_SIZE = 100 * MEGABYTE

@@ -20,6 +20,10 @@ export function comparable(text: string): string {
     .toLowerCase()
 }
 
+export function withoutAccents(text: string): string {
+  return text.normalize('NFD').replace(/[\u0300-\u036f]/g, '')
+}
+
 let buffer = new Uint8Array(0x4000)
 
 /** The letters of a folded text, as ASCII codes. They hold until the next text is folded. */
@@ -53,10 +57,7 @@ export function textOf(letters: Uint8Array): string {
 const plainCodes = new Uint8Array(0x10000).fill(UNKNOWN)
 
 function learn(code: number): number {
-  const bare = String.fromCharCode(code)
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '')
-    .toLowerCase()
+  const bare = withoutAccents(String.fromCharCode(code)).toLowerCase()
   const plain = /^[a-z0-9-]$/.test(bare) ? bare.charCodeAt(0) : ({ '': DROPPED, œ: OE, æ: AE }[bare] ?? SPACE)
   plainCodes[code] = plain
   return plain

@@ -1,5 +1,7 @@
 // Where each kind of work that needs a model is done. The main part alone writes this document; the window reads it.
 
+import { isRecord, recordOf } from './json.ts'
+
 export const TREATMENTS = ['worksheet', 'commitment_extraction', 'document_reading', 'transcription', 'report'] as const
 export type Treatment = (typeof TREATMENTS)[number]
 
@@ -123,12 +125,4 @@ function isUsableAssignment(expected: Treatment, assignment: Record<string, unkn
 
 function isCount(value: unknown): value is number {
   return Number.isSafeInteger(value) && (value as number) >= 1
-}
-
-function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value)
-}
-
-function recordOf(value: unknown): Record<string, unknown> {
-  return isRecord(value) ? value : {}
 }

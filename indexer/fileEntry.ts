@@ -2,6 +2,7 @@
 
 import { stat } from 'node:fs/promises'
 import { basename, extname } from 'node:path'
+import { messageOf } from '../core/errorCodes.ts'
 import { ERROR_TOO_HEAVY, EXT_IMAGE, EXT_TEXT, MAX_INDEXING_SIZE } from '../core/files.ts'
 import type { IndexedFile } from '../core/intakeRecords.ts'
 import type { Language } from '../core/records.ts'
@@ -29,7 +30,7 @@ async function readRawFile(path: string, language: Language): Promise<IndexedFil
   try {
     return { ...entry, ...(await readContent(path, ext, language, entry)) }
   } catch (error) {
-    return { ...entry, toRead: true, error: error instanceof Error ? error.message : String(error) }
+    return { ...entry, toRead: true, error: messageOf(error) }
   }
 }
 

@@ -1,5 +1,6 @@
 // The process that turns files into text, away from the main part: whatever a file does to it, the application lives.
 
+import { messageOf } from '../core/errorCodes.ts'
 import { listFiles } from './folder.ts'
 import { readFileEntry } from './fileEntry.ts'
 import type { IndexerDiagnostic, IndexerReply, IndexerRequest, IndexerResults, IndexerTask } from './messages.ts'
@@ -18,7 +19,7 @@ async function answer(request: IndexerRequest): Promise<IndexerReply> {
   try {
     return { id: request.id, ok: true, result: await perform(request) }
   } catch (error) {
-    return { id: request.id, ok: false, error: error instanceof Error ? error.message : String(error) }
+    return { id: request.id, ok: false, error: messageOf(error) }
   }
 }
 

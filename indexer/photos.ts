@@ -5,6 +5,7 @@ import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
+import { messageOf } from '../core/errorCodes.ts'
 
 const run = promisify(execFile)
 
@@ -64,7 +65,7 @@ export async function heicToJpeg(heic: Buffer, platform: NodeJS.Platform = proce
     if (jpeg.length < 4 || jpeg[0] !== 0xff || jpeg[1] !== 0xd8) throw new Error('heic_decode_failed')
     return await uprightJpeg(jpeg)
   } catch (error) {
-    const reason = error instanceof Error ? error.message : String(error)
+    const reason = messageOf(error)
     if (reason.startsWith('heic_')) throw error
     throw new Error(`heic_decode_failed: ${reason}`, { cause: error })
   } finally {

@@ -2,7 +2,7 @@ import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import sharp from 'sharp'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { addDaysIso, formatDateShort } from '../core/dates.ts'
+import { addDaysIso, formatDateShort, localDay } from '../core/dates.ts'
 import { largeSite } from '../core/demo/large.ts'
 import type { Treatment } from '../core/routing.ts'
 import { anAction, aStakeholder } from '../core/worksheets/aSite.ts'
@@ -14,7 +14,7 @@ import { materialOf, nameOf, SCAN_TEXT, scriptedModel, worksheetAnswer } from '.
 // One site, worked on with a model server on this machine. Each test goes on where the one before has ended.
 
 const MODEL = 'gemma3:12b'
-const TODAY = new Date().toLocaleDateString('sv')
+const TODAY = localDay(new Date())
 const PROMISED = addDaysIso(TODAY, 10)
 const PROMISE = `Nous livrerons les menuiseries le ${formatDateShort(PROMISED, 'fr')}.`
 const SLOW = { timeout: 30_000 }

@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { PDFDocument } from '@pdfme/pdf-lib'
 import sharp from 'sharp'
 import { afterAll, expect, test } from 'vitest'
-import { addDaysIso, formatDateShort } from '../core/dates.ts'
+import { addDaysIso, formatDateShort, localDay } from '../core/dates.ts'
 import { writeWorkbook } from '../indexer/workbook.ts'
 import { endApplications, newHome, openView, startApplication } from './application.ts'
 
@@ -11,7 +11,7 @@ import { endApplications, newHome, openView, startApplication } from './applicat
 
 afterAll(endApplications)
 
-const today = new Date().toLocaleDateString('sv')
+const today = localDay(new Date())
 const day = (offset: number) => addDaysIso(today, offset)
 const written = (offset: number) => formatDateShort(day(offset), 'fr')
 

@@ -31,11 +31,7 @@ export const PAGE: Shot[] = [
   {
     name: 'dossier-proposals',
     async act(page, t) {
-      await ask(page, t, 'prepare')
-      await page
-        .getByRole('button', { name: t('dossier.proposal.validate'), exact: true })
-        .first()
-        .click()
+      await validateFirstProposal(page, t)
       await page
         .getByRole('button', { name: t('dossier.proposal.ignore'), exact: true })
         .last()
@@ -80,11 +76,7 @@ export const PAGE: Shot[] = [
   {
     name: 'journal',
     async act(page, t) {
-      await ask(page, t, 'prepare')
-      await page
-        .getByRole('button', { name: t('dossier.proposal.validate'), exact: true })
-        .first()
-        .click()
+      await validateFirstProposal(page, t)
       await rail('shell.rail.journal')(page, t)
     },
   },
@@ -215,6 +207,14 @@ function rail(
 
 function anchor(page: Page, name: string): Promise<void> {
   return page.locator('.settings-anchors').getByRole('button', { name, exact: true }).click()
+}
+
+async function validateFirstProposal(page: Page, t: Translate): Promise<void> {
+  await ask(page, t, 'prepare')
+  await page
+    .getByRole('button', { name: t('dossier.proposal.validate'), exact: true })
+    .first()
+    .click()
 }
 
 async function ask(page: Page, t: Translate, id: 'prepare' | 'reminders'): Promise<void> {

@@ -3,6 +3,7 @@ import { mkdirSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { parseArgs } from 'node:util'
 import type { Page } from 'playwright-core'
+import { LANGUAGES } from '../core/dates.ts'
 import { type Language, translator } from '../locales/text.ts'
 import { endApplications, newHome, startApplication } from '../scenarios/application.ts'
 import { servePage, startBrowser } from '../scenarios/browser.ts'
@@ -20,8 +21,9 @@ const SIZES = [
   { width: 1920, height: 1080 },
 ]
 const LOCALES: Record<Language, string> = { fr: 'fr-FR', en: 'en-GB' }
-const LANGUAGES = ['fr', 'en'] as const
 const AT_ONCE = 6
+/** So many pages load at once, and the machine may have other work. */
+const PATIENCE_MS = 90_000
 
 const folder = join(import.meta.dirname, '..', 'dist', 'screens')
 const { positionals, values } = parseArgs({ allowPositionals: true, options: { page: { type: 'boolean' } } })
@@ -49,7 +51,7 @@ async function photographPage(shots: Shot[]): Promise<void> {
     for (let next = waiting.shift(); next; next = waiting.shift()) {
       const { shot, language } = next
       const page = await browser.newPage({ viewport: SIZES[0], locale: LOCALES[language], reducedMotion: 'reduce' })
-      page.setDefaultTimeout(10_000)
+      page.setDefaultTimeout(PATIENCE_MS)
       await page.goto(server.address + (shot.address ?? ''))
       await page.locator('#root > *').waitFor()
       await shot.act?.(page, translator(language))

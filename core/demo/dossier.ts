@@ -1,18 +1,7 @@
 // The dossier of the demonstration site, on its fixed day. It is shared and never written to: take a structured copy.
 
-import type {
-  ActionEntry,
-  ActivityEntry,
-  Firm,
-  IsoDay,
-  MailboxEmail,
-  OnlineMeeting,
-  Piece,
-  Report,
-  SiteRecord,
-  Stakeholder,
-} from '../records.ts'
 import { deriveRegister } from '../register.ts'
+import type { SiteState } from '../siteState.ts'
 import { DEMO_ACTIONS } from './actions.ts'
 import { DEMO_ACTIVITY } from './activity.ts'
 import { DEMO_EMAILS, DEMO_MEETINGS } from './mailbox.ts'
@@ -22,19 +11,20 @@ import { demoReports } from './reports.ts'
 import { DEMO_SITE, DEMO_SITES } from './sites.ts'
 import { type DemoWorksheets, demoWorksheets } from './worksheets.ts'
 
-export interface DemoDossier {
-  today: IsoDay
-  firm: Firm
-  sites: SiteRecord[]
-  site: SiteRecord
-  stakeholders: Stakeholder[]
-  actions: ActionEntry[]
-  reports: Report[]
-  emails: MailboxEmail[]
-  teams: OnlineMeeting[]
-  pieces: Piece[]
-  activity: ActivityEntry[]
-}
+export type DemoDossier = Pick<
+  SiteState,
+  | 'today'
+  | 'firm'
+  | 'sites'
+  | 'site'
+  | 'stakeholders'
+  | 'actions'
+  | 'reports'
+  | 'emails'
+  | 'teams'
+  | 'pieces'
+  | 'activity'
+>
 
 const TODAY = '2026-07-15'
 const register = deriveRegister(DEMO_ACTIONS, TODAY)

@@ -1,5 +1,6 @@
 import { getHeapStatistics } from 'node:v8'
 import { parentPort } from 'node:worker_threads'
+import { messageOf } from '../../core/errorCodes.ts'
 import type { Tasks, ThreadReply } from '../threads.ts'
 
 /** Answers the tasks that this thread is given, one after another. */
@@ -19,6 +20,6 @@ async function answer(task: Tasks[string] | undefined, argument: never): Promise
   try {
     return { ok: true, result: await task?.(argument) }
   } catch (error) {
-    return { ok: false, error: error instanceof Error ? error.message : String(error) }
+    return { ok: false, error: messageOf(error) }
   }
 }

@@ -1,6 +1,7 @@
 // Files made for trying out the readers, some of which bring them to their knees.
 
 import { deflateSync } from 'node:zlib'
+import { pdfOf } from '../barePdf.ts'
 import { zip } from '../workbook.ts'
 
 /** A PDF of one page that takes ages: a drawing made of ten others, each made of ten others, and so on. */
@@ -12,7 +13,7 @@ export function endlessPdf(): Buffer {
     ),
   )
   const slow = stream('/Type/XObject/Subtype/Form/BBox[0 0 9 9]', 'q Q '.repeat(300_000))
-  return pdf([
+  return pdfOf([
     '<</Type/Catalog/Pages 2 0 R>>',
     '<</Type/Pages/Kids[3 0 R]/Count 1>>',
     '<</Type/Page/Parent 2 0 R/MediaBox[0 0 99 99]/Contents 4 0 R/Resources<</XObject<</X 5 0 R>>>>>>',
@@ -24,7 +25,7 @@ export function endlessPdf(): Buffer {
 
 /** A PDF whose second page is lost. */
 export function damagedPdf(text: string): Buffer {
-  return pdf([
+  return pdfOf([
     '<</Type/Catalog/Pages 2 0 R>>',
     '<</Type/Pages/Kids[3 0 R 99 0 R]/Count 2>>',
     '<</Type/Page/Parent 2 0 R/MediaBox[0 0 600 800]/Contents 4 0 R/Resources<</Font<</F 5 0 R>>>>>>',
@@ -36,18 +37,6 @@ export function damagedPdf(text: string): Buffer {
 function stream(entries: string, content: string): string {
   const data = deflateSync(content).toString('latin1')
   return `<<${entries}/Filter/FlateDecode/Length ${data.length}>>\nstream\n${data}\nendstream`
-}
-
-function pdf(objects: string[]): Buffer {
-  let file = '%PDF-1.4\n'
-  const places = objects.map((object, index) => {
-    const place = file.length
-    file += `${index + 1} 0 obj\n${object}\nendobj\n`
-    return `${String(place).padStart(10, '0')} 00000 n \n`
-  })
-  const size = objects.length + 1
-  const end = `xref\n0 ${size}\n0000000000 65535 f \n${places.join('')}trailer\n<</Size ${size}/Root 1 0 R>>\n`
-  return Buffer.from(`${file}${end}startxref\n${file.length}\n%%EOF`, 'latin1')
 }
 
 /** A Word document of 88 KB whose ten million empty paragraphs fill any memory. */

@@ -1,3 +1,4 @@
+import { messageOf } from '../../core/errorCodes.ts'
 import type { IndexedFile, JudgedPatch, RegisterRow } from '../../core/intakeRecords.ts'
 import type { Commitment, PieceKind } from '../../core/records.ts'
 import type { Usage } from './answers.ts'
@@ -26,7 +27,7 @@ export class JudgmentFailed extends Error {
   readonly file: IndexedFile
 
   constructor(cause: unknown, file: IndexedFile) {
-    super(cause instanceof Error ? cause.message : String(cause), { cause })
+    super(messageOf(cause), { cause })
     this.file = file
   }
 }

@@ -1,4 +1,4 @@
-import { isRecord } from '../models/json.ts'
+import { isRecord } from '../../core/json.ts'
 import type { ModelMessage, Transport } from '../models/transport.ts'
 import { oneOf, parseAnswer, type Schema, STRING, strict, type Usage } from './answers.ts'
 

@@ -1,3 +1,4 @@
+import { messageOf } from '../../core/errorCodes.ts'
 import type { Treatment } from '../../core/routing.ts'
 import { journalCode, logEntry } from '../app/journal.ts'
 import { shutdownWork } from '../app/shutdown.ts'
@@ -62,6 +63,6 @@ function journalled(judge: Judge): Judge {
 
 /** Our own failures are codes. Of any other message only its class is kept. */
 export function codeOf(error: unknown): string {
-  const message = error instanceof Error ? error.message : String(error)
+  const message = messageOf(error)
   return /^[a-z]+_[\w:*]+$/.test(message) ? message : journalCode(message)
 }

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { statSync } from 'node:fs'
 import { basename, isAbsolute, join, relative, sep } from 'node:path'
 import type { CatalogEntry, MailLink } from '../../bridge/records.ts'
+import { withoutAccents } from '../../core/letters.ts'
 import { DEMO_SITE_ID, TUTORIAL_SITE } from '../../core/settings.ts'
 import type { Base } from './database.ts'
 import { requireWritableState } from './documents.ts'
@@ -173,8 +174,7 @@ const ARTICLES = ['de', 'du', 'des', 'la', 'le', 'les', 'et']
 
 /** "Résidence du Parc Fleuri" gives RPF, "Gymnase" gives GYM. */
 export function codeOf(name: string): string {
-  const plain = name.normalize('NFD').replace(/[\u0300-\u036f]/g, '')
-  const words = plain
+  const words = withoutAccents(name)
     .replace(/[^A-Za-z0-9 ]+/g, ' ')
     .split(/\s+/)
     .filter((word) => word.length > 1 && !ARTICLES.includes(word.toLowerCase()))

@@ -1,3 +1,4 @@
+import { messageOf } from '../../core/errorCodes.ts'
 import type { IndexedFile } from '../../core/intakeRecords.ts'
 import type { Language } from '../../core/records.ts'
 import { logEntry } from '../app/journal.ts'
@@ -24,7 +25,7 @@ export async function readForDossier(
     if (file.error) journalUnread(path, file.error)
     return file
   } catch (error) {
-    if (stillWanted()) journalUnread(path, error instanceof Error ? error.message : String(error))
+    if (stillWanted()) journalUnread(path, messageOf(error))
     return null
   } finally {
     if (readIsLatest(siteId, path, number)) readSeq.delete(keyOf(siteId, path))

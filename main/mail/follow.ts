@@ -1,4 +1,5 @@
 import type { MailAccount, MailLink } from '../../bridge/records.ts'
+import { messageOf } from '../../core/errorCodes.ts'
 import { send, sites } from '../app/engine.ts'
 import { logEntry } from '../app/journal.ts'
 import { shutdownWork } from '../app/shutdown.ts'
@@ -76,7 +77,7 @@ export class MailFollow {
       if (error || !fetch.asked) send('onFetch', { siteId, newCount, ...(error && { error }) })
       if (more && newCount > 0) await this.fetchOpen()
     } catch (failure) {
-      const error = failure instanceof Error ? failure.message : String(failure)
+      const error = messageOf(failure)
       if (error === INTERRUPTED) return
       logEntry('error', 'fetchMail', error)
       send('onFetch', { siteId, newCount: 0, error })

@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto'
 import type { MailEntry } from '../../bridge/records.ts'
+import { withoutAccents } from '../../core/letters.ts'
 
 // What a message and its attachments are called in the site's folder. Subjects and file names are a stranger's word.
 
@@ -16,9 +17,7 @@ const LONGEST_BYTES = 240
 /** "2026-03-12 Reunion lot CVC planning 3f9a1c": known from the list alone, so a message that is there costs nothing. */
 export function messageFolderName({ id, receivedDateTime, subject }: MailEntry): string {
   const day = /^\d{4}-\d{2}-\d{2}/.exec(receivedDateTime ?? '')?.[0] ?? 'sans-date'
-  const slug = (subject ?? '')
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '')
+  const slug = withoutAccents(subject ?? '')
     .replace(FORBIDDEN, ' ')
     .replace(/\s+/g, ' ')
     .trim()

@@ -1,5 +1,5 @@
 import type { ConnectResult, TestedConnection } from '../../bridge/records.ts'
-import { failureCode } from '../../core/errorCodes.ts'
+import { failureCode, messageOf } from '../../core/errorCodes.ts'
 import { isModelKind, type ModelKind } from '../../core/models/kinds.ts'
 import type { Pasted } from '../../core/models/planning.ts'
 import { base } from '../app/engine.ts'
@@ -13,7 +13,6 @@ import { readRouting } from './authorization.ts'
 import { connect, probe, type Discovered } from './discovery.ts'
 import { isLocalOnly } from './operation.ts'
 import { signInWithOpenRouter } from './router/signIn.ts'
-import { messageOf } from './wire/failures.ts'
 
 // Connecting a model, by a pasted key or address or by the router's sign-in. Nothing is kept unless its test passed.
 // Neither holds up a quit: closing ends what they wait for.

@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { resolveLanguage } from '../../core/dates.ts'
+import { messageOf } from '../../core/errorCodes.ts'
 import { FEEDBACK_ADDRESS } from '../../core/settings.ts'
 import { isDamage } from '../app/firstLook.ts'
 import { logEntry } from '../app/journal.ts'
@@ -95,8 +96,4 @@ export async function explainMissingJournal(error: unknown): Promise<never> {
     })
     .catch(() => {})
   return shell().exit(1)
-}
-
-function messageOf(error: unknown): string {
-  return error instanceof Error ? error.message : String(error)
 }

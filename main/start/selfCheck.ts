@@ -4,9 +4,11 @@ import { join } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 import sharp from 'sharp'
 import type { AppInfo } from '../../bridge/records.ts'
+import { messageOf } from '../../core/errorCodes.ts'
 import type { PageImage } from '../../core/intakeRecords.ts'
 import type { Language } from '../../core/records.ts'
 import type { Page } from '../../desktop/shell.ts'
+import { pdfOf } from '../../indexer/barePdf.ts'
 import { Base, ENCRYPTION_NONE } from '../app/database.ts'
 import { journalPath } from '../app/journal.ts'
 import { shell } from '../app/platform.ts'
@@ -49,7 +51,7 @@ function step(name: string): void {
 
 /** Says why, with the end of the journal, and ends the process. */
 export function fail(why: unknown): never {
-  console.error(`smoke: FAIL — ${why instanceof Error ? why.message : String(why)}`)
+  console.error(`smoke: FAIL — ${messageOf(why)}`)
   const journal = journalPath()
   try {
     if (journal) console.error(readFileSync(journal, 'utf8').split('\n').slice(-40).join('\n'))
@@ -85,7 +87,7 @@ function checkDatabase(): void {
 
 async function checkPdf(): Promise<void> {
   const path = join(mkdtempSync(join(tmpdir(), 'quillbeam-smoke-')), 'page.pdf')
-  writeFileSync(path, TINY_PDF, 'latin1')
+  writeFileSync(path, TINY_PDF)
   const pages = await indexer.pages(path, 1)
   const [page] = pages
   if (pages.length !== 1 || !page?.base64 || page.mime !== 'image/png') {
@@ -119,14 +121,3 @@ const TINY_PDF = pdfOf([
   '<< /Type /Pages /Kids [3 0 R] /Count 1 >>',
   '<< /Type /Page /Parent 2 0 R /MediaBox [0 0 298 420] >>',
 ])
-
-function pdfOf(objects: string[]): string {
-  let text = '%PDF-1.4\n'
-  const offsets = objects.map((object, index) => {
-    const offset = text.length
-    text += `${index + 1} 0 obj\n${object}\nendobj\n`
-    return `${String(offset).padStart(10, '0')} 00000 n \n`
-  })
-  const size = objects.length + 1
-  return `${text}xref\n0 ${size}\n0000000000 65535 f \n${offsets.join('')}trailer\n<< /Size ${size} /Root 1 0 R >>\nstartxref\n${text.length}\n%%EOF\n`
-}

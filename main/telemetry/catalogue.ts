@@ -7,6 +7,7 @@ import {
   GUIDE_REVISIONS,
   TELEMETRY_STEPS,
 } from '../../core/guides/journey.ts'
+import { isRecord } from '../../core/json.ts'
 import { TREATMENTS } from '../../core/routing.ts'
 
 // All that may ever be told to the maker. Every property is a member of a closed list, a number or a text of a fixed
@@ -160,8 +161,4 @@ function refusalOf({ props, optional }: Omit<EventSpec, 'purpose'>, given: Prope
   }
   const missing = Object.keys(props).find((name) => !optional.includes(name) && !Object.hasOwn(given, name))
   return missing ? `missing_property:${missing}` : null
-}
-
-export function isRecord(value: unknown): value is Properties {
-  return typeof value === 'object' && value !== null && !Array.isArray(value)
 }

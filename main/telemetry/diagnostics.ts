@@ -1,5 +1,5 @@
 import type { DiagnosticRecord } from '../../bridge/records.ts'
-import { isRecord } from './catalogue.ts'
+import { isRecord } from '../../core/json.ts'
 import { readQuietly, writeQuietly } from './files.ts'
 
 const KEPT = 100

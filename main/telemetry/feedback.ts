@@ -3,10 +3,10 @@ import { join } from 'node:path'
 import { mailAddress } from '../../bridge/mail.ts'
 import type { Handlers } from '../../bridge/operations.ts'
 import type { DiagnosticRecord } from '../../bridge/records.ts'
+import { localDay } from '../../core/dates.ts'
 import { FEEDBACK_ADDRESS } from '../../core/settings.ts'
 import { shell } from '../app/platform.ts'
 import { tm } from '../app/texts.ts'
-import { localDay } from './files.ts'
 import type { Telemetry } from './service.ts'
 import type { TelemetryDependencies } from './telemetry.ts'
 
@@ -47,7 +47,7 @@ export function feedbackRequests(service: Telemetry, tools: TelemetryDependencie
     exportDiagnostics(includeInstallId) {
       const json = exportText(Boolean(includeInstallId), service.diagnostics().reverse())
       const folder = join(service.folder, 'exports')
-      const path = join(folder, `quillbeam-diagnostics-${localDay()}.json`)
+      const path = join(folder, `quillbeam-diagnostics-${localDay(new Date())}.json`)
       mkdirSync(folder, { recursive: true, mode: 0o700 })
       writeFileSync(path, json, { mode: 0o600 })
       allowPath(path)

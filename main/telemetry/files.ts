@@ -29,8 +29,3 @@ export function removeQuietly(file: string): void {
     // It was not there.
   }
 }
-
-/** The machine's own day. */
-export function localDay(date = new Date()): string {
-  return new Date(date.getTime() - date.getTimezoneOffset() * 60_000).toISOString().slice(0, 10)
-}

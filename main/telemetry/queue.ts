@@ -1,4 +1,5 @@
-import { isRecord, type Properties, type Purpose } from './catalogue.ts'
+import { isRecord } from '../../core/json.ts'
+import { type Properties, type Purpose } from './catalogue.ts'
 import { readQuietly, removeQuietly, writeQuietly } from './files.ts'
 
 export interface EventRow {

@@ -1,6 +1,7 @@
 import type { Handlers } from '../../bridge/operations.ts'
+import { isRecord } from '../../core/json.ts'
 import { logEntry, logWindowEntry } from '../app/journal.ts'
-import { isRecord, isUiEvent } from './catalogue.ts'
+import { isUiEvent } from './catalogue.ts'
 import type { TelemetryService } from './telemetry.ts'
 
 export function telemetryRequests(service: TelemetryService) {

@@ -1,13 +1,15 @@
 import { randomUUID } from 'node:crypto'
 import { join } from 'node:path'
 import type { DiagnosticRecord, TelemetryStatus } from '../../bridge/records.ts'
+import { localDay } from '../../core/dates.ts'
+import { isRecord } from '../../core/json.ts'
 import type { Settings } from '../../core/settings.ts'
 import { logEntry } from '../app/journal.ts'
-import { FINGERPRINT, isRecord, PLATFORMS, type Properties, validate } from './catalogue.ts'
+import { FINGERPRINT, PLATFORMS, type Properties, validate } from './catalogue.ts'
 import { CodeFiles } from './codeFiles.ts'
 import { CONSENT_VERSION, consented, nextConsent, type TelemetryChoice } from './consent.ts'
 import { DiagnosticsRing } from './diagnostics.ts'
-import { localDay, readQuietly, removeQuietly, writeQuietly } from './files.ts'
+import { readQuietly, removeQuietly, writeQuietly } from './files.ts'
 import { EventQueue } from './queue.ts'
 import { fingerprintOf, type Mechanism, type RawError, sanitizeError } from './sanitize.ts'
 import { BatchSender, type Destination } from './sender.ts'
@@ -117,7 +119,7 @@ export class Telemetry implements TelemetryService {
     this.note({ process, kind: 'exception', type, code, frames: stacktrace.frames.length })
     if (!consented('errors', this.recentSettings())) return
 
-    const day = localDay()
+    const day = localDay(new Date())
     if (this.state.sent.day !== day) {
       this.state.sent = { day, count: 0 }
       this.seenToday.clear()
@@ -175,7 +177,7 @@ export class Telemetry implements TelemetryService {
   }
 
   active(): void {
-    const activeDay = localDay()
+    const activeDay = localDay(new Date())
     if (this.state.activeDay === activeDay || !consented('usage', this.setup.settings())) return
     this.change({ activeDay })
     this.track('app_active')
@@ -233,7 +235,8 @@ function stateFrom(stored: unknown): TelemetryState {
     consentGeneration: Number.isInteger(consentGeneration) ? Number(consentGeneration) : 1,
     lastVersion: typeof lastVersion === 'string' ? lastVersion : null,
     activeDay: typeof activeDay === 'string' ? activeDay : null,
-    sent: typeof day === 'string' && typeof count === 'number' ? { day, count } : { day: localDay(), count: 0 },
+    sent:
+      typeof day === 'string' && typeof count === 'number' ? { day, count } : { day: localDay(new Date()), count: 0 },
     ...(Array.isArray(retiredInstallIds) && { retiredInstallIds: retiredInstallIds.map(String) }),
   }
 }

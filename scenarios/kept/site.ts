@@ -1,4 +1,4 @@
-import { addDaysIso, formatDateShort } from '../../core/dates.ts'
+import { addDaysIso, formatDateShort, localDay } from '../../core/dates.ts'
 
 export interface KeptFile {
   name: string
@@ -17,7 +17,7 @@ export const FIRMS = {
 
 /** So many days from today. */
 export function dayIn(days: number): string {
-  return addDaysIso(new Date().toLocaleDateString('sv'), days)
+  return addDaysIso(localDay(new Date()), days)
 }
 
 /** That day as people write it. */

@@ -12,7 +12,7 @@ export const SCENES: Shot[] = [
     async act(page, t) {
       await begin(page, 5)
       await page.getByText(t('dossier.pilot.authorize')).click()
-      await page.getByText(t('dossier.pilot.doneTitle')).waitFor({ timeout: 40_000 })
+      await page.getByText(t('dossier.pilot.doneTitle')).waitFor()
     },
   },
   {
@@ -20,7 +20,7 @@ export const SCENES: Shot[] = [
     async act(page, t) {
       await begin(page, 7)
       await page.getByText(t('report.gate.generate')).click()
-      await page.getByText(t('dossier.demoReport.issue')).waitFor({ timeout: 20_000 })
+      await page.getByText(t('dossier.demoReport.issue')).waitFor()
     },
   },
 ]
@@ -33,5 +33,5 @@ async function begin(page: Page, key: number): Promise<void> {
 
 async function toWorksheet(page: Page, key: number): Promise<void> {
   await begin(page, key)
-  await page.locator('article.worksheet').waitFor({ timeout: 20_000 })
+  await page.locator('article.worksheet').waitFor()
 }

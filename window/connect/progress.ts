@@ -1,4 +1,5 @@
 import { GUIDE_STEPS, type GuideProvider, type GuideStepId } from '../../core/guides/journey.ts'
+import { isRecord, recordOf } from '../../core/json.ts'
 import { remember, remembered } from '../store/remembered.ts'
 
 // How far the user says they have come in each guide. Nothing of it is verified, and none of it leaves the window.
@@ -39,15 +40,15 @@ export function started({ done, cap, open }: GuideProgress): boolean {
 
 function readAll(): Record<string, unknown> {
   try {
-    return recordOf(JSON.parse(remembered(KEY) ?? '')) ?? {}
+    return recordOf(JSON.parse(remembered(KEY) ?? ''))
   } catch {
     return {}
   }
 }
 
 function sanitize(value: unknown): GuideProgress {
-  const { done, open, cap, at } = recordOf(value) ?? {}
-  const declared = recordOf(cap)
+  const { done, open, cap, at } = recordOf(value)
+  const declared = isRecord(cap) ? cap : null
   return {
     done: Array.isArray(done) ? [...new Set(done.filter(isStep))] : [],
     open: isStep(open) ? open : null,
@@ -66,10 +67,4 @@ function isStep(value: unknown): value is GuideStepId {
 
 function cut(value: unknown, length: number): string {
   return typeof value === 'string' ? value.slice(0, length) : ''
-}
-
-function recordOf(value: unknown): Record<string, unknown> | null {
-  return typeof value === 'object' && value !== null && !Array.isArray(value)
-    ? (value as Record<string, unknown>)
-    : null
 }

@@ -8,7 +8,8 @@ import { t } from '../store/language.ts'
 import { readReportDraft, updateReportDraft } from '../store/reports/drafts.ts'
 import { issueReport } from '../store/reports/issuing.ts'
 import { persistNow } from '../store/saving.ts'
-import { type DeskState, getState } from '../store/state.ts'
+import { isTutorial } from '../store/site/entry.ts'
+import { getState } from '../store/state.ts'
 import { toast } from '../store/toasts.ts'
 import { announceIssued } from './announcement.ts'
 import { printReason } from './reason.ts'
@@ -110,10 +111,6 @@ export async function fingerprintOf({ report, newActions, postponed }: ReportCom
   const digest = new Uint8Array(await crypto.subtle.digest('SHA-256', text))
   const hex = Array.from(digest, (byte) => byte.toString(16).padStart(2, '0')).join('')
   return `${hex.slice(0, 4)}…${hex.slice(-4)}`
-}
-
-export function isTutorial({ catalog, site }: DeskState): boolean {
-  return catalog.some(({ id, tutorial }) => id === site.id && tutorial)
 }
 
 function frozen({ id, reference, number, language, signatory, operationIds }: Report): FrozenReportRef {

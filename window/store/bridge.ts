@@ -1,6 +1,7 @@
 import type { Bridge, QuillbeamBridge } from '../../bridge/operations.ts'
 import type { PageGlobals } from '../../bridge/page.ts'
 import { createDocuments } from '../../bridge/saving.ts'
+import { messageOf } from '../../core/errorCodes.ts'
 import { fallbackBridge } from './fallback.ts'
 import { t } from './language.ts'
 
@@ -29,6 +30,7 @@ function documentCalls(): Partial<QuillbeamBridge> {
 
 /** What an operation failed with: a code of the main part, or the text of a foreign error. */
 export function failureText(error: unknown): string {
-  const text = error instanceof Error ? error.message : String(error)
-  return text.replace(/^Error invoking remote method '[^']*': /, '').replace(/^Error: /, '')
+  return messageOf(error)
+    .replace(/^Error invoking remote method '[^']*': /, '')
+    .replace(/^Error: /, '')
 }

@@ -25,8 +25,7 @@ export function formatDeadlineShort(deadline: IsoDay | undefined): string {
 
 /** The machine's own day. */
 export function localToday(now = new Date()): IsoDay {
-  const [month, day] = [now.getMonth() + 1, now.getDate()].map((part) => String(part).padStart(2, '0'))
-  return `${now.getFullYear()}-${month}-${day}`
+  return days.localDay(now)
 }
 
 /** A file's moment in UTC as the machine's clock showed it; none for one that cannot have been yet. */

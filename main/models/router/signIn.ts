@@ -1,9 +1,9 @@
 import { createHash, randomBytes, timingSafeEqual } from 'node:crypto'
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
+import { recordOf, textOf } from '../../../core/json.ts'
 import { DEFAULT_BASE } from '../../../core/models/kinds.ts'
 import { refusal, type Refusal } from '../../../core/models/routes.ts'
-import { recordOf, textOf } from '../json.ts'
 import { isSuccess, send } from '../wire/http.ts'
 import { callbackPage, type CallbackPage } from './callbackPage.ts'
 

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { given } from '../json.ts'
+import { given } from '../../../core/json.ts'
 import { USAGE_UNKNOWN, type UsageReading } from './readings.ts'
 import type { AttemptEnd, UsageKind, UsageRecord } from './records.ts'
 

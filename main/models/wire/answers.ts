@@ -1,4 +1,4 @@
-import { given, isRecord, recordOf, recordsOf, textOf } from '../json.ts'
+import { given, isRecord, recordOf, recordsOf, textOf } from '../../../core/json.ts'
 import { unreadable } from './failures.ts'
 
 // What each provider's answer holds for us. An answer that was cut is never taken for a whole one.

@@ -1,5 +1,5 @@
 import { setTimeout as sleep } from 'node:timers/promises'
-import { recordOf } from '../json.ts'
+import { recordOf } from '../../../core/json.ts'
 import type { Attempt, Recorder } from '../usage/recorder.ts'
 import type { AudioForm } from './audioBodies.ts'
 import {

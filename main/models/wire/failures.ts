@@ -1,5 +1,5 @@
-import { isProviderCode } from '../../../core/errorCodes.ts'
-import { oneOf, recordOf, textOf } from '../json.ts'
+import { isProviderCode, messageOf } from '../../../core/errorCodes.ts'
+import { oneOf, recordOf, textOf } from '../../../core/json.ts'
 import { USAGE_ERROR_CODES, type AttemptEnd } from '../usage/records.ts'
 
 // How a request to a model fails. Every message is ours: none quotes a provider, an address or a key.
@@ -33,10 +33,6 @@ export function namedProviderCode(body: unknown): string | null {
   const error = recordOf(own.error)
   const named = [error.code, error.type, own.code, own.type].map(textOf).find(isProviderCode)
   return named?.trim().toLowerCase() ?? null
-}
-
-export function messageOf(failure: unknown): string {
-  return failure instanceof Error ? failure.message : String(failure)
 }
 
 export function httpFailure(status: number): AttemptEnd {

@@ -2,10 +2,12 @@ import { createRoot } from 'react-dom/client'
 import { flushSync } from 'react-dom'
 import { expect, test } from 'vitest'
 import { defaultSettings, seedReal } from '../../store/seeds.ts'
-import { type DeskState, replaceState } from '../../store/state.ts'
+import { type DeskState, getState, replaceState } from '../../store/state.ts'
 import { StatusBar } from './StatusBar.tsx'
 
 const PARC = { id: 'parc', code: 'PARC', name: 'Parc', dir: '/chantiers/Parc', createdAt: '2026-01-05' }
+
+Object.assign(window, { quillbeam: { openFile: () => Promise.reject(new Error('chemin_non_autorise')) } })
 
 test.each<[string, Partial<DeskState>, string]>([
   ['open', {}, '0 pièce au dossierDossier · chantiers/Parc · surveillé'],
@@ -16,4 +18,12 @@ test.each<[string, Partial<DeskState>, string]>([
   const drawn = document.createElement('div')
   flushSync(() => createRoot(drawn).render(<StatusBar native localFolder={null} />))
   expect(drawn.textContent.startsWith(text)).toBe(true)
+})
+
+test('a click on a folder that is no longer there says so', async () => {
+  replaceState({ ...seedReal(PARC, defaultSettings()), catalog: [PARC], folderLost: true })
+  const drawn = document.createElement('div')
+  flushSync(() => createRoot(drawn).render(<StatusBar native localFolder={null} />))
+  drawn.querySelector<HTMLElement>('.status-folder button')!.click()
+  await expect.poll(() => getState().toasts).toMatchObject([{ detail: 'Le dossier n’existe plus à cet endroit.' }])
 })

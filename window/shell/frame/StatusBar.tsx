@@ -1,12 +1,13 @@
 import { Button } from '../../look/Button.tsx'
 import { bridge } from '../../store/bridge.ts'
 import { formatDateShort } from '../../store/days.ts'
-import { t as text, useText } from '../../store/language.ts'
+import { useText } from '../../store/language.ts'
 import { modelPossible } from '../../store/models/status.ts'
+import { entryOf } from '../../store/site/entry.ts'
 import { shortPath } from '../../store/site/loading.ts'
+import { showFolder } from '../../store/site/showFolder.ts'
 import { hiddenBy, useDemo } from '../../store/state.ts'
 import { useTelemetryStatus } from '../../store/telemetry.ts'
-import { toast } from '../../store/toasts.ts'
 import { restartToInstall, useUpdate } from '../../store/updates.ts'
 import { worksHere } from './modelPlaces.ts'
 import './StatusBar.css'
@@ -47,7 +48,7 @@ export function StatusBar({ native, localFolder }: StatusBarProps) {
 function Folder({ native, localFolder }: StatusBarProps) {
   const t = useText()
   const demo = useDemo((state) => state.mode === 'demo')
-  const entry = useDemo((state) => state.catalog.find(({ id }) => id === state.site.id))
+  const entry = useDemo(entryOf)
   const unwatched = useDemo((state) => state.folderLost || state.frozen !== null)
   const folder = demo ? localFolder : entry?.dir
   if (!folder) {
@@ -68,17 +69,12 @@ function Folder({ native, localFolder }: StatusBarProps) {
       <Button
         kind="link"
         title={t('shell.status.openFolderTitle', { path: folder })}
-        onClick={() => void openFolder(folder)}
+        onClick={() => void showFolder(folder)}
       >
         {line}
       </Button>
     </span>
   )
-}
-
-async function openFolder(folder: string): Promise<void> {
-  const failure = await bridge().openFile(folder)
-  if (failure) toast(text('shell.toast.folderNotOpened'), failure)
 }
 
 function Model({ native }: { native: boolean }) {

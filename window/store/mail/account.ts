@@ -4,6 +4,7 @@ import { journal } from '../journal.ts'
 import { t } from '../language.ts'
 import { refreshCatalog } from '../site/catalog.ts'
 import { changeSite } from '../site/changeSite.ts'
+import { entryOf } from '../site/entry.ts'
 import { getState, set } from '../state.ts'
 import { toast } from '../toasts.ts'
 import { followMail, followNewSenders, followNoMail } from './follow.ts'
@@ -45,7 +46,7 @@ export function setMicrosoftAccount(account: MailAccount | null): void {
     state.microsoftAccount = account
   }, false)
   const state = getState()
-  const entry = state.catalog.find(({ id }) => id === state.site.id)
+  const entry = entryOf(state)
   if (!entry || entry.demo || entry.tutorial || state.frozen) return
   if (account) void followMail()
   else followNoMail()

@@ -1,5 +1,6 @@
 import { bridge } from '../bridge.ts'
 import { knownSenders } from '../register/stakeholders.ts'
+import { entryOf } from '../site/entry.ts'
 import { getState } from '../state.ts'
 
 let followedFor = ''
@@ -18,6 +19,6 @@ export function followNoMail(): void {
 /** The follow knows the senders of the moment at which it began. The dossier may have learnt others since. */
 export function followNewSenders(): void {
   const state = getState()
-  const link = state.catalog.find(({ id }) => id === state.site.id)?.mail
+  const link = entryOf(state)?.mail
   if (link?.inbox && !state.frozen && knownSenders(state).join() !== followedFor) void followMail()
 }

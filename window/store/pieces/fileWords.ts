@@ -1,3 +1,4 @@
+import { MEGABYTE } from '../../../core/files.ts'
 import { currentLanguage, t } from '../language.ts'
 
 // A file's size, and why a file or a folder cannot be read, in the user's words.
@@ -30,8 +31,6 @@ export function failureWords(reason: string): string {
   const [, words = 'unknown'] = WORDS.find(([pattern]) => pattern.test(reason)) ?? []
   return t(`store.fileFailure.${words}`)
 }
-
-const MEGABYTE = 1024 * 1024
 
 /** "850 Ko", "2,3 Mo" */
 export function readableSize(bytes: number): string {

@@ -5,6 +5,7 @@ import { journal } from '../journal.ts'
 import { t } from '../language.ts'
 import { detectAnswer, stakeholderFromAuthor } from '../mail/senders.ts'
 import { takeRegister } from '../register/workbookImport.ts'
+import { folderOf } from '../site/entry.ts'
 import { shortPath } from '../site/loading.ts'
 import { startRound } from '../site/rounds.ts'
 import { type DeskState, edit, getState, set } from '../state.ts'
@@ -90,7 +91,7 @@ function tellTooHeavy(piece: Piece): void {
  */
 export function indexingDone(total: number, paths: string[], unread: string[] = []): void {
   set((state) => {
-    const folder = state.catalog.find(({ id }) => id === state.site.id)?.dir ?? ''
+    const folder = folderOf(state) ?? ''
     const added = state.indexing?.added ?? 0
     state.indexing = null
     state.lastIndexing = new Date().toISOString()

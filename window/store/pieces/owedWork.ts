@@ -2,6 +2,7 @@ import { addDaysIso } from '../../../core/dates.ts'
 import { COMMITMENT_DAYS } from '../../../core/files.ts'
 import type { Piece } from '../../../core/records.ts'
 import { modelQueue } from '../models/queue.ts'
+import { isTutorial } from '../site/entry.ts'
 import { generation } from '../site/generation.ts'
 import { getState, set } from '../state.ts'
 import { readCommitments, wantsCommitments } from './commitments.ts'
@@ -28,7 +29,7 @@ export function resumeModelWork(): void {
 /** Has scans and photos read, and commitments looked for: at once in what arrives, later in what a folder held. */
 export function askModels(pieces: { piece: Piece; isNew: boolean }[], turn: 'arrival' | 'backlog'): void {
   const state = getState()
-  if (state.catalog.find(({ id }) => id === state.site.id)?.tutorial) return
+  if (isTutorial(state)) return
   const processed = new Set(state.commitmentsProcessed)
   const since = addDaysIso(state.today, -COMMITMENT_DAYS)
   const old = new Set<string>()

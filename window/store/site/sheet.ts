@@ -1,3 +1,4 @@
+import { withoutAccents } from '../../../core/letters.ts'
 import type { SiteRecord } from '../../../core/records.ts'
 import { bridge } from '../bridge.ts'
 import { journal } from '../journal.ts'
@@ -58,8 +59,7 @@ function patched(site: SiteRecord, patch: SheetPatch, hasReport: boolean): SiteR
 }
 
 function siteCode(text = ''): string {
-  const plain = text.normalize('NFD').replace(/[\u0300-\u036f]/g, '')
-  return plain
+  return withoutAccents(text)
     .toUpperCase()
     .replace(/[^A-Z0-9]/g, '')
     .slice(0, 4)

@@ -9,6 +9,7 @@ import { useScreen } from '../../shell/screen.ts'
 import { bridge } from '../../store/bridge.ts'
 import { formatDeadlineShort } from '../../store/days.ts'
 import { t, useText } from '../../store/language.ts'
+import { entryOf } from '../../store/site/entry.ts'
 import { useDemo } from '../../store/state.ts'
 import { toast } from '../../store/toasts.ts'
 import { SiteLifecycle } from './SiteLifecycle.tsx'
@@ -17,7 +18,7 @@ import './ArchivedSite.css'
 /** A site as it was when it was archived: to read, to copy, or to bring back. */
 export function ArchiveView() {
   const t = useText()
-  const site = useDemo((state) => state.catalog.find(({ id }) => id === state.site.id))
+  const site = useDemo(entryOf)
   const actions = useDemo((state) => state.actions)
   const reports = useDemo((state) => state.reports)
   const pieces = useDemo((state) => state.pieces)

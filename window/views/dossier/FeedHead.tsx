@@ -4,9 +4,10 @@ import { Button } from '../../look/Button.tsx'
 import { Icon } from '../../look/Icon.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { useText } from '../../store/language.ts'
+import { folderOf } from '../../store/site/entry.ts'
+import { showFolder } from '../../store/site/showFolder.ts'
 import { type DeskState, useDemo } from '../../store/state.ts'
 import type { FeedProps } from './Feed.tsx'
-import { folderOf, openFolder } from './folder.ts'
 
 type FeedHeadProps = Pick<
   FeedProps,
@@ -39,7 +40,7 @@ export function FeedHead(props: FeedHeadProps) {
             kind="link"
             icon={FolderOpen}
             title={t('dossier.feed.openFolderTitle', { dir })}
-            onClick={() => void openFolder(dir)}
+            onClick={() => void showFolder(dir)}
           >
             {t('dossier.feed.folder')}
           </Button>

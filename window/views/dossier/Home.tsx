@@ -11,11 +11,13 @@ import { typeset } from '../../look/typeset.tsx'
 import type { ConnectEntry } from '../../shell/requests.ts'
 import { formatDateLong } from '../../store/days.ts'
 import { useText } from '../../store/language.ts'
+import { folderOf } from '../../store/site/entry.ts'
+import { showFolder } from '../../store/site/showFolder.ts'
 import { hiddenBy, useDemo } from '../../store/state.ts'
 import { WORKFLOW_COPY } from '../../store/worksheets/asking.ts'
 import { FirstSteps } from '../site/FirstSteps.tsx'
 import { QUESTIONS } from './AskBar.tsx'
-import { folderOf, isFirstReading, openFolder } from './folder.ts'
+import { isFirstReading } from './folder.ts'
 import type { OnAsk } from './workbench.ts'
 import './Home.css'
 
@@ -137,7 +139,7 @@ function EmptyFolder({ onSiteSheet }: { onSiteSheet: (open: boolean) => void }) 
       {dir && <p className="second-line">{t('dossier.home.openFolder', { path: lastFolders(dir) })}</p>}
       <EmptyDoor name="pieces">
         {dir && (
-          <Button small icon={FolderOpen} onClick={() => void openFolder(dir)}>
+          <Button small icon={FolderOpen} onClick={() => void showFolder(dir)}>
             {t('dossier.home.pieces.action')}
           </Button>
         )}

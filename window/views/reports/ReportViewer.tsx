@@ -6,7 +6,8 @@ import { ReportDocument } from '../../reports/ReportDocument.tsx'
 import { storedDocument } from '../../reports/storedDocument.ts'
 import { bridge } from '../../store/bridge.ts'
 import { useText } from '../../store/language.ts'
-import { type DeskState, registerOf, useDemo } from '../../store/state.ts'
+import { folderOf } from '../../store/site/entry.ts'
+import { registerOf, useDemo } from '../../store/state.ts'
 import { FirstReportInvitation } from './FirstReportInvitation.tsx'
 import { savePdf } from './pdf.ts'
 
@@ -47,10 +48,6 @@ function PdfButton({ report }: { report: Report }) {
       {t('report.list.savePdf')}
     </Button>
   )
-}
-
-function folderOf({ catalog, site }: DeskState): string | null {
-  return catalog.find(({ id }) => id === site.id)?.dir ?? null
 }
 
 /** An issued report shows the register that it froze. One without any is read against today's. */

@@ -11,6 +11,7 @@ import { bridge } from '../../store/bridge.ts'
 import { useText } from '../../store/language.ts'
 import { modelState } from '../../store/models/status.ts'
 import { newSite } from '../../store/site/catalog.ts'
+import { isTutorial } from '../../store/site/entry.ts'
 import { firstSteps, firstStepsHidden, hideFirstSteps, type ModelStep, modelStep } from '../../store/site/firstSteps.ts'
 import { type DeskState, useDemo } from '../../store/state.ts'
 import './FirstSteps.css'
@@ -135,8 +136,4 @@ function modelDetail(t: Translate, step: ModelStep, name: string): string {
 function nameOfModel({ settings }: DeskState): string {
   const model = modelState(settings)
   return model.state === 'none' ? '' : model.name
-}
-
-function isTutorial({ catalog, site }: DeskState): boolean {
-  return catalog.some(({ id, tutorial }) => id === site.id && tutorial)
 }

@@ -1,4 +1,4 @@
-// A provider's answer is a stranger's word: whatever it lacks, or gives in another shape, reads as absent.
+// What comes from a provider or from a file is a stranger's word: whatever it lacks, or gives in another shape, reads as absent.
 
 export function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === 'object' && value !== null && !Array.isArray(value)

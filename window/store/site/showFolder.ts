@@ -1,0 +1,12 @@
+import { bridge } from '../bridge.ts'
+import { t } from '../language.ts'
+import { toast } from '../toasts.ts'
+
+/** Shows a site's folder in the system's file manager. */
+export async function showFolder(dir: string): Promise<void> {
+  // The main part opens nothing that is not there.
+  const refusal = await bridge()
+    .openFile(dir)
+    .catch(() => t('dossier.feed.folderGone'))
+  if (refusal) toast(t('shell.toast.folderNotOpened'), refusal)
+}
