@@ -169,7 +169,8 @@ export const operations = {
   recordConsent: scopedRequest<(siteId: string, dir: string, line: string) => string>(),
   transcribe: scopedRequest<(siteId: string, path: string) => TranscriptionResult>(),
   extractReport: scopedRequest<(siteId: string, input: ReportExtractionInput) => ReportExtraction>(),
-  loadReport: request<(siteId: string, reportId: string) => PrintedSite | null>(),
+  /** The page of a print that closing waits for has yet to ask it. */
+  loadReport: declare('none', 'engine', true)<(siteId: string, reportId: string) => PrintedSite | null>(),
   printReport: payloadRequest<(d: ReportPrintRequest) => string>(),
   reportIssued: payloadRequest<(d: IssuanceAnnouncement) => IssuanceRank>(),
   exportRegister: scopedRequest<(siteId: string, rows: RegisterExportRow[], name: string) => string | null>(),
