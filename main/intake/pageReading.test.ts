@@ -33,6 +33,13 @@ async function photo(name: string, width: number, height: number): Promise<strin
   return join(dir, name)
 }
 
+async function deliverySlip(): Promise<string> {
+  const words = '<text x="30" y="90" font-size="56" font-family="sans-serif">BON DE LIVRAISON</text>'
+  const page = sharp(Buffer.from(`<svg width="700" height="140">${words}</svg>`)).flatten({ background: 'white' })
+  await page.toFile(join(dir, 'livraison.png'))
+  return join(dir, 'livraison.png')
+}
+
 test.each([
   [
     { readable: true, text: 'Bon de livraison\r\n12 châssis\r', nature: ' ', date: '2026-07-14' },
@@ -72,10 +79,14 @@ test('a model that turns out to see nothing is sent nothing, and the page is rea
   const seeing = providers.models.ollama
   onTestFinished(() => void (providers.models.ollama = seeing))
   providers.models.ollama = [{ id: 'gemma3:12b', capabilities: ['completion'] }]
-  const words = '<text x="30" y="90" font-size="56" font-family="sans-serif">BON DE LIVRAISON</text>'
-  const page = sharp(Buffer.from(`<svg width="700" height="140">${words}</svg>`)).flatten({ background: 'white' })
-  await page.toFile(join(dir, 'livraison.png'))
   const sent = providers.work().length
-  expect(await readPage(join(dir, 'livraison.png'))).toMatchObject({ model: expect.stringMatching(/^tesseract:/) })
+  expect(await readPage(await deliverySlip())).toMatchObject({ model: expect.stringMatching(/^tesseract:/) })
   expect(providers.work()).toHaveLength(sent)
+})
+
+test('a routing that cannot be read leaves the page to this machine', async () => {
+  const stored = main.base.getDoc('settings', 'app')
+  onTestFinished(() => main.base.putDoc('settings', 'app', null, stored))
+  main.base.putDoc('settings', 'app', null, { routing: { version: 2 } })
+  expect(await readPage(await deliverySlip())).toMatchObject({ model: expect.stringMatching(/^tesseract:/) })
 })

@@ -6,7 +6,7 @@ import { analyse, codeOf } from '../analyses/operation.ts'
 import { getWin } from '../app/engine.ts'
 import { requireAccessible } from '../app/paths.ts'
 import { shell } from '../app/platform.ts'
-import { documentLanguage } from '../app/settings.ts'
+import { documentLanguage, hasUsableRouting } from '../app/settings.ts'
 import { shutdownWork } from '../app/shutdown.ts'
 import { tm } from '../app/texts.ts'
 import { forTreatment } from '../models/operation.ts'
@@ -19,7 +19,7 @@ const LEGIBLE = 55
 /** Reads a scan or a photo: by a model where one may, else on this machine. Null when it has no pages, or no text. */
 export async function readPage(path: string): Promise<PieceReading | null> {
   requireAccessible(path)
-  const read = forTreatment('document_reading') ? readByModel : readLocally
+  const read = hasUsableRouting() && forTreatment('document_reading') ? readByModel : readLocally
   const reading = await shutdownWork.untilClosing(() => read(path))
   return reading && { ...reading, ...(reading.readable && { kindPending: true }) }
 }
