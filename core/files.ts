@@ -52,13 +52,17 @@ export const MAX_DEPTH = 8
 /** A file older than this many days is not searched for commitments when a whole folder is read. */
 export const COMMITMENT_DAYS = 180
 
+/** Where a meeting's report and its recording are filed, in the site's folder. */
+export const REPORTS_FOLDER = 'Comptes-rendus'
+export const RECORDINGS_FOLDER = 'Enregistrements'
+
 /** Folders that hold no document of the site, or that the system itself writes to. */
 const IGNORED: ReadonlySet<string> = new Set([
   'node_modules',
   '.git',
   'Boîte envoyée',
-  'Comptes-rendus',
-  'Enregistrements',
+  REPORTS_FOLDER,
+  RECORDINGS_FOLDER,
 ])
 
 /** Whether a file or folder of this name is skipped. "~$" begins the lock files of office suites. */

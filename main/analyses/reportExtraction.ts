@@ -3,6 +3,7 @@ import type { ReportExtraction, ReportExtractionInput } from '../../bridge/recor
 import { isValidIsoDate } from '../../core/dates.ts'
 import type { Language } from '../../core/records.ts'
 import { TRADES } from '../../core/trades.ts'
+import { wordingFor } from '../../core/wording.ts'
 import type { ModelMessage, Transport } from '../models/transport.ts'
 import { listOf, NULLABLE_STRING, oneOf, orNull, parseAnswer, STRING, strict, type Usage } from './answers.ts'
 import { ask, type Judge } from './judges.ts'
@@ -90,7 +91,7 @@ Rules: decisions are arbitrated outcomes, actions are assigned work. deadline is
 ${ATTACHMENT_RULE}
 lot is the French trade-lot code when identifiable (GO, CVC, ELEC, MEX, MIN, PLA, PEI, ETA, SER, ASC, VRD, OPC).
 defects are the localized réserves with their location. priority/severity: low|medium|high.
-Unknown optional fields are null. Write every free-text field in ${language === 'fr' ? 'French' : 'English'}.`
+Unknown optional fields are null. Write every free-text field in ${wordingFor(language).promptLanguageName}.`
 }
 
 export function buildExtractionUserMessage({ today, language, openRegister, transcript }: Input): string {

@@ -1,15 +1,13 @@
 import { createHash, randomUUID } from 'node:crypto'
 import { appendFile, lstat, mkdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
 import { basename, dirname, extname, join } from 'node:path'
+import { RECORDINGS_FOLDER, REPORTS_FOLDER } from '../../core/files.ts'
 import type { Report } from '../../core/records.ts'
 import type { Base } from '../app/database.ts'
 import { CONSENT_REGISTER } from '../app/gateway.ts'
 import { fileNameOn } from '../app/paths.ts'
 
 // What a meeting leaves in its site's folder. Nothing there is written over, but a report's own earlier print.
-
-export const REPORTS_FOLDER = 'Comptes-rendus'
-const RECORDINGS_FOLDER = 'Enregistrements'
 
 /** A name that another recording has gets a number. The same part handed over twice is filed once. */
 export function fileAudio(dir: string, name: string, bytes: Uint8Array): Promise<string> {

@@ -1,6 +1,6 @@
 import { errorCode, isCode } from '../../../core/errorCodes.ts'
 import { hasOwnText } from '../../../core/fileRevision.ts'
-import { MAX_PAGES_SIZE } from '../../../core/files.ts'
+import { ERROR_TOO_HEAVY, MAX_PAGES_SIZE } from '../../../core/files.ts'
 import type { PieceReading } from '../../../core/intakeRecords.ts'
 import { sortFeed } from '../../../core/pieces.ts'
 import type { Piece } from '../../../core/records.ts'
@@ -137,7 +137,7 @@ function readingTitle(readable: boolean, model: string): 'pieceRead' | 'pieceDes
 
 /** A file that will never be read says so; one whose reader failed is read when its folder is read again. */
 function giveUp(piece: Piece, reason: string): void {
-  if (reason.includes('fichier_trop_lourd')) {
+  if (reason.includes(ERROR_TOO_HEAVY)) {
     const limit = readableLimit(MAX_PAGES_SIZE)
     leaveUnread(piece, t('store.piece.stateNotRead'), t('store.piece.tooHeavyToRead', { limit }))
     const name = piece.file ?? piece.title

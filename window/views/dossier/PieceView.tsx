@@ -2,6 +2,7 @@ import { ArrowLeft, Check, CircleDashed, ExternalLink, FolderOpen } from 'lucide
 import type { ReactNode } from 'react'
 import { formatTime } from '../../../core/dates.ts'
 import type { ActionView, Commitment, Piece } from '../../../core/records.ts'
+import { formatReportRef } from '../../../core/register.ts'
 import { piecesOn } from '../../../core/search.ts'
 import type { Translate } from '../../../locales/text.ts'
 import { Button } from '../../look/Button.tsx'
@@ -251,7 +252,7 @@ export function previousReport(
   const [code = '', digits = ''] = ref.split('-')
   const number = Number.parseInt(digits, 10) - 1
   if (kind !== 'report' || !(number >= 1)) return null
-  const wanted = `${code}-${String(number).padStart(3, '0')}`
+  const wanted = formatReportRef(code, number)
   return pieces.some((piece) => piece.kind === 'report' && piece.ref === wanted) ? { ref: wanted, number } : null
 }
 
