@@ -12,7 +12,7 @@ import { closeEngine, startEngineSafely, startTelemetryOnEngine } from './engine
 import { buildMenu } from './menu.ts'
 import { explainMissingJournal, recoverBase } from './recovery.ts'
 import { startUpdates } from './updates.ts'
-import { explainFailedWindow, holdOnItsDocument, openMainWindow, tellWhenGone } from './window.ts'
+import { createWindow, explainFailedWindow, holdOnItsDocument, tellWhenGone } from './window.ts'
 
 /**
  * Runs the application on its shell. The order matters: the journal runs before the engine, whose failure it records,
@@ -59,7 +59,7 @@ export async function runApplication(shell: Shell, selfCheck: boolean): Promise<
     if (!(await recoverBase(failure, () => startEngineSafely(window)))) return shell.quit()
     startTelemetryOnEngine()
   }
-  win = openMainWindow()
+  win = createWindow()
   if (!selfCheck) tellWhenGone(win)
-  if (selfCheck) void (await import('./selfCheck.ts')).runSelfCheck(win)
+  if (selfCheck) void (await import('./selfCheck.ts')).runSmoke(win)
 }

@@ -4,9 +4,9 @@ import { join } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 import sharp from 'sharp'
 import type { AppInfo } from '../../bridge/records.ts'
+import { LANGUAGES } from '../../core/dates.ts'
 import { messageOf } from '../../core/errorCodes.ts'
 import type { PageImage } from '../../core/intakeRecords.ts'
-import type { Language } from '../../core/records.ts'
 import type { Page } from '../../desktop/shell.ts'
 import { pdfOf } from '../../indexer/barePdf.ts'
 import { Base, ENCRYPTION_NONE } from '../app/database.ts'
@@ -22,13 +22,13 @@ import { databasePath } from './recovery.ts'
 const BUDGET_MS = 180_000
 const TEST_FIRM = 'Cabinet Essai'
 
-export async function runSelfCheck(window: Page): Promise<never> {
+export async function runSmoke(window: Page): Promise<never> {
   setTimeout(() => fail(`no verdict within ${BUDGET_MS / 1000} s`), BUDGET_MS)
   window.on('gone', ({ reason }) => fail(`renderer gone: ${reason}`))
   shell().on('gone', ({ type, reason }) => fail(`${type} process gone: ${reason}`))
   try {
     step(`version ${shell().version} · data ${shell().folder('userData')}`)
-    await interfaceMounted(window)
+    await rendererMounted(window)
     step('renderer mounted')
     await checkBridge(window)
     step('preload IPC round trip')
@@ -61,7 +61,7 @@ export function fail(why: unknown): never {
   return shell().exit(1)
 }
 
-async function interfaceMounted(window: Page): Promise<void> {
+async function rendererMounted(window: Page): Promise<void> {
   if (window.state === 'loading') await new Promise<void>((resolve) => window.on('ready', resolve))
   for (let probe = 0; probe < 60; probe++) {
     if (await window.run<boolean>(`document.querySelector('.app') !== null`)) return
@@ -98,7 +98,7 @@ async function checkPdf(): Promise<void> {
 
 async function checkReading(): Promise<void> {
   const image = await textImage()
-  for (const language of ['fr', 'en'] satisfies Language[]) {
+  for (const language of LANGUAGES) {
     const { text, confidence } = await recognizeText([image], language)
     if (!/quillbeam/i.test(text)) {
       throw new Error(`ocr(${language}) read « ${text.trim().slice(0, 80)} » (confidence ${confidence})`)

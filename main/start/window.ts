@@ -8,7 +8,7 @@ import { guardWindowClose, prepareWindow } from '../app/shutdown.ts'
 import { tm } from '../app/texts.ts'
 
 /** Opens the main window on the interface. */
-export function openMainWindow(): Page {
+export function createWindow(): Page {
   const window = shell().open({
     address: '/',
     width: 1480,
