@@ -1,13 +1,12 @@
 import { createRoot } from 'react-dom/client'
 import { flushSync } from 'react-dom'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { bridge } from '../../store/bridge.ts'
 import { defaultSettings, seedReal } from '../../store/seeds.ts'
 import { type DeskState, getState, replaceState } from '../../store/state.ts'
 import { StatusBar } from './StatusBar.tsx'
 
 const PARC = { id: 'parc', code: 'PARC', name: 'Parc', dir: '/chantiers/Parc', createdAt: '2026-01-05' }
-
-Object.assign(window, { quillbeam: { openFile: () => Promise.reject(new Error('chemin_non_autorise')) } })
 
 test.each<[string, Partial<DeskState>, string]>([
   ['open', {}, '0 pièce au dossierDossier · chantiers/Parc · surveillé'],
@@ -21,6 +20,7 @@ test.each<[string, Partial<DeskState>, string]>([
 })
 
 test('a click on a folder that is no longer there says so', async () => {
+  vi.spyOn(bridge(), 'openFile').mockRejectedValue(new Error('chemin_non_autorise'))
   replaceState({ ...seedReal(PARC, defaultSettings()), catalog: [PARC], folderLost: true })
   const drawn = document.createElement('div')
   flushSync(() => createRoot(drawn).render(<StatusBar native localFolder={null} />))
