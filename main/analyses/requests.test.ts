@@ -1,10 +1,12 @@
 import { readFileSync } from 'node:fs'
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
 import type { CommitmentsInput } from '../../bridge/records.ts'
+import { secretRefFor } from '../../core/routing.ts'
 import { TRADES } from '../../core/trades.ts'
 import { anAction } from '../../core/worksheets/aSite.ts'
 import { materialOf, scriptedModel, verdictsOn } from '../../scenarios/scriptedModel.ts'
 import { shutdownWork } from '../app/shutdown.ts'
+import { readRouting } from '../models/authorization.ts'
 import { type Models, startModels } from '../models/testing/connected.ts'
 import { Reply } from '../models/testing/providers.ts'
 import { analysisRequests } from './requests.ts'
@@ -127,6 +129,12 @@ describe('commitments', () => {
       expect(outcomes()).toEqual(['failed'])
     },
   )
+
+  test('a key that this machine cannot read is a failure, not a piece without commitments', async () => {
+    const [id] = Object.keys(readRouting(models.base).connections)
+    models.base.putSecret(secretRefFor(id!), null)
+    await expect(extractCommitments(MAIL)).rejects.toThrow('cle_illisible')
+  })
 
   test('closing ends the request while the model still thinks', async () => {
     const held = models.providers.hold()

@@ -1,8 +1,10 @@
 import { basename } from 'node:path'
 import type { Handlers } from '../../bridge/operations.ts'
 import { TRADES } from '../../core/trades.ts'
+import { base } from '../app/engine.ts'
 import { requireAccessible } from '../app/paths.ts'
-import { forTreatment } from '../models/operation.ts'
+import { routedConfig } from '../models/authorization.ts'
+import { isLocalOnly } from '../models/operation.ts'
 import { analyse } from './operation.ts'
 
 /** What the window asks of a model. Each analysis is loaded when it is first asked for. */
@@ -18,7 +20,9 @@ export const analysisRequests = {
 
   async extractCommitments(input) {
     const { extractCommitments } = await import('./commitments.ts')
-    if (!forTreatment('commitment_extraction')) return []
+    const routed = routedConfig(base(), 'commitment_extraction', isLocalOnly())
+    // The window knows which treatments are in service. Of a key that is missing it knows nothing, and would believe us.
+    if (!routed.ok && routed.code.startsWith('traitement_')) return []
     return analyse('commitment_extraction', ({ transport, usage, judge }) => {
       return extractCommitments(input, transport, usage, judge)
     })
