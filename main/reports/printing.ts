@@ -17,7 +17,9 @@ export async function printReport(request: ReportPrintRequest): Promise<string> 
   const example = site?.tutorial && report?.example
   const provenance = provenanceOf()
   const revision = reference || 'v1'
-  for (const operationId of request.operationIds ?? []) provenance.attach(reportId, revision, operationId, siteId)
+  // The print at its issue may never have come this far.
+  const operationIds = request.operationIds ?? report?.operationIds ?? []
+  for (const operationId of operationIds) provenance.attach(reportId, revision, operationId, siteId)
   const mark: ReportMark = {
     appVersion: shell().version,
     reference,
