@@ -10,7 +10,6 @@ import { PageHead, SectionHead } from '../look/Page.tsx'
 import type { ConnectEntry } from '../shell/requests.ts'
 import { useText } from '../store/language.ts'
 import { callLabel, modelIdentity, modelPossible, modelState, providerName } from '../store/models/status.ts'
-import { resumeModelWork } from '../store/pieces/owedWork.ts'
 import { setSettings } from '../store/settings.ts'
 import { setModelDeclined } from '../store/site/firstSteps.ts'
 import { getState, useDemo } from '../store/state.ts'
@@ -111,7 +110,6 @@ export function ConnectModelView({ api, entry, forTreatment, onClose }: ConnectM
 
   async function onActivated({ length: count }: Treatment[]): Promise<void> {
     await setSettings({})
-    resumeModelWork()
     const { model } = getState().settings
     if (model) setConnected(proofOf(model))
     toast(t('connect.activation.doneToast', { count }), t('connect.activation.doneToastDetail'), 'ok')

@@ -10,7 +10,6 @@ import { type Option, Options } from '../look/Options.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/language.ts'
 import { carrierOf, placeLabel } from '../store/models/wording.ts'
-import { resumeModelWork } from '../store/pieces/owedWork.ts'
 import { setSettings } from '../store/settings.ts'
 import { toast } from '../store/toasts.ts'
 
@@ -53,7 +52,6 @@ export function TreatmentEditor({ api, settings, treatment, onAddConnection }: T
       // After a refusal too: the next try must carry the revision that holds now.
       await setSettings({})
       if (!answer.ok) return setError(answer.error || '—')
-      if (choice !== null) resumeModelWork()
       close()
       toast(title, t('treatments.othersUnchanged'), 'ok')
     } finally {

@@ -105,7 +105,7 @@ export function firmFor(entry: Pick<CatalogEntry, 'tutorial'>, settings: Setting
   return firmOf({ ...settings, firmName: 'Cabinet Exemple (fictif)', coordinatorName })
 }
 
-export function firmOf(settings: Settings): Firm {
+function firmOf(settings: Settings): Firm {
   const name = definedName(settings.firmName, DEFAULT_FIRM_NAME) || t('store.defaultFirmName')
   const coordinator = definedName(settings.coordinatorName, DEFAULT_COORDINATOR_NAME)
   const title = coordinatorTitle(settings, documentLanguage(settings))

@@ -1,18 +1,32 @@
+import { TREATMENTS, type Treatment } from '../../core/routing.ts'
 import type { ModelChange, Settings } from '../../core/settings.ts'
 import { bridge } from './bridge.ts'
 import { followLanguage } from './language.ts'
-import { firmOf } from './seeds.ts'
-import { set } from './state.ts'
+import { treatmentPossible } from './models/status.ts'
+import { carrierOf } from './models/wording.ts'
+import { resumeModelWork } from './pieces/owedWork.ts'
+import { firmFor } from './seeds.ts'
+import { getState, set } from './state.ts'
 
 /** Saves settings and takes over what the main part answers. A change of model or key comes back as its own answer. */
 export async function setSettings(patch: Partial<Settings>, key?: string | null): Promise<ModelChange | undefined> {
   const { modelChange, ...settings } = await bridge().saveSettings(patch, key)
   if ('language' in patch) followLanguage(settings.language)
+  const before = getState().settings
   set((state) => {
     state.settings = { ...settings, localFolder: state.settings.localFolder }
-    if (state.mode === 'real') state.firm = firmOf(settings)
+    const entry = state.catalog.find(({ id }) => id === state.site.id)
+    if (state.mode === 'real') state.firm = firmFor(entry ?? {}, settings)
   }, false)
+  if (TREATMENTS.some((treatment) => hasNewWay(before, settings, treatment))) resumeModelWork()
   return modelChange
+}
+
+/** It can run and could not before, or has another model or key: what it left undone may go through now. */
+function hasNewWay(before: Settings, now: Settings, treatment: Treatment): boolean {
+  if (!treatmentPossible(now, treatment)) return false
+  const way = (settings: Settings): string => JSON.stringify(carrierOf(settings, treatment))
+  return !treatmentPossible(before, treatment) || way(before) !== way(now)
 }
 
 export async function recordTelemetryChoice(

@@ -5,6 +5,7 @@ import { bridge } from '../bridge.ts'
 import { journal } from '../journal.ts'
 import { documentLanguage, t } from '../language.ts'
 import { treatmentPossible } from '../models/status.ts'
+import { carrierOf } from '../models/wording.ts'
 import { stakeholderFor } from '../register/stakeholders.ts'
 import { generation } from '../site/generation.ts'
 import { type DeskState, getState, registerOf, set } from '../state.ts'
@@ -73,7 +74,7 @@ export function addCommitments(pieceId: string, found: Commitment[], isNew = tru
     if (handled) state.commitmentsProcessed = state.commitmentsProcessed.filter((id) => id !== pieceId)
 
     if (isNew) for (const { owner, tradeCode } of added) stakeholderFor(state, owner, tradeCode || 'TCE')
-    const { model } = state.settings
+    const route = carrierOf(state.settings, 'commitment_extraction')?.route
     journal(state, {
       kind: 'dossier',
       title: t('store.journal.commitmentsDetected', { ref: piece.ref, count: added.length }),
@@ -82,7 +83,7 @@ export function addCommitments(pieceId: string, found: Commitment[], isNew = tru
         .map(({ owner, description }) => `${owner} : ${description}`)
         .join(' · ')
         .slice(0, 200),
-      tools: [model ? `${model.kind}:${model.model}` : t('store.tool.model')],
+      tools: [route ? `${route.profile.id}:${route.requestedModel}` : t('store.tool.model')],
     })
   })
 }

@@ -99,3 +99,38 @@ test('after a closing that was called off, the scans that it had refused are rea
   main.tell('onShutdownCancelled', undefined)
   await vi.waitFor(() => expect(store.getState().pieces.filter(({ inProgress }) => inProgress)).toEqual([]), 10_000)
 })
+
+test.each(['local-only processing is switched off', 'the key is replaced'])(
+  'commitments that had to wait are looked for as soon as %s',
+  async (change) => {
+    const { setSettings } = await import('../settings.ts')
+    const routing = routed('openai', 'gpt', 'active', 'commitment_extraction')
+    main.base.putDoc('settings', 'app', null, { routing, localOnly: change.startsWith('local') })
+    await setSettings({})
+    main.instead.extractCommitments = () => Promise.reject(new Error('cle_illisible'))
+    store.addFiles([aFile('mail.txt', { date: new Date().toISOString().slice(0, 19) })], 'local-folder')
+    await settled()
+
+    main.instead.extractCommitments = () => []
+    await setSettings({ firmName: 'Cabinet Morel' })
+    await settled()
+    expect(store.getState().pieces[0]?.commitments).toBeUndefined()
+
+    if (change.startsWith('the key')) {
+      routing.connections.openai!.credential = { secretRef: 'model-key:openai', revision: 2 }
+      main.base.putDoc('settings', 'app', null, { routing })
+    }
+    await setSettings({ localOnly: false })
+    await vi.waitFor(() => expect(store.getState().pieces[0]?.commitments).toEqual([]), 10_000)
+  },
+)
+
+test('the journal names the model that found a commitment, not the one that writes worksheets', async () => {
+  const { setSettings } = await import('../settings.ts')
+  const routing = routed('ollama', 'small', 'active', 'commitment_extraction', routed('openai', 'gpt'))
+  main.base.putDoc('settings', 'app', null, { routing })
+  await setSettings({})
+  main.instead.extractCommitments = () => [{ description: 'Poser', owner: 'Paul', disposition: 'new-action' }]
+  store.addFiles([aFile('mail.txt')], 'local-folder')
+  await vi.waitFor(() => expect(store.getState().journal[0]?.tools).toEqual(['ollama:small']), 10_000)
+})
