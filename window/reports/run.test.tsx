@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { textOf } from '../../locales/text.ts'
 import { EXTRACTION, NOTES, startMeeting } from '../testing/meeting.tsx'
+import { routed } from '../testing/routing.ts'
 
 const PASTE = 'Coller une transcription'
 const audio = { kind: 'audio' as const, paths: ['un', 'deux', 'trois'], label: 'reunion-x' }
@@ -127,4 +128,38 @@ test('no stray key or click puts a recording or a corrected draft out of reach',
   await press('Reprendre le brouillon')
   await shows('Corrigée à la main')
   expect(draft().composition?.report.date).toBe('2026-09-04')
+})
+
+test.each([
+  ['transcribe', undefined],
+  ['extractReport', false],
+] as const)(
+  'a refusal to %s counts as the last call of the model in service only where it is its own',
+  async (name, ok) => {
+    const { main, store, site, draft, press } = await startMeeting()
+    const { setSettings } = await import('../store/settings.ts')
+    const { routing } = store.getState().settings
+    main.base.putDoc('settings', 'app', null, {
+      routing: routed('mistral', 'large', 'active', 'worksheet', structuredClone(routing)),
+    })
+    await setSettings({})
+    main.instead[name] = () => Promise.reject(new Error('model_upstream_401'))
+    store.updateReportDraft(site.id, { source: audio })
+    await press('Générer')
+    await vi.waitFor(() => expect(draft().failure).toBe('model_upstream_401'), 10_000)
+    expect(store.getState().settings.lastCall?.ok).toBe(ok)
+  },
+)
+
+test('the example keeps its made-up firm and coordinator when a model is connected for it', async () => {
+  const { store, type, press } = await startMeeting()
+  const { setSettings } = await import('../store/settings.ts')
+  await store.newTutorial()
+  const { firm } = store.getState()
+  await setSettings({})
+  expect(store.getState().firm).toEqual(firm)
+  await type(PASTE, NOTES)
+  await press('Générer')
+  await vi.waitFor(() => expect(store.getState().reportDraft?.phase).toBe('sheet'), 10_000)
+  expect(store.getState().reportDraft?.composition?.report.signatory?.name).toBe(firm.members[0]!.name)
 })

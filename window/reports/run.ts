@@ -2,12 +2,13 @@ import type { TranscriptionResult } from '../../bridge/records.ts'
 import { composeReport, isCompleteDate } from '../../core/composition.ts'
 import type { ReportSource } from '../../core/records.ts'
 import { sortOpen } from '../../core/register.ts'
+import type { Treatment } from '../../core/routing.ts'
 import type { Settings } from '../../core/settings.ts'
 import type { DraftSource, ReportDraft, Transcription } from '../../core/siteState.ts'
 import { assembleTranscriptions, transcriptOf } from '../../core/transcription.ts'
 import { bridge, failureText } from '../store/bridge.ts'
 import { documentLanguage, t } from '../store/language.ts'
-import { modelIdentity, noteModelCall, treatmentPossible } from '../store/models/status.ts'
+import { goesToSeat, modelIdentity, noteModelCall, treatmentPossible } from '../store/models/status.ts'
 import { readReportDraft, updateReportDraft } from '../store/reports/drafts.ts'
 import { nextReportNumber } from '../store/reports/issuing.ts'
 import { coordinatorTitle, DEFAULT_COORDINATOR_NAME, definedName } from '../store/seeds.ts'
@@ -43,7 +44,7 @@ export async function launch(): Promise<void> {
   const identity = modelIdentity(settings.model)
   const language = documentLanguage(settings)
   // The invitation to fill in one's name signs nothing that leaves the desk.
-  const named = state.mode === 'demo' || definedName(settings.coordinatorName, DEFAULT_COORDINATOR_NAME)
+  const named = state.mode === 'demo' || tutorial || definedName(settings.coordinatorName, DEFAULT_COORDINATOR_NAME)
   const signatory = { name: (named && coordinatorOf(state)?.name) || '', title: coordinatorTitle(settings, language) }
   const openRegister = sortOpen(registerOf(state)).map(({ ref, description }) => ({ ref, description }))
   const number = nextReportNumber()
@@ -52,12 +53,14 @@ export async function launch(): Promise<void> {
   const anew = tutorial && { tutorial: { ...tutorial, prepared: false, reviewed: false, pdfOpened: false } }
   write({ phase: 'run', step: 0, detail: null, error: null, failure: null })
   if (anew) write({ ...anew, pdf: null, composition: null })
+  let asked: Treatment = 'transcription'
   try {
     const heard = source.kind === 'audio' ? await transcribeFiles(site.id, source.paths, write) : []
     const transcript = source.kind === 'audio' ? transcriptOf(heard) : source.text
     const transcription = source.kind === 'audio' ? joined(heard) : { text: transcript }
     if (!write({ transcription, step: 1, detail: null })) return
 
+    asked = 'report'
     const read = transcript.slice(0, LONGEST_TRANSCRIPT)
     const extraction = await bridge().extractReport(site.id, { transcript: read, language, today: date, openRegister })
     write({ step: 2 })
@@ -67,10 +70,10 @@ export async function launch(): Promise<void> {
     const input = { site, extraction, actions, stakeholders, number, date, sources, signatory, operationIds }
     const readUpTo = read.length < transcript.length ? lastWords(read) : null
     write({ composition: composeReport(input), readUpTo, phase: 'sheet' })
-    noteModelCall(true, undefined, identity)
+    if (goesToSeat(settings, asked)) noteModelCall(true, undefined, identity)
   } catch (error) {
     const failure = failureText(error)
-    if (isModelError(failure)) noteModelCall(false, reason(error), identity)
+    if (isModelError(failure) && goesToSeat(settings, asked)) noteModelCall(false, reason(error), identity)
     const lost = failure.includes('chemin_non_autorise') && { source: null }
     write({ phase: 'source', detail: null, error: reason(error), failure, ...lost })
   }

@@ -67,6 +67,13 @@ export function modelIdentity(model: ModelRecord | null): string {
   return model ? [model.kind, model.endpoint, model.model, model.audioModel ?? ''].join('|') : ''
 }
 
+/** Whether a treatment goes to the connection that the title bar speaks of. Another one's calls say nothing about it. */
+export function goesToSeat({ routing }: Pick<Settings, 'routing'>, treatment: Treatment): boolean {
+  const active = TREATMENTS.flatMap((one) => routing?.assignments[one] ?? []).filter((one) => one.state === 'active')
+  const own = active.find((one) => one.treatment === treatment)
+  return own !== undefined && own.route.connectionId === active[0]?.route.connectionId
+}
+
 /** Remembers how a model's call ended, unless another model has been chosen since it began. */
 export function noteModelCall(ok: boolean, reason?: string, identity?: string): void {
   if (identity !== undefined && identity !== modelIdentity(getState().settings.model)) return
