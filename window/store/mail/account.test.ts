@@ -124,3 +124,11 @@ test('client and designer are followed before all others, and so is a sender who
   store.takeFetched({ siteId: parc.id, newCount: 0 })
   expect(followed().slice(0, 3)).toEqual(['moa@x.fr', 'moe@x.fr', '0@x.fr'])
 })
+
+test('the sites keep their places when a fetch has brought one to the head of the catalogue', async () => {
+  const before = store.getState().catalog.map(({ id }) => id)
+  const listed = [{ ...gare, id: 'nouveau' }, ...store.getState().catalog.slice(1).toReversed()]
+  main.instead.listSites = () => Promise.resolve(listed)
+  await store.refreshCatalog()
+  expect(store.getState().catalog.map(({ id }) => id)).toEqual([...before, 'nouveau'])
+})

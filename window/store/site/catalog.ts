@@ -88,7 +88,14 @@ export async function reset(): Promise<void> {
 
 export async function refreshCatalog(): Promise<void> {
   const sites = await bridge().listSites()
-  if (sites.length > 0) setCatalog(withDemo(sites))
+  if (sites.length > 0) setCatalog(inShownOrder(withDemo(sites)))
+}
+
+/** The main part lists the last written first, and each fetch of mail writes its site: the rail would keep shifting. */
+function inShownOrder(sites: CatalogEntry[]): CatalogEntry[] {
+  const shown = getState().catalog.map(({ id }) => id)
+  const rank = ({ id }: CatalogEntry) => (shown.includes(id) ? shown.indexOf(id) : shown.length)
+  return sites.toSorted((a, b) => rank(a) - rank(b))
 }
 
 /** The demonstration site first, then the main part's. */
@@ -116,6 +123,6 @@ export async function changeSiteLifecycle(id: string, action: 'archive' | 'activ
   }
   if (!result?.ok) return void tellRefusal(result?.reason ?? 'unavailable')
   if (action === 'reconnect') forgetReportDraft(id)
-  setCatalog(withDemo(await bridge().listSites()))
+  setCatalog(inShownOrder(withDemo(await bridge().listSites())))
   if (isOpen()) await loadSite(id)
 }
