@@ -3,6 +3,9 @@
 import { comparable } from './letters.ts'
 import { WORDING } from './wording.ts'
 
+/** What every fetched mail is called, each in a folder of its own. */
+export const MESSAGE_FILE = 'message.eml'
+
 /** Extensions are compared in lower case, with their dot. */
 export const EXT_TEXT: ReadonlySet<string> = new Set(['.txt', '.md', '.csv', '.rtf'])
 export const EXT_IMAGE: ReadonlySet<string> = new Set([

@@ -1,8 +1,9 @@
 import { mkdir, mkdtemp, open, readdir, rename, rm, stat, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { MailEntry } from '../../bridge/records.ts'
+import { MESSAGE_FILE } from '../../core/files.ts'
 import type { Graph } from './graph.ts'
-import { attachmentFileName, freeName, MESSAGE_FILE, messageFolderName } from './names.ts'
+import { attachmentFileName, freeName, messageFolderName } from './names.ts'
 
 /** Hidden from the dossier, like every name that begins with a dot. */
 const UNFINISHED = '.arrivee-'

@@ -4,8 +4,6 @@ import { withoutAccents } from '../../core/letters.ts'
 
 // What a message and its attachments are called in the site's folder. Subjects and file names are a stranger's word.
 
-export const MESSAGE_FILE = 'message.eml'
-
 /** What no file name may hold on one system or another. */
 const FORBIDDEN = /[\\/:*?"<>|\p{Cc}]+/gu
 /** Windows takes these for devices, whatever follows the dot. */

@@ -59,6 +59,17 @@ test('files that change one after the other do not cover the window with notices
   ])
 })
 
+test('a fetched mail is announced by its subject, and a sender without a name by the plain address', () => {
+  const file = aFile('message.eml', { kind: 'email', subject: 'Terrasse nord', author: '<sonia@armor.example>' })
+  main.tell('onFile', { siteId: parc.id, file })
+  vi.advanceTimersByTime(100)
+  expect(store.getState()).toMatchObject({
+    toasts: [{ detail: 'Terrasse nord — indexée EM-01' }],
+    pieces: [{ author: 'sonia@armor.example' }],
+    stakeholders: [{ email: 'sonia@armor.example' }],
+  })
+})
+
 test('the user hears that the folder of the open site has left its place', () => {
   main.tell('onWatched', { siteId: 'gare', path: '/Gare', gone: true })
   main.tell('onWatched', { siteId: parc.id, path: '/Chantiers/Parc' })

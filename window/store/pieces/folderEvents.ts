@@ -1,3 +1,4 @@
+import { MESSAGE_FILE } from '../../../core/files.ts'
 import type { FileJudgedEvent, IndexedFile, IndexingDoneEvent } from '../../../core/intakeRecords.ts'
 import type { Piece } from '../../../core/records.ts'
 import { DEMO_SITE_ID } from '../../../core/settings.ts'
@@ -150,7 +151,8 @@ function tellNow(): void {
     const title = t('store.journal.folderReread', { count: arrived.length })
     return count > 0 ? toast(title, t('dossier.view.unread', { count })) : toast(title, undefined, 'ok')
   }
-  const values = { name: piece.file ?? piece.title, ref: piece.ref }
+  const name = piece.file === MESSAGE_FILE ? piece.title : (piece.file ?? piece.title)
+  const values = { name, ref: piece.ref }
   if (count > 0) return toast(t('store.toast.pieceNotRead'), t('shell.toast.fileNotRead', values))
   toast(
     t('shell.toast.folder'),

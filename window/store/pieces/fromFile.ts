@@ -110,7 +110,7 @@ export function pieceFromFile(state: DeskState, file: IndexedFile, source: FileS
     inProgress: file.toRead && !isUnreadable(file),
     ...(isOutOfReach(file.error) && { outOfReach: true }),
     file: name,
-    ...(file.author && { author: file.author }),
+    ...(file.author && { author: file.author.replace(/^<([^<>]+)>$/, '$1') }),
     ...(revision && { href: file.path, revision }),
     ...(file.modified && { modified: file.modified }),
     ...kept,
