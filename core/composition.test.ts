@@ -71,7 +71,7 @@ test('what the meeting left open is filled in, in the language of the report', (
   expect(report.defects).toMatchObject([
     { id: 'res-kpr-7-1', location: '—', tradeCode: 'Unassigned', severity: 'medium' },
   ])
-  expect(report.nextMeeting).toEqual({ date: '2026-07-22', time: '9:00', place: 'Site office' })
+  expect(report.nextMeeting).toEqual({ date: '2026-07-22', time: '', place: '' })
   expect(compose({ nextMeeting: { location: 'Base vie' } }).report).not.toHaveProperty('nextMeeting')
 })
 

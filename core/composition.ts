@@ -118,17 +118,24 @@ function draftReport({ site, extraction, number, date, sources, signatory, opera
       ...(owner && { owner }),
       ...(severity && { severity }),
     })),
+    // A reading holds no hour, and firms would come at one that was made up.
     ...(nextMeeting?.date && {
-      nextMeeting: {
-        date: nextMeeting.date,
-        time: words.defaultMeetingTime,
-        place: nextMeeting.location ?? words.defaultMeetingPlace,
-      },
+      nextMeeting: { date: nextMeeting.date, time: '', place: nextMeeting.location?.trim() ?? '' },
     }),
     sources,
     language,
     ...(signatory && { signatory }),
     ...(operationIds?.length && { operationIds }),
+  }
+}
+
+/** A decision or a new action whose words the coordinator took out is struck from the report. */
+export function withoutEmptied({ report, newActions, postponed }: ReportComposition): ReportComposition {
+  const worded = ({ description }: { description: string }) => description.trim() !== ''
+  return {
+    report: { ...report, decisions: report.decisions.filter(worded) },
+    newActions: newActions.filter(worded),
+    postponed,
   }
 }
 

@@ -160,6 +160,7 @@ export interface Report {
   decisions: ReportDecision[]
   defects: ReportDefect[]
   blockers?: ReportBlocker[]
+  /** An hour or a place that nobody named is empty. */
   nextMeeting?: { date: IsoDay; time: string; place: string }
   sources: ReportSource[]
   /** Fixed when the report is drafted; absent means French. */

@@ -7,7 +7,7 @@ import { wordingFor } from '../wording.ts'
 import { COMPANIES, PEOPLE } from './people.ts'
 import { DEMO_SITE } from './sites.ts'
 
-const { meetingTitle, defaultMeetingPlace } = wordingFor('fr').report
+const { meetingTitle, defaultMeetingTime, defaultMeetingPlace } = wordingFor('fr').report
 
 export const SAFETY_POINT = 'Point SPS mensuel — sécurité du site'
 
@@ -97,7 +97,7 @@ function lastMeeting(): Report {
         status: 'cleared',
       },
     ],
-    nextMeeting: { date: '2026-07-15', time: '9h00', place: `${defaultMeetingPlace} — base vie` },
+    nextMeeting: { date: '2026-07-15', time: defaultMeetingTime, place: `${defaultMeetingPlace} — base vie` },
     sources: [
       { kind: 'audio', label: 'Réunion enregistrée', meta: '52 min' },
       { kind: 'photo', label: 'Photos de visite', meta: '9 photos · R+2 et R+3' },

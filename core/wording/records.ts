@@ -66,7 +66,7 @@ export const RECORDS_FR = {
       `Cette date est contractuelle : au-delà, les pénalités de retard prévues à votre marché s’appliquent (${penaltyQuote}).`,
     onRecord: (sentence: string) => `Constat au dossier : ${sentence}`,
     closing: (meetingNumber: number, date: string, time: string) =>
-      `Merci de nous confirmer par retour l’avancement réel et la date de réalisation, avant la réunion de chantier n°${meetingNumber} du ${date} à ${time}.`,
+      `Merci de nous confirmer par retour l’avancement réel et la date de réalisation, avant la réunion de chantier n°${meetingNumber} du ${date}${time && ` à ${time}`}.`,
     closingWithoutMeeting:
       'Merci de nous confirmer par retour l’avancement réel et la date de réalisation, avant la prochaine réunion de chantier.',
     coordinatorFallback: 'L’OPC',
@@ -115,7 +115,8 @@ export const RECORDS_FR = {
       `${name} ${status === 'absent' ? 'absent' : 'excusé'}`,
     attendanceLine: (name: string, status: ReportAttendee['status'], company: string): string =>
       `${RECORDS_FR.pieces.attendanceHead(name, status)} (${company}).`,
-    nextMeeting: (date: string, time: string, place: string) => `Prochaine réunion le ${date} à ${time}, ${place}.`,
+    nextMeeting: (date: string, time: string, place: string) =>
+      `Prochaine réunion le ${date}${time && ` à ${time}`}${place && `, ${place}`}.`,
     draftMeta: 'brouillon — à relire',
     issuedMeta: (type: ReportType, recipients: number) =>
       `${REPORT_TYPE_LABEL[type].toLowerCase()} · ${recipients} dest.`,
@@ -184,7 +185,7 @@ export const RECORDS_EN: typeof RECORDS_FR = {
       `This date is contractual: beyond it, the late-completion penalties in your contract apply (${penaltyQuote}).`,
     onRecord: (sentence) => `On record in the project folder: ${sentence}`,
     closing: (meetingNumber, date, time) =>
-      `Please confirm by return the actual progress and the completion date, before site meeting no. ${meetingNumber} on ${date} at ${time}.`,
+      `Please confirm by return the actual progress and the completion date, before site meeting no. ${meetingNumber} on ${date}${time && ` at ${time}`}.`,
     closingWithoutMeeting:
       'Please confirm by return the actual progress and the completion date, before the next site meeting.',
     coordinatorFallback: 'The coordinator',
@@ -229,7 +230,7 @@ export const RECORDS_EN: typeof RECORDS_FR = {
       `Defect ${cleared ? 'cleared' : 'open'} — ${description} (${location}, trade ${tradeCode}).`,
     attendanceHead: (name, status) => `${name} ${status === 'absent' ? 'absent' : 'sent apologies'}`,
     attendanceLine: (name, status, company) => `${RECORDS_EN.pieces.attendanceHead(name, status)} (${company}).`,
-    nextMeeting: (date, time, place) => `Next meeting on ${date} at ${time}, ${place}.`,
+    nextMeeting: (date, time, place) => `Next meeting on ${date}${time && ` at ${time}`}${place && `, ${place}`}.`,
     draftMeta: 'draft — to review',
     issuedMeta: (type, recipients) =>
       `${reportTypes[type].toLowerCase()} · ${recipients} ${recipients === 1 ? 'recipient' : 'recipients'}`,

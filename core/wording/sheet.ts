@@ -90,7 +90,7 @@ export const SHEET_FR = {
       title: (meetingNumber?: number) =>
         `Ordre du jour — ${meetingNumber ? `réunion de chantier n°${meetingNumber}` : 'prochaine réunion de chantier'}`,
       usualTime: (time: string) => `Date à confirmer · d’ordinaire à ${time}`,
-      subtitle: (day: string, time: string, place: string) => `${day} à ${time} · ${place}`,
+      subtitle: (day: string, time: string, place: string) => `${day}${time && ` à ${time}`}${place && ` · ${place}`}`,
       late: '1. Points en retard',
       noLate: 'Aucune action en retard.',
       week: '2. Échéances de la semaine',
@@ -275,7 +275,7 @@ export const SHEET_EN: SheetWording = {
     prepare: {
       title: (meetingNumber) => `Agenda — ${meetingNumber ? `site meeting no. ${meetingNumber}` : 'next site meeting'}`,
       usualTime: (time) => `Date to be confirmed · usually at ${time}`,
-      subtitle: (day, time, place) => `${day} at ${time} · ${place}`,
+      subtitle: (day, time, place) => `${day}${time && ` at ${time}`}${place && ` · ${place}`}`,
       late: '1. Overdue actions',
       noLate: 'No overdue action.',
       week: '2. Due this week',

@@ -1,5 +1,5 @@
 import { formatDateLong, proseDate } from '../dates.ts'
-import type { ActionView, Piece } from '../records.ts'
+import type { ActionView, Piece, Report } from '../records.ts'
 import { movesOf } from '../register.ts'
 import type { InlineRun, WorksheetBlock, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'
 import { citeCommitment, commitmentBlocks, commitmentProposals } from './commitments.ts'
@@ -53,8 +53,7 @@ export function delta(dossier: Dossier, builder: Rewrite, _question: string, hin
 function newPieces(dossier: Dossier, builder: Rewrite): WorksheetBlock[] {
   const { base, pieces } = dossier
   const words = dossier.words.sheet.delta
-  const isNew = (piece: Piece) =>
-    piece.kind !== 'worksheet' && (!base || (piece.id !== base.id && piece.date.slice(0, 10) > base.date))
+  const isNew = (piece: Piece) => piece.kind !== 'worksheet' && (!base || cameAfter(piece, base))
 
   const items = pieces
     .filter(isNew)
@@ -66,6 +65,11 @@ function newPieces(dossier: Dossier, builder: Rewrite): WorksheetBlock[] {
   const list = listOr(words.noNewPieces, items)
   if (base || items.length === 0) return [list]
   return [{ kind: 'p', inline: [words.inventoryNote] }, list]
+}
+
+/** Of the meeting's own day, only what came once its report had left is known to be news. */
+function cameAfter(piece: Piece, { id, date, diffusedAt }: Report): boolean {
+  return piece.id !== id && (piece.date.slice(0, 10) > date || (diffusedAt !== undefined && piece.date > diffusedAt))
 }
 
 function commitmentToRecord(dossier: Dossier, builder: Rewrite, pending: PendingCommitment): InlineRun[] {

@@ -52,6 +52,27 @@ test('delta: what is new, what moved and what fell due since the last meeting', 
   ])
 })
 
+test('delta: a mail of the meeting’s own day is new when it came after the report had left', () => {
+  const at = (time: string) => `${base.date}T${time}:00`
+  const site = {
+    reports: [{ ...base, diffusedAt: at('12:00') }],
+    pieces: [aPiece('EM-02', { date: at('16:30'), text: 'Il pleut.' }), aPiece('EM-01', { date: at('08:00') })],
+  }
+  expect(section(site, 'delta', 'Nouvelles pièces')).toEqual(['— EM-02 Pièce EM-02 — Il pleut.[1]'])
+})
+
+test('a next meeting of which only the day is known gets no hour and no place in agenda and letters', () => {
+  const site = {
+    reports: [aReport(5, { nextMeeting: { date: inDays(2), time: '', place: '' } })],
+    stakeholders: [aStakeholder('SER')],
+    register: [anAction('A-001', { stakeholderId: aStakeholder('SER').id, deadline: inDays(-1) })],
+  }
+  expect(write(site, 'prepare').subtitle).toBe('Vendredi 17 juillet')
+  expect(write(site, 'reminders').proposals).toMatchObject([
+    { body: expect.stringContaining('n°6 du vendredi 17 juillet.') },
+  ])
+})
+
 test('delta: a commitment shows the company that wrote, but not beside the coordinator’s own people', () => {
   const commitments = [aCommitment(), aCommitment({ owner: 'Jeanne Morel', description: 'Ouvrir le portail' })]
   const email = {

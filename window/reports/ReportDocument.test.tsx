@@ -5,12 +5,16 @@ import { aReport, aSite } from '../../core/worksheets/aSite.ts'
 import { ReportDocument } from './ReportDocument.tsx'
 
 const signed = (name: string, title: string) => ({ signatory: { name, title } })
+const next = (time: string, place: string) => ({ nextMeeting: { date: '2026-09-10', time, place } })
 
 test.each<[Partial<Report>, string]>([
   [{ attendees: [], summary: '' }, '01Synthèse—'],
   [{ attendees: [{ name: 'Ann', role: 'MOA', status: 'absent' }] }, 'Présents : —.Absents : Ann (MOA).02Synthèse'],
   [{ date: '2026-09-03' }, '03/09/2026DIFFUSÉ'],
   [{ date: '2026-09-03', language: 'en' }, '3 September 2026ISSUED'],
+  [next('9h00', 'Base vie'), '10 septembre 2026 à 9h00, Base vie.'],
+  [next('', 'Base vie'), '10 septembre 2026, Base vie.'],
+  [next('', ''), '10 septembre 2026.'],
   [signed('Léa', ''), 'Ordonnancement · Pilotage · Coordination'],
   [{ ...signed('Léa', 'OPC'), language: 'en' }, 'OPCSite meeting'],
   [signed('', 'OPC'), 'Diffusion : 0 destinataire · rédigé avec l’IA de Quillbeam, validé par l’OPC'],

@@ -1,6 +1,6 @@
 import { type CSSProperties, memo, type ReactNode } from 'react'
 import { formatDate, proseDate } from '../../core/dates.ts'
-import type { ActionView, Firm, IsoDay, Report, ReportAttendee, SiteRecord } from '../../core/records.ts'
+import type { ActionView, Firm, IsoDay, Language, Report, ReportAttendee, SiteRecord } from '../../core/records.ts'
 import { type Translate, translator } from '../../locales/text.ts'
 import { classes } from '../look/classes.ts'
 import { typeset } from '../look/typeset.tsx'
@@ -124,12 +124,20 @@ function sectionsOf({ report, newActions, postponed }: ReportDocumentProps, t: T
         ))}
       </ul>
     ),
-    nextMeeting: nextMeeting && (
-      <p>{t('report.document.nextMeetingLine', { ...nextMeeting, date: formatDate(nextMeeting.date, language) })}</p>
-    ),
+    nextMeeting: nextMeeting && <p>{whenAndWhere(nextMeeting, language, t)}</p>,
   }
   const names = Object.keys(contents) as (keyof typeof contents)[]
   return names.filter((name) => contents[name]).map((name) => [t(`report.document.${name}`), contents[name]])
+}
+
+function whenAndWhere(
+  { date, time, place }: NonNullable<Report['nextMeeting']>,
+  language: Language,
+  t: Translate,
+): string {
+  const day = formatDate(date, language)
+  if (time) return t('report.document.nextMeetingLine', { date: day, time, place })
+  return place ? `${day}, ${place}.` : `${day}.`
 }
 
 function DocSection({ number, title, children }: { number: number; title: string; children: ReactNode }) {

@@ -1,5 +1,5 @@
-import { useCallback, useState } from 'react'
-import { actionsWithoutDeadline, isCompleteDate } from '../../core/composition.ts'
+import { useCallback, useMemo, useState } from 'react'
+import { actionsWithoutDeadline, isCompleteDate, withoutEmptied } from '../../core/composition.ts'
 import { formatDateShort } from '../../core/dates.ts'
 import type { ReportComposition, ReportDraft } from '../../core/siteState.ts'
 import { Button } from '../look/Button.tsx'
@@ -36,11 +36,12 @@ export function SheetPhase({ draft, composition }: SheetProps) {
     setUndated((before) => new Set(confirmed ? [...before, ref] : [...before].filter((other) => other !== ref)))
   }, [])
   const { report, newActions, postponed } = composition
-  const refs = actionsWithoutDeadline(newActions, undated).join(', ')
+  const kept = useMemo(() => withoutEmptied(composition), [composition])
+  const refs = actionsWithoutDeadline(kept.newActions, undated).join(', ')
   const wanting = refs && t('report.gate.deadlineMissing', { refs })
   return (
     <>
-      <SheetBar {...{ draft, composition, undated, wanting }} />
+      <SheetBar {...{ draft, undated, wanting }} composition={kept} />
       <div className="draft-sheet">
         <div className="draft-fields">
           <UnfiledParts siteId={siteId} />
@@ -87,7 +88,7 @@ export function SheetPhase({ draft, composition }: SheetProps) {
           )}
           <p className="draft-note second-line">{typeset(t('report.sheet.readOnly'))}</p>
         </div>
-        <DraftPreview composition={composition} progress={draft.tutorial} />
+        <DraftPreview composition={kept} progress={draft.tutorial} />
       </div>
     </>
   )

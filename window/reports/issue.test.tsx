@@ -41,6 +41,18 @@ test('a report is issued once, as its preview showed it, whatever is clicked twi
   expect([asked('sendMail').length, asked('reportIssued').length]).toEqual([1, 1])
 })
 
+test('a decision or an action that was emptied is neither printed nor opened', async () => {
+  const { store, host, type, press, shows } = await onTheSheet()
+  await type('Échéance A-002', '')
+  await type('Action A-002', ' ')
+  await type('Décisions 1', '')
+  await shows('0 action(s) à ouvrir')
+  await expect.poll(() => host.querySelector('.report-document')?.textContent).not.toMatch(/Décisions|A-002/)
+  await press('Diffuser')
+  await shows('envoyé à 2 destinataires')
+  expect(store.getState()).toMatchObject({ actions: [{ ref: 'A-001' }], reports: [{ decisions: [] }] })
+})
+
 test.each(['at the click', 'while the PDF is made'])(
   'another site opened %s gets nothing of the issue',
   async (when) => {

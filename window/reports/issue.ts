@@ -1,5 +1,5 @@
 import type { ReportPrintRequest } from '../../bridge/records.ts'
-import { actionsWithoutDeadline, isCompleteDate } from '../../core/composition.ts'
+import { actionsWithoutDeadline, isCompleteDate, withoutEmptied } from '../../core/composition.ts'
 import type { Report } from '../../core/records.ts'
 import type { FrozenReportRef, ReportComposition, ReportDraft } from '../../core/siteState.ts'
 import { bridge } from '../store/bridge.ts'
@@ -22,7 +22,7 @@ import { oneAtATime } from './underWay.ts'
 export async function issue(undated: ReadonlySet<string>): Promise<void> {
   const { reportDraft: draft } = getState()
   if (draft?.phase !== 'sheet' || !draft.composition || isTutorial(getState())) return
-  const { composition } = draft
+  const composition = withoutEmptied(draft.composition)
   if (!isCompleteDate(composition.report.date) || actionsWithoutDeadline(composition.newActions, undated).length > 0)
     return
   const dispatch = dispatchOf(draft.id)
@@ -93,9 +93,10 @@ export async function exportExample(): Promise<void> {
   const dispatch = dispatchOf(draft.id)
   await oneAtATime(dispatch.siteId, async () => {
     try {
-      const integrityHash = await fingerprintOf(composition)
+      const example = withoutEmptied(composition)
+      const integrityHash = await fingerprintOf(example)
       if (getState().site.id !== dispatch.siteId) return
-      const pdf = await print(dispatch, saveTutorialReport(composition, integrityHash))
+      const pdf = await print(dispatch, saveTutorialReport(example, integrityHash))
       const now = readReportDraft(dispatch.siteId)
       if (now?.composition === composition && now.tutorial?.reviewed) write(dispatch, { pdf, pdfError: null })
       toast(t('report.toast.pdfSaved'), t('tutorial.pdfHint'), 'ok')
