@@ -82,6 +82,27 @@ test.each(['at the click', 'while the PDF is made'])(
   },
 )
 
+test('in a site that is not open, a report is never stored as issued beside a draft that is still to issue', async () => {
+  const { main, store, site, other, asked, press } = await onTheSheet()
+  const digest = Promise.withResolvers<ArrayBuffer>()
+  vi.spyOn(crypto.subtle, 'digest').mockReturnValueOnce(digest.promise)
+  await press('Diffuser')
+  await store.openSite(other.id)
+  // The application ends after the first write.
+  main.asked.length = 0
+  digest.resolve(new ArrayBuffer(32))
+  while (asked('changeState').length === 0) await new Promise((next) => setImmediate(next))
+  await new Promise<void>((ended) => (main.instead.changeState = () => new Promise(() => ended())))
+  const { reports, reportDraft } = main.stored(site.id)!
+  expect(reports).toMatchObject([{ status: 'issued' }])
+  expect(store.normalizeReportDraft(reportDraft)).toMatchObject({
+    phase: 'issued',
+    frozenReport: { reference: 'PAR-001' },
+    pdfError: expect.any(String),
+    sending: { state: 'failed' },
+  })
+})
+
 test('PDF and mail are each tried again, and the report counts once both are done', async () => {
   const { main, store, site, asked, press, shows } = await onTheSheet()
   const { printReport } = main.instead

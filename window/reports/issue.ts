@@ -1,12 +1,12 @@
 import type { ReportPrintRequest } from '../../bridge/records.ts'
 import { actionsWithoutDeadline, isCompleteDate, withoutEmptied } from '../../core/composition.ts'
 import type { Report } from '../../core/records.ts'
-import type { FrozenReportRef, ReportComposition, ReportDraft } from '../../core/siteState.ts'
+import type { ReportComposition, ReportDraft } from '../../core/siteState.ts'
 import { bridge } from '../store/bridge.ts'
 import { saveTutorialReport } from '../store/demo/tutorial.ts'
 import { t } from '../store/language.ts'
 import { readReportDraft, updateReportDraft } from '../store/reports/drafts.ts'
-import { issueReport } from '../store/reports/issuing.ts'
+import { issuedDraft, issueReport } from '../store/reports/issuing.ts'
 import { persistNow } from '../store/saving.ts'
 import { isTutorial } from '../store/site/entry.ts'
 import { getState } from '../store/state.ts'
@@ -31,7 +31,7 @@ export async function issue(undated: ReadonlySet<string>): Promise<void> {
     const options = { recipients: n, integrityHash: await fingerprintOf(composition) }
     const report = await issueReport(composition, options).catch(() => null)
     if (!report) return toast(t('report.toast.notIssued'), t('report.reason.notSaved'))
-    write(dispatch, { phase: 'issued', frozenReport: frozen(report), sending: { state: n > 0 ? 'due' : 'none', n } })
+    write(dispatch, issuedDraft(report, n))
     const pdf = await producePdf(dispatch, report)
     await announce(dispatch, report, pdf, await send(dispatch, report, pdf))
   })
@@ -112,17 +112,6 @@ export async function fingerprintOf({ report, newActions, postponed }: ReportCom
   const digest = new Uint8Array(await crypto.subtle.digest('SHA-256', text))
   const hex = Array.from(digest, (byte) => byte.toString(16).padStart(2, '0')).join('')
   return `${hex.slice(0, 4)}…${hex.slice(-4)}`
-}
-
-function frozen({ id, reference, number, language, signatory, operationIds }: Report): FrozenReportRef {
-  return {
-    id,
-    reference,
-    number,
-    ...(language && { language }),
-    ...(signatory && { signatory }),
-    ...(operationIds?.length && { operationIds }),
-  }
 }
 
 function write({ siteId, draftId }: Dispatch, patch: Partial<ReportDraft>): void {

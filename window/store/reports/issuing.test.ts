@@ -25,7 +25,7 @@ test('a report goes once to the client, the designer and whoever has a plain add
   const { site, stakeholders } = getState()
   const emails = ['moa@a.example', 'MOA@A.example', 'same@b.example', 'same@b.example', '', 'x@b.example, y@b.example']
   open({
-    site: { ...site, clientEmail: 'Moa@a.example', client: '' },
+    site: { ...site, clientEmail: 'Moa@a.example', designerEmail: 'moa@a.example', client: '' },
     stakeholders: emails.map((email, index) => ({ ...stakeholders[index]!, email, summoned: false })),
   })
   const recipients = reportRecipients()

@@ -3,7 +3,7 @@ import { stakeholderInCharge } from '../../../core/owners.ts'
 import { reportPiece, sortFeed } from '../../../core/pieces.ts'
 import type { Report, Stakeholder } from '../../../core/records.ts'
 import { activity, deriveRegister, reportSections, time } from '../../../core/register.ts'
-import type { ReportComposition } from '../../../core/siteState.ts'
+import type { FrozenReportRef, ReportComposition, ReportDraft } from '../../../core/siteState.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'
 import { plainAddress } from '../mail/addresses.ts'
@@ -26,13 +26,12 @@ export function reportRecipients(): Stakeholder[] {
   const parties = [
     party('moa', site.client || t('store.recipient.client'), site.clientEmail),
     party('moe', site.designer || t('store.recipient.designer'), site.designerEmail),
-  ].filter(({ email }) => email)
-  const listed = new Set(parties.map(({ email }) => email.toLowerCase()))
-  const others = stakeholders.filter(({ email }) => {
+  ]
+  const listed = new Set<string>()
+  return [...parties, ...stakeholders].filter(({ email }) => {
     const address = plainAddress(email).toLowerCase()
     return address && !listed.has(address) && listed.add(address)
   })
-  return [...parties, ...others]
 }
 
 /** What was given as an address and is not one, or is several: no report goes there. */
@@ -66,8 +65,29 @@ export async function issueReport(composition: ReportComposition, options: Issue
   const made = await changeSite(siteId, (site) => {
     const earlier = site.reports.find((report) => report.id === id && report.status === 'issued')
     issued = earlier ?? writeIssue(site, composition, options)
+    // In the same write: after a crash between two, an issued report would be offered for correction.
+    const draft = site.reportDraft
+    if (draft?.phase === 'sheet' && draft.composition?.report.id === id) {
+      site.reportDraft = { ...draft, ...issuedDraft(issued, options.recipients) }
+    }
   })
   return made ? issued : null
+}
+
+/** What a report's draft becomes at the issue: its PDF is still to make, and its mail is due. */
+export function issuedDraft(report: Report, n: number): Partial<ReportDraft> {
+  return { phase: 'issued', frozenReport: frozen(report), sending: { state: n > 0 ? 'due' : 'none', n } }
+}
+
+function frozen({ id, reference, number, language, signatory, operationIds }: Report): FrozenReportRef {
+  return {
+    id,
+    reference,
+    number,
+    ...(language && { language }),
+    ...(signatory && { signatory }),
+    ...(operationIds?.length && { operationIds }),
+  }
 }
 
 function writeIssue(
