@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { createModelQueue } from './queue.ts'
 
 test('two tasks run at a time: arrivals in their order, then the backlog from its newest piece', async () => {
@@ -28,4 +28,20 @@ test('two tasks run at a time: arrivals in their order, then the backlog from it
   add('after', '2026-01-01')
   await endFirst()
   expect(begun.slice(4)).toEqual(['after'])
+})
+
+test('after a pause the queue goes on by itself, and at once when it was cleared', () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const queue = createModelQueue(2)
+  const task = vi.fn(async () => {})
+  queue.pause(1000)
+  queue.add(task, null)
+  expect(task).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(1000)
+  expect(task).toHaveBeenCalledOnce()
+  queue.pause(1000)
+  queue.clear()
+  queue.add(task, null)
+  expect(task).toHaveBeenCalledTimes(2)
 })

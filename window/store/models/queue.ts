@@ -8,7 +8,9 @@ export interface ModelQueue {
    * that waits or runs is not added.
    */
   add(task: Task, date: string | null, name?: string): void
-  /** Drops what has not begun. */
+  /** Lets no task begin for so long. */
+  pause(ms: number): void
+  /** Drops what has not begun, and ends a pause. */
   clear(): void
 }
 
@@ -24,14 +26,21 @@ export function createModelQueue(limit: number): ModelQueue {
   let pending: Entry[] = []
   const names = new Set<string | undefined>()
   let running = 0
+  let paused: ReturnType<typeof setTimeout> | undefined
 
   function next(): void {
-    while (running < limit && pending.length > 0) {
+    while (!paused && running < limit && pending.length > 0) {
       const first = pending.reduce((best, entry) => (entry.priority > best.priority ? entry : best))
       pending = pending.filter((entry) => entry !== first)
       running += 1
       void run(first)
     }
+  }
+
+  function goOn(): void {
+    clearTimeout(paused)
+    paused = undefined
+    next()
   }
 
   /** A task tells of its own failures. */
@@ -49,9 +58,14 @@ export function createModelQueue(limit: number): ModelQueue {
       pending.push({ task, priority: date ?? ARRIVAL, name })
       next()
     },
+    pause(ms) {
+      clearTimeout(paused)
+      paused = setTimeout(goOn, ms)
+    },
     clear() {
       for (const { name } of pending) names.delete(name)
       pending = []
+      goOn()
     },
   }
 }

@@ -134,3 +134,23 @@ test('the journal names the model that found a commitment, not the one that writ
   store.addFiles([aFile('mail.txt')], 'local-folder')
   await vi.waitFor(() => expect(store.getState().journal[0]?.tools).toEqual(['ollama:small']), 10_000)
 })
+
+test.each([
+  ['archived', () => store.changeSiteLifecycle(parc.id, 'archive'), [true]],
+  ['removed', () => store.deleteSite(parc.id).catch(() => {}), []],
+])('a site with a long backlog of scans can be %s at the second attempt', async (_, attempt, archived) => {
+  const answers: (() => void)[] = []
+  main.instead.readPiece = (siteId) =>
+    main.sites.work(siteId, () => new Promise((resolve) => answers.push(() => resolve(reading()))))
+  store.addFiles(
+    ['a', 'b', 'c', 'd', 'e', 'f'].map((name) => aScan(`${name}.jpg`)),
+    'local-folder',
+  )
+  const left = () => main.sites.list().flatMap(({ id, archivedAt }) => (id === parc.id ? Boolean(archivedAt) : []))
+  await attempt()
+  expect(left()).toEqual([false])
+  for (const answer of answers.splice(0)) answer()
+  await settled()
+  await attempt()
+  expect(left()).toEqual(archived)
+})

@@ -1,6 +1,6 @@
 import type { CatalogEntry, SiteRefusal, SiteResult } from '../../../bridge/records.ts'
 import { DEMO_SITE_ID } from '../../../core/settings.ts'
-import { bridge } from '../bridge.ts'
+import { bridge, failureText } from '../bridge.ts'
 import { t } from '../language.ts'
 import { modelQueue } from '../models/queue.ts'
 import { clearReportDraft, forgetReportDraft } from '../reports/drafts.ts'
@@ -69,10 +69,23 @@ function tellRefusal(reason: SiteRefusal): null {
 /** Takes a site out of the catalogue with its document; its folder stays as it is. */
 export async function deleteSite(id: string): Promise<void> {
   if (id === DEMO_SITE_ID) return
-  await standStill(id, () => bridge().deleteSite(id))
+  try {
+    await standStill(id, () => bridge().deleteSite(id))
+  } catch (error) {
+    if (failureText(error) === 'site_busy') letSettle(id)
+    throw error
+  }
   forgetReportDraft(id)
   setCatalog(getState().catalog.filter((entry) => entry.id !== id))
   await loadSite(DEMO_SITE_ID)
+}
+
+/** Longer than a model may take over one piece. */
+const SETTLE_MS = 3 * 60_000
+
+/** A backlog of readings keeps a site busy for hours. It waits a while, so that the user's next attempt goes through. */
+function letSettle(id: string): void {
+  if (getState().site.id === id) modelQueue.pause(SETTLE_MS)
 }
 
 /** Begins the open site again: a real one from its folder, the demonstration from its first day. */
@@ -119,6 +132,7 @@ export async function changeSiteLifecycle(id: string, action: 'archive' | 'activ
       return result.ok
     })
   } finally {
+    if (result?.ok === false && result.reason === 'busy') letSettle(id)
     if (!result?.ok && isOpen()) catchUp()
   }
   if (!result?.ok) return void tellRefusal(result?.reason ?? 'unavailable')
