@@ -96,6 +96,8 @@ test.each([
   ['model_upstream_503', 'to read', true, /texte \(image ou scan\)\.$/],
   ["ENOENT: no such file or directory, stat '/mnt/Parc/photo.jpg'", 'to read', true, /texte \(image ou scan\)\.$/],
   ['app_closing', 'to read', true, /texte \(image ou scan\)\.$/],
+  ['bridge_closed', 'to read', true, /texte \(image ou scan\)\.$/],
+  ['database or disk is full', 'to read', true, /texte \(image ou scan\)\.$/],
   ['network', 'to read', true, /texte \(image ou scan\)\.$/],
 ] as const)('when a reading fails with %s, the piece is %s', async (reason, state, inProgress, text) => {
   main.instead.readPiece = () => Promise.reject(new Error(reason))

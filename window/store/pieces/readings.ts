@@ -155,12 +155,15 @@ function giveUp(piece: Piece, reason: string): void {
 const ROUTE_REFUSED =
   /^(?:traitement_|autorisation_|connexion_|profil_|cle_|routage_|redirection_|point_de_terminaison_|azure_|modele_)/
 
+/** The application itself could not go on: one of its parts was away, or its database could not note the call. */
+const OWN_TROUBLE = /indexer_stopped|app_closing|^bridge_|^database |disk I\/O error/
+
 /** Whether something failed that may be in order the next time, and not the file. */
 function isPassing(reason: string): boolean {
   // The file has kept its reader busy, which is no model's delay.
   if (reason === 'reading_timeout') return false
   if (isOutOfReach(reason) && !/^E(?:ACCES|PERM)/.test(reason)) return true
-  if (/model_|abort|429|indexer_stopped|app_closing/i.test(reason) || ROUTE_REFUSED.test(reason)) return true
+  if (/model_|abort|429/i.test(reason) || ROUTE_REFUSED.test(reason) || OWN_TROUBLE.test(reason)) return true
   const code = isCode(reason) ? reason : errorCode(reason)
   return ['auth', 'network', 'timeout', 'rate_limit', 'configuration'].includes(code)
 }
