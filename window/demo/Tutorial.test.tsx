@@ -1,6 +1,7 @@
 import { createRoot } from 'react-dom/client'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { TUTORIAL_TRANSCRIPT } from '../../core/tutorial.ts'
+import { textOf } from '../../locales/text.ts'
 import { type MainPart, startMainPart } from '../testing/mainPart.ts'
 import { freshStore, type Store } from '../testing/store.ts'
 
@@ -42,6 +43,16 @@ test('the example that is resumed is the one created last, not the one opened la
   await store.openSite('kpr')
   await press('Reprendre le tutoriel')
   await expect.poll(() => store.getState().site.id, SOON).toBe(second)
+})
+
+test('an example begun where the tutorial stood in for another view opens on its exercise', async () => {
+  const { getScreen, show, viewOn } = await import('../shell/screen.ts')
+  const view = () => viewOn(store.getState(), getScreen().view)
+  show('dossier')
+  expect(view()).toBe('tutorial')
+  await press(textOf('tutorial.start', 'fr'))
+  await expect.poll(() => store.getState().reportDraft?.tutorial, SOON).toBeDefined()
+  expect(view()).toBe('tutorial')
 })
 
 test('an example without a draft begins at its first step, and the supplied draft is its report no. 1', async () => {

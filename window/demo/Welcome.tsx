@@ -3,6 +3,7 @@ import type { CatalogEntry } from '../../bridge/records.ts'
 import { Button } from '../look/Button.tsx'
 import { PageHead } from '../look/Page.tsx'
 import { typeset } from '../look/typeset.tsx'
+import { show } from '../shell/screen.ts'
 import { bridge } from '../store/bridge.ts'
 import { newTutorial } from '../store/demo/tutorial.ts'
 import { useText } from '../store/language.ts'
@@ -22,19 +23,26 @@ export function Welcome({ runner: { busy, run }, onOwn, onLiteracy }: WelcomePro
   const t = useText()
   const { native } = bridge()
   const last = useDemo(lastExample)
+
+  /** On the demonstration site the tutorial stands in for any view, which would come to the front with the example. */
+  function begin(openExample: () => Promise<void>): void {
+    show('tutorial')
+    run(openExample)
+  }
+
   return (
     <>
       <PageHead over={t('tutorial.label')} title={t('tutorial.title')} intro={t('tutorial.intro')} />
       <Steps current={null} />
       <div className="tutorial-buttons tutorial-start">
-        <Button kind="main" disabled={busy || !native} onClick={() => run(newTutorial)}>
+        <Button kind="main" disabled={busy || !native} onClick={() => begin(newTutorial)}>
           {t('tutorial.start')}
         </Button>
         <Button icon={FolderOpen} disabled={busy || !native} onClick={onOwn}>
           {t('tutorial.own')}
         </Button>
         {last && (
-          <Button disabled={busy} onClick={() => run(() => openSite(last.id))}>
+          <Button disabled={busy} onClick={() => begin(() => openSite(last.id))}>
             {t('tutorial.resume')}
           </Button>
         )}
