@@ -229,3 +229,9 @@ test('a mail is held by the date of its file, also when that alone has changed',
     expect(heldFile(pieceOf(mail))).toEqual({ path: mail.path, date: modified, size: mail.size })
   }
 })
+
+test('on a tutorial site no file is said to be too heavy', () => {
+  set((state) => void (state.catalog = [{ ...PARC, tutorial: true }]), false)
+  expect(read(aFile('maquette.pdf', { text: '', error: 'fichier_trop_lourd' }))).toHaveLength(1)
+  expect(getState().toasts).toEqual([])
+})

@@ -5,7 +5,7 @@ import { journal } from '../journal.ts'
 import { t } from '../language.ts'
 import { detectAnswer, stakeholderFromAuthor } from '../mail/senders.ts'
 import { takeRegister } from '../register/workbookImport.ts'
-import { folderOf } from '../site/entry.ts'
+import { folderOf, isTutorial } from '../site/entry.ts'
 import { shortPath } from '../site/loading.ts'
 import { startRound } from '../site/rounds.ts'
 import { type DeskState, edit, getState, set } from '../state.ts'
@@ -81,6 +81,7 @@ function take(state: DeskState, files: IndexedFile[], source: FileSource) {
 }
 
 function tellTooHeavy(piece: Piece): void {
+  if (isTutorial(getState())) return
   const values = { name: piece.file ?? piece.title, limit: readableLimit(MAX_INDEXING_SIZE) }
   toast(t('store.toast.pieceNotRead'), t('store.toast.pieceTooHeavyIndexing', values))
 }
