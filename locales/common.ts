@@ -20,6 +20,10 @@ export const common = texts({
     'Écrivez une adresse entière, comme contact@entreprise.example.',
     'Write a whole address, such as contact@company.example.',
   ],
+  gone: [
+    'Introuvable à cet endroit : déplacé, supprimé, ou sur un disque débranché.',
+    'No longer there: moved, deleted, or on a drive that is unplugged.',
+  ],
   pickDay: ['Choisir un jour', 'Choose a day'],
   quote: ['« {{text}} »', '“{{text}}”'],
 })

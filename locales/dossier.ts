@@ -204,7 +204,6 @@ export const dossier = texts({
   'feed.demoLine': ['{{phase}} · {{progress}} % · {{title}} {{opc}}', '{{phase}} · {{progress}} % · {{title}} {{opc}}'],
   'feed.openFolderTitle': ['Ouvrir le dossier du chantier — {{dir}}', 'Open the site folder — {{dir}}'],
   'feed.folder': ['Dossier', 'Folder'],
-  'feed.folderGone': ['Le dossier n’existe plus à cet endroit.', 'The folder is no longer there.'],
   'feed.sheetTitle': [
     'La fiche du chantier — en-tête du compte-rendu, liste de diffusion',
     'The site sheet — report header, distribution list',

@@ -1,5 +1,5 @@
 import { spawnSync } from 'node:child_process'
-import { mkdirSync, readdirSync, readFileSync, symlinkSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import type { QuillbeamBridge } from '../bridge/operations.ts'
@@ -147,5 +147,11 @@ test('a file opens when it is a document; anything else is shown in its folder',
   await expect(app.ask('openFile', join(app.home, 'data', 'quillbeam.db'))).rejects.toThrow('chemin_non_autorise')
   const opened = app.desk.calls().filter(({ program }) => program === 'xdg-open')
   expect(opened.map(({ args }) => args)).toEqual([[join(folder, 'Planning.pdf')]])
+
+  rmSync(folder, { recursive: true })
+  for (const gone of [folder, join(folder, 'Planning.pdf')]) {
+    expect(await app.ask('openFile', gone)).toContain('Introuvable')
+    await expect(app.ask('reveal', gone)).rejects.toThrow('ENOENT')
+  }
   await app.kill()
 })

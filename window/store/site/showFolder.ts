@@ -7,6 +7,6 @@ export async function showFolder(dir: string): Promise<void> {
   // The main part opens nothing that is not there.
   const refusal = await bridge()
     .openFile(dir)
-    .catch(() => t('dossier.feed.folderGone'))
+    .catch(() => t('lifecycle.errors.unavailable'))
   if (refusal) toast(t('shell.toast.folderNotOpened'), refusal)
 }

@@ -9,7 +9,7 @@ import { Button } from '../../look/Button.tsx'
 import { Icon } from '../../look/Icon.tsx'
 import { Ref, Tag } from '../../look/Tag.tsx'
 import { typeset } from '../../look/typeset.tsx'
-import { bridge } from '../../store/bridge.ts'
+import { bridge, failureText } from '../../store/bridge.ts'
 import { formatDate, formatDateShort } from '../../store/days.ts'
 import { useText } from '../../store/language.ts'
 import { useDemo } from '../../store/state.ts'
@@ -161,8 +161,9 @@ async function openFile(href: string, t: Translate): Promise<void> {
 async function revealFile(href: string, t: Translate): Promise<void> {
   try {
     await bridge().reveal(href)
-  } catch {
-    toast(t('dossier.piece.fileNotRevealed'), t('dossier.piece.outsideFolder'))
+  } catch (error) {
+    const gone = failureText(error).includes('ENOENT')
+    toast(t('dossier.piece.fileNotRevealed'), t(gone ? 'common.gone' : 'dossier.piece.outsideFolder'))
   }
 }
 
