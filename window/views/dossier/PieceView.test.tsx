@@ -32,6 +32,22 @@ test.each<[string, string[]]>([
   act(() => root.unmount())
 })
 
+test('a commitment that was dealt with keeps its check beside one that was found since', () => {
+  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true)
+  const mail = seed().pieces.find(({ ref }) => ref === 'EM-02')!
+  const [found] = mail.commitments!
+  const piece = { ...mail, commitments: [{ ...found!, processed: true }, found!] }
+  const root = createRoot(document.body.appendChild(document.createElement('div')))
+  act(() =>
+    root.render(<PieceView piece={piece} pieces={[]} register={[]} onAsk={() => {}} onPiece={() => {}} back={null} />),
+  )
+  expect([...document.querySelectorAll('.piece-commitments li')].map((line) => line.matches('.done'))).toEqual([
+    true,
+    false,
+  ])
+  act(() => root.unmount())
+})
+
 test.each<[string, Piece['kind'], string | undefined]>([
   ['KPR-014', 'report', 'KPR-013'],
   ['KPR-013', 'report', undefined],

@@ -6,6 +6,7 @@ import { formatReportRef } from '../../../core/register.ts'
 import { piecesOn } from '../../../core/search.ts'
 import type { Translate } from '../../../locales/text.ts'
 import { Button } from '../../look/Button.tsx'
+import { classes } from '../../look/classes.ts'
 import { Icon } from '../../look/Icon.tsx'
 import { Ref, Tag } from '../../look/Tag.tsx'
 import { typeset } from '../../look/typeset.tsx'
@@ -174,9 +175,9 @@ function Commitments({ piece, commitments, onAsk }: { piece: Piece; commitments:
   return (
     <>
       <ul className="piece-commitments">
-        {commitments.map(({ description, actionRef, deadline, tradeCode }, i) => (
-          <li key={i}>
-            <Icon of={commitmentsProcessed ? Check : CircleDashed} />
+        {commitments.map(({ description, actionRef, deadline, tradeCode, processed }, i) => (
+          <li key={i} className={classes((commitmentsProcessed || processed) && 'done')}>
+            <Icon of={commitmentsProcessed || processed ? Check : CircleDashed} />
             <p>
               {typeset(description)}
               {actionRef && (

@@ -3,6 +3,7 @@ import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { Commitment } from '../../../core/records.ts'
 import { t } from '../../store/language.ts'
+import { addCommitments } from '../../store/pieces/commitments.ts'
 import { closeManually } from '../../store/register/actions.ts'
 import { seed } from '../../store/seeds.ts'
 import { getState, replaceState } from '../../store/state.ts'
@@ -54,6 +55,19 @@ test.each([
   act(() => replaceState({ ...getState(), mode: 'real', pieces }))
   const shown = document.querySelector('.mail')!.textContent
   expect(shown).toMatch(new RegExp(`${mail.ref}x{320}${length > 320 ? '…' : ''}${after.join('')}$`))
+})
+
+test('a commitment that was dealt with keeps its check when a model finds another in the same mail', () => {
+  const mail = getState().pieces.find(({ ref }) => ref === 'EM-02')!
+  const [first] = mail.commitments!
+  const pieces = [{ ...mail, commitments: [first!], commitmentsProcessed: true }]
+  act(() => replaceState({ ...getState(), mode: 'real', pieces }))
+  act(() => addCommitments(mail.id, [{ ...first!, description: 'Poser les couvertines' }]))
+  expect([...document.querySelectorAll('.mail-commitments li')].map((line) => line.matches('.done'))).toEqual([
+    true,
+    false,
+  ])
+  expect(buttons()[0]!.textContent).toBe('Examiner les propositions')
 })
 
 test.each([

@@ -112,8 +112,8 @@ function MailRow({ row, day, title, second, excerpt, commitments, done, none, ha
         {commitments.length > 0 ? (
           <ul className="mail-commitments">
             {commitments.map((commitment, index) => (
-              <li key={index} className={classes(done && 'done')}>
-                <Icon of={done ? Check : CircleDashed} />
+              <li key={index} className={classes((done || commitment.processed) && 'done')}>
+                <Icon of={done || commitment.processed ? Check : CircleDashed} />
                 <p>
                   <strong>{dispositionLabel(t, commitment)}</strong>
                   {commitment.tradeCode && <Tag>{commitment.tradeCode}</Tag>}
