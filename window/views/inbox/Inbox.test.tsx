@@ -71,6 +71,16 @@ test('a commitment that was dealt with keeps its check when a model finds anothe
 })
 
 test.each([
+  ['a site of the user’s', {}, true],
+  ['the tutorial’s example', { tutorial: true }, false],
+] as const)('whether a mailbox is offered to %s', (_, kind, offered) => {
+  const { id, name, code } = getState().site
+  const catalog = [{ id, name, code, dir: '/Parc', createdAt: '2026-01-05T08:00:00.000Z', ...kind }]
+  act(() => replaceState({ ...getState(), mode: 'real', catalog }))
+  expect(document.querySelector('.mailbox') !== null).toBe(offered)
+})
+
+test.each([
   ['close-action', 'A-104', undefined, 'Solder A-104'],
   ['close-action', undefined, undefined, 'Nouvelle action au registre'],
   ['postpone-deadline', 'A-104', '2026-07-24', 'Reporter A-104 au 24/07/2026'],

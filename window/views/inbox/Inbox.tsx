@@ -1,6 +1,7 @@
 import { useDeferredValue, useMemo } from 'react'
 import { Empty, PageHead } from '../../look/Page.tsx'
 import { useText } from '../../store/language.ts'
+import { isTutorial } from '../../store/site/entry.ts'
 import { useDemo } from '../../store/state.ts'
 import { MailboxMail, PieceMail } from './Mail.tsx'
 import { MicrosoftMailbox } from './MicrosoftMailbox.tsx'
@@ -19,6 +20,8 @@ export function InboxView({ onPiece, onAsk }: InboxViewProps) {
   const t = useText()
   const { id, code, name } = useDemo((state) => state.site)
   const real = useDemo((state) => state.mode === 'real')
+  // Nobody follows the mail of the tutorial's example.
+  const tutorial = useDemo(isTutorial)
   return (
     <div className="scroller">
       <div className="page">
@@ -27,7 +30,7 @@ export function InboxView({ onPiece, onAsk }: InboxViewProps) {
           title={t('inbox.title')}
           intro={t(real ? 'inbox.intro.real' : 'inbox.intro.demo')}
         />
-        {real && <MicrosoftMailbox key={id} siteId={id} code={code} name={name} />}
+        {real && !tutorial && <MicrosoftMailbox key={id} siteId={id} code={code} name={name} />}
         {real ? <PieceMails onPiece={onPiece} onAsk={onAsk} /> : <MailboxMails />}
       </div>
     </div>
