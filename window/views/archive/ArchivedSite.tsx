@@ -2,6 +2,8 @@ import { Download, ExternalLink } from 'lucide-react'
 import { memo, type ReactNode, useDeferredValue, useEffect, useRef, useState } from 'react'
 import type { ActionEntry, Piece, Report } from '../../../core/records.ts'
 import { Button } from '../../look/Button.tsx'
+import { classes } from '../../look/classes.ts'
+import { Marked } from '../../look/Dot.tsx'
 import { PageHead, SectionHead } from '../../look/Page.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import type { ViewId } from '../../shell/requests.ts'
@@ -95,14 +97,16 @@ function Section<Row>({ view, title, tools, rows, children }: SectionProps<Row>)
 }
 
 const ActionRow = memo(function ActionRow({ action }: { action: ActionEntry }) {
-  useText()
-  const { ref, description, owner, deadline } = action
+  const t = useText()
+  const { ref, description, owner, deadline, status } = action
+  const closed = status === 'closed'
   return (
-    <li className="archive-row archive-action">
+    <li className={classes('archive-row', 'archive-action', closed && 'closed')}>
       <span className="archive-ref">{ref}</span>
       <span>{typeset(description)}</span>
       <span>{owner}</span>
       <span>{formatDeadlineShort(deadline)}</span>
+      {closed && <Marked kind="closed">{t('labels.urgency.closed')}</Marked>}
     </li>
   )
 })
