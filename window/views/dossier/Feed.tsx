@@ -172,12 +172,14 @@ const WorksheetRow = memo(function WorksheetRow({ worksheet, chosen, onWorksheet
     archived && t('dossier.feed.archived'),
     reviewing && t('dossier.feed.reviewing'),
   ]
+    .filter(Boolean)
+    .join(' · ')
   return (
     <Row
       tag={ref.replace('F-', 'F')}
       tagWidth={42}
       title={<span title={title}>{title}</span>}
-      second={second.filter(Boolean).join(' · ')}
+      second={<span title={second}>{second}</span>}
       side={formatTime(createdAt)}
       chosen={chosen}
       onClick={() => onWorksheet(id)}

@@ -34,7 +34,7 @@ export function Address({ worksheetId, reminder, draft, onDraft }: AddressProps)
     onDraft({ open: !open })
   }
   return (
-    <>
+    <div className="proposal-way">
       {result && <p className="proposal-advice">{typeset(result)}</p>}
       <p className={classes('proposal-address', !address && 'missing')}>
         {typeset(
@@ -46,7 +46,7 @@ export function Address({ worksheetId, reminder, draft, onDraft }: AddressProps)
       <Button kind="link" aria-expanded={open} onClick={toggle}>
         {t(open ? 'dossier.proposal.foldDraft' : 'dossier.proposal.editDraft')}
       </Button>
-    </>
+    </div>
   )
 }
 

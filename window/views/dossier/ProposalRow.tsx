@@ -41,16 +41,14 @@ export const ProposalRow = memo(function ProposalRow({ worksheet, proposal }: Pr
   return (
     <div className={classes('proposal', !open && 'handled')}>
       <span className="proposal-kind">{t(PROPOSAL_KEY[kind])}</span>
-      <div className="proposal-body">
-        <p>
-          <Line proposal={proposal} marks={cites.length > 0 && cites.map((n) => <CiteMark key={n} n={n} />)} />
-        </p>
-        {kind === 'reminder' && open && (
-          <Address worksheetId={worksheet.id} reminder={proposal} draft={draft} onDraft={changeDraft} />
-        )}
-        {kind === 'reminder' && status === 'sent' && <SentLetter reminder={proposal} />}
-      </div>
+      <p className="proposal-body">
+        <Line proposal={proposal} marks={cites.length > 0 && cites.map((n) => <CiteMark key={n} n={n} />)} />
+      </p>
       {open ? <Answers worksheetId={worksheet.id} proposal={proposal} draft={draft} /> : <Result of={proposal} />}
+      {kind === 'reminder' && open && (
+        <Address worksheetId={worksheet.id} reminder={proposal} draft={draft} onDraft={changeDraft} />
+      )}
+      {kind === 'reminder' && status === 'sent' && <SentLetter reminder={proposal} />}
       {kind === 'reminder' && open && draft.open && (
         <LetterEditor worksheetId={worksheet.id} id={proposal.id} draft={draft} onDraft={changeDraft} />
       )}
