@@ -4,7 +4,6 @@ import { toast } from '../toasts.ts'
 
 /** Shows a site's folder in the system's file manager. */
 export async function showFolder(dir: string): Promise<void> {
-  // The main part opens nothing that is not there.
   const refusal = await bridge()
     .openFile(dir)
     .catch(() => t('lifecycle.errors.unavailable'))
