@@ -19,11 +19,13 @@ test.each<[string, Partial<DeskState>, string]>([
   expect(drawn.textContent.startsWith(text)).toBe(true)
 })
 
-test('a click on a folder that is no longer there says so', async () => {
+test('a click on a folder that may not be opened says so', async () => {
   vi.spyOn(bridge(), 'openFile').mockRejectedValue(new Error('chemin_non_autorise'))
   replaceState({ ...seedReal(PARC, defaultSettings()), catalog: [PARC], folderLost: true })
   const drawn = document.createElement('div')
   flushSync(() => createRoot(drawn).render(<StatusBar native localFolder={null} />))
   drawn.querySelector<HTMLElement>('.status-folder button')!.click()
-  await expect.poll(() => getState().toasts).toMatchObject([{ detail: 'Le dossier n’existe plus à cet endroit.' }])
+  await expect
+    .poll(() => getState().toasts)
+    .toMatchObject([{ detail: expect.stringContaining('Dossier inaccessible') }])
 })
