@@ -145,6 +145,12 @@ export interface Signatory {
   title: string
 }
 
+export interface NextMeetingSlot {
+  date: IsoDay
+  time: string
+  place: string
+}
+
 export interface Report {
   id: string
   siteId: string
@@ -161,7 +167,7 @@ export interface Report {
   defects: ReportDefect[]
   blockers?: ReportBlocker[]
   /** An hour or a place that nobody named is empty. */
-  nextMeeting?: { date: IsoDay; time: string; place: string }
+  nextMeeting?: NextMeetingSlot
   sources: ReportSource[]
   /** Fixed when the report is drafted; absent means French. */
   language?: Language
