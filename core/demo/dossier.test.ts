@@ -76,6 +76,10 @@ test.each([
   expect(texts.filter(({ length }) => length < shortest || length > longest)).toEqual([])
 })
 
+test('the mailbox holds only the start of each e-mail', () => {
+  expect(emails.map(({ excerpt }) => excerpt.at(-1))).toEqual(['…', '…', '…'])
+})
+
 test('the texts keep French typography', () => {
   expect(JSON.stringify(DOSSIER)).not.toMatch(/\p{L}'|\.\.\.|\u00a0|\u202f/u)
 })

@@ -55,7 +55,7 @@ export const DEMO_EMAILS: MailboxEmail[] = [
     subject: 'Arbitrage finitions parties communes',
     receivedAt: '2026-07-12T11:03:00',
     excerpt:
-      'Pour l’arbitrage des finitions au comité MOA du 16, j’attends vos deux variantes chiffrées. Merci d’envoyer à la MOA avant mercredi soir le comparatif coût et délai des deux finitions de hall.',
+      'Pour l’arbitrage des finitions au comité MOA du 16, j’attends vos deux variantes chiffrées. Envoyez à la MOA avant mercredi soir le comparatif coût et délai des deux finitions de hall. Nous…',
     commitments: [
       {
         description: 'Envoyer à la MOA le comparatif coût et délai des deux finitions de hall',
