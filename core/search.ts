@@ -4,7 +4,7 @@ import { foldAhead, foldPiece, joinPlain, normalize } from './folding.ts'
 import { ownText, statementOf } from './ownWords.ts'
 import { sortFeed } from './pieces.ts'
 import type { Piece } from './records.ts'
-import { passages, SENTENCE_GAP, sentences } from './sentences.ts'
+import { PASSAGE_GAP, passages, sentences } from './sentences.ts'
 import { type FoundWords, timesHeld, type WordList } from './wordList.ts'
 
 export { foldAhead, joinPlain, normalize, sentences }
@@ -191,7 +191,7 @@ function prepared(known: readonly string[]): KnownRefs {
 }
 
 export function firstSentence(text: string, max = 140): string {
-  const end = text.search(SENTENCE_GAP)
+  const end = text.search(PASSAGE_GAP)
   return truncate((end < 0 ? text : text.slice(0, end)).trim() || text, max)
 }
 

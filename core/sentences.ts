@@ -2,7 +2,7 @@
 // few words: a break ends a passage unless the sentence plainly runs on.
 
 // The blanks after a full stop, an exclamation or a question mark, unless the stop belongs to an abbreviation.
-export const SENTENCE_GAP = /(?<=[.!?])(?<!(?:^|[\s(])(?:ind|art|réf|ref|cf|ex|env|min|max|tél|st|mme|n°|p)\.)\s+/i
+const SENTENCE_GAP = /(?<=[.!?])(?<!(?:^|[\s(])(?:ind|art|réf|ref|cf|ex|env|min|max|tél|st|mme|n°|p)\.)\s+/i
 
 /** The sentences of a text, as they stand in it. None reaches beyond its paragraph, its list's item or its table's row. */
 export function sentences(text: string): string[] {
@@ -14,7 +14,10 @@ export function passages(text: string): string[] {
   return cut(text, PASSAGE_GAP)
 }
 
-const PASSAGE_GAP = new RegExp(String.raw`(?<!(?:^|[^\d\s] |\()(?:m|mm|mr|mrs|ms)\.)${SENTENCE_GAP.source}`, 'i')
+export const PASSAGE_GAP = new RegExp(
+  String.raw`(?<!(?:^|[^\d\s] |[(\n])(?:m|mm|mr|mrs|ms)\.)${SENTENCE_GAP.source}`,
+  'i',
+)
 
 function cut(text: string, gap: RegExp): string[] {
   return blocks(text)

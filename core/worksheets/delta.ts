@@ -68,8 +68,9 @@ function newPieces(dossier: Dossier, builder: Rewrite): WorksheetBlock[] {
 }
 
 /** Of the meeting's own day, only what came once its report had left is known to be news. */
-function cameAfter(piece: Piece, { id, date, diffusedAt }: Report): boolean {
-  return piece.id !== id && (piece.date.slice(0, 10) > date || (diffusedAt !== undefined && piece.date > diffusedAt))
+function cameAfter(piece: Piece, { id, reference, date, diffusedAt }: Report): boolean {
+  if (piece.id === id || piece.file === `${reference}.pdf`) return false
+  return piece.date.slice(0, 10) > date || (diffusedAt !== undefined && piece.date > diffusedAt)
 }
 
 function commitmentToRecord(dossier: Dossier, builder: Rewrite, pending: PendingCommitment): InlineRun[] {

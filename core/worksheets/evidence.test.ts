@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import { worksheetText } from '../pieces.ts'
 import type { Piece } from '../records.ts'
 import type { WorkflowId, WorksheetContext } from '../worksheetRecords.ts'
-import { anAction, aPiece, aReport, aSite, aStakeholder, inDays } from './aSite.ts'
+import { aCommitment, anAction, aPiece, aReport, aSite, aStakeholder, inDays } from './aSite.ts'
 import { compose } from './compose.ts'
 
 const LATE = anAction('A-001', { stakeholderId: 'i-ser', deadline: inDays(-3), openedInReport: 0 })
@@ -151,4 +151,34 @@ test('a comparison counts as open what was open on the day of each report', () =
   expect(write({ register, reports: REPORTS }, 'compare')).toMatch(
     /Soldées \| — \| A-002\n.*\nOuvertes à la date du CR \| 1 \| 0/,
   )
+})
+
+test('the opening of a piece goes on after "M."', () => {
+  for (const text of ['M. Petit passera lundi.', 'Pose\nM. Petit passera lundi.']) {
+    const pieces = [aPiece('NT-01', { text: `${text} Il pleut.` })]
+    expect(write({ pieces }, 'delta')).toContain('M. Petit passera lundi.[1]')
+  }
+})
+
+test('the print of the last report is no news since that report', () => {
+  const report = aReport(5, { diffusedAt: `${inDays(-7)}T12:00:00` })
+  const pieces = [aPiece('CR-01', { kind: 'report', file: 'KPR-005.pdf', date: `${inDays(-7)}T12:00:02` })]
+  expect(write({ reports: [report], pieces }, 'delta')).toContain('Aucune pièce nouvelle au dossier.')
+})
+
+const IMPORTED = 'Registre d’actions — 1 ligne importée : A-001.'
+
+test.each<[string, Partial<Piece>, string?]>([
+  ['a schedule', { kind: 'schedule', text: 'A-001 en semaine 30.' }, 'le planning dit « A-001 en semaine 30. »'],
+  ['a test report', { kind: 'pv' }, 'la pièce est au dossier'],
+  ['a schedule that was never read', { kind: 'schedule', text: '' }],
+  ['the register’s own workbook, named like a schedule', { kind: 'schedule', text: IMPORTED }],
+  ['the register’s own workbook, named like a test report', { kind: 'pv', text: IMPORTED }],
+])('what %s adds to a gap', (_, piece, added) => {
+  const commitments = [
+    aCommitment({ actionRef: 'A-001', disposition: 'postpone-deadline', deadline: inDays(9) }),
+    aCommitment({ actionRef: 'A-001', disposition: 'close-action' }),
+  ]
+  const pieces = [aPiece('NT-01', { commitments }), aPiece('XX-01', { refs: ['A-001'], ...piece })]
+  expect(/le planning dit «.*»|la pièce est au dossier/.exec(write({ pieces }, 'inconsistencies'))?.[0]).toBe(added)
 })

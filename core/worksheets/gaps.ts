@@ -6,7 +6,7 @@ import type { InlineRun, JudgedFacts } from '../worksheetRecords.ts'
 import { citeCommitment, sourceOf } from './commitments.ts'
 import { action, piecesNaming } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
-import { bestSentence, type PieceQuote } from './passages.ts'
+import { bestSentence, isEvidence, type PieceQuote } from './passages.ts'
 import type { PendingCommitment } from './pending.ts'
 import { delay, dueDate } from './phrases.ts'
 import type { Rewrite } from './rewrite.ts'
@@ -66,14 +66,20 @@ function dateGap(
 
 /** What the first schedule that names an action says of it. */
 export function scheduleSays(dossier: Dossier, { ref, description }: ActionView): PieceQuote | undefined {
-  const piece = dossier.pieces.find(({ kind, refs }) => kind === 'schedule' && refs.includes(ref))
-  return piece && { piece, sentence: bestSentence(piece, description, ref) }
+  for (const piece of dossier.pieces) {
+    if (piece.kind !== 'schedule' || !piece.refs.includes(ref) || !isEvidence(piece)) continue
+    const sentence = bestSentence(piece, description, ref)
+    if (sentence) return { piece, sentence }
+  }
+  return undefined
 }
 
 function doneGap(dossier: Dossier, builder: Rewrite, target: ActionView, cite: InlineRun): InlineRun[] {
   const words = dossier.words.sheet.gaps
   const line: InlineRun[] = [{ ref: target.ref }, words.declaredDone(delay(dossier, target)), cite]
-  const evidence = piecesNaming(dossier, target.ref).find(({ kind }) => ['plan', 'pv', 'doe'].includes(kind))
+  const evidence = piecesNaming(dossier, target.ref).find(
+    (piece) => ['plan', 'pv', 'doe'].includes(piece.kind) && isEvidence(piece),
+  )
   if (evidence) {
     const day = proseDate(evidence.date.slice(0, 10), dossier.language)
     line.push(words.evidenceOnFile(evidence.ref, day), { cite: builder.cite(evidence) })

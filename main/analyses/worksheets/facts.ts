@@ -1,11 +1,12 @@
 import { textDigest } from '../../../core/fileRevision.ts'
-import { isOwnWriting, ownText } from '../../../core/ownWords.ts'
+import { ownText } from '../../../core/ownWords.ts'
 import type { ActionView, Piece, PieceKind, Report } from '../../../core/records.ts'
 import { piecesOn } from '../../../core/search.ts'
 import { TRADES } from '../../../core/trades.ts'
 import type { FactFamily, JudgedFacts, WorkflowId, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import { decisionKey, lastMeetingReport } from '../../../core/worksheets/compose.ts'
 import { reportNumberAfter } from '../../../core/worksheets/dossier.ts'
+import { isEvidence } from '../../../core/worksheets/passages.ts'
 import { ask, type Judge, type JudgeOptions, type Judgment, type Verdicts } from '../judges.ts'
 import {
   type Contract,
@@ -159,7 +160,7 @@ const NO_FINDINGS: readonly PieceKind[] = ['report', 'email', 'contract']
 async function judgeShortfalls({ ctx, put, facts }: Hearing): Promise<void> {
   const open = new Map(ctx.register.filter(({ status }) => status === 'open').map((action) => [action.ref, action]))
   const pairs = ctx.pieces
-    .filter((piece) => !NO_FINDINGS.includes(piece.kind) && !isOwnWriting(piece))
+    .filter((piece) => !NO_FINDINGS.includes(piece.kind) && isEvidence(piece))
     .flatMap((piece) => piece.refs.flatMap((ref) => open.get(ref) ?? []).map((action) => ({ piece, action })))
     .slice(0, LIMITS.pairs)
     .map(({ piece, action }) => pairOf(`${piece.id}:${action.ref}`, action, piece))
@@ -167,7 +168,7 @@ async function judgeShortfalls({ ctx, put, facts }: Hearing): Promise<void> {
 }
 
 async function judgeConfirmations({ ctx, put, facts }: Hearing): Promise<void> {
-  const witnesses = ctx.pieces.filter((piece) => piece.kind !== 'report' && !isOwnWriting(piece))
+  const witnesses = ctx.pieces.filter((piece) => piece.kind !== 'report' && isEvidence(piece))
   const pairs: PieceActionPair[] = []
   for (const action of ctx.register) {
     const room = Math.min(LIMITS.confirmingPieces, LIMITS.pairs - pairs.length)

@@ -161,6 +161,15 @@ test('a contract is judged once while its text stays', async () => {
   expect(judgments()).toEqual(['passage', 'c0', 'c0'])
 })
 
+test('the workbook that a long register came from takes no piece’s turn before the judge', async () => {
+  const imported = Array.from({ length: 80 }, (_, i) => anAction(`B-${i}`, { status: i % 2 ? 'open' : 'closed' }))
+  const refs = imported.map(({ ref }) => ref)
+  const workbook = aPiece('NT-02', { text: `Registre d’actions — 80 lignes importées : ${refs.join(', ')}.`, refs })
+  const ctx = { ...site, register: [...imported, ...site.register], pieces: [workbook, ...site.pieces] }
+  const text = gaps((await review('Incohérences', 'inconsistencies', ctx)).reviewed)
+  expect([SHORTFALL, CONFIRMATION].map((fact) => text.includes(fact))).toEqual([true, true])
+})
+
 test('a judgment that fails costs its own facts alone', async () => {
   models.providers.script = (call) => (call.text.includes('as done, delivered') ? new Reply(400) : scriptedModel(call))
   const text = gaps((await review('Incohérences', 'inconsistencies')).reviewed)
