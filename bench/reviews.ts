@@ -28,22 +28,15 @@ export async function run(): Promise<void> {
   await waitingFiles()
   await reviews('typed')
   await reviews('clicked')
+  await withLargeSite(morningRound)
 }
 
 /**
  * Questions on a large site with a model that answers at once. The first is the first of the application's run: one that
  * is clicked leaves no time to get ready for it.
  */
-async function reviews(way: 'typed' | 'clicked'): Promise<void> {
-  const site = largeSite({ pieces: 2000, length: 20_000, actions: 600, journal: 0 })
-  const plainRead = await median(9, () => readThrough(site.pieces))
-  const home = newHome()
-  addSite(home, { ...site, lastRound: localDay(new Date()) })
-  const providers = await Providers.start()
-  providers.script = scriptedModel
-  try {
-    const app = await startConnected(providers, 'ollama', { home, treatments: ['worksheet'] })
-    await app.page.locator('.feed-pieces .row').first().waitFor()
+function reviews(way: 'typed' | 'clicked'): Promise<void> {
+  return withLargeSite(async (app, providers, plainRead) => {
     for (const question of way === 'typed' ? QUESTIONS : [CHIP]) {
       if (way === 'typed') await app.page.locator('.ask-bar input').fill(question)
       // As long as it takes to type it, or to choose it.
@@ -62,6 +55,44 @@ async function reviews(way: 'typed' | 'clicked'): Promise<void> {
       within('  longest freeze from then on', later, 50, 'ms')
       within('  longest wait of another request', wait, 100, 'ms')
     }
+  })
+}
+
+/** The next day has come, and the site asks itself its two questions while the user works. */
+async function morningRound({ page }: Application): Promise<void> {
+  await sleep(3000)
+  const freeze = await page.evaluate(async () => {
+    globalThis.Date = new Proxy(Date, {
+      construct: (Day, given) => Reflect.construct(Day, given.length > 0 ? given : [Day.now() + 86_400_000]) as Date,
+    })
+    let [longest, last] = [0, performance.now()]
+    const end = last + 60_000
+    const rows = () => [...document.querySelectorAll('.feed-worksheets .row')]
+    setTimeout(() => dispatchEvent(new Event('focus')))
+    while (rows().filter(({ textContent }) => !textContent.includes('relecture')).length < 2) {
+      await new Promise((resolve) => setTimeout(resolve))
+      longest = Math.max(longest, performance.now() - last)
+      last = performance.now()
+      if (last > end) throw new Error('The round did not end')
+    }
+    return longest
+  })
+  within('longest freeze of the window during the morning round', freeze, 50, 'ms')
+}
+
+async function withLargeSite(
+  measure: (app: Application, providers: Providers, plainRead: number) => Promise<void>,
+): Promise<void> {
+  const site = largeSite({ pieces: 2000, length: 20_000, actions: 600, journal: 0 })
+  const plainRead = await median(9, () => readThrough(site.pieces))
+  const home = newHome()
+  addSite(home, { ...site, lastRound: localDay(new Date()) })
+  const providers = await Providers.start()
+  providers.script = scriptedModel
+  try {
+    const app = await startConnected(providers, 'ollama', { home, treatments: ['worksheet'] })
+    await app.page.locator('.feed-pieces .row').first().waitFor()
+    await measure(app, providers, plainRead)
   } finally {
     await endApplications()
     providers.stop()

@@ -137,8 +137,9 @@ export interface AccountReading {
 }
 
 /** What a worksheet is reviewed against. A list that is left out is the saved one: the texts of a site need not travel. */
-export type ReviewContext = Omit<WorksheetContext, 'pieces' | 'reports'> &
-  Partial<Pick<WorksheetContext, 'pieces' | 'reports'>>
+export type ReviewContext = Omit<WorksheetContext, SavedList> & Partial<Pick<WorksheetContext, SavedList>>
+
+type SavedList = 'pieces' | 'reports' | 'register' | 'emails'
 
 export interface CommitmentsInput {
   language: Language

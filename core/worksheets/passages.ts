@@ -31,9 +31,11 @@ function oncePerText<T>(workOut: (piece: Text) => T): (piece: Text) => T {
   }
 }
 
+const withFolded = (sentence: string) => ({ sentence, folded: normalize(sentence) })
+const sentencesOf = oncePerText((piece) => passages(statementOf(piece)))
 const foldedSentences = oncePerText((piece) =>
-  passages(statementOf(piece))
-    .map((sentence) => ({ sentence, folded: normalize(sentence) }))
+  sentencesOf(piece)
+    .map(withFolded)
     .filter(({ folded }) => piece.kind !== 'email' || !ACKNOWLEDGEMENT.test(folded)),
 )
 const bestSentences = oncePerText(() => new Map<string, string>())
@@ -57,12 +59,11 @@ export function bestSentence(piece: Text, keywords: string, ref?: string): strin
 
 function findBestSentence(piece: Text, keywords: string, ref?: string): string {
   const wanted = terms(keywords)
-  const foldedRef = ref && normalize(ref)
+  const naming = ref ? sentencesOf(piece).filter((sentence) => refsIn(sentence, [ref]).length > 0) : []
   let best = ''
   let bestScore = -1
-  for (const { sentence, folded } of foldedSentences(piece)) {
-    const names = foldedRef && folded.includes(foldedRef) && refsIn(sentence, [ref]).length > 0
-    const score = (names ? wanted.length + 1 : 0) + covered(wanted, folded) + Math.min(sentence.length, 200) / 1000
+  for (const { sentence, folded } of naming.length > 0 ? naming.map(withFolded) : foldedSentences(piece)) {
+    const score = covered(wanted, folded) + Math.min(sentence.length, 200) / 1000
     if (score > bestScore) [best, bestScore] = [sentence, score]
   }
   return shortened(remarkOn(onOneLine(best).replace(/^[-–•*] /, ''), ref), ref)

@@ -1,19 +1,28 @@
-import type { WorksheetContext } from '../worksheetRecords.ts'
+import { foldPiece } from '../folding.ts'
+import { resolveWorkflow } from '../workflows.ts'
+import type { WorkflowId, WorksheetContext } from '../worksheetRecords.ts'
 import { passageOf } from './commitments.ts'
 import { openDossier } from './dossier.ts'
 import { scheduleSays } from './gaps.ts'
 import { folderSays } from './passages.ts'
 
+const QUOTING_ACTIONS: readonly WorkflowId[] = ['delta', 'prepare', 'outstanding', 'reminders']
+
 /**
- * Looks up, one at each step, the passages that worksheets quote whatever the question is. They are remembered, and on a
- * large site finding them is nearly all the time that a worksheet takes.
+ * Looks up, one at each step, what the answer to a question will search and quote; without one, what any answer may quote.
+ * It is remembered, and on a large site finding it is nearly all the time that a worksheet takes.
  */
-export function* quoteAhead(ctx: WorksheetContext): Generator<unknown> {
+export function* quoteAhead(ctx: WorksheetContext, question?: string, chosen?: WorkflowId): Generator<unknown> {
+  const workflow = chosen ?? (question === undefined ? undefined : resolveWorkflow(question))
+  if (workflow === 'compare') return
   const dossier = openDossier(ctx)
-  for (const pending of dossier.pending) yield passageOf(pending)
-  for (const action of dossier.openActions) yield folderSays(dossier, action)
-  for (const { commitment } of dossier.pending) {
-    const target = dossier.actionByRef.get(commitment.actionRef ?? '')
+  for (const pending of dossier.pending) {
+    yield passageOf(pending)
+    const target = dossier.actionByRef.get(pending.commitment.actionRef ?? '')
     if (target) yield scheduleSays(dossier, target)
   }
+  if (!workflow || QUOTING_ACTIONS.includes(workflow)) {
+    for (const action of dossier.openActions) yield folderSays(dossier, action)
+  }
+  if (workflow === 'question') for (const piece of ctx.pieces) yield foldPiece(piece)
 }

@@ -1,4 +1,5 @@
 import type { ReviewContext } from '../../../bridge/records.ts'
+import { deriveActionView } from '../../../core/register.ts'
 import type { WorksheetContext } from '../../../core/worksheetRecords.ts'
 import { SavedLists } from '../../app/savedLists.ts'
 
@@ -10,10 +11,10 @@ let forgetting: NodeJS.Timeout | undefined
 
 /** The context that the window sent, with the lists that it left out as they are saved. */
 export function wholeContext(ctx: ReviewContext, database: string): WorksheetContext {
-  const { pieces, reports } = ctx
-  if (pieces && reports) return { ...ctx, pieces, reports }
-  const lists = savedLists(ctx.site.id, database)
-  return { ...ctx, pieces: pieces ?? lists.pieces, reports: reports ?? lists.reports }
+  const { pieces, reports, register, emails, today } = ctx
+  if (pieces && reports && register && emails) return { ...ctx, pieces, reports, register, emails }
+  const { actions, ...lists } = savedLists(ctx.site.id, database)
+  return { ...lists, register: actions.map((action) => deriveActionView(action, today)), ...ctx }
 }
 
 export function readAhead(siteId: string, database: string): void {
@@ -28,5 +29,5 @@ function savedLists(siteId: string, database: string) {
   if (saved?.path !== database) saved = new SavedLists(database)
   clearTimeout(forgetting)
   forgetting = setTimeout(() => (saved = undefined), KEEP_MS).unref()
-  return saved.read(siteId, ['pieces', 'reports'])
+  return saved.read(siteId, ['pieces', 'reports', 'actions', 'emails'])
 }

@@ -3,6 +3,7 @@ import { journal } from '../journal.ts'
 import { t } from '../language.ts'
 import { type DeskState, getState, set } from '../state.ts'
 import { ask, WORKFLOW_COPY } from '../worksheets/asking.ts'
+import { composeAhead } from '../worksheets/preparing.ts'
 import { generation } from './generation.ts'
 
 // What a real site does by itself while the window is open.
@@ -52,9 +53,11 @@ export async function morningRound(): Promise<number> {
     const questions = MORNING_ROUND.filter((workflow) => !isAsked(getState(), workflow))
     for (const workflow of questions) {
       await drawn()
+      const question = t(WORKFLOW_COPY[workflow].question)
+      await new Promise<void>((resolve) => composeAhead(question, workflow, resolve))
       // What the user turned away from is asked the rest when it is open again.
       if (generation !== asked || !isDue(getState())) return 0
-      ask(t(WORKFLOW_COPY[workflow].question), 'scheduled', workflow)
+      ask(question, 'scheduled', workflow)
     }
     set((state) => {
       state.lastRound = localToday()

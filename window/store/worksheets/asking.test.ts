@@ -7,6 +7,7 @@ import { seed } from '../seeds.ts'
 import { morningRound, scheduleRounds } from '../site/rounds.ts'
 import { type DeskState, getState, replaceState, set } from '../state.ts'
 import { archiveWorksheet, ask } from './asking.ts'
+import { composeAhead } from './preparing.ts'
 import { ignoreProposal, validateProposal } from './proposals.ts'
 import { modelReason, protectWorksheet, replaceWorksheet, worksheetRewritable } from './rewrites.ts'
 
@@ -137,6 +138,21 @@ test.each([
   expect(modelReason(new Error(message))).toBe(sentence)
 })
 
+test('an answer that was composed ahead is not given once the site has changed, nor to another question', () => {
+  const ahead = (question: string) => {
+    const onReady = vi.fn()
+    composeAhead(question, undefined, onReady)
+    vi.advanceTimersByTime(100)
+    expect(onReady).toHaveBeenCalledOnce()
+  }
+  ahead('A-098')
+  expect(getState().worksheets).toEqual([])
+  expect(ask('A-124')).toMatchObject({ ref: 'F-001', question: 'A-124' })
+  ahead('A-098')
+  set((state) => void (state.pieces = []))
+  expect(ask('A-098')).toMatchObject({ ref: 'F-002', citations: [] })
+})
+
 test('the morning round asks once a day, where something is open, one question after the other', async () => {
   const round = async () => {
     const asked = Promise.all([morningRound(), morningRound()])
@@ -152,8 +168,7 @@ test('the morning round asks once a day, where something is open, one question a
   open({ mode: 'real', today: '2026-12-26' })
   void morningRound()
   expect(asked()).toEqual([])
-  await vi.advanceTimersToNextTimerAsync()
-  await vi.advanceTimersToNextTimerAsync()
+  for (let turn = 0; turn < 10 && asked().length === 0; turn++) await vi.advanceTimersToNextTimerAsync()
   expect(asked()).toEqual(['reminders'])
   // The site is archived, and brought back the same day.
   set((state) => void (state.frozen = 'archived'), false)

@@ -7,7 +7,7 @@ import { context, journal, nextRef } from '../journal.ts'
 import { t } from '../language.ts'
 import { treatmentPossible } from '../models/status.ts'
 import { addPiece } from '../pieces/feed.ts'
-import { edit, getState, set } from '../state.ts'
+import { type DeskState, edit, getState, set } from '../state.ts'
 import { startReview } from './rewrites.ts'
 
 /** The quick questions: the texts of their label and of the question that they ask. */
@@ -32,7 +32,7 @@ export function ask(
   const asked = edit((state) => {
     const ctx = context(state)
     const worksheet: Worksheet = {
-      ...compose(ctx, question, nextWorksheetRef(state), undefined, workflow),
+      ...answerByRule(question, workflow),
       ...(origin === 'scheduled' && { origin }),
       ...(workflow && { workflowChosen: true }),
     }
@@ -55,6 +55,18 @@ export function ask(
   if (bridge().native && treatmentPossible(getState().settings, 'worksheet')) {
     startReview(worksheet.id, ctx, worksheet, origin === 'scheduled')
   }
+  return worksheet
+}
+
+const composed = new WeakMap<DeskState, { question: string; workflow?: WorkflowId; worksheet: Worksheet }>()
+
+/** What the open site answers as it stands. The last answer is remembered until anything changes. */
+export function answerByRule(question: string, workflow?: WorkflowId): Worksheet {
+  const state = getState()
+  const last = composed.get(state)
+  if (last?.question === question && last.workflow === workflow) return last.worksheet
+  const worksheet = compose(context(state), question, nextWorksheetRef(state), undefined, workflow)
+  composed.set(state, { question, workflow, worksheet })
   return worksheet
 }
 

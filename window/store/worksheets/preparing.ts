@@ -1,29 +1,53 @@
+import type { WorkflowId } from '../../../core/worksheetRecords.ts'
 import { quoteAhead } from '../../../core/worksheets/quotingAhead.ts'
 import { bridge } from '../bridge.ts'
 import { context } from '../journal.ts'
 import { treatmentPossible } from '../models/status.ts'
 import { getState } from '../state.ts'
+import { answerByRule } from './asking.ts'
 
-/** So long may passages be looked up at a stretch: nobody notices it while they type. */
-const STRETCH_MS = 12
+// On a large site an answer takes longer than the window may stand still. It is therefore got ready in short stretches,
+// and `ask` finds it done.
 
-let timer: ReturnType<typeof setTimeout> | undefined
+/** So long may the work go on at a stretch: nobody notices it while they type. */
+const STRETCH_MS = 10
+
+type Stop = () => void
+
+let stopQuoting: Stop | undefined
 
 /** The user is about to ask: the window and the main part get ready meanwhile. Nothing goes to a model. */
 export function prepareAnswer(): void {
   const state = getState()
   if (state.frozen) return
-  const steps = quoteAhead(context(state))
-  const goOn = (): void => {
-    const end = performance.now() + STRETCH_MS
-    while (performance.now() < end) if (steps.next().done) return
-    timer = setTimeout(goOn)
-  }
-  clearTimeout(timer)
-  timer = setTimeout(goOn)
-
+  stopQuoting?.()
+  stopQuoting = inStretches([quoteAhead(context(state))])
   if (!treatmentPossible(state.settings, 'worksheet')) return
   bridge()
     .prepareReview(state.site.id)
     .catch(() => {})
+}
+
+/** Composes the answer to a question without keeping it, and tells when `ask` has nothing left to work out. */
+export function composeAhead(question: string, workflow: WorkflowId | undefined, onReady: () => void): Stop {
+  stopQuoting?.()
+  function* composing(): Generator<unknown> {
+    yield answerByRule(question, workflow)
+  }
+  const state = getState()
+  return inStretches(state.frozen ? [] : [quoteAhead(context(state), question, workflow), composing()], onReady)
+}
+
+/** Does works one after the other. Each begins with a stretch of its own, and so does `onDone`. */
+function inStretches(works: Iterator<unknown>[], onDone?: () => void): Stop {
+  let timer = setTimeout(function goOn() {
+    const [work] = works
+    if (!work) return onDone?.()
+    timer = setTimeout(goOn)
+    const end = performance.now() + STRETCH_MS
+    // A step that fails ends its work, and the rest goes on.
+    while (!work.next().done) if (performance.now() >= end) return
+    works.shift()
+  })
+  return () => clearTimeout(timer)
 }

@@ -17,7 +17,7 @@ export function startReview(id: string, ctx: WorksheetContext, worksheet: Worksh
   void finishReview(id, review, askModel(getState().site.id, ctx, worksheet))
 }
 
-/** The main part has the pieces and the reports once they are saved, and they are nearly all of a site's size. */
+/** The main part has the long lists once they are saved, and they are nearly all of a site's size. */
 async function askModel(siteId: string, ctx: WorksheetContext, worksheet: Worksheet): Promise<Worksheet> {
   // The first version is drawn before the site is saved: on a large one, all at a stretch would be felt.
   await new Promise((resolve) => setTimeout(resolve))
@@ -26,7 +26,7 @@ async function askModel(siteId: string, ctx: WorksheetContext, worksheet: Worksh
     () => true,
     () => false,
   )
-  const { pieces, reports, ...rest } = ctx
+  const { pieces, reports, register, emails, ...rest } = ctx
   return bridge().rewriteWithModel(siteId, isSaved ? rest : ctx, worksheet.question, worksheet)
 }
 

@@ -1,4 +1,4 @@
-import { memo, type ReactNode, useMemo } from 'react'
+import { memo, type ReactNode, useDeferredValue, useMemo } from 'react'
 import type { ActionView, Piece } from '../../../core/records.ts'
 import { sortOpen } from '../../../core/register.ts'
 import type { Worksheet, WorksheetCitation } from '../../../core/worksheetRecords.ts'
@@ -42,7 +42,8 @@ function Citations({
   onPiece,
 }: Pick<CitationsRailProps, 'pieces' | 'onCite' | 'onPiece'> & { worksheet: Worksheet }) {
   const t = useText()
-  const { citations } = worksheet
+  // A model's version replaces them all at once.
+  const citations = useDeferredValue(worksheet.citations)
   const shown = useFirstRows(citations)
   const byId = useMemo(() => new Map(pieces.map((piece) => [piece.id, piece])), [pieces])
   const title = t('dossier.citations.title')

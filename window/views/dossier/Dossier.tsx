@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
+import { startTransition, useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import type { PieceKind } from '../../../core/records.ts'
 import type { WorkflowId } from '../../../core/worksheetRecords.ts'
 import type { Beat, ConnectEntry } from '../../shell/requests.ts'
@@ -7,7 +7,7 @@ import { DEFAULT_COORDINATOR_NAME, definedName } from '../../store/seeds.ts'
 import { tellFrozen } from '../../store/site/loading.ts'
 import { type DeskState, hiddenBy, useDemo, useRegister } from '../../store/state.ts'
 import { ask as askStore } from '../../store/worksheets/asking.ts'
-import { prepareAnswer } from '../../store/worksheets/preparing.ts'
+import { composeAhead, prepareAnswer } from '../../store/worksheets/preparing.ts'
 import { useCitation, useMarks } from './citation.ts'
 import { CitationsRail } from './CitationsRail.tsx'
 import { forgetDrafts } from './drafts.ts'
@@ -121,15 +121,24 @@ export function DossierView(props: DossierViewProps) {
     if (!asked) return
     // A question may also come from the palette or from a reference, without the ask bar's focus.
     prepareAnswer()
-    const timer = setTimeout(() => answer(asked), ASK_DELAY_MS)
-    return () => clearTimeout(timer)
+    // It is answered once it has been shown for a moment and its answer is ready.
+    let awaited = 2
+    const arrive = (): void => {
+      if (--awaited === 0) answer(asked)
+    }
+    const timer = setTimeout(arrive, ASK_DELAY_MS)
+    const stop = composeAhead(asked.text, asked.workflow, arrive)
+    return () => {
+      clearTimeout(timer)
+      stop()
+    }
   }, [asked])
 
   useEffect(() => {
     if (view.type !== 'reading') return
     const { id } = view.worksheet
     const next: Place = { view: { type: 'worksheet', id, fresh: true }, back: null }
-    const timer = setTimeout(() => setPlace(next), readingTime(view.worksheet))
+    const timer = setTimeout(() => startTransition(() => setPlace(next)), readingTime(view.worksheet))
     return () => clearTimeout(timer)
   }, [view])
 

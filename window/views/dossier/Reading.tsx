@@ -18,10 +18,10 @@ const MOST_ROWS = 14
 /** Shown while a worksheet is written: what the dossier is asked, and the pieces that are read for it. */
 export function Reading({ read, pieces, question }: ReadingProps) {
   const t = useText()
-  const rows = useMemo(() => {
-    const byId = new Map(pieces.map((piece) => [piece.id, piece]))
-    return read.flatMap((id) => byId.get(id) ?? []).slice(0, MOST_ROWS)
-  }, [read, pieces])
+  const rows = useMemo(
+    () => read.slice(0, MOST_ROWS).flatMap((id) => pieces.find((piece) => piece.id === id) ?? []),
+    [read, pieces],
+  )
   const more = read.length - rows.length
   return (
     <div className="reading" role="status">

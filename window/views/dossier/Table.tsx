@@ -120,12 +120,19 @@ function paneKey({ view, worksheet, piece, asked }: PaneProps): string {
 /** Each thing begins at its top. The home, and the worksheet that a piece leads back to, stand where they were left. */
 function useScrolling(body: RefObject<HTMLDivElement | null>, shown: string, back: string | undefined): void {
   const left = useRef(new Map<string, number>())
+  const isScrolled = useRef(false)
   useLayoutEffect(() => {
     const pane = body.current
     if (!pane) return
-    pane.scrollTop = left.current.get(shown) ?? 0
+    const top = left.current.get(shown) ?? 0
+    // Scrolling lays out at once all that was just drawn: a pane that stands at its top is left alone.
+    if (top > 0 || isScrolled.current) pane.scrollTop = top
+    isScrolled.current = top > 0
     for (const key of left.current.keys()) if (!['home', shown, back].includes(key)) left.current.delete(key)
-    const note = (): void => void left.current.set(shown, pane.scrollTop)
+    const note = (): void => {
+      left.current.set(shown, pane.scrollTop)
+      isScrolled.current = pane.scrollTop > 0
+    }
     pane.addEventListener('scroll', note, { passive: true })
     return () => pane.removeEventListener('scroll', note)
   }, [body, shown, back])

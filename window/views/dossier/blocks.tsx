@@ -1,4 +1,4 @@
-import { memo, type ReactNode, use, useMemo } from 'react'
+import { type CSSProperties, memo, type ReactNode, use, useMemo } from 'react'
 import type { InlineRun, WorksheetBlock } from '../../../core/worksheetRecords.ts'
 import { isSourceMark } from '../../../core/worksheets/marks.ts'
 import { ONE_STOP } from '../../look/oneStop.ts'
@@ -7,7 +7,7 @@ import { typeset } from '../../look/typeset.tsx'
 import { useText } from '../../store/language.ts'
 import { useFirstRows } from '../shared/firstRows.ts'
 import { CiteMark, CitingContext } from './CiteMark.tsx'
-import { type TableLayout, tableLayout, textOf } from './tableLayout.ts'
+import { columnWidths, type TableLayout, tableLayout, textOf } from './tableLayout.ts'
 
 /** A paragraph, a list, a table or an empty place of a worksheet. */
 export function renderBlock(block: WorksheetBlock, key: number): ReactNode {
@@ -51,10 +51,11 @@ const Item = memo(function Item({ runs }: { runs: InlineRun[] }) {
 const Table = memo(function Table({ columns, rows }: { columns: string[]; rows: InlineRun[][][] }) {
   const shown = useFirstRows(rows)
   const layout = useMemo(() => tableLayout(columns, rows), [columns, rows])
+  const widths = useMemo(() => columnWidths(columns, rows, layout), [columns, rows, layout])
   const { beside, widest } = layout
   return (
     <div className="worksheet-table" {...ONE_STOP}>
-      <table>
+      <table className={widths && 'long'} style={{ '--columns': widths } as CSSProperties}>
         <thead>
           <tr>
             {beside.map((at) => (
@@ -81,14 +82,15 @@ interface TableRowProps {
 }
 
 const TableRow = memo(function TableRow({ row, columns, layout: { beside, below } }: TableRowProps) {
+  const hasBelow = below !== undefined && textOf(row[below]) !== ''
   return (
     <>
-      <tr>
+      <tr className={hasBelow ? 'row-above' : undefined}>
         {beside.map((at) => (
           <td key={at}>{inline(row[at] ?? [])}</td>
         ))}
       </tr>
-      {below !== undefined && textOf(row[below]) && (
+      {hasBelow && (
         <tr className="row-below">
           <td />
           <td colSpan={beside.length - 1}>
