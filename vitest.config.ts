@@ -5,7 +5,7 @@ import { exceptions } from './scripts/reporter.ts'
 const WITH_A_BROWSER = ['scenarios/**/*.test.ts', 'desktop/desktop.test.ts']
 
 // No test measures a time. Its limits only end one that hangs, so they leave room for a busy machine.
-const patient = { testTimeout: 60_000, hookTimeout: 60_000, expect: { poll: { timeout: 20_000 } } }
+const patient = { testTimeout: 120_000, hookTimeout: 120_000, expect: { poll: { timeout: 60_000 } } }
 
 export default defineConfig({
   test: {
@@ -29,7 +29,7 @@ export default defineConfig({
           ...patient,
           name: 'scenarios',
           include: WITH_A_BROWSER,
-          testTimeout: 120_000,
+          testTimeout: 180_000,
           // On a build machine a real browser may be unlucky once, and the run names the test. At a desk it fails at
           // once, so that a race is looked into.
           retry: process.env.CI ? 1 : 0,

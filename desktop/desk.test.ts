@@ -8,7 +8,7 @@ import { dismissDialogs } from './programs.ts'
 import { windowsDesk } from './windowsDesk.ts'
 
 /** A busy machine takes its time. */
-const eventually = <T>(check: () => T | Promise<T>): Promise<T> => vi.waitFor(check, 10_000)
+const eventually = <T>(check: () => T | Promise<T>): Promise<T> => vi.waitFor(check, 60_000)
 
 // Programs of the same names stand first on PATH: they write down what they were asked, and answer.
 
@@ -68,7 +68,7 @@ test.each([
 })
 
 test('an open dialog closes from our side, and for the next one', async () => {
-  program('zenity', 'exec sleep 5')
+  program('zenity', 'exec sleep 300')
   const lost = desk.pick({ what: 'file' })
   const picked = desk.pick({ what: 'folder' })
   expect(await lost).toBe(null)

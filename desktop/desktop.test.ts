@@ -2,13 +2,14 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import type { Browsers } from './browsers.ts'
 import { createShell } from './desktop.ts'
 import type { BrowserPage } from './page.ts'
 import { ORIGIN } from './server.ts'
 import type { MenuItem, Page, Shell } from './shell.ts'
 
 /** A busy machine takes its time. */
-const eventually = <T>(check: () => T | Promise<T>): Promise<T> => vi.waitFor(check, 10_000)
+const eventually = <T>(check: () => T | Promise<T>): Promise<T> => vi.waitFor(check, 60_000)
 
 // The real browser, unseen. The page keeps its road to the main part where the tests can reach it.
 
@@ -61,6 +62,8 @@ afterAll(async () => {
   vi.restoreAllMocks()
   page.destroy()
   await happened(page, 'destroyed')
+  // A browser writes its profile at its very end.
+  await (await (shell as Shell & { browsers: Promise<Browsers> }).browsers).close()
   rmSync(home, { recursive: true, force: true, maxRetries: 5 })
 })
 
@@ -291,20 +294,27 @@ test('a page whose process dies is gone, and can be loaded again', async () => {
   expect(await page.run(`road.request('echo', 1)`)).toEqual([1])
 })
 
+/** Ends when the page has begun with the loop. */
+async function keepBusy(loop: string): Promise<void> {
+  const begun = Promise.withResolvers<unknown>()
+  const off = shell.listen('busy', begun.resolve)
+  page.run(`road.send('busy'); ${loop}`).catch(() => {})
+  await begun.promise
+  off()
+}
+
 test('a page that is busy with itself hangs, and comes back by itself or anew', async () => {
   vi.useFakeTimers({ toFake: ['setInterval'] })
   await open()
   const hung = vi.fn()
   page.on('hung', hung)
-  await page.run(`setTimeout(() => { for (const end = Date.now() + 700; Date.now() < end; ); }, 20)`)
-  await new Promise((resolve) => setTimeout(resolve, 200))
+  await keepBusy('for (const end = Date.now() + 700; Date.now() < end; );')
   vi.advanceTimersByTime(20_000)
   expect(page.state).toBe('hung')
   expect(hung).toHaveBeenCalledTimes(1)
   await eventually(() => expect(page.state).toBe('ready'))
 
-  await page.run(`void setTimeout(() => { for (;;); }, 20)`)
-  await new Promise((resolve) => setTimeout(resolve, 200))
+  await keepBusy('for (;;);')
   vi.advanceTimersByTime(20_000)
   expect(page.state).toBe('hung')
   page.reload()

@@ -283,7 +283,7 @@ test('the conversion of a photo on Windows cannot be led astray by a name', () =
 describe('text recognition', () => {
   const scan = async (...lines: string[]) => indexer.ask({ type: 'pages', path: write('scan.pdf', await pdf([lines])) })
 
-  test('reads French and English, with nothing but what the application brings', { timeout: 60_000 }, async () => {
+  test('reads French and English, with nothing but what the application brings', async () => {
     const french = await scan('Réunion de chantier : les clés de', 'l’étage sont prêtes à côté du hêtre.')
     const english = await scan('The north door must be fixed', 'before the meeting on Thursday.')
     const [fr, en] = await Promise.all([
@@ -298,7 +298,7 @@ describe('text recognition', () => {
     expect(en.confidence).toBeGreaterThan(80)
   })
 
-  test('an image that it cannot take fails alone', { timeout: 60_000 }, async () => {
+  test('an image that it cannot take fails alone', async () => {
     const images = [{ mime: 'image/png', base64: Buffer.from('no image').toString('base64') }]
     await expect(indexer.ask({ type: 'ocr', images, cache: home, language: 'fr' })).rejects.toThrow()
     const nothing = await indexer.ask({ type: 'ocr', images: [], cache: home, language: 'fr' })
@@ -309,12 +309,16 @@ describe('text recognition', () => {
 })
 
 describe('a file that', () => {
-  test('keeps its reader busy for ever is given up, and others are read meanwhile', { timeout: 60_000 }, async () => {
-    const impatient = startIndexer({ readingSeconds: 4 })
+  test('keeps its reader busy for ever is given up, and others are read meanwhile', async () => {
+    const impatient = startIndexer({ heldClock: true })
     try {
       const endless = impatient.ask({ type: 'read', path: write('endless.pdf', endlessPdf()) })
       const other = impatient.ask({ type: 'read', path: write('other.txt', 'Bonjour') })
       expect(await Promise.race([endless, other])).toMatchObject({ text: 'Bonjour' })
+      const minutes = setInterval(() => impatient.child.kill('SIGUSR2'), 50)
+      await endless.finally(() => clearInterval(minutes))
+      // Once this is answered, the last of the signals has been heard.
+      await impatient.ask({ type: 'list', dir: home })
       expect(await endless).toMatchObject({ error: 'reading_timeout', toRead: true, text: '' })
       expect(await impatient.ask({ type: 'read', path: join(home, 'other.txt') })).toMatchObject({ text: 'Bonjour' })
     } finally {
@@ -322,7 +326,7 @@ describe('a file that', () => {
     }
   })
 
-  test('fills the memory costs itself alone', { timeout: 90_000 }, async () => {
+  test('fills the memory costs itself alone', async () => {
     const file = await readNew('greedy.docx', greedyDocument())
     expect(file).toMatchObject({ error: expect.stringMatching(/memory/), toRead: true })
     expect(await readNew('after.docx', wordDocument('<w:p><w:r><w:t>Bonjour</w:t></w:r></w:p>'))).toMatchObject({

@@ -1,8 +1,8 @@
 import type { ReaderTasks } from './readers/thread.ts'
 import { Threads } from './threads.ts'
 
-/** Seconds after which a reader is given up. The process can be started with another number. */
-const READING_SECONDS = Number(process.argv[2]) || 60
+/** Seconds after which a reader is given up. */
+const READING_SECONDS = 60
 
 // A thread keeps each library that it has loaded, so the many that PDFs take are given nothing else.
 

@@ -42,7 +42,7 @@ describe.skipIf(!there)(`real files${there ? '' : ` (left out: there is no folde
 
   const pagesOf = (name: string) => indexer.ask({ type: 'pages', path: join(SAMPLES, name) })
 
-  test.each(files)('%s', { timeout: 60_000 }, async (name, { read, better }) => {
+  test.each(files)('%s', async (name, { read, better }) => {
     const file = await indexer.ask({ type: 'read', path: join(SAMPLES, name), language: 'fr' })
     const text = folded(file.text)
     for (const phrase of [...(read?.contains ?? []), ...(better?.contains ?? [])])
@@ -60,7 +60,7 @@ describe.skipIf(!there)(`real files${there ? '' : ` (left out: there is no folde
     expect(file.register).toBeUndefined()
   })
 
-  test.each(files.filter(([, { ocr }]) => ocr))('the scan %s', { timeout: 120_000 }, async (name, { ocr }) => {
+  test.each(files.filter(([, { ocr }]) => ocr))('the scan %s', async (name, { ocr }) => {
     const images = await pagesOf(name)
     const { text, pages } = await indexer.ask({ type: 'ocr', images, cache: tmpdir(), language: ocr!.language })
     const found = ocr!.words.filter((word) => folded(text).includes(folded(word)))
@@ -68,10 +68,8 @@ describe.skipIf(!there)(`real files${there ? '' : ` (left out: there is no folde
     expect(pages).toBe(images.length)
   })
 
-  test.each(files.filter(([, sample]) => sample.page_images !== undefined))(
-    'the pages of %s',
-    { timeout: 60_000 },
-    async (name, sample) => expect(await pagesOf(name)).toHaveLength(sample.page_images!),
+  test.each(files.filter(([, sample]) => sample.page_images !== undefined))('the pages of %s', async (name, sample) =>
+    expect(await pagesOf(name)).toHaveLength(sample.page_images!),
   )
 
   test.each(files.filter(([, { upright }]) => upright))('%s stands upright', async (name, { upright }) => {

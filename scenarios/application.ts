@@ -217,6 +217,8 @@ export async function launch({
       PATH: `${programs}:${process.env.PATH}`,
       LANG: 'fr_FR.UTF-8',
       QUILLBEAM_USER_DATA: join(home, 'data'),
+      // What a killed browser or a self-check leaves behind goes with the home.
+      TMPDIR: home,
       // No key store, unless a scenario brings one.
       DBUS_SESSION_BUS_ADDRESS: 'unix:path=/nowhere',
       ...env,
@@ -228,12 +230,12 @@ export async function launch({
 }
 
 async function connect(port: number): Promise<Browser> {
-  for (const end = Date.now() + 20_000; ;) {
+  for (const end = Date.now() + 60_000; ;) {
     try {
       return await chromium.connectOverCDP(`http://127.0.0.1:${port}`)
     } catch (error) {
       if (Date.now() > end) throw error
-      await new Promise((resolve) => setTimeout(resolve, 50))
+      await sleep(50)
     }
   }
 }

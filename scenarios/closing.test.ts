@@ -27,31 +27,30 @@ test('closing waits for a running request, and for nothing that only waits for t
   await openSite(app)
   app.desk.leaveOpen()
   void app.ask('openSite').catch(() => {})
-  app.desk.run('dbus-send', 'sleep 1.5')
-  const opening = app.ask('reveal', join(app.home, 'Parc')).then(
-    () => Date.now(),
-    () => 0,
-  )
+  const release = app.desk.hold('dbus-send')
+  const shown = app.ask('reveal', join(app.home, 'Parc')).catch(String)
   await app.desk.asked(join(app.home, 'Parc'))
   await app.close()
-  expect(await app.ended).toBe(0)
-  expect(await opening).toBeGreaterThan(0)
+  await closingBegun(app)
+  release()
+  expect([await shown, await app.ended]).toEqual([true, 0])
 })
 
 test('a request that does not end calls the closing off after 15 s, and the next one works', async () => {
   const app = await startApplication()
   await openSite(app)
   const cancelled = app.page.evaluate(() => new Promise<void>((resolve) => quillbeam.onShutdownCancelled(resolve)))
-  app.desk.run('dbus-send', 'sleep 16')
-  void app.ask('reveal', join(app.home, 'Parc')).catch(() => {})
+  const release = app.desk.hold('dbus-send')
+  const shown = app.ask('reveal', join(app.home, 'Parc')).catch(String)
   await app.desk.asked(join(app.home, 'Parc'))
   await app.close()
-  await expect.poll(() => app.ask('listSites').catch(String)).toContain('app_closing')
+  await closingBegun(app)
 
-  await app.desk.asked('Fermeture reportée', 20)
+  await app.desk.asked('Fermeture reportée')
   await cancelled
   expect(await app.ask('listSites')).toHaveLength(1)
-  await new Promise((resolve) => setTimeout(resolve, 1500))
+  release()
+  expect(await shown).toBe(true)
   await app.close()
   expect(await app.ended).toBe(0)
 })
@@ -68,10 +67,10 @@ test('a page that crashed is told and loaded again, and keeps nobody from quitti
   app.desk.answer('zenity', '')
   app.desk.leaveOpen()
   await crash()
-  await expect.poll(told, { timeout: 20_000 }).toHaveLength(1)
+  await expect.poll(told).toHaveLength(1)
   expect(app.journal()).toContain('page arrêtée')
   // Only a page that was loaded again can die again.
-  await expect.poll(() => crash().then(told), { timeout: 20_000, interval: 500 }).toHaveLength(2)
+  await expect.poll(() => crash().then(told), { interval: 500 }).toHaveLength(2)
   app.process.kill('SIGTERM')
   expect(await app.ended).toBe(0)
 })
@@ -88,6 +87,10 @@ test.each([
   expect(app.desk.calls()).toEqual([])
   expect(await app.quit()).toBe(0)
 })
+
+async function closingBegun(app: Application): Promise<void> {
+  await expect.poll(() => app.ask('listSites').catch(String)).toContain('app_closing')
+}
 
 async function openSite(app: Application): Promise<string> {
   const folder = join(app.home, 'Parc')

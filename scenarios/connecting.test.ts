@@ -90,7 +90,7 @@ describe.each([
       const before = opened().length
       await user.press('connect.openrouter.action')
       await user.press('connect.openrouter.open')
-      await expect.poll(() => opened().length, { timeout: 30_000 }).toBe(before + 1)
+      await expect.poll(() => opened().length).toBe(before + 1)
       return new URL(providers.agree(opened().at(-1)!.args[0]!))
     }
     const exchanges = () => providers.calls.filter(({ service }) => service === 'exchange')
@@ -99,13 +99,11 @@ describe.each([
     await user.press('connect.openrouter.cancel')
     await user.sees(t('connect.openrouter.band'))
     await expect
-      .poll(
-        () =>
-          fetch(cancelled.origin).then(
-            () => 'listens',
-            () => 'closed',
-          ),
-        { timeout: 30_000 },
+      .poll(() =>
+        fetch(cancelled.origin).then(
+          () => 'listens',
+          () => 'closed',
+        ),
       )
       .toBe('closed')
 

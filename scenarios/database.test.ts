@@ -109,7 +109,7 @@ test('the file of a later version is offered no fresh start', async () => {
 async function expectRecovered(home: string, damaged: Buffer): Promise<void> {
   const app = await launch({ home })
   // The window that showed at the start has made way for the dialog.
-  await expect.poll(() => app.journal(), { timeout: 30_000 }).toContain('base préservée')
+  await expect.poll(() => app.journal()).toContain('base préservée')
   await attach(app)
   await app.page.getByText('J’accepte ces conditions').click()
   expect(await app.ask('listSites')).toEqual([])

@@ -1,9 +1,11 @@
-import { chmodSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { chmodSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 
 /** Dialogs; what opens files and addresses; what shows a file in its folder. */
 const PROGRAMS = ['zenity', 'xdg-open', 'dbus-send'] as const
 type Program = (typeof PROGRAMS)[number]
+
+const PATIENCE_MS = 60_000
 
 export interface Call {
   program: string
@@ -53,7 +55,15 @@ export class Desk {
 
   /** The next dialog stays open until the application closes it. */
   leaveOpen(): void {
-    this.run('zenity', 'exec sleep 120')
+    this.hold('zenity')
+  }
+
+  /** The next call lasts until the answer is called, or until the desk is cleared away. */
+  hold(program: Program): () => void {
+    const held = join(this.folder, `held-${++answers}`)
+    writeFileSync(held, '')
+    this.run(program, `while [ -e '${held}' ]; do sleep 0.1; done`)
+    return () => rmSync(held)
   }
 
   /** Every call until now, the oldest first. */
@@ -68,8 +78,8 @@ export class Desk {
   }
 
   /** Waits for a call with this text among its arguments. */
-  async asked(text: string, seconds = 10): Promise<Call> {
-    for (const end = Date.now() + seconds * 1000; Date.now() < end;) {
+  async asked(text: string): Promise<Call> {
+    for (const end = Date.now() + PATIENCE_MS; Date.now() < end;) {
       const call = this.calls().find(({ args }) => args.some((arg) => arg.includes(text)))
       if (call) return call
       await new Promise((resolve) => setTimeout(resolve, 30))

@@ -23,7 +23,7 @@ test('work goes on after a sleep, what came during a quit is caught up, and a ki
 
   const next = await startApplication({ home })
   const files = async () => (await next.ask('loadState', 'gqu'))?.pieces.filter(({ file }) => file?.endsWith('.txt'))
-  await expect.poll(files, { timeout: 30_000 }).toHaveLength(41)
+  await expect.poll(files).toHaveLength(41)
   await next.killBrowserProcess('browser')
   expect(await next.ended).toBe(1)
   await next.desk.asked('SIGKILL')

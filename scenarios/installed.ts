@@ -27,6 +27,7 @@ exec '${findBrowser()}' "$@"
   symlinkSync(join(home, 'data'), join(home, '.config', 'Quillbeam'))
   const session = {
     HOME: home,
+    TMPDIR: home,
     DISPLAY: display,
     LANG: 'fr_FR.UTF-8',
     PATH: [join(new Desk(home).folder, 'bin'), programs].join(delimiter),

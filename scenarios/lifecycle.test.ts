@@ -61,7 +61,7 @@ test('an archived site is read, brought back, found again where its folder was m
   const lastIndexing = async () => (await app.ask('loadState', id))?.lastIndexing
   const before = await lastIndexing()
   await app.ask('indexSite', id)
-  await expect.poll(lastIndexing, { timeout: 10_000 }).not.toBe(before)
+  await expect.poll(lastIndexing).not.toBe(before)
   expect(await pieces(app, id)).toEqual(JSON.parse(JSON.stringify(kept).replaceAll(folder, moved)))
 
   await page.getByRole('radio', { name: 'English' }).first().click()

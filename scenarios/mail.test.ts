@@ -42,7 +42,7 @@ test('signed in once, the site’s mail comes whole through a kill, and a remind
   const first = await startApplication(withKeyStore({ home, env }))
   await openView(first.page, 'Réglages')
   await first.page.getByText('Se connecter avec Microsoft').click()
-  await microsoft.signIn((await first.desk.asked('login.microsoftonline.com/organizations', 30)).args[0]!)
+  await microsoft.signIn((await first.desk.asked('login.microsoftonline.com/organizations')).args[0]!)
   await first.page.getByText(`Microsoft 365 — ${OWNER.name} · ${OWNER.email}`).waitFor()
   await openView(first.page, 'Boîte')
   await first.page.getByText('Lier et relever').click()

@@ -91,6 +91,8 @@ export function reportScreens({ page, home }: Application, language: Language = 
       .getByRole('button', { name: new RegExp(`^${name}`) })
       .first()
       .click()
+  /** Ends when the microphone has handed over its next piece of sound. */
+  const sound = () => page.evaluate(() => new Promise<void>((heard) => addEventListener('sound', () => heard())))
   return {
     press,
     see: (text: string) => page.getByText(text).first().waitFor(),
@@ -100,19 +102,30 @@ export function reportScreens({ page, home }: Application, language: Language = 
       await rail.getByText(t(`shell.rail.${view}`), { exact: true }).click()
     },
     async consent(): Promise<void> {
+      await page.evaluate(overhearRecorders)
       await page.getByText(t('report.consent.checkAnnounced')).click()
       await page.getByText(t('report.consent.checkAgreed')).click()
       await press(t('report.consent.confirm'))
       await page.getByText(t('report.source.recordInProgress')).waitFor()
     },
+    sound,
     /** Lets the microphone give some sound, then moves the page's clock, which has to be installed. */
     async pass(minutes: number): Promise<void> {
-      await page.waitForTimeout(1200)
+      await sound()
       await page.clock.fastForward(minutes * 60_000)
     },
     files(site: string, folder: string): string[] {
       const path = join(home, site, folder)
       return existsSync(path) ? readdirSync(path).toSorted() : []
     },
+  }
+}
+
+/** Runs in the page. */
+function overhearRecorders(): void {
+  const { start } = MediaRecorder.prototype
+  MediaRecorder.prototype.start = function (every) {
+    this.addEventListener('dataavailable', ({ data }) => data.size > 0 && dispatchEvent(new Event('sound')))
+    start.call(this, every)
   }
 }

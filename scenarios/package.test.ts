@@ -18,7 +18,6 @@ import { marksOf } from './smallVersions.ts'
 
 const { version } = packageFile
 const LONG = { timeout: 180_000 }
-const PATIENT = { timeout: 60_000 }
 
 const home = newHome()
 let feed: LocalFeed
@@ -100,11 +99,11 @@ test('it reads a site’s files, fetches the next version, and comes back as tha
   app.desk.answer('zenity', join(home, 'Résidence du Parc'))
   await page.getByRole('button', { name: 'Ouvrir un dossier de chantier', exact: true }).click()
   const [site] = await expect
-    .poll(() => app.ask('listSites'), PATIENT)
+    .poll(() => app.ask('listSites'))
     .toHaveLength(1)
     .then(() => app.ask('listSites'))
   const texts = async () => (await app.ask('loadState', site!.id))?.pieces.map(({ text }) => text).join('\n') ?? ''
-  for (const sentence of sentences) await expect.poll(texts, PATIENT).toContain(sentence)
+  for (const sentence of sentences) await expect.poll(texts).toContain(sentence)
 
   await openView(page, 'Réglages')
   await page.getByText(`La version ${version} est prête`).waitFor()
@@ -119,7 +118,7 @@ test('it reads a site’s files, fetches the next version, and comes back as tha
   expect(await next.getByText(notice.fr).count()).toBe(0)
   expect(await next.evaluate('quillbeam.loadSettings()')).toMatchObject({ firmName: 'Cabinet Roche' })
   expect(marksOf(launcher)).toEqual({ current: version })
-  await expect.poll(() => readdirSync(versions()), PATIENT).toEqual([version])
+  await expect.poll(() => readdirSync(versions())).toEqual([version])
   await quit(next)
   expect(app.journal()).not.toContain(' error ')
 })
@@ -155,13 +154,13 @@ async function windowOf(expected: string): Promise<Page> {
     }
     return page?.evaluate('quillbeam.info().then((info) => info.version)')
   }
-  await expect.poll(shownVersion, PATIENT).toBe(expected)
+  await expect.poll(shownVersion).toBe(expected)
   return page!
 }
 
 async function quit(page: Page): Promise<void> {
   await page.evaluate('quillbeam.quit()').catch(() => {})
-  await expect.poll(() => processesIn(home), PATIENT).toEqual([])
+  await expect.poll(() => processesIn(home)).toEqual([])
 }
 
 /** A file for each reader, and what each says. */

@@ -131,7 +131,7 @@ test.concurrent('a workbook whose dates read two ways waits for an answer, over 
   const lastRead = async () => (await second.ask('loadState', id))?.lastIndexing
   const before = await lastRead()
   await second.ask('indexSite', id)
-  await expect.poll(lastRead, { timeout: 10_000 }).not.toBe(before)
+  await expect.poll(lastRead).not.toBe(before)
   expect(await page.locator('.action').count()).toBe(1)
   expect(await page.getByText('Des actions attendent').count()).toBe(0)
 })

@@ -27,7 +27,6 @@ afterEach(() => {
 })
 afterAll(endApplications)
 
-const SLOWLY = { timeout: 30_000 }
 const LONG = 180_000
 const output = (program: string, ...args: string[]) => execFileSync(program, args, { encoding: 'utf8', maxBuffer: 1e8 })
 const stored = async (app: Application, siteId: string) => (await app.ask('loadState', siteId))!
@@ -88,7 +87,7 @@ test(
 
     await open('PAR', 'dossier')
     await page.getByRole('button', { name: 'Ce qui a changé', exact: true }).click()
-    await expect.poll(() => page.locator('article.worksheet').textContent(), SLOWLY).toMatch(/depuis le CR n°1.*A-001/s)
+    await expect.poll(() => page.locator('article.worksheet').textContent()).toMatch(/depuis le CR n°1.*A-001/s)
 
     await app.ask('saveSettings', { documentLanguage: 'en' })
     await page.reload()
@@ -130,7 +129,7 @@ test(
     let app = await startConnected(providers, 'openai', options)
     let user = reportScreens(app)
     async function killWhen(draft: object): Promise<void> {
-      await expect.poll(async () => (await stored(app, 'par')).reportDraft, SLOWLY).toMatchObject(draft)
+      await expect.poll(async () => (await stored(app, 'par')).reportDraft).toMatchObject(draft)
       await app.kill()
       app = await startApplication(withProviders(providers, options))
       user = reportScreens(app)
@@ -186,7 +185,7 @@ test(
     const first = await startApplication(options)
     await reportScreens(first).open('QUA')
     await reportScreens(first).press('Diffuser')
-    await expect.poll(async () => (await stored(first, 'qua')).reportDraft?.phase, SLOWLY).toBe('issued')
+    await expect.poll(async () => (await stored(first, 'qua')).reportDraft?.phase).toBe('issued')
     await first.kill()
     addMicrophone(options.home)
 

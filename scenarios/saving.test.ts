@@ -16,24 +16,29 @@ test('quick changes are saved together, and a power cut costs steady work no mor
   const first = await startApplication({ home })
   const { page } = first
   await openRegister(page)
+  const stored = async () => open(await first.ask('loadState', 'parc'))
+  await page.clock.install()
+  await page.clock.pauseAt(Date.now() + 3_600_000)
+  const before = await stored()
   const saves = await watchSaves(page)
-  // A busy machine may not click as quickly as this is about: then once more.
-  let burst: Burst
-  do {
-    saves.length = 0
-    burst = await closeActions(page, 3, 50)
-    await expect.poll(() => saves.length, { timeout: 10_000 }).toBeGreaterThan(0)
-    await pause(600)
-  } while (burst.last - burst.first > 300)
-  expect(saves).toHaveLength(1)
-  expect(saves[0]! - burst.last).toBeGreaterThan(100)
+  for (let closed = 0; closed < 3; closed++) {
+    await closeAction(page)
+    await page.clock.runFor(399)
+  }
+  expect([await stored(), saves()]).toEqual([before, 0])
+  await page.clock.runFor(1)
+  await expect.poll(stored).toBe(before - 3)
+  expect(saves()).toBe(1)
 
-  const before = open(await first.ask('loadState', 'parc'))
-  closeActions(page, 100, 150).catch(() => {})
-  await pause(6000)
+  // The user never rests for 400 ms, and the clock stops at 5 s.
+  for (let closed = 0; closed < 20; closed++) {
+    await closeAction(page)
+    await page.clock.runFor(250)
+  }
+  await expect.poll(stored).toBe(before - 23)
   await first.kill()
   const next = await startApplication({ home })
-  expect(open(await next.ask('loadState', 'parc'))).toBeLessThan(before - 5)
+  expect(open(await next.ask('loadState', 'parc'))).toBe(before - 23)
   await next.kill()
 })
 
@@ -44,19 +49,19 @@ test('of two sites clicked one after the other only the second opens, and each k
   const app = await startApplication({ home })
   const { page } = app
   await openRegister(page)
-  await closeActions(page, 1)
+  await closeAction(page)
   await page.evaluate(() => {
     for (const site of document.querySelectorAll<HTMLElement>('.rail-site:not([aria-current])')) site.click()
   })
   const shown = page.getByRole('banner').getByText('Port', { exact: true })
   await shown.waitFor()
-  await pause(700)
-  expect(await shown.isVisible()).toBe(true)
 
   expect(open(await app.ask('loadState', 'parc'))).toBe(open(parc) - 1)
   expect(await app.ask('loadState', 'gare')).toEqual({ ...gare, lastIndexing: expect.any(String) })
   const { pieces, actions } = port
   expect(await app.ask('loadState', 'port')).toMatchObject({ pieces, actions })
+  // The site that was clicked first has been read once more since, and has not come late.
+  expect(await shown.isVisible()).toBe(true)
   expect(await app.quit()).toBe(0)
 })
 
@@ -117,44 +122,18 @@ async function openRegister(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Toutes' }).click()
 }
 
-interface Burst {
-  first: number
-  last: number
+/** Closes the first open action of the register. */
+async function closeAction(page: Page): Promise<void> {
+  for (const name of ['Modifier', 'Solder']) await page.getByText(name, { exact: true }).first().dispatchEvent('click')
 }
 
-/** Closes the first open actions of the register, quicker than the test tool would, and tells when. */
-function closeActions(page: Page, count: number, every = 0): Promise<Burst> {
-  return page.evaluate(
-    async ([count, every]) => {
-      const click = async (name: string) => {
-        const find = () => [...document.querySelectorAll('button')].find((button) => button.textContent === name)
-        while (!find()) await new Promise((resolve) => setTimeout(resolve, 5))
-        find()!.click()
-      }
-      let first = 0
-      let last = 0
-      for (let closed = 0; closed < count; closed++) {
-        await click('Modifier')
-        await click('Solder')
-        last = Date.now()
-        first ||= last
-        await new Promise((resolve) => setTimeout(resolve, every))
-      }
-      return { first, last }
-    },
-    [count, every] as const,
-  )
-}
-
-/** The times at which the page hands a site to the main part. */
-async function watchSaves(page: Page): Promise<number[]> {
-  const saves: number[] = []
+/** Counts how often the page hands a site to the main part. */
+async function watchSaves(page: Page): Promise<() => number> {
+  let saves = 0
   const tools = await page.context().newCDPSession(page)
   await tools.send('Network.enable')
   tools.on('Network.webSocketFrameSent', ({ response }) => {
-    if (Buffer.from(response.payloadData, 'base64').includes('saveDocument')) saves.push(Date.now())
+    if (Buffer.from(response.payloadData, 'base64').includes('saveDocument')) saves++
   })
-  return saves
+  return () => saves
 }
-
-const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))

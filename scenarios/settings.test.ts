@@ -102,7 +102,7 @@ test('only the demonstration site has a local folder, which is read once it is l
   await section.getByText(folder).waitFor()
   writeFileSync(join(folder, 'Bon de livraison.txt'), 'Douze acrotères')
   await expect
-    .poll(async () => (await app.ask('loadState', 'kpr'))?.pieces.map(({ title }) => title), { timeout: 30_000 })
+    .poll(async () => (await app.ask('loadState', 'kpr'))?.pieces.map(({ title }) => title))
     .toContain('Bon de livraison')
   await section.getByText('Délier').click()
   await section.getByText('Aucun dossier lié').waitFor()

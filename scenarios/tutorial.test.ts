@@ -13,7 +13,6 @@ import { scriptedModel } from './scriptedModel.ts'
 afterAll(endApplications)
 
 const OWNER = '.tutorial [data-first-owner]'
-const SOON = { timeout: 20_000 }
 const button = (app: Application, name: string) => app.page.getByRole('button', { name, exact: true }).last()
 const currentStep = (app: Application) => app.page.locator('.tutorial-steps [aria-current="step"]').innerText()
 
@@ -51,10 +50,10 @@ test.each([
 
     await app.page.locator(OWNER).waitFor()
     await button(app, t('tutorial.goToOwner')).click()
-    await expect.poll(() => isInView(app, OWNER), SOON).toBe(true)
+    await expect.poll(() => isInView(app, OWNER)).toBe(true)
     await app.page.keyboard.type('Julien Marceau')
     await expect
-      .poll(async () => (await app.ask('loadState', site.id))?.reportDraft?.composition?.newActions[0]?.owner, SOON)
+      .poll(async () => (await app.ask('loadState', site.id))?.reportDraft?.composition?.newActions[0]?.owner)
       .toBe('Julien Marceau')
     await app.kill()
 
@@ -63,7 +62,7 @@ test.each([
     expect(await button(app, t('tutorial.export')).isDisabled()).toBe(true)
     await app.page.getByLabel(t('tutorial.reviewed')).check()
     await button(app, t('tutorial.export')).click()
-    await expect.poll(() => isInView(app, '.tutorial-pdf'), { timeout: 40_000 }).toBe(true)
+    await expect.poll(() => isInView(app, '.tutorial-pdf')).toBe(true)
     await button(app, t('tutorial.openPdf')).click()
     const [pdf = ''] = (await app.desk.asked('.pdf')).args
     expect(pdf).toContain(join(site.dir!, 'Comptes-rendus', 'EX-001'))
@@ -115,7 +114,7 @@ async function expectFilm({ page }: Application, film: Film, language: Language)
     video.evaluate(({ textTracks }: HTMLVideoElement) =>
       [...(textTracks[0]?.cues ?? [])].map((cue) => (cue as VTTCue).text),
     )
-  await expect.poll(captions, SOON).toEqual(NARRATION[film][language])
+  await expect.poll(captions).toEqual(NARRATION[film][language])
   const from = await video.evaluate(async (player: HTMLVideoElement) => {
     const last = [...player.textTracks[0]!.cues!].at(-1)!
     player.muted = true
@@ -126,7 +125,7 @@ async function expectFilm({ page }: Application, film: Film, language: Language)
   })
   expect(from.landed).toBeGreaterThan(from.asked - 0.1)
   await expect
-    .poll(() => video.evaluate((player: HTMLVideoElement) => player.currentTime), SOON)
+    .poll(() => video.evaluate((player: HTMLVideoElement) => player.currentTime))
     .toBeGreaterThan(from.asked + 0.2)
   expect(await video.evaluate((player) => Reflect.get(player, 'webkitAudioDecodedByteCount'))).toBeGreaterThan(0)
 }

@@ -146,8 +146,7 @@ async function holdTheMeeting(): Promise<void> {
   await screens.press('Nouveau compte-rendu')
   await screens.press('Démarrer')
   await screens.consent()
-  // The microphone hands over its sound once a second.
-  await page.waitForTimeout(1500)
+  await screens.sound()
   await screens.press('Arrêter')
   await screens.press('Générer le compte-rendu')
   await page.getByLabel('Action A-015').fill('Monter l’échafaudage')

@@ -61,7 +61,7 @@ test('one that finds the application running, or whose first start is killed, is
   const begun = join(home, 'begun')
   next(`(await import('node:fs')).writeFileSync(${JSON.stringify(begun)}, ''); ${HANG}`)
   const start = startLauncher(launcher)
-  await expect.poll(() => existsSync(begun), { timeout: 15_000 }).toBe(true)
+  await expect.poll(() => existsSync(begun)).toBe(true)
   start.killAll()
   expect([await start.said, marksOf(launcher)]).toEqual(['', { current: '1.0.0', next: '1.1.0' }])
 

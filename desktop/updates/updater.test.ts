@@ -56,7 +56,7 @@ function run(publicKey = feed.publicKey) {
   /** How a check has ended, its download included. */
   async function outcome(channel: Channel = 'latest'): Promise<UpdateEvent | undefined> {
     await updater.check(channel)
-    await expect.poll(() => events.at(-1)?.type, { timeout: 15_000 }).not.toBe('available')
+    await expect.poll(() => events.at(-1)?.type).not.toBe('available')
     return events.at(-1)
   }
   return { events, updater, outcome, quit: shell.quit }
@@ -195,6 +195,10 @@ test.each([
     writeFileSync(held, '')
     if (stage === 'downloading') feed.mishaps.set(archive, (response) => response.write('half'))
     const work = `if (process.env.FETCH) {
+    // It stands still where it is to be killed, however late the test looks.
+    const { existsSync } = await import('node:fs')
+    const look = () => existsSync(${JSON.stringify(join(home, 'Quillbeam', sign))}) ? Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0) : setImmediate(look)
+    look()
     const feed = (await load('main/start/feedAccess.ts')).feedAt('${feed.address}', '${feed.publicKey}')
     const { UpdateClient } = await load('desktop/updates/client.ts')
     await new UpdateClient(installation, feed, ${JSON.stringify(join(home, 'compiled'))}, () => {}).check('latest')
@@ -202,7 +206,7 @@ test.each([
     installSmallVersion(join(home, 'Quillbeam'), { work })
 
     const fetching = startLauncher(launcher, { FETCH: '1' })
-    await expect.poll(() => existsSync(join(home, 'Quillbeam', sign)), { timeout: 15_000, interval: 1 }).toBe(true)
+    await expect.poll(() => existsSync(join(home, 'Quillbeam', sign))).toBe(true)
     fetching.killAll()
     await fetching.said
     expect([await startLauncher(launcher).said, marksOf(launcher)]).toEqual(['1.0.0 runs', { current: '1.0.0' }])

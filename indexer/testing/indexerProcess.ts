@@ -10,10 +10,10 @@ export interface IndexerProcess {
   stop(): void
 }
 
-export function startIndexer({ readingSeconds = 60 } = {}): IndexerProcess {
-  const child = fork(fileURLToPath(new URL('../indexer.ts', import.meta.url)), [String(readingSeconds)], {
+export function startIndexer({ heldClock = false } = {}): IndexerProcess {
+  const child = fork(fileURLToPath(new URL('../indexer.ts', import.meta.url)), {
     serialization: 'advanced',
-    execArgv: [],
+    execArgv: heldClock ? ['--no-warnings', `--import=${new URL('./heldClock.ts', import.meta.url).href}`] : [],
   })
   const waiting = new Map<number, (reply: IndexerReply) => void>()
   const diagnostics: IndexerDiagnostic[] = []

@@ -46,7 +46,7 @@ function aRow(ref: string, statusCell: string, status: RegisterRow['status'] = '
 
 const asked = () => models.providers.work().map(({ name }) => name)
 const isStored = (file: IndexedFile) => models.base.hasDoc('judgment', `${siteId}|${revisionOf(file)}`)
-const until = (holds: () => boolean) => expect.poll(holds, { timeout: 15_000 }).toBe(true)
+const until = (holds: () => boolean) => expect.poll(holds).toBe(true)
 
 /** Hands over one more file and waits for it, and for all that had started before it. */
 async function drained(): Promise<void> {

@@ -2,7 +2,7 @@ import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'n
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { Base, ENCRYPTION_NONE, ENCRYPTION_REFUSED } from './database.ts'
 
 let home: string
@@ -13,13 +13,15 @@ beforeEach(() => {
 })
 afterEach(() => rmSync(home, { recursive: true }))
 
-test('a document is replaced whole, and the one written last comes first', async () => {
+test('a document is replaced whole, and the one written last comes first', () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  onTestFinished(() => void vi.useRealTimers())
   const base = Base.open(path, ENCRYPTION_REFUSED)
   expect(base.version).toBe('4')
   expect(base.listDocs('site')).toEqual([])
   for (const id of ['a', 'b', 'a']) {
     base.putDoc('site', id, 's', { name: id, left: undefined, nested: { deep: [1] } })
-    await new Promise((resolve) => setTimeout(resolve, 3))
+    vi.advanceTimersByTime(1)
   }
   base.putDoc('site', 'a', null, { name: 'changed' })
   base.close()

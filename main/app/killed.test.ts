@@ -21,29 +21,33 @@ test(
     try {
       for (let kills = 0; kills < KILLS; kills += AT_ONCE) {
         const paths = Array.from({ length: AT_ONCE }, (_, rank) => join(home, `${kills + rank}.db`))
-        const safe = await Promise.all(paths.map((path) => killedSomewhere(path)))
+        const safe = await Promise.all(paths.map((path, rank) => killedAfter(path, (kills + rank) * 2)))
         for (const [rank, path] of paths.entries()) await expectWhole(path, safe[rank]!)
       }
     } finally {
       rmSync(home, { recursive: true })
     }
   },
-  KILLS * 5000,
+  KILLS * 12_000,
 )
 
 /** Returns the number of the last state that the process called safe. */
-async function killedSomewhere(path: string): Promise<number> {
+async function killedAfter(path: string, saves: number): Promise<number> {
   const program = join(import.meta.dirname, 'testing', 'steadySaving.ts')
   const child = spawn(process.execPath, ['--disable-warning=ExperimentalWarning', program, path])
   let said = ''
   let complaint = ''
-  child.stdout.on('data', (data) => (said += data))
+  let kill: NodeJS.Timeout | undefined
+  const lastSafe = () => Number(said.split('\n').at(-2) ?? -1)
+  child.stdout.on('data', (data) => {
+    said += data
+    // Somewhere within the saves that follow. The first is the longest.
+    if (lastSafe() >= saves) kill ??= setTimeout(() => child.kill('SIGKILL'), Math.random() * 50)
+  })
   child.stderr.on('data', (data) => (complaint += data))
-  // The first save is the longest; some of the kills fall into it.
-  setTimeout(() => child.kill('SIGKILL'), 350 + Math.random() * 1000)
   await new Promise((resolve) => child.on('close', resolve))
   expect(complaint).toBe('')
-  return Number(said.split('\n').at(-2) ?? 0)
+  return lastSafe()
 }
 
 async function expectWhole(path: string, safe: number): Promise<void> {

@@ -1,20 +1,23 @@
+import { setImmediate as turn } from 'node:timers/promises'
 import { expect, test } from 'vitest'
 import { ShutdownWork } from './shutdownWork.ts'
 
 test('closing lets in only what saves, and waits for all that runs', async () => {
   const work = new ShutdownWork()
   const done: string[] = []
-  const task = (name: string, ms: number) => async () => {
-    await new Promise((resolve) => setTimeout(resolve, ms))
-    done.push(name)
-  }
-  void work.run(false, task('running', 20))
+  const [running, saving] = [Promise.withResolvers<void>(), Promise.withResolvers<void>()]
+  void work.run(false, () => running.promise.then(() => done.push('running')))
   work.begin()
-  await expect(work.run(false, task('late', 0))).rejects.toThrow('app_closing')
+  await expect(work.run(false, () => done.push('late'))).rejects.toThrow('app_closing')
+  const settled = work.settle().then(() => done.push('settled'))
+  await turn()
   // A save that comes in while the others are being waited for is waited for as well.
-  setTimeout(() => void work.run(true, task('saving', 20)), 10)
-  await work.settle()
-  expect(done).toEqual(['running', 'saving'])
+  void work.run(true, () => saving.promise.then(() => done.push('saving')))
+  running.resolve()
+  await turn()
+  saving.resolve()
+  await settled
+  expect(done).toEqual(['running', 'saving', 'settled'])
   work.cancel()
   expect(await work.run(false, () => 'served again')).toBe('served again')
 })

@@ -11,8 +11,9 @@ import {
   writeFileSync,
 } from 'node:fs'
 import { join, relative } from 'node:path'
-import { setTimeout as wait } from 'node:timers/promises'
+import { setImmediate as turn } from 'node:timers/promises'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { indexer } from './indexer.ts'
 import { intakeRequests } from './requests.ts'
 import { type MainPart, startMainPart } from './testing/mainPart.ts'
 
@@ -32,8 +33,14 @@ let main: MainPart
 beforeEach(() => void (main = startMainPart()))
 afterEach(() => main.stop())
 
-const passes = async (count: number) =>
-  vi.waitFor(() => expect(main.told('onIndexingDone')).toHaveLength(count), { timeout: 20_000, interval: 10 })
+const passes = (count: number) => expect.poll(() => main.told('onIndexingDone')).toHaveLength(count)
+
+/** The window takes nothing more until the answer is called. */
+function keepBusy(): () => void {
+  const { promise, resolve } = Promise.withResolvers<void>()
+  main.busy = promise
+  return resolve
+}
 
 test('a pass reads every file in its order, and a second one finds the same', async () => {
   const parc = main.addSite('Parc')
@@ -61,13 +68,13 @@ test('a pass reads every file in its order, and a second one finds the same', as
 test('a pass reads no further than a busy window takes its files', async () => {
   const { id } = main.addSite('Parc')
   for (let at = 0; at < 9; at++) main.write(`Parc/${at}.txt`)
-  const { promise, resolve } = Promise.withResolvers<void>()
-  main.busy = promise
+  const release = keepBusy()
   await indexSite(id)
-  await vi.waitFor(() => expect(main.told('onIndexed')).toHaveLength(1), 20_000)
-  await wait(300)
+  await expect.poll(() => main.told('onIndexed')).toHaveLength(1)
+  // A pass that went on would have asked for its next file before this one.
+  await indexer.read(main.write('later.txt'), 'fr')
   expect(main.told('onIndexed')).toHaveLength(1)
-  resolve()
+  release()
   await passes(1)
   expect(main.told('onIndexed')).toHaveLength(9)
 })
@@ -96,25 +103,27 @@ test('what changes in a folder is read once it is quiet, wherever it comes from'
   main.write('elsewhere/new.txt')
   main.write('Parc/1/2/3/4/5/6/7/8/9/10/deep.txt', 'deep')
   for (const name of ['notes.odt', '~$CR 1.txt', 'Comptes-rendus/CR 1.txt']) main.write(`Parc/${name}`)
-  for (const text of ['one', 'two', 'three']) {
-    save(text)
-    await wait(300)
-  }
-  main.write('Parc/Lot A/late.txt', 'late')
-  main.write('Lot 3/late.txt')
-  await vi.waitFor(() => expect(told().length).toBeGreaterThanOrEqual(5), 10_000)
-  await wait(300)
+  for (const text of ['one', 'two', 'three']) save(text)
+  await expect.poll(() => told().length).toBeGreaterThanOrEqual(4)
   expect(told().sort()).toEqual([
     [id, '1/2/3/4/5/6/7/8/9/10/deep.txt', 'deep'],
     [id, 'CR 1.txt', 'three'],
     [id, 'Lot 2/deep/devis.txt', 'elsewhere/Lot 2/deep/devis.txt'],
-    [id, 'Lot A/late.txt', 'late'],
     [id, 'Lot A/plan.txt', 'Parc/Lot 1/plan.txt'],
   ])
+
+  main.write('Lot 3/late.txt')
+  main.write('Parc/Lot A/late.txt', 'late')
   save('four')
-  await vi.waitFor(() => expect(told().length).toBeGreaterThan(5), 10_000)
-  await wait(300)
-  expect(told().slice(5)).toEqual([[id, 'CR 1.txt', 'four']])
+  await expect.poll(() => told().length).toBeGreaterThanOrEqual(6)
+  // Whatever else was going to be read has been quiet for longer than this one.
+  main.write('Parc/last.txt', 'last')
+  await expect.poll(told).toContainEqual([id, 'last.txt', 'last'])
+  expect(told().slice(4).sort()).toEqual([
+    [id, 'CR 1.txt', 'four'],
+    [id, 'Lot A/late.txt', 'late'],
+    [id, 'last.txt', 'last'],
+  ])
 })
 
 test('the reading process is killed in the middle of a pass, and every file comes all the same', async () => {
@@ -122,10 +131,7 @@ test('the reading process is killed in the middle of a pass, and every file come
   const paths = Array.from({ length: 300 }, (_, at) => main.write(`Parc/${100 + at}.txt`))
   await indexSite(id)
   for (const already of [40, 150]) {
-    await vi.waitFor(() => expect(main.told('onIndexed').length).toBeGreaterThan(already), {
-      timeout: 20_000,
-      interval: 1,
-    })
+    while (main.told('onIndexed').length <= already) await turn()
     main.readers.at(-1)!.kill('SIGKILL')
   }
   await passes(1)
@@ -136,18 +142,25 @@ test('the reading process is killed in the middle of a pass, and every file come
 test('of a pass and a watch that read one file the later one counts, and no file is missing at the end', async () => {
   const { id } = main.addSite('Parc')
   const paths = Array.from({ length: 40 }, (_, at) => main.write(`Parc/${10 + at}.txt`))
+  const release = keepBusy()
   await indexSite(id)
+  await expect.poll(() => main.told('onIndexed')).toHaveLength(1)
   const [reader] = main.readers
   reader!.kill('SIGSTOP')
-  await wait(200)
-  const rank = main.told('onIndexed').length + 1
   const asked = vi.spyOn(reader!, 'send')
+  release()
+  await expect.poll(() => asked).toHaveBeenCalledOnce()
+  asked.mockClear()
+  const rank = 2
   const changed = main.write(`Parc/${9 + rank}.txt`, 'changed')
   const added = main.write('Parc/99.txt')
   await expect
     .poll(() => asked.mock.calls.map(([task]) => (task as { path?: string }).path))
     .toEqual(expect.arrayContaining([changed, added]))
+  const goOn = keepBusy()
   reader!.kill('SIGCONT')
+  await expect.poll(() => main.told('onFile')).toHaveLength(2)
+  goOn()
   await passes(1)
   expect(
     main
@@ -177,7 +190,7 @@ test('one pass over a site follows the other, and another site ends both', async
   const archived = main.sites.archive(parc.id, true)
   expect(archived.archivedAt).toBeDefined()
   main.write('Gare/new.txt')
-  await vi.waitFor(() => expect(main.told('onFile')).toHaveLength(1), 10_000)
+  await expect.poll(() => main.told('onFile')).toHaveLength(1)
   expect(main.told('onFile')).toMatchObject([{ siteId: gare.id, file: { name: 'new.txt' } }])
   expect(main.told('onIndexed').length).toBeLessThan(200)
   expect(main.told('onIndexingDone')).toHaveLength(1)
@@ -205,7 +218,7 @@ test('what the dossier does not hold as it lies in the folder is read, however o
   const earlier = '2020-03-01T08:00:00'
   const held = [known!, { ...mail!, date: earlier }, { ...longer!, size: 13 }, { ...later!, date: earlier }]
   expect(await watchSite(id, held)).toBe(true)
-  await vi.waitFor(() => expect(main.told('onFile').at(-1)?.file.name).toBe('old.txt'), 20_000)
+  await expect.poll(() => main.told('onFile').at(-1)?.file.name).toBe('old.txt')
   expect(main.told('onFile').map(({ file }) => file.path)).toEqual(paths.slice(1))
   expect(main.told('onFile')[0]?.file.modified).toBe('2020-03-04T08:00:00')
 })
@@ -216,9 +229,9 @@ test('files that were moved or deleted while nobody watched leave the dossier, d
   const dropped = main.write('Parc/Comptes-rendus/CR 1.txt')
   const heldAt = (path: string) => ({ path, date: '2020-03-04T08:00:00', size: 14 })
   await watchSite(id, [`${dir} 2025/dropped.txt`, dropped].map(heldAt))
-  await vi.waitFor(() => expect(main.told('onFile')).toHaveLength(1), 20_000)
+  await expect.poll(() => main.told('onFile')).toHaveLength(1)
   await watchSite(id, [join(dir, 'lettre.txt'), dropped].map(heldAt))
-  await vi.waitFor(() => expect(main.told('onFile')).toHaveLength(2), 20_000)
+  await expect.poll(() => main.told('onFile')).toHaveLength(2)
   await passes(1)
   expect(main.told('onIndexingDone')).toEqual([{ siteId: id, total: 1, paths: [moved, dropped] }])
 })
@@ -228,7 +241,7 @@ test('a folder that leaves its place is missed, and read anew when it is back', 
   main.write('Parc/a.txt')
   expect(await watchKnown(id)).toBe(true)
   renameSync(dir, `${dir} 2026`)
-  await vi.waitFor(() => expect(main.told('onWatched')).toHaveLength(2), 10_000)
+  await expect.poll(() => main.told('onWatched')).toHaveLength(2)
   expect(main.told('onWatched')[1]).toEqual({ siteId: id, path: dir, gone: true })
   expect(readFileSync(main.journal, 'utf8')).toContain(`plus à sa place : ${dir}`)
 
@@ -237,7 +250,7 @@ test('a folder that leaves its place is missed, and read anew when it is back', 
   await passes(1)
   expect(main.told('onIndexed').map(({ file }) => file.name)).toEqual(['a.txt', 'b.txt'])
   main.write('Parc/c.txt')
-  await vi.waitFor(() => expect(main.told('onFile').at(-1)?.file.name).toBe('c.txt'), 10_000)
+  await expect.poll(() => main.told('onFile').at(-1)?.file.name).toBe('c.txt')
 })
 
 test('a folder that is gone is not watched, says so, and is read when it comes', async () => {
@@ -246,7 +259,6 @@ test('a folder that is gone is not watched, says so, and is read when it comes',
   expect(await watchSite(id, [])).toBe(false)
   expect(readFileSync(main.journal, 'utf8')).toContain('error surveiller: ENOENT')
   await expect(indexSite(id)).rejects.toThrow('ENOENT')
-  await wait(100)
   main.write('Parc/a.txt')
   await passes(1)
   expect(main.told('onIndexed')).toHaveLength(1)

@@ -1,7 +1,7 @@
 import { mkdirSync, symlinkSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import sharp from 'sharp'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test } from 'vitest'
 import { accessible, allowedPaths } from '../app/paths.ts'
 import { intakeRequests } from './requests.ts'
 import { type MainPart, startMainPart } from './testing/mainPart.ts'
@@ -44,7 +44,7 @@ test('the linked folder is watched beside the open site, and again when asked', 
   expect(await pickFolder()).toBe(main.picks)
   const file = main.write('linked/a.txt')
   expect(accessible(file)).toBe(true)
-  await vi.waitFor(() => expect(main.told('onFile')).toHaveLength(1), 10_000)
+  await expect.poll(() => main.told('onFile')).toHaveLength(1)
   expect(main.told('onFile')[0]).toMatchObject({ siteId: null, file: { name: basename(file) } })
 
   expect(stopWatching()).toBe(true)

@@ -39,12 +39,10 @@ export class GraphRefusal extends Error {
 export class Graph {
   readonly address: string
   private readonly accessToken: () => Promise<string>
-  private readonly timeoutMs: number
 
-  constructor(accessToken: () => Promise<string>, address = GRAPH, timeoutMs = GRAPH_TIMEOUT_MS) {
+  constructor(accessToken: () => Promise<string>, address = GRAPH) {
     this.accessToken = accessToken
     this.address = address
-    this.timeoutMs = timeoutMs
   }
 
   async json<Answer>(path: string, options?: GraphOptions): Promise<Answer> {
@@ -72,7 +70,7 @@ export class Graph {
 
   /** `path` follows Graph's address, or is a link that Graph gave. */
   async bytes(path: string, options: GraphOptions = {}): Promise<Buffer> {
-    const { method, body, prefer, signal, timeoutMs = this.timeoutMs, patient } = options
+    const { method, body, prefer, signal, timeoutMs = GRAPH_TIMEOUT_MS, patient } = options
     const address = path.startsWith('http') ? path : this.address + path
     if (!this.isGraphOrigin(address)) throw new Error('m365_lien_etranger')
     const token = await unlessAborted(this.accessToken(), signal)

@@ -38,7 +38,7 @@ afterEach(() => {
 })
 
 async function nextPage(): Promise<string> {
-  await expect.poll(() => opened.length, { timeout: 15_000 }).toBeGreaterThan(0)
+  await expect.poll(() => opened.length).toBeGreaterThan(0)
   return opened.shift()!
 }
 

@@ -1,12 +1,12 @@
 import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
-import { setTimeout as wait } from 'node:timers/promises'
+import { setImmediate as turn } from 'node:timers/promises'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { MailLink } from '../../bridge/records.ts'
 import { shutdownWork } from '../app/shutdown.ts'
 import { type MainPart, startMainPart } from '../intake/testing/mainPart.ts'
 import { messageFolderName } from './names.ts'
-import { type MailSetup, mailSetup, startMicrosoft } from './requests.ts'
+import { mailSetup, startMicrosoft } from './requests.ts'
 import { Mailbox, TOKEN } from './testing/mailbox.ts'
 
 const PARC = 'AAMk/parc='
@@ -21,7 +21,7 @@ beforeEach(async () => {
   main = startMainPart()
   site = main.addSite('Parc')
   mailbox = await Mailbox.start()
-  restart()
+  mail = startMicrosoft({ clientId: '', graph: mailbox.address, token: TOKEN })
 })
 afterEach(async () => {
   vi.useRealTimers()
@@ -31,9 +31,6 @@ afterEach(async () => {
   main.stop()
 })
 
-function restart(setup: Partial<MailSetup> = {}): void {
-  mail = startMicrosoft({ clientId: '', graph: mailbox.address, token: TOKEN, ...setup })
-}
 const link = (folderId: string | null = PARC, inbox = false) =>
   mail.requests.linkMail(site.id, { folderId, folderName: 'Parc', inbox })
 const fetch = async (senders = [LEA]) => (await mail.requests.fetchMail(site.id, senders)).newCount
@@ -82,7 +79,7 @@ test('a message comes byte for byte with every file that was attached, and once 
   expect(shelf()).toHaveLength(1)
 })
 
-test('120 messages of the inbox and 2,500 of a linked folder all arrive', { timeout: 120_000 }, async () => {
+test('120 messages of the inbox and 2,500 of a linked folder all arrive', async () => {
   for (let count = 0; count < 2620; count++) mailbox.receive({ folder: count < 120 ? 'inbox' : PARC })
   await link(PARC, true)
   mail.requests.trackMail(site.id, [LEA])
@@ -115,13 +112,16 @@ test('a link that has died is forgotten, and the same fetch begins anew', async 
 })
 
 test('a message that fails is told once, blocks nobody, and comes whole when it can', async () => {
-  restart({ timeoutMs: 1500 })
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const attachments = [{ name: 'devis.pdf', bytes: Buffer.from('devis') }]
   const [signed, heavy, slow, cut, deleted] = [{}, { attachments }, {}, {}, {}, {}].map((letter) =>
     mailbox.receive({ folder: PARC, ...letter }),
   )
   mailbox.trouble = (url, response) => {
-    if (about(url, slow!)) return never()
+    if (about(url, slow!)) {
+      vi.advanceTimersByTime(20_000)
+      return never()
+    }
     if (about(url, cut!)) response.writeHead(200).write('From: ', () => response.destroy())
     if (about(url, deleted!)) return { status: 404 }
     if (about(url, signed!) || url.pathname.endsWith('attachments')) return { status: 500 }
@@ -152,11 +152,16 @@ test('a message that the disk refuses blocks nobody either', async () => {
 })
 
 test('a large message may take longer than the time limit, as long as it keeps coming', async () => {
-  restart({ timeoutMs: 1500 })
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   mailbox.receive({ folder: PARC })
   mailbox.trouble = async (url, response) => {
     if (!url.pathname.endsWith('$value')) return
-    for (let piece = 0; piece < 20; piece++) await wait(100, response.write('x'))
+    for (let piece = 0; piece < 5; piece++) {
+      await new Promise((written) => response.write('x', written))
+      // The fetch runs in this process: it has taken the piece some turns later.
+      for (let turns = 0; turns < 10; turns++) await turn()
+      vi.advanceTimersByTime(19_000)
+    }
     response.end()
   }
   await link()
@@ -220,7 +225,7 @@ test.each([
 test('the followed site is fetched at once and every ten minutes, until it stops', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   const told = async (count: number) => {
-    while (main.told('onFetch').length < count) await wait(10)
+    while (main.told('onFetch').length < count) await turn()
     return main.told('onFetch').at(-1)
   }
   await link()
@@ -228,9 +233,10 @@ test('the followed site is fetched at once and every ten minutes, until it stops
   expect(await told(1)).toEqual({ siteId: site.id, newCount: 0 })
   mailbox.receive({ folder: PARC })
   vi.advanceTimersByTime(599_999)
-  await wait(50)
+  expect(() => main.sites.idle(site.id)).not.toThrow()
   expect(mailbox.asked).toHaveLength(1)
   vi.advanceTimersByTime(1)
+  expect(() => main.sites.idle(site.id)).toThrow('site_busy')
   expect(await told(2)).toMatchObject({ newCount: 1 })
   mailbox.trouble = () => ({ status: 503 })
   vi.advanceTimersByTime(600_000)

@@ -16,7 +16,6 @@ export interface MailSetup {
   graph?: string
   /** A token that stands in for the sign-in. */
   token?: string
-  timeoutMs?: number
 }
 
 /** What the build was given; a developer may name a Graph and a token of their own. */
@@ -33,7 +32,7 @@ type Access = Pick<Identity, 'account' | 'accessToken' | 'connect' | 'disconnect
 
 /** The user's Microsoft 365 mailbox, and what the window may ask of it. */
 export function startMicrosoft(setup: MailSetup) {
-  const graph = new Graph(() => access.accessToken(), setup.graph, setup.timeoutMs)
+  const graph = new Graph(() => access.accessToken(), setup.graph)
   const access: Access = setup.token ? developmentAccess(setup.token, graph) : new Identity(setup.clientId)
   const follow = new MailFollow(graph, () => access.account())
 

@@ -25,12 +25,11 @@ afterEach(() => {
   main.stop()
 })
 
-const SOON = { timeout: 15_000 }
 const shown = () => document.body.textContent
 const named = (name: string) => [...document.querySelectorAll('button')].find(({ textContent }) => textContent === name)
 
 async function press(name: string): Promise<void> {
-  await expect.poll(() => named(name)?.disabled, SOON).toBe(false)
+  await expect.poll(() => named(name)?.disabled).toBe(false)
   named(name)!.click()
 }
 
@@ -42,7 +41,7 @@ test('the example that is resumed is the one created last, not the one opened la
   await store.openSite(first)
   await store.openSite('kpr')
   await press('Reprendre le tutoriel')
-  await expect.poll(() => store.getState().site.id, SOON).toBe(second)
+  await expect.poll(() => store.getState().site.id).toBe(second)
 })
 
 test('an example begun where the tutorial stood in for another view opens on its exercise', async () => {
@@ -61,7 +60,7 @@ test('an example without a draft begins at its first step, and the supplied draf
   await press('Ouvrir la transcription')
   await press('Ouvrir le brouillon préparé')
   await expect
-    .poll(() => main.stored(store.getState().site.id)?.reportDraft, SOON)
+    .poll(() => main.stored(store.getState().site.id)?.reportDraft)
     .toMatchObject({
       date: '2026-09-17',
       tutorial: { sourceOpened: true, prepared: true, reviewed: false },
@@ -70,7 +69,7 @@ test('an example without a draft begins at its first step, and the supplied draf
         newActions: [{ ref: 'A-001', owner: 'À confirmer', tradeCode: 'ELEC', deadline: '2026-09-22' }],
       },
     })
-  await expect.poll(shown, SOON).toContain('Relisez, corrigez')
+  await expect.poll(shown).toContain('Relisez, corrigez')
 })
 
 test('a transcript that arrives after another site was opened touches neither site', async () => {
@@ -81,7 +80,7 @@ test('a transcript that arrives after another site was opened touches neither si
   await press('Ouvrir la transcription')
   await store.openSite('kpr')
   reading.resolve([{ text: TUTORIAL_TRANSCRIPT }])
-  await expect.poll(() => named('Reprendre le tutoriel')?.disabled, SOON).toBe(false)
+  await expect.poll(() => named('Reprendre le tutoriel')?.disabled).toBe(false)
   expect(store.getState().reportDraft).toBeNull()
   expect(store.readReportDraft(example)?.tutorial?.sourceOpened).toBe(false)
 })
@@ -94,20 +93,20 @@ test.each([
   await store.newTutorial()
   main.instead[request] = () => answer
   await press(button)
-  await expect.poll(shown, SOON).toContain('Impossible de poursuivre')
+  await expect.poll(shown).toContain('Impossible de poursuivre')
   expect(store.getState().reportDraft?.tutorial?.sourceOpened).toBe(false)
 })
 
 test('a film that does not play leaves its narration, and is tried again', async () => {
   await store.newTutorial()
   await press('Voir comment faire')
-  await expect.poll(() => document.querySelector('video'), SOON).not.toBeNull()
+  await expect.poll(() => document.querySelector('video')).not.toBeNull()
   document.querySelector('video')!.dispatchEvent(new Event('error'))
-  await expect.poll(shown, SOON).toMatch(/La vidéo est indisponible.*laissez Quillbeam le lire/)
+  await expect.poll(shown).toMatch(/La vidéo est indisponible.*laissez Quillbeam le lire/)
   await press('Voir comment faire')
-  await expect.poll(shown, SOON).not.toContain('La vidéo')
+  await expect.poll(shown).not.toContain('La vidéo')
   await press('Voir comment faire')
-  await expect.poll(() => document.querySelector('video'), SOON).not.toBeNull()
+  await expect.poll(() => document.querySelector('video')).not.toBeNull()
 })
 
 test('the transcript unfolds whenever it is asked for, and the next film does not scroll it away', async () => {
@@ -117,24 +116,24 @@ test('the transcript unfolds whenever it is asked for, and the next film does no
   const film = () => document.querySelector('video')?.src
   await store.newTutorial()
   await press('Voir comment faire')
-  await expect.poll(film, SOON).toContain('tutorial-dossier-fr')
+  await expect.poll(film).toContain('tutorial-dossier-fr')
   await press('Ouvrir la transcription')
-  await expect.poll(film, SOON).toContain('tutorial-report-fr')
-  await expect.poll(unfolded, SOON).not.toBeNull()
+  await expect.poll(film).toContain('tutorial-report-fr')
+  await expect.poll(unfolded).not.toBeNull()
   expect(scrolled).toHaveBeenCalledOnce()
 
   unfolded()!.open = false
   await press('Ouvrir la transcription')
-  await expect.poll(() => unfolded()?.textContent, SOON).toContain('Réunion fictive')
+  await expect.poll(() => unfolded()?.textContent).toContain('Réunion fictive')
 })
 
 test('a read-only example offers nothing but a new one', async () => {
   await store.newTutorial()
   const first = store.getState().site.id
   store.set((state) => void (state.frozen = 'newer'), false)
-  await expect.poll(shown, SOON).toContain('Ce chantier est en lecture seule')
+  await expect.poll(shown).toContain('Ce chantier est en lecture seule')
   expect(named('Ouvrir la transcription')?.disabled).toBe(true)
   await press('Créer un nouvel exemple')
-  await expect.poll(() => named('Ouvrir la transcription')?.disabled, SOON).toBe(false)
+  await expect.poll(() => named('Ouvrir la transcription')?.disabled).toBe(false)
   expect(store.getState().site.id).not.toBe(first)
 })

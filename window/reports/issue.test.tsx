@@ -69,7 +69,7 @@ test.each(['at the click', 'while the PDF is made'])(
     }
     await store.openSite(other.id)
     wait.resolve()
-    await vi.waitFor(() => expect(asked('reportIssued')).toHaveLength(1), 10_000)
+    await expect.poll(() => asked('reportIssued')).toHaveLength(1)
     expect(asked('sendMail')).toMatchObject([
       [site.id, { to: 'moa@penhoat.example,go@rozec.example', subject: expect.stringMatching(/^PAR-001 .* Parc$/) }],
     ])
@@ -122,7 +122,7 @@ test('PDF and mail are each tried again, and the report counts once both are don
   expect(asked('reportIssued')).toEqual([])
   main.instead.sendMail = () => true
   await press('Réessayer l’envoi')
-  await vi.waitFor(() => expect(main.base.listDocs('cr_issued')).toHaveLength(1), 10_000)
+  await expect.poll(() => main.base.listDocs('cr_issued')).toHaveLength(1)
 })
 
 test.each([
@@ -165,7 +165,7 @@ test('a mail that failed shows whom it would go to now, and is not given up with
   await press('Fermer')
   expect([getScreen().question?.text, draft().phase]).toEqual([expect.stringContaining('plus proposé'), 'issued'])
   getScreen().question!.answer(true)
-  await vi.waitFor(() => expect(draft()).toBeNull(), 10_000)
+  await expect.poll(() => draft()).toBeNull()
 })
 
 test('a report for nobody is filed, and neither sent nor counted', async () => {
@@ -190,7 +190,7 @@ test('the tutorial exports what was reviewed, and a correction during the export
   await press('Exporter')
   await type('Synthèse', 'Corrigée')
   printed.resolve('example.pdf')
-  await vi.waitFor(() => expect(notices().join()).toContain('PDF enregistré'), 10_000)
+  await expect.poll(() => notices().join()).toContain('PDF enregistré')
   expect(draft()).toMatchObject({ pdf: null, tutorial: { reviewed: false } })
   expect(store.getState()).toMatchObject({ reports: [{ status: 'draft', example: 'prepared' }], actions: [{}] })
   expect([...asked('sendMail'), ...asked('reportIssued')]).toEqual([])

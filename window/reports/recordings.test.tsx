@@ -43,7 +43,7 @@ async function recording() {
 
 const minutes = (count: number) => vi.advanceTimersByTimeAsync(count * 60_000)
 /** The page's clock goes on while this waits. */
-const eventually = (look: () => void) => vi.waitFor(look, { timeout: 15_000, interval: 20 })
+const eventually = (look: () => void) => vi.waitFor(look, { timeout: 60_000, interval: 20 })
 
 function files({ site }: Pick<Meeting, 'site'>): Record<string, string> {
   const folder = join(site.dir!, 'Enregistrements')
@@ -144,7 +144,7 @@ test('a consent starts nothing when its answer was taken back, or when it could 
   await press('Démarrer')
   await shows('vos Réglages : openai et mistral')
   flip(0)
-  await vi.waitFor(() => expect(host.querySelector('[aria-checked=true]')).not.toBeNull(), 10_000)
+  await expect.poll(() => host.querySelector('[aria-checked=true]')).not.toBeNull()
   expect(button('C’est annoncé')?.disabled).toBe(true)
   flip(1)
   main.instead.recordConsent = () => Promise.reject(new Error('EACCES'))

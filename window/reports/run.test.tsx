@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { textOf } from '../../locales/text.ts'
 import { EXTRACTION, NOTES, startMeeting } from '../testing/meeting.tsx'
 import { routed } from '../testing/routing.ts'
@@ -54,7 +54,7 @@ test('parts are read in turn, a silent one too, and the draft lands on its own s
   await shows('Traitement par large (mistral)')
   await store.openSite(other.id)
   second.resolve({ text: '' })
-  await vi.waitFor(() => expect(main.stored(site.id)?.reportDraft?.phase).toBe('sheet'), 10_000)
+  await expect.poll(() => main.stored(site.id)?.reportDraft?.phase).toBe('sheet')
   expect(asked('extractReport')).toMatchObject([
     [site.id, { transcript: '[A] Bonjour\nAu revoir', today: '2026-09-03', openRegister: [{ ref: 'A-001' }] }],
   ])

@@ -1,5 +1,5 @@
 import { createRoot } from 'react-dom/client'
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { startMainPart } from '../testing/mainPart.ts'
 import { freshStore } from '../testing/store.ts'
 
@@ -13,7 +13,7 @@ test('the switch shows what is stored, and turns it over', async () => {
   root.render(<LocalOnly />)
 
   const shows = (on: boolean) =>
-    vi.waitFor(() => expect(host.querySelector('[role=switch]')?.getAttribute('aria-checked')).toBe(String(on)), 10_000)
+    expect.poll(() => host.querySelector('[role=switch]')?.getAttribute('aria-checked')).toBe(String(on))
   await shows(false)
   for (const on of [true, false]) {
     host.querySelector<HTMLElement>('[role=switch]')!.click()

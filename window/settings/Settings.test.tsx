@@ -1,5 +1,5 @@
 import { createRoot } from 'react-dom/client'
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { play } from '../shell/commands.ts'
 import { CurrentView } from '../shell/CurrentView.tsx'
 import { seed } from '../store/seeds.ts'
@@ -15,7 +15,7 @@ test('the menu leads to the feedback each time, also from the settings themselve
   for (const times of [1, 2]) {
     await play('feedback')
     root.render(<CurrentView view="settings" dragging={false} onNotes={() => {}} />)
-    await vi.waitFor(() => expect(reached).toEqual(Array(times).fill('settings-feedback')), 20_000)
+    await expect.poll(() => reached).toEqual(Array(times).fill('settings-feedback'))
   }
   root.unmount()
 })

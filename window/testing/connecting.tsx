@@ -37,7 +37,7 @@ export async function startConnecting({ keyStore = true } = {}) {
     main.stop()
   })
 
-  const until = <Value,>(check: () => Value): Promise<Value> => vi.waitFor(check, { timeout: 15_000, interval: 10 })
+  const until = <Value,>(check: () => Value): Promise<Value> => vi.waitFor(check, { timeout: 60_000, interval: 10 })
   const shown = <Found extends HTMLElement>(selector: string, text = ''): Found | undefined =>
     [...host.querySelectorAll<Found>(selector)].find(
       (one) => !one.closest('[hidden]') && one.textContent.includes(text),

@@ -117,5 +117,5 @@ function until(found: () => unknown, what: () => string): Promise<void> {
   const look = (): void => {
     if (!found()) throw new Error(`Not there: ${what()}`)
   }
-  return vi.waitFor(look, { timeout: 10_000, interval: 5 })
+  return vi.waitFor(look, { timeout: 60_000, interval: 5 })
 }

@@ -33,6 +33,7 @@ if (process.argv[1] === import.meta.filename) {
   setEngine({ base, sites: new Sites(base, () => {}) })
   const documents = createDocuments(directSlices())
   const document = firstState()
+  writeSync(1, '0\n')
   for (let number = 1; ; number++) {
     step(document, number)
     await documents.save(SITE, document)

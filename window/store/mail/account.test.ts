@@ -33,8 +33,7 @@ beforeEach(async () => {
 
 afterEach(() => main.stop())
 
-const reviewed = ({ id }: Worksheet) =>
-  expect.poll(() => store.getState().rewrites[id]?.state, { timeout: 10_000 }).not.toBe('in-progress')
+const reviewed = ({ id }: Worksheet) => expect.poll(() => store.getState().rewrites[id]?.state).not.toBe('in-progress')
 
 /** Asks a question, and lets the test answer for the model. */
 function review() {

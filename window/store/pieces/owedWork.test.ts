@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { CatalogEntry } from '../../../bridge/records.ts'
 import { aFile, aScan } from '../../testing/files.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
@@ -45,7 +45,7 @@ test('scans whose turn had not come are read after a restart, each of them once'
   // A pass over the folder finds them as well.
   store.addFiles(scans, 'indexing')
   answer.resolve()
-  await vi.waitFor(() => expect(store.getState().pieces.filter(({ inProgress }) => inProgress)).toEqual([]), 10_000)
+  await expect.poll(() => store.getState().pieces.filter(({ inProgress }) => inProgress)).toEqual([])
   expect(asked('readPiece')).toHaveLength(5)
 })
 
@@ -64,7 +64,7 @@ test('commitments are looked for again after a switch of site, in an old piece o
   answer.resolve([])
   await store.openSite(parc.id)
   const searched = () => store.getState().pieces.flatMap(({ file, commitments }) => (commitments ? [file] : []))
-  await vi.waitFor(() => expect(searched()).toEqual(['recent.txt', 'arrived.txt']), 10_000)
+  await expect.poll(() => searched()).toEqual(['recent.txt', 'arrived.txt'])
 })
 
 test('after a reconnection that was called off, the folder and the readings are taken up again', async () => {
@@ -82,7 +82,7 @@ test('after a reconnection that was called off, the folder and the readings are 
   await store.changeSiteLifecycle(parc.id, 'reconnect')
   const held = expect.arrayContaining([{ path: '/chantiers/Parc/a.jpg', date: '2026-07-14T08:00:00', size: 2048 }])
   expect(asked('watchSite').at(-1)?.args).toEqual([parc.id, held])
-  await vi.waitFor(() => expect(store.getState().pieces.filter(({ inProgress }) => inProgress)).toEqual([]), 10_000)
+  await expect.poll(() => store.getState().pieces.filter(({ inProgress }) => inProgress)).toEqual([])
 })
 
 test('after a closing that was called off, the scans that it had refused are read', async () => {
@@ -97,7 +97,7 @@ test('after a closing that was called off, the scans that it had refused are rea
   expect(asked('readPiece')).toHaveLength(3)
   main.instead.readPiece = reading
   main.tell('onShutdownCancelled', undefined)
-  await vi.waitFor(() => expect(store.getState().pieces.filter(({ inProgress }) => inProgress)).toEqual([]), 10_000)
+  await expect.poll(() => store.getState().pieces.filter(({ inProgress }) => inProgress)).toEqual([])
 })
 
 test.each(['local-only processing is switched off', 'the key is replaced'])(

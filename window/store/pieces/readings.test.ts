@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { CatalogEntry } from '../../../bridge/records.ts'
 import type { PieceReading } from '../../../core/intakeRecords.ts'
 import type { Commitment, PieceKind } from '../../../core/records.ts'
@@ -118,14 +118,14 @@ test('a photo without a text is read once, over a restart too, until its file ch
   main.instead.readPiece = () => null
   await pass()
   const meta = '1 photo · 2 Ko · aucun texte trouvé · dossier du chantier'
-  await vi.waitFor(() => expect(piece()).toMatchObject({ inProgress: true, meta }), 10_000)
+  await expect.poll(() => piece()).toMatchObject({ inProgress: true, meta })
   expect(piece().text).not.toContain('sera lu')
   expect(await pass()).toBe(1)
   await store.persistNow()
   store = await open()
   expect(await pass()).toBe(1)
   expect(await pass(aScan('photo.jpg', { size: 4096 }))).toBe(2)
-  await vi.waitFor(() => expect(piece().meta).toContain('4 Ko · aucun texte'), 10_000)
+  await expect.poll(() => piece().meta).toContain('4 Ko · aucun texte')
 
   const routing = emptyRouting()
   Object.assign(routing.assignments.document_reading, { state: 'active' })
@@ -142,7 +142,7 @@ test.each([
 ])('a PDF with a short text whose pages are read as %j keeps its own words', async (read, text) => {
   main.instead.readPiece = () => read && { ...READING, text: read }
   store.addFiles([aScan('plan.pdf', { kind: 'plan', text: 'Plan RDC indice C' })], 'local-folder')
-  await vi.waitFor(() => expect(piece()).toMatchObject({ text, inProgress: false }), 10_000)
+  await expect.poll(() => piece()).toMatchObject({ text, inProgress: false })
 })
 
 test('the kind of a scan waits for a model that can judge it', async () => {
@@ -186,8 +186,8 @@ test('commitments are asked for only where a model may look for them, and once',
 test('a scan that takes its reader too long says so, and is read at the next chance', async () => {
   main.instead.readPiece = () => Promise.reject(new Error('reading_timeout'))
   store.addFiles([aScan('plan.jpg')], 'local-folder')
-  await vi.waitFor(() => expect(piece().meta).toContain('illisible'), 10_000)
+  await expect.poll(() => piece().meta).toContain('illisible')
   main.instead.readPiece = () => READING
   store.addFiles([aScan('plan.jpg')], 'indexing')
-  await vi.waitFor(() => expect(piece().text).toBe(READING.text), 10_000)
+  await expect.poll(() => piece().text).toBe(READING.text)
 })

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import { translator } from '../../../locales/text.ts'
 import { aFile } from '../../testing/files.ts'
@@ -33,7 +33,7 @@ const failing = (name: string, error: string, size = 900) => aFile(name, { text:
 async function arrive(file: IndexedFile): Promise<void> {
   const end = store.followFolders()
   main.tell('onFile', { siteId: store.getState().site.id, file })
-  await vi.waitFor(() => expect(store.getState().toasts).toHaveLength(1), 10_000)
+  await expect.poll(() => store.getState().toasts).toHaveLength(1)
   end()
 }
 

@@ -56,10 +56,10 @@ test('a draft that cannot be written keeps the open site from nothing, and is tr
   const refuse = vi.fn(() => Promise.reject(new Error('filesystem')))
   main.instead.changeState = refuse
   store.updateReportDraft(parc.id, { pastedText: 'au revoir' }, id)
-  await vi.waitFor(() => expect(refuse).toHaveBeenCalled(), 10_000)
+  await expect.poll(() => refuse).toHaveBeenCalled()
   delete main.instead.changeState
   await vi.advanceTimersByTimeAsync(5000)
-  await vi.waitFor(() => expect(main.stored(parc.id)?.reportDraft?.pastedText).toBe('au revoir'), 10_000)
+  await expect.poll(() => main.stored(parc.id)?.reportDraft?.pastedText).toBe('au revoir')
 })
 
 test('a draft of a site that is gone is forgotten', async () => {

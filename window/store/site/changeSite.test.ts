@@ -41,10 +41,7 @@ test('a change that cannot be stored holds up the closing, is told, and is made 
   const made = Promise.all([remind('Rozec'), remind('Martin')])
   await expect(store.persistNow()).rejects.toThrow('state_save_failed')
   await vi.advanceTimersByTimeAsync(5000)
-  await vi.waitFor(
-    () => expect(store.getState().toasts).toMatchObject([{ title: 'Enregistrement impossible' }]),
-    10_000,
-  )
+  await expect.poll(() => store.getState().toasts).toMatchObject([{ title: 'Enregistrement impossible' }])
   delete main.instead.changeState
   await vi.advanceTimersByTimeAsync(5000)
   await made
@@ -57,7 +54,7 @@ test('a site opens with what it is owed, and with what comes while it is read', 
   const read = Promise.withResolvers<unknown>()
   main.instead.loadState = vi.fn(() => read.promise)
   const opening = store.openSite(parc.id)
-  await vi.waitFor(() => expect(main.instead.loadState).toHaveBeenCalled(), 10_000)
+  await expect.poll(() => main.instead.loadState).toHaveBeenCalled()
   delete main.instead.changeState
   const stored = main.stored(parc.id)
   void remind('Martin')
@@ -72,7 +69,7 @@ test('a change waits while the open site stands still', async () => {
   const dialog = Promise.withResolvers<object>()
   main.instead.reconnectSite = vi.fn(() => dialog.promise)
   const reconnecting = store.changeSiteLifecycle(parc.id, 'reconnect')
-  await vi.waitFor(() => expect(main.instead.reconnectSite).toHaveBeenCalled(), 10_000)
+  await expect.poll(() => main.instead.reconnectSite).toHaveBeenCalled()
   const made = remind('Rozec')
   dialog.resolve({ ok: false, reason: 'cancelled' })
   await Promise.all([reconnecting, made])

@@ -78,7 +78,7 @@ test('an issued report is printed again in its own language, and the first one i
   expect(button('Enregistrer en PDF')).toBeUndefined()
   await press(second.reference)
   await press('Enregistrer en PDF')
-  await vi.waitFor(() => expect(host.querySelector('.panel')).not.toBeNull(), 10_000)
+  await expect.poll(() => host.querySelector('.panel')).not.toBeNull()
   expect(main.asked.find(({ name }) => name === 'printReport')?.args).toEqual([
     expect.objectContaining({ siteId, reportId: second.id, validatedBy: 'the coordinator', locale: 'en' }),
   ])
@@ -96,5 +96,5 @@ test('an issued report is printed again in its own language, and the first one i
 
   main.instead.printReport = () => Promise.reject(new Error('chemin_non_autorise'))
   await press('Enregistrer en PDF')
-  await vi.waitFor(() => expect(notices()[2]?.[0]).toBe('PDF non généré'), 10_000)
+  await expect.poll(() => notices()[2]?.[0]).toBe('PDF non généré')
 })

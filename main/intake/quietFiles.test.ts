@@ -1,0 +1,17 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { QuietFiles } from './quietFiles.ts'
+
+afterEach(() => vi.useRealTimers())
+
+test('a file that is written in several goes is read once, 1.5 s after the last', () => {
+  vi.useFakeTimers()
+  const read: string[] = []
+  const files = new QuietFiles(async (path) => void read.push(path))
+  for (let go = 0; go < 3; go++) {
+    files.changed('CR 1.txt')
+    vi.advanceTimersByTime(1499)
+  }
+  expect(read).toEqual([])
+  vi.advanceTimersByTime(1)
+  expect([read, vi.getTimerCount()]).toEqual([['CR 1.txt'], 0])
+})
