@@ -5,7 +5,7 @@ import type { Page } from 'playwright-core'
 import { largeSite } from '../core/demo/large.ts'
 import { MAX_AUDIO_SIZE } from '../core/files.ts'
 import { addSite, type Application, endApplications, newHome } from '../scenarios/application.ts'
-import { servePage, startBrowser } from '../scenarios/browser.ts'
+import { startPlainPage } from '../scenarios/browser.ts'
 import { meetingSite, reportScreens, withDraft } from '../scenarios/meeting.ts'
 import { Providers, startConnected } from '../scenarios/providers.ts'
 import { median, report } from './measure.ts'
@@ -61,11 +61,11 @@ async function printing(app: Application, dir: string, number: number): Promise<
   const digits = String(number).padStart(3, '0')
   const request = { siteId: 'gqu', reportId: `cr-gqu-${digits}`, dir, reference: `GQU-${digits}` }
   const stored = JSON.stringify(await app.ask('loadReport', 'gqu', request.reportId))
-  const [server, browser] = await Promise.all([servePage(), startBrowser()])
+  const served = await startPlainPage()
   async function printPlainly(): Promise<void> {
-    const page = await browser.newPage()
+    const page = await served.browser.newPage()
     await page.addInitScript(`globalThis.quillbeam = { loadReport: async () => (${stored}) }`)
-    await page.goto(`${server.address}#print=gqu/${request.reportId}`)
+    await page.goto(`${served.address}#print=gqu/${request.reportId}`)
     await page.waitForFunction(`document.documentElement.dataset.print === 'ready'`)
     await page.pdf({ preferCSSPageSize: true, printBackground: true })
     void page.close().catch(() => {})
@@ -76,8 +76,7 @@ async function printing(app: Application, dir: string, number: number): Promise<
     ours.push((await median(1, () => app.ask('printReport', request))) - PAGE_WAIT_MS - SETTLE_MS)
     plain.push((await median(1, printPlainly)) - PAGE_WAIT_MS)
   }
-  await browser.close()
-  await server.close()
+  await served.close()
   report('that report printed, marked and filed', middle(ours), 'the same browser on the same page', middle(plain), 1.5)
 }
 

@@ -21,6 +21,8 @@ beforeAll(async () => {
   vi.stubEnv('DISPLAY', '')
   vi.stubEnv('WAYLAND_DISPLAY', '')
   vi.stubEnv('LC_ALL', 'C')
+  // What a killed browser leaves behind goes with the rest.
+  vi.stubEnv('TMPDIR', home)
   vi.spyOn(console, 'log').mockImplementation(() => {})
   mkdirSync(join(home, 'window'))
   writeFileSync(

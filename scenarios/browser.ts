@@ -1,7 +1,26 @@
 import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { chromium, type Browser } from 'playwright-core'
-import { preview } from 'vite'
+import { preview, type PreviewServer } from 'vite'
+
+export interface PlainPage {
+  browser: Browser
+  address: string
+  close(): Promise<void>
+}
+
+/** Serves the built window as an ordinary web page, on a free port, and starts a browser for it. */
+export async function startPlainPage(): Promise<PlainPage> {
+  const [server, browser] = await Promise.all([servePage(), startBrowser()])
+  return {
+    browser,
+    address: server.resolvedUrls!.local[0]!,
+    async close() {
+      await browser.close()
+      await server.close()
+    },
+  }
+}
 
 /** The system's own browser, without the application. */
 export function startBrowser(): Promise<Browser> {
@@ -21,14 +40,12 @@ function installedBrowser(): string {
   return path
 }
 
-/** Serves the built window as an ordinary web page, on a free port. */
-export async function servePage(): Promise<{ address: string; close(): Promise<void> }> {
+function servePage(): Promise<PreviewServer> {
   const root = join(import.meta.dirname, '..')
-  const server = await preview({
+  return preview({
     root: join(root, 'window'),
     configFile: false,
     build: { outDir: join(root, 'dist', 'window') },
     preview: { host: 'localhost', port: 0 },
   })
-  return { address: server.resolvedUrls!.local[0]!, close: () => server.close() }
 }

@@ -1,25 +1,21 @@
-import type { Browser, Page } from 'playwright-core'
+import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { translator } from '../locales/text.ts'
-import { servePage, startBrowser } from './browser.ts'
+import { type PlainPage, startPlainPage } from './browser.ts'
 
 // A coordinator works on the dossier of the demonstration site, in an ordinary browser.
 
-let browser: Browser
-let server: Awaited<ReturnType<typeof servePage>>
+let plain: PlainPage
 beforeAll(async () => {
-  ;[browser, server] = await Promise.all([startBrowser(), servePage()])
+  plain = await startPlainPage()
 })
-afterAll(async () => {
-  await browser.close()
-  await server.close()
-})
+afterAll(() => plain.close())
 
 async function open(language: 'fr' | 'en' = 'fr', reducedMotion: 'reduce' | 'no-preference' = 'reduce') {
   const locale = language === 'fr' ? 'fr-FR' : 'en-GB'
-  const page = await browser.newPage({ locale, reducedMotion, viewport: { width: 1480, height: 920 } })
+  const page = await plain.browser.newPage({ locale, reducedMotion, viewport: { width: 1480, height: 920 } })
   page.setDefaultTimeout(15_000)
-  await page.goto(server.address)
+  await page.goto(plain.address)
   const feed = page.locator('.feed')
   await feed.waitFor()
   return { page, feed, worksheet: page.locator('article.worksheet'), rail: page.locator('.citations') }

@@ -1,23 +1,19 @@
-import type { Browser, Page } from 'playwright-core'
+import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { servePage, startBrowser } from './browser.ts'
+import { type PlainPage, startPlainPage } from './browser.ts'
 
 // The window's frame in an ordinary browser, on the demonstration site.
 
-let browser: Browser
-let server: Awaited<ReturnType<typeof servePage>>
+let plain: PlainPage
 beforeAll(async () => {
-  ;[browser, server] = await Promise.all([startBrowser(), servePage()])
+  plain = await startPlainPage()
 })
-afterAll(async () => {
-  await browser.close()
-  await server.close()
-})
+afterAll(() => plain.close())
 
 async function open(address = '', locale = 'fr-FR'): Promise<Page> {
-  const page = await browser.newPage({ locale, viewport: { width: 1280, height: 720 } })
+  const page = await plain.browser.newPage({ locale, viewport: { width: 1280, height: 720 } })
   page.setDefaultTimeout(5000)
-  await page.goto(server.address + address)
+  await page.goto(plain.address + address)
   await page.getByRole('navigation', { name: 'Navigation' }).waitFor({ state: 'attached' })
   return page
 }

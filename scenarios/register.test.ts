@@ -1,30 +1,29 @@
 import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import type { Browser, Page } from 'playwright-core'
+import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, test } from 'vitest'
 import { writeWorkbook } from '../indexer/workbook.ts'
 import { endApplications, newHome, openView, startApplication } from './application.ts'
-import { servePage, startBrowser } from './browser.ts'
+import { type PlainPage, startPlainPage } from './browser.ts'
 
 // The register by hand, and the journal that leads back to it.
 
-let browser: Browser
-let server: Awaited<ReturnType<typeof servePage>>
+let plain: PlainPage
 beforeAll(async () => {
-  ;[browser, server] = await Promise.all([startBrowser(), servePage()])
+  plain = await startPlainPage()
 })
 afterAll(async () => {
-  await Promise.all([browser.close(), server.close(), endApplications()])
+  await Promise.all([plain.close(), endApplications()])
 })
 
 async function openRegister() {
-  const page = await browser.newPage({
+  const page = await plain.browser.newPage({
     locale: 'fr-FR',
     reducedMotion: 'reduce',
     viewport: { width: 1280, height: 720 },
   })
   page.setDefaultTimeout(15_000)
-  await page.goto(server.address)
+  await page.goto(plain.address)
   await openView(page, 'Registre')
   const row = page.locator('#action-A-098')
   await row.waitFor()

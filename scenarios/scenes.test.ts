@@ -1,20 +1,16 @@
-import type { Browser, Page } from 'playwright-core'
+import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { servePage, startBrowser } from './browser.ts'
+import { type PlainPage, startPlainPage } from './browser.ts'
 
-let server: Awaited<ReturnType<typeof servePage>>
-let browser: Browser
+let plain: PlainPage
 
 beforeAll(async () => {
-  ;[server, browser] = await Promise.all([servePage(), startBrowser()])
+  plain = await startPlainPage()
 })
-afterAll(async () => {
-  await browser.close()
-  await server.close()
-})
+afterAll(() => plain.close())
 
 test('the scenes come at first use, go on behind another view, and keep their times when nothing may move', async () => {
-  const page = await browser.newPage({
+  const page = await plain.browser.newPage({
     viewport: { width: 1280, height: 720 },
     locale: 'fr-FR',
     reducedMotion: 'reduce',
@@ -22,7 +18,7 @@ test('the scenes come at first use, go on behind another view, and keep their ti
   const loaded: string[] = []
   page.on('request', (request) => loaded.push(request.url()))
   await page.clock.install()
-  await page.goto(server.address)
+  await page.goto(plain.address)
   await page.locator('.home').waitFor()
   expect(loaded.join(' ')).not.toMatch(/Stage|Tutorial/)
   await page.clock.pauseAt(Date.now() + 600_000)

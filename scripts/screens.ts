@@ -6,7 +6,7 @@ import type { Page } from 'playwright-core'
 import { LANGUAGES } from '../core/dates.ts'
 import { type Language, translator } from '../locales/text.ts'
 import { endApplications, newHome, startApplication } from '../scenarios/application.ts'
-import { servePage, startBrowser } from '../scenarios/browser.ts'
+import { startPlainPage } from '../scenarios/browser.ts'
 import { Connector } from '../scenarios/connector.ts'
 import { startMailbox } from '../scenarios/mailbox.ts'
 import { Providers, withProviders } from '../scenarios/providers.ts'
@@ -45,14 +45,18 @@ try {
 }
 
 async function photographPage(shots: Shot[]): Promise<void> {
-  const [server, browser] = await Promise.all([servePage(), startBrowser()])
+  const plain = await startPlainPage()
   const waiting = shots.flatMap((shot) => LANGUAGES.map((language) => ({ shot, language })))
   const work = async (): Promise<void> => {
     for (let next = waiting.shift(); next; next = waiting.shift()) {
       const { shot, language } = next
-      const page = await browser.newPage({ viewport: SIZES[0], locale: LOCALES[language], reducedMotion: 'reduce' })
+      const page = await plain.browser.newPage({
+        viewport: SIZES[0],
+        locale: LOCALES[language],
+        reducedMotion: 'reduce',
+      })
       page.setDefaultTimeout(PATIENCE_MS)
-      await page.goto(server.address + (shot.address ?? ''))
+      await page.goto(plain.address + (shot.address ?? ''))
       await page.locator('#root > *').waitFor()
       await shot.act?.(page, translator(language))
       await photograph(page, language, shot.name)
@@ -60,8 +64,7 @@ async function photographPage(shots: Shot[]): Promise<void> {
     }
   }
   await Promise.all(Array.from({ length: AT_ONCE }, work))
-  await browser.close()
-  await server.close()
+  await plain.close()
 }
 
 async function photographApplication(language: Language): Promise<void> {

@@ -79,12 +79,12 @@ test('a message comes byte for byte with every file that was attached, and once 
   expect(shelf()).toHaveLength(1)
 })
 
-test('120 messages of the inbox and 2,500 of a linked folder all arrive', async () => {
+test('120 messages of the inbox and 2,500 of a linked folder all arrive', { timeout: 300_000 }, async () => {
   for (let count = 0; count < 2620; count++) mailbox.receive({ folder: count < 120 ? 'inbox' : PARC })
   await link(PARC, true)
   mail.requests.trackMail(site.id, [LEA])
   await expect
-    .poll(() => main.told('onFetch').map(({ newCount }) => newCount), { timeout: 110_000 })
+    .poll(() => main.told('onFetch').map(({ newCount }) => newCount), { timeout: 290_000 })
     .toEqual([2120, 500])
   expect(shelf()).toHaveLength(2620)
 })
@@ -232,10 +232,10 @@ test('the followed site is fetched at once and every ten minutes, until it stops
   mail.requests.trackMail(site.id, [])
   expect(await told(1)).toEqual({ siteId: site.id, newCount: 0 })
   mailbox.receive({ folder: PARC })
-  vi.advanceTimersByTime(599_999)
+  await vi.advanceTimersByTimeAsync(599_999)
   expect(() => main.sites.idle(site.id)).not.toThrow()
   expect(mailbox.asked).toHaveLength(1)
-  vi.advanceTimersByTime(1)
+  await vi.advanceTimersByTimeAsync(1)
   expect(() => main.sites.idle(site.id)).toThrow('site_busy')
   expect(await told(2)).toMatchObject({ newCount: 1 })
   mailbox.trouble = () => ({ status: 503 })

@@ -3,18 +3,16 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { TUTORIAL_TRANSCRIPT } from '../../core/tutorial.ts'
 import { textOf } from '../../locales/text.ts'
 import { type MainPart, startMainPart } from '../testing/mainPart.ts'
-import { freshStore, type Store } from '../testing/store.ts'
+import { startedStore, type Store } from '../testing/store.ts'
 
 let main: MainPart
 let store: Store
 let close = (): void => {}
 
 beforeEach(async () => {
-  localStorage.clear()
   main = startMainPart()
   main.instead.readFiles = () => [{ text: TUTORIAL_TRANSCRIPT }]
-  store = await freshStore()
-  await store.initialize()
+  store = await startedStore()
   const { TutorialView } = await import('./Tutorial.tsx')
   const root = createRoot(document.body.appendChild(document.createElement('div')))
   root.render(<TutorialView onDossier={() => {}} onConnect={() => {}} />)
@@ -50,7 +48,7 @@ test('an example begun where the tutorial stood in for another view opens on its
   show('dossier')
   expect(view()).toBe('tutorial')
   await press(textOf('tutorial.start', 'fr'))
-  await expect.poll(() => store.getState().reportDraft?.tutorial, SOON).toBeDefined()
+  await expect.poll(() => store.getState().reportDraft?.tutorial).toBeDefined()
   expect(view()).toBe('tutorial')
 })
 

@@ -146,7 +146,7 @@ test.each([
     main.instead[name] = () => Promise.reject(new Error('model_upstream_401'))
     store.updateReportDraft(site.id, { source: audio })
     await press('Générer')
-    await vi.waitFor(() => expect(draft().failure).toBe('model_upstream_401'), 10_000)
+    await expect.poll(() => draft().failure).toBe('model_upstream_401')
     expect(store.getState().settings.lastCall?.ok).toBe(ok)
   },
 )
@@ -160,6 +160,6 @@ test('the example keeps its made-up firm and coordinator when a model is connect
   expect(store.getState().firm).toEqual(firm)
   await type(PASTE, NOTES)
   await press('Générer')
-  await vi.waitFor(() => expect(store.getState().reportDraft?.phase).toBe('sheet'), 10_000)
+  await expect.poll(() => store.getState().reportDraft?.phase).toBe('sheet')
   expect(store.getState().reportDraft?.composition?.report.signatory?.name).toBe(firm.members[0]!.name)
 })

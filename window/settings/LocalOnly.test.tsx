@@ -1,12 +1,11 @@
 import { createRoot } from 'react-dom/client'
 import { expect, test } from 'vitest'
 import { startMainPart } from '../testing/mainPart.ts'
-import { freshStore } from '../testing/store.ts'
+import { startedStore } from '../testing/store.ts'
 
 test('the switch shows what is stored, and turns it over', async () => {
   const main = startMainPart()
-  const store = await freshStore()
-  await store.initialize()
+  await startedStore()
   const { LocalOnly } = await import('./LocalOnly.tsx')
   const host = document.createElement('div')
   const root = createRoot(host)

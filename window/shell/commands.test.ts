@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { type MainPart, startMainPart } from '../testing/mainPart.ts'
-import { freshStore, type Store } from '../testing/store.ts'
+import { startedStore, type Store } from '../testing/store.ts'
 
 let main: MainPart
 let store: Store
@@ -10,8 +10,7 @@ let screen: typeof import('./screen.ts')
 beforeEach(async () => {
   main = startMainPart()
   const { id } = main.addSite('Résidence du Parc')
-  store = await freshStore()
-  await store.initialize()
+  store = await startedStore()
   await store.openSite(id)
   screen = await import('./screen.ts')
   ;({ play } = await import('./commands.ts'))

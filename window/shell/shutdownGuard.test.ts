@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type {} from '../store/bridge.ts'
 import { type MainPart, startMainPart } from '../testing/mainPart.ts'
-import { freshStore, type Store } from '../testing/store.ts'
+import { startedStore, type Store } from '../testing/store.ts'
 
 let main: MainPart
 let store: Store
@@ -23,8 +23,7 @@ beforeEach(async () => {
       ask(7)
       expect(document.body.inert).toBe(true)
     })
-  store = await freshStore()
-  await store.initialize()
+  store = await startedStore()
   await store.openSite(id)
   const guard = await import('./shutdownGuard.ts')
   guard.startShutdownGuard()

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { CatalogEntry } from '../../bridge/records.ts'
 import type { SiteState } from '../../core/siteState.ts'
 import { type MainPart, startMainPart } from '../testing/mainPart.ts'
-import { freshStore, type Store } from '../testing/store.ts'
+import { startedStore, type Store } from '../testing/store.ts'
 
 let main: MainPart
 let parc: CatalogEntry
@@ -12,13 +12,11 @@ let store: Store
 beforeEach(async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] })
   vi.setSystemTime('2026-12-26T09:00:00')
-  localStorage.clear()
   main = startMainPart()
   gare = main.addSite('Gare')
   vi.advanceTimersByTime(1000)
   parc = main.addSite('Parc')
-  store = await freshStore()
-  await store.initialize()
+  store = await startedStore()
   main.asked.length = 0
 })
 
@@ -216,13 +214,11 @@ test('a site that begins anew loses its document', async () => {
 
 test('a start shows the site of the last time, and another one when that cannot be read', async () => {
   localStorage.setItem('quillbeam:site', gare.id)
-  store = await freshStore()
-  await store.initialize()
+  store = await startedStore()
   expect(store.getState().site.id).toBe(gare.id)
 
   main.base.putText('state', gare.id, gare.id, '{"version":3,"pieces":[[99]]}')
-  store = await freshStore()
-  await store.initialize()
+  store = await startedStore()
   expect(store.getState()).toMatchObject({
     ready: true,
     site: { id: 'kpr' },

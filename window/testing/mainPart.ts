@@ -40,6 +40,7 @@ export interface MainPart {
 }
 
 export function startMainPart({ keyStore = false } = {}): MainPart {
+  localStorage.clear()
   const home = mkdtempSync(join(tmpdir(), 'quillbeam-window-'))
   const channels = new Map<string, (from: Sender, ...args: unknown[]) => unknown>()
   const page = { id: 1, send() {} } as unknown as Page

@@ -6,7 +6,7 @@ import { serve } from '../../main/app/gateway.ts'
 import { reportRequests } from '../../main/reports/requests.ts'
 import { startMainPart } from './mainPart.ts'
 import { routed } from './routing.ts'
-import { freshStore } from './store.ts'
+import { storeAfterVisiting } from './store.ts'
 
 export const NOTES = 'Paul Petit : je pose la porte pour le 24 juillet.'
 
@@ -46,9 +46,7 @@ export async function startMeeting() {
     sendMail: () => true,
     composeMail: () => true,
   })
-  const store = await freshStore()
-  await store.initialize()
-  await store.openSite(site.id)
+  const store = await storeAfterVisiting(site)
   store.set((state) => {
     const {
       urgency: _,

@@ -16,6 +16,24 @@ export async function freshStore() {
   }
 }
 
+/** A window that has started. What it should have beside the store is loaded after it, to work on the same state. */
+export async function startedStore<A, B, C>(...loads: [Load<A>?, Load<B>?, Load<C>?]) {
+  const store: Store = await freshStore()
+  for (const load of loads) Object.assign(store, await load?.())
+  await store.initialize()
+  return store as Store & Exports<A> & Exports<B> & Exports<C>
+}
+
+type Load<Module> = () => Promise<Module>
+type Exports<Module> = Omit<Module, 'default'>
+
+/** A window in which these sites have been opened, one after the other. */
+export async function storeAfterVisiting(...sites: { id: string }[]): Promise<Store> {
+  const store = await startedStore()
+  for (const { id } of sites) await store.openSite(id)
+  return store
+}
+
 /** Lets the requests that are under way, and those that follow from them, go and come back: by turns, not by the clock. */
 export async function settled(): Promise<void> {
   for (let round = 0; round < 10; round++) {

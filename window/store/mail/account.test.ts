@@ -3,7 +3,7 @@ import type { CatalogEntry } from '../../../bridge/records.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { translator } from '../../../locales/text.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
-import { freshStore, settled, type Store } from '../../testing/store.ts'
+import { settled, startedStore, type Store } from '../../testing/store.ts'
 
 // What the main part answers later: about the mailbox, and with a model's version of a worksheet.
 
@@ -16,17 +16,14 @@ let store: Store &
   typeof import('../worksheets/asking.ts')
 
 beforeEach(async () => {
-  localStorage.clear()
   main = startMainPart()
   gare = main.addSite('Gare')
   parc = main.addSite('Parc')
-  store = {
-    ...(await freshStore()),
-    ...(await import('./account.ts')),
-    ...(await import('../worksheets/rewrites.ts')),
-    ...(await import('../worksheets/asking.ts')),
-  }
-  await store.initialize()
+  store = await startedStore(
+    () => import('./account.ts'),
+    () => import('../worksheets/rewrites.ts'),
+    () => import('../worksheets/asking.ts'),
+  )
   await store.openSite(parc.id)
   main.asked.length = 0
 })

@@ -4,7 +4,7 @@ import type { SiteState } from '../../../core/siteState.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { aStakeholder } from '../../../core/worksheets/aSite.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
-import { freshStore, settled, type Store } from '../../testing/store.ts'
+import { settled, startedStore, type Store } from '../../testing/store.ts'
 import { deliveryOf } from './unsentReminders.ts'
 
 let main: MainPart
@@ -17,12 +17,10 @@ const ACCOUNT = { name: 'Jeanne Morel', email: 'jeanne@morel.example' }
 const DRAFT = { subject: ' Point A-001 ', body: 'Bonjour,\nmerci de répondre.' }
 
 async function start(): Promise<void> {
-  store = { ...(await freshStore()), ...(await import('./reminders.ts')) }
-  await store.initialize()
+  store = await startedStore(() => import('./reminders.ts'))
 }
 
 beforeEach(async () => {
-  localStorage.clear()
   main = startMainPart()
   gare = main.addSite('Gare')
   parc = main.addSite('Parc')

@@ -3,7 +3,7 @@ import type { CatalogEntry } from '../../../bridge/records.ts'
 import { revisionOf } from '../../../core/fileRevision.ts'
 import { aFile } from '../../testing/files.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
-import { freshStore, type Store } from '../../testing/store.ts'
+import { startedStore, type Store } from '../../testing/store.ts'
 
 let main: MainPart
 let parc: CatalogEntry
@@ -11,11 +11,9 @@ let store: Store & typeof import('./folderEvents.ts')
 let unfollow: () => void
 
 beforeEach(async () => {
-  localStorage.clear()
   main = startMainPart()
   parc = main.addSite('Parc')
-  store = { ...(await freshStore()), ...(await import('./folderEvents.ts')) }
-  await store.initialize()
+  store = await startedStore(() => import('./folderEvents.ts'))
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   unfollow = store.followFolders()
 })

@@ -3,21 +3,16 @@ import type { CatalogEntry } from '../../../bridge/records.ts'
 import { aFile, aScan } from '../../testing/files.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
 import { routed } from '../../testing/routing.ts'
-import { freshStore, settled } from '../../testing/store.ts'
+import { settled, startedStore } from '../../testing/store.ts'
 
 let main: MainPart
 let parc: CatalogEntry
 let gare: CatalogEntry
 let store: Awaited<ReturnType<typeof open>>
 
-async function open() {
-  const opened = { ...(await freshStore()), ...(await import('./intake.ts')) }
-  await opened.initialize()
-  return opened
-}
+const open = () => startedStore(() => import('./intake.ts'))
 
 beforeEach(async () => {
-  localStorage.clear()
   main = startMainPart()
   gare = main.addSite('Gare')
   parc = main.addSite('Parc')
@@ -121,7 +116,7 @@ test.each(['local-only processing is switched off', 'the key is replaced'])(
       main.base.putDoc('settings', 'app', null, { routing })
     }
     await setSettings({ localOnly: false })
-    await vi.waitFor(() => expect(store.getState().pieces[0]?.commitments).toEqual([]), 10_000)
+    await expect.poll(() => store.getState().pieces[0]?.commitments).toEqual([])
   },
 )
 
@@ -132,7 +127,7 @@ test('the journal names the model that found a commitment, not the one that writ
   await setSettings({})
   main.instead.extractCommitments = () => [{ description: 'Poser', owner: 'Paul', disposition: 'new-action' }]
   store.addFiles([aFile('mail.txt')], 'local-folder')
-  await vi.waitFor(() => expect(store.getState().journal[0]?.tools).toEqual(['ollama:small']), 10_000)
+  await expect.poll(() => store.getState().journal[0]?.tools).toEqual(['ollama:small'])
 })
 
 test.each([

@@ -5,29 +5,24 @@ import type { Commitment, PieceKind } from '../../../core/records.ts'
 import { emptyRouting } from '../../../core/routing.ts'
 import { aFile, aScan } from '../../testing/files.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
-import { freshStore, settled } from '../../testing/store.ts'
+import { settled, startedStore } from '../../testing/store.ts'
 
 let main: MainPart
 let gare: CatalogEntry
 let store: Awaited<ReturnType<typeof open>>
 
-async function open() {
-  const opened = {
-    ...(await freshStore()),
-    ...(await import('./intake.ts')),
-    ...(await import('../language.ts')),
-  }
-  await opened.initialize()
-  return opened
-}
+const open = () =>
+  startedStore(
+    () => import('./intake.ts'),
+    () => import('../language.ts'),
+  )
 
 beforeEach(async () => {
-  localStorage.clear()
   main = startMainPart()
   gare = main.addSite('Gare')
-  await new Promise((resolve) => setTimeout(resolve, 5))
-  main.addSite('Parc')
+  const parc = main.addSite('Parc')
   store = await open()
+  await store.openSite(parc.id)
 })
 afterEach(() => main.stop())
 

@@ -3,24 +3,19 @@ import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import { translator } from '../../../locales/text.ts'
 import { aFile } from '../../testing/files.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
-import { freshStore } from '../../testing/store.ts'
+import { startedStore } from '../../testing/store.ts'
 
 let main: MainPart
 let store: Awaited<ReturnType<typeof open>>
 
-async function open() {
-  const opened = {
-    ...(await freshStore()),
-    ...(await import('./intake.ts')),
-    ...(await import('./folderEvents.ts')),
-    ...(await import('../../views/dossier/meeting.ts')),
-  }
-  await opened.initialize()
-  return opened
-}
+const open = () =>
+  startedStore(
+    () => import('./intake.ts'),
+    () => import('./folderEvents.ts'),
+    () => import('../../views/dossier/meeting.ts'),
+  )
 
 beforeEach(async () => {
-  localStorage.clear()
   main = startMainPart()
   main.addSite('Parc')
   store = await open()

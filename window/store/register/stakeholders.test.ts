@@ -4,7 +4,6 @@ import { freshStore } from '../../testing/store.ts'
 
 let main: MainPart
 beforeEach(() => {
-  localStorage.clear()
   main = startMainPart()
 })
 afterEach(() => main.stop())

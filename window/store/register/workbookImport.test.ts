@@ -2,24 +2,19 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { IndexedFile, RegisterRow } from '../../../core/intakeRecords.ts'
 import { aFile, aRow } from '../../testing/files.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
-import { freshStore } from '../../testing/store.ts'
+import { startedStore } from '../../testing/store.ts'
 
 let main: MainPart
 let store: Awaited<ReturnType<typeof open>>
 
-async function open() {
-  const opened = {
-    ...(await freshStore()),
-    ...(await import('../pieces/intake.ts')),
-    ...(await import('./workbookImport.ts')),
-    ...(await import('./actions.ts')),
-  }
-  await opened.initialize()
-  return opened
-}
+const open = () =>
+  startedStore(
+    () => import('../pieces/intake.ts'),
+    () => import('./workbookImport.ts'),
+    () => import('./actions.ts'),
+  )
 
 beforeEach(async () => {
-  localStorage.clear()
   main = startMainPart()
   main.addSite('Parc')
   store = await open()

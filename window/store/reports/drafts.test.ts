@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { CatalogEntry } from '../../../bridge/records.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
-import { freshStore, type Store } from '../../testing/store.ts'
+import { type Store, storeAfterVisiting } from '../../testing/store.ts'
 
 let main: MainPart
 let parc: CatalogEntry
@@ -9,14 +9,10 @@ let gare: CatalogEntry
 let store: Store
 
 beforeEach(async () => {
-  localStorage.clear()
   main = startMainPart()
   gare = main.addSite('Gare')
   parc = main.addSite('Parc')
-  store = await freshStore()
-  await store.initialize()
-  await store.openSite(gare.id)
-  await store.openSite(parc.id)
+  store = await storeAfterVisiting(gare, parc)
 })
 
 afterEach(() => {

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { CatalogEntry } from '../../../bridge/records.ts'
 import { aReport } from '../../../core/worksheets/aSite.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
-import { freshStore, type Store } from '../../testing/store.ts'
+import { type Store, storeAfterVisiting } from '../../testing/store.ts'
 
 let main: MainPart
 let parc: CatalogEntry
@@ -10,14 +10,10 @@ let gare: CatalogEntry
 let store: Store
 
 beforeEach(async () => {
-  localStorage.clear()
   main = startMainPart()
   gare = main.addSite('Gare')
   parc = main.addSite('Parc')
-  store = await freshStore()
-  await store.initialize()
-  await store.openSite(parc.id)
-  await store.openSite(gare.id)
+  store = await storeAfterVisiting(parc, gare)
 })
 
 afterEach(() => {

@@ -10,7 +10,6 @@ let store: Store
 let mailbox: typeof import('./mailbox.ts')
 
 beforeEach(async () => {
-  localStorage.clear()
   main = startMainPart()
   gare = main.addSite('Gare Sud')
   parc = main.addSite('Parc')

@@ -5,7 +5,7 @@ import { DOSSIER } from '../../../core/demo/dossier.ts'
 import type { Report } from '../../../core/records.ts'
 import type { ReportRequest } from '../../shell/requests.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
-import { freshStore, type Store } from '../../testing/store.ts'
+import { startedStore, type Store } from '../../testing/store.ts'
 
 let main: MainPart
 let store: Store
@@ -19,11 +19,9 @@ const [newest, second, third] = DOSSIER.reports as [Report, Report, Report]
 
 beforeEach(async () => {
   vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true)
-  localStorage.clear()
   main = startMainPart()
   siteId = main.addSite('Parc').id
-  store = await freshStore()
-  await store.initialize()
+  store = await startedStore()
   const { signatory: _, ...unsigned } = second
   const reports = [{ ...newest, status: 'draft' as const }, { ...unsigned, language: 'en' as const }, third]
   store.set((state) => {
