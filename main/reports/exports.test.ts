@@ -66,7 +66,7 @@ const ROWS: RegisterExportRow[] = [
   },
   {
     ref: 'A-105',
-    description: 'Trier la benne',
+    description: 'Trier\nla benne',
     tradeCode: 'TCE',
     owner: 'À affecter',
     status: 'closed',

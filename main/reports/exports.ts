@@ -88,7 +88,8 @@ async function registerWorkbook(rows: RegisterExportRow[], lng: Language): Promi
     ],
     rows: rows.map((row) => [
       row.ref,
-      row.description,
+      // A row is one line high, and would hide the others.
+      row.description.replace(/\s*\n\s*/g, ' '),
       row.tradeCode,
       row.owner,
       row.deadline,
