@@ -1,4 +1,5 @@
 import { Button } from '../../look/Button.tsx'
+import { classes } from '../../look/classes.ts'
 import { bridge } from '../../store/bridge.ts'
 import { formatDateShort } from '../../store/days.ts'
 import { useText } from '../../store/language.ts'
@@ -56,7 +57,15 @@ function Folder({ native, localFolder }: StatusBarProps) {
     return <span title={t('shell.status.noFolderTitle')}>{t(`shell.status.${line}`)}</span>
   }
   const key = `shell.status.${demo ? 'folderLocal' : 'folder'}${unwatched ? 'Unwatched' : ''}` as const
-  const line = t(entry?.archivedAt ? 'lifecycle.archiveFolder' : key, { path: shortPath(folder) })
+  const path = shortPath(folder)
+  const words = t(entry?.archivedAt ? 'lifecycle.archiveFolder' : key, { path })
+  const end = entry?.archivedAt ? words.length : words.lastIndexOf(' · ')
+  const line = (
+    <>
+      <span className="status-path">{words.slice(0, end)}</span>
+      <span className={classes('status-watch', unwatched && 'stopped')}>{words.slice(end)}</span>
+    </>
+  )
   if (!native) {
     return (
       <span className="status-folder" title={folder}>
