@@ -2,6 +2,9 @@ import react from '@vitejs/plugin-react'
 import { defineConfig } from 'vitest/config'
 import { exceptions } from './scripts/reporter.ts'
 
+// Every machine runs the tests in the same time zone. A test that is about zones names its own.
+process.env.TZ = 'UTC'
+
 const WITH_A_BROWSER = ['scenarios/**/*.test.ts', 'desktop/desktop.test.ts']
 
 // No test measures a time. Its limits only end one that hangs, so they leave room for a busy machine.
@@ -18,6 +21,7 @@ export default defineConfig({
           include: ['{core,locales,bridge,desktop,indexer,main,scripts}/**/*.test.ts'],
           exclude: WITH_A_BROWSER,
           isolate: false,
+          setupFiles: 'scripts/freshModules.ts',
         },
       },
       {

@@ -156,7 +156,9 @@ test('the kind of a scan waits for a model that can judge it', async () => {
 test('commitments are asked for only where a model may look for them, and once', async () => {
   const asked = () => main.asked.filter(({ name }) => name === 'extractCommitments').length
   main.instead.extractCommitments = () => []
-  const files = [aFile('note.txt'), aFile('court.txt', { text: 'x'.repeat(39) })]
+  // A pass over the folder leaves old pieces alone.
+  const date = `${store.getState().today}T00:00:00`
+  const files = [aFile('note.txt', { date }), aFile('court.txt', { date, text: 'x'.repeat(39) })]
   store.addFiles(files, 'local-folder')
   await settled()
   expect([asked(), piece().commitments]).toEqual([0, undefined])
