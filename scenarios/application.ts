@@ -1,14 +1,5 @@
 import { spawn, type ChildProcess } from 'node:child_process'
-import {
-  existsSync,
-  mkdirSync,
-  mkdtempSync,
-  readdirSync,
-  readFileSync,
-  readlinkSync,
-  realpathSync,
-  rmSync,
-} from 'node:fs'
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, realpathSync, rmSync } from 'node:fs'
 import { createServer, type AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -273,24 +264,22 @@ export function freePort(): Promise<number> {
 export async function endApplications(): Promise<void> {
   await Promise.all([...running].map((app) => app.kill()))
   for (const home of homes.splice(0)) {
-    await browserEnded(home)
-    rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 100 })
+    await endBrowsers(home)
+    // A removal stops without a word where somebody else takes a file away first.
+    while (existsSync(home)) rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 100 })
   }
 }
 
-/** The browser outlives the application by a moment, and writes its profile at its very end. */
-async function browserEnded(home: string): Promise<void> {
-  for (let tries = 0; tries < 50; tries += 1) {
+/** The browsers, that of the window and the one that prints, outlive the application and go on writing their profiles. */
+async function endBrowsers(home: string): Promise<void> {
+  const endIfOurs = (id: string): boolean => {
     try {
-      const pid = Number(
-        readlinkSync(join(home, 'data', 'browser', 'SingletonLock'))
-          .split('-')
-          .at(-1),
-      )
-      process.kill(pid, 0)
+      const isOurs = readFileSync(`/proc/${id}/cmdline`, 'utf8').includes(`--user-data-dir=${home}/`)
+      return isOurs && process.kill(Number(id), 'SIGKILL')
     } catch {
-      return
+      // No process, or one that has ended meanwhile.
+      return false
     }
-    await sleep(100)
   }
+  while (readdirSync('/proc').filter((name) => /^\d+$/.test(name) && endIfOurs(name)).length > 0) await sleep(20)
 }
