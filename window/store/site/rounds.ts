@@ -1,4 +1,5 @@
 import { localToday } from '../days.ts'
+import { drawn } from '../drawn.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'
 import { type DeskState, getState, set } from '../state.ts'
@@ -83,15 +84,5 @@ function isAsked({ worksheets }: DeskState, workflow: (typeof MORNING_ROUND)[num
   const today = localToday()
   return worksheets.some((sheet) => {
     return sheet.origin === 'scheduled' && sheet.workflow === workflow && sheet.createdAt.startsWith(today)
-  })
-}
-
-const UNSEEN_MS = 500
-
-/** Ends after the next frame; a window that nobody sees draws none. */
-function drawn(): Promise<void> {
-  return new Promise((resolve) => {
-    setTimeout(resolve, UNSEEN_MS)
-    requestAnimationFrame(() => setTimeout(resolve))
   })
 }

@@ -1,5 +1,6 @@
 import type { Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import { bridge, failureText } from '../bridge.ts'
+import { drawn } from '../drawn.ts'
 import { context, journal } from '../journal.ts'
 import { t } from '../language.ts'
 import { modelIdentity, noteModelCall, treatmentPossible } from '../models/status.ts'
@@ -20,7 +21,7 @@ export function startReview(id: string, ctx: WorksheetContext, worksheet: Worksh
 /** The main part has the long lists once they are saved, and they are nearly all of a site's size. */
 async function askModel(siteId: string, ctx: WorksheetContext, worksheet: Worksheet): Promise<Worksheet> {
   // The first version is drawn before the site is saved: on a large one, all at a stretch would be felt.
-  await new Promise((resolve) => setTimeout(resolve))
+  await drawn()
   // Where the site cannot be saved, which the user is told by itself, they travel after all.
   const isSaved = await saveOpenSite().then(
     () => true,
@@ -34,6 +35,8 @@ async function finishReview(id: string, review: RewriteStatus, answer: Promise<W
   const identity = modelIdentity(getState().settings.model)
   try {
     const rewritten = await answer
+    // Taking in a long one and showing it are not done at a stretch either.
+    await drawn()
     if (!isAwaited(id, review)) return
     replaceWorksheet(id, rewritten)
     noteModelCall(true, undefined, identity)
