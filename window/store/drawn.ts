@@ -1,9 +1,11 @@
 const UNSEEN_MS = 500
+/** What waited for the frame, a click for instance, comes first. */
+const PAUSE_MS = 8
 
 /** Ends after the next frame; a window that nobody sees draws none. */
 export function drawn(): Promise<void> {
   return new Promise((resolve) => {
     setTimeout(resolve, UNSEEN_MS)
-    requestAnimationFrame(() => setTimeout(resolve))
+    requestAnimationFrame(() => setTimeout(resolve, PAUSE_MS))
   })
 }

@@ -6,6 +6,7 @@ import { treatmentPossible } from './models/status.ts'
 import { carrierOf } from './models/wording.ts'
 import { resumeModelWork } from './pieces/owedWork.ts'
 import { firmFor } from './seeds.ts'
+import { entryOf } from './site/entry.ts'
 import { getState, set } from './state.ts'
 
 /** Saves settings and takes over what the main part answers. A change of model or key comes back as its own answer. */
@@ -15,8 +16,7 @@ export async function setSettings(patch: Partial<Settings>, key?: string | null)
   const before = getState().settings
   set((state) => {
     state.settings = { ...settings, localFolder: state.settings.localFolder }
-    const entry = state.catalog.find(({ id }) => id === state.site.id)
-    if (state.mode === 'real') state.firm = firmFor(entry ?? {}, settings)
+    if (state.mode === 'real') state.firm = firmFor(entryOf(state) ?? {}, settings)
   }, false)
   if (TREATMENTS.some((treatment) => hasNewWay(before, settings, treatment))) resumeModelWork()
   return modelChange

@@ -51,7 +51,7 @@ function Citations({
     <Rail label={title}>
       <RailTitle count={citations.length}>{title}</RailTitle>
       {citations.length === 0 && <p className="rail-empty">{typeset(t('dossier.citations.none'))}</p>}
-      <ul {...ONE_STOP}>
+      <ul className={citations.length >= 100 ? 'hundreds' : undefined} {...ONE_STOP}>
         {shown.map((citation) => {
           const piece = byId.get(citation.pieceId)
           return piece && <Citation key={citation.n} {...{ citation, piece, onCite, onPiece }} />

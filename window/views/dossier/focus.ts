@@ -2,7 +2,7 @@ import { type RefObject, useEffect, useRef } from 'react'
 import type { WorkbenchView } from './workbench.ts'
 
 /** The rail draws its later citations a moment after its first. */
-const FRAMES_TO_WAIT = 30
+const FRAMES_TO_WAIT = 60
 
 /**
  * What was pressed to change the centre often goes with it. The focus then moves on to the title of what is shown, and

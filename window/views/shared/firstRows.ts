@@ -3,8 +3,8 @@ import { startTransition, useEffect, useState } from 'react'
 /** A list of no more rows is drawn whole. */
 const SHORT = 12
 /** A longer one begins with as many as a window shows of it at first sight. */
-const FIRST = 6
-const ROWS_A_TURN = 12
+const FIRST = 4
+const ROWS_A_TURN = 8
 
 /**
  * The rows of a list that may be long: the first come at once, and the others some at a time. All of them in one frame
