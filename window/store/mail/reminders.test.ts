@@ -208,3 +208,13 @@ test('an edited letter stays out of a model’s reach after the next load', asyn
   const { worksheetRewritable } = await import('../worksheets/rewrites.ts')
   expect(worksheetRewritable(store.getState(), letter.worksheet)).toBe(false)
 })
+
+test('a model’s version that comes late does not wipe out the advice that a letter may have left', async () => {
+  const first = store.getState().worksheets.find(({ id }) => id === letter.worksheet)!
+  answerLater('sendMail').reject(new Error('m365_coupe'))
+  send()
+  await expect.poll(() => reminderOf(store.getState())?.status).toBe('proposed')
+  const { replaceWorksheet } = await import('../worksheets/rewrites.ts')
+  replaceWorksheet(first.id, { ...first, model: 'mistral' })
+  expect(reminderOf(store.getState())?.result).toContain('Éléments envoyés')
+})

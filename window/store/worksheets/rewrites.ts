@@ -125,7 +125,8 @@ export function replaceWorksheet(id: string, rewritten: Worksheet): void {
 function reasonToKeep(state: DeskState, { id, archived, proposals }: Worksheet): string | undefined {
   if (archived) return t('store.rewrite.keptArchived')
   if (state.protected.includes(id) || proposals.some(({ edited }) => edited)) return t('store.rewrite.keptEdited')
-  if (proposals.some(({ status }) => status !== 'proposed')) return t('store.rewrite.keptHandled')
+  // A reminder that may have left is proposed again, and only its result warns against sending it twice.
+  if (proposals.some(({ status, result }) => status !== 'proposed' || result)) return t('store.rewrite.keptHandled')
 }
 
 const WITHDRAWN = /^(?:traitement_|autorisation_perimee)/
