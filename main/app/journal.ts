@@ -13,14 +13,18 @@ export const MAX_SIZE = 1024 * 1024
 let path: string | null = null
 const listeners: ErrorListener[] = []
 
-/** From here on lines are kept, and a failure that nobody caught is one of them instead of the end of the process. */
+/** From here on lines are kept. */
 export function startJournal(folder: string): string {
   mkdirSync(folder, { recursive: true })
   path = join(folder, 'quillbeam.log')
-  process.on('uncaughtException', (error) => uncaught('main', error))
-  process.on('unhandledRejection', (error) => uncaught('main:promesse', error))
   logEntry('info', 'main', 'Quillbeam démarre')
   return path
+}
+
+/** From here on a failure that nobody caught is a line instead of the end of the process. */
+export function journalUncaught(): void {
+  process.on('uncaughtException', (error) => uncaught('main', error))
+  process.on('unhandledRejection', (error) => uncaught('main:promesse', error))
 }
 
 /** Null until the journal has started. */

@@ -1,7 +1,7 @@
 import { join } from 'node:path'
 import type { Page, Shell } from '../../desktop/shell.ts'
 import { serve } from '../app/gateway.ts'
-import { startJournal } from '../app/journal.ts'
+import { journalUncaught, startJournal } from '../app/journal.ts'
 import { setShell } from '../app/platform.ts'
 import { startShutdown } from '../app/shutdown.ts'
 import { applicationRequests } from '../app/systemRequests.ts'
@@ -46,6 +46,7 @@ export async function runApplication(shell: Shell, selfCheck: boolean): Promise<
   startShutdown(window)
   try {
     startJournal(join(shell.folder('userData'), 'logs'))
+    journalUncaught()
   } catch (error) {
     if (selfCheck) (await import('./selfCheck.ts')).fail(error)
     await explainMissingJournal(error)
