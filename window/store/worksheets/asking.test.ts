@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { Commitment } from '../../../core/records.ts'
 import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import { followLanguage } from '../language.ts'
 import { addCommitments } from '../pieces/commitments.ts'
@@ -203,4 +204,52 @@ test('commitments that are found after a piece was dealt with are proposed, and 
   validateProposal(id, proposals[0]!.id)
   addCommitments('em-kpr-2', [{ description: 'Trier la benne', owner: 'Rozec', disposition: 'new-action' }])
   expect(proposed().proposals).toMatchObject([{ kind: 'create', description: 'Trier la benne' }])
+})
+
+const PROMISES: Commitment[] = [
+  { disposition: 'postpone-deadline', actionRef: 'A-124', deadline: '2026-07-24', description: 'Livrer', owner: 'Léa' },
+  { disposition: 'new-action', description: 'Bâcher les baies du deuxième étage', owner: 'Léa' },
+  { disposition: 'new-action', description: 'Évacuer les gravats du parking', owner: 'Léa' },
+  // Nothing can be proposed for an action that the register doesn't hold.
+  { disposition: 'close-action', actionRef: 'A-999', description: 'Fait', owner: 'Léa' },
+]
+
+function openWithPromises(): void {
+  const mail = { ...piece('em-kpr-2'), commitments: PROMISES, commitmentsProcessed: false }
+  open({ emails: [], pieces: [mail] })
+}
+
+const promisesProposed = () => ask('Quels points traînent ?')!.proposals.filter(({ kind }) => kind !== 'reminder')
+
+test.each([
+  // answers to the three proposals, what the next worksheet proposes
+  [['validate'], ['create', 'create']],
+  [
+    ['leave', 'validate'],
+    ['postpone', 'create'],
+  ],
+  [['ignore'], ['postpone', 'create', 'create']],
+  [['ignore', 'validate'], ['create']],
+  [['validate', 'validate', 'ignore'], []],
+  [['validate', 'validate', 'validate'], []],
+])('of a mail’s promises, after %j, %j still wait', (answers, waiting) => {
+  openWithPromises()
+  const proposals = promisesProposed()
+  const { id } = getState().worksheets[0]!
+  for (const [i, answer] of answers.entries()) {
+    if (answer === 'validate') validateProposal(id, proposals[i]!.id)
+    if (answer === 'ignore') ignoreProposal(id, proposals[i]!.id)
+  }
+  expect(promisesProposed().map(({ kind }) => kind)).toEqual(waiting)
+  expect(piece('em-kpr-2').commitmentsProcessed).toBe(waiting.length === 0)
+})
+
+test.each([
+  ['Faire évacuer les gravats', [PROMISES[1]]],
+  ['Commander une grue', [PROMISES[1], PROMISES[2]]],
+])('a model’s "%s" answers only the promise that it rewords', (description, waiting) => {
+  openWithPromises()
+  const { id } = propose({ kind: 'create', description, tradeCode: 'GO', owner: 'Léa', deadline: '2026-07-24' })
+  validateProposal(id, 'p0')
+  expect(promisesProposed().slice(1)).toMatchObject(waiting.map((promise) => ({ description: promise!.description })))
 })

@@ -2,13 +2,13 @@ import { worksheetText } from '../../../core/pieces.ts'
 import { time } from '../../../core/register.ts'
 import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import { formatDateShort } from '../days.ts'
-import { markIntegrated } from '../demo/mailbox.ts'
 import { journal, nextRef, type RegisterContext, registerCtx } from '../journal.ts'
 import { t } from '../language.ts'
 import { addPiece } from '../pieces/feed.ts'
 import { closeAction, createAction, postponeAction, postponedTo } from '../register/actions.ts'
 import { type DeskState, edit, getState, set } from '../state.ts'
 import { proposedRefs } from './asking.ts'
+import { citedPieces, markIgnored, markSource } from './sources.ts'
 
 /** A proposal of a worksheet that still waits for the user. */
 export function openProposal(
@@ -120,10 +120,6 @@ function alreadyOpened(
   )
 }
 
-function citedPieces({ citations }: Worksheet, { cites }: WorksheetProposal): string[] {
-  return cites.flatMap((number) => citations.find(({ n }) => n === number)?.pieceId ?? [])
-}
-
 function actionOf({ actions }: RegisterContext, ref: string) {
   return actions.find((action) => action.ref === ref)
 }
@@ -145,22 +141,11 @@ function fileNote(state: DeskState, worksheet: Worksheet, title: string): string
   return t('store.proposal.filed', { ref })
 }
 
-/** What a validated proposal leans on has been dealt with. Part of a write. */
-export function markSource(state: DeskState, worksheet: Worksheet, proposal: WorksheetProposal): void {
-  for (const pieceId of citedPieces(worksheet, proposal)) {
-    if (state.emails.some(({ id, status }) => id === pieceId && status === 'to-sort')) {
-      markIntegrated(state, pieceId)
-    } else if (!state.commitmentsProcessed.includes(pieceId)) {
-      state.commitmentsProcessed = [...state.commitmentsProcessed, pieceId]
-      state.pieces = state.pieces.map((piece) =>
-        piece.id === pieceId && piece.commitments ? { ...piece, commitmentsProcessed: true } : piece,
-      )
-    }
-  }
-}
-
 export function ignoreProposal(worksheetId: string, proposalId: string): void {
   const open = openProposal(getState(), worksheetId, proposalId)
   if (!open) return
-  set((state) => replaceProposal(state, { ...open.proposal, status: 'ignored', result: t('store.proposal.ignored') }))
+  set((state) => {
+    markIgnored(state, open.worksheet, open.proposal)
+    replaceProposal(state, { ...open.proposal, status: 'ignored', result: t('store.proposal.ignored') })
+  })
 }
