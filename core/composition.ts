@@ -1,6 +1,7 @@
 // From what a model read in a meeting to the draft of its report, and what that draft will do to the register.
 
 import { isValidIsoDate } from './dates.ts'
+import { NO_PLACE } from './defects.ts'
 import { stakeholderInCharge } from './owners.ts'
 import type {
   ActionEntry,
@@ -108,7 +109,7 @@ function draftReport({ site, extraction, number, date, sources, signatory, opera
     defects: extraction.defects.map(({ description, location, trade, severity }, index) => ({
       id: `res-${site.id}-${number}-${index + 1}`,
       description,
-      location: location ?? '—',
+      location: location ?? NO_PLACE,
       tradeCode: trade ?? register.unassignedOwner,
       severity: severity ?? 'medium',
       status: 'open',

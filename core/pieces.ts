@@ -1,6 +1,7 @@
 // How a report, an e-mail and a worksheet stand in the dossier, and the order of its feed.
 
 import { proseDate } from './dates.ts'
+import { placeOf } from './defects.ts'
 import type { ActionView, Language, MailboxEmail, Piece, Report } from './records.ts'
 import { reportRefs } from './register.ts'
 import { wordingFor } from './wording.ts'
@@ -35,7 +36,7 @@ function reportText(report: Report, language: Language): string {
     report.summary,
     ...report.decisions.map((decision) => decision.description),
     ...report.defects.map((defect) =>
-      words.defectLine(defect.status === 'cleared', defect.description, defect.location, defect.tradeCode),
+      words.defectLine(defect.status === 'cleared', defect.description, placeOf(defect), defect.tradeCode),
     ),
     ...report.attendees
       .filter((attendee) => attendee.status !== 'present')

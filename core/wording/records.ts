@@ -110,11 +110,11 @@ export const RECORDS_FR = {
   pieces: {
     reportType: (type: ReportType) => REPORT_TYPE_LABEL[type],
     defectLine: (cleared: boolean, description: string, location: string, tradeCode: string) =>
-      `Réserve ${cleared ? 'levée' : 'ouverte'} — ${description} (${location}, lot ${tradeCode}).`,
+      `Réserve ${cleared ? 'levée' : 'ouverte'} — ${description}${aside([location, `lot ${tradeCode}`])}.`,
     attendanceHead: (name: string, status: ReportAttendee['status']) =>
       `${name} ${status === 'absent' ? 'absent' : 'excusé'}`,
     attendanceLine: (name: string, status: ReportAttendee['status'], company: string): string =>
-      `${RECORDS_FR.pieces.attendanceHead(name, status)} (${company}).`,
+      `${RECORDS_FR.pieces.attendanceHead(name, status)}${aside([company])}.`,
     nextMeeting: (date: string, time: string, place: string) =>
       `Prochaine réunion le ${date}${time && ` à ${time}`}${place && `, ${place}`}.`,
     draftMeta: 'brouillon — à relire',
@@ -227,9 +227,9 @@ export const RECORDS_EN: typeof RECORDS_FR = {
   pieces: {
     reportType: (type) => reportTypes[type],
     defectLine: (cleared, description, location, tradeCode) =>
-      `Defect ${cleared ? 'cleared' : 'open'} — ${description} (${location}, trade ${tradeCode}).`,
+      `Defect ${cleared ? 'cleared' : 'open'} — ${description}${aside([location, `trade ${tradeCode}`])}.`,
     attendanceHead: (name, status) => `${name} ${status === 'absent' ? 'absent' : 'sent apologies'}`,
-    attendanceLine: (name, status, company) => `${RECORDS_EN.pieces.attendanceHead(name, status)} (${company}).`,
+    attendanceLine: (name, status, company) => `${RECORDS_EN.pieces.attendanceHead(name, status)}${aside([company])}.`,
     nextMeeting: (date, time, place) => `Next meeting on ${date}${time && ` at ${time}`}${place && `, ${place}`}.`,
     draftMeta: 'draft — to review',
     issuedMeta: (type, recipients) =>

@@ -50,7 +50,7 @@ export const SHEET_FR = {
       move: {
         closed: 'soldée',
         opened: 'ouverte',
-        postponedTo: (date: string) => `reportée au ${date}`,
+        postponedTo: (date: string | null): string => (date === null ? 'reportée sans date' : `reportée au ${date}`),
       },
       overdueHeading: (count: number, sinceBase: boolean) =>
         `${count} échéance${pluriel(count)} dépassée${pluriel(count)} ${sinceBase ? 'depuis le dernier CR' : 'au registre'} :`,
@@ -111,7 +111,7 @@ export const SHEET_FR = {
       followUps: '6. Suites à donner',
       attendance: '7. Présences',
       absenceLine: (name: string, company: string, status: ReportAttendee['status'], meetingNumber: number) =>
-        `${name} (${company}) — absence ${status === 'absent' ? 'non excusée' : 'excusée'} à la réunion n°${meetingNumber}`,
+        `${name}${aside([company])} — absence ${status === 'absent' ? 'non excusée' : 'excusée'} à la réunion n°${meetingNumber}`,
       responsibleFor: ' · responsable de ',
       summonsToConfirm: ' — convocation à confirmer',
     },
@@ -140,7 +140,7 @@ export const SHEET_FR = {
       defectsAtLast: 'Réserves au dernier CR',
       noDefects: 'Aucune réserve consignée.',
       defectLine: (cleared: boolean, description: string, location: string, tradeCode: string) =>
-        `${cleared ? 'Levée' : 'Ouverte'} — ${description} (${location}, ${tradeCode})`,
+        `${cleared ? 'Levée' : 'Ouverte'} — ${description}${aside([location, tradeCode])}`,
     },
 
     gaps: {
@@ -170,7 +170,7 @@ export const SHEET_FR = {
       reportAlreadySays: ' · le CR le dit déjà',
       decisionWithoutAction: (description: string) => ` — décision sans action au registre : ${description}`,
       absentOwner: (name: string, company: string, meetingNumber: number) =>
-        `${name} (${company}) absent à la réunion n°${meetingNumber}, responsable de `,
+        `${name}${aside([company])} absent à la réunion n°${meetingNumber}, responsable de `,
       dueSuffix: (date: string) => ` — échéance ${date}`,
       closedConfirmed: (closedRef: string, pieceRef: string, sentence: string) =>
         ` soldée${closedRef && ` ${closedRef}`} — ${pieceRef} confirme : « ${sentence} »`,
@@ -237,7 +237,7 @@ export const SHEET_EN: SheetWording = {
       move: {
         closed: 'closed',
         opened: 'opened',
-        postponedTo: (date) => `postponed to ${date}`,
+        postponedTo: (date) => (date === null ? 'postponed with no date' : `postponed to ${date}`),
       },
       overdueHeading: (count, sinceBase) =>
         `${count} deadline${plural(count)} overdue ${sinceBase ? 'since the last report' : 'in the register'}:`,
@@ -296,7 +296,7 @@ export const SHEET_EN: SheetWording = {
       followUps: '6. Follow-ups',
       attendance: '7. Attendance',
       absenceLine: (name, company, status, meetingNumber) =>
-        `${name} (${company}) — ${
+        `${name}${aside([company])} — ${
           status === 'absent' ? 'absent without apologies from' : 'apologies received for'
         } meeting no. ${meetingNumber}`,
       responsibleFor: ' · assigned ',
@@ -326,7 +326,7 @@ export const SHEET_EN: SheetWording = {
       defectsAtLast: 'Defects at the last report',
       noDefects: 'No defect recorded.',
       defectLine: (cleared, description, location, tradeCode) =>
-        `${cleared ? 'Cleared' : 'Open'} — ${description} (${location}, ${tradeCode})`,
+        `${cleared ? 'Cleared' : 'Open'} — ${description}${aside([location, tradeCode])}`,
     },
 
     gaps: {
@@ -355,7 +355,7 @@ export const SHEET_EN: SheetWording = {
       reportAlreadySays: ' · the report already says so',
       decisionWithoutAction: (description) => ` — decision without an action in the register: ${description}`,
       absentOwner: (name, company, meetingNumber) =>
-        `${name} (${company}) absent from meeting no. ${meetingNumber}, assigned `,
+        `${name}${aside([company])} absent from meeting no. ${meetingNumber}, assigned `,
       dueSuffix: (date) => ` — due ${date}`,
       closedConfirmed: (closedRef, pieceRef, sentence) =>
         ` closed${closedRef && ` ${closedRef}`} — ${pieceRef} confirms: “${sentence}”`,

@@ -1,4 +1,5 @@
 import { formatDateLong, proseDate } from '../dates.ts'
+import { placeOf } from '../defects.ts'
 import type { ActionView, Report } from '../records.ts'
 import { movesOf } from '../register.ts'
 import type { InlineRun, WorksheetHeader } from '../worksheetRecords.ts'
@@ -75,7 +76,7 @@ export function compare(dossier: Dossier, builder: Rewrite, question: string): W
     listOr(
       words.noDefects,
       second.defects.map(({ status, description, location, tradeCode }) => [
-        words.defectLine(status === 'cleared', description, location, tradeCode),
+        words.defectLine(status === 'cleared', description, placeOf({ location }), tradeCode),
       ]),
     ),
   ])

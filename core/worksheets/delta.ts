@@ -8,7 +8,7 @@ import { action, reportNumberAfter } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
 import { gist } from './passages.ts'
 import type { PendingCommitment } from './pending.ts'
-import { actionRow, dateOrNull, delay, dueDate } from './phrases.ts'
+import { actionRow, dateOrNull, delay } from './phrases.ts'
 import { listOr } from './rewrite.ts'
 import type { Rewrite } from './rewrite.ts'
 
@@ -123,5 +123,5 @@ function moveSince(dossier: Dossier, action: ActionView, report: number): string
   const { opened, closed = 0, postponed } = movesOf(action)
   if (closed > report) return move.closed
   if (opened > report) return move.opened
-  return postponed.some((when) => when > report) ? move.postponedTo(dueDate(dossier, action.deadline)) : undefined
+  return postponed.some((when) => when > report) ? move.postponedTo(dateOrNull(dossier, action.deadline)) : undefined
 }

@@ -1,4 +1,5 @@
 import { formatDateLong } from '../dates.ts'
+import { placeOf } from '../defects.ts'
 import type { ActionView, OnlineMeeting, Report, ReportAttendee, ReportDefect } from '../records.ts'
 import { score } from '../search.ts'
 import { wordingFor } from '../wording.ts'
@@ -118,9 +119,10 @@ function onlineMeetingLine(dossier: Dossier, builder: Rewrite, meeting: OnlineMe
 }
 
 function defectLine(dossier: Dossier, builder: Rewrite, defect: ReportDefect, facts?: JudgedFacts): InlineRun[] {
-  const { id, description, location, tradeCode } = defect
+  const { id, description, tradeCode } = defect
+  const place = placeOf(defect)
   const line: InlineRun[] = [
-    `${description} — ${location} (${tradeCode})`,
+    `${description}${place && ` — ${place}`} (${tradeCode})`,
     ...citeReport(dossier, builder, dossier.base, description),
   ]
   const clause = facts?.defectContracts?.[id]

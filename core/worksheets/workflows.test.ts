@@ -43,7 +43,7 @@ test('delta: what is new, what moved and what fell due since the last meeting', 
   expect(section(site, 'delta', 'Registre — ce qui a bougé')).toEqual([
     '— A-001 soldée — Poser les garde-corps',
     '— A-002 ouverte — Poser les garde-corps',
-    '— A-003 reportée au sans date — Poser les garde-corps',
+    '— A-003 reportée sans date — Poser les garde-corps',
     '1 échéance dépassée depuis le dernier CR :',
     `— A-004 — Poser les garde-corps · Paul Petit (Serrurerie — métallerie) · échéance 08/07/2026, en retard de 7 j`,
   ])
@@ -184,6 +184,17 @@ test('prepare: decisions are "none", "not sorted" or listed, as they were judged
   expect(decisions()).toEqual(['Les décisions du dernier compte-rendu ne sont triées qu’avec un modèle.'])
   expect(decisions(judged(false))).toEqual(['Aucune décision en attente.'])
   expect(decisions(judged(true))).toEqual(['— Peinture blanche, à confirmer.'])
+})
+
+test('a defect without a place and an absentee without a firm leave no dash and no empty brackets', () => {
+  const report = aReport(5, {
+    defects: [{ id: 'd', description: 'Fissure', location: '—', tradeCode: 'GO', severity: 'low', status: 'open' }],
+    attendees: [{ name: 'Paul Petit', status: 'excused' }],
+  })
+  const site = { reports: [aReport(4), report] }
+  expect(section(site, 'prepare', '5.')).toEqual(['— Fissure (GO)'])
+  expect(section(site, 'prepare', '7.')).toEqual(['— Paul Petit — absence excusée à la réunion n°5'])
+  expect(JSON.stringify(write(site, 'compare'))).toContain('Ouverte — Fissure (GO)')
 })
 
 test('prepare: who missed the last meeting, in the words of its own report', () => {

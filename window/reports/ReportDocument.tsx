@@ -1,5 +1,6 @@
 import { type CSSProperties, memo, type ReactNode } from 'react'
 import { formatDate, proseDate } from '../../core/dates.ts'
+import { placeOf } from '../../core/defects.ts'
 import type { ActionView, Firm, IsoDay, Language, Report, ReportAttendee, SiteRecord } from '../../core/records.ts'
 import { type Translate, translator } from '../../locales/text.ts'
 import { classes } from '../look/classes.ts'
@@ -112,7 +113,7 @@ function sectionsOf({ report, newActions, postponed }: ReportDocumentProps, t: T
             <span className="doc-label">
               {t(status === 'cleared' ? 'report.document.defectCleared' : 'report.document.defectOpen')}
             </span>
-            {typeset(` — ${description} · ${location} (${tradeCode})`)}
+            {typeset(` — ${[description, placeOf({ location })].filter(Boolean).join(' · ')} (${tradeCode})`)}
           </li>
         ))}
       </ul>
