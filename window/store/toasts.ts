@@ -9,10 +9,18 @@ export function toast(title: string, detail?: string, kind: Toast['kind'] = 'inf
   set((state) => {
     state.toasts = [...state.toasts, { id, title, kind, ...(detail !== undefined && { detail }) }]
   }, false)
-  setTimeout(() => {
-    if (!getState().toasts.some((notice) => notice.id === id)) return
-    set((state) => {
-      state.toasts = state.toasts.filter((notice) => notice.id !== id)
-    }, false)
-  }, SHOWN_MS)
+  setTimeout(() => remove((notice) => notice.id === id), SHOWN_MS)
+}
+
+/** Takes back a notice that has turned out wrong. */
+export function withdrawToast(detail: string): void {
+  remove((notice) => notice.detail === detail)
+}
+
+function remove(isMeant: (notice: Toast) => boolean): void {
+  const meant = getState().toasts.find(isMeant)
+  if (!meant) return
+  set((state) => {
+    state.toasts = state.toasts.filter((notice) => notice !== meant)
+  }, false)
 }

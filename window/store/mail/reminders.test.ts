@@ -112,10 +112,12 @@ test.each([
   [() => Promise.reject(new Error('m365_502')), 'Relance non confirmée', /peut-être partie/],
   [() => false, 'Relance non envoyée', /n’a pas pris/],
 ])('a sending that is not confirmed is never shown as done (%#)', async (answer, title, detail) => {
+  const { toast } = await import('../toasts.ts')
   main.instead.sendMail = answer
-  send()
+  toast('Envoi en cours', send()!, 'ok')
   await expect.poll(() => store.getState().journal[0]?.title).toBe(`${title} — Rozec`)
   expect(store.getState().toasts.at(-1)).toMatchObject({ title, detail: expect.stringMatching(detail) })
+  expect(store.getState().toasts.map((notice) => notice.title)).not.toContain('Envoi en cours')
   expect(reminderOf(store.getState())?.status).toBe('proposed')
 })
 

@@ -9,7 +9,7 @@ import { addPiece } from '../pieces/feed.ts'
 import { saveOpenSite } from '../saving.ts'
 import { changeSite } from '../site/changeSite.ts'
 import { type DeskState, edit, getState, set } from '../state.ts'
-import { toast } from '../toasts.ts'
+import { toast, withdrawToast } from '../toasts.ts'
 import { openProposal, replaceProposal } from '../worksheets/proposals.ts'
 import { mailReason, mayHaveLeft } from './account.ts'
 import { plainAddress } from './addresses.ts'
@@ -70,7 +70,7 @@ export function sendReminder(
     })
     return sentence
   })
-  if (channel.kind !== 'demo') void deliver(state.site.id, reminder, channel)
+  if (result && channel.kind !== 'demo') void deliver(state.site.id, reminder, channel, result)
   return result
 }
 
@@ -122,7 +122,12 @@ function reminderPiece(state: DeskState, { toName, company, subject, body, refs 
 }
 
 /** The user may be on another site when the answer comes. */
-async function deliver(siteId: string, reminder: Reminder, channel: Exclude<Channel, { kind: 'demo' }>): Promise<void> {
+async function deliver(
+  siteId: string,
+  reminder: Reminder,
+  channel: Exclude<Channel, { kind: 'demo' }>,
+  announced: string,
+): Promise<void> {
   const { id, to, toName: name, subject, body } = reminder
   const mail: OutgoingMail = { to, subject, body, kind: 'reminder' }
   underWay.add(id)
@@ -141,6 +146,7 @@ async function deliver(siteId: string, reminder: Reminder, channel: Exclude<Chan
   } catch (error) {
     const advice = channel.kind === 'mailbox' && mayHaveLeft(error) ? t('store.reminder.mayHaveLeft') : undefined
     const reason = advice ?? (channel.kind === 'mailbox' ? mailReason(error) : t('store.reminder.mailClientRefused'))
+    withdrawToast(announced)
     toast(t(advice ? 'store.toast.reminderUnconfirmed' : 'store.toast.reminderFailed'), reason)
     await changeSite(siteId, (site) => notSent(site, reminder, reason, toolOf(channel), advice))
   } finally {
