@@ -24,6 +24,7 @@ export const common = texts({
     'Introuvable à cet endroit : déplacé, supprimé, ou sur un disque débranché.',
     'No longer there: moved, deleted, or on a drive that is unplugged.',
   ],
+  notOpened: ['Aucun programme de cet ordinateur n’a pu l’ouvrir.', 'No program on this computer could open it.'],
   pickDay: ['Choisir un jour', 'Choose a day'],
   quote: ['« {{text}} »', '“{{text}}”'],
 })

@@ -10,6 +10,7 @@ import { base, setEngine, setWindow } from './engine.ts'
 import { setShell } from './platform.ts'
 import { siteRequests } from './siteRequests.ts'
 import { Sites } from './sites.ts'
+import { systemRequests } from './systemRequests.ts'
 
 /** What the user does in the next dialogs. */
 let user: { picks?: string; saves?: string; presses?: number }
@@ -24,6 +25,7 @@ beforeEach(() => {
   const desk: Partial<Desk> = {
     pick: async () => user.picks ?? null,
     save: async ({ path }) => (asked.push(path!), user.saves ?? null),
+    openPath: async () => 'no program on this machine opens it',
     ask: async ({ message }) => (asked.push(message), user.presses ?? 0),
   }
   const folders: Record<string, string> = {
@@ -109,4 +111,9 @@ test('an export holds the site and its document, and stays out of every site fol
   }
   user = {}
   expect(await siteRequests.exportSite(id)).toBeNull()
+})
+
+test('a site’s folder that the system fails to open is told in the user’s language', async () => {
+  await openParc()
+  expect(await systemRequests.openFile(join(home, 'Parc'))).toBe('Aucun programme de cet ordinateur n’a pu l’ouvrir.')
 })

@@ -5,7 +5,7 @@ import type { Handlers } from '../../bridge/operations.ts'
 import { MIME_AUDIO, EXT_READABLE } from '../../core/files.ts'
 import { FILM_HOSTING } from '../build.ts'
 import { track } from './features.ts'
-import { journalPath, logWindowEntry } from './journal.ts'
+import { journalPath, logEntry, logWindowEntry } from './journal.ts'
 import { requireAccessible, requireRevealable } from './paths.ts'
 import { shell } from './platform.ts'
 import { resolvedPath } from './realPaths.ts'
@@ -17,9 +17,14 @@ export const systemRequests = {
     requireAccessible(path)
     // A file manager that is shown a missing path says nothing.
     if (!existsSync(path)) return tm('common.gone')
-    if (isDocument(path)) return shell().desk.openPath(path)
-    await shell().desk.reveal(path)
-    return ''
+    if (!isDocument(path)) {
+      await shell().desk.reveal(path)
+      return ''
+    }
+    const failure = await shell().desk.openPath(path)
+    if (!failure) return ''
+    logEntry('error', 'openFile', failure)
+    return tm('common.notOpened')
   },
 
   async reveal(path) {
