@@ -182,3 +182,11 @@ test('a key that is refused is not tried for each file that waits', async () => 
   expect(await judgedKind('scan.png', PLAN)).toBeUndefined()
   expect([asked().length, models.base.listDocs('judgment')]).toEqual([2, []])
 })
+
+test('a routing that cannot be read is journalled once, not for each file', async () => {
+  models.base.putDoc('settings', 'app', null, { routing: 'damaged' })
+  let turns = 0
+  for (const name of ['a', 'b', 'c']) judgeLater(aFile(name), siteId, () => ++turns > 0)
+  await until(() => turns === 3)
+  expect(readFileSync(models.journal, 'utf8').match(/jugement:/g)).toHaveLength(1)
+})

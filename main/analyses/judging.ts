@@ -33,6 +33,8 @@ const judgeQueue = limiter(2)
 const judging = new Map<string, Judging>()
 /** The revision of each file that was handed over last: a verdict on an earlier one must not follow it. */
 const latestSent = new Map<string, string>()
+/** What stops one file stops thousands: it is journalled once, until a file gets through. */
+let lastFailure = ''
 
 /** What a model finds out about the file goes to the window as `onJudged`. A null site is the linked folder. */
 export function judgeLater(
@@ -66,8 +68,11 @@ function enqueue(work: Judging): void {
   void judgeQueue(async () => {
     try {
       if (!signal.aborted && isEngineRunning()) await judge(work)
+      lastFailure = ''
     } catch (error) {
-      if (!signal.aborted) logEntry('error', 'jugement', codeOf(error))
+      const code = codeOf(error)
+      if (!signal.aborted && code !== lastFailure) logEntry('error', 'jugement', code)
+      lastFailure = code
     } finally {
       judging.delete(work.id)
     }
