@@ -21,18 +21,25 @@ export default defineConfig({
           include: ['{core,locales,bridge,desktop,indexer,main,scripts}/**/*.test.ts'],
           exclude: WITH_A_BROWSER,
           isolate: false,
-          setupFiles: 'scripts/freshModules.ts',
+          setupFiles: ['scripts/pastMidnight.ts', 'scripts/freshModules.ts'],
         },
       },
       {
         plugins: [react()],
-        test: { ...patient, name: 'window', include: ['window/**/*.test.{ts,tsx}'], environment: 'happy-dom' },
+        test: {
+          ...patient,
+          name: 'window',
+          include: ['window/**/*.test.{ts,tsx}'],
+          environment: 'happy-dom',
+          setupFiles: 'window/testing/sameDay.ts',
+        },
       },
       {
         test: {
           ...patient,
           name: 'scenarios',
           include: WITH_A_BROWSER,
+          setupFiles: 'scripts/pastMidnight.ts',
           testTimeout: 180_000,
           // On a build machine a real browser may be unlucky once, and the run names the test. At a desk it fails at
           // once, so that a race is looked into.
