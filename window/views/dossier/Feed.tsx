@@ -70,7 +70,8 @@ function Pieces({ pieces, today, filter, onFilter, view, onPiece, mode, dragging
     <section className="feed-pieces">
       <FeedTitle title={t('dossier.feed.title')}>
         {!hidden && t('dossier.feed.pieceCount', { count: pieces.length })}
-        {beingRead > 0 && ` · ${t('dossier.feed.beingRead', { count: beingRead })}`}
+        {beingRead > 0 && ' · '}
+        {beingRead > 0 && <span>{t('dossier.feed.beingRead', { count: beingRead })}</span>}
       </FeedTitle>
       <Choices underlined label={t('dossier.feed.filterByKind')} className="feed-kinds">
         <Choice text={t('dossier.feed.all')} chosen={filter === null} onClick={() => onFilter(null)} />
