@@ -52,6 +52,7 @@ export const treatments = texts({
     'The meeting transcript and the open actions, not the pieces. Then, to the same model, closed questions on the draft obtained: each point found against the register’s open actions, and its trade.',
   ],
 
+  ownServer: ['Un serveur que vous indiquez', 'A server that you name'],
   'place.device': ['sur ce poste', 'on this device'],
   'place.declaredEu': ['Union européenne, déclarée par {{by}}', 'European Union, declared by {{by}}'],
   'place.unknown': ['lieu de traitement non établi', 'processing location not established'],

@@ -122,8 +122,8 @@ export const advanced = texts({
     'Ollama is installed and the model is downloaded',
   ],
   'ollama.account.fallback': [
-    'Sur ollama.com, ouvrez la page de téléchargement (Download) pour macOS ou Windows.',
-    'On ollama.com, open the download page for macOS or Windows.',
+    'Sur ollama.com, ouvrez la page de téléchargement (Download) pour macOS, Windows ou Linux.',
+    'On ollama.com, open the download page for macOS, Windows or Linux.',
   ],
   'ollama.account.note.noFees': [
     'Aucun frais d’API n’est comptabilisé : le calcul se fait sur ce poste.',

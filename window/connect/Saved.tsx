@@ -4,6 +4,7 @@ import type { ModelRecord } from '../../core/settings.ts'
 import { Button } from '../look/Button.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/language.ts'
+import { accessName } from '../store/models/wording.ts'
 import { useDemo } from '../store/state.ts'
 import { connectionFor, removeConnection } from './connection.ts'
 import { isInService, type Review, reviewOf } from './review.ts'
@@ -49,7 +50,7 @@ function SavedRow({ routing, connection }: { routing: Routing; connection: Conne
 
   return (
     <div className="connect-saved">
-      <h3>{connection.label}</h3>
+      <h3>{accessName(t, connection.label)}</h3>
       <p>
         {typeset(t(`connect.saved.${inService ? 'partly' : proposed ? 'proposed' : 'unused'}`))}
         <span className="second-line">{[review.model.model, connection.endpoint].filter(Boolean).join(' · ')}</span>

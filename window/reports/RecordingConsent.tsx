@@ -8,6 +8,7 @@ import { useModalSheet } from '../shell/sheets/modal.ts'
 import { useEscape } from '../shell/sheets/useEscape.ts'
 import { bridge } from '../store/bridge.ts'
 import { currentLanguage, useText } from '../store/language.ts'
+import { accessName } from '../store/models/wording.ts'
 import { getState, useDemo } from '../store/state.ts'
 import { toast } from '../store/toasts.ts'
 import { printReason } from './reason.ts'
@@ -33,7 +34,7 @@ export function RecordingConsent({
   onConfirmed,
 }: RecordingConsentProps) {
   const t = useText()
-  const [a, b] = consentRecipients(useDemo((state) => state.settings))
+  const [a, b] = consentRecipients(useDemo((state) => state.settings)).map((label) => accessName(t, label))
   const recipients = a && b ? t('report.consent.recipientsTwo', { a, b }) : (a ?? t('report.consent.recipientsUnknown'))
   const [answers, setAnswers] = useState({ announced: false, agreed: false })
   const [busy, setBusy] = useState(false)

@@ -7,6 +7,7 @@ import { Dot, Working } from '../look/Dot.tsx'
 import { Icon } from '../look/Icon.tsx'
 import { t, useText } from '../store/language.ts'
 import { treatmentPlace } from '../store/models/status.ts'
+import { accessName } from '../store/models/wording.ts'
 import { useDemo } from '../store/state.ts'
 import { DraftBar } from './DraftBar.tsx'
 import { interrupt, STEPS } from './run.ts'
@@ -59,7 +60,7 @@ function workplace(settings: Settings, treatment: 'transcription' | 'report'): {
   const model = route?.requestedModel || t('report.gate.theModel')
   const here = treatmentPlace(settings, treatment)?.kind === 'this-device'
   return {
-    model: connection ? `${model} (${connection})` : model,
+    model: connection ? `${model} (${accessName(t, connection)})` : model,
     where: t(here ? 'report.gate.onThisMachine' : 'report.gate.atProvider'),
   }
 }

@@ -7,6 +7,7 @@ import { Marked } from '../look/Dot.tsx'
 import { Icon } from '../look/Icon.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/language.ts'
+import { DEFAULT_FIRM_NAME, definedName } from '../store/seeds.ts'
 import { useDemo } from '../store/state.ts'
 import { RecordingConsent } from './RecordingConsent.tsx'
 import { isRecording, isStopping, stopRecording } from './recordings.ts'
@@ -62,7 +63,7 @@ function RecordingRow({ draft, prerequisite }: { draft: ReportDraft; prerequisit
   const t = useText()
   const siteId = useDemo((state) => state.site.id)
   const dir = useDemo(({ catalog }) => catalog.find(({ id }) => id === siteId)?.dir)
-  const firmName = useDemo((state) => state.settings.firmName)
+  const firmName = useDemo(({ settings }) => definedName(settings.firmName, DEFAULT_FIRM_NAME))
   const live = useUnderWay(() => isRecording(siteId))
   const stopping = useUnderWay(() => isStopping(siteId))
   const [asking, setAsking] = useState(false)
@@ -110,7 +111,7 @@ function RecordingRow({ draft, prerequisite }: { draft: ReportDraft; prerequisit
       <UnfiledParts siteId={siteId} />
       {asking && dir && (
         <RecordingConsent
-          firmName={firmName}
+          firmName={firmName || t('store.defaultFirmName')}
           meetingDate={draft.date}
           dossier={dir}
           onCancel={() => setAsking(false)}

@@ -157,3 +157,14 @@ test('a consent starts nothing when its answer was taken back, or when it could 
   await press('Ne pas enregistrer')
   expect(asked('recordingSite')).toEqual([])
 })
+
+test('an English announcement has no French word for a firm without a name', async () => {
+  const { host, press, shows } = await startMeeting()
+  const { setSettings } = await import('../store/settings.ts')
+  await setSettings({ language: 'en' })
+  await press('Start')
+  await shows('will be recorded by')
+  expect(host.textContent).toContain('recorded by My firm,')
+  await setSettings({ firmName: 'Vidal OPC' })
+  await shows('recorded by Vidal OPC,')
+})

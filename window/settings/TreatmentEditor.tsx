@@ -9,7 +9,7 @@ import { Button } from '../look/Button.tsx'
 import { type Option, Options } from '../look/Options.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/language.ts'
-import { carrierOf, placeLabel } from '../store/models/wording.ts'
+import { accessName, carrierOf, placeLabel } from '../store/models/wording.ts'
 import { setSettings } from '../store/settings.ts'
 import { toast } from '../store/toasts.ts'
 
@@ -65,7 +65,7 @@ export function TreatmentEditor({ api, settings, treatment, onAddConnection }: T
     const route = routeFor(one, treatment)
     return {
       value: one.id,
-      name: one.label,
+      name: accessName(t, one.label),
       remark: one.id === carrierOf(settings, treatment)?.connection.id && current,
       detail: route
         ? [route.requestedModel, one.endpoint].filter(Boolean).join(' · ')
@@ -116,7 +116,7 @@ function Consequence({ access, treatment }: { access: Connection; treatment: Tre
     .replace(/\.$/, '')
   const [before = '', after = ''] = t('treatments.consequenceTo', {
     treatment: t(`treatments.${treatment}.title`),
-    access: access.label,
+    access: accessName(t, access.label),
     what: t('treatments.consequenceWhat', { sent }),
     where: placeOfAccess(t, access, treatment),
   }).split(sent)

@@ -69,3 +69,13 @@ test('the failure of one provider is not laid on the one that takes its place', 
   expect(await lastCallAfter('report')).toMatchObject({ ok: false })
   expect(await lastCallAfter('worksheet')).toBeUndefined()
 })
+
+test('a model server is named in the language of the interface', async () => {
+  const page = await startRegister()
+  await page.inService('ollama')
+  await page.find('.treatment-way', 'Un serveur que vous indiquez')
+  await page.setSettings({ language: 'en' })
+  await page.find('.treatment-way', 'on this device')
+  expect(page.host.textContent).toContain('A server that you name')
+  expect(page.host.textContent).not.toContain('Un serveur')
+})

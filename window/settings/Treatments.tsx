@@ -9,7 +9,7 @@ import { Icon } from '../look/Icon.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/language.ts'
 import { treatmentPlace, treatmentPossible } from '../store/models/status.ts'
-import { carrierOf, placeLabel } from '../store/models/wording.ts'
+import { accessName, carrierOf, placeLabel } from '../store/models/wording.ts'
 import { useDemo } from '../store/state.ts'
 import { LocalOnly } from './LocalOnly.tsx'
 import { Section } from './Section.tsx'
@@ -107,7 +107,7 @@ function Way({ settings, treatment }: TreatmentProps) {
   )
   return (
     <p className="treatment-way">
-      {accessLabel} · {requestedModel} ·{' '}
+      {accessName(t, accessLabel)} · {requestedModel} ·{' '}
       <span className={treatmentPossible(settings, treatment) ? undefined : 'treatment-warning'}>
         {placeLabel(t, place)}
       </span>

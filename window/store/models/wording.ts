@@ -1,3 +1,4 @@
+import { OLLAMA_PROFILE } from '../../../core/models/profiles.ts'
 import { connectionOf } from '../../../core/models/routes.ts'
 import type { Connection, Destination, ProposedTreatment, Route, Treatment } from '../../../core/routing.ts'
 import type { Settings } from '../../../core/settings.ts'
@@ -18,6 +19,11 @@ export function carrierOf(
   return connection ? { connection, route: assignment.route } : null
 }
 
+/** A connection's stored label is its provider's name. That of a model server is a French phrase. */
+export function accessName(t: Translate, label: string): string {
+  return label === OLLAMA_PROFILE.label ? t('treatments.ownServer') : label
+}
+
 export function placeLabel(t: Translate, place: Destination): string {
   if (place.kind === 'this-device') return t('treatments.place.device')
   if (place.kind === 'declared-eu') return t('treatments.place.declaredEu', { by: place.declaredBy })
@@ -30,7 +36,7 @@ export function routeLine(
   { accessLabel, requestedModel, place, voicesUnavailable }: ProposedTreatment,
 ): string {
   const voices = voicesUnavailable ? [t('treatments.voicesUnavailable')] : []
-  return [accessLabel, requestedModel, placeLabel(t, place), ...voices].join(' · ')
+  return [accessName(t, accessLabel), requestedModel, placeLabel(t, place), ...voices].join(' · ')
 }
 
 export function lastCallLine(t: Translate, status: ModelStatus): string {
