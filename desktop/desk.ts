@@ -30,7 +30,8 @@ export const linuxDesk: SystemDesk = {
   },
 
   async ask({ kind, title, message, detail, buttons, defaultId, cancelId }) {
-    const text = ['--no-markup', '--width=440', `--text=${detail ? `${message}\n\n${detail}` : message}`]
+    // Left to itself the dialog wraps its text. Given a width, it takes that as the least and grows with its longest line.
+    const text = ['--no-markup', `--text=${detail ? `${message}\n\n${detail}` : message}`]
     const label = (id: number) => buttons[id] ?? ''
     if (buttons.length === 1) {
       const args = [`--${kind === 'question' ? 'info' : kind}`, ...titled(title), ...text, `--ok-label=${label(0)}`]
