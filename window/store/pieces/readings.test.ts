@@ -140,6 +140,16 @@ test.each([
   await expect.poll(() => piece()).toMatchObject({ text, inProgress: false })
 })
 
+test.each([
+  [2, '2 pages · 2 Ko · dossier du chantier · lue par vision'],
+  [12, '12 pages · 2 Ko · dossier du chantier · lue par vision · 2 pages'],
+])('a scan of %i pages, two of them read, tells no count twice', async (pages, meta) => {
+  main.instead.readPiece = () => READING
+  store.addFiles([aScan('plan.pdf', { kind: 'plan', pages })], 'local-folder')
+  await expect.poll(() => piece().inProgress).toBe(false)
+  expect(piece().meta).toBe(meta)
+})
+
 test('the kind of a scan waits for a model that can judge it', async () => {
   const { retryPendingKinds } = await import('./judgments.ts')
   main.instead.readPiece = () => ({ ...READING, kindPending: true })

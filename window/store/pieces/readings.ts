@@ -104,10 +104,11 @@ export function addReading(pieceId: string, reading: PieceReading): void {
     if (!piece) return
     const others = state.kindPending.filter((id) => id !== pieceId)
     state.kindPending = kindPending ? [...others, pieceId] : others
+    const pageCount = t('store.piece.pageCount', { count: pages })
     const meta = [
       piece.meta.replace(TO_READ, '').replace(WITHOUT_TEXT, ''),
       t(readable ? 'store.piece.readBy' : 'store.piece.describedBy', { model }),
-      ...(pages > 1 ? [t('store.piece.pageCount', { count: pages })] : []),
+      ...(pages > 1 && !piece.meta.startsWith(pageCount) ? [pageCount] : []),
     ]
     const after: Piece = {
       ...piece,
