@@ -1,0 +1,31 @@
+import { act } from 'react'
+import { createRoot } from 'react-dom/client'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { useFirstRows } from './firstRows.ts'
+
+function List({ length }: { length: number }) {
+  return <p>{useFirstRows(Array.from({ length })).length}</p>
+}
+
+test('long lists grow in turn until they are whole, also when one of them goes meanwhile', () => {
+  vi.useFakeTimers()
+  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true)
+  onTestFinished(() => void vi.useRealTimers())
+  const page = document.createElement('div')
+  const root = createRoot(page)
+  const show = (...lengths: number[]) => act(() => root.render(lengths.map((n) => <List key={n} length={n} />)))
+  const after = (frames: number): number[] => {
+    for (let frame = 0; frame < frames; frame++) act(() => void vi.advanceTimersToNextFrame())
+    return [...page.children].map(({ textContent }) => Number(textContent))
+  }
+
+  show(12, 100, 50)
+  expect(after(0)).toEqual([12, 4, 4])
+  expect(after(1)).toEqual([12, 12, 4])
+  expect(after(1)).toEqual([12, 12, 12])
+  show(12, 50)
+  expect(after(5)).toEqual([12, 50])
+  show(30)
+  expect(after(4)).toEqual([30])
+  act(() => root.unmount())
+})
