@@ -5,6 +5,7 @@ import type { ReportComposition, ReportDraft } from '../../core/siteState.ts'
 import { bridge } from '../store/bridge.ts'
 import { saveTutorialReport } from '../store/demo/tutorial.ts'
 import { t } from '../store/language.ts'
+import { inEitherLanguage } from '../store/pieces/feed.ts'
 import { readReportDraft, updateReportDraft } from '../store/reports/drafts.ts'
 import { issuedDraft, issueReport } from '../store/reports/issuing.ts'
 import { persistNow } from '../store/saving.ts'
@@ -39,7 +40,11 @@ export async function issue(undated: ReadonlySet<string>): Promise<void> {
 
 export function retryPdf(): Promise<void> {
   return retry(async (dispatch, report, { sending }) => {
-    await announce(dispatch, report, await producePdf(dispatch, report), hasLeft(sending))
+    const pdf = await producePdf(dispatch, report)
+    if (pdf && inEitherLanguage('report.gate.pdfMissing').includes(sending.reason ?? '')) {
+      write(dispatch, { sending: { ...sending, reason: t('report.gate.notSent') } })
+    }
+    await announce(dispatch, report, pdf, hasLeft(sending))
   })
 }
 
