@@ -36,6 +36,15 @@ test('a recording never takes the place of another, and one handed over twice is
 const report = { siteId: 's', reference: 'PAR/001', status: 'issued', integrityHash: 'aaaa…bbbb' } as const
 
 test.each([
+  ['a PDF', (gone: string) => filePdf(base, gone, report, Buffer.from('print'))],
+  ['a recording', (gone: string) => fileAudio(gone, 'a.webm', Buffer.from('sound'))],
+  ['a consent', (gone: string) => fileConsent(gone, 'agreed')],
+])('%s does not make a site’s folder anew that has gone meanwhile', async (_, fileInto) => {
+  await expect(fileInto(join(dir, 'gone'))).rejects.toThrow('ENOENT')
+  expect(readdirSync(dir)).toEqual([])
+})
+
+test.each([
   ['its own earlier print', {}, null, false],
   ['that of a site which had the folder before', { siteId: 'earlier' }, null, true],
   ['that of another report of this number', { integrityHash: 'cccc…dddd' }, null, true],

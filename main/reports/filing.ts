@@ -21,7 +21,7 @@ export function fileAudio(dir: string, name: string, bytes: Uint8Array): Promise
 
 export async function fileConsent(dir: string, line: string): Promise<string> {
   const path = join(dir, RECORDINGS_FOLDER, CONSENT_REGISTER)
-  await mkdir(dirname(path), { recursive: true })
+  await makeFolder(dirname(path))
   await appendFile(path, `${line.replace(/[\r\n]+/g, ' ')}\n`, { flush: true })
   return path
 }
@@ -66,7 +66,7 @@ function file(wanted: string, bytes: Uint8Array, place: () => Promise<string>): 
   const folder = dirname(wanted)
   const filing = (turns.get(folder) ?? Promise.resolve()).then(async () => {
     const beside = join(folder, `.${basename(wanted, extname(wanted))}.${randomUUID().slice(0, 8)}.tmp`)
-    await mkdir(folder, { recursive: true })
+    await makeFolder(folder)
     try {
       await writeFile(beside, bytes, { flag: 'wx', flush: true })
       const path = await place()
@@ -82,6 +82,13 @@ function file(wanted: string, bytes: Uint8Array, place: () => Promise<string>): 
     filing.catch(() => {}),
   )
   return filing
+}
+
+/** Without its parents: a site's folder that has gone would be back empty, and its pieces taken for deleted. */
+function makeFolder(folder: string): Promise<void> {
+  return mkdir(folder).catch((error: NodeJS.ErrnoException) => {
+    if (error.code !== 'EEXIST') throw error
+  })
 }
 
 function freeName(wanted: string): Promise<string> {
