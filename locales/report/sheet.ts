@@ -104,6 +104,7 @@ export const sheet = texts({
     'Une nouvelle génération remplace le brouillon et vos corrections.',
     'A new generation replaces the draft and your corrections.',
   ],
+  'gate.pdfWasMissing': ['le PDF manquait, il est prêt — réessayez', 'the PDF was missing and is now ready — retry'],
   'gate.notSent': [
     'le message n’était pas encore parti à la fermeture — réessayez',
     'the message had not left yet at the close — retry',

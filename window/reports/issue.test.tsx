@@ -111,8 +111,7 @@ test('PDF and mail are each tried again, and the report counts once both are don
   await shows('PDF non généré — l’impression n’a pas abouti — réessayez · envoi impossible — le PDF manque')
   main.instead.printReport = printReport
   await press('Réessayer le PDF')
-  await expect.poll(() => store.getState().reportDraft?.pdf).toBeTruthy()
-  expect(store.getState().reportDraft?.sending.reason).not.toContain('le PDF manque')
+  await shows('le PDF manquait, il est prêt')
   let storedMeanwhile
   main.instead.sendMail = () => {
     storedMeanwhile = main.stored(site.id)!.reportDraft

@@ -42,7 +42,7 @@ export function retryPdf(): Promise<void> {
   return retry(async (dispatch, report, { sending }) => {
     const pdf = await producePdf(dispatch, report)
     if (pdf && inEitherLanguage('report.gate.pdfMissing').includes(sending.reason ?? '')) {
-      write(dispatch, { sending: { ...sending, reason: t('report.gate.notSent') } })
+      write(dispatch, { sending: { ...sending, reason: t('report.gate.pdfWasMissing') } })
     }
     await announce(dispatch, report, pdf, hasLeft(sending))
   })
