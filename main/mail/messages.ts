@@ -2,6 +2,7 @@ import { mkdir, mkdtemp, open, readdir, rename, rm, stat, writeFile } from 'node
 import { join } from 'node:path'
 import type { MailEntry } from '../../bridge/records.ts'
 import { MESSAGE_FILE } from '../../core/files.ts'
+import { makeFolder } from '../app/folders.ts'
 import type { Graph } from './graph.ts'
 import { attachmentFileName, freeName, messageFolderName } from './names.ts'
 
@@ -74,10 +75,7 @@ export class MailShelf {
     this.names.add(name.normalize())
     let unfinished: string | undefined
     try {
-      // Without its parents: the folder of a drive that was unplugged must not be made anew on another.
-      await mkdir(this.dir).catch((error: NodeJS.ErrnoException) => {
-        if (error.code !== 'EEXIST') throw error
-      })
+      await makeFolder(this.dir)
       unfinished = await mkdtemp(join(this.dir, UNFINISHED))
       const folder = join(unfinished, name)
       await mkdir(folder)

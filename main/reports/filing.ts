@@ -1,9 +1,10 @@
 import { createHash, randomUUID } from 'node:crypto'
-import { appendFile, lstat, mkdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
+import { appendFile, lstat, readFile, rename, rm, writeFile } from 'node:fs/promises'
 import { basename, dirname, extname, join } from 'node:path'
 import { RECORDINGS_FOLDER, REPORTS_FOLDER } from '../../core/files.ts'
 import type { Report } from '../../core/records.ts'
 import type { Base } from '../app/database.ts'
+import { makeFolder } from '../app/folders.ts'
 import { CONSENT_REGISTER } from '../app/gateway.ts'
 import { fileNameOn } from '../app/paths.ts'
 
@@ -82,13 +83,6 @@ function file(wanted: string, bytes: Uint8Array, place: () => Promise<string>): 
     filing.catch(() => {}),
   )
   return filing
-}
-
-/** Without its parents: a site's folder that has gone would be back empty, and its pieces taken for deleted. */
-function makeFolder(folder: string): Promise<void> {
-  return mkdir(folder).catch((error: NodeJS.ErrnoException) => {
-    if (error.code !== 'EEXIST') throw error
-  })
 }
 
 function freeName(wanted: string): Promise<string> {
