@@ -1,7 +1,16 @@
 import { type CSSProperties, memo, type ReactNode } from 'react'
 import { formatDate, proseDate } from '../../core/dates.ts'
 import { placeOf } from '../../core/defects.ts'
-import type { ActionView, Firm, IsoDay, Language, Report, ReportAttendee, SiteRecord } from '../../core/records.ts'
+import type {
+  ActionView,
+  Firm,
+  IsoDay,
+  Language,
+  NextMeetingSlot,
+  Report,
+  ReportAttendee,
+  SiteRecord,
+} from '../../core/records.ts'
 import { type Translate, translator } from '../../locales/text.ts'
 import { classes } from '../look/classes.ts'
 import { typeset } from '../look/typeset.tsx'
@@ -131,11 +140,7 @@ function sectionsOf({ report, newActions, postponed }: ReportDocumentProps, t: T
   return names.filter((name) => contents[name]).map((name) => [t(`report.document.${name}`), contents[name]])
 }
 
-function whenAndWhere(
-  { date, time, place }: NonNullable<Report['nextMeeting']>,
-  language: Language,
-  t: Translate,
-): string {
+function whenAndWhere({ date, time, place }: NextMeetingSlot, language: Language, t: Translate): string {
   const day = formatDate(date, language)
   if (time) return t('report.document.nextMeetingLine', { date: day, time, place })
   return place ? `${day}, ${place}.` : `${day}.`

@@ -8,6 +8,7 @@ import { Icon } from '../look/Icon.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/language.ts'
 import { DEFAULT_FIRM_NAME, definedName } from '../store/seeds.ts'
+import { folderOf } from '../store/site/entry.ts'
 import { useDemo } from '../store/state.ts'
 import { RecordingConsent } from './RecordingConsent.tsx'
 import { isRecording, isStopping, stopRecording } from './recordings.ts'
@@ -62,7 +63,7 @@ export function SourceRows({ draft, tutorial, onSettings }: RowsProps & { tutori
 function RecordingRow({ draft, prerequisite }: { draft: ReportDraft; prerequisite?: Prerequisite }) {
   const t = useText()
   const siteId = useDemo((state) => state.site.id)
-  const dir = useDemo(({ catalog }) => catalog.find(({ id }) => id === siteId)?.dir)
+  const dir = useDemo(folderOf)
   const firmName = useDemo(({ settings }) => definedName(settings.firmName, DEFAULT_FIRM_NAME))
   const live = useUnderWay(() => isRecording(siteId))
   const stopping = useUnderWay(() => isStopping(siteId))

@@ -9,6 +9,7 @@ import { mailReason, mayHaveLeft } from '../store/mail/account.ts'
 import { updateReportDraft } from '../store/reports/drafts.ts'
 import { reportRecipients } from '../store/reports/issuing.ts'
 import { persistNow } from '../store/saving.ts'
+import { folderOf } from '../store/site/entry.ts'
 import { getState } from '../store/state.ts'
 import { toast } from '../store/toasts.ts'
 
@@ -25,11 +26,11 @@ export interface Dispatch {
 
 /** Of the open site. */
 export function dispatchOf(draftId: string): Dispatch {
-  const { site, firm, catalog, microsoftAccount } = getState()
+  const { site, firm, microsoftAccount } = getState()
   return {
     siteId: site.id,
     draftId,
-    dir: catalog.find(({ id }) => id === site.id)?.dir ?? null,
+    dir: folderOf(getState()),
     siteName: site.name,
     firmName: firm.branding.name,
     addresses: reportRecipients().map(({ email }) => email.trim()),

@@ -1,5 +1,6 @@
 import { use, useEffect } from 'react'
 import { bridge } from '../store/bridge.ts'
+import { isTutorial } from '../store/site/entry.ts'
 import { scheduleRounds } from '../store/site/rounds.ts'
 import { initialize } from '../store/start.ts'
 import { getState, useDemo } from '../store/state.ts'
@@ -37,9 +38,8 @@ function started(): Promise<void> {
 
 /** Whoever has no site of their own yet begins with the tutorial. */
 function chooseFirstView(): void {
-  const { catalog, site } = getState()
-  const tutorial = catalog.find(({ id }) => id === site.id)?.tutorial
-  if (bridge().native && (tutorial || catalog.every((entry) => entry.demo))) show('tutorial')
+  const state = getState()
+  if (bridge().native && (isTutorial(state) || state.catalog.every((entry) => entry.demo))) show('tutorial')
 }
 
 function Desk() {

@@ -1,4 +1,5 @@
 import { bridge } from '../store/bridge.ts'
+import { entryOf } from '../store/site/entry.ts'
 import { type DeskState, hiddenBy, useDemo } from '../store/state.ts'
 import { NotShown } from './NotShown.tsx'
 import type { ConnectEntry, ViewId } from './requests.ts'
@@ -98,8 +99,8 @@ function Passing({ view, siteId, onNotes }: { view: ViewId; siteId: string; onNo
   }
 }
 
-function isArchived({ catalog, site }: DeskState): boolean {
-  return catalog.some(({ id, archivedAt }) => id === site.id && archivedAt)
+function isArchived(state: DeskState): boolean {
+  return Boolean(entryOf(state)?.archivedAt)
 }
 
 function openConnect(entry: ConnectEntry): void {

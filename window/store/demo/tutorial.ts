@@ -5,6 +5,7 @@ import { bridge } from '../bridge.ts'
 import { openReportDraft, updateReportDraft } from '../reports/drafts.ts'
 import { persistNow } from '../saving.ts'
 import { addToCatalog } from '../site/catalog.ts'
+import { isTutorial } from '../site/entry.ts'
 import { loadSite } from '../site/loading.ts'
 import { getState, set } from '../state.ts'
 
@@ -25,8 +26,8 @@ export async function newTutorial(): Promise<void> {
 
 /** Keeps the tutorial's report as an example: the register, the dossier and the journal stay as they are. */
 export function saveTutorialReport(composition: ReportComposition, integrityHash: string): Report {
-  const { catalog, site, firm, frozen, today, reportDraft } = getState()
-  if (frozen || !catalog.find((entry) => entry.id === site.id)?.tutorial) throw new Error('tutorial_required')
+  const { site, firm, frozen, today, reportDraft } = getState()
+  if (frozen || !isTutorial(getState())) throw new Error('tutorial_required')
   const coordinator = firm.members.find(({ id }) => id === site.coordinatorReferentId) ?? firm.members[0]
   const report: Report = {
     ...composition.report,

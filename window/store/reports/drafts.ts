@@ -2,6 +2,7 @@ import type { DraftSending, ReportDraft } from '../../../core/siteState.ts'
 import { localToday } from '../days.ts'
 import { t } from '../language.ts'
 import { changeSite } from '../site/changeSite.ts'
+import { isTutorial } from '../site/entry.ts'
 import { getState } from '../state.ts'
 
 // Each site has at most one report in preparation. A recording or a run goes on while another site is on screen, and its
@@ -44,10 +45,10 @@ export function readReportDraft(siteId: string): ReportDraft | null {
 
 /** The open site's draft, a new one when it has none. */
 export function openReportDraft(): ReportDraft {
-  const { reportDraft, site, catalog } = getState()
+  const { reportDraft, site } = getState()
   if (reportDraft) return reportDraft
   const draft = blankReportDraft()
-  if (catalog.find((entry) => entry.id === site.id)?.tutorial) {
+  if (isTutorial(getState())) {
     draft.tutorial = { sourceOpened: false, prepared: false, reviewed: false, pdfOpened: false }
   }
   keep(site.id, draft)

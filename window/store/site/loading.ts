@@ -23,6 +23,7 @@ import { type DeskState, getState, replaceState, set } from '../state.ts'
 import { toast } from '../toasts.ts'
 import { holdChanges, makeOwedChanges } from './changeSite.ts'
 import { restore } from './document.ts'
+import { entryOf } from './entry.ts'
 import { generation, nextGeneration } from './generation.ts'
 import { startRound } from './rounds.ts'
 
@@ -181,7 +182,7 @@ export function tellFrozen(): void {
 function follow(): void {
   reopenInterruptedReminders()
   const state = getState()
-  const entry = state.catalog.find((site) => site.id === state.site.id)
+  const entry = entryOf(state)
   const real = state.mode === 'real' && !entry?.tutorial
   if (real) startRoundLater()
   if (state.mode === 'real') void bridge().stopWatching()
@@ -191,8 +192,8 @@ function follow(): void {
 }
 
 function followFolder(): void {
-  const { mode, catalog, site, indexing, lastIndexing } = getState()
-  const entry = catalog.find(({ id }) => id === site.id)
+  const { mode, indexing, lastIndexing } = getState()
+  const entry = entryOf(getState())
   if (mode === 'demo') void watchLinkedFolder()
   else if (entry?.dir) void (indexing || isStale(lastIndexing) ? reindex() : watchFolder(entry))
 }
@@ -213,8 +214,7 @@ function isStale(lastIndexing: string | null): boolean {
 
 /** Reads the open site's folder again. Answers whether the main part has begun to. */
 export async function reindex(): Promise<boolean> {
-  const { catalog, site } = getState()
-  const entry = catalog.find(({ id }) => id === site.id)
+  const entry = entryOf(getState())
   if (!entry?.dir) return false
   const asked = generation
   try {

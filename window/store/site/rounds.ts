@@ -5,6 +5,7 @@ import { t } from '../language.ts'
 import { type DeskState, getState, set } from '../state.ts'
 import { ask, WORKFLOW_COPY } from '../worksheets/asking.ts'
 import { composeAhead } from '../worksheets/preparing.ts'
+import { isTutorial } from './entry.ts'
 import { generation } from './generation.ts'
 
 // What a real site does by itself while the window is open.
@@ -27,10 +28,9 @@ export function startRound(): void {
 
 /** After midnight the site lives on its next day. */
 function refreshToday(): void {
-  const { ready, frozen, mode, catalog, site, today } = getState()
-  const tutorial = catalog.find((entry) => entry.id === site.id)?.tutorial
+  const { ready, frozen, mode, today } = getState()
   const day = localToday()
-  if (!ready || frozen || mode !== 'real' || tutorial || day === today) return
+  if (!ready || frozen || mode !== 'real' || isTutorial(getState()) || day === today) return
   set((state) => {
     state.today = day
   })
