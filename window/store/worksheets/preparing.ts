@@ -3,7 +3,7 @@ import { quoteAhead } from '../../../core/worksheets/quotingAhead.ts'
 import { bridge } from '../bridge.ts'
 import { context } from '../journal.ts'
 import { treatmentPossible } from '../models/status.ts'
-import { getState } from '../state.ts'
+import { type DeskState, getState } from '../state.ts'
 import { answerByRule } from './asking.ts'
 
 // On a large site an answer takes longer than the window may stand still. It is therefore got ready in short stretches,
@@ -22,10 +22,7 @@ export function prepareAnswer(): void {
   if (state.frozen) return
   stopQuoting?.()
   stopQuoting = inStretches([quoteAhead(context(state))])
-  if (!treatmentPossible(state.settings, 'worksheet')) return
-  bridge()
-    .prepareReview(state.site.id)
-    .catch(() => {})
+  prepareReview(state)
 }
 
 /** Composes the answer to a question without keeping it, and tells when `ask` has nothing left to work out. */
@@ -35,7 +32,17 @@ export function composeAhead(question: string, workflow: WorkflowId | undefined,
     yield answerByRule(question, workflow)
   }
   const state = getState()
-  return inStretches(state.frozen ? [] : [quoteAhead(context(state), question, workflow), composing()], onReady)
+  if (state.frozen) return inStretches([], onReady)
+  prepareReview(state)
+  return inStretches([quoteAhead(context(state), question, workflow), composing()], onReady)
+}
+
+/** The main part reads the saved site before a review needs it. */
+function prepareReview(state: DeskState): void {
+  if (!treatmentPossible(state.settings, 'worksheet')) return
+  bridge()
+    .prepareReview(state.site.id)
+    .catch(() => {})
 }
 
 /** Does works one after the other. Each begins with a stretch of its own, and so does `onDone`. */

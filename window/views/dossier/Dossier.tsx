@@ -7,7 +7,7 @@ import { DEFAULT_COORDINATOR_NAME, definedName } from '../../store/seeds.ts'
 import { tellFrozen } from '../../store/site/loading.ts'
 import { type DeskState, hiddenBy, useDemo, useRegister } from '../../store/state.ts'
 import { ask as askStore } from '../../store/worksheets/asking.ts'
-import { composeAhead, prepareAnswer } from '../../store/worksheets/preparing.ts'
+import { composeAhead } from '../../store/worksheets/preparing.ts'
 import { useCitation, useMarks } from './citation.ts'
 import { CitationsRail } from './CitationsRail.tsx'
 import { forgetDrafts } from './drafts.ts'
@@ -119,8 +119,6 @@ export function DossierView(props: DossierViewProps) {
   })
   useEffect(() => {
     if (!asked) return
-    // A question may also come from the palette or from a reference, without the ask bar's focus.
-    prepareAnswer()
     // It is answered once it has been shown for a moment and its answer is ready.
     let awaited = 2
     const arrive = (): void => {
