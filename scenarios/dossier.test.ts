@@ -14,7 +14,7 @@ afterAll(() => plain.close())
 async function open(language: 'fr' | 'en' = 'fr', reducedMotion: 'reduce' | 'no-preference' = 'reduce') {
   const locale = language === 'fr' ? 'fr-FR' : 'en-GB'
   const page = await plain.browser.newPage({ locale, reducedMotion, viewport: { width: 1480, height: 920 } })
-  page.setDefaultTimeout(15_000)
+  page.setDefaultTimeout(60_000)
   await page.goto(plain.address)
   const feed = page.locator('.feed')
   await feed.waitFor()

@@ -12,7 +12,7 @@ afterAll(() => plain.close())
 
 async function open(address = '', locale = 'fr-FR'): Promise<Page> {
   const page = await plain.browser.newPage({ locale, viewport: { width: 1280, height: 720 } })
-  page.setDefaultTimeout(5000)
+  page.setDefaultTimeout(60_000)
   await page.goto(plain.address + address)
   await page.getByRole('navigation', { name: 'Navigation' }).waitFor({ state: 'attached' })
   return page

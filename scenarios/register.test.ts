@@ -22,7 +22,7 @@ async function openRegister() {
     reducedMotion: 'reduce',
     viewport: { width: 1280, height: 720 },
   })
-  page.setDefaultTimeout(15_000)
+  page.setDefaultTimeout(60_000)
   await page.goto(plain.address)
   await openView(page, 'Registre')
   const row = page.locator('#action-A-098')

@@ -82,7 +82,6 @@ test.each([
     expect(base.getDoc('state', site.id)).toMatchObject({ actions: [], reports: [{ status: 'draft' }] })
     base.close()
   },
-  120_000,
 )
 
 test('with a model, the example is generated from the transcript as the learner has left it', async () => {
