@@ -20,12 +20,12 @@ test('long lists grow in turn until they are whole, also when one of them goes m
   }
 
   show(12, 100, 50)
-  expect(after(0)).toEqual([12, 4, 4])
-  expect(after(1)).toEqual([12, 12, 4])
-  expect(after(1)).toEqual([12, 12, 12])
+  expect(after(0)).toEqual([12, 1, 1])
+  expect(after(1)).toEqual([12, 6, 1])
+  expect(after(1)).toEqual([12, 6, 6])
   show(12, 50)
-  expect(after(5)).toEqual([12, 50])
+  expect(after(9)).toEqual([12, 50])
   show(30)
-  expect(after(4)).toEqual([30])
+  expect(after(6)).toEqual([30])
   act(() => root.unmount())
 })

@@ -2,9 +2,9 @@ import { startTransition, useEffect, useState } from 'react'
 
 /** A list of no more rows is drawn whole. */
 const SHORT = 12
-/** A longer one begins with as many as a window shows of it at first sight. */
-const FIRST = 4
-const ROWS_A_TURN = 8
+/** A longer one begins with so many: the first frame has all the rest of the page to lay out. */
+const FIRST = 1
+const ROWS_A_TURN = 5
 
 /**
  * The rows of a list that may be long: the first come at once, and the others some at a time. All of them in one frame
