@@ -1,6 +1,5 @@
-import { spawn, type ChildProcess } from 'node:child_process'
+import { spawn, type ChildProcess, type SpawnOptions } from 'node:child_process'
 import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, realpathSync, rmSync } from 'node:fs'
-import { createServer, type AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
@@ -44,7 +43,6 @@ export class Application {
   readonly home: string
   readonly desk: Desk
   readonly process: ChildProcess
-  readonly port: number
   /** What the application wrote on its standard output and error. */
   output = ''
   page!: Page
@@ -54,12 +52,15 @@ export class Application {
 
   /** Whether what runs it, and all that this started, can be ended at once. */
   readonly #ownGroup: boolean
+  /** The browser of an earlier start, which outlives a kill for a moment. */
+  readonly #earlier: string
 
-  constructor(home: string, port: number, process: ChildProcess, ownGroup: boolean) {
-    this.#ownGroup = ownGroup
+  constructor(home: string, program: string, args: string[], options: SpawnOptions) {
+    this.#ownGroup = options.detached ?? false
+    this.#earlier = browserAddress(home)
     this.home = home
-    this.port = port
     this.desk = new Desk(home)
+    const process = spawn(program, args, options)
     this.process = process
     for (const stream of [process.stdout, process.stderr]) {
       stream?.on('data', (text: Buffer) => {
@@ -82,6 +83,20 @@ export class Application {
   /** The user-data folder. */
   get data(): string {
     return join(this.home, 'data')
+  }
+
+  /** Reaches its browser, as soon as that listens. */
+  async connect(): Promise<Browser> {
+    for (const end = Date.now() + 60_000; ;) {
+      try {
+        const address = browserAddress(this.home)
+        if (address === this.#earlier) throw new Error(`No browser listens:\n${this.output}\n${this.journal()}`)
+        return await chromium.connectOverCDP(address)
+      } catch (error) {
+        if (Date.now() > end) throw error
+        await sleep(50)
+      }
+    }
   }
 
   /** Calls an operation of the bridge from inside the page. */
@@ -169,7 +184,7 @@ export async function startApplication(options: StartOptions = {}): Promise<Appl
 /** Waits for the window of an application that has been launched. */
 export async function attach(app: Application): Promise<Application> {
   const browser = await Promise.race([
-    connect(app.port),
+    app.connect(),
     app.ended.then((status) => {
       throw new Error(`The application ended with ${status}:\n${app.output}\n${app.journal()}`)
     }),
@@ -190,17 +205,17 @@ export async function launch({
   args = [],
   under = [],
 }: StartOptions = {}): Promise<Application> {
-  const [display, port] = await Promise.all([ownDisplay(), freePort()])
+  const display = await ownDisplay()
   const programs = join(new Desk(home).folder, 'bin')
   const [program = '', ...rest] = [
     ...under,
     process.execPath,
     '--disable-warning=ExperimentalWarning',
     join(root, 'main', 'main.ts'),
-    `--remote-debugging-port=${port}`,
+    '--remote-debugging-port=0',
     ...args,
   ]
-  const child = spawn(program, rest, {
+  return new Application(home, program, rest, {
     cwd: root,
     env: {
       ...process.env,
@@ -217,18 +232,15 @@ export async function launch({
     stdio: ['ignore', 'pipe', 'pipe'],
     detached: under.length > 0,
   })
-  return new Application(home, port, child, under.length > 0)
 }
 
-async function connect(port: number): Promise<Browser> {
-  for (const end = Date.now() + 60_000; ;) {
-    try {
-      return await chromium.connectOverCDP(`http://127.0.0.1:${port}`)
-    } catch (error) {
-      if (Date.now() > end) throw error
-      await sleep(50)
-    }
-  }
+/**
+ * Where the last browser of this home said that it listens. It picks the port itself: one that is chosen for it may be
+ * taken by another program before it has started.
+ */
+export function browserAddress(home: string): string {
+  const path = join(home, 'data', 'browser', 'DevToolsActivePort')
+  return existsSync(path) ? `ws://127.0.0.1:${readFileSync(path, 'utf8').replace('\n', '')}` : ''
 }
 
 /** Clicks a button of the rail. */
@@ -246,17 +258,6 @@ export function filesHolding(folder: string, text: string): string[] {
       // A folder, a socket, or a file that has gone meanwhile.
       return false
     }
-  })
-}
-
-export function freePort(): Promise<number> {
-  return new Promise((resolve, reject) => {
-    const server = createServer()
-    server.on('error', reject)
-    server.listen(0, '127.0.0.1', () => {
-      const { port } = server.address() as AddressInfo
-      server.close(() => resolve(port))
-    })
   })
 }
 

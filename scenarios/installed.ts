@@ -1,8 +1,7 @@
-import { spawn } from 'node:child_process'
 import { mkdirSync, readdirSync, readFileSync, readlinkSync, renameSync, symlinkSync, writeFileSync } from 'node:fs'
 import { delimiter, dirname, join } from 'node:path'
 import { findBrowser } from '../desktop/browser.ts'
-import { Application, freePort } from './application.ts'
+import { Application } from './application.ts'
 import { Desk } from './desk.ts'
 import { ownDisplay } from './display.ts'
 
@@ -11,7 +10,7 @@ import { ownDisplay } from './display.ts'
  * opens no debugging port, so the browser that it finds here adds one for the test.
  */
 export async function usersMachine(home: string) {
-  const [display, port] = await Promise.all([ownDisplay(), freePort()])
+  const display = await ownDisplay()
   const programs = join(home, 'programs')
   mkdirSync(programs)
   for (const name of readdirSync('/usr/bin')) {
@@ -19,7 +18,7 @@ export async function usersMachine(home: string) {
   }
   const browser = `#!/bin/sh
 printf '%s\\n' "$*" >> '${join(home, 'browsers')}'
-case "$*" in *--headless*) ;; *) set -- "$@" --remote-debugging-port=${port} ;; esac
+case "$*" in *--headless*) ;; *) set -- "$@" --remote-debugging-port=0 ;; esac
 exec '${findBrowser()}' "$@"
 `
   writeFileSync(join(programs, 'chromium'), browser, { mode: 0o755 })
@@ -34,11 +33,10 @@ exec '${findBrowser()}' "$@"
     DBUS_SESSION_BUS_ADDRESS: 'unix:path=/nowhere',
   }
   return {
-    port,
     /** With the arguments that each browser was started with, a line each. */
     browsersFile: join(home, 'browsers'),
     launch(launcher: string, env?: NodeJS.ProcessEnv, args: string[] = []): Application {
-      return new Application(home, port, spawn(launcher, args, { cwd: home, env: { ...session, ...env } }), false)
+      return new Application(home, launcher, args, { cwd: home, env: { ...session, ...env } })
     },
   }
 }

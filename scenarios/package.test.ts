@@ -9,7 +9,7 @@ import { OWN_TARGET } from '../desktop/updates/feed.ts'
 import { damagedPdf, wordDocument } from '../indexer/testing/files.ts'
 import { writeWorkbook } from '../indexer/workbook.ts'
 import packageFile from '../package.json' with { type: 'json' }
-import { attach, endApplications, newHome, openView } from './application.ts'
+import { attach, browserAddress, endApplications, newHome, openView } from './application.ts'
 import { type LocalFeed, startFeed } from './feed.ts'
 import { EARLIER, makeEarlier, processesIn, usersMachine } from './installed.ts'
 import { marksOf } from './smallVersions.ts'
@@ -149,7 +149,7 @@ async function windowOf(expected: string): Promise<Page> {
   let page: Page | undefined
   const shownVersion = async (): Promise<unknown> => {
     if (!page || page.isClosed()) {
-      page = (await chromium.connectOverCDP(`http://127.0.0.1:${machine.port}`)).contexts()[0]?.pages()[0]
+      page = (await chromium.connectOverCDP(browserAddress(home))).contexts()[0]?.pages()[0]
       page?.on('dialog', () => {})
     }
     return page?.evaluate('quillbeam.info().then((info) => info.version)')
