@@ -21,12 +21,18 @@ export interface Documents {
   change(siteId: string, change: (site: SiteState) => void): Promise<ChangeOutcome>
 }
 
-/** With `fixed`, records are frozen as they are read: the first save then has none of them to compare. */
-export function createDocuments(calls: SliceCalls, { fixed = false } = {}): Documents {
+interface Options {
+  /** Records are frozen as they are read: the first save then has none of them to compare. */
+  fixed?: boolean
+  /** Awaited between two long steps of a save. */
+  pause?: () => Promise<void>
+}
+
+export function createDocuments(calls: SliceCalls, options: Options = {}): Documents {
   const sites = new Map<string, SiteDocument>()
   let open: SiteDocument | undefined
   function siteOf(siteId: string): SiteDocument {
-    const site = sites.get(siteId) ?? new SiteDocument(siteId, calls, fixed)
+    const site = sites.get(siteId) ?? new SiteDocument(siteId, calls, options)
     sites.set(siteId, site)
     return site
   }
@@ -61,6 +67,9 @@ type Taken = object
 /** What travels at once: about half a megabyte, and no more rows than the main part writes in a moment. */
 const SLICE = { characters: 500_000, records: 300 }
 
+/** More characters of new records than these do not travel in the document, where their text is written out once more. */
+const ALONG = 50_000
+
 /** A document that changes under every attempt is not worth more of them. */
 const ATTEMPTS = 5
 
@@ -68,6 +77,7 @@ class SiteDocument {
   private readonly siteId: string
   private readonly calls: SliceCalls
   private readonly fixed: boolean
+  private readonly pause: Options['pause']
   /** What is known of each record. Its copy shares the texts, so that comparing it costs next to nothing. */
   private readonly known = new WeakMap<object, Stored>()
   /** The same by the records' ids, for those that come back as new objects that say the same. */
@@ -75,10 +85,11 @@ class SiteDocument {
   /** Ends when all that was asked before has been saved or refused. */
   private queue: Promise<unknown> = Promise.resolve()
 
-  constructor(siteId: string, calls: SliceCalls, fixed: boolean) {
+  constructor(siteId: string, calls: SliceCalls, { fixed = false, pause }: Options) {
     this.siteId = siteId
     this.calls = calls
     this.fixed = fixed
+    this.pause = pause
   }
 
   save(document: object): Promise<boolean> {
@@ -196,7 +207,7 @@ class SiteDocument {
     throw new Error('state_save_failed')
   }
 
-  /** Sends new records in slices, all but the last one: that travels in the document, so that most saves are one message. */
+  /** Sends new records in slices, all but a short last one: that travels in the document, so that most saves are one message. */
   private async sendAhead(taken: Taken): Promise<Map<Stored, string>> {
     let slice = new Map<Stored, string>()
     let characters = 0
@@ -204,14 +215,22 @@ class SiteDocument {
       if (stored.number !== null || slice.has(stored)) continue
       const json = JSON.stringify(stored.copy)
       if (slice.size === SLICE.records || (slice.size > 0 && characters + json.length > SLICE.characters)) {
-        number([...slice.keys()], await this.calls.addRecords(this.siteId, [...slice.values()]))
+        await this.send(slice)
         slice = new Map()
         characters = 0
       }
       slice.set(stored, json)
       characters += json.length
     }
-    return slice
+    if (characters <= ALONG) return slice
+    // Writing out a large site's worksheet and sending it would be felt, at a stretch.
+    await this.pause?.()
+    await this.send(slice)
+    return new Map()
+  }
+
+  private async send(slice: Map<Stored, string>): Promise<void> {
+    number([...slice.keys()], await this.calls.addRecords(this.siteId, [...slice.values()]))
   }
 
   /** Reads the records that are not there yet, one slice after the other, and tells whether all of them were found. */

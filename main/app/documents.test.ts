@@ -110,6 +110,23 @@ test('saves asked at once land in their order, each as it stood at its call', as
   expect(await opened()).toBe(expected)
 })
 
+test('a long record travels ahead after a pause, and a save asked meanwhile lands after it', async () => {
+  const site = aSite()
+  let onPause = (): void => {}
+  const pausing = createDocuments(calls, { pause: async () => onPause() })
+  await pausing.save('gqu', site)
+  let later: Promise<boolean> | undefined
+  onPause = () => {
+    site.actions[0]!.description = 'Déposer l’échafaudage'
+    later = pausing.save('gqu', site)
+  }
+  site.pieces[0]!.text = 'Visite de la cage C. '.repeat(5000)
+  await pausing.save('gqu', site)
+  expect(await later).toBe(true)
+  expect(await opened()).toBe(JSON.stringify(site))
+  expect(rows()).toEqual([{ site: 'gqu', count: recordsOf(site) }])
+})
+
 test('a site that is saved while it loads opens as one of the saved states', async () => {
   const site = aSite()
   await documents.save('gqu', site)

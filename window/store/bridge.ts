@@ -2,6 +2,7 @@ import type { Bridge, QuillbeamBridge } from '../../bridge/operations.ts'
 import type { PageGlobals } from '../../bridge/page.ts'
 import { createDocuments } from '../../bridge/saving.ts'
 import { messageOf } from '../../core/errorCodes.ts'
+import { drawn } from './drawn.ts'
 import { fallbackBridge } from './fallback.ts'
 import { t } from './language.ts'
 
@@ -24,7 +25,7 @@ export function bridge(): Bridge {
 function documentCalls(): Partial<QuillbeamBridge> {
   const calls = window.takeSliceCalls?.()
   if (!calls) return {}
-  const { load, save, change } = createDocuments(calls, { fixed: true })
+  const { load, save, change } = createDocuments(calls, { fixed: true, pause: drawn })
   return { loadState: load, saveState: save, changeState: change }
 }
 
