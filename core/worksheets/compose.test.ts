@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest'
+import type { Piece } from '../records.ts'
+import type { WorksheetContext } from '../worksheetRecords.ts'
 import { aPiece, aSite, TODAY } from './aSite.ts'
 import { compose, normalizeQuestion } from './compose.ts'
+import { quoteAhead } from './quotingAhead.ts'
 import { Rewrite } from './rewrite.ts'
 
 test.each([
@@ -12,6 +15,25 @@ test.each([
 
 test('a question of blanks alone gives nothing', () => {
   expect(() => compose(aSite(), ' \n\u00a0', 'F-001')).toThrow('question_vide')
+})
+
+test('what was looked up for one question or for earlier pieces answers no other', () => {
+  const pieces = [
+    aPiece('NT-01', { text: 'La grue part lundi.' }),
+    aPiece('NT-02', { text: 'Le carrelage est livré.' }),
+  ]
+  const cited = (site: WorksheetContext, asked: string) => {
+    return compose(site, asked, 'F-001').citations.flatMap(({ excerpts }) => excerpts)
+  }
+  const frozen = aSite({ pieces: Object.freeze([...pieces]) as Piece[] })
+  Array.from(quoteAhead(frozen, ' la  grue ? '))
+  expect(cited(frozen, 'la grue ?')).toEqual(['La grue part lundi.'])
+  expect(cited(frozen, 'le carrelage ?')).toEqual(['Le carrelage est livré.'])
+
+  const changing = aSite({ pieces })
+  expect(cited(changing, 'la grue ?')).toEqual(['La grue part lundi.'])
+  pieces[0] = aPiece('NT-03', { text: 'La grue reste.' })
+  expect(cited(changing, 'la grue ?')).toEqual(['La grue reste.'])
 })
 
 test('a worksheet carries its reference, its day and the workflow that answered', () => {

@@ -29,11 +29,24 @@ export function openDossier(ctx: WorksheetContext): Dossier {
     base: lastMeetingReport(ctx),
     openActions: sortOpen(ctx.register),
     actionByRef: firstByKey(ctx.register, (action) => action.ref),
-    pieceById: firstByKey(ctx.pieces, (piece) => piece.id),
-    piecesByRef: piecesByRef(ctx.pieces),
-    contracts: ctx.pieces.filter((piece) => piece.kind === 'contract'),
+    ...indexOf(ctx.pieces),
     pending: pendingCommitments(ctx),
   }
+}
+
+type PieceIndex = Pick<Dossier, 'pieceById' | 'piecesByRef' | 'contracts'>
+
+const indexes = new WeakMap<readonly Piece[], PieceIndex>()
+
+/** That of a frozen list, as the window's are, is made once. */
+function indexOf(pieces: readonly Piece[]): PieceIndex {
+  const index = indexes.get(pieces) ?? {
+    pieceById: firstByKey(pieces, (piece) => piece.id),
+    piecesByRef: piecesByRef(pieces),
+    contracts: pieces.filter((piece) => piece.kind === 'contract'),
+  }
+  if (Object.isFrozen(pieces)) indexes.set(pieces, index)
+  return index
 }
 
 /** Where two items share a key, the first one answers to it. */

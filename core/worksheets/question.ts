@@ -15,7 +15,7 @@ import { bestSentence, isEvidence } from './passages.ts'
 import { actionRow, capitalize, dateOrNull, delay, dueDate } from './phrases.ts'
 import type { Rewrite } from './rewrite.ts'
 
-const MOST_HITS = 8
+export const MOST_HITS = 8
 const MOST_ACTIONS = 5
 
 /** Answers a question from the actions that it names, else from the pieces and actions that match its words. */
@@ -92,10 +92,7 @@ function summaryOf(dossier: Dossier, about: ActionView): string {
 
 function answerBySearch(dossier: Dossier, builder: Rewrite, asked: string, hints?: WorksheetHints): WorksheetHeader {
   const { worksheet, sheet } = dossier.words
-  const found = searchPieces(
-    dossier.pieces.filter((piece) => !isOwnWriting(piece)),
-    asked,
-  )
+  const found = searchDossier(dossier, asked)
   // Two terms in common are enough; one is, when no piece holds more.
   const enough = found.reduce((most, hit) => Math.max(most, hit.covered), 0) >= 2 ? 2 : 1
   const hits = preferredFirst(
@@ -135,6 +132,20 @@ function answerBySearch(dossier: Dossier, builder: Rewrite, asked: string, hints
     )
   }
   return { title: capitalize(asked) }
+}
+
+const lastSearch = new WeakMap<readonly Piece[], { asked: string; found: readonly SearchHit[] }>()
+
+/** The last search of a frozen list is remembered, with the passages that were read of it. */
+export function searchDossier({ pieces }: Dossier, asked: string): readonly SearchHit[] {
+  const last = lastSearch.get(pieces)
+  if (last?.asked === asked) return last.found
+  const found = searchPieces(
+    pieces.filter((piece) => !isOwnWriting(piece)),
+    asked,
+  )
+  if (Object.isFrozen(pieces)) lastSearch.set(pieces, { asked, found })
+  return found
 }
 
 /**

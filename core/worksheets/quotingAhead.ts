@@ -2,9 +2,12 @@ import { foldPiece } from '../folding.ts'
 import { resolveWorkflow } from '../workflows.ts'
 import type { WorkflowId, WorksheetContext } from '../worksheetRecords.ts'
 import { passageOf } from './commitments.ts'
+import { normalizeQuestion } from './compose.ts'
 import { openDossier } from './dossier.ts'
 import { scheduleSays } from './gaps.ts'
+import { actionsToRemind } from './letters.ts'
 import { folderSays } from './passages.ts'
+import { MOST_HITS, searchDossier } from './question.ts'
 
 const QUOTING_ACTIONS: readonly WorkflowId[] = ['delta', 'prepare', 'outstanding', 'reminders']
 
@@ -14,8 +17,9 @@ const QUOTING_ACTIONS: readonly WorkflowId[] = ['delta', 'prepare', 'outstanding
  */
 export function* quoteAhead(ctx: WorksheetContext, question?: string, chosen?: WorkflowId): Generator<unknown> {
   const workflow = chosen ?? (question === undefined ? undefined : resolveWorkflow(question))
-  if (workflow === 'compare') return
   const dossier = openDossier(ctx)
+  if (workflow === 'compare') return
+  yield
   for (const pending of dossier.pending) {
     yield passageOf(pending)
     const target = dossier.actionByRef.get(pending.commitment.actionRef ?? '')
@@ -24,5 +28,10 @@ export function* quoteAhead(ctx: WorksheetContext, question?: string, chosen?: W
   if (!workflow || QUOTING_ACTIONS.includes(workflow)) {
     for (const action of dossier.openActions) yield folderSays(dossier, action)
   }
-  if (workflow === 'question') for (const piece of ctx.pieces) yield foldPiece(piece)
+  if (workflow === 'inconsistencies') for (const action of actionsToRemind(dossier)) yield folderSays(dossier, action)
+  if (workflow !== 'question' || !question) return
+  for (const piece of ctx.pieces) yield foldPiece(piece)
+  const found = searchDossier(dossier, normalizeQuestion(question))
+  yield
+  for (const hit of found.slice(0, MOST_HITS)) yield hit.excerpt
 }

@@ -10,7 +10,7 @@ import { answerByRule } from './asking.ts'
 // and `ask` finds it done.
 
 /** So long may the work go on at a stretch: nobody notices it while they type. */
-const STRETCH_MS = 10
+const STRETCH_MS = 6
 
 type Stop = () => void
 
