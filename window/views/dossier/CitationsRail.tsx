@@ -11,6 +11,7 @@ import { ActionRow } from '../shared/ActionRow.tsx'
 import { useFirstRows } from '../shared/firstRows.ts'
 import { KindTag } from '../shared/KindTag.tsx'
 import type { OnCite } from './citation.ts'
+import { useLagging } from './lagging.ts'
 import type { OnAsk, WorkbenchView } from './workbench.ts'
 import './CitationsRail.css'
 
@@ -28,7 +29,9 @@ interface CitationsRailProps {
 /** Where that which the centre shows comes from. */
 export const CitationsRail = memo(function CitationsRail(props: CitationsRailProps) {
   const { view, worksheet, piece, pieces, register, onCite, onPiece, onAsk } = props
-  if (worksheet && view.type !== 'reading') {
+  const isReading = view.type === 'reading'
+  const wasReading = useLagging(isReading)
+  if (worksheet && !isReading && !wasReading) {
     return <Citations key={worksheet.id} {...{ worksheet, pieces, onCite, onPiece }} />
   }
   if (piece) return <LinkedActions {...{ piece, register, onAsk }} />
@@ -118,7 +121,9 @@ function LinkedActions({ piece, register, onAsk }: { piece: Piece; register: Act
 
 function DueActions({ register, onAsk }: { register: ActionView[]; onAsk: OnAsk }) {
   const t = useText()
-  const open = useMemo(() => sortOpen(register), [register])
+  // A new day changes every row at once.
+  const actions = useDeferredValue(register)
+  const open = useMemo(() => sortOpen(actions), [actions])
   const late = open.filter(({ urgency }) => urgency === 'late')
   return (
     <Rail label={t('shell.rail.register')}>

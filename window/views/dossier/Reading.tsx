@@ -4,20 +4,23 @@ import { Dot } from '../../look/Dot.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { useText } from '../../store/language.ts'
 import { KindTag } from '../shared/KindTag.tsx'
+import { useLagging } from './lagging.ts'
 import './Reading.css'
 
 interface ReadingProps {
-  /** The ids of the pieces that the answer read. */
-  read: string[]
+  /** The ids of the pieces that the answer read, once there is one. */
+  read?: string[]
   pieces: Piece[]
   question: string
 }
 
 const MOST_ROWS = 14
+const NONE: string[] = []
 
 /** Shown while a worksheet is written: what the dossier is asked, and the pieces that are read for it. */
-export function Reading({ read, pieces, question }: ReadingProps) {
+export function Reading({ read: latest, pieces, question }: ReadingProps) {
   const t = useText()
+  const read = useLagging(latest) ?? NONE
   const rows = useMemo(
     () => read.slice(0, MOST_ROWS).flatMap((id) => pieces.find((piece) => piece.id === id) ?? []),
     [read, pieces],

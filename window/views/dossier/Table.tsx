@@ -65,7 +65,7 @@ export function Table({ askBar, question, onQuestion, ...pane }: TableProps) {
 
 const Pane = memo(function Pane(props: PaneProps) {
   const { pieces, view, worksheet, back, asked, onAsk, onCite, onHome, onConnectModel } = props
-  if (asked !== null) return <Reading read={[]} pieces={pieces} question={asked} />
+  if (asked !== null) return <Reading pieces={pieces} question={asked} />
   if (view.type === 'reading') {
     return <Reading read={view.worksheet.readPieces} pieces={pieces} question={view.worksheet.question} />
   }
