@@ -1,20 +1,12 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { readDocument, writeDocument } from '../../bridge/marks.ts'
 import { largeSite } from '../../core/demo/large.ts'
-import { Base, ENCRYPTION_REFUSED } from './database.ts'
 import { saveSlicedState } from './documents.ts'
 import { SavedLists } from './savedLists.ts'
+import { freshBase } from './testing/freshBase.ts'
 
 test('lists are read as they are saved at that moment, and a record that stayed is not read again', async () => {
-  const home = mkdtempSync(join(tmpdir(), 'quillbeam-lists-'))
-  const base = Base.open(join(home, 'quillbeam.db'), ENCRYPTION_REFUSED)
-  onTestFinished(() => {
-    base.close()
-    rmSync(home, { recursive: true })
-  })
+  const base = freshBase()
   const site = largeSite({ pieces: 8, length: 100, actions: 4, journal: 0 })
   base.putDoc('state', 'gqu', 'gqu', site)
   const lists = new SavedLists(base.path)

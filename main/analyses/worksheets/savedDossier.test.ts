@@ -1,20 +1,12 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { largeSite } from '../../../core/demo/large.ts'
 import { deriveActionView } from '../../../core/register.ts'
 import { aSite } from '../../../core/worksheets/aSite.ts'
-import { Base, ENCRYPTION_REFUSED } from '../../app/database.ts'
+import { freshBase } from '../../app/testing/freshBase.ts'
 import { wholeContext } from './savedDossier.ts'
 
 test('the lists that did not travel are the saved ones, the register on the day of the question', async () => {
-  const home = mkdtempSync(join(tmpdir(), 'quillbeam-dossier-'))
-  const base = Base.open(join(home, 'quillbeam.db'), ENCRYPTION_REFUSED)
-  onTestFinished(() => {
-    base.close()
-    rmSync(home, { recursive: true })
-  })
+  const base = freshBase()
   const saved = largeSite({ pieces: 8, length: 100, actions: 4, journal: 0 })
   base.putDoc('state', 'gqu', 'gqu', saved)
   const { pieces, reports, register, emails, ...sent } = aSite({ site: saved.site, today: '2027-03-01' })
