@@ -123,7 +123,7 @@ export class Browsers {
   private start(folder: string, args: string[]): Browser {
     const path = findBrowser()
     if (!path) throw new Error('browser_missing')
-    const profile = isSnap(path) ? this.snapProfile(folder) : join(this.userData, folder)
+    const profile = profileOf(path, this.name, this.userData, folder)
     prepareProfile(profile)
     const proxy = [`--proxy-server=127.0.0.1:${this.server.port}`, '--proxy-bypass-list=<-loopback>']
     const browser = startBrowser(path, profile, [...proxy, ...args])
@@ -132,17 +132,18 @@ export class Browsers {
     return browser
   }
 
-  /** A browser from the snap store writes nowhere else. */
-  private snapProfile(folder: string): string {
-    const data = this.userData.replace(/[^\w]+/g, '-')
-    return join(homedir(), 'snap', 'chromium', 'common', `${basename(this.name)}${data}-${folder}`)
-  }
-
   /** Gives our own browser what lets it in at our server. */
   private admit(browser: Browser, browserContextId?: string): Promise<unknown> {
     const cookie = { name: 'pass', value: this.pass, url: ORIGIN, httpOnly: true, sameSite: 'Strict' }
     return browser.send('Storage.setCookies', { cookies: [cookie], browserContextId })
   }
+}
+
+/** A folder among the user's data; a browser from the snap store writes only in its own. */
+export function profileOf(browser: string, name: string, userData: string, folder: string): string {
+  if (!isSnap(browser)) return join(userData, folder)
+  const data = userData.replace(/[^\w]+/g, '-')
+  return join(homedir(), 'snap', 'chromium', 'common', `${basename(name)}${data}-${folder}`)
 }
 
 /** What a browser offers its users, and an application's window does not. */

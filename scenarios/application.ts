@@ -6,6 +6,8 @@ import { setTimeout as sleep } from 'node:timers/promises'
 import { chromium, type Browser, type Page } from 'playwright-core'
 import type { QuillbeamBridge } from '../bridge/operations.ts'
 import type { SiteState } from '../core/siteState.ts'
+import { findBrowser } from '../desktop/browser.ts'
+import { profileOf } from '../desktop/browsers.ts'
 import { TERMS_VERSION } from '../locales/termsText.ts'
 import { Base, ENCRYPTION_REFUSED } from '../main/app/database.ts'
 import packageFile from '../package.json' with { type: 'json' }
@@ -239,7 +241,7 @@ export async function launch({
  * taken by another program before it has started.
  */
 export function browserAddress(home: string): string {
-  const path = join(home, 'data', 'browser', 'DevToolsActivePort')
+  const path = join(profileOf(findBrowser() ?? '', 'Quillbeam', join(home, 'data'), 'browser'), 'DevToolsActivePort')
   return existsSync(path) ? `ws://127.0.0.1:${readFileSync(path, 'utf8').replace('\n', '')}` : ''
 }
 

@@ -18,8 +18,8 @@ const QUOTING_ACTIONS: readonly WorkflowId[] = ['delta', 'prepare', 'outstanding
 export function* quoteAhead(ctx: WorksheetContext, question?: string, chosen?: WorkflowId): Generator<unknown> {
   const workflow = chosen ?? (question === undefined ? undefined : resolveWorkflow(question))
   const dossier = openDossier(ctx)
+  yield dossier
   if (workflow === 'compare') return
-  yield
   for (const pending of dossier.pending) {
     yield passageOf(pending)
     const target = dossier.actionByRef.get(pending.commitment.actionRef ?? '')
@@ -32,6 +32,6 @@ export function* quoteAhead(ctx: WorksheetContext, question?: string, chosen?: W
   if (workflow !== 'question' || !question) return
   for (const piece of ctx.pieces) yield foldPiece(piece)
   const found = searchDossier(dossier, normalizeQuestion(question))
-  yield
+  yield found
   for (const hit of found.slice(0, MOST_HITS)) yield hit.excerpt
 }
