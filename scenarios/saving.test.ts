@@ -2,6 +2,7 @@ import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
+import { localDay } from '../core/dates.ts'
 import { largeSite } from '../core/demo/large.ts'
 import type { SiteState } from '../core/siteState.ts'
 import { addSite, endApplications, newHome, openView, startApplication } from './application.ts'
@@ -12,13 +13,13 @@ afterAll(endApplications)
 
 test('quick changes are saved together, and a power cut costs steady work no more than 5 s', async () => {
   const home = newHome()
-  addSite(home, aSite('Parc'))
+  // A morning round would save in between.
+  addSite(home, { ...aSite('Parc'), lastRound: localDay(new Date()) })
   const first = await startApplication({ home })
   const { page } = first
   await openRegister(page)
   const stored = async () => open(await first.ask('loadState', 'parc'))
-  await page.clock.install()
-  await page.clock.pauseAt(Date.now() + 3_600_000)
+  await holdClock(page)
   const before = await stored()
   const saves = await watchSaves(page)
   for (let closed = 0; closed < 3; closed++) {
@@ -120,6 +121,14 @@ function open(document: SiteState | null): number {
 async function openRegister(page: Page): Promise<void> {
   await openView(page, 'Registre')
   await page.getByRole('button', { name: 'Toutes' }).click()
+}
+
+/** Stops the page's clock, and lets a save pass that was due by the real one. */
+async function holdClock(page: Page): Promise<void> {
+  const realTimeout = await page.evaluateHandle(() => setTimeout.bind(globalThis))
+  await page.clock.install()
+  await page.clock.pauseAt(Date.now() + 3_600_000)
+  await realTimeout.evaluate((after) => new Promise((resolve) => after(resolve, 400)))
 }
 
 /** Closes the first open action of the register. */
