@@ -26,7 +26,8 @@ beforeAll(async () => {
 afterAll(endApplications)
 
 const rail = (text: string) => page.getByRole('navigation').getByText(text, { exact: true }).click()
-const focused = () => page.evaluate(() => document.activeElement?.textContent ?? '')
+/** Empty while nothing has the focus: the active element is then the body, which holds every text. */
+const focused = () => page.evaluate(() => document.querySelector(':focus')?.textContent ?? '')
 const letterTo = (company: string) => page.locator('.proposal', { hasText: company })
 
 let worksheets = 2
