@@ -1,6 +1,6 @@
 import { largeSite } from '../core/demo/large.ts'
-import { deriveRegister } from '../core/register.ts'
-import { sentences } from '../core/search.ts'
+import { deriveRegister } from '../core/register/register.ts'
+import { sentences } from '../core/search/search.ts'
 import type { JudgedFacts, WorkflowId, WorksheetContext } from '../core/worksheetRecords.ts'
 import { compose, WORKFLOWS } from '../core/worksheets/compose.ts'
 import { median, readThrough, report } from './measure.ts'

@@ -1,5 +1,5 @@
 import type { ActionEntry, IsoDay, Language, PieceKind, Report } from '../core/records.ts'
-import type { Treatment, TreatmentsOutcome } from '../core/routing.ts'
+import type { Treatment, TreatmentsOutcome } from '../core/models/routing.ts'
 import type { WorksheetContext } from '../core/worksheetRecords.ts'
 import type { ModelRecord } from '../core/settings.ts'
 import type { SiteState, Transcription } from '../core/siteState.ts'
@@ -157,7 +157,7 @@ export interface ReportExtractionInput {
   openRegister: { ref: string; description: string }[]
 }
 
-export type { ReportExtraction } from '../core/composition.ts'
+export type { ReportExtraction } from '../core/reports/composition.ts'
 
 /** What the page that prints needs of a site, and none of its dossier. */
 export interface PrintedSite extends Pick<SiteState, 'firm' | 'site' | 'today'> {

@@ -1,7 +1,7 @@
 // Which files of a site folder are read, up to which size, and how the owner of an action is recognised.
 
-import { comparable } from './letters.ts'
-import { WORDING } from './wording.ts'
+import { comparable } from './search/foldedLetters.ts'
+import { WORDING } from './wording/wording.ts'
 
 /** What every fetched mail is called, each in a folder of its own. */
 export const MESSAGE_FILE = 'message.eml'

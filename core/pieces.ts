@@ -1,10 +1,10 @@
 // How a report, an e-mail and a worksheet stand in the dossier, and the order of its feed.
 
 import { proseDate } from './dates.ts'
-import { placeOf } from './defects.ts'
+import { placeOf } from './reports/defects.ts'
 import type { ActionView, Language, MailboxEmail, Piece, Report } from './records.ts'
-import { reportRefs } from './register.ts'
-import { wordingFor } from './wording.ts'
+import { reportRefs } from './register/register.ts'
+import { wordingFor } from './wording/wording.ts'
 import type { InlineRun, Worksheet, WorksheetBlock } from './worksheetRecords.ts'
 
 /** Newest first. A moment comes before the bare day of the same date. */

@@ -1,5 +1,5 @@
 import { DOSSIER, WORKSHEETS } from '../core/demo/dossier.ts'
-import { deriveRegister } from '../core/register.ts'
+import { deriveRegister } from '../core/register/register.ts'
 import type { WorkflowId } from '../core/worksheetRecords.ts'
 import { compose, WORKFLOWS } from '../core/worksheets/compose.ts'
 

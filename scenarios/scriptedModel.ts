@@ -1,5 +1,5 @@
 import { isValidIsoDate } from '../core/dates.ts'
-import { coverage, normalize, refsIn, resolveWorkflow, sentences } from '../core/search.ts'
+import { coverage, normalize, refsIn, resolveWorkflow, sentences } from '../core/search/search.ts'
 import type { InlineRun, Worksheet, WorksheetBlock, WorksheetProposal } from '../core/worksheetRecords.ts'
 import type { Questions } from '../main/analyses/judges.ts'
 import type { Call } from '../main/models/testing/calls.ts'

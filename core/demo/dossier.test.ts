@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { deriveRegister, nextActionRef, registerStats, reportRefs, sortOpen } from '../register.ts'
+import { deriveRegister, nextActionRef, registerStats, reportRefs, sortOpen } from '../register/register.ts'
 import { DEMO_SITE_ID } from '../settings.ts'
 import { nextMeeting } from '../worksheets/meeting.ts'
 import { DOSSIER } from './dossier.ts'

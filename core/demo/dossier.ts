@@ -1,6 +1,6 @@
 // The dossier of the demonstration site, on its fixed day. It is shared and never written to: take a structured copy.
 
-import { deriveRegister } from '../register.ts'
+import { deriveRegister } from '../register/register.ts'
 import type { SiteState } from '../siteState.ts'
 import { DEMO_ACTIONS } from './actions.ts'
 import { DEMO_ACTIVITY } from './activity.ts'

@@ -4,8 +4,8 @@
 import { addDaysIso } from '../dates.ts'
 import { reportPiece, sortFeed } from '../pieces.ts'
 import type { ActionEntry, ActionView, Commitment, JournalEntry, Piece, Report } from '../records.ts'
-import { deriveRegister, formatReportRef, reportSections } from '../register.ts'
-import { sentences } from '../search.ts'
+import { deriveRegister, formatReportRef, reportSections } from '../register/register.ts'
+import { sentences } from '../search/search.ts'
 import { type SiteState, STATE_VERSION } from '../siteState.ts'
 import { DOSSIER } from './dossier.ts'
 

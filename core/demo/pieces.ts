@@ -5,7 +5,7 @@ import { formatDateShort } from '../dates.ts'
 import { emailPiece, reportPiece, sortFeed } from '../pieces.ts'
 import type { ActionView, MailboxEmail, OnlineMeeting, Piece, Report } from '../records.ts'
 import { DEMO_SITE_ID } from '../settings.ts'
-import { wordingFor } from '../wording.ts'
+import { wordingFor } from '../wording/wording.ts'
 import { COMPANIES, PEOPLE } from './people.ts'
 
 /** The whole feed, newest first. */

@@ -1,4 +1,4 @@
-import { deriveRegister } from '../register.ts'
+import { deriveRegister } from '../register/register.ts'
 import type { Worksheet, WorksheetContext } from '../worksheetRecords.ts'
 import { compose } from '../worksheets/compose.ts'
 import { DOSSIER } from './dossier.ts'

@@ -1,9 +1,9 @@
 // The ten issued reports of the demonstration site, newest first.
 
 import type { ActionView, IsoDay, Report, ReportAttendee } from '../records.ts'
-import { formatReportRef, reportSections } from '../register.ts'
+import { formatReportRef, reportSections } from '../register/register.ts'
 import { DEMO_SITE_ID } from '../settings.ts'
-import { wordingFor } from '../wording.ts'
+import { wordingFor } from '../wording/wording.ts'
 import { COMPANIES, PEOPLE } from './people.ts'
 import { DEMO_SITE } from './sites.ts'
 

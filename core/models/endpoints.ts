@@ -1,5 +1,5 @@
-import { addressOf, isLoopback } from '../places.ts'
-import type { ModelKind } from './kinds.ts'
+import { addressOf, isLoopback } from './places.ts'
+import type { ModelKind } from './providers.ts'
 import type { Profile } from './profiles.ts'
 
 // The addresses that a user may give for a provider.

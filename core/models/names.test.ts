@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { billingEndpoint, type ModelKind } from './kinds.ts'
+import { billingEndpoint, type ModelKind } from './providers.ts'
 import { isSafeModelName, pickAudioModel, pickModel } from './names.ts'
 
 test.each<[ModelKind, string, string | null, string | null]>([

@@ -1,4 +1,4 @@
-import type { ModelKind } from './kinds.ts'
+import type { ModelKind } from './providers.ts'
 
 // Names of models age within months. All that we know of stand in this file, the preferred one first; an older name
 // stays behind the newer ones, so that a connection made with it goes on working for as long as its provider serves it.

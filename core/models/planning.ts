@@ -1,6 +1,6 @@
-import { isLoopback, OLLAMA_BASE } from '../places.ts'
+import { isLoopback, OLLAMA_BASE } from './places.ts'
 import { azureOrigin, claimsAzure, isAzureEndpoint, refuseEndpoint, withoutTrailingSlashes } from './endpoints.ts'
-import type { ModelKind } from './kinds.ts'
+import type { ModelKind } from './providers.ts'
 import { OLLAMA_PROFILE } from './profiles.ts'
 import { refusal, type Refusal } from './routes.ts'
 

@@ -1,5 +1,5 @@
-import { TREATMENTS, type Destination, type Evidence, type Treatment, type Versioned } from '../routing.ts'
-import { DEFAULT_BASE, type ModelKind } from './kinds.ts'
+import { TREATMENTS, type Destination, type Evidence, type Treatment, type Versioned } from './routing.ts'
+import { DEFAULT_BASE, type ModelKind } from './providers.ts'
 import { diarizes, MODEL_NAMES } from './names.ts'
 
 // What we know of each provider. Profiles are never stored: a connection and a route name theirs by its reference.

@@ -1,4 +1,4 @@
-import { placeOf } from '../places.ts'
+import { placeOf } from './places.ts'
 import {
   isTreatment,
   MAX_REVISION,
@@ -8,7 +8,7 @@ import {
   type Route,
   type Routing,
   type Treatment,
-} from '../routing.ts'
+} from './routing.ts'
 import { isSafeModelName } from './names.ts'
 import { profileAt, type Configuration } from './profiles.ts'
 

@@ -1,8 +1,8 @@
 // The one way to a worksheet: a question about a site in, its answer by rule out. The window and the main part get the
 // same answer for the same question.
 
-import { time as stamp } from '../register.ts'
-import { resolveWorkflow } from '../search.ts'
+import { time as stamp } from '../register/register.ts'
+import { resolveWorkflow } from '../search/search.ts'
 import type { WorkflowId, Worksheet, WorksheetContext, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'
 import { compare } from './compare.ts'
 import { delta } from './delta.ts'

@@ -2,7 +2,7 @@
 
 import { addDaysIso } from '../dates.ts'
 import type { IsoDay, Report, ReportDecision } from '../records.ts'
-import { terms } from '../search.ts'
+import { terms } from '../search/search.ts'
 import type { InlineRun, JudgedFacts, WorksheetProposal } from '../worksheetRecords.ts'
 import { action, contactOf } from './dossier.ts'
 import type { Dossier } from './dossier.ts'

@@ -1,6 +1,6 @@
 import { formatDateLong, proseDate } from '../dates.ts'
 import type { ActionView, Piece, Report } from '../records.ts'
-import { movesOf } from '../register.ts'
+import { movesOf } from '../register/register.ts'
 import type { InlineRun, WorksheetBlock, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'
 import { citeCommitment, commitmentBlocks, commitmentProposals } from './commitments.ts'
 import { decisionLines, decisionProposals, decisionsWithoutAction } from './decisions.ts'

@@ -3,7 +3,7 @@
 import { expect, test } from 'vitest'
 import { DOSSIER, WORKSHEETS } from '../demo/dossier.ts'
 import { inlineText, worksheetText } from '../pieces.ts'
-import { deriveRegister } from '../register.ts'
+import { deriveRegister } from '../register/register.ts'
 import type { Language } from '../records.ts'
 import type { Worksheet, WorksheetBlock, WorksheetContext } from '../worksheetRecords.ts'
 import { compose } from './compose.ts'

@@ -1,10 +1,10 @@
 // What of the dossier a letter may show to a firm. Leaving a passage out costs a line; another firm's money in it cannot
 // be called back.
 
-import { normalize } from '../letters.ts'
+import { normalize } from '../search/foldedLetters.ts'
 import type { Stakeholder } from '../records.ts'
-import { refsIn } from '../search.ts'
-import { CELL_GAP } from '../sentences.ts'
+import { refsIn } from '../search/search.ts'
+import { CELL_GAP } from '../search/sentences.ts'
 
 const DAYS_AND_REFS = /\b\d{1,4}[/.-]\d{1,2}[/.-]\d{1,4}\b|\b[a-z]{1,3}-\d{1,4}\b/gi
 /** "12 000,50 €", "€300", "45 k€" and, out of a workbook, "812450". A year is none. */

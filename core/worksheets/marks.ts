@@ -1,5 +1,5 @@
 import { LANGUAGES } from '../dates.ts'
-import { wordingFor } from '../wording.ts'
+import { wordingFor } from '../wording/wording.ts'
 import type { InlineRun, Worksheet } from '../worksheetRecords.ts'
 
 /** Every paragraph, item and cell of a worksheet, in reading order. */

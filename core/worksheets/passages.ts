@@ -1,9 +1,9 @@
 // What the dossier says: the sentence of a piece that speaks of something, and the clauses of contracts.
 
-import { isOwnWriting, statementOf } from '../ownWords.ts'
+import { isOwnWriting, statementOf } from '../search/ownWords.ts'
 import type { ActionView, Piece } from '../records.ts'
-import { covered, firstSentence, normalize, onOneLine, refsIn, terms, truncate } from '../search.ts'
-import { CELL_GAP, passages } from '../sentences.ts'
+import { covered, firstSentence, normalize, onOneLine, refsIn, terms, truncate } from '../search/search.ts'
+import { CELL_GAP, passages } from '../search/sentences.ts'
 import type { JudgedFacts } from '../worksheetRecords.ts'
 import { piecesNaming, stakeholderOf } from './dossier.ts'
 import type { Dossier } from './dossier.ts'

@@ -1,5 +1,5 @@
 import type { Commitment, Piece } from '../records.ts'
-import { OFF_TOPIC } from '../search.ts'
+import { OFF_TOPIC } from '../search/search.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
 
 export interface PendingCommitment {

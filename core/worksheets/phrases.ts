@@ -2,7 +2,7 @@
 
 import { proseDate } from '../dates.ts'
 import type { ActionView, IsoDay } from '../records.ts'
-import { tradeLabel } from '../trades.ts'
+import { tradeLabel } from '../register/trades.ts'
 import type { FactFamily, InlineRun, JudgedFacts, WorksheetBlock } from '../worksheetRecords.ts'
 import type { Dossier } from './dossier.ts'
 import { folderSays } from './passages.ts'

@@ -10,7 +10,7 @@ import type {
 import { commitmentProposals, receivedCommitments } from './commitments.ts'
 import { action } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
-import { actionsToRemind, isOurs, remindersFor } from './letters.ts'
+import { actionsToRemind, isOurs, remindersFor } from './reminderLetters.ts'
 import { contractWithPenalties } from './passages.ts'
 import { actionRow } from './phrases.ts'
 import { joinedRefs } from './rewrite.ts'

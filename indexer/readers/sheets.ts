@@ -1,8 +1,8 @@
 import { type DenseWorkSheet, read, utils } from '@e965/xlsx'
 import type { IndexedFile } from '../../core/intakeRecords.ts'
 import type { Language, PieceKind } from '../../core/records.ts'
-import { mapRegisterSheets } from '../../core/registerSheet.ts'
-import { applyDateConvention, readDateConvention } from '../../core/workbookDates.ts'
+import { mapRegisterSheets } from '../../core/workbook/registerSheet.ts'
+import { applyDateConvention, readDateConvention } from '../../core/workbook/workbookDates.ts'
 import { clean } from '../text.ts'
 import { sanitizeWorkbook } from '../workbook.ts'
 

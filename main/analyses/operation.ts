@@ -1,6 +1,6 @@
 import { messageOf } from '../../core/errorCodes.ts'
-import type { Treatment } from '../../core/routing.ts'
-import { journalCode, logEntry } from '../app/journal.ts'
+import type { Treatment } from '../../core/models/routing.ts'
+import { journalCode, logEntry } from '../app/log.ts'
 import { shutdownWork } from '../app/shutdown.ts'
 import {
   guardFor,

@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { isValidIsoDate } from '../../core/dates.ts'
 import type { PageImage, PieceReading } from '../../core/intakeRecords.ts'
 import type { Language } from '../../core/records.ts'
-import { wordingFor } from '../../core/wording.ts'
+import { wordingFor } from '../../core/wording/wording.ts'
 import type { ModelMessage, Transport } from '../models/transport.ts'
 import { NULLABLE_STRING, parseAnswer, STRING, strict, type Usage } from './answers.ts'
 

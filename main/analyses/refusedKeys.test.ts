@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Treatment } from '../../core/routing.ts'
+import type { Treatment } from '../../core/models/routing.ts'
 import type { ModelConfig } from '../models/transport.ts'
 import { noteFailure, recentRefusal } from './refusedKeys.ts'
 

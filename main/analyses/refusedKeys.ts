@@ -1,4 +1,4 @@
-import type { Treatment } from '../../core/routing.ts'
+import type { Treatment } from '../../core/models/routing.ts'
 import type { ModelConfig } from '../models/transport.ts'
 
 // A provider that refuses a key, or has no credit left on it, will say so for each of the thousands of files that wait.

@@ -1,6 +1,6 @@
 import { basename } from 'node:path'
 import type { Handlers } from '../../bridge/operations.ts'
-import { TRADES } from '../../core/trades.ts'
+import { TRADES } from '../../core/register/trades.ts'
 import { base } from '../app/engine.ts'
 import { requireAccessible } from '../app/paths.ts'
 import { routedConfig } from '../models/authorization.ts'

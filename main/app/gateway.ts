@@ -3,7 +3,7 @@ import { requests, type Handlers, type RequestName } from '../../bridge/operatio
 import { RECORDINGS_FOLDER, REPORTS_FOLDER } from '../../core/files.ts'
 import type { Off, Sender } from '../../desktop/shell.ts'
 import { getWin, sites } from './engine.ts'
-import { withJournal } from './journal.ts'
+import { withJournal } from './log.ts'
 import { fileNameOn } from './paths.ts'
 import { shell } from './platform.ts'
 import { canonicalDestination, isWithin, canonical, resolvedPath } from './realPaths.ts'

@@ -1,5 +1,5 @@
 import { resolve } from 'node:path'
-import { journalPath } from './journal.ts'
+import { journalPath } from './log.ts'
 import { shell } from './platform.ts'
 import { canonicalDestination, climbsOutOfLink, isUnderRoot, isWithin, resolvedPath } from './realPaths.ts'
 import { catalog } from './sites.ts'

@@ -9,12 +9,12 @@ import {
   TREATMENTS,
   type Connection,
   type Routing,
-} from '../../core/routing.ts'
+} from '../../core/models/routing.ts'
 import { DEFAULT_SETTINGS, type ModelRecord, type Settings } from '../../core/settings.ts'
 import { base } from './engine.ts'
 import { features } from './features.ts'
 import { replaceFile } from './files.ts'
-import { logEntry } from './journal.ts'
+import { logEntry } from './log.ts'
 import { allowedPaths, requireMutableDestination } from './paths.ts'
 import { shell } from './platform.ts'
 import { requireSoundSettings, soundSettings } from './settingTypes.ts'

@@ -1,7 +1,7 @@
 import { constants, copyFileSync, mkdirSync, mkdtempSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { TUTORIAL_SITE } from '../../core/settings.ts'
-import { RECORDING_FILE, TRANSCRIPT_FILE, TUTORIAL_PEOPLE, TUTORIAL_TRANSCRIPT } from '../../core/tutorial.ts'
+import { RECORDING_FILE, TRANSCRIPT_FILE, TUTORIAL_PEOPLE, TUTORIAL_TRANSCRIPT } from '../../core/demo/tutorial.ts'
 
 /** A new folder for one tutorial: its four texts, and the recording of its meeting. */
 export function createTutorialFolder(parent: string, audioPath?: string): string {

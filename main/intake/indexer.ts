@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import type { PageImage } from '../../core/intakeRecords.ts'
 import type { Language } from '../../core/records.ts'
 import type { IndexerDiagnostic, IndexerReply, IndexerResults, IndexerTask } from '../../indexer/messages.ts'
-import { logEntry } from '../app/journal.ts'
+import { logEntry } from '../app/log.ts'
 import { shell } from '../app/platform.ts'
 import { telemetry } from '../telemetry/telemetry.ts'
 

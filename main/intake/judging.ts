@@ -1,5 +1,5 @@
 import type { judgeLater as handOver } from '../analyses/judging.ts'
-import { logEntry } from '../app/journal.ts'
+import { logEntry } from '../app/log.ts'
 
 /** Hands a file on to be judged in the background. The judges are loaded with the first one. */
 export const judgeLater: typeof handOver = (file, siteId, stillWanted, pass) => {

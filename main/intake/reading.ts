@@ -1,7 +1,7 @@
 import { messageOf } from '../../core/errorCodes.ts'
 import type { IndexedFile } from '../../core/intakeRecords.ts'
 import type { Language } from '../../core/records.ts'
-import { logEntry } from '../app/journal.ts'
+import { logEntry } from '../app/log.ts'
 import { documentLanguage } from '../app/settings.ts'
 import { indexer } from './indexer.ts'
 

@@ -1,7 +1,7 @@
 import type { MailAccount, MailLink } from '../../bridge/records.ts'
 import { messageOf } from '../../core/errorCodes.ts'
 import { send, sites } from '../app/engine.ts'
-import { logEntry } from '../app/journal.ts'
+import { logEntry } from '../app/log.ts'
 import { shutdownWork } from '../app/shutdown.ts'
 import { catalog } from '../app/sites.ts'
 import { fetchInto } from './fetching.ts'

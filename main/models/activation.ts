@@ -11,7 +11,7 @@ import {
   type Refusal,
   type RoutingProposal,
 } from '../../core/models/routes.ts'
-import { secretRefFor, TREATMENTS, type Connection } from '../../core/routing.ts'
+import { secretRefFor, TREATMENTS, type Connection } from '../../core/models/routing.ts'
 import type { Base } from '../app/database.ts'
 import { audioFamilyOf, configFor, readRouting } from './authorization.ts'
 import { put, type Activation, type ActivationOutcome } from './connections.ts'

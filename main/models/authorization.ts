@@ -1,7 +1,7 @@
 import { profileAt } from '../../core/models/profiles.ts'
 import { connectionOf, refusal, type Refusal } from '../../core/models/routes.ts'
-import type { ModelKind } from '../../core/models/kinds.ts'
-import { placeOf } from '../../core/places.ts'
+import type { ModelKind } from '../../core/models/providers.ts'
+import { placeOf } from '../../core/models/places.ts'
 import {
   emptyRouting,
   isUsableRouting,
@@ -10,7 +10,7 @@ import {
   type Route,
   type Routing,
   type Treatment,
-} from '../../core/routing.ts'
+} from '../../core/models/routing.ts'
 import type { Base } from '../app/database.ts'
 import type { ModelConfig } from './transport.ts'
 

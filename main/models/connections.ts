@@ -16,7 +16,7 @@ import {
   type Routing,
   type Treatment,
   type TreatmentsOutcome,
-} from '../../core/routing.ts'
+} from '../../core/models/routing.ts'
 import type { Settings } from '../../core/settings.ts'
 import type { Base } from '../app/database.ts'
 import { readRouting } from './authorization.ts'

@@ -1,4 +1,4 @@
-import type { Treatment } from '../../core/routing.ts'
+import type { Treatment } from '../../core/models/routing.ts'
 import { base } from '../app/engine.ts'
 import { routedConfig, stillAuthorized, type RouteOptions } from './authorization.ts'
 import { provenanceOf, type ExecutionSnapshot, type Provenance } from './provenance.ts'

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import type { ModelKind } from '../../core/models/kinds.ts'
+import type { ModelKind } from '../../core/models/providers.ts'
 import { MODEL_NAMES } from '../../core/models/names.ts'
 import { changeModel } from './modelChange.ts'
 import { routeOrRefuse } from './operation.ts'

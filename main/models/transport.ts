@@ -1,5 +1,5 @@
 import { sendsKeyInClear, withoutTrailingSlashes } from '../../core/models/endpoints.ts'
-import { billingEndpoint, DEFAULT_BASE, type ModelKind } from '../../core/models/kinds.ts'
+import { billingEndpoint, DEFAULT_BASE, type ModelKind } from '../../core/models/providers.ts'
 import { diarizes, givesSegments, isDecisionModel, reasoning, takesLanguageList } from '../../core/models/names.ts'
 import { OPENROUTER_POLICY } from '../../core/models/profiles.ts'
 import type { Language } from '../../core/records.ts'

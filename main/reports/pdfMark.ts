@@ -1,6 +1,6 @@
 import type { Language, Report } from '../../core/records.ts'
 import { MAKER_SITE } from '../../core/settings.ts'
-import { logEntry } from '../app/journal.ts'
+import { logEntry } from '../app/log.ts'
 
 // A report's PDF says, to people and to programs, that a model drafted it and a person validated it.
 

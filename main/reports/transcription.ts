@@ -3,7 +3,7 @@ import { extname } from 'node:path'
 import type { TranscriptionResult } from '../../bridge/records.ts'
 import { MIME_AUDIO, MAX_AUDIO_SIZE } from '../../core/files.ts'
 import type { Transcription } from '../../core/siteState.ts'
-import { assembleTranscriptions, type TranscribedPart } from '../../core/transcription.ts'
+import { assembleTranscriptions, type TranscribedPart } from '../../core/reports/transcription.ts'
 import { requireAccessible } from '../app/paths.ts'
 import { documentLanguage } from '../app/settings.ts'
 import {

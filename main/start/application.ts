@@ -1,7 +1,7 @@
 import { join } from 'node:path'
 import type { Page, Shell } from '../../desktop/shell.ts'
 import { serve } from '../app/gateway.ts'
-import { journalUncaught, startJournal } from '../app/journal.ts'
+import { journalUncaught, startJournal } from '../app/log.ts'
 import { setShell } from '../app/platform.ts'
 import { startShutdown } from '../app/shutdown.ts'
 import { applicationRequests } from '../app/systemRequests.ts'

@@ -5,7 +5,7 @@ import { expect, test } from 'vitest'
 import type { Bulletin } from '../../bridge/records.ts'
 import { MAKER_SITE } from '../../core/settings.ts'
 import { startFeed } from '../../scenarios/feed.ts'
-import { startJournal } from '../app/journal.ts'
+import { startJournal } from '../app/log.ts'
 import { Bulletins, parseBulletinFeed, parseBulletins } from './bulletins.ts'
 
 const bulletin = {

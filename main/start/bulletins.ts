@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import type { Bulletin } from '../../bridge/records.ts'
 import { MAKER_SITE } from '../../core/settings.ts'
 import { replaceFile } from '../app/files.ts'
-import { logEntry } from '../app/journal.ts'
+import { logEntry } from '../app/log.ts'
 import { askFeed } from './feedAccess.ts'
 
 // Notices about versions with a known problem. The last list that was accepted is kept for starts without a network.

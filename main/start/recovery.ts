@@ -4,7 +4,7 @@ import { resolveLanguage } from '../../core/dates.ts'
 import { messageOf } from '../../core/errorCodes.ts'
 import { FEEDBACK_ADDRESS } from '../../core/settings.ts'
 import { isDamage } from '../app/firstLook.ts'
-import { logEntry } from '../app/journal.ts'
+import { logEntry } from '../app/log.ts'
 import { shell } from '../app/platform.ts'
 import { setMainLanguage, tm } from '../app/texts.ts'
 

@@ -1,7 +1,7 @@
 import { resolve } from 'node:path'
 import type { Page } from '../../desktop/shell.ts'
 import { getWin, isEngineRunning, sites } from '../app/engine.ts'
-import { logEntry } from '../app/journal.ts'
+import { logEntry } from '../app/log.ts'
 import { allowedPaths } from '../app/paths.ts'
 import { shell } from '../app/platform.ts'
 import { guardWindowClose, prepareWindow } from '../app/shutdown.ts'

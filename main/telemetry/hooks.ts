@@ -1,6 +1,6 @@
 import { isOwnCode, isReportedOwnCode } from '../../core/errorCodes.ts'
 import type { Shell } from '../../desktop/shell.ts'
-import type { ErrorListener } from '../app/journal.ts'
+import type { ErrorListener } from '../app/log.ts'
 import { EXIT_REASONS } from './catalogue.ts'
 import { toRaw } from './sanitize.ts'
 import type { Telemetry } from './service.ts'

@@ -1,6 +1,6 @@
 import type { Handlers } from '../../bridge/operations.ts'
 import { isRecord } from '../../core/json.ts'
-import { logEntry, logWindowEntry } from '../app/journal.ts'
+import { logEntry, logWindowEntry } from '../app/log.ts'
 import { isUiEvent } from './catalogue.ts'
 import type { TelemetryService } from './telemetry.ts'
 

@@ -1,5 +1,5 @@
 import type { Settings } from '../../core/settings.ts'
-import { logEntry } from '../app/journal.ts'
+import { logEntry } from '../app/log.ts'
 import { exchange } from '../app/network.ts'
 import { consented } from './consent.ts'
 import type { EventQueue, EventRow } from './queue.ts'

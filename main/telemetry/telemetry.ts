@@ -3,7 +3,7 @@ import type { DiagnosticRecord, OutgoingMail, TelemetryStatus } from '../../brid
 import type { Language } from '../../core/records.ts'
 import type { Settings } from '../../core/settings.ts'
 import { serve } from '../app/gateway.ts'
-import { onError } from '../app/journal.ts'
+import { onError } from '../app/log.ts'
 import { shell } from '../app/platform.ts'
 import { PACKAGED, TELEMETRY_HOST, TELEMETRY_KEY } from '../build.ts'
 import type { Properties } from './catalogue.ts'

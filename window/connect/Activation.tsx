@@ -3,8 +3,13 @@ import type { Bridge } from '../../bridge/operations.ts'
 import type { AccountReading } from '../../bridge/records.ts'
 import { MEASURED_ON, observedTranscription, productionObservation } from '../../core/models/costs.ts'
 import { routeFor } from '../../core/models/routes.ts'
-import { placeOf } from '../../core/places.ts'
-import { emptyRouting, type ProposedTreatment, type Treatment, type TreatmentsOutcome } from '../../core/routing.ts'
+import { placeOf } from '../../core/models/places.ts'
+import {
+  emptyRouting,
+  type ProposedTreatment,
+  type Treatment,
+  type TreatmentsOutcome,
+} from '../../core/models/routing.ts'
 import type { Translate } from '../../locales/text.ts'
 import { Button } from '../look/Button.tsx'
 import { SectionHead } from '../look/Page.tsx'

@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 're
 import type { Bridge } from '../../bridge/operations.ts'
 import type { TestedConnection } from '../../bridge/records.ts'
 import type { Guide } from '../../core/guides/guides.ts'
-import type { Treatment } from '../../core/routing.ts'
+import type { Treatment } from '../../core/models/routing.ts'
 import { Button } from '../look/Button.tsx'
 import { Marked } from '../look/Dot.tsx'
 import { PageHead, SectionHead } from '../look/Page.tsx'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { ModelKind } from '../../core/models/kinds.ts'
+import type { ModelKind } from '../../core/models/providers.ts'
 import { KEYS } from '../../main/models/testing/providers.ts'
 import { startConnecting } from '../testing/connecting.tsx'
 

@@ -1,6 +1,6 @@
 import type { TestedConnection } from '../../bridge/records.ts'
 import { connectionIdFor } from '../../core/models/endpoints.ts'
-import type { Connection } from '../../core/routing.ts'
+import type { Connection } from '../../core/models/routing.ts'
 import type { ModelRecord, Settings } from '../../core/settings.ts'
 import { t } from '../store/language.ts'
 import { modelIdentity, modelPossible, noteModelCall } from '../store/models/status.ts'

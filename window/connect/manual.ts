@@ -1,4 +1,4 @@
-import { DEFAULT_BASE } from '../../core/models/kinds.ts'
+import { DEFAULT_BASE } from '../../core/models/providers.ts'
 import { EXAMPLE_MODELS, MODEL_NAMES } from '../../core/models/names.ts'
 import type { ModelChange, ModelRecord } from '../../core/settings.ts'
 import type { Translate } from '../../locales/text.ts'

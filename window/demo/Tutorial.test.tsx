@@ -1,6 +1,6 @@
 import { createRoot } from 'react-dom/client'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import { TUTORIAL_TRANSCRIPT } from '../../core/tutorial.ts'
+import { TUTORIAL_TRANSCRIPT } from '../../core/demo/tutorial.ts'
 import { textOf } from '../../locales/text.ts'
 import { type MainPart, startMainPart } from '../testing/mainPart.ts'
 import { startedStore, type Store } from '../testing/store.ts'

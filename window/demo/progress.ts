@@ -1,6 +1,6 @@
 // The tutorial's exercise. How far the learner is lies in the report draft of the tutorial site, and is saved with it.
 
-import { composeReport, type ReportExtraction } from '../../core/composition.ts'
+import { composeReport, type ReportExtraction } from '../../core/reports/composition.ts'
 import type { ReportComposition, ReportDraft, TutorialProgress } from '../../core/siteState.ts'
 import {
   RECORDING_FILE,
@@ -8,7 +8,7 @@ import {
   TUTORIAL_DATE,
   TUTORIAL_PEOPLE,
   TUTORIAL_TRANSCRIPT,
-} from '../../core/tutorial.ts'
+} from '../../core/demo/tutorial.ts'
 import { bridge } from '../store/bridge.ts'
 import { openReportDraft, updateReportDraft } from '../store/reports/drafts.ts'
 import { persistNow } from '../store/saving.ts'

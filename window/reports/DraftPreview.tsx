@@ -1,6 +1,6 @@
 import { useDeferredValue, useMemo } from 'react'
-import { carryOver, openedActions } from '../../core/composition.ts'
-import { deriveRegister, reportSections } from '../../core/register.ts'
+import { carryOver, openedActions } from '../../core/reports/composition.ts'
+import { deriveRegister, reportSections } from '../../core/register/register.ts'
 import type { ReportComposition, TutorialProgress } from '../../core/siteState.ts'
 import { useText } from '../store/language.ts'
 import { reportRecipients } from '../store/reports/issuing.ts'

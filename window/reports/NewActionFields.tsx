@@ -1,6 +1,6 @@
 import { Check } from 'lucide-react'
 import { memo, useState } from 'react'
-import { isCompleteDate } from '../../core/composition.ts'
+import { isCompleteDate } from '../../core/reports/composition.ts'
 import type { ActionEntry } from '../../core/records.ts'
 import { Button } from '../look/Button.tsx'
 import { DayField } from '../look/DayField.tsx'

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import type { PrintedSite } from '../../bridge/records.ts'
 import type { Report } from '../../core/records.ts'
-import { deriveRegister } from '../../core/register.ts'
+import { deriveRegister } from '../../core/register/register.ts'
 import { translator } from '../../locales/text.ts'
 import { bridge } from '../store/bridge.ts'
 import { setLanguage, t } from '../store/language.ts'

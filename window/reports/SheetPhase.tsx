@@ -1,5 +1,5 @@
 import { useCallback, useMemo, useState } from 'react'
-import { actionsWithoutDeadline, isCompleteDate, withoutEmptied } from '../../core/composition.ts'
+import { actionsWithoutDeadline, isCompleteDate, withoutEmptied } from '../../core/reports/composition.ts'
 import { formatDateShort } from '../../core/dates.ts'
 import type { ReportComposition, ReportDraft } from '../../core/siteState.ts'
 import { Button } from '../look/Button.tsx'

@@ -1,4 +1,4 @@
-import { isCompleteDate } from '../../core/composition.ts'
+import { isCompleteDate } from '../../core/reports/composition.ts'
 import type { ReportDraft } from '../../core/siteState.ts'
 import { Button } from '../look/Button.tsx'
 import { DayField } from '../look/DayField.tsx'

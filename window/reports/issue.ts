@@ -1,5 +1,5 @@
 import type { ReportPrintRequest } from '../../bridge/records.ts'
-import { actionsWithoutDeadline, isCompleteDate, withoutEmptied } from '../../core/composition.ts'
+import { actionsWithoutDeadline, isCompleteDate, withoutEmptied } from '../../core/reports/composition.ts'
 import type { Report } from '../../core/records.ts'
 import type { ReportComposition, ReportDraft } from '../../core/siteState.ts'
 import { bridge } from '../store/bridge.ts'

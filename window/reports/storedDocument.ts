@@ -1,5 +1,5 @@
 import type { ActionEntry, ActionView, FirmMember, Report } from '../../core/records.ts'
-import { reportSections } from '../../core/register.ts'
+import { reportSections } from '../../core/register/register.ts'
 import { DEMO_SITE_ID } from '../../core/settings.ts'
 import type { SiteState } from '../../core/siteState.ts'
 import type { NewActionRow, ReportDocumentProps } from './ReportDocument.tsx'

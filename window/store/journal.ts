@@ -1,5 +1,5 @@
 import type { ActionEntry, ActivityEntry, IsoDay, JournalEntry, Stakeholder } from '../../core/records.ts'
-import { time } from '../../core/register.ts'
+import { time } from '../../core/register/register.ts'
 import type { WorksheetContext } from '../../core/worksheetRecords.ts'
 import { documentLanguage } from './language.ts'
 import { type DeskState, registerOf, set } from './state.ts'

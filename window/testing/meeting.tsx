@@ -1,6 +1,6 @@
 import { createRoot } from 'react-dom/client'
 import { onTestFinished, vi } from 'vitest'
-import type { ReportExtraction } from '../../core/composition.ts'
+import type { ReportExtraction } from '../../core/reports/composition.ts'
 import { anAction, aStakeholder } from '../../core/worksheets/aSite.ts'
 import { serve } from '../../main/app/gateway.ts'
 import { reportRequests } from '../../main/reports/requests.ts'

@@ -1,5 +1,5 @@
 import type { ActionEntry, IsoDay } from '../../../core/records.ts'
-import { normalize, sentences, terms } from '../../../core/search.ts'
+import { normalize, sentences, terms } from '../../../core/search/search.ts'
 import type { JudgmentQuestion, Questions, Verdict } from '../judges.ts'
 
 // What the judgments share: how a question is put, the options that it offers, and how its verdict is read.

@@ -1,5 +1,5 @@
-import { ownText } from '../../../core/ownWords.ts'
-import { wordingFor } from '../../../core/wording.ts'
+import { ownText } from '../../../core/search/ownWords.ts'
+import { wordingFor } from '../../../core/wording/wording.ts'
 import type { InlineRun, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import { runLists } from '../../../core/worksheets/marks.ts'
 import type { Usage } from '../answers.ts'

@@ -1,5 +1,5 @@
 import type { Piece } from '../../../core/records.ts'
-import { normalize } from '../../../core/search.ts'
+import { normalize } from '../../../core/search/search.ts'
 
 // Whether a passage that a model quotes stands in its piece. Case, accents and punctuation don't count.
 

@@ -1,5 +1,5 @@
-import { isOwnWriting } from '../../../core/ownWords.ts'
-import { refsIn, searchPieces } from '../../../core/search.ts'
+import { isOwnWriting } from '../../../core/search/ownWords.ts'
+import { refsIn, searchPieces } from '../../../core/search/search.ts'
 import type { JudgedFacts, WorkflowId, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import { compose } from '../../../core/worksheets/compose.ts'
 import type { Usage } from '../answers.ts'

@@ -1,6 +1,6 @@
-import { isOwnWriting, ownText } from '../../../core/ownWords.ts'
+import { isOwnWriting, ownText } from '../../../core/search/ownWords.ts'
 import type { ActionView, IsoDay, Language, Piece, SiteRecord, Stakeholder } from '../../../core/records.ts'
-import { wordingFor } from '../../../core/wording.ts'
+import { wordingFor } from '../../../core/wording/wording.ts'
 import type { WorkflowId, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import type { ModelMessage } from '../../models/transport.ts'
 

@@ -1,6 +1,6 @@
-import { ownText } from '../../../core/ownWords.ts'
-import { excerpt } from '../../../core/search.ts'
-import { wordingFor } from '../../../core/wording.ts'
+import { ownText } from '../../../core/search/ownWords.ts'
+import { excerpt } from '../../../core/search/search.ts'
+import { wordingFor } from '../../../core/wording/wording.ts'
 import type {
   InlineRun,
   Worksheet,

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
 import { reportPiece, worksheetText } from '../../../core/pieces.ts'
-import { wordingFor } from '../../../core/wording.ts'
+import { wordingFor } from '../../../core/wording/wording.ts'
 import type { WorkflowId, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import {
   aCommitment,

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { largeSite } from '../../../core/demo/large.ts'
-import { deriveActionView } from '../../../core/register.ts'
+import { deriveActionView } from '../../../core/register/register.ts'
 import { aSite } from '../../../core/worksheets/aSite.ts'
 import { freshBase } from '../../app/testing/freshBase.ts'
 import { wholeContext } from './savedDossier.ts'

@@ -1,5 +1,5 @@
 import type { ReviewContext } from '../../../bridge/records.ts'
-import { deriveActionView } from '../../../core/register.ts'
+import { deriveActionView } from '../../../core/register/register.ts'
 import type { WorksheetContext } from '../../../core/worksheetRecords.ts'
 import { SavedLists } from '../../app/savedLists.ts'
 

@@ -1,6 +1,6 @@
 import type { AccountReading } from '../../../bridge/records.ts'
 import { recordOf } from '../../../core/json.ts'
-import { DEFAULT_BASE } from '../../../core/models/kinds.ts'
+import { DEFAULT_BASE } from '../../../core/models/providers.ts'
 import { keyHeaders } from '../transport.ts'
 import { isSuccess, send } from '../wire/http.ts'
 

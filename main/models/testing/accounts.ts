@@ -1,4 +1,4 @@
-import type { ModelKind } from '../../../core/models/kinds.ts'
+import type { ModelKind } from '../../../core/models/providers.ts'
 
 // An account at each provider: its key, and a list of models as untidy as the real one.
 

@@ -1,6 +1,6 @@
 import type { IncomingMessage } from 'node:http'
 import { buffer } from 'node:stream/consumers'
-import type { ModelKind } from '../../../core/models/kinds.ts'
+import type { ModelKind } from '../../../core/models/providers.ts'
 
 /** A request as a provider got it, and what it asks for in words that are the same for all of them. */
 export interface Call {

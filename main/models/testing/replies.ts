@@ -1,4 +1,4 @@
-import type { ModelKind } from '../../../core/models/kinds.ts'
+import type { ModelKind } from '../../../core/models/providers.ts'
 import type { Call } from './calls.ts'
 
 // Answers in the shapes that the real providers give them.

@@ -2,7 +2,7 @@ import type { DatabaseSync } from 'node:sqlite'
 import type { MonthlyQuery, MonthlyUsage, UsageBucket } from '../../../bridge/records.ts'
 import { emptyUsage } from '../../../bridge/usage.ts'
 import { isRecord, oneOf } from '../../../core/json.ts'
-import { BILLING_ENDPOINTS } from '../../../core/models/kinds.ts'
+import { BILLING_ENDPOINTS } from '../../../core/models/providers.ts'
 import { AUDIO_SECONDS_SOURCES, MODEL_SOURCES, USAGE_KINDS, USAGE_OUTCOMES } from './records.ts'
 import { decodeUnits, instant } from './rows.ts'
 

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { startJournal } from '../../app/journal.ts'
+import { startJournal } from '../../app/log.ts'
 import { anAttempt } from '../testing/attempts.ts'
 import { startUsage, stopUsage, usage } from './register.ts'
 

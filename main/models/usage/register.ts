@@ -1,5 +1,5 @@
 import type { MonthlyQuery, MonthlyUsage } from '../../../bridge/records.ts'
-import { logEntry } from '../../app/journal.ts'
+import { logEntry } from '../../app/log.ts'
 import { nothingUsed } from './periods.ts'
 import type { UsageRecord } from './records.ts'
 import { UsageStore } from './store.ts'

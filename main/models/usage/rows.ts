@@ -1,5 +1,5 @@
 import { oneOf } from '../../../core/json.ts'
-import { BILLING_ENDPOINTS, MODEL_KINDS } from '../../../core/models/kinds.ts'
+import { BILLING_ENDPOINTS, MODEL_KINDS } from '../../../core/models/providers.ts'
 import {
   AUDIO_SECONDS_SOURCES,
   isAmount,

@@ -1,6 +1,6 @@
 import { DatabaseSync, type StatementSync } from 'node:sqlite'
 import type { MonthlyUsage } from '../../../bridge/records.ts'
-import { logEntry } from '../../app/journal.ts'
+import { logEntry } from '../../app/log.ts'
 import { Statements } from '../../app/statements.ts'
 import { DAY_MS, monthOf, parseMonthlyQuery, readDetails, readSummary, wholeMonth } from './periods.ts'
 import type { UsageRecord } from './records.ts'

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { sortOpen } from '../../../core/register.ts'
+import { sortOpen } from '../../../core/register/register.ts'
 import { Button } from '../../look/Button.tsx'
 import { Working } from '../../look/Dot.tsx'
 import { ReportDocument } from '../../reports/ReportDocument.tsx'

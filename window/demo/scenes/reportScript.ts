@@ -1,5 +1,5 @@
 import type { ActionEntry, Firm, Report, ReportAttendee, SiteRecord } from '../../../core/records.ts'
-import { nextActionRef } from '../../../core/register.ts'
+import { nextActionRef } from '../../../core/register/register.ts'
 import { REPORT_19 } from '../../store/demo/report.ts'
 import type { Cue } from './cues.ts'
 

@@ -4,8 +4,8 @@
 import { formatDateShort } from '../../../core/dates.ts'
 import { WORKSHEETS } from '../../../core/demo/dossier.ts'
 import type { ActionEntry, ActionView, Commitment, IsoDay, Piece } from '../../../core/records.ts'
-import { deriveRegister, time } from '../../../core/register.ts'
-import { wordingFor } from '../../../core/wording.ts'
+import { deriveRegister, time } from '../../../core/register/register.ts'
+import { wordingFor } from '../../../core/wording/wording.ts'
 import type {
   InlineRun,
   ProposalContent,

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import type { Piece } from '../../../core/records.ts'
-import { foldAhead } from '../../../core/search.ts'
+import { foldAhead } from '../../../core/search/search.ts'
 
 /** So long may the search prepare itself at a stretch: nobody notices it, whatever they are doing. */
 const STRETCH_MS = 8

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { DOSSIER, WORKSHEETS } from '../../../core/demo/dossier.ts'
-import { deriveRegister } from '../../../core/register.ts'
+import { deriveRegister } from '../../../core/register/register.ts'
 import { translator } from '../../../locales/text.ts'
 import { type PaletteItem, paletteGroups } from './paletteLists.ts'
 

@@ -1,5 +1,5 @@
 import type { ActionView, Piece } from '../../../core/records.ts'
-import { normalize, scored, type SearchHit, searchPieces, terms, WORKFLOW_CHIPS } from '../../../core/search.ts'
+import { normalize, scored, type SearchHit, searchPieces, terms, WORKFLOW_CHIPS } from '../../../core/search/search.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import type { TextKey, Translate } from '../../../locales/text.ts'
 import type { DemoScene, ViewId } from '../requests.ts'

@@ -1,7 +1,7 @@
 import { COMPANIES, PEOPLE } from '../../../core/demo/people.ts'
 import { emailPiece } from '../../../core/pieces.ts'
 import type { Commitment, IsoDay, MailboxEmail, Piece, PieceKind } from '../../../core/records.ts'
-import { time } from '../../../core/register.ts'
+import { time } from '../../../core/register/register.ts'
 import { journal, nextRef } from '../journal.ts'
 import { t } from '../language.ts'
 import { addPiece } from '../pieces/feed.ts'

@@ -1,6 +1,6 @@
 import { PEOPLE } from '../../../core/demo/people.ts'
 import type { Report } from '../../../core/records.ts'
-import { activity, time } from '../../../core/register.ts'
+import { activity, time } from '../../../core/register/register.ts'
 import { registerCtx } from '../journal.ts'
 import { addPiece } from '../pieces/feed.ts'
 import { closeAction, createAction, postponeAction } from '../register/actions.ts'

@@ -1,5 +1,5 @@
 import type { Report } from '../../../core/records.ts'
-import { deriveRegister, reportSections } from '../../../core/register.ts'
+import { deriveRegister, reportSections } from '../../../core/register/register.ts'
 import type { ReportComposition } from '../../../core/siteState.ts'
 import { bridge } from '../bridge.ts'
 import { openReportDraft, updateReportDraft } from '../reports/drafts.ts'

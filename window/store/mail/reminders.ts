@@ -1,6 +1,6 @@
 import type { MailAccount, OutgoingMail } from '../../../bridge/records.ts'
 import type { Piece } from '../../../core/records.ts'
-import { activity, time } from '../../../core/register.ts'
+import { activity, time } from '../../../core/register/register.ts'
 import { contactOf } from '../../../core/worksheets/dossier.ts'
 import { bridge } from '../bridge.ts'
 import { journal, nextRef, registerCtx } from '../journal.ts'

@@ -1,4 +1,4 @@
-import { activity } from '../../../core/register.ts'
+import { activity } from '../../../core/register/register.ts'
 import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import type { TextKey } from '../../../locales/text.ts'
 import { journal } from '../journal.ts'

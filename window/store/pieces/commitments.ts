@@ -1,6 +1,6 @@
-import { isOwnWriting, ownText } from '../../../core/ownWords.ts'
+import { isOwnWriting, ownText } from '../../../core/search/ownWords.ts'
 import type { Commitment, Piece } from '../../../core/records.ts'
-import { TRADES } from '../../../core/trades.ts'
+import { TRADES } from '../../../core/register/trades.ts'
 import { bridge } from '../bridge.ts'
 import { journal } from '../journal.ts'
 import { documentLanguage, t } from '../language.ts'

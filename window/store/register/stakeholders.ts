@@ -1,5 +1,5 @@
 import { isUnassignedOwner } from '../../../core/files.ts'
-import { nameKey, stakeholderNamed } from '../../../core/owners.ts'
+import { nameKey, stakeholderNamed } from '../../../core/register/owners.ts'
 import type { Stakeholder } from '../../../core/records.ts'
 import { type DeskState, edit, set } from '../state.ts'
 

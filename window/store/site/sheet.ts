@@ -1,4 +1,4 @@
-import { withoutAccents } from '../../../core/letters.ts'
+import { withoutAccents } from '../../../core/search/foldedLetters.ts'
 import type { SiteRecord } from '../../../core/records.ts'
 import { bridge } from '../bridge.ts'
 import { journal } from '../journal.ts'

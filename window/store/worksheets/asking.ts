@@ -1,5 +1,5 @@
 import { worksheetText } from '../../../core/pieces.ts'
-import { time } from '../../../core/register.ts'
+import { time } from '../../../core/register/register.ts'
 import type { WorkflowId, Worksheet } from '../../../core/worksheetRecords.ts'
 import { compose } from '../../../core/worksheets/compose.ts'
 import { bridge } from '../bridge.ts'

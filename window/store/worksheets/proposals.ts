@@ -1,5 +1,5 @@
 import { worksheetText } from '../../../core/pieces.ts'
-import { time } from '../../../core/register.ts'
+import { time } from '../../../core/register/register.ts'
 import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import { formatDateShort } from '../days.ts'
 import { journal, nextRef, type RegisterContext, registerCtx } from '../journal.ts'

@@ -2,7 +2,7 @@
 // until each of them has had its answer.
 
 import type { ActionEntry, Commitment } from '../../../core/records.ts'
-import { coverage, terms } from '../../../core/search.ts'
+import { coverage, terms } from '../../../core/search/search.ts'
 import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import { markIntegrated } from '../demo/mailbox.ts'
 import type { DeskState } from '../state.ts'

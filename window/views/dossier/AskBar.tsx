@@ -1,5 +1,5 @@
 import type { Ref } from 'react'
-import { WORKFLOW_CHIPS } from '../../../core/search.ts'
+import { WORKFLOW_CHIPS } from '../../../core/search/search.ts'
 import type { WorkflowId } from '../../../core/worksheetRecords.ts'
 import { Button } from '../../look/Button.tsx'
 import { Choice, Choices } from '../../look/Choice.tsx'

@@ -1,6 +1,6 @@
 import { memo, type ReactNode, useDeferredValue, useMemo } from 'react'
 import type { ActionView, Piece } from '../../../core/records.ts'
-import { sortOpen } from '../../../core/register.ts'
+import { sortOpen } from '../../../core/register/register.ts'
 import type { Worksheet, WorksheetCitation } from '../../../core/worksheetRecords.ts'
 import { gist } from '../../../core/worksheets/passages.ts'
 import { ONE_STOP } from '../../look/oneStop.ts'

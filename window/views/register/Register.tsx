@@ -1,6 +1,6 @@
 import { Download } from 'lucide-react'
 import { useRef, useState } from 'react'
-import { registerStats } from '../../../core/register.ts'
+import { registerStats } from '../../../core/register/register.ts'
 import { Button } from '../../look/Button.tsx'
 import { Counters } from '../../look/Counters.tsx'
 import { PageHead } from '../../look/Page.tsx'

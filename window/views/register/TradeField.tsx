@@ -1,4 +1,4 @@
-import { TRADES } from '../../../core/trades.ts'
+import { TRADES } from '../../../core/register/trades.ts'
 import { Select } from '../../look/Field.tsx'
 import { useText } from '../../store/language.ts'
 

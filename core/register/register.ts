@@ -1,6 +1,6 @@
 // The register as it stands on a given day, and the references that its actions and reports go by.
 
-import { daysFromToday, isValidIsoDate } from './dates.ts'
+import { daysFromToday, isValidIsoDate } from '../dates.ts'
 import type {
   ActionEntry,
   ActionView,
@@ -11,7 +11,7 @@ import type {
   Moment,
   Report,
   Urgency,
-} from './records.ts'
+} from '../records.ts'
 
 /** An action as the register shows it on a given day. Its urgency is never stored: it changes overnight. */
 export function deriveActionView(action: ActionEntry, today: IsoDay): ActionView {

@@ -1,7 +1,7 @@
 // What the headings of a sheet name, and which column answers best where several name the same thing.
 
-import { workbookDate } from './dates.ts'
-import { comparable } from './letters.ts'
+import { workbookDate } from '../dates.ts'
+import { comparable } from '../search/foldedLetters.ts'
 
 export type Field = 'ref' | 'tradeCode' | 'owner' | 'deadline' | 'status' | 'description'
 

@@ -1,8 +1,8 @@
 // How a workbook writes its dates. 03/09/2026 is never guessed: either another cell of the same register settles it, or
 // the user does.
 
-import { workbookDate } from './dates.ts'
-import type { DateConvention, RegisterDates, RegisterRow } from './intakeRecords.ts'
+import { workbookDate } from '../dates.ts'
+import type { DateConvention, RegisterDates, RegisterRow } from '../intakeRecords.ts'
 
 export type DateEvidence = 'none' | 'ambiguous' | DateConvention
 

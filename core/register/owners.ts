@@ -1,8 +1,8 @@
 // Whose action it is. A wrong guess ends in a letter to a stranger: in doubt, it is nobody's.
 
-import { isUnassignedOwner } from './files.ts'
-import { comparable } from './letters.ts'
-import type { ActionEntry, Stakeholder } from './records.ts'
+import { isUnassignedOwner } from '../files.ts'
+import { comparable } from '../search/foldedLetters.ts'
+import type { ActionEntry, Stakeholder } from '../records.ts'
 
 /** The stakeholder whom an action's owner names. Without an owner, the only stakeholder of its trade. */
 export function stakeholderInCharge(

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { emailPiece, reportPiece, sortFeed, worksheetText } from './pieces.ts'
-import type { ActionEntry, ActivityEntry, MailboxEmail, Piece, Report } from './records.ts'
+import { emailPiece, reportPiece, sortFeed, worksheetText } from '../pieces.ts'
+import type { ActionEntry, ActivityEntry, MailboxEmail, Piece, Report } from '../records.ts'
 import {
   activity,
   deriveActionView,
@@ -11,8 +11,8 @@ import {
   reportSections,
   sortOpen,
 } from './register.ts'
-import { isCurrentState } from './siteState.ts'
-import type { Worksheet } from './worksheetRecords.ts'
+import { isCurrentState } from '../siteState.ts'
+import type { Worksheet } from '../worksheetRecords.ts'
 
 const today = '2026-07-15'
 

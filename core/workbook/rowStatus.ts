@@ -1,6 +1,6 @@
 // Reads the status that somebody typed beside an action. Whatever is not plainly closed stays open.
 
-import { comparable } from './letters.ts'
+import { comparable } from '../search/foldedLetters.ts'
 
 const EXPLICITLY_OPEN = wholeWords(`
   a lever|reste a|a faire|a confirmer|a valider|a solder|a clore|en attente|attente de|awaiting|todo|to do|to confirm|

@@ -1,9 +1,9 @@
 // Which rows of a workbook the register holds already. People go on writing in their workbook, in the register and in
 // copies of both: a row must neither come a second time nor be taken for another one that happens to bear its number.
 
-import type { RegisterRow } from './intakeRecords.ts'
-import { normalize } from './letters.ts'
-import type { ActionEntry } from './records.ts'
+import type { RegisterRow } from '../intakeRecords.ts'
+import { normalize } from '../search/foldedLetters.ts'
+import type { ActionEntry } from '../records.ts'
 
 type Line = Pick<RegisterRow, 'ref' | 'description' | 'owner'>
 

@@ -1,7 +1,7 @@
 // Which worksheet answers a question: chosen by its words, or by one of the quick questions.
 
-import { normalize } from './folding.ts'
-import type { WorkflowId } from './worksheetRecords.ts'
+import { normalize } from '../search/folding.ts'
+import type { WorkflowId } from '../worksheetRecords.ts'
 
 /** The quick questions of the dossier, in their order. */
 export const WORKFLOW_CHIPS: readonly { id: WorkflowId; label: string; question: string }[] = [

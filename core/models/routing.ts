@@ -1,6 +1,6 @@
 // Where each kind of work that needs a model is done. The main part alone writes this document; the window reads it.
 
-import { isRecord, recordOf } from './json.ts'
+import { isRecord, recordOf } from '../json.ts'
 
 export const TREATMENTS = ['worksheet', 'commitment_extraction', 'document_reading', 'transcription', 'report'] as const
 export type Treatment = (typeof TREATMENTS)[number]

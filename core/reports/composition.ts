@@ -1,8 +1,8 @@
 // From what a model read in a meeting to the draft of its report, and what that draft will do to the register.
 
-import { isValidIsoDate } from './dates.ts'
+import { isValidIsoDate } from '../dates.ts'
 import { NO_PLACE } from './defects.ts'
-import { stakeholderInCharge } from './owners.ts'
+import { stakeholderInCharge } from '../register/owners.ts'
 import type {
   ActionEntry,
   IsoDay,
@@ -13,10 +13,10 @@ import type {
   Signatory,
   SiteRecord,
   Stakeholder,
-} from './records.ts'
-import { formatReportRef, nextActionRef } from './register.ts'
-import type { ReportComposition } from './siteState.ts'
-import { wordingFor } from './wording.ts'
+} from '../records.ts'
+import { formatReportRef, nextActionRef } from '../register/register.ts'
+import type { ReportComposition } from '../siteState.ts'
+import { wordingFor } from '../wording/wording.ts'
 
 /** A model's reading of a meeting. What it does not know is null or left out. */
 export interface ReportExtraction {

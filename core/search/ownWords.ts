@@ -1,7 +1,7 @@
 // Whose words a piece holds. A reply carries older mails whose promises it may withdraw, and what the application wrote
 // itself proves nothing.
 
-import type { Piece } from './records.ts'
+import type { Piece } from '../records.ts'
 
 type Writing = Pick<Piece, 'text'> & Partial<Pick<Piece, 'kind' | 'title'>>
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { stakeholderInCharge } from './owners.ts'
-import { aStakeholder } from './worksheets/aSite.ts'
+import { aStakeholder } from '../worksheets/aSite.ts'
 
 const stakeholders = [
   aStakeholder('TCE', { id: 'advertiser', company: 'Promo-outillage', contact: 'contact' }),

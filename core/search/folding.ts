@@ -1,7 +1,7 @@
 // Pieces in the form in which they are searched, remembered so that no search folds a text twice.
 
-import { normalize } from './letters.ts'
-import type { Piece } from './records.ts'
+import { normalize } from './foldedLetters.ts'
+import type { Piece } from '../records.ts'
 import { type HeldWords, WordList } from './wordList.ts'
 
 export { normalize }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import type { RegisterRow } from './intakeRecords.ts'
+import type { RegisterRow } from '../intakeRecords.ts'
 import { actionsOfRows } from './knownRows.ts'
-import { anAction } from './worksheets/aSite.ts'
+import { anAction } from '../worksheets/aSite.ts'
 
 function row(line: string): RegisterRow {
   const [ref = '', description = '', owner = 'Roy'] = line.split('|').map((cell) => cell.trim())

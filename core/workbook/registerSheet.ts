@@ -1,13 +1,13 @@
 // Reads the register of actions out of the workbooks that coordinators keep for themselves, whatever its shape: titles
 // above the header, headings over two lines, a sheet for each meeting or for each building, French or English.
 
-import { workbookDate } from './dates.ts'
-import type { DateConvention, RegisterRow } from './intakeRecords.ts'
-import type { Language, PieceKind } from './records.ts'
+import { workbookDate } from '../dates.ts'
+import type { DateConvention, RegisterRow } from '../intakeRecords.ts'
+import type { Language, PieceKind } from '../records.ts'
 import { type Field, isDate, mentions, plainHeading, referenceOf } from './registerColumns.ts'
 import { type RegisterTable, registerTables } from './registerHeader.ts'
 import { rowStatus } from './rowStatus.ts'
-import { wordingFor } from './wording.ts'
+import { wordingFor } from '../wording/wording.ts'
 
 /** What is known of a workbook beside its cells. */
 interface Workbook {

@@ -3,7 +3,7 @@ import type { ActionEntry } from '../records.ts'
 import type { JudgedFacts } from '../worksheetRecords.ts'
 import { aCommitment, anAction, aPiece, aReport, aSite, aStakeholder, inDays, postponed } from './aSite.ts'
 import { openDossier } from './dossier.ts'
-import { actionsToRemind, remindersFor } from './letters.ts'
+import { actionsToRemind, remindersFor } from './reminderLetters.ts'
 import { Rewrite } from './rewrite.ts'
 
 const rozec = { stakeholderId: 'i-ser' }

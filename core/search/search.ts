@@ -2,13 +2,13 @@
 
 import { foldAhead, foldPiece, joinPlain, normalize } from './folding.ts'
 import { ownText, statementOf } from './ownWords.ts'
-import { sortFeed } from './pieces.ts'
-import type { Piece } from './records.ts'
+import { sortFeed } from '../pieces.ts'
+import type { Piece } from '../records.ts'
 import { PASSAGE_GAP, passages, sentences } from './sentences.ts'
 import { type FoundWords, timesHeld, type WordList } from './wordList.ts'
 
 export { foldAhead, joinPlain, normalize, sentences }
-export { matches, resolveWorkflow, WORKFLOW_CHIPS } from './workflows.ts'
+export { matches, resolveWorkflow, WORKFLOW_CHIPS } from '../worksheets/workflows.ts'
 
 /** A piece whose judged bearing on the site is below this value does not concern the site. */
 export const OFF_TOPIC = 0.2

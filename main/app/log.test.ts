@@ -3,7 +3,7 @@ import { mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { journalCode, journalRow, MAX_SIZE, notify, onError, runRound } from './journal.ts'
+import { journalCode, journalRow, MAX_SIZE, notify, onError, runRound } from './log.ts'
 
 let home: string
 beforeAll(() => (home = mkdtempSync(join(tmpdir(), 'quillbeam-journal-'))))

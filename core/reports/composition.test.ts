@@ -7,7 +7,7 @@ import {
   type ReportExtraction,
 } from './composition.ts'
 import { assembleTranscriptions, transcriptOf } from './transcription.ts'
-import { anAction, aSite, aStakeholder } from './worksheets/aSite.ts'
+import { anAction, aSite, aStakeholder } from '../worksheets/aSite.ts'
 
 const actions = [anAction('A-009', { deadline: '2026-07-10' }), anAction('A-012', { status: 'closed' }), anAction('x')]
 const stakeholders = [aStakeholder('GO', { company: 'Rozec', contact: 'Moussa Diarra' }), aStakeholder('PEI')]

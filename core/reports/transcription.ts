@@ -1,4 +1,4 @@
-import type { Transcription } from './siteState.ts'
+import type { Transcription } from '../siteState.ts'
 
 export interface TranscribedPart {
   transcription: Transcription

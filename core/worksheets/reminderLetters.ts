@@ -1,10 +1,10 @@
 // Reminder letters: which actions are chased, and one letter for each company.
 
 import { formatDateLong, proseDate } from '../dates.ts'
-import { nameKey } from '../owners.ts'
+import { nameKey } from '../register/owners.ts'
 import type { ActionView, Stakeholder } from '../records.ts'
-import { reportThatSays } from '../register.ts'
-import { onOneLine } from '../search.ts'
+import { reportThatSays } from '../register/register.ts'
+import { onOneLine } from '../search/search.ts'
 import type { JudgedFacts, WorksheetProposal } from '../worksheetRecords.ts'
 import { promisedRefs } from './commitments.ts'
 import { isFitFor } from './discretion.ts'

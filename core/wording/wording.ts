@@ -1,8 +1,8 @@
 // Everything that the system writes in the language of a document. The texts of the interface are in locales/.
 
-import type { Language } from './records.ts'
-import { RECORDS_EN, RECORDS_FR } from './wording/records.ts'
-import { SHEET_EN, SHEET_FR, type SheetWording } from './wording/sheet.ts'
+import type { Language } from '../records.ts'
+import { RECORDS_EN, RECORDS_FR } from './records.ts'
+import { SHEET_EN, SHEET_FR, type SheetWording } from './sheet.ts'
 
 export type Wording = typeof RECORDS_FR & SheetWording
 
