@@ -31,7 +31,7 @@ test('a file that has reached its size becomes the older generation', () => {
 test('a process that fails somewhere goes on, and its journal says what happened', () => {
   const program = `
     import { rmSync } from 'node:fs'
-    import { journalPath, journalUncaught, logEntry, logWindowEntry, onError, startJournal, withJournal } from '${join(import.meta.dirname, 'journal.ts')}'
+    import { journalPath, journalUncaught, logEntry, logWindowEntry, onError, startJournal, withJournal } from '${join(import.meta.dirname, 'log.ts')}'
     logEntry('error', 'main', 'before the start')
     const path = startJournal('${home}/new/logs')
     journalUncaught()
