@@ -1,13 +1,36 @@
-// Everything that the system writes in the language of a document. The texts of the interface are in locales/.
+// Everything that the system writes in the language of a document: a file for each thing that it writes about. The texts of
+// the interface are in locales/.
 
 import type { Language } from '../records.ts'
-import { RECORDS_EN, RECORDS_FR } from './records.ts'
-import { SHEET_EN, SHEET_FR, type SheetWording } from './sheet.ts'
+import { COMMITMENTS_EN, COMMITMENTS_FR } from './commitments.ts'
+import { MODELS_EN, MODELS_FR } from './models.ts'
+import { PIECES_EN, PIECES_FR } from './pieces.ts'
+import { REGISTER_EN, REGISTER_FR } from './register.ts'
+import { REMINDER_EN, REMINDER_FR } from './reminders.ts'
+import { REPORT_EN, REPORT_FR } from './reports.ts'
+import { SHEET_EN, SHEET_FR } from './worksheets.ts'
 
-export type Wording = typeof RECORDS_FR & SheetWording
+export const FR = {
+  ...MODELS_FR,
+  ...SHEET_FR,
+  commitments: COMMITMENTS_FR,
+  pieces: PIECES_FR,
+  register: REGISTER_FR,
+  reminder: REMINDER_FR,
+  report: REPORT_FR,
+}
 
-export const FR: Wording = { ...RECORDS_FR, ...SHEET_FR }
-export const EN: Wording = { ...RECORDS_EN, ...SHEET_EN }
+export type Wording = typeof FR
+
+export const EN: Wording = {
+  ...MODELS_EN,
+  ...SHEET_EN,
+  commitments: COMMITMENTS_EN,
+  pieces: PIECES_EN,
+  register: REGISTER_EN,
+  reminder: REMINDER_EN,
+  report: REPORT_EN,
+}
 
 export const WORDING: Record<Language, Wording> = { fr: FR, en: EN }
 

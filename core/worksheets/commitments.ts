@@ -1,7 +1,7 @@
 // What people promised in writing or on site, and what the register doesn't know yet.
 
 import type { Piece } from '../records.ts'
-import type { CommitmentSource } from '../wording/sheet.ts'
+import type { CommitmentSource } from '../wording/worksheets.ts'
 import type {
   InlineRun,
   ProposalContent,

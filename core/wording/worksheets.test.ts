@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { SHEET_EN, SHEET_FR } from './sheet.ts'
+import { SHEET_EN, SHEET_FR } from './worksheets.ts'
 
 const [fr, en] = [SHEET_FR.sheet, SHEET_EN.sheet]
 

@@ -2,6 +2,7 @@
 // builders join with references and citations, so a leading or trailing space belongs to the text.
 
 import type { ReportAttendee } from '../records.ts'
+import { aside, plural, pluriel, timesWord } from './grammar.ts'
 
 export type CommitmentSource = 'email' | 'visit'
 
@@ -9,22 +10,6 @@ export type CommitmentSource = 'email' | 'visit'
 export type SummaryState =
   | { closed: true; reportNumber: number | undefined }
   | { closed: false; date: string | null; status: string }
-
-/** French takes the plural above 1, English the singular only at exactly 1. */
-const pluriel = (count: number) => (count > 1 ? 's' : '')
-const plural = (count: number) => (count === 1 ? '' : 's')
-
-/** English: "once", "twice", "3 times". */
-export function timesWord(times: number): string {
-  if (times === 1) return 'once'
-  return times === 2 ? 'twice' : `${times} times`
-}
-
-/** What is known, in brackets; nothing when nothing is. Report 0 stands for the time before the first one. */
-export function aside(facts: readonly (string | 0 | undefined)[]): string {
-  const known = facts.filter(Boolean)
-  return known.length > 0 ? ` (${known.join(', ')})` : ''
-}
 
 export const SHEET_FR = {
   worksheet: {

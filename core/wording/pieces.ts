@@ -1,0 +1,55 @@
+// How reports, mails and meetings stand among the dossier's pieces. Days arrive formatted.
+
+import { REPORT_TYPE_LABEL } from '../dates.ts'
+import type { ReportAttendee, ReportType } from '../records.ts'
+import { aside } from './grammar.ts'
+
+export const PIECES_FR = {
+  reportType: (type: ReportType) => REPORT_TYPE_LABEL[type],
+  defectLine: (cleared: boolean, description: string, location: string, tradeCode: string) =>
+    `Réserve ${cleared ? 'levée' : 'ouverte'} — ${description}${aside([location, `lot ${tradeCode}`])}.`,
+  attendanceHead: (name: string, status: ReportAttendee['status']) =>
+    `${name} ${status === 'absent' ? 'absent' : 'excusé'}`,
+  attendanceLine: (name: string, status: ReportAttendee['status'], company: string): string =>
+    `${PIECES_FR.attendanceHead(name, status)}${aside([company])}.`,
+  nextMeeting: (date: string, time: string, place: string) =>
+    `Prochaine réunion le ${date}${time && ` à ${time}`}${place && `, ${place}`}.`,
+  draftMeta: 'brouillon — à relire',
+  issuedMeta: (type: ReportType, recipients: number) =>
+    `${REPORT_TYPE_LABEL[type].toLowerCase()} · ${recipients} dest.`,
+  emailToSort: ' · à trier',
+  teamsStatus: {
+    reportGenerated: 'Quillbeam a participé et rédigé le compte-rendu.',
+    confirmed: 'Quillbeam est invité et participera.',
+    invited: 'Invitation envoyée à Quillbeam.',
+  },
+  teamsText: (date: string, time: string, durationMin: number, participants: string, status: string) =>
+    `Le ${date} à ${time}, ${durationMin} min, avec ${participants}. ${status}`,
+}
+
+const reportTypes: Record<ReportType, string> = {
+  'site-meeting': 'Site meeting',
+  visit: 'Site visit',
+  arbitration: 'Arbitration meeting',
+  'teams-meeting': 'Teams meeting',
+}
+
+export const PIECES_EN: typeof PIECES_FR = {
+  reportType: (type) => reportTypes[type],
+  defectLine: (cleared, description, location, tradeCode) =>
+    `Defect ${cleared ? 'cleared' : 'open'} — ${description}${aside([location, `trade ${tradeCode}`])}.`,
+  attendanceHead: (name, status) => `${name} ${status === 'absent' ? 'absent' : 'sent apologies'}`,
+  attendanceLine: (name, status, company) => `${PIECES_EN.attendanceHead(name, status)}${aside([company])}.`,
+  nextMeeting: (date, time, place) => `Next meeting on ${date}${time && ` at ${time}`}${place && `, ${place}`}.`,
+  draftMeta: 'draft — to review',
+  issuedMeta: (type, recipients) =>
+    `${reportTypes[type].toLowerCase()} · ${recipients} ${recipients === 1 ? 'recipient' : 'recipients'}`,
+  emailToSort: ' · to sort',
+  teamsStatus: {
+    reportGenerated: 'Quillbeam attended and wrote the report.',
+    confirmed: 'Quillbeam is invited and will attend.',
+    invited: 'Invitation sent to Quillbeam.',
+  },
+  teamsText: (date, time, durationMin, participants, status) =>
+    `On ${date} at ${time}, ${durationMin} min, with ${participants}. ${status}`,
+}

@@ -1,0 +1,59 @@
+// A reminder's letter, from its subject to its signature. Days arrive formatted.
+
+import { aside, timesWord } from './grammar.ts'
+
+/** When a reminded action is or was due. */
+export type ReminderDeadline = { overdue: true; date: string; days: number } | { overdue: false; date: string }
+
+export const REMINDER_FR = {
+  greeting: (contact: string) => `Bonjour ${contact},`,
+  registerLine(
+    siteName: string,
+    ref: string,
+    description: string,
+    postponedAt: readonly number[],
+    deadline: ReminderDeadline,
+  ): string {
+    const times = postponedAt.length === 1 ? 'une fois' : `${postponedAt.length} fois`
+    const reports = postponedAt.filter(Boolean).map((number) => `CR n°${number}`)
+    const postponed = postponedAt.length > 0 ? ` a été reportée ${times}${aside(reports)} et` : ''
+    const due = deadline.overdue
+      ? `est échue depuis le ${deadline.date} (${deadline.days} ${deadline.days === 1 ? 'jour' : 'jours'})`
+      : `arrive à échéance le ${deadline.date}`
+    return `Au registre du chantier ${siteName}, l’action ${ref} « ${description} »${postponed} ${due}.`
+  },
+  contractualDeadline: (penaltyQuote: string) =>
+    `Cette date est contractuelle : au-delà, les pénalités de retard prévues à votre marché s’appliquent (${penaltyQuote}).`,
+  onRecord: (sentence: string) => `Constat au dossier : ${sentence}`,
+  closing: (meetingNumber: number, date: string, time: string) =>
+    `Merci de nous confirmer par retour l’avancement réel et la date de réalisation, avant la réunion de chantier n°${meetingNumber} du ${date}${time && ` à ${time}`}.`,
+  closingWithoutMeeting:
+    'Merci de nous confirmer par retour l’avancement réel et la date de réalisation, avant la prochaine réunion de chantier.',
+  coordinatorFallback: 'L’OPC',
+  coordinatorRole: 'OPC',
+  subject: (siteCode: string, refs: string, only: string | null, count: number) =>
+    `${siteCode} — Relance ${refs} : ${only ?? `${count} actions au registre`}`,
+}
+
+export const REMINDER_EN: typeof REMINDER_FR = {
+  greeting: (contact) => `Dear ${contact},`,
+  registerLine(siteName, ref, description, postponedAt, deadline) {
+    const reports = postponedAt.filter(Boolean).map((number) => `report no. ${number}`)
+    const postponed =
+      postponedAt.length > 0 ? ` has been postponed ${timesWord(postponedAt.length)}${aside(reports)} and` : ''
+    const due = deadline.overdue
+      ? `has been overdue since ${deadline.date} (${deadline.days} ${deadline.days === 1 ? 'day' : 'days'})`
+      : `falls due on ${deadline.date}`
+    return `In the register for ${siteName}, action ${ref} “${description}”${postponed} ${due}.`
+  },
+  contractualDeadline: (penaltyQuote) =>
+    `This date is contractual: beyond it, the late-completion penalties in your contract apply (${penaltyQuote}).`,
+  onRecord: (sentence) => `On record in the project folder: ${sentence}`,
+  closing: (meetingNumber, date, time) =>
+    `Please confirm by return the actual progress and the completion date, before site meeting no. ${meetingNumber} on ${date}${time && ` at ${time}`}.`,
+  closingWithoutMeeting:
+    'Please confirm by return the actual progress and the completion date, before the next site meeting.',
+  coordinatorFallback: 'The coordinator',
+  coordinatorRole: 'Coordinator',
+  subject: (siteCode, refs, only, count) => `${siteCode} — Reminder ${refs}: ${only ?? `${count} register actions`}`,
+}
