@@ -26,6 +26,11 @@ function urgencyOf(status: ActionEntry['status'], daysRemaining: number | null):
   return daysRemaining <= 7 ? 'due-this-week' : 'open'
 }
 
+/** What is late is due too. */
+export function isDueWithinAWeek({ urgency }: Pick<ActionView, 'urgency'>): boolean {
+  return urgency === 'late' || urgency === 'due-this-week'
+}
+
 export function deriveRegister(actions: readonly ActionEntry[], today: IsoDay): ActionView[] {
   return actions.map((action) => deriveActionView(action, today))
 }

@@ -30,14 +30,14 @@ test('a reminder says when its action is due and how often it was postponed', ()
 test.each([
   ['closed', -3, 'soldée', 'closed'],
   ['open', null, 'sans date', 'no date'],
-  ['open', -2, 'en retard de 2 j', '2 days late'],
-  ['open', -1, 'en retard de 1 j', '1 day late'],
-  ['open', 0, 'aujourd’hui', 'today'],
-  ['open', 1, 'demain', 'tomorrow'],
+  ['late', -2, 'en retard de 2 j', '2 days late'],
+  ['late', -1, 'en retard de 1 j', '1 day late'],
+  ['due-this-week', 0, 'aujourd’hui', 'today'],
+  ['due-this-week', 1, 'demain', 'tomorrow'],
   ['open', 9, 'dans 9 j', 'in 9 days'],
-] as const)('an action that is %s, with %s days left, is "%s" and "%s"', (status, daysRemaining, french, english) => {
-  expect(FR.register.dueStatus({ status, daysRemaining })).toBe(french)
-  expect(EN.register.dueStatus({ status, daysRemaining })).toBe(english)
+] as const)('an action that is %s, with %s days left, is "%s" and "%s"', (urgency, daysRemaining, french, english) => {
+  expect(FR.register.dueStatus({ urgency, daysRemaining })).toBe(french)
+  expect(EN.register.dueStatus({ urgency, daysRemaining })).toBe(english)
 })
 
 test('counts, dates and people agree with their sentence', () => {

@@ -1,6 +1,5 @@
 import { formatDateLong } from '../dates.ts'
-import type { ActionView } from '../records.ts'
-import { formatReportRef } from '../register/register.ts'
+import { formatReportRef, isDueWithinAWeek } from '../register/register.ts'
 import type { InlineRun, JudgedFacts, JudgedSentence, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'
 import { commitmentProposals, coverageCaveat } from './commitments.ts'
 import { citeReport, decisionProposals, decisionsWithoutAction } from './decisions.ts'
@@ -132,10 +131,6 @@ function absentOwners(dossier: Dossier, builder: Rewrite): InlineRun[][] {
         ],
       ]
     })
-}
-
-function isDueWithinAWeek({ daysRemaining }: ActionView): boolean {
-  return daysRemaining !== null && daysRemaining <= 7
 }
 
 function confirmedClosures(dossier: Dossier, builder: Rewrite, facts?: JudgedFacts): InlineRun[][] {

@@ -1,6 +1,6 @@
 import { formatDateLong } from '../dates.ts'
 import type { ActionView } from '../records.ts'
-import { compareByDeadline, reportThatSays } from '../register/register.ts'
+import { compareByDeadline, isDueWithinAWeek, reportThatSays } from '../register/register.ts'
 import type { InlineRun, JudgedFacts, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'
 import { commitmentProposals } from './commitments.ts'
 import type { Dossier } from './dossier.ts'
@@ -50,8 +50,8 @@ export function outstanding(
   return { title: words.title, subtitle: words.subtitle(formatDateLong(dossier.today, dossier.language)) }
 }
 
-function isOutstanding({ daysRemaining, postponements }: ActionView): boolean {
-  return daysRemaining === null ? postponements.length >= 2 : postponements.length >= 1 || daysRemaining <= 7
+function isOutstanding(action: ActionView): boolean {
+  return action.postponements.length >= (action.daysRemaining === null ? 2 : 1) || isDueWithinAWeek(action)
 }
 
 function pointRow(dossier: Dossier, builder: Rewrite, action: ActionView, facts?: JudgedFacts): InlineRun[][] {

@@ -18,9 +18,9 @@ import type { Rewrite } from './rewrite.ts'
 export function actionsToRemind(dossier: Dossier): ActionView[] {
   const promised = promisedRefs(dossier)
   return dossier.openActions.filter((action) => {
-    const days = action.daysRemaining
-    if (days === null || promised.has(action.ref)) return false
-    return (days < 0 || (days <= 3 && action.postponements.length > 0)) && !isOurs(dossier, action)
+    const { urgency, daysRemaining, postponements } = action
+    if (daysRemaining === null || promised.has(action.ref)) return false
+    return (urgency === 'late' || (daysRemaining <= 3 && postponements.length > 0)) && !isOurs(dossier, action)
   })
 }
 
@@ -103,14 +103,13 @@ export function reminder(
 }
 
 function registerLine({ site, language, words }: Dossier, action: ActionView): string {
-  const days = action.daysRemaining ?? 0
   return words.reminder.registerLine(
     site.name,
     action.ref,
     onOneLine(action.description),
     action.postponements.map(({ report, afterReport }) => reportThatSays(report, afterReport)),
-    days < 0
-      ? { overdue: true, date: proseDate(action.deadline, language), days: -days }
+    action.urgency === 'late'
+      ? { overdue: true, date: proseDate(action.deadline, language), days: -action.daysRemaining! }
       : { overdue: false, date: formatDateLong(action.deadline, language) },
   )
 }

@@ -1,4 +1,5 @@
 import { formatDateLong } from '../dates.ts'
+import { isDueWithinAWeek } from '../register/register.ts'
 import type {
   InlineRun,
   JudgedFacts,
@@ -31,9 +32,7 @@ export function reminders(
   builder.section(words.noReminderCommitted, receivedCommitments(dossier, builder))
   commitmentProposals(dossier, builder)
 
-  const own = dossier.openActions.filter(
-    (open) => open.daysRemaining !== null && open.daysRemaining <= 7 && isOurs(dossier, open),
-  )
+  const own = dossier.openActions.filter((open) => isDueWithinAWeek(open) && isOurs(dossier, open))
   if (own.length > 0) {
     builder.section(words.ownDeadlines, [
       { kind: 'list', items: own.map((action) => actionRow(dossier, builder, action, false)) },
