@@ -62,6 +62,8 @@ export interface Postponement {
   report: number
   /** Not in that report's meeting, but since. */
   afterReport?: true
+  /** When it was entered, between two meetings. Older ones don't tell. */
+  at?: Moment
   /** Absent when the action had no deadline. */
   previousDeadline?: IsoDay
   reason?: string
@@ -85,6 +87,8 @@ export interface ActionEntry {
   /** Not in the meeting of the report that is noted, but since. */
   openedAfterReport?: true
   closedAfterReport?: true
+  /** The last report whose meeting named its day, moved or not. */
+  dayNamedInReport?: number
   postponements: Postponement[]
   source: 'meeting' | 'visit' | 'email' | 'manual'
   /** Its line in a workbook as it was last read, by which that line is known whatever the register makes of it. */
@@ -232,8 +236,12 @@ export interface Commitment {
   actionRef?: string
   disposition: Disposition
   citation?: string
+  /** How probable a check found it that its piece says so. Absent when none ran. */
   verified?: number
+  /** The user has answered it. */
   processed?: boolean
+  /** When it was said, if its piece has been written to since. */
+  saidAt?: IsoDay | Moment
 }
 
 export interface MailboxEmail {

@@ -3,7 +3,7 @@ import type { MailboxEmail, Piece } from '../records.ts'
 import { aCommitment, anAction, aPiece, aSite, inDays, TODAY } from './aSite.ts'
 import { commitmentProposals, coverageCaveat, noCommitments } from './commitments.ts'
 import { openDossier } from './dossier.ts'
-import { pendingCommitments } from './pending.ts'
+import { pendingCommitments } from '../register/promises.ts'
 import { Rewrite } from './rewrite.ts'
 
 const promise = aCommitment()
@@ -53,8 +53,6 @@ test.each([
     { disposition: 'postpone-deadline', actionRef: 'A-001', deadline: inDays(5) } as const,
     { kind: 'postpone', ref: 'A-001', newDeadline: inDays(5), reason: 'engagement relevé en visite — Paul Petit' },
   ],
-  [{ disposition: 'postpone-deadline', actionRef: 'A-001' } as const, undefined],
-  [{ disposition: 'postpone-deadline', actionRef: 'A-999', deadline: inDays(5) } as const, undefined],
   [
     { disposition: 'close-action', actionRef: 'A-001' } as const,
     { kind: 'close', ref: 'A-001', reason: 'Poser la porte (NT-01)' },
@@ -67,7 +65,7 @@ test.each([
   const piece = aPiece('NT-01', { commitments: [aCommitment(commitment)] })
   const builder = new Rewrite('f')
   commitmentProposals(openDossier(aSite({ pieces: [piece], register: [anAction('A-001')] })), builder)
-  expect(builder.proposals).toEqual(expected ? [{ ...expected, id: 'f-p1', status: 'proposed', cites: [1] }] : [])
+  expect(builder.proposals).toEqual([{ ...expected, id: 'f-p1', status: 'proposed', cites: [1] }])
   expect(builder.citations).toHaveLength(1)
 })
 

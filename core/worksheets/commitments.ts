@@ -12,7 +12,7 @@ import type {
 import { action } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
 import { bestSentence } from './passages.ts'
-import type { PendingCommitment } from './pending.ts'
+import type { PendingCommitment } from '../register/promises.ts'
 import type { Rewrite } from './rewrite.ts'
 
 export function sourceOf(piece: Piece): CommitmentSource {

@@ -20,7 +20,7 @@ test.each<[string, Partial<ActionEntry>, boolean]>([
   ['late and closed', { ...rozec, deadline: inDays(-2), status: 'closed' }, false],
   ['late but promised in writing', { ...rozec, deadline: inDays(-2), ref: 'A-007' }, false],
 ])('an action %s: chased %s', (_, entry, chased) => {
-  const promise = aCommitment({ actionRef: 'A-007', disposition: 'postpone-deadline' })
+  const promise = aCommitment({ actionRef: 'A-007', disposition: 'postpone-deadline', deadline: inDays(5) })
   const site = aSite({
     register: [anAction('A-001', entry)],
     pieces: [aPiece('EM-01', { kind: 'email', commitments: [promise] })],

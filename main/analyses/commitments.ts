@@ -2,6 +2,7 @@ import { z } from 'zod'
 import type { CommitmentsInput } from '../../bridge/records.ts'
 import { isValidIsoDate } from '../../core/dates.ts'
 import type { Commitment, Disposition, Language } from '../../core/records.ts'
+import { STATED } from '../../core/register/promises.ts'
 import { normalize } from '../../core/search/search.ts'
 import { wordingFor } from '../../core/wording/wording.ts'
 import type { ModelMessage, Transport } from '../models/transport.ts'
@@ -156,7 +157,7 @@ export async function verifyCommitments(
 export function applyVerification(
   commitments: readonly Commitment[],
   verifications: readonly Verification[],
-  gates = { stated: 0.5, ref: 0.5, deadline: 0.5 },
+  gates = { stated: STATED, ref: 0.5, deadline: 0.5 },
 ): Commitment[] {
   return commitments.map((candidate, i) => {
     const reading = verifications[i] ?? {}
