@@ -2,7 +2,7 @@ import { setTimeout as wait } from 'node:timers/promises'
 import { largeSite } from '../core/demo/large.ts'
 import { addSite, endApplications, newHome, startApplication } from '../scenarios/application.ts'
 import { startMailbox } from '../scenarios/mailbox.ts'
-import { longestWait, report, reportWait } from './measure.ts'
+import { longestWait, report, reportWait } from './tools/measure.ts'
 
 const MESSAGES = 500
 const ANSWER_MS = 50

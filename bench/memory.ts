@@ -7,7 +7,7 @@ import { startService } from '../desktop/service.ts'
 import type { Shell } from '../desktop/shell.ts'
 import { setShell } from '../main/app/platform.ts'
 import { indexer } from '../main/intake/indexer.ts'
-import { fillMixedFolder } from './mixedFolder.ts'
+import { fillMixedFolder } from './tools/mixedFolder.ts'
 
 const FILES = 1500
 const PEAK_MB = 1500

@@ -8,7 +8,7 @@ import { startUsage, stopUsage, usage } from '../main/models/usage/register.ts'
 import { rowOf } from '../main/models/usage/rows.ts'
 import { endApplications, startApplication, type Application } from '../scenarios/application.ts'
 import { connectAndActivate, KEYS, Providers, withProviders } from '../scenarios/providers.ts'
-import { longestWait, median, report, reportWait } from './measure.ts'
+import { longestWait, median, report, reportWait } from './tools/measure.ts'
 
 const ATTEMPTS = 5000
 

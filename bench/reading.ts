@@ -7,7 +7,7 @@ import sharp from 'sharp'
 import { startIndexer } from '../indexer/testing/indexerProcess.ts'
 import { wordDocument } from '../indexer/testing/files.ts'
 import { writeWorkbook } from '../indexer/workbook.ts'
-import { report } from './measure.ts'
+import { report } from './tools/measure.ts'
 
 const PDFS = 1200
 const OTHERS = 800

@@ -8,7 +8,7 @@ import { addSite, type Application, endApplications, newHome } from '../scenario
 import { startPlainPage } from '../scenarios/browser.ts'
 import { meetingSite, reportScreens, withDraft } from '../scenarios/meeting.ts'
 import { Providers, startConnected } from '../scenarios/providers.ts'
-import { median, report } from './measure.ts'
+import { median, report } from './tools/measure.ts'
 
 /** The page waits before it marks itself, and the main part once more after that. */
 const [PAGE_WAIT_MS, SETTLE_MS] = [150, 400]

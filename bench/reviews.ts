@@ -10,7 +10,7 @@ import { startModels } from '../main/models/testing/connected.ts'
 import { addSite, type Application, endApplications, newHome } from '../scenarios/application.ts'
 import { Providers, startConnected } from '../scenarios/providers.ts'
 import { scriptedModel } from '../scenarios/scriptedModel.ts'
-import { median, readThrough, report } from './measure.ts'
+import { median, readThrough, report } from './tools/measure.ts'
 
 const QUESTIONS = [
   'Quand est livrée la cage C ?',

@@ -8,7 +8,7 @@ import { Base, ENCRYPTION_REFUSED } from '../main/app/database.ts'
 import { setEngine } from '../main/app/engine.ts'
 import { Sites } from '../main/app/sites.ts'
 import { directSlices } from '../main/app/testing/slices.ts'
-import { longestBlock, median, report } from './measure.ts'
+import { longestBlock, median, report } from './tools/measure.ts'
 
 /** One action closed on a site of 40 MB, until it is safely stored, against the plain write of that action. */
 export async function run(): Promise<void> {

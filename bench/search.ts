@@ -2,7 +2,7 @@ import { DatabaseSync } from 'node:sqlite'
 import { largeSite } from '../core/demo/large.ts'
 import type { Piece } from '../core/records.ts'
 import { searchPieces, terms } from '../core/search/search.ts'
-import { median, report } from './measure.ts'
+import { median, report } from './tools/measure.ts'
 
 /** What a user types in the palette, one key after the other, and then asks. */
 const TYPED = [

@@ -10,7 +10,7 @@ import { type Application, attach, endApplications, newHome, startApplication } 
 import { startFeed } from '../scenarios/feed.ts'
 import { makeEarlier, usersMachine } from '../scenarios/installed.ts'
 import { signArchive } from '../scripts/packaging/archive.ts'
-import { longestWait, median, report, reportWait } from './measure.ts'
+import { longestWait, median, report, reportWait } from './tools/measure.ts'
 
 /** What a user waits for around a new version: the old file carried forward, the start, the download behind their work. */
 export async function run(): Promise<void> {

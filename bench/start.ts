@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { findBrowser, startBrowser } from '../desktop/browser.ts'
 import { newHome, startApplication } from '../scenarios/application.ts'
 import { ownDisplay } from '../scenarios/display.ts'
-import { report } from './measure.ts'
+import { report } from './tools/measure.ts'
 
 const ROUNDS = 5
 /** When the first text or picture showed, as a moment of the machine's clock; null before that. */

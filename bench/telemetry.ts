@@ -1,7 +1,7 @@
 import { join } from 'node:path'
 import { aMachine, sharing } from '../main/telemetry/testing/service.ts'
 import { endApplications, newHome, startApplication } from '../scenarios/application.ts'
-import { longestBlock, longestWait, median, reportWait } from './measure.ts'
+import { longestBlock, longestWait, median, reportWait } from './tools/measure.ts'
 
 const ERRORS = 5000
 const EVENT_MS = 15

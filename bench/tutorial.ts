@@ -1,7 +1,7 @@
 import { join } from 'node:path'
 import { createTutorialFolder } from '../main/demo/tutorialFolder.ts'
 import { endApplications, startApplication } from '../scenarios/application.ts'
-import { median, report } from './measure.ts'
+import { median, report } from './tools/measure.ts'
 
 const ROUNDS = 5
 

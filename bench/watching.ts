@@ -2,7 +2,7 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { FolderWatch } from '../main/intake/folderWatch.ts'
-import { longestBlock } from './measure.ts'
+import { longestBlock } from './tools/measure.ts'
 
 const FOLDERS = 3000
 const FILES = 50_000

@@ -3,7 +3,7 @@ import { deriveRegister } from '../core/register/register.ts'
 import { sentences } from '../core/search/search.ts'
 import type { JudgedFacts, WorkflowId, WorksheetContext } from '../core/worksheetRecords.ts'
 import { compose, WORKFLOWS } from '../core/worksheets/compose.ts'
-import { median, readThrough, report } from './measure.ts'
+import { median, readThrough, report } from './tools/measure.ts'
 
 /** Each kind of worksheet, once the texts have been read, against one plain read through all of them. */
 export async function run(): Promise<void> {

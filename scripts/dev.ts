@@ -9,6 +9,7 @@ const root = join(import.meta.dirname, '..')
 const server = await createServer({ root: join(root, 'window'), configFile: join(root, 'vite.config.ts') })
 await server.listen()
 const address = server.resolvedUrls?.local[0]
+console.log(`The window's page is at ${address}`)
 
 let application: ChildProcess
 let restarting: NodeJS.Timeout | undefined

@@ -8,17 +8,18 @@ import { endApplications } from '../scenarios/application.ts'
 import { filmDossier } from './films/dossierFilm.ts'
 import { filmReport } from './films/reportFilm.ts'
 import { recordMeeting } from './films/voice.ts'
+import { requireKnown } from './names.ts'
 
 const root = join(import.meta.dirname, '..')
 const folders = { target: join(root, 'resources', 'tutorial'), work: join(root, 'dist', 'films') }
+const films = Object.entries({ dossier: filmDossier, report: filmReport }).flatMap(([subject, film]) =>
+  LANGUAGES.map((language) => ({ name: `${subject}-${language}`, language, film })),
+)
 const named = process.argv.slice(2)
-const isWanted = (name: string): boolean => named.length === 0 || named.includes(name)
+requireKnown(named, ['recording', ...films.map(({ name }) => name)], 'film')
+const isWanted = ({ name }: { name: string }): boolean => named.length === 0 || named.includes(name)
 
 for (const folder of Object.values(folders)) mkdirSync(folder, { recursive: true })
-if (isWanted('recording')) recordMeeting(folders.work, join(folders.target, 'reunion.mp3'))
-for (const [name, film] of Object.entries({ dossier: filmDossier, report: filmReport })) {
-  for (const language of LANGUAGES) {
-    if (isWanted(`${name}-${language}`)) await film(language, folders).finally(endApplications)
-  }
-}
+if (isWanted({ name: 'recording' })) recordMeeting(folders.work, join(folders.target, 'reunion.mp3'))
+for (const { language, film } of films.filter(isWanted)) await film(language, folders).finally(endApplications)
 console.log(`The pictures of the sentences are in ${folders.work}`)

@@ -15,8 +15,7 @@ const tasks: Record<string, () => void | Promise<void>> = {
     await buildWindow()
     become('main/main.ts', ...rest)
   },
-  async page() {
-    await buildWindow()
+  page() {
     become('scripts/page.ts', ...rest)
   },
   async test() {

@@ -11,6 +11,7 @@ import { Connector } from '../scenarios/connector.ts'
 import { startMailbox } from '../scenarios/mailbox.ts'
 import { Providers, withProviders } from '../scenarios/providers.ts'
 import { scriptedModel } from '../scenarios/scriptedModel.ts'
+import { requireKnown } from './names.ts'
 import { APPLICATION, PAGE, type Shot } from './screenList.ts'
 import { CONNECTION } from './screens/connection.ts'
 import { photographMeeting } from './screens/reports.ts'
@@ -27,6 +28,13 @@ const PATIENCE_MS = 90_000
 
 const folder = join(import.meta.dirname, '..', 'dist', 'screens')
 const { positionals, values } = parseArgs({ allowPositionals: true, options: { page: { type: 'boolean' } } })
+const inApplication = [...APPLICATION, ...CONNECTION, { name: 'meeting' }, ...MAILBOX]
+const known = values.page ? PAGE : [...PAGE, ...inApplication]
+requireKnown(
+  positionals,
+  known.map(({ name }) => name),
+  'picture',
+)
 const isWanted = ({ name }: { name: string }): boolean => positionals.length === 0 || positionals.includes(name)
 
 if (positionals.length === 0) rmSync(folder, { recursive: true, force: true })

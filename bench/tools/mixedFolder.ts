@@ -3,11 +3,11 @@ import { existsSync, linkSync, mkdirSync, readdirSync, readFileSync, writeFileSy
 import { extname, join } from 'node:path'
 import { PDFDocument, StandardFonts } from '@pdfme/pdf-lib'
 import sharp from 'sharp'
-import { wordDocument } from '../indexer/testing/files.ts'
-import { writeWorkbook } from '../indexer/workbook.ts'
+import { wordDocument } from '../../indexer/testing/files.ts'
+import { writeWorkbook } from '../../indexer/workbook.ts'
 
 /** Real files that nobody of this project wrote. They take part where they are at hand. */
-const SAMPLES = join(import.meta.dirname, '../../shared/samples')
+const SAMPLES = join(import.meta.dirname, '../../../shared/samples')
 const SENTENCE = 'Le lot plomberie confirme la pose des colonnes avant la fermeture des gaines, sous réserve du visa. '
 const MEGABYTE = 1024 * 1024
 
