@@ -2,7 +2,7 @@
 
 import { stat } from 'node:fs/promises'
 import { basename, extname } from 'node:path'
-import { messageOf } from '../core/errorCodes.ts'
+import { messageOf } from '../core/failures.ts'
 import { ERROR_TOO_HEAVY, EXT_IMAGE, EXT_TEXT, MAX_INDEXING_SIZE } from '../core/files.ts'
 import type { IndexedFile } from '../core/intakeRecords.ts'
 import type { Language } from '../core/records.ts'

@@ -5,7 +5,7 @@ import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
-import { messageOf } from '../core/errorCodes.ts'
+import { messageOf } from '../core/failures.ts'
 
 const run = promisify(execFile)
 

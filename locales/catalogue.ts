@@ -2,6 +2,7 @@ import { common } from './common.ts'
 import { connect } from './connect.ts'
 import { consent } from './consent.ts'
 import { dossier } from './dossier.ts'
+import { failure } from './failure.ts'
 import { firstSteps } from './firstSteps.ts'
 import { inbox } from './inbox.ts'
 import { journal } from './journal.ts'
@@ -46,6 +47,7 @@ export const catalogue = {
   connect,
   literacy,
   tutorial,
+  failure,
 }
 
 type Named<Namespace extends string, Part> = { [Key in keyof Part & string as `${Namespace}.${Key}`]: Part[Key] }
@@ -72,7 +74,8 @@ export type Texts = Named<'common', typeof common> &
   Named<'treatments', typeof treatments> &
   Named<'connect', typeof connect> &
   Named<'literacy', typeof literacy> &
-  Named<'tutorial', typeof tutorial>
+  Named<'tutorial', typeof tutorial> &
+  Named<'failure', typeof failure>
 
 const flat = new Map<string, Pair>()
 for (const [namespace, part] of Object.entries(catalogue)) {

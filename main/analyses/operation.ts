@@ -1,4 +1,4 @@
-import { messageOf } from '../../core/errorCodes.ts'
+import { messageOf } from '../../core/failures.ts'
 import type { Treatment } from '../../core/models/routing.ts'
 import { journalCode, logEntry } from '../app/log.ts'
 import { shutdownWork } from '../app/shutdown.ts'

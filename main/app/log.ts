@@ -1,7 +1,7 @@
 import { appendFileSync, mkdirSync, renameSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import { format } from 'node:util'
-import { failureCode, isOwnCode, isProviderCode } from '../../core/errorCodes.ts'
+import { failureCode, isOwnCode, isProviderCode } from '../../core/failures.ts'
 
 // The log journal: what went wrong, a line each, in one file beside one older generation. Writing it never fails.
 

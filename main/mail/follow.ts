@@ -1,5 +1,5 @@
 import type { MailAccount, MailLink } from '../../bridge/records.ts'
-import { messageOf } from '../../core/errorCodes.ts'
+import { messageOf } from '../../core/failures.ts'
 import { send, sites } from '../app/engine.ts'
 import { logEntry } from '../app/log.ts'
 import { shutdownWork } from '../app/shutdown.ts'

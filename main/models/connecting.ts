@@ -1,5 +1,5 @@
 import type { ConnectResult, TestedConnection } from '../../bridge/records.ts'
-import { failureCode, messageOf } from '../../core/errorCodes.ts'
+import { failureCode, messageOf } from '../../core/failures.ts'
 import { isModelKind, type ModelKind } from '../../core/models/providers.ts'
 import type { Pasted } from '../../core/models/planning.ts'
 import { base } from '../app/engine.ts'

@@ -1,5 +1,5 @@
 import type { ProbeResult } from '../../bridge/records.ts'
-import { messageOf } from '../../core/errorCodes.ts'
+import { messageOf } from '../../core/failures.ts'
 import { recordOf, recordsOf, textOf } from '../../core/json.ts'
 import { isSafeModelName, pickAudioModel, pickModel } from '../../core/models/names.ts'
 import { planConnection, type Detection, type Pasted } from '../../core/models/planning.ts'

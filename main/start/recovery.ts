@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { resolveLanguage } from '../../core/dates.ts'
-import { messageOf } from '../../core/errorCodes.ts'
+import { messageOf } from '../../core/failures.ts'
 import { FEEDBACK_ADDRESS } from '../../core/settings.ts'
 import { isDamage } from '../app/firstLook.ts'
 import { logEntry } from '../app/log.ts'

@@ -1,4 +1,4 @@
-import { CODES } from '../../core/errorCodes.ts'
+import { CODES } from '../../core/failures.ts'
 import {
   GUIDE_ACTIONS,
   GUIDE_DEMO_RESULTS,

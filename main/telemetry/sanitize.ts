@@ -1,4 +1,4 @@
-import { errorCode } from '../../core/errorCodes.ts'
+import { errorCode } from '../../core/failures.ts'
 import {
   EXCEPTION_TYPE,
   EXCEPTION_VALUE,

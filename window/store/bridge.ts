@@ -1,7 +1,7 @@
 import type { Bridge, QuillbeamBridge } from '../../bridge/operations.ts'
 import type { PageGlobals } from '../../bridge/page.ts'
 import { createDocuments } from '../../bridge/saving.ts'
-import { messageOf } from '../../core/errorCodes.ts'
+import { messageOf } from '../../core/failures.ts'
 import { drawn } from './drawn.ts'
 import { fallbackBridge } from './fallback.ts'
 import { t } from './language.ts'

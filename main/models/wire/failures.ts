@@ -1,4 +1,4 @@
-import { isProviderCode, messageOf } from '../../../core/errorCodes.ts'
+import { isProviderCode, messageOf } from '../../../core/failures.ts'
 import { oneOf, recordOf, textOf } from '../../../core/json.ts'
 import { USAGE_ERROR_CODES, type AttemptEnd } from '../usage/records.ts'
 

@@ -1,4 +1,4 @@
-import { errorCode, isCode } from '../../../core/errorCodes.ts'
+import { errorCode, isCode } from '../../../core/failures.ts'
 import { hasOwnText } from '../../../core/fileRevision.ts'
 import { ERROR_TOO_HEAVY, MAX_PAGES_SIZE } from '../../../core/files.ts'
 import type { PieceReading } from '../../../core/intakeRecords.ts'

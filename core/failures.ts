@@ -1,11 +1,44 @@
-// A failure travels as a code. What carries none is reduced to one of seven classes, so that no message of a foreign
-// system, and nothing that it may quote, gets further than the journal.
+// A failure travels as a code, and the window turns it into a sentence: `failure.<code>` in the texts, or one that fits
+// the place better. Every code stands here once. What carries none is reduced to one of seven classes, so that no
+// message of a foreign system, and nothing that it may quote, gets further than the journal.
+
+/** Fails with a code: `refuse('site_busy')`. What it is about may follow: `refuse(`action_soldee:${ref}`)`. */
+export function refuse(code: Refusal, options?: ErrorOptions): never {
+  throw failureOf(code, options, refuse)
+}
+
+/** The same failure, for a promise or a caller that throws it later. */
+export function failureOf(code: Refusal, options?: ErrorOptions, above: unknown = failureOf): Error {
+  const failure = new Error(code, options)
+  // Reports of errors are told apart by the place that refused, which is not here.
+  ;(Error as { captureStackTrace?(error: Error, above: unknown): void }).captureStackTrace?.(failure, above)
+  return failure
+}
+
+/** A code as it is thrown: with what it is about, or with the status that an outside service answered. */
+export type Refusal = FailureCode | `${FailureCode}:${string}` | `${'m365' | 'model_upstream'}_${number}`
+
+export type FailureCode = OwnCode | (typeof OTHER_CODES)[number]
+
+/** The code that a message carries, wherever it stands in it: "Error: model_upstream_503:overloaded". */
+export function codeIn(message?: string | null): FailureCode | undefined {
+  // A code of a single word is one only where it begins the message; part of a path never is.
+  for (const [word] of (message ?? '').trim().matchAll(/^\w+(?=:|$)|(?<![\w/\\])[a-z][a-z\d]*(?:_[a-z\d]+)+/g)) {
+    const code = [word, word.replace(/_\d+$/, '')].find(isFailureCode)
+    if (code) return code
+  }
+}
+
+/** The status with which a model's provider or Microsoft 365 refused. */
+export function statusIn(message: string): string | undefined {
+  return /(?:model_upstream|m365)_(\d{3})/i.exec(message)?.[1]
+}
 
 /** The failure classes. */
 export const CODES = ['auth', 'network', 'timeout', 'rate_limit', 'configuration', 'filesystem', 'unknown'] as const
 export type FailureClass = (typeof CODES)[number]
 
-/** The codes that this system itself throws: a closed list. */
+/** The codes that may be reported as they stand: a closed list. */
 export const OWN_CODES = [
   'app_closing',
   'archive_export_outside_dossier',
@@ -88,6 +121,95 @@ export const OWN_CODES = [
 ] as const
 export type OwnCode = (typeof OWN_CODES)[number]
 
+/** The codes that stay on this machine. */
+const OTHER_CODES = [
+  'action_existante',
+  'action_soldee',
+  'action_unknown',
+  'annule',
+  'aucune_proposition',
+  'autorisation_perimee',
+  'bridge_closed',
+  'bridge_unreadable',
+  'browser_missing',
+  'chantier_inconnu',
+  'cle_absente',
+  'compte_rendu_inconnu',
+  'configuration_inconnue',
+  'connexion_absente',
+  'connexion_inconnue',
+  'connexion_modifiee',
+  'database_recovery_failed',
+  'delai_depasse',
+  'dialog_unavailable',
+  'docx_not_a_zip',
+  'docx_too_large',
+  'docx_zip_corrupt',
+  'docx_zip_duplicate_part',
+  'docx_zip_method_unsupported',
+  'docx_zip64_unsupported',
+  'dossier_absent',
+  'echange_incertain',
+  'echange_refuse',
+  'echeance_inchangee',
+  'etat_inattendu',
+  'fichier_trop_lourd',
+  'fournisseur_ambigu',
+  'fournisseur_incoherent',
+  'hors_sujet',
+  'identite_immuable',
+  'interrupted',
+  'invalid_request',
+  'judge_invalid_answer',
+  'm365',
+  'm365_coupe',
+  'm365_message_non_releve',
+  'm365_non_enregistre',
+  'm365_releve_interrompu',
+  'm365_reponse_illisible',
+  'mail_client_refused',
+  'message_trop_long',
+  'model_aborted',
+  'model_timeout',
+  'model_upstream',
+  'navigateur',
+  'no_model_configured',
+  'pdf_damaged',
+  'pdf_page_too_large',
+  'pdf_password',
+  'pdf_too_large',
+  'profil_inconnu',
+  'proposition_perimee',
+  'proposition_sur_actif',
+  'reader_stopped',
+  'reading_memory',
+  'reading_timeout',
+  'reponse_inattendue',
+  'review_stopped',
+  'revision_epuisee',
+  'revision_manquante',
+  'revision_perimee',
+  'routage_illisible',
+  'sans_code',
+  'site_unsupported',
+  'state_incomplete',
+  'surveillance_refusee',
+  'traitement_eteint',
+  'traitement_inconnu',
+  'traitement_non_active',
+  'traitement_non_configure',
+  'traitement_non_pris_en_charge',
+  'traitement_non_propose',
+  'update_check_interrupted',
+  'update_configuration_missing',
+  'update_digest_mismatch',
+  'update_download_timeout',
+  'update_feed_invalid',
+  'update_signature_invalid',
+  'update_version_refused',
+  'window_gone',
+] as const
+
 /** Own codes that are reported as errors even where the main part handled the failure. */
 export const REPORTED_OWN_CODES: readonly OwnCode[] = [
   'database_recovery_copy_changed',
@@ -151,6 +273,11 @@ export function isCode(value: unknown): value is FailureClass {
 }
 
 const ownCodes = new Set<string>(OWN_CODES)
+const allCodes = new Set<string>([...OWN_CODES, ...OTHER_CODES])
+
+export function isFailureCode(value: string): value is FailureCode {
+  return allCodes.has(value)
+}
 
 export function isOwnCode(message?: string | null): message is OwnCode {
   return ownCodes.has((message ?? '').trim())

@@ -1,0 +1,15 @@
+import { codeIn } from '../../core/failures.ts'
+import { failureText } from './bridge.ts'
+import { t } from './language.ts'
+
+/** What one of our own codes says, in half a sentence: "le modèle n’a pas répondu à temps". */
+export function plainReason(error: unknown): string | undefined {
+  const code = codeIn(failureText(error))
+  return code && t(`failure.${code}`)
+}
+
+/** The same as a sentence of its own: "Le modèle n’a pas répondu à temps." */
+export function plainSentence(error: unknown): string | undefined {
+  const reason = plainReason(error)
+  return reason && `${reason.charAt(0).toUpperCase()}${reason.slice(1)}.`
+}
