@@ -17,3 +17,13 @@ declare class TextDecoder {
 }
 
 declare function structuredClone<Value>(value: Value): Value
+
+// The clock is an argument here, so that midnight can be tested: what `new Date()` and `Date.now()` give is of no use.
+interface TheClockIsAnArgument {
+  handIn: 'today' | 'time'
+}
+
+interface DateConstructor {
+  new (): TheClockIsAnArgument
+  now(): TheClockIsAnArgument
+}

@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest'
 import { emailPiece, reportPiece, sortFeed, worksheetText } from '../pieces.ts'
-import type { ActionEntry, ActivityEntry, MailboxEmail, Piece, Report } from '../records.ts'
+import type { ActionEntry, MailboxEmail, Piece, Report } from '../records.ts'
 import {
-  activity,
   deriveActionView,
   deriveRegister,
   nextActionRef,
@@ -58,16 +57,6 @@ test.each([
   [['A-1200'], 'A-1201'],
 ])('after %j comes %s', (given, next) => {
   expect(nextActionRef(given.map((ref) => ({ ref })))).toBe(next)
-})
-
-test('the activity feed grows at its top', () => {
-  const feed: ActivityEntry[] = []
-  activity({ siteId: 'kpr', today, activity: feed }, 'action-opened', 'first', '')
-  activity({ siteId: 'kpr', today, activity: feed }, 'action-closed', 'second', 'meta')
-  expect(feed.map((entry) => entry.label)).toEqual(['second', 'first'])
-  expect(feed[0]).toMatchObject({ siteId: 'kpr', kind: 'action-closed', meta: 'meta' })
-  expect(feed[0]?.id).toMatch(/^act-[0-9a-z]+-1$/)
-  expect(feed[0]?.date).toMatch(/^2026-07-15T\d\d:\d\d:\d\d$/)
 })
 
 test('a report is filed with what it says, in its own language', () => {

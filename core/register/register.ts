@@ -1,17 +1,7 @@
 // The register as it stands on a given day, and the references that its actions and reports go by.
 
 import { daysFromToday, isValidIsoDate } from '../dates.ts'
-import type {
-  ActionEntry,
-  ActionView,
-  ActivityEntry,
-  ActivityKind,
-  FrozenActions,
-  IsoDay,
-  Moment,
-  Report,
-  Urgency,
-} from '../records.ts'
+import type { ActionEntry, ActionView, FrozenActions, IsoDay, Report, Urgency } from '../records.ts'
 
 /** An action as the register shows it on a given day. Its urgency is never stored: it changes overnight. */
 export function deriveActionView(action: ActionEntry, today: IsoDay): ActionView {
@@ -115,28 +105,4 @@ export function reportRefs({ number }: Pick<Report, 'number'>, register: readonl
         action.postponements.some((postponement) => postponement.report === number),
     )
     .map((action) => action.ref)
-}
-
-/** The stamp of a record made now, on the site's own day. */
-export function time(today: IsoDay): Moment {
-  const now = new Date()
-  const clock = [now.getHours(), now.getMinutes(), now.getSeconds()].map((part) => String(part).padStart(2, '0'))
-  return `${today}T${clock.join(':')}`
-}
-
-/** Adds a line on top of the site's activity feed. */
-export function activity(
-  context: { siteId: string; today: IsoDay; activity: ActivityEntry[] },
-  kind: ActivityKind,
-  label: string,
-  meta: string,
-): void {
-  context.activity.unshift({
-    id: `act-${Date.now().toString(36)}-${context.activity.length}`,
-    siteId: context.siteId,
-    kind,
-    date: time(context.today),
-    label,
-    meta,
-  })
 }

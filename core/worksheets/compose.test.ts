@@ -14,7 +14,7 @@ test.each([
 })
 
 test('a question of blanks alone gives nothing', () => {
-  expect(() => compose(aSite(), ' \n\u00a0', 'F-001')).toThrow('question_vide')
+  expect(() => compose(aSite(), ' \n\u00a0', 'F-001', '09:00:00')).toThrow('question_vide')
 })
 
 test('what was looked up for one question or for earlier pieces answers no other', () => {
@@ -23,7 +23,7 @@ test('what was looked up for one question or for earlier pieces answers no other
     aPiece('NT-02', { text: 'Le carrelage est livré.' }),
   ]
   const cited = (site: WorksheetContext, asked: string) => {
-    return compose(site, asked, 'F-001').citations.flatMap(({ excerpts }) => excerpts)
+    return compose(site, asked, 'F-001', '09:00:00').citations.flatMap(({ excerpts }) => excerpts)
   }
   const frozen = aSite({ pieces: Object.freeze([...pieces]) as Piece[] })
   Array.from(quoteAhead(frozen, ' la  grue ? '))
@@ -47,7 +47,7 @@ test('a worksheet carries its reference, its day and the workflow that answered'
     model: 'demo',
   })
   expect(worksheet).not.toHaveProperty('subtitle')
-  expect(compose(aSite(), 'quoi sur la grue ?', 'F-013', undefined, 'delta').workflow).toBe('delta')
+  expect(compose(aSite(), 'quoi sur la grue ?', 'F-013', '09:00:00', 'delta').workflow).toBe('delta')
 })
 
 test('a piece keeps one citation, with each passage once', () => {

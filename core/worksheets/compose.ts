@@ -1,7 +1,6 @@
 // The one way to a worksheet: a question about a site in, its answer by rule out. The window and the main part get the
 // same answer for the same question.
 
-import { time as stamp } from '../register/register.ts'
 import { resolveWorkflow } from '../search/search.ts'
 import type { WorkflowId, Worksheet, WorksheetContext, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'
 import { compare } from './compare.ts'
@@ -37,12 +36,12 @@ export const WORKFLOWS: Readonly<Record<WorkflowId, WorkflowBuilder>> = {
 
 const LONGEST_QUESTION = 400
 
-/** Answers a question about a site. Without a clock time it is stamped now; without a workflow the words choose it. */
+/** Answers a question about a site. Without a workflow its words choose one. `time` is the clock's, "09:05:00". */
 export function compose(
   ctx: WorksheetContext,
   rawQuestion: string,
   ref: string,
-  time?: string,
+  time: string,
   workflow?: WorkflowId,
   hints?: WorksheetHints,
 ): Worksheet {
@@ -58,7 +57,7 @@ export function compose(
     workflow: chosen,
     title,
     ...(subtitle && { subtitle }),
-    createdAt: time ? `${ctx.today}T${time}` : stamp(ctx.today),
+    createdAt: `${ctx.today}T${time}`,
     readPieces: [...builder.readPieces],
     sections: builder.sections,
     citations: builder.citations,

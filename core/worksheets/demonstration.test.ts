@@ -140,7 +140,7 @@ test('once the contract is read, the dossier contradicts the register in a fifth
 })
 
 test('"où en est a-098" tells its story from the 8 pieces that name it, and proposes nothing', () => {
-  const worksheet = compose(demonstration('fr'), 'où en est a-098', 'F-001')
+  const worksheet = compose(demonstration('fr'), 'où en est a-098', 'F-001', '09:00:00')
   expect(worksheet.subtitle).toBe('où en est a-098')
   expect(outline(worksheet)).toEqual([
     'Réponse: A-098 NT-09',

@@ -28,9 +28,19 @@ export function localToday(now = new Date()): IsoDay {
   return days.localDay(now)
 }
 
+/** The machine's clock, "09:05:00". */
+export function clockTime(now = new Date()): string {
+  return `${days.formatTime(now)}:${String(now.getSeconds()).padStart(2, '0')}`
+}
+
+/** The stamp of a record made now, on the site's own day. */
+export function time(today: IsoDay): Moment {
+  return `${today}T${clockTime()}`
+}
+
 /** A file's moment in UTC as the machine's clock showed it; none for one that cannot have been yet. */
 export function localMoment(utc: string, now = new Date()): Moment | undefined {
   const moment = new Date(`${utc}Z`)
   if (!days.isPossibleMoment(moment, now)) return undefined
-  return `${localToday(moment)}T${days.formatTime(moment)}:${utc.slice(17, 19)}`
+  return `${localToday(moment)}T${clockTime(moment)}`
 }

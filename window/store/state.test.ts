@@ -1,10 +1,12 @@
 import { act, createElement } from 'react'
 import { createRoot } from 'react-dom/client'
 import { beforeEach, expect, test, vi } from 'vitest'
+import type { ActivityEntry } from '../../core/records.ts'
 import { PERSISTED } from '../../core/siteState.ts'
-import { journal, nextRef, registerCtx } from './journal.ts'
+import { activity, journal } from './journal.ts'
 import { definedName, initials, seed } from './seeds.ts'
 import { restore, serialize } from './site/document.ts'
+import { nextRef, registerCtx } from './siteContext.ts'
 import { getState, registerOf, replaceState, set, useDemo } from './state.ts'
 
 beforeEach(() => replaceState({ ...seed(), ready: true }))
@@ -78,6 +80,18 @@ test('references and journal entries go on counting', () => {
     journal(state, { kind: 'dossier', title: 'b' })
   })
   expect(getState().journal.map(({ id }) => id)).toEqual(['j-6', 'j-5'])
+})
+
+test('the activity feed grows at its top', () => {
+  const context = { siteId: 'kpr', today: '2026-07-15', activity: [] as ActivityEntry[] }
+  activity(context, 'action-opened', 'first', '')
+  activity(context, 'action-closed', 'second', 'meta')
+  expect(context.activity).toMatchObject([
+    { siteId: 'kpr', kind: 'action-closed', label: 'second', meta: 'meta' },
+    { label: 'first' },
+  ])
+  expect(context.activity[0]?.id).toMatch(/^act-[0-9a-z]+-1$/)
+  expect(context.activity[0]?.date).toMatch(/^2026-07-15T\d\d:\d\d:\d\d$/)
 })
 
 test.each([

@@ -44,7 +44,7 @@ export async function improveDraft(
 
   const { id, ref, createdAt, origin, workflowChosen } = draft
   return {
-    ...compose(ctx, question, ref, createdAt.split('T')[1], workflow, hints),
+    ...compose(ctx, question, ref, createdAt.slice(11), workflow, hints),
     id,
     createdAt,
     ...(origin && { origin }),

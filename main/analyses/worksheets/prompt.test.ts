@@ -41,7 +41,7 @@ test('a model is shown neither our own reminders nor the older mail that a reply
     aPiece('EM-01', { kind: 'email', text: 'Ce sera le 28.\n> Promis pour le 20.' }),
   ]
   const site = aSite({ pieces })
-  const shown = JSON.stringify(prepareRewrite(site, 'Relances', compose(site, 'Relances', 'F-001')))
+  const shown = JSON.stringify(prepareRewrite(site, 'Relances', compose(site, 'Relances', 'F-001', '09:00:00')))
   expect(shown).toContain('Ce sera le 28.')
   expect(shown).not.toMatch(/échue|Promis/)
 })

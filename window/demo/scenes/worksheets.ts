@@ -4,7 +4,7 @@
 import { formatDateShort } from '../../../core/dates.ts'
 import { WORKSHEETS } from '../../../core/demo/dossier.ts'
 import type { ActionEntry, ActionView, Commitment, IsoDay, Piece } from '../../../core/records.ts'
-import { deriveRegister, time } from '../../../core/register/register.ts'
+import { deriveRegister } from '../../../core/register/register.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import type {
   InlineRun,
@@ -13,6 +13,7 @@ import type {
   Worksheet,
   WorksheetSection,
 } from '../../../core/worksheetRecords.ts'
+import { time } from '../../store/days.ts'
 import type { OcrSample } from '../../store/demo/arrivals.ts'
 import { AGENT_QUESTION } from './agentScript.ts'
 

@@ -1,10 +1,11 @@
 import { COMPANIES, PEOPLE } from '../../../core/demo/people.ts'
 import { emailPiece } from '../../../core/pieces.ts'
 import type { Commitment, IsoDay, MailboxEmail, Piece, PieceKind } from '../../../core/records.ts'
-import { time } from '../../../core/register/register.ts'
-import { journal, nextRef } from '../journal.ts'
+import { time } from '../days.ts'
+import { journal } from '../journal.ts'
 import { t } from '../language.ts'
 import { addPiece } from '../pieces/feed.ts'
+import { nextRef } from '../siteContext.ts'
 import { type DeskState, edit } from '../state.ts'
 import { REVISED_DRAWINGS } from './report.ts'
 

@@ -1,8 +1,9 @@
 import type { Commitment, MailboxEmail } from '../../../core/records.ts'
-import { journal, type RegisterContext, registerCtx } from '../journal.ts'
+import { journal } from '../journal.ts'
 import { t } from '../language.ts'
 import { inEitherLanguage } from '../pieces/feed.ts'
 import { closeAction, createAction, postponeAction } from '../register/actions.ts'
+import { type RegisterContext, registerCtx } from '../siteContext.ts'
 import { type DeskState, edit } from '../state.ts'
 
 /**

@@ -1,9 +1,10 @@
 import { PEOPLE } from '../../../core/demo/people.ts'
 import type { Report } from '../../../core/records.ts'
-import { activity, time } from '../../../core/register/register.ts'
-import { registerCtx } from '../journal.ts'
+import { time } from '../days.ts'
+import { activity } from '../journal.ts'
 import { addPiece } from '../pieces/feed.ts'
 import { closeAction, createAction, postponeAction } from '../register/actions.ts'
+import { registerCtx } from '../siteContext.ts'
 import { set } from '../state.ts'
 
 // The meeting report that the demonstration issues on its day.

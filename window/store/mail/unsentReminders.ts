@@ -1,7 +1,6 @@
-import { activity } from '../../../core/register/register.ts'
 import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import type { TextKey } from '../../../locales/text.ts'
-import { journal } from '../journal.ts'
+import { activity, journal } from '../journal.ts'
 import { t } from '../language.ts'
 import { inEitherLanguage } from '../pieces/feed.ts'
 import { type DeskState, getState, set } from '../state.ts'

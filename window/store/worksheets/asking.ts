@@ -1,12 +1,13 @@
 import { worksheetText } from '../../../core/pieces.ts'
-import { time } from '../../../core/register/register.ts'
 import type { WorkflowId, Worksheet } from '../../../core/worksheetRecords.ts'
 import { compose } from '../../../core/worksheets/compose.ts'
 import { bridge } from '../bridge.ts'
-import { context, journal, nextRef } from '../journal.ts'
+import { clockTime, time } from '../days.ts'
+import { journal } from '../journal.ts'
 import { t } from '../language.ts'
 import { treatmentPossible } from '../models/status.ts'
 import { addPiece } from '../pieces/feed.ts'
+import { context, nextRef } from '../siteContext.ts'
 import { type DeskState, edit, getState, set } from '../state.ts'
 import { startReview } from './rewrites.ts'
 
@@ -65,7 +66,7 @@ export function answerByRule(question: string, workflow?: WorkflowId): Worksheet
   const state = getState()
   const last = composed.get(state)
   if (last?.question === question && last.workflow === workflow) return last.worksheet
-  const worksheet = compose(context(state), question, nextWorksheetRef(state), undefined, workflow)
+  const worksheet = compose(context(state), question, nextWorksheetRef(state), clockTime(), workflow)
   composed.set(state, { question, workflow, worksheet })
   return worksheet
 }

@@ -1,8 +1,8 @@
 import type { WorkflowId } from '../../../core/worksheetRecords.ts'
 import { quoteAhead } from '../../../core/worksheets/quotingAhead.ts'
 import { bridge } from '../bridge.ts'
-import { context } from '../journal.ts'
 import { treatmentPossible } from '../models/status.ts'
+import { context } from '../siteContext.ts'
 import { type DeskState, getState } from '../state.ts'
 import { answerByRule } from './asking.ts'
 

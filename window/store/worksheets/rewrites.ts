@@ -1,10 +1,11 @@
 import type { Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import { bridge, failureText } from '../bridge.ts'
 import { drawn } from '../drawn.ts'
-import { context, journal } from '../journal.ts'
+import { journal } from '../journal.ts'
 import { t } from '../language.ts'
 import { modelIdentity, noteModelCall, treatmentPossible } from '../models/status.ts'
 import { saveOpenSite } from '../saving.ts'
+import { context } from '../siteContext.ts'
 import { type DeskState, getState, type RewriteStatus, set } from '../state.ts'
 import { toast } from '../toasts.ts'
 

@@ -1,0 +1,62 @@
+import type { ActionEntry, ActivityEntry, IsoDay, Stakeholder } from '../../core/records.ts'
+import type { WorksheetContext } from '../../core/worksheetRecords.ts'
+import { documentLanguage } from './language.ts'
+import { type DeskState, registerOf } from './state.ts'
+
+// What an edit of the register, a worksheet and a new piece are told of the open site.
+
+/** What an edit of the register works on. */
+export interface RegisterContext {
+  siteId: string
+  today: IsoDay
+  /** The number of the last issued report, 0 when there is none. */
+  lastReport: number
+  /** The edit is what that report's meeting decided. */
+  inMeeting?: true
+  actions: ActionEntry[]
+  stakeholders: Stakeholder[]
+  activity: ActivityEntry[]
+}
+
+/** Gives the state lists of its own and hands them out, so that an edit may add to them. Part of a write. */
+export function registerCtx(state: DeskState): RegisterContext {
+  const lists = {
+    actions: [...state.actions],
+    stakeholders: [...state.stakeholders],
+    activity: [...state.activity],
+  }
+  Object.assign(state, lists)
+  const issued = state.reports.filter((report) => report.status !== 'draft').map((report) => report.number)
+  return { siteId: state.site.id, today: state.today, lastReport: Math.max(0, ...issued), ...lists }
+}
+
+/** What the worksheet builders read of the site. */
+export function context(state: DeskState): WorksheetContext {
+  const { site, firm, today, pieces, reports, emails, stakeholders, teams } = state
+  return {
+    language: documentLanguage(state.settings),
+    site,
+    firm,
+    today,
+    pieces,
+    register: registerOf(state),
+    reports,
+    emails,
+    stakeholders,
+    teams,
+    processed: new Set(state.commitmentsProcessed),
+  }
+}
+
+/** PH-13 after PH-07 and PH-12. */
+export function nextRef(state: Pick<DeskState, 'pieces'>, tag: string): string {
+  const numbers = state.pieces
+    .filter((piece) => piece.ref.startsWith(`${tag}-`))
+    .map((piece) => Number.parseInt(piece.ref.slice(tag.length + 1), 10) || 0)
+  return `${tag}-${String(Math.max(0, ...numbers) + 1).padStart(2, '0')}`
+}
+
+/** The references of the site's actions; none while it has no register, so that any reference counts. */
+export function knownRefs(state: Pick<DeskState, 'actions'>): string[] | undefined {
+  return state.actions.length > 0 ? state.actions.map((action) => action.ref) : undefined
+}
