@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { EXT_READABLE, ignoredSegment, isUnassignedOwner } from './files.ts'
+import { EXT_READABLE, ignoredSegment } from './files.ts'
 
 test.each([
   ['.git', true],
@@ -17,12 +17,4 @@ test('only documents that can be read are listed', () => {
   const extensions = ['.pdf', '.msg', '.csv', '.heic', '.doc', '.dwg', '.zip']
   expect(extensions.filter((extension) => EXT_READABLE.has(extension))).toEqual(['.pdf', '.msg', '.csv', '.heic'])
   expect(EXT_READABLE.size).toBe(17)
-})
-
-test.each(['Unassigned', 'UNASSIGNED', 'À affecter', ' a AFFECTER ', '', undefined])('"%s" owns nothing', (owner) => {
-  expect(isUnassignedOwner(owner)).toBe(true)
-})
-
-test.each(['À confirmer', '  ', 'Électricité Morvan'])('"%s" is an owner', (owner) => {
-  expect(isUnassignedOwner(owner)).toBe(false)
 })

@@ -1,7 +1,4 @@
-// Which files of a site folder are read, up to which size, and how the owner of an action is recognised.
-
-import { comparable } from './search/foldedLetters.ts'
-import { WORDING } from './wording/wording.ts'
+// Which files of a site folder are read, and up to which size.
 
 /** What every fetched mail is called, each in a folder of its own. */
 export const MESSAGE_FILE = 'message.eml'
@@ -71,13 +68,4 @@ const IGNORED: ReadonlySet<string> = new Set([
 /** Whether a file or folder of this name is skipped. "~$" begins the lock files of office suites. */
 export function ignoredSegment(segment: string): boolean {
   return segment.startsWith('.') || segment.startsWith('~$') || IGNORED.has(segment.normalize())
-}
-
-export const normalizeOwner = comparable
-
-const UNASSIGNED_OWNERS = new Set(Object.values(WORDING).map((words) => normalizeOwner(words.register.unassignedOwner)))
-
-/** Whether an action still waits for an owner, in whichever language that was written. */
-export function isUnassignedOwner(owner: string | undefined): boolean {
-  return !owner || UNASSIGNED_OWNERS.has(normalizeOwner(owner))
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { stakeholderInCharge } from './owners.ts'
+import { isUnassignedOwner, stakeholderInCharge } from './owners.ts'
 import { aStakeholder } from '../worksheets/aSite.ts'
 
 const stakeholders = [
@@ -26,4 +26,12 @@ test.each([
   ['Unassigned', 'TCE', undefined],
 ])('an action of "%s" in the trade %s belongs to %s', (owner, tradeCode, id) => {
   expect(stakeholderInCharge(stakeholders, { owner, tradeCode })?.id).toBe(id)
+})
+
+test.each(['Unassigned', 'UNASSIGNED', 'À affecter', ' a AFFECTER ', '', undefined])('"%s" owns nothing', (owner) => {
+  expect(isUnassignedOwner(owner)).toBe(true)
+})
+
+test.each(['À confirmer', '  ', 'Électricité Morvan'])('"%s" is an owner', (owner) => {
+  expect(isUnassignedOwner(owner)).toBe(false)
 })

@@ -1,8 +1,8 @@
 // Whose action it is. A wrong guess ends in a letter to a stranger: in doubt, it is nobody's.
 
-import { isUnassignedOwner } from '../files.ts'
 import { comparable } from '../search/foldedLetters.ts'
 import type { ActionEntry, Stakeholder } from '../records.ts'
+import { WORDING } from '../wording/wording.ts'
 
 /** The stakeholder whom an action's owner names. Without an owner, the only stakeholder of its trade. */
 export function stakeholderInCharge(
@@ -40,4 +40,11 @@ function ofTrade(stakeholders: readonly Stakeholder[], tradeCode: string): Stake
 
 function theOnly<T>(items: readonly T[]): T | undefined {
   return items.length === 1 ? items[0] : undefined
+}
+
+const UNASSIGNED = new Set(Object.values(WORDING).map((words) => comparable(words.register.unassignedOwner)))
+
+/** Whether an action still waits for an owner, in whichever language that was written. */
+export function isUnassignedOwner(owner: string | undefined): boolean {
+  return !owner || UNASSIGNED.has(comparable(owner))
 }

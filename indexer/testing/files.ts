@@ -1,7 +1,7 @@
 // Files made for trying out the readers, some of which bring them to their knees.
 
 import { deflateSync } from 'node:zlib'
-import { pdfOf } from '../barePdf.ts'
+import { pdfOf } from '../samplePdf.ts'
 import { zip } from '../workbook.ts'
 
 /** A PDF of one page that takes ages: a drawing made of ten others, each made of ten others, and so on. */

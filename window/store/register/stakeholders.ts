@@ -1,5 +1,4 @@
-import { isUnassignedOwner } from '../../../core/files.ts'
-import { nameKey, stakeholderNamed } from '../../../core/register/owners.ts'
+import { isUnassignedOwner, nameKey, stakeholderNamed } from '../../../core/register/owners.ts'
 import type { Stakeholder } from '../../../core/records.ts'
 import { type DeskState, edit, set } from '../state.ts'
 

@@ -1,6 +1,5 @@
 import type { CatalogEntry } from '../../../bridge/records.ts'
-import { isUnassignedOwner } from '../../../core/files.ts'
-import { stakeholderNamed } from '../../../core/register/owners.ts'
+import { isUnassignedOwner, stakeholderNamed } from '../../../core/register/owners.ts'
 import { heldFile } from '../../../core/fileRevision.ts'
 import type { ActionEntry } from '../../../core/records.ts'
 import { DEMO_SITE_ID } from '../../../core/settings.ts'
