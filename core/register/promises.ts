@@ -62,8 +62,9 @@ function isAnswered(
   { emails, processed }: PromisesContext,
   { piece, commitment, emailId }: PendingCommitment,
 ): boolean {
+  if (commitment.processed) return true
   if (emailId) return emails.find(({ id }) => id === emailId)!.status !== 'to-sort'
-  return !!commitment.processed || !!piece.commitmentsProcessed || processed.has(piece.id)
+  return !!piece.commitmentsProcessed || processed.has(piece.id)
 }
 
 /** Whether the register could still take it. */

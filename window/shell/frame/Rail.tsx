@@ -18,8 +18,9 @@ import { ONE_STOP } from '../../look/oneStop.ts'
 import { Count } from '../../look/Tag.tsx'
 import { bridge } from '../../store/bridge.ts'
 import { useText } from '../../store/language.ts'
+import { mailsToSort } from '../../store/register/promises.ts'
 import { openSite } from '../../store/site/catalog.ts'
-import { type DeskState, useDemo, useRegister } from '../../store/state.ts'
+import { useDemo, useRegister } from '../../store/state.ts'
 import { openFolder } from '../commands.ts'
 import type { ViewId } from '../requests.ts'
 import './Rail.css'
@@ -42,7 +43,7 @@ export function Rail({ view, onView }: RailProps) {
   const { native } = bridge()
   const catalog = useDemo((state) => state.catalog)
   const late = useRegister().filter((action) => action.urgency === 'late').length
-  const unsorted = useDemo(unsortedMails)
+  const unsorted = useDemo(mailsToSort)
   // Until the first site has loaded, the application still holds the demonstration's, which it does not show.
   const unseen = useDemo((state) => native && state.mode === 'demo')
   const counts: Partial<Record<ViewId, number>> = unseen ? {} : { register: late, inbox: unsorted }
@@ -95,13 +96,6 @@ export function Rail({ view, onView }: RailProps) {
       </div>
     </nav>
   )
-}
-
-/** Mails whose commitments nobody has looked at yet. */
-function unsortedMails({ mode, emails, pieces }: DeskState): number {
-  if (mode === 'demo') return emails.filter((email) => email.status === 'to-sort').length
-  return pieces.filter((piece) => piece.kind === 'email' && piece.commitments?.length && !piece.commitmentsProcessed)
-    .length
 }
 
 function SiteButtons({ sites, onView }: { sites: CatalogEntry[]; onView: (view: ViewId) => void }) {

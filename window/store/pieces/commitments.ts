@@ -1,5 +1,6 @@
 import { isOwnWriting, ownText } from '../../../core/search/ownWords.ts'
 import type { Commitment, Piece } from '../../../core/records.ts'
+import { isPromise } from '../../../core/register/promises.ts'
 import { TRADES } from '../../../core/register/trades.ts'
 import { bridge } from '../bridge.ts'
 import { journal } from '../journal.ts'
@@ -54,24 +55,17 @@ export function addCommitments(pieceId: string, found: Commitment[], isNew = tru
   set((state) => {
     const piece = state.pieces.find(({ id, siteId }) => id === pieceId && siteId === state.site.id)
     if (!piece) return
-    const held = piece.commitments ?? []
-    const added = newCommitments(held, found)
-    const handled = added.length > 0 && (piece.commitmentsProcessed || state.commitmentsProcessed.includes(pieceId))
-    const commitments = [...(handled ? held.map((entry) => ({ ...entry, processed: true })) : held), ...added]
-    const refs = added.flatMap(({ actionRef }) => actionRef ?? [])
+    const held = holding(state, piece, found)
+    const added = held.commitments.slice(piece.commitments?.length).filter(isPromise)
     const after: Piece = {
-      ...piece,
-      commitments,
+      ...held,
       ...(added.length > 0 && {
-        commitmentsProcessed: false,
-        refs: [...new Set([...piece.refs, ...refs])],
+        refs: [...new Set([...piece.refs, ...added.flatMap(({ actionRef }) => actionRef ?? [])])],
         meta: `${piece.meta} · ${commitmentCount(added)}`,
       }),
     }
     state.pieces = state.pieces.map((entry) => (entry === piece ? after : entry))
     if (added.length === 0) return
-    // What the user has dealt with was found before: the piece waits again for these.
-    if (handled) state.commitmentsProcessed = state.commitmentsProcessed.filter((id) => id !== pieceId)
 
     if (isNew) for (const { owner, tradeCode } of added) stakeholderFor(state, owner, tradeCode || 'TCE')
     const route = carrierOf(state.settings, 'commitment_extraction')?.route
@@ -88,14 +82,29 @@ export function addCommitments(pieceId: string, found: Commitment[], isNew = tru
   })
 }
 
-export function newCommitments(held: readonly Commitment[], found: readonly Commitment[]): Commitment[] {
+/**
+ * A piece with what was found in it, beside what it holds. Earlier versions marked a piece whole once it was dealt with:
+ * that spoke of what was known then. Part of a write.
+ */
+export function holding(
+  state: DeskState,
+  piece: Piece,
+  found: readonly Commitment[],
+): Piece & { commitments: Commitment[] } {
+  const held = piece.commitments ?? []
   const known = new Set(held.map(commitmentKey))
-  return found.filter((commitment) => !known.has(commitmentKey(commitment)))
+  const added = found.filter((commitment) => !known.has(commitmentKey(commitment)))
+  if (added.length === 0) return { ...piece, commitments: held }
+  const answered = piece.commitmentsProcessed || state.commitmentsProcessed.includes(piece.id)
+  state.commitmentsProcessed = state.commitmentsProcessed.filter((id) => id !== piece.id)
+  const before = answered ? held.map((entry) => ({ ...entry, processed: true })) : held
+  return { ...piece, commitments: [...before, ...added], commitmentsProcessed: false }
 }
 
-/** Two commitments with the same key are the same one. */
-export function commitmentKey({ disposition, actionRef = '', description }: Commitment): string {
-  return `${disposition ?? ''}|${actionRef}|${description}`
+/** Two commitments with the same key are the same one. A firm that names another day has promised something else. */
+export function commitmentKey({ disposition, actionRef = '', description, deadline }: Commitment): string {
+  const day = disposition === 'postpone-deadline' && deadline ? `|${deadline}` : ''
+  return `${disposition ?? ''}|${actionRef}|${description}${day}`
 }
 
 /** As it stands among a piece's particulars; nothing for none. */

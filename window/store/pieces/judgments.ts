@@ -5,7 +5,7 @@ import { bridge } from '../bridge.ts'
 import { treatmentPossible } from '../models/status.ts'
 import { generation } from '../site/generation.ts'
 import { getState, set } from '../state.ts'
-import { newCommitments } from './commitments.ts'
+import { holding } from './commitments.ts'
 
 // What a model finds out about a file after it came into the dossier: its kind, whether it concerns the site, and which
 // actions it says are done.
@@ -16,19 +16,15 @@ export function applyJudged(...verdicts: FileJudgedEvent[]): void {
   set((state) => {
     const at = new Map(state.pieces.map((piece, index) => [piece.href, index]))
     const pieces = [...state.pieces]
-    const waitAgain = new Set<string>()
     for (const { path, revision, patch } of verdicts) {
       const index = at.get(path)
       const piece = index === undefined ? undefined : pieces[index]
       if (index === undefined || !piece) continue
       if (piece.revision && compareRevisions(piece.revision, revision) !== 'same') continue
-      const added = newCommitments(piece.commitments ?? [], underRegisterRefs(state.actions, path, patch.commitments))
-      if (added.length > 0) waitAgain.add(piece.id)
-      const handled = piece.commitmentsProcessed || state.commitmentsProcessed.includes(piece.id)
-      pieces[index] = judged(piece, patch, added, handled)
+      const found = underRegisterRefs(state.actions, path, patch.commitments)
+      pieces[index] = judged(found.length > 0 ? holding(state, piece, found) : piece, patch)
     }
     if (pieces.some((piece, index) => piece !== state.pieces[index])) state.pieces = pieces
-    if (waitAgain.size > 0) state.commitmentsProcessed = state.commitmentsProcessed.filter((id) => !waitAgain.has(id))
   })
 }
 
@@ -45,20 +41,10 @@ function underRegisterRefs(
 }
 
 /** The same record when the verdict says nothing new. */
-function judged(
-  piece: Piece,
-  { kind, aboutSite }: JudgedPatch,
-  added: Piece['commitments'] & {},
-  handled: boolean,
-): Piece {
+function judged(piece: Piece, { kind, aboutSite }: JudgedPatch): Piece {
   const changes: Partial<Piece> = {}
   if (kind && kind !== piece.kind) changes.kind = kind
   if (aboutSite !== undefined && aboutSite !== piece.aboutSite) changes.aboutSite = aboutSite
-  if (added.length > 0) {
-    const held = piece.commitments ?? []
-    changes.commitments = [...(handled ? held.map((entry) => ({ ...entry, processed: true })) : held), ...added]
-    changes.commitmentsProcessed = false
-  }
   return Object.keys(changes).length > 0 ? { ...piece, ...changes } : piece
 }
 

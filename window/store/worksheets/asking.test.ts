@@ -3,6 +3,7 @@ import type { Commitment } from '../../../core/records.ts'
 import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import { followLanguage } from '../language.ts'
 import { addCommitments } from '../pieces/commitments.ts'
+import { mailsToSort } from '../register/promises.ts'
 import { closeManually } from '../register/actions.ts'
 import { seed } from '../seeds.ts'
 import { morningRound, scheduleRounds } from '../site/rounds.ts'
@@ -228,7 +229,7 @@ test.each([
     ['leave', 'validate'],
     ['postpone', 'create'],
   ],
-  [['ignore'], ['postpone', 'create', 'create']],
+  [['ignore'], ['create', 'create']],
   [['ignore', 'validate'], ['create']],
   [['validate', 'validate', 'ignore'], []],
   [['validate', 'validate', 'validate'], []],
@@ -241,7 +242,7 @@ test.each([
     if (answer === 'ignore') ignoreProposal(id, proposals[i]!.id)
   }
   expect(promisesProposed().map(({ kind }) => kind)).toEqual(waiting)
-  expect(piece('em-kpr-2').commitmentsProcessed).toBe(waiting.length === 0)
+  expect(mailsToSort({ ...getState(), mode: 'real' })).toBe(waiting.length > 0 ? 1 : 0)
 })
 
 test.each([

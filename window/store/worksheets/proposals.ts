@@ -8,7 +8,7 @@ import { closeAction, createAction, postponeAction, postponedTo } from '../regis
 import { nextRef, type RegisterContext, registerCtx } from '../siteContext.ts'
 import { type DeskState, edit, getState, set } from '../state.ts'
 import { proposedRefs } from './asking.ts'
-import { citedPieces, markIgnored, markSource } from './sources.ts'
+import { citedPieces, markAnswered, markSource } from './sources.ts'
 
 /** A proposal of a worksheet that still waits for the user. */
 export function openProposal(
@@ -145,7 +145,7 @@ export function ignoreProposal(worksheetId: string, proposalId: string): void {
   const open = openProposal(getState(), worksheetId, proposalId)
   if (!open) return
   set((state) => {
-    markIgnored(state, open.worksheet, open.proposal)
+    markAnswered(state, open.worksheet, open.proposal)
     replaceProposal(state, { ...open.proposal, status: 'ignored', result: t('store.proposal.ignored') })
   })
 }

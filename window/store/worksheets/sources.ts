@@ -1,7 +1,7 @@
-// What the user's answer to a proposal means for the pieces that it leans on. A mail may hold several promises, and waits
-// until each of them has had its answer.
+// What the user's answer to a proposal means for the promises that it leans on. A mail may hold several, and each waits
+// for its own answer.
 
-import type { ActionEntry, Commitment } from '../../../core/records.ts'
+import type { Commitment } from '../../../core/records.ts'
 import { coverage, terms } from '../../../core/search/search.ts'
 import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import { markIntegrated } from '../demo/mailbox.ts'
@@ -10,40 +10,32 @@ import type { DeskState } from '../state.ts'
 /** The share of its words that a model's new action has in common with the promise that it rewords, at least. */
 const REWORDED = 0.6
 
-/** What a validated proposal answers has been dealt with. Part of a write. */
+/** A validated proposal sorts a mail of the demonstration's mailbox whole. Part of a write. */
 export function markSource(state: DeskState, worksheet: Worksheet, proposal: WorksheetProposal): void {
-  for (const pieceId of citedPieces(worksheet, proposal)) {
-    if (state.emails.some(({ id, status }) => id === pieceId && status === 'to-sort')) markIntegrated(state, pieceId)
-    else markAnswered(state, pieceId, worksheet, proposal)
+  for (const id of citedPieces(worksheet, proposal)) {
+    if (state.emails.some((email) => email.id === id && email.status === 'to-sort')) markIntegrated(state, id)
   }
+  markAnswered(state, worksheet, proposal)
 }
 
-/** Ignoring counts as an answer only in a piece of which the user has taken something. Part of a write. */
-export function markIgnored(state: DeskState, worksheet: Worksheet, proposal: WorksheetProposal): void {
-  for (const pieceId of citedPieces(worksheet, proposal)) {
-    const commitments = state.pieces.find(({ id }) => id === pieceId)?.commitments
-    if (commitments?.some(({ processed }) => processed)) markAnswered(state, pieceId, worksheet, proposal)
+/** The promises that a proposal came of have the user's yes or no. Part of a write. */
+export function markAnswered(state: DeskState, worksheet: Worksheet, proposal: WorksheetProposal): void {
+  const cited = new Set(citedPieces(worksheet, proposal))
+  if (cited.size === 0) return
+  const answer = <Source extends { id: string; commitments?: Commitment[] }>(source: Source): Source => {
+    const answered = cited.has(source.id) ? answeredBy(proposal, source.commitments ?? []) : []
+    if (answered.length === 0) return source
+    const commitments = source.commitments!.map((each) =>
+      answered.includes(each) ? { ...each, processed: true } : each,
+    )
+    return { ...source, commitments }
   }
+  state.pieces = state.pieces.map(answer)
+  state.emails = state.emails.map(answer)
 }
 
 export function citedPieces({ citations }: Worksheet, { cites }: WorksheetProposal): string[] {
   return cites.flatMap((number) => citations.find(({ n }) => n === number)?.pieceId ?? [])
-}
-
-function markAnswered(state: DeskState, pieceId: string, worksheet: Worksheet, proposal: WorksheetProposal): void {
-  if (state.commitmentsProcessed.includes(pieceId)) return
-  const piece = state.pieces.find(({ id }) => id === pieceId)
-  const held = piece?.commitments ?? []
-  const ignored = worksheet.proposals.filter(
-    (other) => other.status === 'ignored' && citedPieces(worksheet, other).includes(pieceId),
-  )
-  const answered = [proposal, ...ignored].flatMap((answer) => answeredBy(answer, held))
-  const commitments = held.map((entry) => (answered.includes(entry) ? { ...entry, processed: true } : entry))
-  const isDone = piece?.commitmentsProcessed || !commitments.some((entry) => stillAsks(entry, state.actions))
-  if (isDone) state.commitmentsProcessed = [...state.commitmentsProcessed, pieceId]
-  if (!piece?.commitments) return
-  const after = { ...piece, commitments, commitmentsProcessed: isDone }
-  state.pieces = state.pieces.map((entry) => (entry === piece ? after : entry))
 }
 
 function answeredBy(proposal: WorksheetProposal, commitments: readonly Commitment[]): Commitment[] {
@@ -61,13 +53,4 @@ function answeredBy(proposal: WorksheetProposal, commitments: readonly Commitmen
     .filter((commitment) => likeness(commitment) >= REWORDED)
     .toSorted((a, b) => likeness(b) - likeness(a))
     .slice(0, 1)
-}
-
-/** Whether the register could still take it. One that it can't would keep its piece waiting for ever. */
-function stillAsks(commitment: Commitment, actions: readonly ActionEntry[]): boolean {
-  const { processed, disposition, actionRef, deadline } = commitment
-  if (processed) return false
-  if (disposition === 'new-action') return true
-  const action = actions.find(({ ref }) => ref === actionRef)
-  return action?.status === 'open' && (disposition === 'close-action' || (!!deadline && deadline !== action.deadline))
 }

@@ -11,6 +11,7 @@ import { typeset } from '../../look/typeset.tsx'
 import type { ConnectEntry } from '../../shell/requests.ts'
 import { formatDateLong } from '../../store/days.ts'
 import { useText } from '../../store/language.ts'
+import { mailsToSort } from '../../store/register/promises.ts'
 import { folderOf } from '../../store/site/entry.ts'
 import { showFolder } from '../../store/site/showFolder.ts'
 import { hiddenBy, useDemo } from '../../store/state.ts'
@@ -73,7 +74,7 @@ function Today({ meetingTitle, pieces, register, onAsk, onSiteSheet }: HomeProps
         </p>
       )}
       <p className="prose home-intro">{typeset(intro)}</p>
-      <Figures pieces={pieces} register={register} empty={empty} />
+      <Figures register={register} empty={empty} />
       {empty ? (
         <EmptyFolder onSiteSheet={onSiteSheet} />
       ) : (
@@ -95,9 +96,9 @@ function Today({ meetingTitle, pieces, register, onAsk, onSiteSheet }: HomeProps
   )
 }
 
-function Figures({ pieces, register, empty }: { pieces: Piece[]; register: ActionView[]; empty: boolean }) {
+function Figures({ register, empty }: { register: ActionView[]; empty: boolean }) {
   const t = useText()
-  const emails: Counter = { label: t('dossier.home.emailsToSort'), value: pieces.filter(isToSort).length }
+  const emails: Counter = { label: t('dossier.home.emailsToSort'), value: useDemo(mailsToSort) }
   if (register.length === 0 && !empty) {
     return (
       <>
@@ -123,11 +124,6 @@ function Figures({ pieces, register, empty }: { pieces: Piece[]; register: Actio
       ]}
     />
   )
-}
-
-/** A mail whose commitments nobody has looked at yet. */
-function isToSort({ kind, commitments, commitmentsProcessed }: Piece): boolean {
-  return kind === 'email' && !!commitments?.length && !commitmentsProcessed
 }
 
 /** What can be done about a folder that holds nothing yet. */

@@ -2,6 +2,7 @@ import { ArrowLeft, Check, CircleDashed, ExternalLink, FolderOpen } from 'lucide
 import type { ReactNode } from 'react'
 import { formatTime } from '../../../core/dates.ts'
 import type { ActionView, Commitment, Piece } from '../../../core/records.ts'
+import { isPromise } from '../../../core/register/promises.ts'
 import { formatReportRef } from '../../../core/register/register.ts'
 import { piecesOn } from '../../../core/search/search.ts'
 import type { Translate } from '../../../locales/text.ts'
@@ -13,6 +14,7 @@ import { typeset } from '../../look/typeset.tsx'
 import { bridge, failureText } from '../../store/bridge.ts'
 import { formatDate, formatDateShort } from '../../store/days.ts'
 import { useText } from '../../store/language.ts'
+import { useWaiting } from '../../store/register/promises.ts'
 import { useDemo } from '../../store/state.ts'
 import { toast } from '../../store/toasts.ts'
 import { integrate } from '../shared/integrate.ts'
@@ -34,7 +36,8 @@ interface PieceViewProps {
 /** One piece of the dossier: what it is, what it says, and what one may ask about it. */
 export function PieceView({ piece, pieces, register, onAsk, onPiece, back }: PieceViewProps) {
   const t = useText()
-  const { kind, text, commitments = [], refs } = piece
+  const { kind, text, refs } = piece
+  const commitments = piece.commitments?.filter(isPromise) ?? []
   const [about] = refs
   const others = about
     ? piecesOn(pieces, about)
@@ -172,32 +175,38 @@ function Commitments({ piece, commitments, onAsk }: { piece: Piece; commitments:
   const t = useText()
   const { id, kind, commitmentsProcessed } = piece
   const inMailbox = useDemo((state) => kind === 'email' && state.emails.some((email) => email.id === id))
+  const waiting = useWaiting(commitments)
+  const waits = (commitment: Commitment) =>
+    inMailbox ? !commitmentsProcessed && !commitment.processed : waiting(commitment)
   return (
     <>
       <ul className="piece-commitments">
-        {commitments.map(({ description, actionRef, deadline, tradeCode, processed }, i) => (
-          <li key={i} className={classes((commitmentsProcessed || processed) && 'done')}>
-            <Icon of={commitmentsProcessed || processed ? Check : CircleDashed} />
-            <p>
-              {typeset(description)}
-              {actionRef && (
-                <>
-                  {' — '}
-                  <Ref onClick={() => onAsk(actionRef)}>{actionRef}</Ref>
-                </>
-              )}
-              {deadline && ` · ${formatDateShort(deadline)}`}
-              {tradeCode && (
-                <>
-                  {' '}
-                  <Tag>{tradeCode}</Tag>
-                </>
-              )}
-            </p>
-          </li>
-        ))}
+        {commitments.map((commitment, i) => {
+          const { description, actionRef, deadline, tradeCode } = commitment
+          return (
+            <li key={i} className={classes(!waits(commitment) && 'done')}>
+              <Icon of={waits(commitment) ? CircleDashed : Check} />
+              <p>
+                {typeset(description)}
+                {actionRef && (
+                  <>
+                    {' — '}
+                    <Ref onClick={() => onAsk(actionRef)}>{actionRef}</Ref>
+                  </>
+                )}
+                {deadline && ` · ${formatDateShort(deadline)}`}
+                {tradeCode && (
+                  <>
+                    {' '}
+                    <Tag>{tradeCode}</Tag>
+                  </>
+                )}
+              </p>
+            </li>
+          )
+        })}
       </ul>
-      {!commitmentsProcessed && (
+      {commitments.some(waits) && (
         <p className="piece-integrate">
           {inMailbox ? (
             <Button onClick={() => integrate(id)}>{t('inbox.integrate')}</Button>

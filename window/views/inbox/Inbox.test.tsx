@@ -61,7 +61,7 @@ test('a commitment that was dealt with keeps its check when a model finds anothe
   const mail = getState().pieces.find(({ ref }) => ref === 'EM-02')!
   const [first] = mail.commitments!
   const pieces = [{ ...mail, commitments: [first!], commitmentsProcessed: true }]
-  act(() => replaceState({ ...getState(), mode: 'real', pieces }))
+  act(() => replaceState({ ...getState(), mode: 'real', emails: [], pieces }))
   act(() => addCommitments(mail.id, [{ ...first!, description: 'Poser les couvertines' }]))
   expect([...document.querySelectorAll('.mail-commitments li')].map((line) => line.matches('.done'))).toEqual([
     true,

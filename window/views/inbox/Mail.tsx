@@ -1,6 +1,7 @@
 import { Check, CircleDashed } from 'lucide-react'
 import { memo, type ReactNode, type Ref, useRef } from 'react'
 import type { Commitment, MailboxEmail, Piece } from '../../../core/records.ts'
+import { isPromise } from '../../../core/register/promises.ts'
 import type { Translate } from '../../../locales/text.ts'
 import { Button } from '../../look/Button.tsx'
 import { classes } from '../../look/classes.ts'
@@ -9,6 +10,7 @@ import { Tag } from '../../look/Tag.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { formatDateShort } from '../../store/days.ts'
 import { useText } from '../../store/language.ts'
+import { useWaiting } from '../../store/register/promises.ts'
 import { integrate } from '../shared/integrate.ts'
 import type { InboxViewProps } from './Inbox.tsx'
 
@@ -17,7 +19,9 @@ const EXCERPT = 320
 /** A mail that lies in the site's folder. */
 export const PieceMail = memo(function PieceMail({ piece, onPiece, onAsk }: { piece: Piece } & InboxViewProps) {
   const t = useText()
-  const { id, ref, title, author, date, text, inProgress, commitments, commitmentsProcessed = false } = piece
+  const { id, ref, title, author, date, text, inProgress } = piece
+  const commitments = piece.commitments?.filter(isPromise)
+  const waits = useWaiting(commitments ?? [])
   return (
     <MailRow
       day={date}
@@ -25,11 +29,11 @@ export const PieceMail = memo(function PieceMail({ piece, onPiece, onAsk }: { pi
       second={`${author || t('inbox.unknownSender')} · ${ref}`}
       excerpt={text.length > EXCERPT ? `${text.slice(0, EXCERPT)}…` : text}
       commitments={commitments ?? []}
-      done={commitmentsProcessed}
+      done={(commitment) => !waits(commitment)}
       // Without a model nobody has looked for any, and nothing is said.
       none={inProgress ? t('inbox.reading') : commitments && t('inbox.noCommitments')}
     >
-      {!!commitments?.length && !commitmentsProcessed && (
+      {commitments?.some(waits) && (
         <Button
           small
           title={t('inbox.reviewTitle')}
@@ -69,7 +73,7 @@ export const MailboxMail = memo(function MailboxMail({ email }: { email: Mailbox
       second={`${from} — ${company}`}
       excerpt={excerpt}
       commitments={commitments}
-      done={done}
+      done={() => done}
       handled={!toSort}
     >
       {toSort ? (
@@ -91,8 +95,8 @@ interface MailRowProps {
   second: string
   excerpt: string
   commitments: Commitment[]
-  /** The register has taken the commitments in. */
-  done: boolean
+  /** Whether a commitment has been settled. */
+  done: (commitment: Commitment) => boolean
   /** What stands where there are no commitments. */
   none?: string | undefined
   handled?: boolean
@@ -112,8 +116,8 @@ function MailRow({ row, day, title, second, excerpt, commitments, done, none, ha
         {commitments.length > 0 ? (
           <ul className="mail-commitments">
             {commitments.map((commitment, index) => (
-              <li key={index} className={classes((done || commitment.processed) && 'done')}>
-                <Icon of={done || commitment.processed ? Check : CircleDashed} />
+              <li key={index} className={classes(done(commitment) && 'done')}>
+                <Icon of={done(commitment) ? Check : CircleDashed} />
                 <p>
                   <strong>{dispositionLabel(t, commitment)}</strong>
                   {commitment.tradeCode && <Tag>{commitment.tradeCode}</Tag>}

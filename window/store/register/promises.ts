@@ -1,0 +1,40 @@
+import type { Commitment } from '../../../core/records.ts'
+import { pendingCommitments } from '../../../core/register/promises.ts'
+import { type DeskState, registerOf, useDemo } from '../state.ts'
+
+// What the screens show of the promises that wait for the user.
+
+type Inputs = Pick<
+  DeskState,
+  'today' | 'pieces' | 'actions' | 'reports' | 'emails' | 'stakeholders' | 'commitmentsProcessed'
+>
+
+let last: { of: Inputs; promises: ReadonlySet<Commitment>; pieces: ReadonlySet<string> } | undefined
+
+/** Worked out anew only when something changed that the rule reads. */
+function waiting(state: Inputs): NonNullable<typeof last> {
+  const { today, pieces, actions, reports, emails, stakeholders, commitmentsProcessed } = state
+  const of = { today, pieces, actions, reports, emails, stakeholders, commitmentsProcessed }
+  const before = last?.of
+  if (last && before && (Object.keys(of) as (keyof Inputs)[]).every((key) => of[key] === before[key])) return last
+  const pending = pendingCommitments({ ...of, register: registerOf(state), processed: new Set(commitmentsProcessed) })
+  last = {
+    of,
+    promises: new Set(pending.map(({ commitment }) => commitment)),
+    pieces: new Set(pending.map(({ piece }) => piece.id)),
+  }
+  return last
+}
+
+/** Tells of each promise of a piece whether it waits. Draws anew only when that changes. */
+export function useWaiting(promises: readonly Commitment[]): (promise: Commitment) => boolean {
+  const marks = useDemo((state) => promises.map((promise) => Number(waiting(state).promises.has(promise))).join(''))
+  return (promise) => marks[promises.indexOf(promise)] === '1'
+}
+
+/** How many mails hold a promise that waits. Those of the demonstration's mailbox are sorted whole. */
+export function mailsToSort(state: DeskState): number {
+  if (state.mode === 'demo') return state.emails.filter(({ status }) => status === 'to-sort').length
+  const { pieces } = waiting(state)
+  return pieces.size === 0 ? 0 : state.pieces.filter(({ id, kind }) => kind === 'email' && pieces.has(id)).length
+}
