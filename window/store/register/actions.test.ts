@@ -26,9 +26,10 @@ test('an undated action gets its first deadline, then moves from it', () => {
   change((register) => postponeAction(register, 'A-118', '2026-07-20'))
   change((register) => postponeAction(register, 'A-118', '2026-07-24', 'pluie'))
   expect(action('A-118')).toMatchObject({ deadline: '2026-07-24' })
+  const at = expect.stringMatching(/^2026-07-15T/)
   expect(action('A-118').postponements).toEqual([
-    { report: 18, afterReport: true },
-    { report: 18, afterReport: true, previousDeadline: '2026-07-20', reason: 'pluie' },
+    { report: 18, afterReport: true, at },
+    { report: 18, afterReport: true, at, previousDeadline: '2026-07-20', reason: 'pluie' },
   ])
   expect(getState().activity[0]).toMatchObject({ label: 'A-118 reportée au 24/07 depuis le dossier', meta: 'pluie' })
 })

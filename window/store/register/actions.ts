@@ -5,7 +5,7 @@ import type { ActionEntry, IsoDay, Postponement } from '../../../core/records.ts
 import { nextActionRef } from '../../../core/register/register.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import { bridge } from '../bridge.ts'
-import { formatDateShort } from '../days.ts'
+import { formatDateShort, time } from '../days.ts'
 import { activity, journal } from '../journal.ts'
 import { documentLanguage, t } from '../language.ts'
 import { type RegisterContext, registerCtx } from '../siteContext.ts'
@@ -67,7 +67,7 @@ export function postponeAction(context: RegisterContext, ref: string, deadline: 
   if (action.status !== 'open') throw new Error(`action_soldee:${ref}`)
   const postponement: Postponement = {
     report: context.lastReport,
-    ...(!context.inMeeting && { afterReport: true }),
+    ...(!context.inMeeting && { afterReport: true, at: time(context.today) }),
     ...(action.deadline && { previousDeadline: action.deadline }),
     ...(reason && { reason }),
   }
