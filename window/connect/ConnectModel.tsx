@@ -2,11 +2,10 @@ import { ArrowLeft } from 'lucide-react'
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import type { Bridge } from '../../bridge/operations.ts'
 import type { TestedConnection } from '../../bridge/records.ts'
-import type { Guide } from '../../core/guides/guides.ts'
 import type { Treatment } from '../../core/models/routing.ts'
 import { Button } from '../look/Button.tsx'
 import { Marked } from '../look/Dot.tsx'
-import { PageHead, SectionHead } from '../look/Page.tsx'
+import { PageHead } from '../look/Page.tsx'
 import type { ConnectEntry } from '../shell/requests.ts'
 import { useText } from '../store/language.ts'
 import { callLabel, modelIdentity, modelPossible, modelState, providerName } from '../store/models/status.ts'
@@ -14,15 +13,9 @@ import { setSettings } from '../store/settings.ts'
 import { setModelDeclined } from '../store/site/firstSteps.ts'
 import { getState, useDemo } from '../store/state.ts'
 import { toast } from '../store/toasts.ts'
-import { ActivationScreen } from './Activation.tsx'
 import { type ConnectionProof, proofOf } from './connection.ts'
-import { DemoProof } from './DemoProof.tsx'
-import { EntryScreen } from './Entry.tsx'
-import { GuideScreen } from './Guide.tsx'
-import { KeyForm } from './KeyForm.tsx'
-import { ManageScreen } from './Manage.tsx'
-import { OpenRouterDisclosure } from './OpenRouter.tsx'
-import { readProgress, started } from './progress.ts'
+import { type ConnectScreen, CurrentScreen } from './CurrentScreen.tsx'
+import { readProgress } from './progress.ts'
 import type { Review } from './review.ts'
 import { OpenReview, SavedConnections } from './Saved.tsx'
 import { useShown } from './useShown.ts'
@@ -37,11 +30,6 @@ export interface ConnectModelViewProps {
   onClose: () => void
 }
 
-type ConnectScreen =
-  | { name: 'entry' | 'openrouter' | 'paste' | 'manage' }
-  | { name: 'guide'; guide: Guide }
-  | { name: 'activation'; connection: Review }
-
 /** Leads from no model to one in service, and manages the one that is. */
 export function ConnectModelView({ api, entry, forTreatment, onClose }: ConnectModelViewProps) {
   const t = useText()
@@ -51,18 +39,14 @@ export function ConnectModelView({ api, entry, forTreatment, onClose }: ConnectM
   // Whoever comes to add a connection has no use for the one that is there.
   const home = configured && !forTreatment ? 'manage' : 'entry'
   const [screen, setScreen] = useState<ConnectScreen>({ name: home })
-  const [advanced, setAdvanced] = useState(false)
-  const [technical, setTechnical] = useState(false)
   const [connected, setConnected] = useState<ConnectionProof | null>(null)
-  const [demonstrating, setDemonstrating] = useState(false)
   const verified = connected?.id === modelIdentity(settings.model) ? connected : null
   const track = trackWith(api)
   const onAttempt = useVisit(api, entry)
   const isShown = useShown()
   const scroller = useRef<HTMLDivElement>(null)
-  const toEntry = (): void => setScreen({ name: 'entry' })
   // The technical form has removed the last connection in service: nothing is left to manage.
-  if (screen.name === 'manage' && !settings.model) toEntry()
+  if (screen.name === 'manage' && !settings.model) setScreen({ name: 'entry' })
 
   // The button that led here is gone: eyes and keyboard begin again at the top.
   useLayoutEffect(() => {
@@ -89,14 +73,7 @@ export function ConnectModelView({ api, entry, forTreatment, onClose }: ConnectM
     onClose()
   }
 
-  function openGuide(guide: Guide): void {
-    const progress = readProgress(guide.provider)
-    if (started(progress)) track('model_guide_resumed', { ...named(guide), step: progress.open ?? 'choice' })
-    setScreen({ name: 'guide', guide })
-  }
-
   function review(connection: Review): void {
-    setDemonstrating(false)
     setScreen({ name: 'activation', connection })
   }
 
@@ -116,7 +93,6 @@ export function ConnectModelView({ api, entry, forTreatment, onClose }: ConnectM
     close()
   }
 
-  const connecting = { api, track, onAttempt, onConnected }
   return (
     <div ref={scroller} className="scroller" tabIndex={-1}>
       <OpenReview value={forTreatment ? null : review}>
@@ -132,62 +108,12 @@ export function ConnectModelView({ api, entry, forTreatment, onClose }: ConnectM
             }
           />
           {(screen.name === 'entry' || screen.name === 'manage') && !forTreatment && <SavedConnections />}
-          {screen.name === 'entry' && (
-            <EntryScreen
-              {...{ api, configured, advanced, technical }}
-              onAdvanced={() => setAdvanced(!advanced)}
-              onTechnical={() => setTechnical(!technical)}
-              onRouter={() => setScreen({ name: 'openrouter' })}
-              onGuide={openGuide}
-              onPaste={() => setScreen({ name: 'paste' })}
-              onWithout={continueWithout}
-              onKeep={close}
-              onPayer={() => track('model_guide_paused', { step: 'choice', reason: 'payer' })}
-            />
-          )}
-          {screen.name === 'guide' && (
-            <GuideScreen
-              {...connecting}
-              guide={screen.guide}
-              onBack={() => {
-                track('model_guide_step_action', { ...named(screen.guide), step: 'choice', action: 'back' })
-                toEntry()
-              }}
-            />
-          )}
-          {screen.name === 'openrouter' && (
-            <OpenRouterDisclosure api={api} onConnected={onConnected} onBack={toEntry} />
-          )}
-          {screen.name === 'paste' && (
-            <section>
-              <SectionHead ink title={t('connect.haveKey')} />
-              <KeyForm {...connecting} guide={null} />
-              <div className="connect-buttons">
-                <Button onClick={toEntry}>{t('connect.guide.back')}</Button>
-              </div>
-            </section>
-          )}
-          {screen.name === 'activation' && (
-            <ActivationScreen
-              api={api}
-              connection={screen.connection}
-              onActivated={onActivated}
-              onDemo={() => setDemonstrating(true)}
-              onLater={close}
-            >
-              {demonstrating && <DemoProof api={api} provider={screen.connection.model.kind} track={track} />}
-            </ActivationScreen>
-          )}
-          {screen.name === 'manage' && settings.model && (
-            <ManageScreen
-              api={api}
-              model={settings.model}
-              state={status}
-              track={track}
-              onGuide={openGuide}
-              onChange={toEntry}
-            />
-          )}
+          <CurrentScreen
+            {...{ api, track, screen, onAttempt, onConnected, onActivated }}
+            onScreen={setScreen}
+            onWithout={continueWithout}
+            onClose={close}
+          />
           {verified && (
             <p className="connect-verified">
               <Marked kind="reachable">
