@@ -6,6 +6,7 @@ import { Check } from '../look/Check.tsx'
 import { PageHead } from '../look/Page.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { atFirstUse } from '../shell/atFirstUse.tsx'
+import { openConnect, show } from '../shell/screen.ts'
 import { bridge } from '../store/bridge.ts'
 import { newTutorial } from '../store/demo/tutorial.ts'
 import { useText } from '../store/language.ts'
@@ -22,13 +23,11 @@ interface ExerciseProps {
   example: Example
   runner: Runner
   onOwn: () => void
-  onDossier: () => void
-  onConnect: () => void
 }
 
 /** The tutorial on its example site: from the transcript to the example's PDF. */
 export function Exercise(props: ExerciseProps) {
-  const { example, runner, onOwn, onDossier } = props
+  const { example, runner, onOwn } = props
   const { busy, run } = runner
   const t = useText()
   const draft = useDemo((state) => state.reportDraft)
@@ -41,7 +40,7 @@ export function Exercise(props: ExerciseProps) {
         <Button kind="link" onClick={() => setHidden(!hidden)}>
           {t(hidden ? 'tutorial.show' : 'tutorial.hide')}
         </Button>
-        <Button kind="link" onClick={onDossier}>
+        <Button kind="link" onClick={toDossier}>
           {t('tutorial.close')}
         </Button>
         <Button kind="link" disabled={busy} onClick={onOwn}>
@@ -76,7 +75,7 @@ interface DraftProps extends ExerciseProps {
 }
 
 /** The supplied draft, or one that the user's model writes. */
-function Ways({ example, draft, runner: { busy, run }, onConnect }: DraftProps) {
+function Ways({ example, draft, runner: { busy, run } }: DraftProps) {
   const t = useText()
   const model = useDemo((state) => modelPossible(state.settings))
   return (
@@ -92,7 +91,7 @@ function Ways({ example, draft, runner: { busy, run }, onConnect }: DraftProps) 
         <p className="second-line">{typeset(t('tutorial.preparedHint'))}</p>
       </div>
       <div>
-        <Button disabled={busy} onClick={model ? () => run(() => prepareDraft(example, false)) : onConnect}>
+        <Button disabled={busy} onClick={model ? () => run(() => prepareDraft(example, false)) : toConnect}>
           {t(model ? 'tutorial.generate' : 'tutorial.connect')}
         </Button>
         <p className="second-line">{typeset(t('tutorial.generateHint'))}</p>
@@ -127,7 +126,7 @@ function Pdf({ example, draft, pdf, runner: { busy, run }, onOwn }: DraftProps &
   )
 }
 
-function Draft({ example, draft, onDossier, onConnect }: DraftProps) {
+function Draft({ example, draft }: DraftProps) {
   const t = useText()
   const sheet = useRef<HTMLElement>(null)
   const { composition, tutorial } = draft
@@ -157,7 +156,7 @@ function Draft({ example, draft, onDossier, onConnect }: DraftProps) {
           </Button>
         )}
       </header>
-      <NewReport draft={draft} onClose={onDossier} onIssued={onDossier} onSettings={onConnect} />
+      <NewReport draft={draft} onClose={toDossier} onIssued={toDossier} onSettings={toConnect} />
       {composition && (
         <div className="tutorial-review">
           <Check text={t('tutorial.reviewed')} on={tutorial?.reviewed ?? false} onCheck={review} />
@@ -165,4 +164,12 @@ function Draft({ example, draft, onDossier, onConnect }: DraftProps) {
       )}
     </section>
   )
+}
+
+function toDossier(): void {
+  show('dossier')
+}
+
+function toConnect(): void {
+  openConnect('first_steps')
 }

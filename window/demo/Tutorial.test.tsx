@@ -1,8 +1,8 @@
-import { createRoot } from 'react-dom/client'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { TUTORIAL_TRANSCRIPT } from '../../core/demo/tutorial.ts'
 import { textOf } from '../../locales/text.ts'
 import { type MainPart, startMainPart } from '../testing/mainPart.ts'
+import { render } from '../testing/render.tsx'
 import { startedStore, type Store } from '../testing/store.ts'
 
 let main: MainPart
@@ -14,9 +14,7 @@ beforeEach(async () => {
   main.instead.readFiles = () => [{ text: TUTORIAL_TRANSCRIPT }]
   store = await startedStore()
   const { TutorialView } = await import('./Tutorial.tsx')
-  const root = createRoot(document.body.appendChild(document.createElement('div')))
-  root.render(<TutorialView onDossier={() => {}} onConnect={() => {}} />)
-  close = () => root.unmount()
+  close = render(<TutorialView />, { live: true }).close
 })
 afterEach(() => {
   close()

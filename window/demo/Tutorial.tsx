@@ -1,5 +1,6 @@
 import { OWN_FILMS } from '../../core/settings.ts'
 import { typeset } from '../look/typeset.tsx'
+import { show } from '../shell/screen.ts'
 import { useText } from '../store/language.ts'
 import { newSite } from '../store/site/catalog.ts'
 import { useDemo } from '../store/state.ts'
@@ -9,26 +10,20 @@ import { useRunner } from './runner.ts'
 import { Welcome } from './Welcome.tsx'
 import './Tutorial.css'
 
-export interface TutorialViewProps {
-  onDossier: () => void
-  onConnect: () => void
-  onLiteracy?: () => void
-}
-
 /** Where a newcomer begins: a first report on an example site, then a folder of their own. */
-export function TutorialView({ onDossier, onConnect, onLiteracy }: TutorialViewProps) {
+export function TutorialView() {
   const t = useText()
   const entry = useDemo(({ catalog, site }) => catalog.find(({ id, tutorial }) => id === site.id && tutorial))
   const runner = useRunner()
   const filmsOffline = (useFilmHosting() ?? OWN_FILMS) === OWN_FILMS
-  const onOwn = (): void => runner.run(async () => (await newSite()) && onDossier())
+  const onOwn = (): void => runner.run(async () => (await newSite()) && show('dossier'))
   return (
     <div className="scroller">
       <div className="page tutorial">
         {entry?.dir ? (
-          <Exercise example={{ id: entry.id, dir: entry.dir }} {...{ runner, onOwn, onDossier, onConnect }} />
+          <Exercise example={{ id: entry.id, dir: entry.dir }} {...{ runner, onOwn }} />
         ) : (
-          <Welcome {...{ runner, onOwn, onLiteracy }} />
+          <Welcome {...{ runner, onOwn }} />
         )}
         {runner.failed && (
           <p className="tutorial-failed" role="alert">

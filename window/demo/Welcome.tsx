@@ -3,7 +3,7 @@ import type { CatalogEntry } from '../../bridge/records.ts'
 import { Button } from '../look/Button.tsx'
 import { PageHead } from '../look/Page.tsx'
 import { typeset } from '../look/typeset.tsx'
-import { show } from '../shell/screen.ts'
+import { openLiteracy, show } from '../shell/screen.ts'
 import { bridge } from '../store/bridge.ts'
 import { newTutorial } from '../store/demo/tutorial.ts'
 import { useText } from '../store/language.ts'
@@ -15,11 +15,10 @@ import type { Runner } from './runner.ts'
 interface WelcomeProps {
   runner: Runner
   onOwn: () => void
-  onLiteracy?: () => void
 }
 
 /** The tutorial before its example site is open. */
-export function Welcome({ runner: { busy, run }, onOwn, onLiteracy }: WelcomeProps) {
+export function Welcome({ runner: { busy, run }, onOwn }: WelcomeProps) {
   const t = useText()
   const { native } = bridge()
   const last = useDemo(lastExample)
@@ -48,14 +47,12 @@ export function Welcome({ runner: { busy, run }, onOwn, onLiteracy }: WelcomePro
         )}
       </div>
       <p className="tutorial-note">{typeset(t('tutorial.location'))}</p>
-      {onLiteracy && (
-        <p className="tutorial-note">
-          {typeset(t('literacy.door.lead'))}{' '}
-          <Button kind="link" onClick={onLiteracy}>
-            {t('literacy.door.action')}
-          </Button>
-        </p>
-      )}
+      <p className="tutorial-note">
+        {typeset(t('literacy.door.lead'))}{' '}
+        <Button kind="link" onClick={openLiteracy}>
+          {t('literacy.door.action')}
+        </Button>
+      </p>
       {!native && <p className="tutorial-notice">{typeset(t('tutorial.native'))}</p>}
     </>
   )

@@ -1,14 +1,11 @@
 import { act } from 'react'
-import { createRoot } from 'react-dom/client'
 import { expect, test, vi } from 'vitest'
+import { render } from '../testing/render.tsx'
 import { DayField } from './DayField.tsx'
 
 test('a typed day counts when it is whole, and what is none stays until it is mended', async () => {
-  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
-  const host = document.body.appendChild(document.createElement('div'))
   const onDay = vi.fn()
-  const root = createRoot(host)
-  await act(() => root.render(<DayField label="Échéance" value="2026-07-21" onDay={onDay} />))
+  const { host } = render(<DayField label="Échéance" value="2026-07-21" onDay={onDay} />)
   const field = host.querySelector('input')!
   const type = (text: string) =>
     act(() => {
@@ -27,5 +24,4 @@ test('a typed day counts when it is whole, and what is none stays until it is me
   await type('24/12/26')
   await leave()
   expect([field.checkValidity(), onDay.mock.calls]).toEqual([true, [['2026-12-24']]])
-  await act(() => root.unmount())
 })

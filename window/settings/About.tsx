@@ -2,20 +2,15 @@ import { useEffect, useState } from 'react'
 import type { Bridge } from '../../bridge/operations.ts'
 import { Button } from '../look/Button.tsx'
 import { typeset } from '../look/typeset.tsx'
+import { openLiteracy, openNotes } from '../shell/screen.ts'
 import { useText } from '../store/language.ts'
 import { restartToInstall, useUpdate } from '../store/updates.ts'
 import { Section } from './Section.tsx'
 import { updateLine } from './updateLine.ts'
 import './About.css'
 
-interface AboutProps {
-  api: Bridge
-  onNotes?: () => void
-  onLiteracy?: () => void
-}
-
 /** Which version this is, whether a newer one is on its way, and the doors to what comes with it. */
-export function AboutSection({ api, onNotes, onLiteracy }: AboutProps) {
+export function AboutSection({ api }: { api: Bridge }) {
   const t = useText()
   const [update, check] = useUpdate(api)
   const [version, setVersion] = useState('—')
@@ -36,20 +31,16 @@ export function AboutSection({ api, onNotes, onLiteracy }: AboutProps) {
             {t('settings.update.check')}
           </Button>
         )}
-        {onNotes && (
-          <Button kind="link" className="about-notes" onClick={onNotes}>
-            {t('settings.update.notes')}
-          </Button>
-        )}
+        <Button kind="link" className="about-notes" onClick={openNotes}>
+          {t('settings.update.notes')}
+        </Button>
       </div>
-      {onLiteracy && (
-        <div className="about-literacy">
-          <p className="settings-text">{typeset(t('literacy.door.lead'))}</p>
-          <div className="settings-buttons">
-            <Button onClick={onLiteracy}>{t('literacy.title')}</Button>
-          </div>
+      <div className="about-literacy">
+        <p className="settings-text">{typeset(t('literacy.door.lead'))}</p>
+        <div className="settings-buttons">
+          <Button onClick={openLiteracy}>{t('literacy.title')}</Button>
         </div>
-      )}
+      </div>
     </Section>
   )
 }

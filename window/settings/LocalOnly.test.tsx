@@ -1,15 +1,13 @@
-import { createRoot } from 'react-dom/client'
 import { expect, test } from 'vitest'
 import { startMainPart } from '../testing/mainPart.ts'
+import { render } from '../testing/render.tsx'
 import { startedStore } from '../testing/store.ts'
 
 test('the switch shows what is stored, and turns it over', async () => {
   const main = startMainPart()
   await startedStore()
   const { LocalOnly } = await import('./LocalOnly.tsx')
-  const host = document.createElement('div')
-  const root = createRoot(host)
-  root.render(<LocalOnly />)
+  const { host, close } = render(<LocalOnly />, { live: true })
 
   const shows = (on: boolean) =>
     expect.poll(() => host.querySelector('[role=switch]')?.getAttribute('aria-checked')).toBe(String(on))
@@ -19,6 +17,6 @@ test('the switch shows what is stored, and turns it over', async () => {
     await shows(on)
     expect(main.base.getDoc('settings', 'app')).toMatchObject({ localOnly: on })
   }
-  root.unmount()
+  close()
   main.stop()
 })

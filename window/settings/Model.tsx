@@ -2,6 +2,7 @@ import { guideFor } from '../../core/guides/guides.ts'
 import type { Translate } from '../../locales/text.ts'
 import { Button } from '../look/Button.tsx'
 import { Outside } from '../look/Outside.tsx'
+import { openConnect } from '../shell/screen.ts'
 import { useText } from '../store/language.ts'
 import { callLabel, modelState, type ModelStatus } from '../store/models/status.ts'
 import { lastCallLine } from '../store/models/wording.ts'
@@ -9,7 +10,7 @@ import { useDemo } from '../store/state.ts'
 import { Section, Setting } from './Section.tsx'
 
 /** The model in service, and the door to the connection page. */
-export function ModelSection({ onConnectModel }: { onConnectModel: () => void }) {
+export function ModelSection() {
   const t = useText()
   const settings = useDemo((state) => state.settings)
   const status = modelState(settings)
@@ -21,7 +22,7 @@ export function ModelSection({ onConnectModel }: { onConnectModel: () => void })
         line={none ? t('settings.model.stateNoneLine') : status.name}
         hint={none ? t('settings.model.hint') : lastCallLine(t, status)}
       >
-        <Button kind={none ? 'main' : 'ordinary'} onClick={onConnectModel}>
+        <Button kind={none ? 'main' : 'ordinary'} onClick={() => openConnect('settings')}>
           {t(none ? 'settings.model.connect' : 'settings.model.manage')}
         </Button>
         {guide?.billingUrl && (

@@ -24,17 +24,12 @@ export interface SettingsViewProps {
   section: string | null
   /** Only then can the same section be asked for again. */
   onSectionShown: () => void
-  onConnectModel: () => void
-  /** Connects a model for one treatment. */
-  onAddConnection: (treatment: Treatment) => void
   openTreatment: Treatment | null
   onTreatmentOpened: () => void
-  onNotes: () => void
-  onLiteracy: () => void
 }
 
 export function SettingsView(props: SettingsViewProps) {
-  const { api, section, onSectionShown, onConnectModel, onAddConnection, openTreatment, onTreatmentOpened } = props
+  const { api, section, onSectionShown, openTreatment, onTreatmentOpened } = props
   const t = useText()
   const firm = useDemo((state) => state.firm.branding.name)
   const demo = useDemo((state) => state.mode === 'demo')
@@ -48,8 +43,8 @@ export function SettingsView(props: SettingsViewProps) {
       <div className="page settings">
         <PageHead over={firm} title={t('settings.title')} />
         <Anchors />
-        <ModelSection onConnectModel={onConnectModel} />
-        <TreatmentsSection {...{ api, onAddConnection, openTreatment, onTreatmentOpened }} />
+        <ModelSection />
+        <TreatmentsSection {...{ api, openTreatment, onTreatmentOpened }} />
         <SitesSection />
         {demo && <LocalFolderSection api={api} />}
         <AccountsSection />
@@ -57,7 +52,7 @@ export function SettingsView(props: SettingsViewProps) {
         <LanguageSection />
         <DocumentLanguageSection />
         <FirmSection />
-        <AboutSection api={api} onNotes={props.onNotes} onLiteracy={props.onLiteracy} />
+        <AboutSection api={api} />
         <PrivacySection />
         <FeedbackSection api={api} />
       </div>

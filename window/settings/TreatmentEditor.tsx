@@ -8,6 +8,7 @@ import type { Translate } from '../../locales/text.ts'
 import { Button } from '../look/Button.tsx'
 import { type Option, Options } from '../look/Options.tsx'
 import { typeset } from '../look/typeset.tsx'
+import { openConnect } from '../shell/screen.ts'
 import { useText } from '../store/language.ts'
 import { accessName, carrierOf, placeLabel } from '../store/models/wording.ts'
 import { setSettings } from '../store/settings.ts'
@@ -17,13 +18,12 @@ interface TreatmentEditorProps {
   api: Bridge
   settings: Settings
   treatment: Treatment
-  onAddConnection: (treatment: Treatment) => void
 }
 
 const OUTDATED = ['revision_perimee', 'connexion_inconnue', 'traitement_non_pris_en_charge']
 
 /** Moves one treatment to another connection or switches it off. Each change names its consequence first. */
-export function TreatmentEditor({ api, settings, treatment, onAddConnection }: TreatmentEditorProps) {
+export function TreatmentEditor({ api, settings, treatment }: TreatmentEditorProps) {
   const t = useText()
   const [editing, setEditing] = useState(false)
   /** A connection's id; null for no model. */
@@ -93,7 +93,7 @@ export function TreatmentEditor({ api, settings, treatment, onAddConnection }: T
         <Button kind="plain" onClick={close}>
           {t('treatments.cancel')}
         </Button>
-        <Button kind="link" onClick={() => onAddConnection(treatment)}>
+        <Button kind="link" onClick={() => openConnect('register', treatment)}>
           {t('treatments.chooseAdd')}
         </Button>
       </div>

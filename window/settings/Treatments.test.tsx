@@ -6,7 +6,7 @@ async function startRegister(openTreatment: Treatment | null = null) {
   const page = await startConnecting()
   const { TreatmentsSection } = await import('./Treatments.tsx')
   const onTreatmentOpened = vi.fn()
-  page.show(<TreatmentsSection api={page.api} onAddConnection={() => {}} {...{ openTreatment, onTreatmentOpened }} />)
+  page.show(<TreatmentsSection api={page.api} {...{ openTreatment, onTreatmentOpened }} />)
   const reads = (labels: string) =>
     page.until(() =>
       expect([...page.host.querySelectorAll('.marked')].map(({ textContent }) => textContent).join(', ')).toBe(labels),

@@ -19,7 +19,6 @@ import './Treatments.css'
 
 interface TreatmentsProps {
   api: Bridge
-  onAddConnection: (treatment: Treatment) => void
   /** The one to open on arrival, after a connection was added for it. */
   openTreatment: Treatment | null
   onTreatmentOpened: () => void
@@ -36,7 +35,7 @@ export function TreatmentsSection(props: TreatmentsProps) {
 }
 
 /** Each purpose for which a model is used: what carries it, where that is, and what is sent. */
-function TreatmentsRegister({ api, onAddConnection, openTreatment, onTreatmentOpened }: TreatmentsProps) {
+function TreatmentsRegister({ api, openTreatment, onTreatmentOpened }: TreatmentsProps) {
   const t = useText()
   const settings = useDemo((state) => state.settings)
   const [open, setOpen] = useState(openTreatment)
@@ -73,7 +72,7 @@ function TreatmentsRegister({ api, onAddConnection, openTreatment, onTreatmentOp
               <dt>{t('treatments.costTitle')}</dt>
               <dd>{typeset(cost(t, settings, treatment))}</dd>
             </dl>
-            <TreatmentEditor {...{ api, settings, treatment, onAddConnection }} />
+            <TreatmentEditor {...{ api, settings, treatment }} />
           </div>
         </li>
       ))}

@@ -14,10 +14,9 @@ import { TitleBar } from './frame/TitleBar.tsx'
 import { Toasts } from './frame/Toasts.tsx'
 import { useFolded } from './palette/foldingAhead.ts'
 import { Palette } from './palette/Palette.tsx'
-import { ask, change, launch, openPalette, openPiece, openSettings, show, useScreen, viewOn } from './screen.ts'
+import { ask, change, launch, openPiece, show, useScreen, viewOn } from './screen.ts'
 import { Confirm } from './sheets/Confirm.tsx'
 import { FirstSheets } from './sheets/FirstSheets.tsx'
-import { useReleaseNotes } from './sheets/useReleaseNotes.ts'
 import './App.css'
 
 /**
@@ -51,23 +50,22 @@ function Desk() {
   const demo = mode === 'demo'
   const view = viewOn({ mode, ready }, screen.view)
   const dragging = useDropping()
-  const notes = useReleaseNotes()
   useEffect(scheduleRounds, [])
   useEffect(followCommands, [])
   useEffect(followArrivals, [])
 
   return (
     <div className="app desk">
-      <TitleBar native={native} view={view} onPalette={openPalette} onSettings={openSettings} />
-      <Rail view={view} onView={(id) => show(id)} />
-      <CurrentView view={view} dragging={dragging} onNotes={notes.open} />
+      <TitleBar native={native} view={view} />
+      <Rail view={view} />
+      <CurrentView view={view} dragging={dragging} />
       {view === 'tutorial' && demo ? (
         <footer className="status-bar" />
       ) : (
         <StatusBar native={native} localFolder={demo ? localFolder : null} />
       )}
       <Toasts />
-      <FirstSheets notes={notes} />
+      <FirstSheets />
       <SearchAhead />
       {screen.question && <Confirm question={screen.question} />}
       <Palette

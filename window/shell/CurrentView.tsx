@@ -2,19 +2,18 @@ import { bridge } from '../store/bridge.ts'
 import { entryOf } from '../store/site/entry.ts'
 import { type DeskState, hiddenBy, useDemo } from '../store/state.ts'
 import { NotShown } from './NotShown.tsx'
-import type { ConnectEntry, ViewId } from './requests.ts'
-import { ask, change, closeConnect, openLink, openPalette, openPiece, openSettings, show, useScreen } from './screen.ts'
+import type { ViewId } from './requests.ts'
+import { change, closeConnect, useScreen } from './screen.ts'
 import { views } from './views.tsx'
 
 interface CurrentViewProps {
   view: ViewId
   /** Files are being dragged over the window. */
   dragging: boolean
-  onNotes: () => void
 }
 
 /** The screen of the current view. The dossier and the reports stay as they were left while another one shows. */
-export function CurrentView({ view, dragging, onNotes }: CurrentViewProps) {
+export function CurrentView({ view, dragging }: CurrentViewProps) {
   const { beat, report, connect } = useScreen()
   const siteId = useDemo((state) => state.site.id)
   const archived = useDemo(isArchived)
@@ -27,23 +26,14 @@ export function CurrentView({ view, dragging, onNotes }: CurrentViewProps) {
       {!archived && (
         <>
           <div key={`dossier ${siteId}`} hidden={!dossierShows}>
-            <Dossier
-              active={dossierShows}
-              beat={beat}
-              onBeatDone={endBeat}
-              onPalette={openPalette}
-              dragging={dragging}
-              onSettings={openSettings}
-              onConnectModel={openConnect}
-              onLiteracy={openLiteracy}
-            />
+            <Dossier active={dossierShows} beat={beat} onBeatDone={endBeat} dragging={dragging} />
           </div>
           <div key={`reports ${siteId}`} hidden={view !== 'reports' || connect !== null || hidden !== null}>
-            <Reports open={report} onSettings={openSettings} />
+            <Reports open={report} />
           </div>
         </>
       )}
-      {archived && aboutSite ? <Archive /> : <Passing view={view} siteId={siteId} onNotes={onNotes} />}
+      {archived && aboutSite ? <Archive /> : <Passing view={view} siteId={siteId} />}
     </main>
   )
 }
@@ -52,7 +42,7 @@ export function CurrentView({ view, dragging, onNotes }: CurrentViewProps) {
 const OF_THE_SITE: ViewId[] = ['register', 'reports', 'inbox', 'journal']
 
 /** The screens that begin anew each time they are opened. */
-function Passing({ view, siteId, onNotes }: { view: ViewId; siteId: string; onNotes: () => void }) {
+function Passing({ view, siteId }: { view: ViewId; siteId: string }) {
   const { connect, focus, section, treatment } = useScreen()
   const hidden = useDemo(hiddenBy)
   if (connect) {
@@ -66,32 +56,21 @@ function Passing({ view, siteId, onNotes }: { view: ViewId; siteId: string; onNo
     case 'reports':
       return null
     case 'register':
-      return <views.register key={siteId} onAsk={ask} onConnectModel={openConnect} focus={focus} />
+      return <views.register key={siteId} focus={focus} />
     case 'inbox':
-      return <views.inbox key={siteId} onPiece={openPiece} onAsk={ask} />
+      return <views.inbox key={siteId} />
     case 'journal':
-      return <views.journal key={siteId} onLink={openLink} />
+      return <views.journal key={siteId} />
     case 'tutorial':
-      return (
-        <views.tutorial
-          key={siteId}
-          onDossier={() => show('dossier')}
-          onConnect={() => openConnect('first_steps')}
-          onLiteracy={openLiteracy}
-        />
-      )
+      return <views.tutorial key={siteId} />
     case 'settings':
       return (
         <views.settings
           api={bridge()}
           section={section}
           onSectionShown={() => change({ section: null })}
-          onConnectModel={() => openConnect('settings')}
-          onAddConnection={(added) => change({ connect: { entry: 'register', treatment: added } })}
           openTreatment={treatment}
           onTreatmentOpened={() => change({ treatment: null })}
-          onNotes={onNotes}
-          onLiteracy={openLiteracy}
         />
       )
     case 'literacy':
@@ -103,14 +82,6 @@ function isArchived(state: DeskState): boolean {
   return Boolean(entryOf(state)?.archivedAt)
 }
 
-function openConnect(entry: ConnectEntry): void {
-  change({ connect: { entry } })
-}
-
 function endBeat(): void {
   change({ beat: null })
-}
-
-function openLiteracy(): void {
-  show('literacy')
 }

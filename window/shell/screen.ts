@@ -3,7 +3,17 @@ import type { JournalLink } from '../../core/records.ts'
 import type { Treatment } from '../../core/models/routing.ts'
 import { bridge } from '../store/bridge.ts'
 import { type DeskState, getState } from '../store/state.ts'
-import type { Beat, BeatRequest, ConnectRequest, RegisterFocus, ReportRequest, ViewId } from './requests.ts'
+import type {
+  Beat,
+  BeatRequest,
+  ConnectEntry,
+  ConnectRequest,
+  RegisterFocus,
+  ReportRequest,
+  ViewId,
+} from './requests.ts'
+
+// Where the user is, and every way to somewhere else. A button that leads out of its screen calls one of these.
 
 /** What the window shows, and what its views were asked for. */
 export interface Screen {
@@ -20,6 +30,8 @@ export interface Screen {
   treatment: Treatment | null
   termsAccepted: boolean
   consentDismissed: boolean
+  /** The release notes were asked for. */
+  notes: boolean
   question: Question | null
 }
 
@@ -43,6 +55,7 @@ let screen: Screen = {
   treatment: null,
   termsAccepted: false,
   consentDismissed: false,
+  notes: false,
   question: null,
 }
 let lastRequest = 0
@@ -80,6 +93,20 @@ export function viewOn({ mode, ready }: Pick<DeskState, 'mode' | 'ready'>, view:
 
 export function openSettings(): void {
   show('settings')
+}
+
+export function openLiteracy(): void {
+  show('literacy')
+}
+
+/** The connection page, in front of the view; `treatment` is what the new connection is for. */
+export function openConnect(entry: ConnectEntry, treatment?: Treatment): void {
+  change({ connect: { entry, ...(treatment && { treatment }) } })
+}
+
+/** What the running version brought. */
+export function openNotes(): void {
+  change({ notes: true })
 }
 
 export function openPalette(): void {

@@ -1,5 +1,4 @@
 import { act, createElement } from 'react'
-import { createRoot } from 'react-dom/client'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { ActivityEntry } from '../../core/records.ts'
 import { PERSISTED } from '../../core/siteState.ts'
@@ -8,6 +7,7 @@ import { definedName, initials, seed } from './seeds.ts'
 import { restore, serialize } from './site/document.ts'
 import { nextRef, registerCtx } from './siteContext.ts'
 import { getState, registerOf, replaceState, set, useDemo } from './state.ts'
+import { render } from '../testing/render.tsx'
 
 beforeEach(() => replaceState({ ...seed(), ready: true }))
 
@@ -40,14 +40,11 @@ test('a component is drawn again only when what it reads changes', async () => {
     drawn(useDemo((state) => state.actions).length)
     return null
   }
-  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
-  const root = createRoot(document.createElement('div'))
-  await act(() => root.render(createElement(List)))
+  render(createElement(List))
   await act(() => set((state) => void (state.toasts = []), false))
   expect(drawn).toHaveBeenCalledTimes(1)
   await act(() => set((state) => void (state.actions = state.actions.slice(1))))
   expect(drawn).toHaveBeenCalledTimes(2)
-  await act(() => root.unmount())
 })
 
 test('the register derives anew only what changed', () => {

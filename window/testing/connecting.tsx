@@ -1,15 +1,14 @@
 import { type ReactNode, StrictMode } from 'react'
-import { createRoot } from 'react-dom/client'
 import { expect, onTestFinished, vi } from 'vitest'
 import type { ModelKind } from '../../core/models/providers.ts'
 import type { Treatment } from '../../core/models/routing.ts'
 import { type Properties, validate } from '../../main/telemetry/catalogue.ts'
 import { scriptedModel } from '../../scenarios/scriptedModel.ts'
+import { render } from './render.tsx'
 import { freshStore } from './store.ts'
 
 /** A window, its main part, and providers that answer. Screens are built twice, as they are in development. */
 export async function startConnecting({ keyStore = true } = {}) {
-  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', false)
   localStorage.clear()
   const store = await freshStore()
   // Only now: what the main part loads at its first use must find the same modules as the rest of it.
@@ -28,11 +27,9 @@ export async function startConnecting({ keyStore = true } = {}) {
   await store.initialize()
   const { setSettings } = await import('../store/settings.ts')
   const api = (await import('../store/bridge.ts')).bridge()
-  const host = document.body.appendChild(document.createElement('div'))
-  const root = createRoot(host)
+  const { host, show: draw, close } = render(null, { live: true })
   onTestFinished(() => {
-    root.unmount()
-    host.remove()
+    close()
     stop()
     main.stop()
   })
@@ -46,7 +43,7 @@ export async function startConnecting({ keyStore = true } = {}) {
     until(
       () => shown<Found>(selector, text) ?? expect.unreachable(`No ${selector} says "${text}" in: ${host.textContent}`),
     )
-  const show = (screen: ReactNode): void => root.render(<StrictMode>{screen}</StrictMode>)
+  const show = (screen: ReactNode): void => draw(<StrictMode>{screen}</StrictMode>)
   const drawn = (): Promise<void> => new Promise((resolve) => setTimeout(resolve))
 
   return {

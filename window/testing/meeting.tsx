@@ -1,10 +1,10 @@
-import { createRoot } from 'react-dom/client'
 import { onTestFinished, vi } from 'vitest'
 import type { ReportExtraction } from '../../core/reports/composition.ts'
 import { anAction, aStakeholder } from '../../core/worksheets/aSite.ts'
 import { serve } from '../../main/app/gateway.ts'
 import { reportRequests } from '../../main/reports/requests.ts'
 import { startMainPart } from './mainPart.ts'
+import { render } from './render.tsx'
 import { routed } from './routing.ts'
 import { storeAfterVisiting } from './store.ts'
 
@@ -26,7 +26,6 @@ export const EXTRACTION: ReportExtraction = {
 
 /** Two sites, the first one open on a new report. What lies beyond this machine, and the printer, answer through `instead`. */
 export async function startMeeting() {
-  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', false)
   const main = startMainPart()
   serve(reportRequests)
   const [other, site] = [main.addSite('Gare'), main.addSite('Parc')]
@@ -61,17 +60,14 @@ export async function startMeeting() {
   store.updateReportDraft(site.id, { date: '2026-09-03' })
 
   const { NewReport } = await import('../reports/NewReport.tsx')
-  const host = document.body.appendChild(document.createElement('div'))
-  const root = createRoot(host)
   function Screen() {
     const draft = store.useDemo((state) => state.reportDraft)
     const leave = (): void => store.clearReportDraft(site.id)
     return draft && <NewReport draft={draft} onSettings={() => {}} onClose={leave} onIssued={leave} />
   }
-  root.render(<Screen />)
+  const { host, close } = render(<Screen />, { live: true })
   onTestFinished(() => {
-    root.unmount()
-    host.remove()
+    close()
     main.stop()
   })
 

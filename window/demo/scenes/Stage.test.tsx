@@ -1,39 +1,36 @@
 import { act } from 'react'
-import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import type { BeatRequest } from '../../shell/requests.ts'
 import { fieldArrival } from '../../store/demo/arrivals.ts'
 import { seed } from '../../store/seeds.ts'
 import { getState, replaceState } from '../../store/state.ts'
 import { validateProposal } from '../../store/worksheets/proposals.ts'
+import { render } from '../../testing/render.tsx'
 import { DossierView } from '../../views/dossier/Dossier.tsx'
 
-let root: Root
+let dossier: ReturnType<typeof render>
 let n = 0
 
 // The scenes' code comes at first use, in real time.
 beforeAll(async () => {
-  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true)
-  root = createRoot(document.body.appendChild(document.createElement('div')))
+  dossier = render(null)
   play('pilot')
   await act(() => vi.dynamicImportSettled())
-  act(() => root.unmount())
+  dossier.close()
 }, 60_000)
 beforeEach(() => {
   vi.useFakeTimers()
   replaceState(seed())
-  root = createRoot(document.body.appendChild(document.createElement('div')))
+  dossier = render(null)
 })
 afterEach(() => {
-  act(() => root.unmount())
+  dossier.close()
   vi.useRealTimers()
 })
 
 function play(id: 'agent' | 'ocr-note' | 'ocr-slip' | 'pilot' | 'report' | 'reset'): void {
-  const nothing = (): void => {}
   const beat = { ...({ id } as BeatRequest), n: ++n }
-  const doors = { onPalette: nothing, onSettings: nothing, onConnectModel: nothing, onLiteracy: nothing }
-  act(() => root.render(<DossierView active beat={beat} onBeatDone={nothing} dragging={false} {...doors} />))
+  dossier.show(<DossierView active beat={beat} onBeatDone={() => {}} dragging={false} />)
 }
 
 /** Time passes in small steps, each drawn before the next. */

@@ -23,6 +23,7 @@ import { openSite } from '../../store/site/catalog.ts'
 import { useDemo, useRegister } from '../../store/state.ts'
 import { openFolder } from '../commands.ts'
 import type { ViewId } from '../requests.ts'
+import { show } from '../screen.ts'
 import './Rail.css'
 
 const RAIL_ITEMS = [
@@ -33,12 +34,7 @@ const RAIL_ITEMS = [
   { id: 'journal', icon: ScrollText },
 ] as const
 
-interface RailProps {
-  view: ViewId
-  onView: (view: ViewId) => void
-}
-
-export function Rail({ view, onView }: RailProps) {
+export function Rail({ view }: { view: ViewId }) {
   const t = useText()
   const { native } = bridge()
   const catalog = useDemo((state) => state.catalog)
@@ -51,7 +47,7 @@ export function Rail({ view, onView }: RailProps) {
   return (
     <nav className="rail" aria-label={t('shell.rail.nav')}>
       <div className="rail-sites" style={{ '--sites': sites.length } as CSSProperties}>
-        <SiteButtons sites={sites} onView={onView} />
+        <SiteButtons sites={sites} />
         <button
           type="button"
           className="rail-open"
@@ -72,7 +68,7 @@ export function Rail({ view, onView }: RailProps) {
               current={view === id}
               count={counts[id]}
               late={id === 'register'}
-              onClick={() => onView(id)}
+              onClick={() => show(id)}
             />
           ))}
         </div>
@@ -83,7 +79,7 @@ export function Rail({ view, onView }: RailProps) {
             icon={GraduationCap}
             label={t('tutorial.help')}
             current={view === 'tutorial'}
-            onClick={() => onView('tutorial')}
+            onClick={() => show('tutorial')}
           />
         )}
         <RailItem
@@ -91,14 +87,14 @@ export function Rail({ view, onView }: RailProps) {
           label={t('shell.rail.settings')}
           title={t('shell.rail.settingsTitle')}
           current={view === 'settings'}
-          onClick={() => onView('settings')}
+          onClick={() => show('settings')}
         />
       </div>
     </nav>
   )
 }
 
-function SiteButtons({ sites, onView }: { sites: CatalogEntry[]; onView: (view: ViewId) => void }) {
+function SiteButtons({ sites }: { sites: CatalogEntry[] }) {
   const t = useText()
   const open = useDemo((state) => state.site.id)
   const [opening, setOpening] = useState<string | null>(null)
@@ -110,7 +106,7 @@ function SiteButtons({ sites, onView }: { sites: CatalogEntry[]; onView: (view: 
   async function choose({ id, tutorial }: CatalogEntry): Promise<void> {
     setOpening(id)
     const opened = openSite(id)
-    if (id !== open) onView(tutorial ? 'tutorial' : 'dossier')
+    if (id !== open) show(tutorial ? 'tutorial' : 'dossier')
     await opened
     // Another one may have been chosen meanwhile.
     setOpening((last) => (last === id ? null : last))

@@ -7,6 +7,7 @@ import { useText } from '../../store/language.ts'
 import { callLabel, modelState } from '../../store/models/status.ts'
 import { useDemo } from '../../store/state.ts'
 import { type ViewId, VIEWS_TITLE } from '../requests.ts'
+import { openPalette, openSettings } from '../screen.ts'
 import { Mark } from './Mark.tsx'
 import { worksHere } from './modelPlaces.ts'
 import './TitleBar.css'
@@ -14,11 +15,9 @@ import './TitleBar.css'
 interface TitleBarProps {
   native: boolean
   view: ViewId
-  onPalette: () => void
-  onSettings: () => void
 }
 
-export function TitleBar({ native, view, onPalette, onSettings }: TitleBarProps) {
+export function TitleBar({ native, view }: TitleBarProps) {
   const t = useText()
   const site = useDemo((state) => state.site)
   const demo = useDemo((state) => state.mode === 'demo')
@@ -37,7 +36,7 @@ export function TitleBar({ native, view, onPalette, onSettings }: TitleBarProps)
         className="search-chip"
         title={t('shell.titlebar.searchTitle')}
         disabled={native && demo}
-        onClick={onPalette}
+        onClick={openPalette}
       >
         <Icon of={Search} />
         {t('shell.titlebar.search')}
@@ -47,7 +46,7 @@ export function TitleBar({ native, view, onPalette, onSettings }: TitleBarProps)
         type="button"
         className="model-chip"
         title={t('shell.titlebar.chipTitle', { title: model.title })}
-        onClick={onSettings}
+        onClick={openSettings}
       >
         <Dot kind={model.dot} />
         <span className="cut">{model.text}</span>

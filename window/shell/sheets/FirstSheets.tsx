@@ -4,10 +4,11 @@ import { NotesSheet } from './NotesSheet.tsx'
 import { change, useScreen } from '../screen.ts'
 import { consentPending, termsPending } from './pending.ts'
 import { TermsSheet } from './TermsSheet.tsx'
-import type { useReleaseNotes } from './useReleaseNotes.ts'
+import { useReleaseNotes } from './useReleaseNotes.ts'
 
 /** What has to be read or answered before the day's work, one sheet after the other. */
-export function FirstSheets({ notes }: { notes: ReturnType<typeof useReleaseNotes> }) {
+export function FirstSheets() {
+  const notes = useReleaseNotes()
   const screen = useScreen()
   const terms = useDemo((state) => termsPending(state, screen))
   const consent = useDemo((state) => consentPending(state, screen))

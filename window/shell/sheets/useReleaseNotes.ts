@@ -5,7 +5,7 @@ import { setSettings } from '../../store/settings.ts'
 import { useDemo } from '../../store/state.ts'
 import { bulletinsFor, notesSince } from './releaseNotes.ts'
 import { type ReleaseNote, RELEASES } from './releases.ts'
-import { useScreen } from '../screen.ts'
+import { change, useScreen } from '../screen.ts'
 import { isAsked } from './pending.ts'
 
 interface Notes {
@@ -19,7 +19,8 @@ const NOTHING: Notes = { releases: [], bulletins: [] }
 export function useReleaseNotes() {
   const ready = useDemo((state) => state.ready)
   const { termsAccepted, telemetryConsent, notesSeenVersion, bulletinsRead } = useDemo((state) => state.settings)
-  const answered = useScreen().consentDismissed || telemetryConsent !== null
+  const { consentDismissed, notes: wanted } = useScreen()
+  const answered = consentDismissed || telemetryConsent !== null
   const { version, published } = usePublished()
   const [shown, setShown] = useState(NOTHING)
   const decided = useRef(false)
@@ -47,14 +48,12 @@ export function useReleaseNotes() {
     } else if (first && notesSeenVersion !== version) void setSettings({ notesSeenVersion: version })
   }, [ready, version, published, termsAccepted, answered, notesSeenVersion, bulletinsRead])
 
+  const running = RELEASES.find((note) => note.version === version) ?? RELEASES[0]
   return {
-    ...shown,
-    /** From the settings: what the running version brought. */
-    open() {
-      const release = RELEASES.find((note) => note.version === version) ?? RELEASES[0]
-      setShown({ releases: release ? [release] : [], bulletins: [] })
-    },
+    releases: wanted && running ? [running] : shown.releases,
+    bulletins: shown.bulletins,
     close() {
+      change({ notes: false })
       setShown(NOTHING)
       if (!bridge().native || version === undefined) return
       const read = shown.bulletins.map(({ id }) => id)

@@ -1,41 +1,23 @@
 import { act } from 'react'
-import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { getState, replaceState, set } from '../../store/state.ts'
 import { defaultSettings, seed, seedReal } from '../../store/seeds.ts'
+import { render } from '../../testing/render.tsx'
 import { DossierView, type DossierViewProps } from './Dossier.tsx'
 
-let root: Root
+let dossier: ReturnType<typeof render>
 const onBeatDone = vi.fn()
 
 beforeEach(() => {
   vi.useFakeTimers()
-  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true)
   replaceState(seed())
   onBeatDone.mockClear()
-  root = createRoot(document.body.appendChild(document.createElement('div')))
+  dossier = render(null)
 })
-afterEach(() => {
-  vi.useRealTimers()
-  document.body.replaceChildren()
-})
+afterEach(() => void vi.useRealTimers())
 
 function show(beat: DossierViewProps['beat'] = null): void {
-  const nothing = (): void => {}
-  act(() =>
-    root.render(
-      <DossierView
-        active
-        beat={beat}
-        onBeatDone={onBeatDone}
-        onPalette={nothing}
-        dragging={false}
-        onSettings={nothing}
-        onConnectModel={nothing}
-        onLiteracy={nothing}
-      />,
-    ),
-  )
+  dossier.show(<DossierView active beat={beat} onBeatDone={onBeatDone} dragging={false} />)
 }
 
 const wait = (ms: number): void => act(() => void vi.advanceTimersByTime(ms))
@@ -48,13 +30,12 @@ test('one question at a time: a second one that comes meanwhile is dropped, and 
   wait(250)
   expect(asked()).toEqual(['A-098'])
   expect(onBeatDone).toHaveBeenCalledTimes(2)
-  act(() => root.unmount())
 })
 
 test('a site that is left before its answer asks nothing', () => {
   show({ id: 'ask', question: 'A-098', n: 1 })
   wait(100)
-  act(() => root.unmount())
+  dossier.close()
   wait(1000)
   expect(asked()).toEqual([])
 })
@@ -77,7 +58,6 @@ test('beside a worksheet stand the pieces that it cites and that still exist, be
   expect(rail()).toContain(`Au registre1${mail.refs[0]}`)
   show({ id: 'piece', pieceId, n: 3 })
   expect(rail()).toContain('En retard3')
-  act(() => root.unmount())
 })
 
 test('a site that another version has saved is not called empty', () => {
@@ -87,7 +67,6 @@ test('a site that another version has saved is not called empty', () => {
   const { textContent } = document.body
   expect(textContent).toContain('Ce chantier a été enregistré par une version plus récente')
   expect(textContent).not.toMatch(/vide|surveillé|aucune action|0 pièce/i)
-  act(() => root.unmount())
 })
 
 test('the feed shows one kind until it is pressed again, also when that kind has no piece left', () => {
@@ -109,5 +88,4 @@ test('the feed shows one kind until it is pressed again, also when that kind has
     undefined,
     'Aucune pièce ne correspond à ce filtre.',
   ])
-  act(() => root.unmount())
 })

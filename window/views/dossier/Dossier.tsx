@@ -1,13 +1,10 @@
 import { startTransition, useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import type { PieceKind } from '../../../core/records.ts'
-import type { WorkflowId } from '../../../core/worksheetRecords.ts'
-import type { Beat, ConnectEntry } from '../../shell/requests.ts'
+import type { Worksheet } from '../../../core/worksheetRecords.ts'
+import type { Beat } from '../../shell/requests.ts'
 import { useText } from '../../store/language.ts'
 import { DEFAULT_COORDINATOR_NAME, definedName } from '../../store/seeds.ts'
-import { tellFrozen } from '../../store/site/loading.ts'
 import { type DeskState, hiddenBy, useDemo, useRegister } from '../../store/state.ts'
-import { ask as askStore } from '../../store/worksheets/asking.ts'
-import { composeAhead } from '../../store/worksheets/preparing.ts'
 import { useCitation, useMarks } from './citation.ts'
 import { CitationsRail } from './CitationsRail.tsx'
 import { forgetDrafts } from './drafts.ts'
@@ -16,11 +13,11 @@ import { useKeptFocus } from './focus.ts'
 import { isFirstReading } from './folder.ts'
 import { Leaders } from './Leaders.tsx'
 import { meetingLine } from './meeting.ts'
+import { useQuestion } from './question.ts'
 import { Table } from './Table.tsx'
 import {
   citationWalk,
   HOME,
-  type OnAsk,
   type Place,
   readingTime,
   REDUCED,
@@ -28,7 +25,6 @@ import {
   toPiece,
   toScene,
   withWorksheet,
-  type WorkbenchView,
   worksheetIn,
 } from './workbench.ts'
 import './Dossier.css'
@@ -38,19 +34,12 @@ export interface DossierViewProps {
   active: boolean
   beat: Beat | null
   onBeatDone: () => void
-  onPalette: () => void
   /** Files are being dragged over the window. */
   dragging: boolean
-  onSettings: () => void
-  onConnectModel: (entry: ConnectEntry) => void
-  onLiteracy: () => void
 }
 
-const ASK_DELAY_MS = 250
-
 /** The screen on which a site's dossier is worked on: its feed, the table in the centre, and where things come from. */
-export function DossierView(props: DossierViewProps) {
-  const { active, beat, onBeatDone, onPalette, dragging, onSettings, onConnectModel, onLiteracy } = props
+export function DossierView({ active, beat, onBeatDone, dragging }: DossierViewProps) {
   const t = useText()
   const root = useRef<HTMLDivElement>(null)
   const askBar = useRef<HTMLInputElement>(null)
@@ -64,7 +53,6 @@ export function DossierView(props: DossierViewProps) {
   const register = useRegister()
 
   const [place, setPlace] = useState<Place>(HOME)
-  const [question, setQuestion] = useState('')
   const [filter, setFilter] = useState<PieceKind | null>(null)
   const { cited, cite } = useCitation()
   const { view } = place
@@ -92,45 +80,11 @@ export function DossierView(props: DossierViewProps) {
   const endScene = useCallback((id: string) => setPlace((from) => withWorksheet(from, id)), [])
   const showSheet = useCallback((open: boolean) => go(open ? { view: { type: 'sheet' }, back: null } : HOME), [go])
 
-  // One question at a time: another one is dropped until the first has its answer.
-  const asking = useRef(false)
-  const [asked, setAsked] = useState<{ text: string; workflow?: WorkflowId } | null>(null)
-  const ask = useCallback<OnAsk>(
-    (typed, workflow) => {
-      const text = typed.trim()
-      if (!text || asking.current) return
-      asking.current = true
-      askBar.current?.blur()
-      setQuestion(text)
-      go(({ view: kept }) => ({ view: kept, back: null }))
-      setAsked({ text, workflow })
-    },
-    [go],
-  )
-  const answer = useEffectEvent(({ text, workflow }: { text: string; workflow?: WorkflowId }) => {
-    asking.current = false
-    setAsked(null)
-    const answered = askStore(text, 'question', workflow)
-    if (!answered) return tellFrozen()
-    const next: WorkbenchView = REDUCED()
-      ? { type: 'worksheet', id: answered.id, fresh: true }
-      : { type: 'reading', worksheet: answered }
-    setPlace({ view: next, back: null })
-  })
-  useEffect(() => {
-    if (!asked) return
-    // It is answered once it has been shown for a moment and its answer is ready.
-    let awaited = 2
-    const arrive = (): void => {
-      if (--awaited === 0) answer(asked)
-    }
-    const timer = setTimeout(arrive, ASK_DELAY_MS)
-    const stop = composeAhead(asked.text, asked.workflow, arrive)
-    return () => {
-      clearTimeout(timer)
-      stop()
-    }
-  }, [asked])
+  const leaveAskBar = useCallback(() => {
+    askBar.current?.blur()
+    go(({ view: kept }) => ({ view: kept, back: null }))
+  }, [go])
+  const { question, setQuestion, ask, asked } = useQuestion(leaveAskBar, (answer) => setPlace(toAnswer(answer)))
 
   useEffect(() => {
     if (view.type !== 'reading') return
@@ -206,7 +160,6 @@ export function DossierView(props: DossierViewProps) {
         onPiece={openPiece}
         onWorksheet={openWorksheet}
         onHome={goHome}
-        onPalette={onPalette}
         dragging={dragging}
         sheet={view.type === 'sheet'}
         onSiteSheet={showSheet}
@@ -222,7 +175,7 @@ export function DossierView(props: DossierViewProps) {
         question={question}
         onQuestion={setQuestion}
         onAsk={ask}
-        asked={asked?.text ?? null}
+        asked={asked}
         onCite={cite}
         onPiece={openPiece}
         onHome={goHome}
@@ -230,9 +183,6 @@ export function DossierView(props: DossierViewProps) {
         onSceneWorksheet={endScene}
         back={returnTo}
         onBack={goBack}
-        onSettings={onSettings}
-        onConnectModel={onConnectModel}
-        onLiteracy={onLiteracy}
       />
       {!withoutRail && (
         <CitationsRail
@@ -249,6 +199,12 @@ export function DossierView(props: DossierViewProps) {
       <Leaders root={root} cited={cited} />
     </div>
   )
+}
+
+/** The reading that led to an answer is shown first, where things may move. */
+function toAnswer(worksheet: Worksheet): Place {
+  if (REDUCED()) return { view: { type: 'worksheet', id: worksheet.id, fresh: true }, back: null }
+  return { view: { type: 'reading', worksheet }, back: null }
 }
 
 /** The name that the feed shows; '' while there is none. */

@@ -32,7 +32,6 @@ export interface FeedProps {
   onPiece: (id: string) => void
   onWorksheet: (id: string) => void
   onHome: () => void
-  onPalette: () => void
   dragging: boolean
   /** The site sheet is open. */
   sheet: boolean

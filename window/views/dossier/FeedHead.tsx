@@ -3,6 +3,7 @@ import type { Translate } from '../../../locales/text.ts'
 import { Button } from '../../look/Button.tsx'
 import { Icon } from '../../look/Icon.tsx'
 import { typeset } from '../../look/typeset.tsx'
+import { openPalette } from '../../shell/screen.ts'
 import { useText } from '../../store/language.ts'
 import { folderOf } from '../../store/site/entry.ts'
 import { showFolder } from '../../store/site/showFolder.ts'
@@ -11,12 +12,12 @@ import type { FeedProps } from './Feed.tsx'
 
 type FeedHeadProps = Pick<
   FeedProps,
-  'site' | 'mode' | 'meeting' | 'coordinatorName' | 'onHome' | 'onPalette' | 'sheet' | 'onSiteSheet'
+  'site' | 'mode' | 'meeting' | 'coordinatorName' | 'onHome' | 'sheet' | 'onSiteSheet'
 >
 
 /** The site over its feed: who coordinates it, its folder and its sheet, and the search. */
 export function FeedHead(props: FeedHeadProps) {
-  const { site, mode, meeting, onHome, onPalette, sheet, onSiteSheet } = props
+  const { site, mode, meeting, onHome, sheet, onSiteSheet } = props
   const t = useText()
   const dir = useDemo(folderOf)
   const role = useDemo(roleOf)
@@ -58,7 +59,7 @@ export function FeedHead(props: FeedHeadProps) {
         )}
       </p>
       <p className="feed-meeting">{typeset(meeting)}</p>
-      <button type="button" className="feed-search" onClick={onPalette}>
+      <button type="button" className="feed-search" onClick={openPalette}>
         <Icon of={Search} />
         <span className="cut">{t('dossier.feed.search')}</span>
         <kbd>⌘K</kbd>

@@ -8,7 +8,6 @@ import { Working } from '../../look/Dot.tsx'
 import { ONE_STOP } from '../../look/oneStop.ts'
 import { Door } from '../../look/Page.tsx'
 import { typeset } from '../../look/typeset.tsx'
-import type { ConnectEntry } from '../../shell/requests.ts'
 import { formatDateLong } from '../../store/days.ts'
 import { useText } from '../../store/language.ts'
 import { mailsToSort } from '../../store/register/promises.ts'
@@ -28,19 +27,15 @@ interface HomeProps {
   register: ActionView[]
   onAsk: OnAsk
   onSiteSheet: (open: boolean) => void
-  onSettings: () => void
-  onConnectModel: (entry: ConnectEntry) => void
-  onLiteracy: () => void
 }
 
 /** How the site stands today, and what one may ask first. */
 export function Home(props: HomeProps) {
   const t = useText()
   const hidden = useDemo(hiddenBy)
-  const { onSettings, onConnectModel, onLiteracy } = props
   return (
     <div className="table-pane home">
-      <FirstSteps onSettings={onSettings} onConnectModel={onConnectModel} onLiteracy={onLiteracy} />
+      <FirstSteps />
       {hidden ? (
         <>
           <h1 className="page-title">{t('store.frozen.title')}</h1>

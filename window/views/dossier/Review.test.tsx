@@ -1,29 +1,18 @@
 import { act } from 'react'
-import { createRoot } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { RewriteStatus } from '../../store/state.ts'
+import { render } from '../../testing/render.tsx'
 import { Review } from './Review.tsx'
 
 const NOW = Date.parse('2026-07-15T10:00:00Z')
 
-beforeEach(() => {
-  vi.useFakeTimers({ now: NOW })
-  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true)
-})
-afterEach(() => {
-  vi.useRealTimers()
-  document.body.replaceChildren()
-})
+beforeEach(() => void vi.useFakeTimers({ now: NOW }))
+afterEach(() => void vi.useRealTimers())
 
 function show(rewrite: Partial<RewriteStatus>, model = '', checked = true): () => string | null {
-  const element = document.body.appendChild(document.createElement('div'))
   const status: RewriteStatus = { state: 'failed', since: NOW, ...rewrite }
-  act(() =>
-    createRoot(element).render(
-      <Review rewrite={status} model={model} checked={checked} rewritable onReview={() => {}} />,
-    ),
-  )
-  return () => element.textContent
+  const { host } = render(<Review rewrite={status} model={model} checked={checked} rewritable onReview={() => {}} />)
+  return () => host.textContent
 }
 
 test.each<[Partial<RewriteStatus>, string, string]>([

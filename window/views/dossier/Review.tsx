@@ -6,19 +6,14 @@ import { Button } from '../../look/Button.tsx'
 import { Dot } from '../../look/Dot.tsx'
 import { Icon } from '../../look/Icon.tsx'
 import { typeset } from '../../look/typeset.tsx'
-import type { ConnectEntry } from '../../shell/requests.ts'
+import { openConnect } from '../../shell/screen.ts'
 import { useText } from '../../store/language.ts'
 import { treatmentPossible } from '../../store/models/status.ts'
 import { type RewriteStatus, useDemo } from '../../store/state.ts'
 import { reviewWorksheet, worksheetRewritable } from '../../store/worksheets/rewrites.ts'
 
-interface ReviewLineProps {
-  worksheet: Worksheet
-  onConnectModel: (entry: ConnectEntry) => void
-}
-
 /** What a model has to do with the worksheet: its review, or how to have one. */
-export function ReviewLine({ worksheet, onConnectModel }: ReviewLineProps) {
+export function ReviewLine({ worksheet }: { worksheet: Worksheet }) {
   const { id, model } = worksheet
   const t = useText()
   const rewrite = useDemo((state) => state.rewrites[id])
@@ -56,7 +51,7 @@ export function ReviewLine({ worksheet, onConnectModel }: ReviewLineProps) {
       {!possible && (
         <>
           {' · '}
-          <Button kind="link" onClick={() => onConnectModel('worksheet')}>
+          <Button kind="link" onClick={() => openConnect('worksheet')}>
             {t('dossier.worksheet.connectModel')}
           </Button>
         </>

@@ -2,7 +2,6 @@ import { memo, type RefObject, useLayoutEffect, useRef } from 'react'
 import type { ActionView, Piece } from '../../../core/records.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { atFirstUse } from '../../shell/atFirstUse.tsx'
-import type { ConnectEntry } from '../../shell/requests.ts'
 import { useText } from '../../store/language.ts'
 import { SiteSheet } from '../site/SiteSheet.tsx'
 import { AskBar } from './AskBar.tsx'
@@ -35,9 +34,6 @@ interface PaneProps {
   /** The worksheet that the piece was opened from. */
   back: Worksheet | null
   onBack: () => void
-  onSettings: () => void
-  onConnectModel: (entry: ConnectEntry) => void
-  onLiteracy: () => void
 }
 
 interface TableProps extends PaneProps {
@@ -64,7 +60,7 @@ export function Table({ askBar, question, onQuestion, ...pane }: TableProps) {
 }
 
 const Pane = memo(function Pane(props: PaneProps) {
-  const { pieces, view, worksheet, back, asked, onAsk, onCite, onHome, onConnectModel } = props
+  const { pieces, view, worksheet, back, asked, onAsk, onCite, onHome } = props
   if (asked !== null) return <Reading pieces={pieces} question={asked} />
   if (view.type === 'reading') {
     return <Reading read={view.worksheet.readPieces} pieces={pieces} question={view.worksheet.question} />
@@ -91,7 +87,6 @@ const Pane = memo(function Pane(props: PaneProps) {
             fresh={scene !== null || (view.type === 'worksheet' && !!view.fresh)}
             onCite={onCite}
             onAsk={onAsk}
-            onConnectModel={onConnectModel}
           />
         </div>
       )}
@@ -101,14 +96,13 @@ const Pane = memo(function Pane(props: PaneProps) {
 })
 
 function OtherPane(props: PaneProps) {
-  const { meetingTitle, pieces, register, view, piece, back, onAsk, onPiece, onBack } = props
-  const { onHome, onSiteSheet, onSettings, onConnectModel, onLiteracy } = props
+  const { meetingTitle, pieces, register, view, piece, back, onAsk, onPiece, onBack, onHome, onSiteSheet } = props
   if (view.type === 'sheet') return <SiteSheet onClose={onHome} />
   if (piece) {
     const returning = back && { ref: back.ref, onClick: onBack }
     return <PieceView {...{ piece, pieces, register, onAsk, onPiece }} back={returning} />
   }
-  return <Home {...{ meetingTitle, pieces, register, onAsk, onSiteSheet, onSettings, onConnectModel, onLiteracy }} />
+  return <Home {...{ meetingTitle, pieces, register, onAsk, onSiteSheet }} />
 }
 
 function paneKey({ view, worksheet, piece, asked }: PaneProps): string {

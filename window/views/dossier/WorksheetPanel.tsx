@@ -7,7 +7,6 @@ import { Button } from '../../look/Button.tsx'
 import { classes } from '../../look/classes.ts'
 import { Icon } from '../../look/Icon.tsx'
 import { typeset } from '../../look/typeset.tsx'
-import type { ConnectEntry } from '../../shell/requests.ts'
 import { formatDateShort } from '../../store/days.ts'
 import { documentLanguage, useText } from '../../store/language.ts'
 import { useDemo } from '../../store/state.ts'
@@ -28,18 +27,10 @@ interface WorksheetPanelProps {
   fresh: boolean
   onCite: OnCite
   onAsk: (question: string) => void
-  onConnectModel: (entry: ConnectEntry) => void
 }
 
 /** A worksheet: what the dossier answers, where it has it from, and what the user may do with it. */
-export function WorksheetPanel({
-  worksheet: latest,
-  pieces,
-  fresh,
-  onCite,
-  onAsk,
-  onConnectModel,
-}: WorksheetPanelProps) {
+export function WorksheetPanel({ worksheet: latest, pieces, fresh, onCite, onAsk }: WorksheetPanelProps) {
   const t = useText()
   // A model's version replaces every row at once, and is drawn without holding up the user.
   const earlier = useDeferredValue(latest)
@@ -69,7 +60,7 @@ export function WorksheetPanel({
         lang={language}
         aria-labelledby={`${id}-titre`}
       >
-        <Head worksheet={latest} onConnectModel={onConnectModel} />
+        <Head worksheet={latest} />
         {sections.map(({ title, blocks }, i) => (
           <Section key={i} number={i + 1} title={title.replace(/^\d+\.\s*/, '')}>
             {blocks.map(renderBlock)}
@@ -95,7 +86,7 @@ export function WorksheetPanel({
   )
 }
 
-function Head({ worksheet, onConnectModel }: Pick<WorksheetPanelProps, 'worksheet' | 'onConnectModel'>) {
+function Head({ worksheet }: { worksheet: Worksheet }) {
   const t = useText()
   const { id, ref, createdAt, origin, title, subtitle, question, readPieces, citations } = worksheet
   const eyebrow = t('dossier.worksheet.eyebrow', {
@@ -116,7 +107,7 @@ function Head({ worksheet, onConnectModel }: Pick<WorksheetPanelProps, 'workshee
       {subtitle && <p className="worksheet-subtitle">{typeset(subtitle)}</p>}
       <div className="worksheet-question">
         <p>{typeset(asked)}</p>
-        <ReviewLine worksheet={worksheet} onConnectModel={onConnectModel} />
+        <ReviewLine worksheet={worksheet} />
       </div>
     </header>
   )

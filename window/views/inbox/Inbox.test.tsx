@@ -1,25 +1,18 @@
 import { act } from 'react'
-import { createRoot, type Root } from 'react-dom/client'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import type { Commitment } from '../../../core/records.ts'
 import { t } from '../../store/language.ts'
 import { addCommitments } from '../../store/pieces/commitments.ts'
 import { closeManually } from '../../store/register/actions.ts'
 import { seed } from '../../store/seeds.ts'
 import { getState, replaceState } from '../../store/state.ts'
+import { render } from '../../testing/render.tsx'
 import { InboxView } from './Inbox.tsx'
 import { dispositionLabel } from './Mail.tsx'
 
-let root: Root
 beforeEach(() => {
-  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true)
   replaceState({ ...seed(), ready: true })
-  root = createRoot(document.body.appendChild(document.createElement('div')))
-  act(() => root.render(<InboxView onPiece={() => {}} onAsk={() => {}} />))
-})
-afterEach(() => {
-  act(() => root.unmount())
-  document.body.replaceChildren()
+  render(<InboxView />)
 })
 
 const buttons = () => [...document.querySelectorAll('button')]

@@ -7,16 +7,11 @@ import { MailboxMail, PieceMail } from './Mail.tsx'
 import { MicrosoftMailbox } from './MicrosoftMailbox.tsx'
 import './Inbox.css'
 
-export interface InboxViewProps {
-  onPiece: (pieceId: string) => void
-  onAsk: (question: string) => void
-}
-
 /** The mailbox that belongs to the demonstration site. */
 const DEMO_ADDRESS = 'kerprigent@lanvaux-coordination.example'
 
 /** The site's mails, with what was committed to in writing. */
-export function InboxView({ onPiece, onAsk }: InboxViewProps) {
+export function InboxView() {
   const t = useText()
   const { id, code, name } = useDemo((state) => state.site)
   const real = useDemo((state) => state.mode === 'real')
@@ -31,7 +26,7 @@ export function InboxView({ onPiece, onAsk }: InboxViewProps) {
           intro={t(real ? 'inbox.intro.real' : 'inbox.intro.demo')}
         />
         {real && !tutorial && <MicrosoftMailbox key={id} siteId={id} code={code} name={name} />}
-        {real ? <PieceMails onPiece={onPiece} onAsk={onAsk} /> : <MailboxMails />}
+        {real ? <PieceMails /> : <MailboxMails />}
       </div>
     </div>
   )
@@ -40,7 +35,7 @@ export function InboxView({ onPiece, onAsk }: InboxViewProps) {
 /** More than a window shows at once: the others follow when these are there. */
 const FIRST_ROWS = 12
 
-function PieceMails({ onPiece, onAsk }: InboxViewProps) {
+function PieceMails() {
   const t = useText()
   const pieces = useDemo((state) => state.pieces)
   const mails = useMemo(
@@ -58,7 +53,7 @@ function PieceMails({ onPiece, onAsk }: InboxViewProps) {
   return (
     <ul className="mails">
       {shown.map((piece) => (
-        <PieceMail key={piece.id} piece={piece} onPiece={onPiece} onAsk={onAsk} />
+        <PieceMail key={piece.id} piece={piece} />
       ))}
     </ul>
   )

@@ -8,16 +8,16 @@ import { classes } from '../../look/classes.ts'
 import { Icon } from '../../look/Icon.tsx'
 import { Tag } from '../../look/Tag.tsx'
 import { typeset } from '../../look/typeset.tsx'
+import { ask, openPiece } from '../../shell/screen.ts'
 import { formatDateShort } from '../../store/days.ts'
 import { useText } from '../../store/language.ts'
 import { useWaiting } from '../../store/register/promises.ts'
 import { integrate } from '../shared/integrate.ts'
-import type { InboxViewProps } from './Inbox.tsx'
 
 const EXCERPT = 320
 
 /** A mail that lies in the site's folder. */
-export const PieceMail = memo(function PieceMail({ piece, onPiece, onAsk }: { piece: Piece } & InboxViewProps) {
+export const PieceMail = memo(function PieceMail({ piece }: { piece: Piece }) {
   const t = useText()
   const { id, ref, title, author, date, text, inProgress } = piece
   const commitments = piece.commitments?.filter(isPromise)
@@ -38,12 +38,12 @@ export const PieceMail = memo(function PieceMail({ piece, onPiece, onAsk }: { pi
           small
           title={t('inbox.reviewTitle')}
           aria-label={`${t('inbox.review')} — ${ref}`}
-          onClick={() => onAsk(t('dossier.ask.workflowQuestion.delta'))}
+          onClick={() => ask(t('dossier.ask.workflowQuestion.delta'))}
         >
           {t('inbox.review')}
         </Button>
       )}
-      <Button kind="plain" small aria-label={`${t('inbox.openPiece')} — ${ref}`} onClick={() => onPiece(id)}>
+      <Button kind="plain" small aria-label={`${t('inbox.openPiece')} — ${ref}`} onClick={() => openPiece(id)}>
         {t('inbox.openPiece')}
       </Button>
     </MailRow>

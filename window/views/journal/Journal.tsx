@@ -2,21 +2,18 @@ import { ArrowRight } from 'lucide-react'
 import { memo, type RefObject, useLayoutEffect, useRef, useState } from 'react'
 import { Virtualizer } from 'virtua'
 import { formatTime } from '../../../core/dates.ts'
-import type { JournalEntry, JournalLink } from '../../../core/records.ts'
+import type { JournalEntry } from '../../../core/records.ts'
 import { Icon } from '../../look/Icon.tsx'
 import { Empty, PageHead, SectionHead } from '../../look/Page.tsx'
 import { typeset } from '../../look/typeset.tsx'
+import { openLink } from '../../shell/screen.ts'
 import { formatDateShort } from '../../store/days.ts'
 import { useText } from '../../store/language.ts'
 import { useDemo } from '../../store/state.ts'
 import './Journal.css'
 
-interface JournalViewProps {
-  onLink: (link: JournalLink) => void
-}
-
 /** What the application did on the site, and what happened there; both newest first. */
-export function JournalView({ onLink }: JournalViewProps) {
+export function JournalView() {
   const t = useText()
   const scroller = useRef<HTMLDivElement>(null)
   return (
@@ -24,7 +21,7 @@ export function JournalView({ onLink }: JournalViewProps) {
       <div className="page">
         <PageHead over={t('journal.eyebrow')} title={t('journal.title')} intro={t('journal.intro')} />
         <div className="journal">
-          <Entries scroller={scroller} onLink={onLink} />
+          <Entries scroller={scroller} />
           <Activity />
         </div>
       </div>
@@ -33,7 +30,7 @@ export function JournalView({ onLink }: JournalViewProps) {
 }
 
 /** Only the rows in view are drawn: a site's journal runs to thousands. */
-function Entries({ scroller, onLink }: JournalViewProps & { scroller: RefObject<HTMLDivElement | null> }) {
+function Entries({ scroller }: { scroller: RefObject<HTMLDivElement | null> }) {
   const t = useText()
   const entries = useDemo((state) => state.journal)
   const list = useRef<HTMLDivElement>(null)
@@ -47,14 +44,14 @@ function Entries({ scroller, onLink }: JournalViewProps & { scroller: RefObject<
       {entries.length === 0 && <Empty sentence={t('journal.done.empty')} />}
       <div ref={list}>
         <Virtualizer as="ul" item="li" data={entries} scrollRef={scroller} startMargin={above} itemSize={62}>
-          {(entry) => <Entry key={entry.id} entry={entry} onLink={onLink} />}
+          {(entry) => <Entry key={entry.id} entry={entry} />}
         </Virtualizer>
       </div>
     </section>
   )
 }
 
-const Entry = memo(function Entry({ entry, onLink }: JournalViewProps & { entry: JournalEntry }) {
+const Entry = memo(function Entry({ entry }: { entry: JournalEntry }) {
   const t = useText()
   const { kind, date, title, detail, tools = [], link } = entry
   const content = (
@@ -74,7 +71,12 @@ const Entry = memo(function Entry({ entry, onLink }: JournalViewProps & { entry:
   )
   if (!link) return <div className="journal-entry">{content}</div>
   return (
-    <button type="button" className="journal-entry" title={t(`journal.link.${link.type}`)} onClick={() => onLink(link)}>
+    <button
+      type="button"
+      className="journal-entry"
+      title={t(`journal.link.${link.type}`)}
+      onClick={() => openLink(link)}
+    >
       {content}
       <Icon of={ArrowRight} />
     </button>

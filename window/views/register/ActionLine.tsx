@@ -7,6 +7,7 @@ import { Marked } from '../../look/Dot.tsx'
 import { Icon } from '../../look/Icon.tsx'
 import { Ref, Tag } from '../../look/Tag.tsx'
 import { typeset } from '../../look/typeset.tsx'
+import { ask } from '../../shell/screen.ts'
 import { formatDeadlineShort } from '../../store/days.ts'
 import { useText } from '../../store/language.ts'
 import { ActionEditor, type ActionEdit } from './ActionEditor.tsx'
@@ -18,7 +19,6 @@ interface ActionLineProps {
   found: boolean
   /** What its editor holds, while it is open. */
   edit: ActionEdit | null
-  onAsk: (question: string) => void
   onEdit: (action: ActionView) => void
   onChange: (edit: ActionEdit) => void
   onClose: (ref: string) => void
@@ -26,7 +26,7 @@ interface ActionLineProps {
 
 /** An action of the register, with its editor below while it is open. */
 export const ActionLine = memo(function ActionLine(props: ActionLineProps) {
-  const { action, siteCode, found, edit, onAsk, onEdit, onChange, onClose } = props
+  const { action, siteCode, found, edit, onEdit, onChange, onClose } = props
   const t = useText()
   const { ref, description, owner, deadline, urgency, status } = action
   return (
@@ -40,7 +40,7 @@ export const ActionLine = memo(function ActionLine(props: ActionLineProps) {
       )}
     >
       <div className="action-line">
-        <Ref title={t('dossier.worksheet.askAbout', { ref })} onClick={() => onAsk(ref)}>
+        <Ref title={t('dossier.worksheet.askAbout', { ref })} onClick={() => ask(ref)}>
           {ref}
         </Ref>
         <div>

@@ -24,13 +24,12 @@ interface ActionListProps {
   register: ActionView[]
   /** An action of this site that a link leads to. */
   focus: RegisterFocus | null
-  onAsk: (question: string) => void
 }
 
 /** More than a window shows at once. The others follow when these are there, without holding up a click. */
 const FIRST_ROWS = 30
 
-export function ActionList({ site, register, focus, onAsk }: ActionListProps) {
+export function ActionList({ site, register, focus }: ActionListProps) {
   const t = useText()
   const [filter, setFilter] = useState<Filter>(focus ? 'all' : 'open')
   const [trade, setTrade] = useState<string | null>(null)
@@ -93,7 +92,6 @@ export function ActionList({ site, register, focus, onAsk }: ActionListProps) {
             siteCode={site.code}
             found={action.ref === focus?.id}
             edit={edit?.ref === action.ref ? edit : null}
-            onAsk={onAsk}
             onEdit={toggleEditor}
             onChange={setEdit}
             onClose={closeEditor}

@@ -1,15 +1,11 @@
 import { Button } from '../../look/Button.tsx'
 import { Empty } from '../../look/Page.tsx'
 import { typeset } from '../../look/typeset.tsx'
+import { openConnect } from '../../shell/screen.ts'
 import { useText } from '../../store/language.ts'
 
-interface FirstActionsProps {
-  onEnter: () => void
-  onConnectModel: () => void
-}
-
 /** The three ways in which a register begins. */
-export function FirstActions({ onEnter, onConnectModel }: FirstActionsProps) {
+export function FirstActions({ onEnter }: { onEnter: () => void }) {
   const t = useText()
   const ways = [
     {
@@ -21,7 +17,7 @@ export function FirstActions({ onEnter, onConnectModel }: FirstActionsProps) {
     {
       title: t('register.emptyDoors.modelTitle'),
       detail: t('register.emptyDoors.modelDetail'),
-      button: <Button onClick={onConnectModel}>{t('register.emptyDoors.model')}</Button>,
+      button: <Button onClick={() => openConnect('register')}>{t('register.emptyDoors.model')}</Button>,
     },
   ]
   return (

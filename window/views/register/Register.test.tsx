@@ -1,29 +1,18 @@
 import { act } from 'react'
-import { createRoot, type Root } from 'react-dom/client'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { DOSSIER } from '../../../core/demo/dossier.ts'
 import type { ActionEntry } from '../../../core/records.ts'
+import { getScreen } from '../../shell/screen.ts'
 import { seed } from '../../store/seeds.ts'
 import { type DeskState, getState, replaceState, set } from '../../store/state.ts'
+import { render } from '../../testing/render.tsx'
 import { RegisterView } from './Register.tsx'
 
 let host: HTMLElement
-let root: Root
-const onConnectModel = vi.fn()
 
-beforeEach(() => {
-  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true)
-  host = document.body.appendChild(document.createElement('div'))
-  root = createRoot(host)
-})
-afterEach(async () => {
-  await act(async () => root.unmount())
-  host.remove()
-})
-
-async function open(state: Partial<DeskState> = {}): Promise<void> {
+function open(state: Partial<DeskState> = {}): void {
   replaceState({ ...seed(), ...state })
-  await act(async () => root.render(<RegisterView onAsk={() => {}} onConnectModel={onConnectModel} focus={null} />))
+  host = render(<RegisterView focus={null} />).host
 }
 const button = (text: string) =>
   [...host.querySelectorAll('button')].find((one) => (one.getAttribute('aria-label') ?? one.textContent) === text)
@@ -38,7 +27,7 @@ function anAction(ref: string, action: Partial<ActionEntry> = {}): ActionEntry {
 
 test('open actions come first, the undated after the dated, and only trades in use are offered', async () => {
   const { deadline: _, ...undated } = anAction('A-001')
-  await open({
+  open({
     actions: [
       anAction('A-004', { status: 'closed', closedInReport: 3 }),
       undated,
@@ -64,7 +53,7 @@ test('open actions come first, the undated after the dated, and only trades in u
 
 test('an undated action stays undated, and one that was closed meanwhile is refused with a reason', async () => {
   const { deadline: _, ...undated } = anAction('A-001')
-  await open({ actions: [undated] })
+  open({ actions: [undated] })
   await press('Modifier A-001')
   await press('Enregistrer')
   expect([getState().actions[0]?.postponements, notices()]).toEqual([[], [`A-001 corrigée: ${undated.description}`]])
@@ -85,17 +74,17 @@ test('an undated action stays undated, and one that was closed meanwhile is refu
 })
 
 test('an empty register offers its three beginnings', async () => {
-  await open({ actions: [] })
+  open({ actions: [] })
   expect([host.querySelector('.counters'), host.querySelectorAll('.first-action').length]).toEqual([null, 3])
   await press('Saisir une action')
   expect(document.activeElement?.getAttribute('placeholder')).toBe('Décidée au téléphone, sur site…')
   await press('Connecter un modèle')
-  expect(onConnectModel).toHaveBeenCalledWith('register')
+  expect(getScreen().connect).toEqual({ entry: 'register' })
 })
 
 test('a workbook that contradicts itself can only be set aside', async () => {
   const held = { path: '/Parc/suivi.xlsx', file: 'suivi.xlsx', revision: '', rows: [] }
-  await open({ heldRegisters: [{ ...held, reason: 'conflicting', samples: ['23/04/2026', '04/23/2026'] }] })
+  open({ heldRegisters: [{ ...held, reason: 'conflicting', samples: ['23/04/2026', '04/23/2026'] }] })
   const panel = host.querySelector('[aria-live]')!
   expect(panel.textContent).toContain("« 23/04/2026 » ne peut être que jour d'abord, « 04/23/2026 » que mois d'abord")
   expect(panel.querySelectorAll('button')).toHaveLength(1)
@@ -104,7 +93,7 @@ test('a workbook that contradicts itself can only be set aside', async () => {
 })
 
 test('what a site that is read-only cannot take is said, not dropped in silence', async () => {
-  await open({ frozen: 'newer' })
+  open({ frozen: 'newer' })
   await press('Retirer Rozec Construction')
   await press('Modifier A-104')
   await press('Solder')

@@ -4,7 +4,7 @@ import { registerStats } from '../../../core/register/register.ts'
 import { Button } from '../../look/Button.tsx'
 import { Counters } from '../../look/Counters.tsx'
 import { PageHead } from '../../look/Page.tsx'
-import type { ConnectEntry, RegisterFocus } from '../../shell/requests.ts'
+import type { RegisterFocus } from '../../shell/requests.ts'
 import { bridge, failureText } from '../../store/bridge.ts'
 import { t, useText } from '../../store/language.ts'
 import { exportRegister } from '../../store/register/actions.ts'
@@ -17,14 +17,8 @@ import { NewAction } from './NewAction.tsx'
 import { Stakeholders } from './Stakeholders.tsx'
 import './Register.css'
 
-export interface RegisterViewProps {
-  onAsk: (question: string) => void
-  onConnectModel: (entry: ConnectEntry) => void
-  focus: RegisterFocus | null
-}
-
 /** The site's register: every action with its origin, its postponements and its deadline, and who owes them. */
-export function RegisterView({ onAsk, onConnectModel, focus }: RegisterViewProps) {
+export function RegisterView({ focus }: { focus: RegisterFocus | null }) {
   const t = useText()
   const site = useDemo((state) => state.site)
   const register = useRegister()
@@ -42,9 +36,9 @@ export function RegisterView({ onAsk, onConnectModel, focus }: RegisterViewProps
         />
         <HeldRegisters />
         {empty ? (
-          <FirstActions onEnter={() => newAction.current?.focus()} onConnectModel={() => onConnectModel('register')} />
+          <FirstActions onEnter={() => newAction.current?.focus()} />
         ) : (
-          <ActionList site={site} register={register} focus={focus?.siteId === site.id ? focus : null} onAsk={onAsk} />
+          <ActionList site={site} register={register} focus={focus?.siteId === site.id ? focus : null} />
         )}
         <NewAction first={newAction} />
         <Stakeholders />

@@ -1,24 +1,22 @@
 import { act } from 'react'
-import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { DOSSIER } from '../../../core/demo/dossier.ts'
 import type { Report } from '../../../core/records.ts'
 import type { ReportRequest } from '../../shell/requests.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
+import { render } from '../../testing/render.tsx'
 import { startedStore, type Store } from '../../testing/store.ts'
 
 let main: MainPart
 let store: Store
 let siteId: string
 let host: HTMLElement
-let root: Root
 let show: (request?: ReportRequest) => Promise<void>
 
 /** Newest first, as the site keeps them. The first is a draft. */
 const [newest, second, third] = DOSSIER.reports as [Report, Report, Report]
 
 beforeEach(async () => {
-  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true)
   main = startMainPart()
   siteId = main.addSite('Parc').id
   store = await startedStore()
@@ -28,15 +26,11 @@ beforeEach(async () => {
     state.reports = reports.map((report) => ({ ...report, siteId }))
   })
   const { ReportsView } = await import('./Reports.tsx')
-  host = document.body.appendChild(document.createElement('div'))
-  root = createRoot(host)
-  show = (request) => act(async () => root.render(<ReportsView open={request ?? null} onSettings={() => {}} />))
+  const drawn = render(null)
+  host = drawn.host
+  show = (request) => act(async () => drawn.show(<ReportsView open={request ?? null} />))
 })
-afterEach(async () => {
-  await act(async () => root.unmount())
-  host.remove()
-  main.stop()
-})
+afterEach(() => main.stop())
 
 const read = () => host.querySelector('[aria-current]')?.textContent?.slice(0, 7)
 const button = (text: string) =>

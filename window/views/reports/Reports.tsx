@@ -4,6 +4,7 @@ import { Button } from '../../look/Button.tsx'
 import { Empty, PageHead } from '../../look/Page.tsx'
 import { atFirstUse } from '../../shell/atFirstUse.tsx'
 import type { ReportRequest } from '../../shell/requests.ts'
+import { openSettings } from '../../shell/screen.ts'
 import { useText } from '../../store/language.ts'
 import { clearReportDraft, openReportDraft } from '../../store/reports/drafts.ts'
 import { useDemo } from '../../store/state.ts'
@@ -16,11 +17,10 @@ const NewReport = atFirstUse(async () => (await import('../../reports/NewReport.
 export interface ReportsViewProps {
   /** A report that a link led to. */
   open: ReportRequest | null
-  onSettings: () => void
 }
 
 /** The site's reports beside the one that is read, or the report in preparation in their place. */
-export function ReportsView({ open, onSettings }: ReportsViewProps) {
+export function ReportsView({ open }: ReportsViewProps) {
   const t = useText()
   const site = useDemo((state) => state.site)
   const real = useDemo((state) => state.mode === 'real')
@@ -50,7 +50,7 @@ export function ReportsView({ open, onSettings }: ReportsViewProps) {
         <div className="page reports-page">
           <NewReport
             draft={draft}
-            onSettings={onSettings}
+            onSettings={openSettings}
             onClose={() => clearReportDraft(site.id)}
             onIssued={(id) => {
               clearReportDraft(site.id)

@@ -1,6 +1,6 @@
 import { act } from 'react'
-import { createRoot } from 'react-dom/client'
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { render } from '../../testing/render.tsx'
 import { useFirstRows } from './firstRows.ts'
 
 function List({ length }: { length: number }) {
@@ -9,14 +9,12 @@ function List({ length }: { length: number }) {
 
 test('long lists grow in turn until they are whole, also when one of them goes meanwhile', () => {
   vi.useFakeTimers()
-  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true)
   onTestFinished(() => void vi.useRealTimers())
-  const page = document.createElement('div')
-  const root = createRoot(page)
-  const show = (...lengths: number[]) => act(() => root.render(lengths.map((n) => <List key={n} length={n} />)))
+  const page = render(null)
+  const show = (...lengths: number[]) => page.show(lengths.map((n) => <List key={n} length={n} />))
   const after = (frames: number): number[] => {
     for (let frame = 0; frame < frames; frame++) act(() => void vi.advanceTimersToNextFrame())
-    return [...page.children].map(({ textContent }) => Number(textContent))
+    return [...page.host.children].map(({ textContent }) => Number(textContent))
   }
 
   show(12, 100, 50)
@@ -27,5 +25,4 @@ test('long lists grow in turn until they are whole, also when one of them goes m
   expect(after(9)).toEqual([12, 50])
   show(30)
   expect(after(6)).toEqual([30])
-  act(() => root.unmount())
 })

@@ -1,15 +1,12 @@
 import { act } from 'react'
-import { createRoot } from 'react-dom/client'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import type { CatalogEntry } from '../../../bridge/records.ts'
 import { seed } from '../../store/seeds.ts'
 import { type DeskState, replaceState } from '../../store/state.ts'
+import { render } from '../../testing/render.tsx'
 import { FirstSteps } from './FirstSteps.tsx'
 
-beforeEach(() => {
-  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true)
-  localStorage.clear()
-})
+beforeEach(() => localStorage.clear())
 
 const NAMED = { firmName: 'Lanvaux', coordinatorName: 'Hélène Kerdraon' }
 const REAL: CatalogEntry = { id: 'parc', code: 'PRC', name: 'Parc', dir: '/Parc', createdAt: '2026-07-01' }
@@ -25,15 +22,12 @@ test.each<[string, CatalogEntry[], object, Partial<DeskState>, string[] | null]>
 ])('with %s done, what is left is offered', (_, sites, names, state, left) => {
   const base = seed()
   replaceState({ ...base, catalog: sites, settings: { ...base.settings, ...names }, ...state })
-  const host = document.createElement('div')
-  const root = createRoot(host)
-  act(() => root.render(<FirstSteps onSettings={() => {}} onConnectModel={() => {}} />))
+  const { host, show } = render(<FirstSteps />)
   const buttons = [...host.querySelectorAll('button')]
-  expect(buttons.map(({ textContent }) => textContent)).toEqual(left ? ['Plus tard', ...left] : [])
+  expect(buttons.map(({ textContent }) => textContent)).toEqual(left ? ['Plus tard', ...left, 'Lire la note'] : [])
 
   // Put off once, they stay away.
   act(() => buttons[0]?.click())
-  act(() => root.render(<FirstSteps key="later" onSettings={() => {}} onConnectModel={() => {}} />))
+  show(<FirstSteps key="later" />)
   expect(host.textContent).toBe('')
-  act(() => root.unmount())
 })

@@ -6,7 +6,7 @@ import { classes } from '../../look/classes.ts'
 import { Icon } from '../../look/Icon.tsx'
 import { SectionHead } from '../../look/Page.tsx'
 import { typeset } from '../../look/typeset.tsx'
-import type { ConnectEntry } from '../../shell/requests.ts'
+import { openConnect, openLiteracy, openSettings } from '../../shell/screen.ts'
 import { bridge } from '../../store/bridge.ts'
 import { useText } from '../../store/language.ts'
 import { modelState } from '../../store/models/status.ts'
@@ -16,14 +16,8 @@ import { firstSteps, firstStepsHidden, hideFirstSteps, type ModelStep, modelStep
 import { type DeskState, useDemo } from '../../store/state.ts'
 import './FirstSteps.css'
 
-interface FirstStepsProps {
-  onSettings: () => void
-  onConnectModel: (entry: ConnectEntry) => void
-  onLiteracy?: () => void
-}
-
 /** What a newcomer still has to do, on top of the dossier's home until it is done or put off. */
-export function FirstSteps({ onSettings, onConnectModel, onLiteracy }: FirstStepsProps) {
+export function FirstSteps() {
   const t = useText()
   const [hidden, setHidden] = useState(firstStepsHidden)
   const model = useDemo(modelStep)
@@ -55,7 +49,7 @@ export function FirstSteps({ onSettings, onConnectModel, onLiteracy }: FirstStep
           note={t('firstSteps.model.required')}
         >
           {model !== 'verified' && (
-            <Button small kind={model === 'none' ? 'ordinary' : 'plain'} onClick={() => onConnectModel('first_steps')}>
+            <Button small kind={model === 'none' ? 'ordinary' : 'plain'} onClick={() => openConnect('first_steps')}>
               {t('firstSteps.model.action')}
             </Button>
           )}
@@ -77,20 +71,18 @@ export function FirstSteps({ onSettings, onConnectModel, onLiteracy }: FirstStep
           detail={identity ? signature : t('firstSteps.identity.detail')}
         >
           {!identity && (
-            <Button small onClick={onSettings}>
+            <Button small onClick={openSettings}>
               {t('firstSteps.identity.action')}
             </Button>
           )}
         </Step>
       </ul>
-      {onLiteracy && (
-        <p className="first-steps-literacy">
-          {typeset(t('literacy.door.lead'))}{' '}
-          <Button kind="link" onClick={onLiteracy}>
-            {t('literacy.door.action')}
-          </Button>
-        </p>
-      )}
+      <p className="first-steps-literacy">
+        {typeset(t('literacy.door.lead'))}{' '}
+        <Button kind="link" onClick={openLiteracy}>
+          {t('literacy.door.action')}
+        </Button>
+      </p>
     </section>
   )
 }

@@ -1,8 +1,8 @@
 import { act } from 'react'
-import { createRoot } from 'react-dom/client'
 import { expect, test, vi } from 'vitest'
 import { seed } from '../../store/seeds.ts'
 import { getState, replaceState } from '../../store/state.ts'
+import { render } from '../../testing/render.tsx'
 import { SiteSheet } from './SiteSheet.tsx'
 
 test.each([
@@ -10,12 +10,9 @@ test.each([
   ['without a report', [], true, 'EC12'],
   ['once reports bear the code', seed().reports, false, 'KPR'],
 ])('%s', (_, reports, changeable, code) => {
-  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true)
   replaceState({ ...seed(), mode: 'real', reports })
-  const host = document.body.appendChild(document.createElement('div'))
   const onClose = vi.fn()
-  const root = createRoot(host)
-  act(() => root.render(<SiteSheet onClose={onClose} />))
+  const { host } = render(<SiteSheet onClose={onClose} />)
   const field = (label: string) =>
     [...host.querySelectorAll('label')].find(({ textContent }) => textContent === label)!.querySelector('input')!
   const type = (label: string, text: string) =>
@@ -31,6 +28,4 @@ test.each([
   expect(getState().site).toMatchObject({ code, commune: 'Vannes' })
   expect(getState().toasts).toMatchObject([{ title: 'Fiche enregistrée', detail: `${code} — ${getState().site.name}` }])
   expect(onClose).toHaveBeenCalledOnce()
-  act(() => root.unmount())
-  host.remove()
 })
