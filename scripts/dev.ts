@@ -8,6 +8,8 @@ import { handOnSignals } from './signals.ts'
 const root = join(import.meta.dirname, '..')
 const server = await createServer({ root: join(root, 'window'), configFile: join(root, 'vite.config.ts') })
 await server.listen()
+// Vite would close at this signal, and the window could no longer load what it needs to save and quit.
+process.removeAllListeners('SIGTERM')
 const address = server.resolvedUrls?.local[0]
 console.log(`The window's page is at ${address}`)
 
