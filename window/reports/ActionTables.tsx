@@ -4,6 +4,7 @@ import type { ActionView, IsoDay, Language } from '../../core/records.ts'
 import { translator } from '../../locales/text.ts'
 import { typeset } from '../look/typeset.tsx'
 import type { NewActionRow } from './ReportDocument.tsx'
+import './ActionTables.css'
 
 // The two tables of a report's document. They may hold hundreds of rows, and are drawn beside a field that is typed in.
 

@@ -3,9 +3,10 @@ import { DEMO_SITE_ID } from '../../core/settings.ts'
 import { bridge } from './bridge.ts'
 import { followLanguage, setSystemLocale } from './language.ts'
 import { remembered } from './remembered.ts'
-import { tellNotLoaded, withDemo } from './site/catalog.ts'
+import { tellNotLoaded } from './site/catalog.ts'
 import { firstIssuedInvitation } from './site/firstSteps.ts'
 import { loadSite } from './site/loading.ts'
+import { inRailOrder } from './site/railOrder.ts'
 import { set } from './state.ts'
 
 let started: Promise<void> | undefined
@@ -21,7 +22,7 @@ async function start(): Promise<void> {
   setSystemLocale(info.locale)
   followLanguage(stored.language)
   const settings = { ...stored, localFolder: null }
-  const catalog = withDemo(sites)
+  const catalog = inRailOrder(sites)
   // They show even when no site can be loaded.
   set((state) => Object.assign(state, { settings, catalog, firstIssued: firstIssuedInvitation() }), false)
   const site = siteToOpen(catalog)

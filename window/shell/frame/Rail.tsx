@@ -20,6 +20,7 @@ import { bridge } from '../../store/bridge.ts'
 import { useText } from '../../store/language.ts'
 import { mailsToSort } from '../../store/register/promises.ts'
 import { openSite } from '../../store/site/catalog.ts'
+import { sitesOnRail } from '../../store/site/railOrder.ts'
 import { useDemo, useRegister } from '../../store/state.ts'
 import { openFolder } from '../commands.ts'
 import type { ViewId } from '../requests.ts'
@@ -43,7 +44,7 @@ export function Rail({ view }: { view: ViewId }) {
   // Until the first site has loaded, the application still holds the demonstration's, which it does not show.
   const unseen = useDemo((state) => native && state.mode === 'demo')
   const counts: Partial<Record<ViewId, number>> = unseen ? {} : { register: late, inbox: unsorted }
-  const sites = native ? catalog.filter((entry) => !entry.demo) : catalog
+  const sites = sitesOnRail(catalog)
   return (
     <nav className="rail" aria-label={t('shell.rail.nav')}>
       <div className="rail-sites" style={{ '--sites': sites.length } as CSSProperties}>

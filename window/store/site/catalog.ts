@@ -6,10 +6,11 @@ import { modelQueue } from '../models/queue.ts'
 import { clearReportDraft, forgetReportDraft } from '../reports/drafts.ts'
 import { deskBusy } from '../reports/workInProgress.ts'
 import { hasUnsavedChanges, persist, persistNow } from '../saving.ts'
-import { DEMO_CATALOG, seed } from '../seeds.ts'
+import { seed } from '../seeds.ts'
 import { getState, replaceState, set } from '../state.ts'
 import { toast } from '../toasts.ts'
 import { cancelLoad, catchUp, isOutdated, loadSite, standStill, tellFrozen } from './loading.ts'
+import { inRailOrder } from './railOrder.ts'
 
 // What the user does with whole sites: open, begin anew, archive, reconnect, delete.
 
@@ -101,19 +102,7 @@ export async function reset(): Promise<void> {
 
 export async function refreshCatalog(): Promise<void> {
   const sites = await bridge().listSites()
-  if (sites.length > 0) setCatalog(inShownOrder(withDemo(sites)))
-}
-
-/** The main part lists the last written first, and each fetch of mail writes its site: the rail would keep shifting. */
-function inShownOrder(sites: CatalogEntry[]): CatalogEntry[] {
-  const shown = getState().catalog.map(({ id }) => id)
-  const rank = ({ id }: CatalogEntry) => (shown.includes(id) ? shown.indexOf(id) : shown.length)
-  return sites.toSorted((a, b) => rank(a) - rank(b))
-}
-
-/** The demonstration site first, then the main part's. */
-export function withDemo(sites: CatalogEntry[]): CatalogEntry[] {
-  return [DEMO_CATALOG, ...sites.filter((entry) => entry.id !== DEMO_SITE_ID)]
+  if (sites.length > 0) setCatalog(inRailOrder(sites))
 }
 
 /** Archives a site, opens it for work again, or links it to the place that its folder has moved to. */
@@ -137,6 +126,6 @@ export async function changeSiteLifecycle(id: string, action: 'archive' | 'activ
   }
   if (!result?.ok) return void tellRefusal(result?.reason ?? 'unavailable')
   if (action === 'reconnect') forgetReportDraft(id)
-  setCatalog(inShownOrder(withDemo(await bridge().listSites())))
+  setCatalog(inRailOrder(await bridge().listSites()))
   if (isOpen()) await loadSite(id)
 }

@@ -1,28 +1,24 @@
-import type { CatalogEntry } from '../../../bridge/records.ts'
 import { isUnassignedOwner, stakeholderNamed } from '../../../core/register/owners.ts'
-import { heldFile } from '../../../core/fileRevision.ts'
 import type { ActionEntry } from '../../../core/records.ts'
 import { DEMO_SITE_ID } from '../../../core/settings.ts'
 import { isCurrentState, type SiteState } from '../../../core/siteState.ts'
-import { bridge, failureText } from '../bridge.ts'
-import { journal } from '../journal.ts'
+import { bridge } from '../bridge.ts'
 import { t } from '../language.ts'
 import { reopenInterruptedReminders } from '../mail/unsentReminders.ts'
 import { followMail, followNoMail } from '../mail/follow.ts'
 import { modelQueue } from '../models/queue.ts'
-import { failureWords } from '../pieces/fileWords.ts'
 import { resumeModelWork } from '../pieces/owedWork.ts'
 import { stakeholderFor } from '../register/stakeholders.ts'
 import { remember } from '../remembered.ts'
 import { draftOf } from '../reports/drafts.ts'
 import { hasUnsavedChanges, saveOpenSite } from '../saving.ts'
 import { DEMO_CATALOG, firmFor, seed, seedReal } from '../seeds.ts'
-import { setLocalFolder } from '../settings.ts'
 import { type DeskState, getState, replaceState, set } from '../state.ts'
 import { toast } from '../toasts.ts'
 import { holdChanges, makeOwedChanges } from './changeSite.ts'
 import { restore } from './document.ts'
 import { entryOf } from './entry.ts'
+import { followFolder } from './folderReading.ts'
 import { generation, nextGeneration } from './generation.ts'
 import { startRound } from './rounds.ts'
 
@@ -190,83 +186,10 @@ function follow(): void {
   followFolder()
 }
 
-function followFolder(): void {
-  const { mode, indexing, lastIndexing } = getState()
-  const entry = entryOf(getState())
-  if (mode === 'demo') void watchLinkedFolder()
-  else if (entry?.dir) void (indexing || isStale(lastIndexing) ? reindex() : watchFolder(entry))
-}
-
 /** A round reads through all the texts of the site, which is drawn and can be used first. */
 function startRoundLater(): void {
   const asked = generation
   setTimeout(() => {
     if (generation === asked) startRound()
   }, 300)
-}
-
-const STALE_MS = 6 * 60 * 60 * 1000
-
-function isStale(lastIndexing: string | null): boolean {
-  return !lastIndexing || Date.now() - Date.parse(lastIndexing) > STALE_MS
-}
-
-/** Reads the open site's folder again. Answers whether the main part has begun to. */
-export async function reindex(): Promise<boolean> {
-  const entry = entryOf(getState())
-  if (!entry?.dir) return false
-  const asked = generation
-  try {
-    const { total } = await bridge().indexSite(entry.id)
-    if (generation !== asked) return false
-    set((state) => {
-      state.indexing = total > 0 ? { rank: 0, total, added: 0 } : null
-    }, false)
-    return true
-  } catch (error) {
-    if (generation === asked) folderUnreachable(entry.dir, error)
-    return false
-  }
-}
-
-async function watchFolder({ id, dir }: CatalogEntry): Promise<void> {
-  const asked = generation
-  const held = getState().pieces.flatMap((piece) => heldFile(piece) ?? [])
-  const watched = await bridge()
-    .watchSite(id, held)
-    .catch(() => false)
-  if (!watched && generation === asked) folderUnreachable(dir ?? '', 'surveillance_refusee')
-}
-
-/** The folder that the user linked to the demonstration site. */
-async function watchLinkedFolder(): Promise<void> {
-  if (!getState().settings.localFolder) return
-  const asked = generation
-  const folder = await bridge()
-    .watchFolder()
-    .catch(() => null)
-  if (folder || generation !== asked) return
-  setLocalFolder(null)
-  toast(t('store.localFolder.lost'), t('store.localFolder.lostDetail'))
-}
-
-/** Journals and says that the site's folder could not be read. */
-export function folderUnreachable(dir: string, error: unknown): void {
-  const reason = failureWords(failureText(error))
-  set((state) => {
-    state.indexing = null
-    state.folderLost = true
-    journal(state, {
-      kind: 'dossier',
-      title: t('store.journal.folderUnreachable'),
-      detail: [shortPath(dir), reason].filter(Boolean).join(' · '),
-      tools: ['Indexeur'],
-    })
-  })
-  toast(t('store.toast.folderUnreachable'), t('store.toast.folderUnreachableDetail'))
-}
-
-/** The last two names of a path. */
-export function shortPath(path: string): string {
-  return path.split(/[\\/]/).filter(Boolean).slice(-2).join('/')
 }

@@ -1,0 +1,87 @@
+import type { CatalogEntry } from '../../../bridge/records.ts'
+import { heldFile } from '../../../core/fileRevision.ts'
+import { bridge, failureText } from '../bridge.ts'
+import { journal } from '../journal.ts'
+import { t } from '../language.ts'
+import { failureWords } from '../pieces/fileWords.ts'
+import { setLocalFolder } from '../settings.ts'
+import { getState, set } from '../state.ts'
+import { toast } from '../toasts.ts'
+import { entryOf } from './entry.ts'
+import { generation } from './generation.ts'
+
+// When the open site's folder is read through again, and when it is only watched for changes.
+
+const STALE_MS = 6 * 60 * 60 * 1000
+
+/** Keeps step with the folder. One that was read long ago, or not to its end, is read again. */
+export function followFolder(): void {
+  const { mode, indexing, lastIndexing } = getState()
+  const entry = entryOf(getState())
+  if (mode === 'demo') void watchLinkedFolder()
+  else if (entry?.dir) void (indexing || isStale(lastIndexing) ? reindex() : watchFolder(entry))
+}
+
+function isStale(lastIndexing: string | null): boolean {
+  return !lastIndexing || Date.now() - Date.parse(lastIndexing) > STALE_MS
+}
+
+/** Reads the open site's folder again. Answers whether the main part has begun to. */
+export async function reindex(): Promise<boolean> {
+  const entry = entryOf(getState())
+  if (!entry?.dir) return false
+  const asked = generation
+  try {
+    const { total } = await bridge().indexSite(entry.id)
+    if (generation !== asked) return false
+    set((state) => {
+      state.indexing = total > 0 ? { rank: 0, total, added: 0 } : null
+    }, false)
+    return true
+  } catch (error) {
+    if (generation === asked) folderUnreachable(entry.dir, error)
+    return false
+  }
+}
+
+async function watchFolder({ id, dir }: CatalogEntry): Promise<void> {
+  const asked = generation
+  const held = getState().pieces.flatMap((piece) => heldFile(piece) ?? [])
+  const watched = await bridge()
+    .watchSite(id, held)
+    .catch(() => false)
+  if (!watched && generation === asked) folderUnreachable(dir ?? '', 'surveillance_refusee')
+}
+
+/** The folder that the user linked to the demonstration site. */
+async function watchLinkedFolder(): Promise<void> {
+  if (!getState().settings.localFolder) return
+  const asked = generation
+  const folder = await bridge()
+    .watchFolder()
+    .catch(() => null)
+  if (folder || generation !== asked) return
+  setLocalFolder(null)
+  toast(t('store.localFolder.lost'), t('store.localFolder.lostDetail'))
+}
+
+/** Journals and says that the site's folder could not be read. */
+export function folderUnreachable(dir: string, error: unknown): void {
+  const reason = failureWords(failureText(error))
+  set((state) => {
+    state.indexing = null
+    state.folderLost = true
+    journal(state, {
+      kind: 'dossier',
+      title: t('store.journal.folderUnreachable'),
+      detail: [shortPath(dir), reason].filter(Boolean).join(' · '),
+      tools: ['Indexeur'],
+    })
+  })
+  toast(t('store.toast.folderUnreachable'), t('store.toast.folderUnreachableDetail'))
+}
+
+/** The last two names of a path. */
+export function shortPath(path: string): string {
+  return path.split(/[\\/]/).filter(Boolean).slice(-2).join('/')
+}
