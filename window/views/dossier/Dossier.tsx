@@ -22,8 +22,8 @@ import {
   readingTime,
   REDUCED,
   stepBack,
+  toBeat,
   toPiece,
-  toScene,
   withWorksheet,
   worksheetIn,
 } from './workbench.ts'
@@ -105,35 +105,11 @@ export function DossierView({ active, beat, onBeatDone, dragging }: DossierViewP
   useMarks(root, cited?.n ?? null, worksheet)
   useKeptFocus(root, view)
   useBeats(beat, (request) => {
-    switch (request.id) {
-      case 'reset':
-        forgetDrafts()
-        setQuestion('')
-        go(HOME)
-        break
-      case 'ask':
-        ask(request.question)
-        break
-      case 'piece':
-        go(({ back }) => ({ view: { type: 'piece', id: request.pieceId }, back }))
-        break
-      case 'worksheet':
-        go(({ back }) => ({ view: { type: 'worksheet', id: request.worksheetId }, back }))
-        break
-      case 'ocr-note':
-      case 'ocr-slip': {
-        const sample = request.id === 'ocr-note' ? 'note' : 'slip'
-        go((from) => toScene(from, { type: 'ocr', sample, worksheetId: null, take: request.n }))
-        break
-      }
-      case 'agent':
-        go((from) => toScene(from, { type: 'agent', worksheetId: null, take: request.n }))
-        break
-      case 'pilot':
-      case 'report': {
-        const type = request.id
-        go((from) => toScene(from, { type, take: request.n }))
-      }
+    if (request.id === 'ask') ask(request.question)
+    else go((from) => toBeat(from, request))
+    if (request.id === 'reset') {
+      forgetDrafts()
+      setQuestion('')
     }
     onBeatDone()
   })

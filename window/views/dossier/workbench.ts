@@ -1,4 +1,5 @@
 import type { WorkflowId, Worksheet } from '../../../core/worksheetRecords.ts'
+import type { Beat } from '../../shell/requests.ts'
 
 /** Puts a question to the dossier. */
 export type OnAsk = (question: string, workflow?: WorkflowId) => void
@@ -47,10 +48,33 @@ export function isScene(view: WorkbenchView): view is SceneView {
 }
 
 /** A scene that is asked for while it shows goes on; once it has ended in its worksheet, it begins again. */
-export function toScene(place: Place, scene: SceneView): Place {
+function toScene(place: Place, scene: SceneView): Place {
   const { view, back } = place
   const nameOf = (shown: WorkbenchView) => (shown.type === 'ocr' ? shown.sample : shown.type)
   return nameOf(view) === nameOf(scene) && !worksheetIn(view) ? place : { view: scene, back }
+}
+
+/** Where a request from outside the dossier leads. */
+export function toBeat(place: Place, request: Exclude<Beat, { id: 'ask' }>): Place {
+  const { back } = place
+  const take = request.n
+  switch (request.id) {
+    case 'reset':
+      return HOME
+    case 'piece':
+      return { view: { type: 'piece', id: request.pieceId }, back }
+    case 'worksheet':
+      return { view: { type: 'worksheet', id: request.worksheetId }, back }
+    case 'ocr-note':
+      return toScene(place, { type: 'ocr', sample: 'note', worksheetId: null, take })
+    case 'ocr-slip':
+      return toScene(place, { type: 'ocr', sample: 'slip', worksheetId: null, take })
+    case 'agent':
+      return toScene(place, { type: 'agent', worksheetId: null, take })
+    case 'pilot':
+    case 'report':
+      return toScene(place, { type: request.id, take })
+  }
 }
 
 /** The scene has ended in this worksheet. */
