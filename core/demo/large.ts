@@ -4,7 +4,7 @@
 import { addDaysIso } from '../dates.ts'
 import { reportPiece, sortFeed } from '../pieces.ts'
 import type { ActionEntry, ActionView, Commitment, JournalEntry, Piece, Report } from '../records.ts'
-import { deriveRegister, formatReportRef, reportSections } from '../register/register.ts'
+import { actionId, deriveRegister, formatReportRef, reportSections } from '../register/register.ts'
 import { sentences } from '../search/search.ts'
 import { type SiteState, STATE_VERSION } from '../siteState.ts'
 import { DOSSIER } from './dossier.ts'
@@ -81,7 +81,7 @@ function anAction(siteId: string, i: number, count: number, meetings: number, ch
   const moves = Math.min(chance.oneOf([0, 0, 0, 1, 1, 2, 3]), meetings - openedInReport)
   return {
     ...model,
-    id: `a-${siteId}-${ref.toLowerCase()}`,
+    id: actionId(siteId, ref),
     siteId,
     ref,
     description: elsewhere(model.description, chance),

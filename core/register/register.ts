@@ -68,6 +68,10 @@ export function nextActionRef(actions: readonly Pick<ActionEntry, 'ref'>[]): str
   return `A-${threeDigits(highest + 1)}`
 }
 
+export function actionId(siteId: string, ref: string): string {
+  return `a-${siteId}-${ref.toLowerCase()}`
+}
+
 function threeDigits(number: number): string {
   return String(number).padStart(3, '0')
 }

@@ -14,7 +14,7 @@ import type {
   SiteRecord,
   Stakeholder,
 } from '../records.ts'
-import { formatReportRef, nextActionRef } from '../register/register.ts'
+import { actionId, formatReportRef, nextActionRef } from '../register/register.ts'
 import type { ReportComposition } from '../siteState.ts'
 import { wordingFor } from '../wording/wording.ts'
 
@@ -68,7 +68,7 @@ export function composeReport(input: CompositionInput): ReportComposition {
     const owner = item.owner ?? wordingFor(extraction.language).register.unassignedOwner
     const stakeholder = stakeholderInCharge(stakeholders, { owner, tradeCode })
     newActions.push({
-      id: `a-${site.id}-${ref.toLowerCase()}`,
+      id: actionId(site.id, ref),
       siteId: site.id,
       ref,
       description: item.description,
@@ -160,7 +160,7 @@ export function openedActions(register: readonly ActionEntry[], newActions: read
     let { ref } = action
     while (taken.has(ref)) ref = nextActionRef([{ ref }])
     taken.add(ref)
-    return { ...action, ref, id: `a-${action.siteId}-${ref.toLowerCase()}`, ...(deadline && { deadline }) }
+    return { ...action, ref, id: actionId(action.siteId, ref), ...(deadline && { deadline }) }
   })
 }
 

@@ -9,7 +9,7 @@ import { assembleTranscriptions, transcriptOf } from '../../core/reports/transcr
 import { bridge, failureText } from '../store/bridge.ts'
 import { documentLanguage, t } from '../store/language.ts'
 import { goesToSeat, modelIdentity, noteModelCall, treatmentPossible } from '../store/models/status.ts'
-import { readReportDraft, updateReportDraft } from '../store/reports/drafts.ts'
+import { newDraftId, readReportDraft, updateReportDraft } from '../store/reports/drafts.ts'
 import { nextReportNumber } from '../store/reports/issuing.ts'
 import { coordinatorTitle, DEFAULT_COORDINATOR_NAME, definedName } from '../store/seeds.ts'
 import { getState, registerOf } from '../store/state.ts'
@@ -115,7 +115,6 @@ function lastWords(text: string): string {
 
 /** Abandons the run under way. The request that has left runs to its end, unheard. */
 export function interrupt(siteId: string): void {
-  const id = `b-${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 6)}`
   const error = t('report.run.interrupted')
-  updateReportDraft(siteId, { id, phase: 'source', step: 0, detail: null, error, failure: null })
+  updateReportDraft(siteId, { id: newDraftId(), phase: 'source', step: 0, detail: null, error, failure: null })
 }

@@ -2,7 +2,7 @@ import type { RegisterExportRow } from '../../../bridge/records.ts'
 import { isValidIsoDate } from '../../../core/dates.ts'
 import { stakeholderInCharge } from '../../../core/register/owners.ts'
 import type { ActionEntry, IsoDay, Postponement } from '../../../core/records.ts'
-import { nextActionRef } from '../../../core/register/register.ts'
+import { actionId, nextActionRef } from '../../../core/register/register.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import { bridge } from '../bridge.ts'
 import { formatDateShort, time } from '../days.ts'
@@ -42,10 +42,6 @@ export function createAction(context: RegisterContext, { deadline, ...input }: N
   context.actions.push(action)
   activity(context, 'action-opened', t('store.activity.opened', { ref }), action.description)
   return action
-}
-
-export function actionId(siteId: string, ref: string): string {
-  return `a-${siteId}-${ref.toLowerCase()}`
 }
 
 /** An action that is closed already stays as it is. */

@@ -1,7 +1,7 @@
 import type { DateConvention, IndexedFile, RegisterRow } from '../../../core/intakeRecords.ts'
 import { actionsOfRows } from '../../../core/workbook/knownRows.ts'
 import type { ActionEntry } from '../../../core/records.ts'
-import { nextActionRef } from '../../../core/register/register.ts'
+import { actionId, nextActionRef } from '../../../core/register/register.ts'
 import { refsIn } from '../../../core/search/search.ts'
 import type { HeldRegister, RegisterDecision } from '../../../core/siteState.ts'
 import { applyDateConvention } from '../../../core/workbook/workbookDates.ts'
@@ -9,7 +9,6 @@ import { journal } from '../journal.ts'
 import { t } from '../language.ts'
 import { knownRefs } from '../siteContext.ts'
 import { type DeskState, edit } from '../state.ts'
-import { actionId } from './actions.ts'
 import { stakeholderFor } from './stakeholders.ts'
 
 // Registers that are kept in workbooks. Their rows join the site's register once. A workbook whose dates can be read two

@@ -15,9 +15,14 @@ let lastNumber = 0
 
 const NOT_SENT: DraftSending = { state: 'none', n: 0 }
 
+/** A draft under another id is another draft: what was still being written for the former one is dropped. */
+export function newDraftId(): string {
+  return `b-${Date.now().toString(36)}-${(++lastNumber).toString(36)}`
+}
+
 export function blankReportDraft(): ReportDraft {
   return {
-    id: `b-${Date.now().toString(36)}-${(++lastNumber).toString(36)}`,
+    id: newDraftId(),
     phase: 'source',
     source: null,
     pastedText: '',
