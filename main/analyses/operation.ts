@@ -2,28 +2,15 @@ import { messageOf } from '../../core/failures.ts'
 import type { Treatment } from '../../core/models/routing.ts'
 import { journalCode, logEntry } from '../app/log.ts'
 import { shutdownWork } from '../app/shutdown.ts'
-import {
-  guardFor,
-  operation,
-  provenanceFor,
-  routeOrRefuse,
-  settledWhole,
-  usageOptionsFor,
-} from '../models/operation.ts'
-import { createTransport, type Transport } from '../models/transport.ts'
-import type { Usage } from './answers.ts'
+import { type ModelAtWork, routeOrRefuse, withModel } from '../models/operation.ts'
 import { type Judge, judgeFor } from './judges.ts'
 import { noteFailure, recentRefusal } from './refusedKeys.ts'
 
-/** A treatment's model, for the length of one operation. */
-export interface Analysis {
-  transport: Transport
+export interface Analysis extends ModelAtWork {
   judge: Judge
-  usage: Usage
-  operationId: string
 }
 
-/** Runs work as one guarded operation of a treatment, or refuses with the route's code. Closing ends it. */
+/** Runs work with a treatment's model, unless that has just refused our key. Closing ends it. */
 export function analyse<Result>(
   treatment: Treatment,
   work: (analysis: Analysis) => Promise<Result>,
@@ -33,16 +20,12 @@ export function analyse<Result>(
     const config = routeOrRefuse(treatment)
     const refusal = recentRefusal(treatment, config)
     if (refusal) throw new Error(refusal)
-    const transport = createTransport(config)
-    const handle = operation(guardFor(treatment), provenanceFor(treatment, siteId), { settledByCaller: true, signal })
-    const judge = journalled(judgeFor(transport))
-    const usage = usageOptionsFor(treatment, handle)
-    return settledWhole(handle, () => work({ transport, judge, usage, operationId: handle.operationId })).catch(
-      (error: unknown) => {
-        noteFailure(treatment, config, codeOf(error))
-        throw error
-      },
-    )
+    const analysed = (model: ModelAtWork): Promise<Result> =>
+      work({ ...model, judge: journalled(judgeFor(model.transport)) })
+    return withModel(treatment, siteId, analysed, { signal }).catch((error: unknown) => {
+      noteFailure(treatment, config, codeOf(error))
+      throw error
+    })
   })
 }
 

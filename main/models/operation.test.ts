@@ -3,21 +3,12 @@ import { secretRefFor, TREATMENTS } from '../../core/models/routing.ts'
 import { settings, settingsRequests } from '../app/settings.ts'
 import { readRouting } from './authorization.ts'
 import { changeModel } from './modelChange.ts'
-import {
-  forTreatment,
-  guardFor,
-  operation,
-  provenanceFor,
-  routeOrRefuse,
-  settledWhole,
-  usageOptionsFor,
-} from './operation.ts'
+import { forTreatment, guardFor, provenanceFor, routeOrRefuse, withModel } from './operation.ts'
 import { provenanceOf, type Execution } from './provenance.ts'
 import { modelRequests } from './requests.ts'
 import { ask, OPTIONS, QUESTION, usedToday } from './testing/asking.ts'
 import { startModels, type Models } from './testing/connected.ts'
 import { HANG_UP, KEYS, Reply, type Providers } from './testing/providers.ts'
-import { createTransport } from './transport.ts'
 
 let models: Models
 let providers: Providers
@@ -128,12 +119,13 @@ test('a document is attributed to the last run of its treatment that succeeded, 
   const provenance = provenanceOf()
   const run = async (treatment: 'report' | 'worksheet', answer: unknown): Promise<string> => {
     providers.script = () => answer
-    const transport = createTransport(routeOrRefuse(treatment))
-    const handle = operation(guardFor(treatment), provenanceFor(treatment, 'gqu'), { settledByCaller: true })
-    const options = { ...OPTIONS, ...usageOptionsFor(treatment, handle) }
-    await settledWhole(handle, async () => JSON.parse(await transport.complete(QUESTION, options))).catch(() => {})
-    for (let times = 0; times < 2; times++) provenance.attach('cr-12', 1, handle.operationId, 'gqu')
-    return handle.operationId
+    let id = ''
+    await withModel(treatment, 'gqu', async ({ transport, usage, operationId }) => {
+      id = operationId
+      return JSON.parse(await transport.complete(QUESTION, { ...OPTIONS, ...usage }))
+    }).catch(() => {})
+    for (let times = 0; times < 2; times++) provenance.attach('cr-12', 1, id, 'gqu')
+    return id
   }
   await run('report', HANG_UP)
   await run('report', 'pas du JSON')

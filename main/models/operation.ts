@@ -2,20 +2,39 @@ import type { Treatment } from '../../core/models/routing.ts'
 import { base } from '../app/engine.ts'
 import { routedConfig, stillAuthorized, type RouteOptions } from './authorization.ts'
 import { provenanceOf, type ExecutionSnapshot, type Provenance } from './provenance.ts'
-import type { ModelConfig } from './transport.ts'
-import { newOperationId, type OperationHandle } from './usage/recorder.ts'
+import { createTransport, type ModelConfig, type Transport } from './transport.ts'
+import { newOperationId, type OperationHandle, type UsageOptions, usageOptionsFor } from './usage/recorder.ts'
 import { usage } from './usage/register.ts'
 import { isUncertainFailure } from './wire/failures.ts'
 
 // The one road of every model call:
 //
-//   const transport = createTransport(routeOrRefuse('report'))
-//   const handle = operation(guardFor('report'), provenanceFor('report', siteId), { settledByCaller: true })
-//   await settledWhole(handle, () => transport.complete(messages, { …, ...usageOptionsFor('report', handle) }))
-//
-// Nothing is awaited between the first two lines: the guard must stand for the route that the transport took.
+//   await withModel('report', siteId, ({ transport, usage }) => transport.complete(messages, { …, ...usage }))
 
-export { usageOptionsFor, type OperationHandle, type UsageOptions } from './usage/recorder.ts'
+export { usageOptionsFor, type OperationHandle, type UsageOptions }
+
+/** A treatment's model, for the length of one operation. Every call carries `usage` among its options. */
+export interface ModelAtWork {
+  transport: Transport
+  usage: UsageOptions
+  operationId: string
+}
+
+/** Runs work as one guarded operation of a treatment, however many calls it takes, or refuses with the route's code. */
+export function withModel<Result>(
+  treatment: Treatment,
+  siteId: string | null,
+  work: (model: ModelAtWork) => Promise<Result>,
+  { signal, ...route }: RouteOptions & Pick<OperationOptions, 'signal'> = {},
+): Promise<Result> {
+  // Nothing is awaited before the work: the guard must stand for the route that the transport took.
+  const transport = createTransport(routeOrRefuse(treatment, route))
+  // What only shows a model at work leaves no execution.
+  const context = route.allowProposed ? undefined : provenanceFor(treatment, siteId)
+  const handle = operation(guardFor(treatment, route), context, { settledByCaller: true, signal })
+  const { operationId } = handle
+  return settledWhole(handle, () => work({ transport, usage: usageOptionsFor(treatment, handle), operationId }))
+}
 
 export interface ProvenanceContext {
   provenance: Provenance

@@ -6,15 +6,7 @@ import type { Transcription } from '../../core/siteState.ts'
 import { assembleTranscriptions, type TranscribedPart } from '../../core/reports/transcription.ts'
 import { requireAccessible } from '../app/paths.ts'
 import { documentLanguage } from '../app/settings.ts'
-import {
-  guardFor,
-  operation,
-  provenanceFor,
-  routeOrRefuse,
-  settledWhole,
-  usageOptionsFor,
-} from '../models/operation.ts'
-import { createTransport } from '../models/transport.ts'
+import { withModel } from '../models/operation.ts'
 import { type AudioSystem, withAudioParts } from './longAudio.ts'
 import type { AudioPart } from './wave.ts'
 
@@ -25,23 +17,19 @@ type Hear = (mime: string, bytes: Buffer) => Promise<Transcription>
 /** One audio file as text, in one operation however many calls it takes. Silence is the empty text. */
 export async function transcribe(path: string, system?: AudioSystem): Promise<TranscriptionResult> {
   requireAccessible(path)
-  const transport = createTransport(routeOrRefuse('transcription'))
-  const call = transport.transcribe?.bind(transport)
-  if (!call) throw new Error('transcription_non_configuree')
-  const handle = operation(guardFor('transcription'), provenanceFor('transcription', null), { settledByCaller: true })
-  const options = {
-    language: documentLanguage(),
-    timeoutMs: CALL_LIMIT_MS,
-    ...usageOptionsFor('transcription', handle),
-  }
-  const hear: Hear = (mime, bytes) => call({ mime, bytes }, options).catch(asSilence)
+  return withModel('transcription', null, async ({ transport, usage, operationId }) => {
+    const call = transport.transcribe?.bind(transport)
+    if (!call) throw new Error('transcription_non_configuree')
+    const options = { language: documentLanguage(), timeoutMs: CALL_LIMIT_MS, ...usage }
+    const hear: Hear = (mime, bytes) => call({ mime, bytes }, options).catch(asSilence)
 
-  const transcription = await settledWhole(handle, async () => {
     const { size } = await stat(path)
-    if (size > MAX_AUDIO_SIZE) return withAudioParts(path, (parts) => hearInTurn(parts, hear), system)
-    return hear(MIME_AUDIO[extname(path).toLowerCase()] ?? 'audio/mpeg', await readFile(path))
+    const transcription =
+      size > MAX_AUDIO_SIZE
+        ? await withAudioParts(path, (parts) => hearInTurn(parts, hear), system)
+        : await hear(MIME_AUDIO[extname(path).toLowerCase()] ?? 'audio/mpeg', await readFile(path))
+    return { ...transcription, operationId }
   })
-  return { ...transcription, operationId: handle.operationId }
 }
 
 async function hearInTurn(parts: AsyncIterable<AudioPart>, hear: Hear): Promise<Transcription> {
