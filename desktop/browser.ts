@@ -25,6 +25,17 @@ export interface Browser {
   kill(): void
 }
 
+/** A page that a browser has made, and how it is spoken to. */
+export interface Opened {
+  browser: Browser
+  session: string
+  target: string
+  /** Gives the page's browser its pass again. */
+  admit: () => Promise<unknown>
+  /** Lets the window's first page load, which has been asked for already. */
+  release?: () => Promise<void>
+}
+
 const MACOS = ['Google Chrome', 'Chromium', 'Microsoft Edge', 'Brave Browser']
 const WINDOWS = [
   'Google\\Chrome\\Application\\chrome.exe',

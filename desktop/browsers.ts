@@ -1,24 +1,13 @@
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { basename, join } from 'node:path'
-import { type Browser, findBrowser, isSnap, startBrowser } from './browser.ts'
+import { type Browser, findBrowser, isSnap, type Opened, startBrowser } from './browser.ts'
 import type { BrowserPage } from './page.ts'
 import { EMPTY_PAGE, ORIGIN, type WindowServer } from './server.ts'
 
 export interface Place {
   width: number
   height: number
-}
-
-/** A page that a browser has made, and how it is spoken to. */
-export interface Opened {
-  browser: Browser
-  session: string
-  target: string
-  /** Gives the page's browser its pass again. */
-  admit: () => Promise<unknown>
-  /** Lets the window's first page load, which has been asked for already. */
-  release?: () => Promise<void>
 }
 
 /** The browsers that carry our pages: one with the window, and an unseen one where reports are printed. */

@@ -1,6 +1,6 @@
 import { readFileSync, writeFileSync } from 'node:fs'
-import type { Opened } from './browsers.ts'
-import type { Role } from './menu.ts'
+import type { Opened } from './browser.ts'
+import type { Role } from './shell.ts'
 
 interface Size {
   width: number

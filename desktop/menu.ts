@@ -1,8 +1,6 @@
 import type { DrawnItem } from './page/menu.ts'
 import type { BrowserPage } from './page.ts'
-import type { Desk, MenuItem } from './shell.ts'
-
-export type Role = NonNullable<MenuItem['role']>
+import type { Desk, MenuItem, Role } from './shell.ts'
 
 /** The keys that go with what the platform does by itself. */
 const ROLE_KEYS: Partial<Record<Role, string>> = {

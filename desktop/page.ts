@@ -1,6 +1,5 @@
 import { setTimeout as sleep } from 'node:timers/promises'
-import type { BrowserEvent } from './browser.ts'
-import type { Opened } from './browsers.ts'
+import type { BrowserEvent, Opened } from './browser.ts'
 import { Controls } from './controls.ts'
 import { Emitter } from './emitter.ts'
 import type { Line } from './line.ts'

@@ -87,29 +87,31 @@ export interface Page {
   on(event: 'ready' | 'navigated' | 'focus' | 'hung' | 'gone' | 'destroyed', listener: () => void): Off
 }
 
+/** What the platform does by itself. */
+export type Role =
+  | 'about'
+  | 'quit'
+  | 'undo'
+  | 'redo'
+  | 'cut'
+  | 'copy'
+  | 'paste'
+  | 'selectAll'
+  | 'toggledevtools'
+  | 'resetzoom'
+  | 'zoomin'
+  | 'zoomout'
+  | 'togglefullscreen'
+  | 'minimize'
+  | 'zoom'
+  | 'close'
+
 export interface MenuItem {
   label?: string
   /** For example "CmdOrCtrl+Shift+I". */
   accelerator?: string
   type?: 'normal' | 'separator'
-  /** What the platform does by itself. */
-  role?:
-    | 'about'
-    | 'quit'
-    | 'undo'
-    | 'redo'
-    | 'cut'
-    | 'copy'
-    | 'paste'
-    | 'selectAll'
-    | 'toggledevtools'
-    | 'resetzoom'
-    | 'zoomin'
-    | 'zoomout'
-    | 'togglefullscreen'
-    | 'minimize'
-    | 'zoom'
-    | 'close'
+  role?: Role
   enabled?: boolean
   submenu?: MenuItem[]
   click?: () => void

@@ -6,17 +6,10 @@ import type { Application } from '../scenarios/application.ts'
 import { KEPT_SITE } from './screens/keptSite.ts'
 import { reviewedWorksheet } from './screens/review.ts'
 import { SCENES } from './screens/scenes.ts'
+import type { Shot } from './screens/shot.ts'
 import { TUTORIAL } from './screens/tutorial.ts'
 
 // Every screen and sheet that `npm run screens` takes pictures of. Add yours here.
-
-export interface Shot {
-  name: string
-  /** What follows the page's address, such as "?terms=1". */
-  address?: string
-  /** What the user does to get there, in either language. */
-  act?: (page: Page, t: Translate) => Promise<unknown>
-}
 
 /** Each in a new page of an ordinary browser, on the demonstration site. */
 export const PAGE: Shot[] = [

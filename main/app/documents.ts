@@ -1,9 +1,7 @@
 import { readDocument, writeDocument } from '../../bridge/marks.ts'
-import type { Handlers } from '../../bridge/operations.ts'
 import type { DocumentAnswer } from '../../bridge/records.ts'
 import { isCurrentState, STATE_VERSION } from '../../core/siteState.ts'
 import type { Base } from './database.ts'
-import { base } from './engine.ts'
 
 // Each site's document: the window owns what it says, this part keeps it. One of another version is handed out as it
 // stands and never written over.
@@ -36,29 +34,3 @@ export function saveSlicedState(database: Base, siteId: string, json: string): D
 function requireCurrent(document: unknown): asserts document is object {
   if (!isCurrentState(document)) throw new Error('state_version_unsupported')
 }
-
-export const documentRequests = {
-  loadState: (siteId) => base().getDoc('state', siteId),
-
-  saveState(siteId, document) {
-    saveState(base(), siteId, document)
-    return true
-  },
-
-  deleteState(siteId) {
-    requireWritableState(base(), siteId)
-    base().delDoc('state', siteId)
-    return true
-  },
-
-  openDocument: (siteId) => base().getText('state', siteId),
-
-  readRecords: (siteId, numbers) => base().records.read(siteId, numbers),
-
-  addRecords(siteId, records) {
-    requireWritableState(base(), siteId)
-    return base().transaction(() => records.map((json) => base().records.add(siteId, json)))
-  },
-
-  saveDocument: (siteId, json) => saveSlicedState(base(), siteId, json),
-} satisfies Partial<Handlers>

@@ -1,4 +1,5 @@
 import type { PayloadOf, SubscriptionName } from '../../bridge/operations.ts'
+import type { CatalogEntry } from '../../bridge/records.ts'
 import type { Page } from '../../desktop/shell.ts'
 import type { Base } from './database.ts'
 import type { Sites } from './sites.ts'
@@ -18,6 +19,11 @@ export function base(): Base {
 /** The site catalogue. */
 export function sites(): Sites {
   return engine().sites
+}
+
+/** Every site, the most recently written first. */
+export function catalog(): CatalogEntry[] {
+  return sites().list()
 }
 
 export function isEngineRunning(): boolean {

@@ -2,13 +2,12 @@ import { join } from 'node:path'
 import { requests, type Handlers, type RequestName } from '../../bridge/operations.ts'
 import { RECORDINGS_FOLDER, REPORTS_FOLDER } from '../../core/files.ts'
 import type { Off, Sender } from '../../desktop/shell.ts'
-import { getWin, sites } from './engine.ts'
+import { catalog, getWin, sites } from './engine.ts'
 import { withJournal } from './log.ts'
 import { fileNameOn } from './paths.ts'
 import { shell } from './platform.ts'
 import { canonicalDestination, isWithin, canonical, resolvedPath } from './realPaths.ts'
 import { shutdownWork } from './shutdown.ts'
-import { catalog } from './sites.ts'
 
 // The one door for the window's requests. In this order: is the application closing, who asks, for which site, with
 // which paths, may that site change. Then the handler runs, and its failure is journalled.

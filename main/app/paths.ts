@@ -1,8 +1,8 @@
 import { resolve } from 'node:path'
+import { catalog } from './engine.ts'
 import { journalPath } from './log.ts'
 import { shell } from './platform.ts'
 import { canonicalDestination, climbsOutOfLink, isUnderRoot, isWithin, resolvedPath } from './realPaths.ts'
-import { catalog } from './sites.ts'
 
 // Which places on the disk the window may name. Every comparison is between real paths: a link that lies in a shared
 // folder opens nothing outside it.

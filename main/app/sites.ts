@@ -6,8 +6,6 @@ import { withoutAccents } from '../../core/search/foldedLetters.ts'
 import { DEMO_SITE_ID, TUTORIAL_SITE } from '../../core/settings.ts'
 import type { Base } from './database.ts'
 import { requireWritableState } from './documents.ts'
-import { sites } from './engine.ts'
-import { track } from './features.ts'
 import { canonical, overlapping, resolvedPath, sameFolder } from './realPaths.ts'
 
 /** The sites: folders on the user's disk. It counts the work on each, so that none changes its place under a request. */
@@ -156,18 +154,6 @@ export class Sites {
     this.base.putDoc('site', site.id, site.id, site)
     return site
   }
-}
-
-/** The catalogue of the running engine. */
-export function catalog(): CatalogEntry[] {
-  return sites().list()
-}
-
-export function openFolder(dir: string, tutorial = false): CatalogEntry {
-  const known = new Set(catalog().map((site) => site.id))
-  const site = sites().open(dir, tutorial)
-  if (!tutorial && !known.has(site.id)) track('real_folder_opened')
-  return site
 }
 
 const ARTICLES = ['de', 'du', 'des', 'la', 'le', 'les', 'et']

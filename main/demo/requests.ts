@@ -1,7 +1,7 @@
 import { join } from 'node:path'
 import type { Handlers } from '../../bridge/operations.ts'
 import { shell } from '../app/platform.ts'
-import { openFolder } from '../app/sites.ts'
+import { openFolder } from '../app/siteRequests.ts'
 import { createTutorialFolder } from './tutorialFolder.ts'
 
 export const tutorialRequests = {

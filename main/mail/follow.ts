@@ -1,9 +1,8 @@
 import type { MailAccount, MailLink } from '../../bridge/records.ts'
 import { messageOf } from '../../core/failures.ts'
-import { send, sites } from '../app/engine.ts'
+import { catalog, send, sites } from '../app/engine.ts'
 import { logEntry } from '../app/log.ts'
 import { shutdownWork } from '../app/shutdown.ts'
-import { catalog } from '../app/sites.ts'
 import { fetchInto } from './fetching.ts'
 import type { Graph } from './graph.ts'
 

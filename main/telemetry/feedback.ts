@@ -8,7 +8,7 @@ import { FEEDBACK_ADDRESS } from '../../core/settings.ts'
 import { shell } from '../app/platform.ts'
 import { tm } from '../app/texts.ts'
 import type { Telemetry } from './service.ts'
-import type { TelemetryDependencies } from './telemetry.ts'
+import type { TelemetryDependencies } from './interfaces.ts'
 
 const EXPORT_MAX_BYTES = 256 * 1024
 const LONGEST_MESSAGE = 20_000

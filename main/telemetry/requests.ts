@@ -2,7 +2,7 @@ import type { Handlers } from '../../bridge/operations.ts'
 import { isRecord } from '../../core/json.ts'
 import { logEntry, logWindowEntry } from '../app/log.ts'
 import { isUiEvent } from './catalogue.ts'
-import type { TelemetryService } from './telemetry.ts'
+import type { TelemetryService } from './interfaces.ts'
 
 export function telemetryRequests(service: TelemetryService) {
   const refuse = (what: string): void => logEntry('error', 'telemetry', `refused ${what}`)

@@ -1,49 +1,16 @@
 import { join } from 'node:path'
-import type { DiagnosticRecord, OutgoingMail, TelemetryStatus } from '../../bridge/records.ts'
-import type { Language } from '../../core/records.ts'
-import type { Settings } from '../../core/settings.ts'
 import { serve } from '../app/gateway.ts'
 import { onError } from '../app/log.ts'
 import { shell } from '../app/platform.ts'
 import { PACKAGED, TELEMETRY_HOST, TELEMETRY_KEY } from '../build.ts'
-import type { Properties } from './catalogue.ts'
-import type { TelemetryChoice } from './consent.ts'
 import { feedbackRequests } from './feedback.ts'
 import { errorHook, watchShell } from './hooks.ts'
+import type { TelemetryDependencies, TelemetryService } from './interfaces.ts'
 import { telemetryRequests } from './requests.ts'
-import type { Mechanism, RawError } from './sanitize.ts'
 import type { Destination } from './sender.ts'
 import { Telemetry } from './service.ts'
 
 // What the maker is told of the application's use and of its errors, once the user has agreed: see catalogue.ts.
-
-export interface TelemetryService {
-  track(event: string, props?: Properties): void
-  /** Notes a diagnostic on this machine, then tracks its event. */
-  report(
-    kind: DiagnosticRecord['kind'],
-    event: string,
-    props?: Properties,
-    extra?: Partial<Pick<DiagnosticRecord, 'process' | 'type'>>,
-  ): void
-  captureError(process: 'main' | 'renderer' | 'utility', raw: RawError, mechanism: Mechanism): void
-  consent(choice: TelemetryChoice): Settings
-  status(): TelemetryStatus
-  /** The newest first. */
-  diagnostics(): DiagnosticRecord[]
-  flush(): Promise<void>
-  purge(): number
-  /** The user is at work today. */
-  active(): void
-}
-
-export interface TelemetryDependencies {
-  settings(): Settings
-  saveSettings(patch: Partial<Settings>): void
-  language(): Language
-  allowPath(path: string): void
-  sendMail(message: OutgoingMail): Promise<void>
-}
 
 let service: TelemetryService = {
   track() {},

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import type { Shot } from '../screenList.ts'
+import type { Shot } from './shot.ts'
 
 /** The demonstration's scenes, each at a moment at which it stands still. */
 export const SCENES: Shot[] = [

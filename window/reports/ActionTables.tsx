@@ -3,10 +3,17 @@ import { formatDateShort } from '../../core/dates.ts'
 import type { ActionView, IsoDay, Language } from '../../core/records.ts'
 import { translator } from '../../locales/text.ts'
 import { typeset } from '../look/typeset.tsx'
-import type { NewActionRow } from './ReportDocument.tsx'
 import './ActionTables.css'
 
 // The two tables of a report's document. They may hold hundreds of rows, and are drawn beside a field that is typed in.
+
+export interface NewActionRow {
+  ref: string
+  description: string
+  owner: string
+  trade: string
+  deadline?: IsoDay
+}
 
 export const NewActionTable = memo(function NewActionTable(props: { rows: NewActionRow[]; language: Language }) {
   const { rows, language } = props

@@ -4,7 +4,6 @@ import { placeOf } from '../../core/reports/defects.ts'
 import type {
   ActionView,
   Firm,
-  IsoDay,
   Language,
   NextMeetingSlot,
   Report,
@@ -15,16 +14,8 @@ import { type Translate, translator } from '../../locales/text.ts'
 import { classes } from '../look/classes.ts'
 import { typeset } from '../look/typeset.tsx'
 import { Mark } from '../shell/frame/Mark.tsx'
-import { CarriedOverTable, NewActionTable } from './ActionTables.tsx'
+import { CarriedOverTable, type NewActionRow, NewActionTable } from './ActionTables.tsx'
 import './ReportDocument.css'
-
-export interface NewActionRow {
-  ref: string
-  description: string
-  owner: string
-  trade: string
-  deadline?: IsoDay
-}
 
 export interface ReportDocumentProps {
   report: Report

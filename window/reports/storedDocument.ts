@@ -2,7 +2,8 @@ import type { ActionEntry, ActionView, FirmMember, Report } from '../../core/rec
 import { reportSections } from '../../core/register/register.ts'
 import { DEMO_SITE_ID } from '../../core/settings.ts'
 import type { SiteState } from '../../core/siteState.ts'
-import type { NewActionRow, ReportDocumentProps } from './ReportDocument.tsx'
+import type { NewActionRow } from './ActionTables.tsx'
+import type { ReportDocumentProps } from './ReportDocument.tsx'
 
 type Sheet = Pick<SiteState, 'site' | 'firm'>
 

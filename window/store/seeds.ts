@@ -5,9 +5,9 @@ import { DEFAULT_SETTINGS, DEMO_SITE_ID, type Settings } from '../../core/settin
 import { TUTORIAL_DATE, TUTORIAL_PEOPLE } from '../../core/demo/tutorial.ts'
 import { translator } from '../../locales/text.ts'
 import { localToday } from './days.ts'
+import type { DeskSettings, DeskState } from './deskState.ts'
 import { documentLanguage, t } from './language.ts'
 import { remembered } from './remembered.ts'
-import type { DeskSettings, DeskState } from './state.ts'
 
 // The state that a site starts from, before its document is read.
 

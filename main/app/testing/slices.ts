@@ -1,5 +1,5 @@
 import type { SliceCalls } from '../../../bridge/operations.ts'
-import { documentRequests } from '../documents.ts'
+import { documentRequests } from '../documentRequests.ts'
 
 /** The road between a window and the main part within one process: what travels is copied, and takes its time. */
 export function directSlices(): SliceCalls {

@@ -1,7 +1,7 @@
 import { memo, type ReactNode, useMemo } from 'react'
 import { Virtualizer } from 'virtua'
 import { formatTime } from '../../../core/dates.ts'
-import type { IsoDay, Piece, PieceKind, SiteRecord } from '../../../core/records.ts'
+import type { IsoDay, Piece, PieceKind } from '../../../core/records.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { Choice, Choices } from '../../look/Choice.tsx'
 import { classes } from '../../look/classes.ts'
@@ -13,16 +13,11 @@ import { isBeingRead } from '../../store/pieces/readings.ts'
 import { hiddenBy, useDemo } from '../../store/state.ts'
 import { KindTag } from '../shared/KindTag.tsx'
 import { byDay, kindCounts } from './feedDays.ts'
-import { FeedHead } from './FeedHead.tsx'
+import { FeedHead, type FeedHeadProps } from './FeedHead.tsx'
 import { type WorkbenchView, worksheetIn } from './workbench.ts'
 import './Feed.css'
 
-export interface FeedProps {
-  site: SiteRecord
-  mode: 'real' | 'demo'
-  /** Where the site stands between two meetings. */
-  meeting: string
-  coordinatorName: string
+interface FeedProps extends FeedHeadProps {
   today: IsoDay
   pieces: Piece[]
   worksheets: Worksheet[]
@@ -31,11 +26,7 @@ export interface FeedProps {
   view: WorkbenchView
   onPiece: (id: string) => void
   onWorksheet: (id: string) => void
-  onHome: () => void
   dragging: boolean
-  /** The site sheet is open. */
-  sheet: boolean
-  onSiteSheet: (open: boolean) => void
 }
 
 const ROW_HEIGHT = 50

@@ -1,4 +1,5 @@
 import { FolderOpen, List, Search } from 'lucide-react'
+import type { SiteRecord } from '../../../core/records.ts'
 import type { Translate } from '../../../locales/text.ts'
 import { Button } from '../../look/Button.tsx'
 import { Icon } from '../../look/Icon.tsx'
@@ -8,12 +9,18 @@ import { useText } from '../../store/language.ts'
 import { folderOf } from '../../store/site/entry.ts'
 import { showFolder } from '../../store/site/showFolder.ts'
 import { type DeskState, useDemo } from '../../store/state.ts'
-import type { FeedProps } from './Feed.tsx'
 
-type FeedHeadProps = Pick<
-  FeedProps,
-  'site' | 'mode' | 'meeting' | 'coordinatorName' | 'onHome' | 'sheet' | 'onSiteSheet'
->
+export interface FeedHeadProps {
+  site: SiteRecord
+  mode: 'real' | 'demo'
+  /** Where the site stands between two meetings. */
+  meeting: string
+  coordinatorName: string
+  onHome: () => void
+  /** The site sheet is open. */
+  sheet: boolean
+  onSiteSheet: (open: boolean) => void
+}
 
 /** The site over its feed: who coordinates it, its folder and its sheet, and the search. */
 export function FeedHead(props: FeedHeadProps) {

@@ -1,0 +1,36 @@
+import type { DiagnosticRecord, OutgoingMail, TelemetryStatus } from '../../bridge/records.ts'
+import type { Language } from '../../core/records.ts'
+import type { Settings } from '../../core/settings.ts'
+import type { Properties } from './catalogue.ts'
+import type { TelemetryChoice } from './consent.ts'
+import type { Mechanism, RawError } from './sanitize.ts'
+
+/** What the other features may ask of telemetry. */
+export interface TelemetryService {
+  track(event: string, props?: Properties): void
+  /** Notes a diagnostic on this machine, then tracks its event. */
+  report(
+    kind: DiagnosticRecord['kind'],
+    event: string,
+    props?: Properties,
+    extra?: Partial<Pick<DiagnosticRecord, 'process' | 'type'>>,
+  ): void
+  captureError(process: 'main' | 'renderer' | 'utility', raw: RawError, mechanism: Mechanism): void
+  consent(choice: TelemetryChoice): Settings
+  status(): TelemetryStatus
+  /** The newest first. */
+  diagnostics(): DiagnosticRecord[]
+  flush(): Promise<void>
+  purge(): number
+  /** The user is at work today. */
+  active(): void
+}
+
+/** What telemetry needs of them. */
+export interface TelemetryDependencies {
+  settings(): Settings
+  saveSettings(patch: Partial<Settings>): void
+  language(): Language
+  allowPath(path: string): void
+  sendMail(message: OutgoingMail): Promise<void>
+}
