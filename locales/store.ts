@@ -264,28 +264,28 @@ export const store = texts({
   'piece.originLocalFolder': ['dossier local', 'local folder'],
   'piece.originDropped': ['déposée', 'dropped'],
   'piece.registerImported_one': [
-    'Registre d’actions — {{count}} ligne importée : {{refs}}.',
-    'Action register — {{count}} row imported: {{refs}}.',
+    '{{heading}} {{count}} ligne importée : {{refs}}.',
+    '{{heading}} {{count}} row imported: {{refs}}.',
   ],
   'piece.registerImported_other': [
-    'Registre d’actions — {{count}} lignes importées : {{refs}}.',
-    'Action register — {{count}} rows imported: {{refs}}.',
+    '{{heading}} {{count}} lignes importées : {{refs}}.',
+    '{{heading}} {{count}} rows imported: {{refs}}.',
   ],
   'piece.registerRenumbered_one': [
-    'Registre d’actions — {{count}} ligne reprise, sous une référence du registre.',
-    'Action register — {{count}} row taken in, under a reference of the register.',
+    '{{heading}} {{count}} ligne reprise, sous une référence du registre.',
+    '{{heading}} {{count}} row taken in, under a reference of the register.',
   ],
   'piece.registerRenumbered_other': [
-    'Registre d’actions — {{count}} lignes reprises, sous les références du registre.',
-    'Action register — {{count}} rows taken in, under the register’s references.',
+    '{{heading}} {{count}} lignes reprises, sous les références du registre.',
+    '{{heading}} {{count}} rows taken in, under the register’s references.',
   ],
   'piece.registerLines_one': [
-    'Registre d’actions — {{count}} ligne reprise ; le classeur ne les numérote pas.',
-    'Action register — {{count}} row taken in; the workbook does not number them.',
+    '{{heading}} {{count}} ligne reprise ; le classeur ne les numérote pas.',
+    '{{heading}} {{count}} row taken in; the workbook does not number them.',
   ],
   'piece.registerLines_other': [
-    'Registre d’actions — {{count}} lignes reprises ; le classeur ne les numérote pas.',
-    'Action register — {{count}} rows taken in; the workbook does not number them.',
+    '{{heading}} {{count}} lignes reprises ; le classeur ne les numérote pas.',
+    '{{heading}} {{count}} rows taken in; the workbook does not number them.',
   ],
   'piece.photoDropped': [
     'Photo déposée le {{day}} — {{name}} ({{size}}).',
@@ -338,8 +338,8 @@ export const store = texts({
   'piece.toSort': ['à trier', 'to sort'],
   'piece.replyReceived': ['réponse reçue {{date}}', 'reply received {{date}}'],
   'piece.registerHeld': [
-    'Registre d’actions — {{count}} ligne(s) en attente : la façon dont le classeur écrit ses dates n’est pas lisible, rien n’est entré au registre. À trancher dans Registre.',
-    'Action register — {{count}} line(s) waiting: how this workbook writes its dates cannot be read, so nothing has entered the register. Decide in Register.',
+    '{{heading}} {{count}} ligne(s) en attente : la façon dont le classeur écrit ses dates n’est pas lisible, rien n’est entré au registre. À trancher dans Registre.',
+    '{{heading}} {{count}} line(s) waiting: how this workbook writes its dates cannot be read, so nothing has entered the register. Decide in Register.',
   ],
 
   'fileFailure.password': ['protégé par un mot de passe', 'protected by a password'],

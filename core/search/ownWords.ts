@@ -2,10 +2,21 @@
 // itself proves nothing.
 
 import type { Piece } from '../records.ts'
+import { patternOf } from '../wording/recognition.ts'
+import { FORMER_SUBJECTS } from '../wording/reminders.ts'
+import { WORDING } from '../wording/wording.ts'
 
 type Writing = Pick<Piece, 'text'> & Partial<Pick<Piece, 'kind' | 'title'>>
 
-const REMINDER_SUBJECT = /^\w{1,4} — (?:Relance|Reminder) [A-Z]{1,3}-\d/
+/** Up to the first reference: what follows names the actions. */
+const SUBJECT_BEGINNINGS = [
+  ...Object.values(WORDING).map(
+    ({ reminder }) => reminder.subject('{{site}}', '{{ref}}', '', 1).split(/(?<={{ref}})/)[0]!,
+  ),
+  ...FORMER_SUBJECTS,
+].map((text) => patternOf(text, { site: String.raw`\w{1,4}`, ref: String.raw`[A-Z]{1,3}-\d` }))
+
+const REMINDER_SUBJECT = new RegExp(`^(?:${SUBJECT_BEGINNINGS.join('|')})`)
 
 /** A sent reminder, also as the mail that was saved into the folder; a filed worksheet or agenda. */
 export function isOwnWriting({ kind, title, author, file }: Piece): boolean {

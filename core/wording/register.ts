@@ -5,7 +5,12 @@ import type { ActionView } from '../records.ts'
 
 type DueAction = Pick<ActionView, 'urgency' | 'daysRemaining'>
 
+/** Headings that earlier versions put above a workbook register's summary. */
+export const FORMER_WORKBOOK_HEADINGS: string[] = []
+
 export const REGISTER_FR = {
+  /** Opens all that the dossier says of a workbook register, which is known by it. */
+  workbookHeading: 'Registre d’actions —',
   noDeadline: 'sans date',
   unassignedOwner: 'À affecter',
   dueStatus({ urgency, daysRemaining }: DueAction): string {
@@ -26,6 +31,7 @@ export const REGISTER_FR = {
 }
 
 export const REGISTER_EN: typeof REGISTER_FR = {
+  workbookHeading: 'Action register —',
   noDeadline: 'no date',
   unassignedOwner: 'Unassigned',
   dueStatus({ urgency, daysRemaining }) {

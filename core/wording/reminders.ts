@@ -5,6 +5,9 @@ import { aside, timesWord } from './grammar.ts'
 /** When a reminded action is or was due. */
 export type ReminderDeadline = { overdue: true; date: string; days: number } | { overdue: false; date: string }
 
+/** Beginnings of subjects that earlier versions wrote: "{{site}} — Relance {{ref}}". Sent reminders are known by them. */
+export const FORMER_SUBJECTS: string[] = []
+
 export const REMINDER_FR = {
   greeting: (contact: string) => `Bonjour ${contact},`,
   registerLine(

@@ -4,6 +4,8 @@ import { isOwnWriting, statementOf } from '../search/ownWords.ts'
 import type { ActionView, Piece } from '../records.ts'
 import { covered, firstSentence, normalize, onOneLine, refsIn, terms, truncate } from '../search/search.ts'
 import { CELL_GAP, passages } from '../search/sentences.ts'
+import { FORMER_WORKBOOK_HEADINGS } from '../wording/register.ts'
+import { WORDING } from '../wording/wording.ts'
 import type { JudgedFacts } from '../worksheetRecords.ts'
 import { piecesNaming, stakeholderOf } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
@@ -101,9 +103,14 @@ export function isEvidence(piece: Piece): boolean {
   return !isOwnWriting(piece) && !isImportedRegister(piece)
 }
 
+const WORKBOOK_HEADINGS = [
+  ...Object.values(WORDING).map(({ register }) => register.workbookHeading),
+  ...FORMER_WORKBOOK_HEADINGS,
+]
+
 /** The workbook that a register was imported from. The dossier keeps its references alone. */
 function isImportedRegister({ text }: Piece): boolean {
-  return /^(?:Registre d’actions|Action register) — /.test(text)
+  return WORKBOOK_HEADINGS.some((heading) => text.startsWith(`${heading} `))
 }
 
 /** The late-completion penalties that bind an action: those of a contract that names it or the company in charge. */

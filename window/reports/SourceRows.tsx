@@ -1,6 +1,6 @@
 import { ClipboardPaste, FileAudio, type LucideIcon, Mic } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
-import type { DraftSource, ReportDraft } from '../../core/siteState.ts'
+import type { ReportDraft } from '../../core/siteState.ts'
 import { Button } from '../look/Button.tsx'
 import { classes } from '../look/classes.ts'
 import { Marked } from '../look/Dot.tsx'
@@ -10,6 +10,7 @@ import { useText } from '../store/language.ts'
 import { DEFAULT_FIRM_NAME, definedName } from '../store/seeds.ts'
 import { folderOf } from '../store/site/entry.ts'
 import { useDemo } from '../store/state.ts'
+import { isRecorded } from './recordedParts.ts'
 import { RecordingConsent } from './RecordingConsent.tsx'
 import { isRecording, isStopping, stopRecording } from './recordings.ts'
 import { missingTreatment } from './run.ts'
@@ -170,8 +171,4 @@ function SourceRow({ active, icon, title, detail, prerequisite, children }: Sour
       {children}
     </div>
   )
-}
-
-function isRecorded({ label }: DraftSource & { kind: 'audio' }): boolean {
-  return label.startsWith('reunion-')
 }

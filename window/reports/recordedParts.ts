@@ -8,6 +8,7 @@ import { persistNow } from '../store/saving.ts'
 import { toast } from '../store/toasts.ts'
 
 const RETRY_MS = 1500
+const NAMED = 'reunion-'
 
 interface Part {
   number: number
@@ -15,6 +16,11 @@ interface Part {
   /** Held until it is written. */
   audio: Blob | null
   path?: string
+}
+
+/** Whether a source is a meeting that was recorded here: it bears the recording's name. */
+export function isRecorded({ label }: { label: string }): boolean {
+  return label.startsWith(NAMED)
 }
 
 /** The parts of one recording on their way into the site's folder, and what its draft knows of them. */
@@ -35,7 +41,7 @@ export class RecordedParts {
     this.siteId = siteId
     this.dir = dir
     this.draftId = draft.id
-    this.baseName = `reunion-${meetingDate || localToday()}-${formatTime(this.start).replace(':', 'h')}`
+    this.baseName = `${NAMED}${meetingDate || localToday()}-${formatTime(this.start).replace(':', 'h')}`
     this.earlier = draft.recorded ?? { paths: [], seconds: 0 }
   }
 

@@ -1,10 +1,10 @@
 import type { Commitment, MailboxEmail } from '../../../core/records.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'
-import { inEitherLanguage } from '../pieces/feed.ts'
 import { closeAction, createAction, postponeAction } from '../register/actions.ts'
 import { type RegisterContext, registerCtx } from '../siteContext.ts'
 import { type DeskState, edit } from '../state.ts'
+import { amongParticulars } from '../writings.ts'
 
 /**
  * Writes what a mail of the demonstration's mailbox commits to into the register, and answers the actions that it touched.
@@ -40,15 +40,12 @@ function commit(register: RegisterContext, email: MailboxEmail, commitment: Comm
   return postponeAction(register, ref, deadline, t('store.reason.writtenCommitment', { company: email.company })).ref
 }
 
+const TO_SORT = amongParticulars('store.piece.toSort')
+
 /** A mail of the mailbox no longer waits to be sorted. Part of a write. */
 export function markIntegrated(state: DeskState, emailId: string): void {
   state.emails = state.emails.map((email) => (email.id === emailId ? { ...email, status: 'integrated' } : email))
   state.pieces = state.pieces.map((piece) =>
-    piece.id === emailId ? { ...piece, meta: withoutMark(piece.meta), commitmentsProcessed: true } : piece,
+    piece.id === emailId ? { ...piece, meta: piece.meta.replace(TO_SORT, ''), commitmentsProcessed: true } : piece,
   )
-}
-
-function withoutMark(meta: string): string {
-  const mark = inEitherLanguage('store.piece.toSort').find((words) => meta.endsWith(` · ${words}`))
-  return mark ? meta.slice(0, -` · ${mark}`.length) : meta
 }

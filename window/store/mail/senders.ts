@@ -5,6 +5,7 @@ import { journal } from '../journal.ts'
 import { t } from '../language.ts'
 import { freeId, slugId } from '../register/stakeholders.ts'
 import type { DeskState } from '../state.ts'
+import { amongParticulars } from '../writings.ts'
 import { plainAddress } from './addresses.ts'
 
 // What a mail that is new to the dossier tells about the site's people and about reminders. All of it is part of a write.
@@ -43,7 +44,7 @@ export function stakeholderFromAuthor(
   return stakeholder
 }
 
-const ANSWERED = /réponse reçue|reply received/
+const ANSWERED = amongParticulars('store.piece.replyReceived')
 
 /** Marks the reminder that a new mail answers. */
 export function detectAnswer(state: DeskState, mail: Piece): void {

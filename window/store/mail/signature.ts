@@ -1,6 +1,6 @@
 import type { Settings } from '../../../core/settings.ts'
-import { inEitherLanguage } from '../pieces/feed.ts'
 import { DEFAULT_COORDINATOR_NAME, DEFAULT_FIRM_NAME, definedName } from '../seeds.ts'
+import { inEitherLanguage } from '../writings.ts'
 
 /**
  * A letter that was drafted before the user gave their names, with the names of now in the place of the placeholders. One

@@ -2,10 +2,10 @@ import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecord
 import type { TextKey } from '../../../locales/text.ts'
 import { activity, journal } from '../journal.ts'
 import { t } from '../language.ts'
-import { inEitherLanguage } from '../pieces/feed.ts'
 import { type DeskState, getState, set } from '../state.ts'
 import { toast } from '../toasts.ts'
 import { replaceProposal } from '../worksheets/proposals.ts'
+import { inEitherLanguage } from '../writings.ts'
 
 export type Reminder = Extract<WorksheetProposal, { kind: 'reminder' }>
 type Site = Pick<DeskState, 'site' | 'today' | 'worksheets' | 'pieces' | 'reminded' | 'activity' | 'journal' | 'seq'>

@@ -13,18 +13,18 @@ import { generation } from '../site/generation.ts'
 import { knownRefs } from '../siteContext.ts'
 import { type DeskState, getState, set } from '../state.ts'
 import { toast } from '../toasts.ts'
+import { amongParticulars, inEitherLanguage } from '../writings.ts'
 import { readCommitments } from './commitments.ts'
-import { inEitherLanguage } from './feed.ts'
 import { failureWords, isOutOfReach, readableLimit } from './fileWords.ts'
 import { retryPendingKinds } from './judgments.ts'
 
 // Scans and photos are read from their page images, by a model or by text recognition on this machine.
 
-/** The reading state among a piece's particulars, in whichever language it was written. */
-const TO_READ = / · (?:à lire|to read)/
+/** The reading state among a piece's particulars. */
+const TO_READ = amongParticulars('store.piece.stateToRead')
 
 /** It takes that place once a piece was read and gave no text. */
-const WITHOUT_TEXT = / · (?:aucun texte trouvé|no text found)/
+const WITHOUT_TEXT = amongParticulars('store.piece.noText')
 
 /** Whether a piece is still on its way to be read. One that gave no text waits for a model, and is not. */
 export function isBeingRead({ inProgress, meta }: Piece): boolean {

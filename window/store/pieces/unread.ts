@@ -1,9 +1,9 @@
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import type { Piece } from '../../../core/records.ts'
+import { amongParticulars } from '../writings.ts'
 import { isOutOfReach } from './fileWords.ts'
 
-/** Among a piece's particulars, in whichever language it was written. */
-const UNREAD = / · (?:illisible|unreadable|non lue|not read)(?: · |$)/
+const UNREAD = amongParticulars('store.piece.stateUnreadable', 'store.piece.stateNotRead')
 
 /** Whether a piece only says that its file was not read. */
 export function isUnread({ meta }: Pick<Piece, 'meta'>): boolean {

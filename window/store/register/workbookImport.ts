@@ -4,9 +4,10 @@ import type { ActionEntry } from '../../../core/records.ts'
 import { actionId, nextActionRef } from '../../../core/register/register.ts'
 import { refsIn } from '../../../core/search/search.ts'
 import type { HeldRegister, RegisterDecision } from '../../../core/siteState.ts'
+import { wordingFor } from '../../../core/wording/wording.ts'
 import { applyDateConvention } from '../../../core/workbook/workbookDates.ts'
 import { journal } from '../journal.ts'
-import { t } from '../language.ts'
+import { currentLanguage, t } from '../language.ts'
 import { knownRefs } from '../siteContext.ts'
 import { type DeskState, edit } from '../state.ts'
 import { stakeholderFor } from './stakeholders.ts'
@@ -85,13 +86,15 @@ function summary(
   answer: RegisterDecision['answer'] | 'held',
 ): string {
   const count = rows.length
-  if (answer === 'held') return t('store.piece.registerHeld', { count })
+  const heading = wordingFor(currentLanguage()).register.workbookHeading
+  if (answer === 'held') return t('store.piece.registerHeld', { heading, count })
   if (answer === 'dismissed') return t('store.journal.registerDismissed', { file })
   if (rows.some(({ ref }) => ref)) {
     const refs = actionsOfRows(actions, rows, path).flatMap((action) => action?.ref ?? [])
-    return t('store.piece.registerImported', { count, refs: refs.join(', ') })
+    return t('store.piece.registerImported', { heading, count, refs: refs.join(', ') })
   }
   return t(rows.some(({ refCell }) => refCell) ? 'store.piece.registerRenumbered' : 'store.piece.registerLines', {
+    heading,
     count,
   })
 }

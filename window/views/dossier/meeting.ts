@@ -1,8 +1,8 @@
 import type { IsoDay, Piece, Report, SiteRecord } from '../../../core/records.ts'
 import type { Translate } from '../../../locales/text.ts'
 import { formatDateShort } from '../../store/days.ts'
-import { inEitherLanguage } from '../../store/pieces/feed.ts'
 import { isBeingRead } from '../../store/pieces/readings.ts'
+import { amongParticulars } from '../../store/writings.ts'
 
 interface Site {
   mode: 'demo' | 'real'
@@ -54,10 +54,11 @@ function highest(reports: readonly Report[]): Report | undefined {
   )
 }
 
+const UNREADABLE = amongParticulars('store.piece.stateUnreadable')
+
 function pieceCounts(pieces: readonly Piece[], t: Translate): string {
-  const unreadable = inEitherLanguage('store.piece.stateUnreadable').map((state) => ` · ${state}`)
   const beingRead = pieces.filter(isBeingRead).length
-  const unread = pieces.filter(({ meta }) => unreadable.some((state) => meta.includes(state))).length
+  const unread = pieces.filter(({ meta }) => UNREADABLE.test(meta)).length
   return [
     t('dossier.view.pieceAvailable', { count: pieces.length }),
     beingRead > 0 && t('dossier.feed.beingRead', { count: beingRead }),
