@@ -1,73 +1,13 @@
+import { shellNotices } from './notices.ts'
 import { texts } from './pair.ts'
 
 // The window's frame, its palette and the notices of its root. Each text in French, then in English.
-export const shell = texts({
+const frame = texts({
   'reset.confirm': [
     'Relire « {{name}} » depuis son dossier ?\n\nLes feuilles, les actions ouvertes à la main, les reports, les adresses des intervenants et la fiche seront effacés. Le dossier sur le disque n’est pas touché.',
     'Re-read “{{name}}” from its folder?\n\nWorksheets, actions opened by hand, postponements, stakeholder addresses and the site sheet will be erased. The folder on disk is not touched.',
   ],
   'reset.yes': ['Relire le dossier', 'Re-read the folder'],
-
-  'toast.demoScene': ['Scène de démonstration', 'Demo scene'],
-  'toast.demoSceneDetail': [
-    'Les scènes se jouent sur le chantier de démonstration — ouvrez KPR dans la barre de gauche.',
-    'Scenes play on the demo site — open KPR in the left bar.',
-  ],
-  'toast.folderReread': ['Dossier relu', 'Folder re-read'],
-  'toast.siteRereadDetail': [
-    'Le chantier repart de son dossier, tel qu’il est.',
-    'The site starts again from its folder, as it is.',
-  ],
-  'toast.reindexedDetail': ['Les fichiers du chantier sont réindexés.', 'The site’s files are being re-indexed.'],
-  'toast.demoReset': ['Démo réinitialisée', 'Demo reset'],
-  'toast.demoResetDetail': ['Le dossier est revenu au 15 juillet, 9h00.', 'The dossier is back to 15 July, 9:00.'],
-  'toast.siteOpened': ['Chantier ouvert', 'Site opened'],
-  'toast.siteOpenedDetail': ['{{code}} — {{name}} · lecture du dossier…', '{{code}} — {{name}} · reading the folder…'],
-  'toast.fieldArrived': ['Le terrain est arrivé', 'Field material has arrived'],
-  'toast.fieldArrivedDetail': [
-    'Youenn Prado — {{refs}} depuis l’app mobile',
-    'Youenn Prado — {{refs}} from the mobile app',
-  ],
-  'toast.alreadyArrived': ['Déjà arrivé', 'Already arrived'],
-  'toast.alreadyArrivedDetail': [
-    'Les pièces de ce matin sont déjà au dossier.',
-    'This morning’s documents are already in the dossier.',
-  ],
-  'toast.emailRead': ['Outlook — nouvel email lu', 'Outlook — new email read'],
-  'toast.emailReadDetail': ['{{author}} — {{title}}', '{{author}} — {{title}}'],
-  'toast.alreadyReceived': ['Déjà reçu', 'Already received'],
-  'toast.alreadyReceivedDetail': [
-    'L’email de la MOE est déjà dans la boîte.',
-    'The architect’s email is already in the inbox.',
-  ],
-  'toast.folder': ['Dossier', 'Folder'],
-  'toast.fileToRead': ['{{name}} — à lire {{ref}}', '{{name}} — to read {{ref}}'],
-  'toast.fileNotRead': ['{{name}} — non lue {{ref}}', '{{name}} — not read {{ref}}'],
-  'toast.fileIndexed': ['{{name}} — indexée {{ref}}', '{{name}} — indexed {{ref}}'],
-  'toast.mailFetched': ['Boîte relevée', 'Mailbox fetched'],
-  'toast.newMessage_one': ['{{count}} nouveau message au dossier', '{{count}} new message in the dossier'],
-  'toast.newMessage_other': ['{{count}} nouveaux messages au dossier', '{{count}} new messages in the dossier'],
-  'toast.dropped_one': ['Pièce déposée', 'Document dropped'],
-  'toast.dropped_other': ['{{count}} pièces déposées', '{{count}} documents dropped'],
-  'toast.dropRefused': ['Dépôt refusé', 'Drop refused'],
-  'toast.dropRefusedDetail': [
-    'Un des fichiers appartient au dossier d’un autre chantier. Rien n’a été ajouté.',
-    'One of the files belongs to another site’s folder. Nothing was added.',
-  ],
-  'toast.folderNotOpened': ['Dossier non ouvert', 'Folder not opened'],
-  'toast.restartLater': ['Redémarrage reporté', 'Restart postponed'],
-  'toast.restartLater_recording': [
-    'Un enregistrement est en cours — redémarrez après la réunion. La version s’installera de toute façon à la prochaine fermeture.',
-    'A recording is running — restart after the meeting. The version installs anyway the next time you quit.',
-  ],
-  'toast.restartLater_run': [
-    'Un compte-rendu est en cours de rédaction — redémarrez quand il est sur la feuille.',
-    'A report is being written — restart once it is on the sheet.',
-  ],
-  'toast.restartLater_sending': [
-    'Une diffusion est en cours — redémarrez quand elle est terminée.',
-    'A diffusion is in progress — restart once it is done.',
-  ],
 
   'native.title': ['Dans l’application', 'In the application'],
   'native.openFolder': [
@@ -214,3 +154,5 @@ export const shell = texts({
   reload: ['Recharger', 'Reload'],
   reloadUnsaved: ['Recharger sans enregistrer', 'Reload without saving'],
 })
+
+export const shell = { ...frame, ...shellNotices }

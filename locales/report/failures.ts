@@ -175,3 +175,16 @@ export const failures = texts({
     'the file is open elsewhere, or its folder is write-protected',
   ],
 })
+
+// What a draft says of work that the end of the application cut short, as `store.…`.
+export const interruptions = texts({
+  'draft.pdfInterrupted': ['la génération a été interrompue — réessayez', 'the generation was interrupted — retry'],
+  'draft.sendInterrupted': [
+    'l’envoi a été interrompu par la fermeture — vérifiez vos Éléments envoyés avant de réessayer',
+    'sending was interrupted by the close — check your Sent Items before retrying',
+  ],
+  'draft.runInterrupted': [
+    'La génération a été interrompue — relancez-la.',
+    'The generation was interrupted — run it again.',
+  ],
+})

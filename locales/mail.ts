@@ -1,0 +1,99 @@
+import { texts } from './pair.ts'
+
+// What became of a reminder and why a mailbox failed, as `store.…`. A reminder's letter itself is worded in
+// core/wording/reminders.ts. Each text in French, then in English.
+export const mail = texts({
+  'reminder.sending': ['Envoi à {{name}} depuis {{from}}…', 'Sending to {{name}} from {{from}}…'],
+  'reminder.draftOpened': [
+    'Brouillon ouvert dans votre messagerie pour {{name}} — {{ref}}',
+    'Draft opened in your mail client for {{name}} — {{ref}}',
+  ],
+  'reminder.sent': ['Envoyée à {{name}} — {{ref}}', 'Sent to {{name}} — {{ref}}'],
+  'reminder.sentFrom': ['Envoyée à {{name}} depuis {{from}}', 'Sent to {{name}} from {{from}}'],
+  'reminder.interrupted': [
+    'L’envoi a été interrompu — vérifiez vos Éléments envoyés avant de réessayer.',
+    'Sending was interrupted — check your Sent Items before retrying.',
+  ],
+  'reminder.mayHaveLeft': [
+    'Microsoft 365 n’a pas confirmé l’envoi : la relance est peut-être partie. Vérifiez vos Éléments envoyés avant de réessayer.',
+    'Microsoft 365 did not confirm the sending: the reminder may have left. Check your Sent Items before retrying.',
+  ],
+  'reminder.refused': ['Microsoft 365 n’a pas pris la relance.', 'Microsoft 365 did not take the reminder.'],
+  'reminder.mailClientRefused': [
+    'Votre messagerie ne s’est pas ouverte — la relance reste à envoyer.',
+    'Your mail client did not open — the reminder still has to be sent.',
+  ],
+
+  'mailReason.notConnected': [
+    'Aucun compte Microsoft connecté — Réglages → Comptes.',
+    'No Microsoft account connected — Settings → Accounts.',
+  ],
+  'mailReason.sessionExpired': [
+    'La session Microsoft a expiré — reconnectez le compte dans Réglages → Comptes.',
+    'The Microsoft session expired — reconnect the account in Settings → Accounts.',
+  ],
+  'mailReason.otherAccount': [
+    'Cette boîte a été liée avec un autre compte — déliez-la, puis reliez-la.',
+    'This mailbox was linked with another account — unlink it, then link it again.',
+  ],
+  'mailReason.throttled': [
+    'Microsoft 365 limite les requêtes — réessayez dans quelques minutes.',
+    'Microsoft 365 is throttling requests — try again in a few minutes.',
+  ],
+  'mailReason.timeout': [
+    'Microsoft 365 n’a pas répondu à temps — réessayez.',
+    'Microsoft 365 did not answer in time — try again.',
+  ],
+  'mailReason.attachmentTooHeavy': [
+    'La pièce jointe dépasse 3 Mo — envoyez-la depuis votre messagerie.',
+    'The attachment exceeds 3 MB — send it from your mail client.',
+  ],
+  'mailReason.attachmentOutside': [
+    'La pièce jointe n’est pas dans le dossier du chantier.',
+    'The attachment is not in the site folder.',
+  ],
+  'mailReason.unreachable': [
+    'Microsoft 365 injoignable — vérifiez la connexion réseau.',
+    'Microsoft 365 unreachable — check the network connection.',
+  ],
+  'mailReason.notRegistered': [
+    'Cette version de Quillbeam n’est pas enregistrée auprès de Microsoft. Glissez les messages dans le dossier du chantier ; les relances passent par votre messagerie.',
+    'This build of Quillbeam has no Microsoft registration. Drag messages into the site folder; reminders go through your mail client.',
+  ],
+  'mailReason.noKeyStore': [
+    'Ce poste n’offre pas de trousseau de clés : la connexion ne pourrait pas être gardée en sûreté.',
+    'This machine offers no key store: the sign-in could not be kept safely.',
+  ],
+  'mailReason.signInAbandoned': [
+    'Le navigateur n’est pas revenu de la page de Microsoft. Si elle demande l’accord d’un administrateur, il lui suffit d’approuver « Quillbeam Desktop » une fois.',
+    'The browser did not come back from Microsoft’s page. If it asks for an administrator’s consent, they only need to approve “Quillbeam Desktop” once.',
+  ],
+  'mailReason.signInRefused': [
+    'La connexion a été annulée ou refusée sur la page de Microsoft.',
+    'The sign-in was cancelled or refused on Microsoft’s page.',
+  ],
+  'mailReason.folderAway': [
+    'Le dossier du chantier n’est pas à sa place — les messages arriveront à son retour.',
+    'The site folder is not in its place — the messages will come once it is back.',
+  ],
+  'mailReason.diskRefused': [
+    'Le dossier du chantier n’a pas pu être lu ou écrit — vérifiez l’espace disque et vos droits.',
+    'The site folder could not be read or written — check free disk space and your rights.',
+  ],
+  'mailReason.messageLeft': [
+    'Tous les messages ne sont pas arrivés. Ceux qui manquent sont nommés dans la boîte du chantier, et redemandés à chaque relevé.',
+    'Not every message has arrived. The missing ones are named in the site inbox, and asked for again at each fetch.',
+  ],
+  'mailReason.interrupted': [
+    'Le relevé a été interrompu — le suivant apportera le reste.',
+    'The fetch was interrupted — the next one brings the rest.',
+  ],
+  'mailReason.strangeAnswer': [
+    'La réponse ne semble pas venir de Microsoft 365 — vérifiez la connexion réseau.',
+    'The answer does not seem to come from Microsoft 365 — check the network connection.',
+  ],
+  'mailReason.answered': ['Microsoft 365 a répondu {{status}}.', 'Microsoft 365 answered {{status}}.'],
+
+  'recipient.client': ['Maîtrise d’ouvrage', 'Client'],
+  'recipient.designer': ['Maîtrise d’œuvre', 'Designer'],
+})

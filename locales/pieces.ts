@@ -1,0 +1,116 @@
+import { texts } from './pair.ts'
+
+// What the dossier says of a piece, as `store.…`: its particulars, what stands for a text that could not be read, and why.
+// Each text in French, then in English.
+export const pieces = texts({
+  'size.bytes': ['{{n}} o', '{{n}} B'],
+  'size.kb': ['{{n}} Ko', '{{n}} KB'],
+  'size.mb': ['{{n}} Mo', '{{n}} MB'],
+
+  'piece.fromWorksheet': ['depuis {{ref}} · Quillbeam', 'from {{ref}} · Quillbeam'],
+  'piece.reminderMeta': ['à {{name}} · {{company}}', 'to {{name}} · {{company}}'],
+  'piece.reminderViaMailClient': [' · via votre messagerie', ' · via your mail client'],
+  'piece.worksheetMeta_one': ['{{ref}} · {{count}} pièce citée', '{{ref}} · {{count}} document cited'],
+  'piece.worksheetMeta_other': ['{{ref}} · {{count}} pièces citées', '{{ref}} · {{count}} documents cited'],
+  'piece.originSiteFolder': ['dossier du chantier', 'site folder'],
+  'piece.originLocalFolder': ['dossier local', 'local folder'],
+  'piece.originDropped': ['déposée', 'dropped'],
+  'piece.registerImported_one': [
+    '{{heading}} {{count}} ligne importée : {{refs}}.',
+    '{{heading}} {{count}} row imported: {{refs}}.',
+  ],
+  'piece.registerImported_other': [
+    '{{heading}} {{count}} lignes importées : {{refs}}.',
+    '{{heading}} {{count}} rows imported: {{refs}}.',
+  ],
+  'piece.registerRenumbered_one': [
+    '{{heading}} {{count}} ligne reprise, sous une référence du registre.',
+    '{{heading}} {{count}} row taken in, under a reference of the register.',
+  ],
+  'piece.registerRenumbered_other': [
+    '{{heading}} {{count}} lignes reprises, sous les références du registre.',
+    '{{heading}} {{count}} rows taken in, under the register’s references.',
+  ],
+  'piece.registerLines_one': [
+    '{{heading}} {{count}} ligne reprise ; le classeur ne les numérote pas.',
+    '{{heading}} {{count}} row taken in; the workbook does not number them.',
+  ],
+  'piece.registerLines_other': [
+    '{{heading}} {{count}} lignes reprises ; le classeur ne les numérote pas.',
+    '{{heading}} {{count}} rows taken in; the workbook does not number them.',
+  ],
+  'piece.photoDropped': [
+    'Photo déposée le {{day}} — {{name}} ({{size}}).',
+    'Photo dropped on {{day}} — {{name}} ({{size}}).',
+  ],
+  'piece.photoArrived': [
+    'Photo arrivée le {{day}} — {{name}} ({{size}}).',
+    'Photo arrived on {{day}} — {{name}} ({{size}}).',
+  ],
+  'piece.pieceDropped': [
+    'Pièce déposée le {{day}} — {{name}} ({{size}}).',
+    'Document dropped on {{day}} — {{name}} ({{size}}).',
+  ],
+  'piece.pieceArrived': [
+    'Pièce arrivée le {{day}} — {{name}} ({{size}}).',
+    'Document arrived on {{day}} — {{name}} ({{size}}).',
+  ],
+  'piece.willBeRead': [
+    'Le contenu sera lu par la reconnaissance de texte (image ou scan).',
+    'The content will be read by text recognition (image or scan).',
+  ],
+  'piece.notReadable': ['Contenu non lisible par l’indexeur.', 'Content not readable by the indexer.'],
+  'piece.readError': ['Erreur : {{error}}.', 'Error: {{error}}.'],
+  'piece.tooHeavy': [
+    '{{name}} ({{size}}) — trop lourde pour être lue par Quillbeam (limite {{limit}}) ; ouvrez-la depuis le dossier.',
+    '{{name}} ({{size}}) — too heavy for Quillbeam to read (limit {{limit}}); open it from the folder.',
+  ],
+  'piece.emptyFile': ['{{name}} ({{size}}) — fichier vide.', '{{name}} ({{size}}) — empty file.'],
+  'piece.stateRead': ['lue', 'read'],
+  'piece.stateNotRead': ['non lue', 'not read'],
+  'piece.stateToRead': ['à lire', 'to read'],
+  'piece.stateIndexed': ['indexée', 'indexed'],
+  'piece.stateUnreadable': ['illisible', 'unreadable'],
+  'piece.onePhoto': ['1 photo', '1 photo'],
+  'piece.pages_one': ['{{count}} page', '{{count}} page'],
+  'piece.pages_other': ['{{count}} pages', '{{count}} pages'],
+  'piece.tooHeavyToRead': [
+    'Trop lourde pour être lue (limite {{limit}}) — ouvrez-la depuis le dossier.',
+    'Too heavy to be read (limit {{limit}}) — open it from the folder.',
+  ],
+  'piece.couldNotOpen': [
+    'Le fichier n’a pas pu être ouvert ({{error}}) — ouvrez-le depuis le dossier.',
+    'The file could not be opened ({{error}}) — open it from the folder.',
+  ],
+  'piece.readBy': ['lue par {{model}}', 'read by {{model}}'],
+  'piece.describedBy': ['décrite par {{model}}', 'described by {{model}}'],
+  'piece.noText': ['aucun texte trouvé', 'no text found'],
+  'piece.pageCount_one': ['{{count}} page', '{{count}} page'],
+  'piece.pageCount_other': ['{{count}} pages', '{{count}} pages'],
+  'piece.toSort': ['à trier', 'to sort'],
+  'piece.replyReceived': ['réponse reçue {{date}}', 'reply received {{date}}'],
+  'piece.registerHeld': [
+    '{{heading}} {{count}} ligne(s) en attente : la façon dont le classeur écrit ses dates n’est pas lisible, rien n’est entré au registre. À trancher dans Registre.',
+    '{{heading}} {{count}} line(s) waiting: how this workbook writes its dates cannot be read, so nothing has entered the register. Decide in Register.',
+  ],
+
+  'fileFailure.password': ['protégé par un mot de passe', 'protected by a password'],
+  'fileFailure.otherFormat': [
+    'autre format que son nom ne l’annonce, ou protégé par un mot de passe',
+    'not in the format that its name announces, or protected by a password',
+  ],
+  'fileFailure.damaged': ['endommagé', 'damaged'],
+  'fileFailure.tooLarge': ['trop volumineux une fois ouvert', 'too large once opened'],
+  'fileFailure.unsupported': ['format non lisible sur ce poste', 'format that this machine cannot read'],
+  'fileFailure.tooLong': ['lecture abandonnée, trop longue', 'given up, as reading took too long'],
+  'fileFailure.denied': ['accès refusé', 'access denied'],
+  'fileFailure.inUse': ['ouvert dans un autre programme', 'open in another program'],
+  'fileFailure.notFound': ['introuvable', 'not found'],
+  'fileFailure.outOfReach': ['disque ou réseau indisponible', 'disk or network unavailable'],
+  'fileFailure.dropAgain': [
+    'hors du dossier du chantier, à déposer de nouveau',
+    'outside the site folder, to be dropped again',
+  ],
+  'fileFailure.unknown': ['contenu inattendu ou endommagé', 'unexpected or damaged content'],
+  'fileFailure.notWatched': ['surveillance impossible', 'could not be watched'],
+})

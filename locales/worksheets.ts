@@ -1,0 +1,44 @@
+import { texts } from './pair.ts'
+
+// What became of a worksheet's proposals and of its review by a model, as `store.…`. The worksheet itself is worded in
+// core/wording/worksheets.ts. Each text in French, then in English.
+export const worksheets = texts({
+  'reason.modelUnreachable': ['le service du modèle ne répond pas', 'the model’s service is not answering'],
+  'reason.keyRefused': ['clé refusée par le fournisseur', 'key refused by the provider'],
+  'reason.modelNotFound': ['déploiement ou modèle introuvable', 'deployment or model not found'],
+  'reason.rateOrCredit': [
+    'le fournisseur a refusé : limite de débit ou crédit épuisé',
+    'the provider refused: throughput limit or exhausted credit',
+  ],
+  'reason.providerAnswered': ['le fournisseur a répondu {{status}}', 'the provider answered {{status}}'],
+  'reason.modelTimeout': ['le modèle a dépassé le délai', 'the model timed out'],
+  'reason.modelUnusable': ['la réponse du modèle était inutilisable', 'the model’s answer was unusable'],
+  'reason.treatmentChanged': [
+    'le traitement a été éteint ou modifié entre-temps',
+    'the treatment was switched off or changed meanwhile',
+  ],
+  'reason.keyUnreadable': [
+    'la clé enregistrée est illisible sur ce poste',
+    'the saved key cannot be read on this machine',
+  ],
+  'reason.noModel': ['aucun modèle configuré', 'no model configured'],
+  'reason.closedByCoordinator': ['soldée par l’OPC', 'closed by the coordinator'],
+  'reason.postponedByCoordinator': ['reportée par l’OPC', 'postponed by the coordinator'],
+  'reason.carriedInMeeting': ['repris en séance', 'carried over in the meeting'],
+  'reason.writtenCommitment': ['engagement écrit {{company}}', 'written commitment {{company}}'],
+
+  'rewrite.keptArchived': ['vous l’aviez classée au dossier', 'you had filed it in the dossier'],
+  'rewrite.keptEdited': ['vous aviez modifié un brouillon', 'you had edited a draft'],
+  'rewrite.keptHandled': ['vous aviez déjà traité une proposition', 'you had already handled a proposal'],
+
+  'proposal.postponed': [
+    '{{ref}} reportée au {{date}} — reportée ×{{n}}',
+    '{{ref}} postponed to {{date}} — postponed ×{{n}}',
+  ],
+  'proposal.closed': ['{{ref}} soldée', '{{ref}} closed'],
+  'proposal.opened': ['{{ref}} ouverte — échéance {{date}}', '{{ref}} opened — due {{date}}'],
+  'proposal.filed': ['{{ref}} classée au dossier', '{{ref}} filed in the dossier'],
+  'proposal.refused': ['Refusé : {{reason}}', 'Refused: {{reason}}'],
+  'proposal.validated': ['Validée', 'Validated'],
+  'proposal.ignored': ['Ignorée', 'Ignored'],
+})
