@@ -1,5 +1,7 @@
 // Which files of a site folder are read, and up to which size.
 
+/** Where a site keeps its fetched mails. */
+export const MAIL_FOLDER = 'Emails'
 /** What every fetched mail is called, each in a folder of its own. */
 export const MESSAGE_FILE = 'message.eml'
 

@@ -21,6 +21,8 @@ export interface IndexedFile {
   subject?: string
   register?: RegisterRow[]
   registerDates?: RegisterDates
+  /** Rows of lists that may hold something else than actions. */
+  doubtful?: RegisterRow[]
   aboutSite?: number
   commitments?: Commitment[]
 }
@@ -40,6 +42,12 @@ export interface RegisterRow {
   deadlineCell?: string
   status: 'open' | 'closed'
   statusCell?: string
+  /** What the row is about beside its words: the flat that its sheet is named after, a room, a firm. */
+  places?: string[]
+  /** The headings of its list. What the user answers about the list is remembered by them. */
+  list?: string
+  /** Only the user can tell whether its list is one of actions. */
+  doubtful?: true
 }
 
 export type DateConvention = 'day-first' | 'month-first'

@@ -43,6 +43,7 @@ export const PERSISTED = [
   'reportDraft',
   'heldRegisters',
   'registerDecisions',
+  'listAnswers',
 ] as const
 
 /** A site's document, one per site: the window owns its content, the main part stores it whole. */
@@ -69,18 +70,27 @@ export interface SiteState {
   reportDraft: ReportDraft | null
   heldRegisters: HeldRegister[]
   registerDecisions: RegisterDecision[]
+  listAnswers: ListAnswer[]
   version: number
   localFolder: string | null
 }
 
-/** A workbook register that waits for the user to say how its dates are written. */
+/** A workbook that waits for the user: to say how its dates are written, or whether a list in it is one of actions. */
 export interface HeldRegister {
   path: string
   file: string
   revision: string
-  reason: 'conflicting' | 'ambiguous'
+  reason: 'conflicting' | 'ambiguous' | 'doubtful'
   samples: string[]
   rows: RegisterRow[]
+  /** When a workbook with a doubtful list was written. */
+  date?: string
+}
+
+/** What the user said of a doubtful list, which is known again by its headings. */
+export interface ListAnswer {
+  list: string
+  isRegister: boolean
 }
 
 export interface RegisterDecision {

@@ -1,9 +1,10 @@
 // One file of a site folder as the dossier takes it in.
 
 import { stat } from 'node:fs/promises'
-import { basename, extname } from 'node:path'
+import { basename, dirname, extname, join } from 'node:path'
+import { localDay } from '../core/dates.ts'
 import { messageOf } from '../core/failures.ts'
-import { ERROR_TOO_HEAVY, EXT_IMAGE, EXT_TEXT, MAX_INDEXING_SIZE } from '../core/files.ts'
+import { ERROR_TOO_HEAVY, EXT_IMAGE, EXT_TEXT, MAIL_FOLDER, MAX_INDEXING_SIZE, MESSAGE_FILE } from '../core/files.ts'
 import type { IndexedFile } from '../core/intakeRecords.ts'
 import type { Language } from '../core/records.ts'
 import { guessKind } from './kind.ts'
@@ -39,8 +40,14 @@ async function readContent(path: string, ext: string, language: Language, entry:
     const { text, pages } = await readPdf(path, entry.size)
     return { text, pages, toRead: text.replace(/\s/g, '').length < 40 * pages }
   }
-  if (ext === '.docx' || ext === '.xlsx') {
-    return readers.run(ext, { path, language, kind: entry.kind })
+  if (ext === '.docx') return readers.run(ext, { path, language })
+  if (ext === '.xlsx') {
+    const workbook = {
+      name: basename(path, extname(path)),
+      today: localDay(new Date()),
+      byMail: await cameByMail(path),
+    }
+    return readers.run(ext, { path, language, ...workbook })
   }
   if (ext === '.eml' || ext === '.msg') {
     const message = await readers.run(ext, { path, language })
@@ -48,4 +55,16 @@ async function readContent(path: string, ext: string, language: Language, entry:
   }
   if (EXT_TEXT.has(ext)) return readers.run('text', { path, language })
   return { toRead: true }
+}
+
+/** It lies beside its message, wherever the user has filed the two. */
+async function cameByMail(path: string): Promise<boolean> {
+  const folder = dirname(path)
+  return (
+    basename(dirname(folder)) === MAIL_FOLDER ||
+    stat(join(folder, MESSAGE_FILE)).then(
+      () => true,
+      () => false,
+    )
+  )
 }

@@ -143,5 +143,6 @@ export const entries = texts({
     'Registre en attente : {{file}} — {{count}} action(s) non importée(s)',
     'Register on hold: {{file}} — {{count}} action(s) not imported',
   ],
+  'journal.listHeld': ['Liste en attente de votre réponse : {{file}}', 'List waiting for your answer: {{file}}'],
   'journal.registerDismissed': ['Registre écarté : {{file}}', 'Register set aside: {{file}}'],
 })

@@ -125,6 +125,16 @@ export const register = texts({
   ],
   'held.dayFirst': ["Jour d'abord — {{example}}", 'Day first — {{example}}'],
   'held.monthFirst': ["Mois d'abord — {{example}}", 'Month first — {{example}}'],
+  'held.listTitle': ['Cette liste est-elle un registre d’actions ?', 'Is this list a register of actions?'],
+  'held.doubtful_one': [
+    '{{files}} tient une liste de {{count}} ligne, qui n’est pas au registre. Votre réponse vaut pour cette liste, même complétée ou enregistrée sous un autre nom.',
+    '{{files}} holds a list of {{count}} line, which is not in the register. Your answer holds for this list, even with more lines or under another name.',
+  ],
+  'held.doubtful_other': [
+    '{{files}} tient une liste de {{count}} lignes, qui ne sont pas au registre. Votre réponse vaut pour cette liste, même complétée ou enregistrée sous un autre nom.',
+    '{{files}} holds a list of {{count}} lines, which are not in the register. Your answer holds for this list, even with more lines or under another name.',
+  ],
+  'held.isRegister': ['Oui, importer ses lignes', 'Yes, import its lines'],
   'held.dismiss': ['Ne pas importer', 'Do not import'],
   'held.imported': ['{{count}} action(s) importée(s)', '{{count}} action(s) imported'],
 })

@@ -67,6 +67,7 @@ export function largeSite(size: LargeSiteSize, siteId = 'gqu'): SiteState {
     reportDraft: null,
     heldRegisters: [],
     registerDecisions: [],
+    listAnswers: [],
     version: STATE_VERSION,
     localFolder: null,
   }

@@ -1,49 +1,9 @@
-// What the headings of a sheet name, and which column answers best where several name the same thing.
+// Which columns of a list answer best where several name the same thing.
 
-import { workbookDate } from '../dates.ts'
-import { comparable } from '../search/foldedLetters.ts'
-
-export type Field = 'ref' | 'tradeCode' | 'owner' | 'deadline' | 'status' | 'description'
+import { type Field, fieldOf, FIELDS, isDate, mentions, tellsEnd } from './headings.ts'
 
 /** For each field its columns, the best first. A later one speaks where the cell of the better ones is empty. */
 export type Columns = Record<Field, number[]>
-
-/** The words that name a column. Where two fields claim the same word of a heading, the first of this list has it. */
-const HEADINGS: Record<Field, RegExp> = {
-  ref: /^(?!n[°º] ?(?:de |du )?lots?\b)(?:ref(?!erent)|n[°º]|num|id|(?:action|point|tache|item)s? ?(?:n[°º]|num|no\b|id\b|ref\b|#))|^(?:no\.?|#)$/,
-  tradeCode: /^(?:n[°º] ?(?:de |du )?)?lots?(?![a-z])|^trade|corps d.etat/,
-  owner:
-    /entreprise|\bresp\b|responsab|responsib|referent|\bqui\b|owner|contractor|company|pilote|porteur|acteur|intervenant|societ|assign|^action by\b(?! (?:when|date))|(?:faire|realiser) par\b|\bequipes?\b/,
-  deadline:
-    /echeance|delai|deadline|\bdue|date (?:limite|prevue|butoir|cible|recalee)|nouvelle date|^reportee? au|^(?:recalee|revisee)$|target date|by when|pour (?:le|quand)|avant le/,
-  status:
-    /statut|\betat|status|avancement|\bfait(?!.* par\b)|\bok\b|^(?:solde|clos|cloture|leve|realise|termine|complete|done)(?!.* (?:par|by|prevue?)\b)/,
-  description: /action|description|libell|\bobjets?\b|tache|point(?!age)/,
-}
-const FIELDS = Object.keys(HEADINGS) as Field[]
-
-/** A heading as it is looked into: on one line, without accents and capitals. */
-export function plainHeading(cell: string): string {
-  return comparable(cell).replace(/[\s_]+/g, ' ')
-}
-
-/** What a plain heading names: the field whose word comes first, so that "Responsable de l’action" is an owner. */
-export function fieldOf(heading: string): Field | undefined {
-  let found: Field | undefined
-  let first = Infinity
-  for (const field of FIELDS) {
-    const position = heading.search(HEADINGS[field])
-    if (position >= 0 && position < first) {
-      found = field
-      first = position
-    }
-  }
-  return found
-}
-
-export function mentions(heading: string, field: Field): boolean {
-  return HEADINGS[field].test(heading)
-}
 
 export interface Column {
   at: number
@@ -53,21 +13,22 @@ export interface Column {
 }
 
 export function columnsOf(table: Column[]): Columns {
-  const description = descriptionColumn(table)
-  const others = table.filter((column) => column !== description)
+  const descriptions = descriptionColumns(table)
+  const others = table.filter((column) => !descriptions.includes(column))
   const best = (field: Field, rank: (column: Column) => number) => ranked(claimants(others, field), rank)
 
   const numbers = others.filter((column) => fieldOf(column.heading) === 'description' && textIn(column) === 0)
   const refs = best('ref', refRank)
-  const people = others.filter(({ heading }) => !/reponse|comment/.test(heading))
+  const people = others.filter(({ heading }) => !REMARKS.test(heading))
   const owners = ranked(claimants(people, 'owner'), ownerRank)
   const columns: Record<Field, Column[]> = {
-    description: description ? [description] : [],
+    description: descriptions,
     ref: [...refs, ...numbers.filter(({ cells }) => cells.some((cell) => !isDate(cell)))].slice(0, 1),
     tradeCode: best('tradeCode', ({ heading }) => Number(!heading.includes('corps'))).slice(0, 1),
     owner: owners.filter((column, at) => at === 0 || ownerRank(column) > 1),
     deadline: deadlineColumns(others),
     status: best('status', statusRank),
+    place: others.filter(({ heading }) => fieldOf(heading) === 'place'),
   }
   return Object.fromEntries(FIELDS.map((field) => [field, columns[field].map(({ at }) => at)])) as Columns
 }
@@ -77,8 +38,10 @@ function claimants(table: Column[], field: Field): Column[] {
   const named = table.filter(({ heading }) => fieldOf(heading) === field)
   if (named.length > 0) return named
   return table.filter(
-    (column) =>
-      mentions(column.heading.replace(HEADINGS.tradeCode, ''), field) && textIn(column) <= 45 * column.cells.length,
+    ({ heading, cells }) =>
+      mentions(heading.replace(/^lots?\W+/, ''), field) &&
+      textIn({ cells }) <= 45 * cells.length &&
+      (field === 'deadline' || !cells.some(isDate)),
   )
 }
 
@@ -100,12 +63,13 @@ function ownerRank({ heading }: Column): number {
   return /entreprise|societ|contractor|company/.test(heading) ? 3 : 2
 }
 
+/** What somebody wrote about the status comes before the day on which the work ended. */
 function statusRank({ heading, cells, at }: Column): number {
   if (isShare({ heading, cells })) return 0
-  if (/^date|des lieux|initial/.test(heading)) return 1
+  if (/des lieux|initial/.test(heading) || tellsEnd(heading)) return 1
   // "Statut au 12/03", "Statut au 19/03": each meeting adds its column on the right.
   if (/statut|\betat|status/.test(heading)) return /\d/.test(heading) ? 5 + at : 4
-  return /avancement|\bok\b/.test(heading) ? 3 : 2
+  return 3
 }
 
 const NEW_DEADLINE = /nouve|recal|revis|report|actuel|actualis|a jour|\bnew\b|current|updated/
@@ -123,33 +87,36 @@ function deadlineColumns(table: Column[]): Column[] {
 }
 
 /**
- * The column that says what is to be done: rather "Action" than "Objet", and never one of numbers. Under "N° action,
- * Désignation, Responsable" it is the one that no other field claims and that holds the most text.
+ * The columns that say what is to be done, never one of numbers: rather "Action" than "Objet", but rather "Objet" than an
+ * "Action" that is mostly empty. Remarks speak last. Where no heading names an action, the column that no field claims
+ * and that holds the most text does.
  */
-function descriptionColumn(table: Column[]): Column | undefined {
-  const written = table.filter((column) => textIn(column) > 0)
+function descriptionColumns(table: Column[]): Column[] {
+  const written = table.filter((column) => textIn(column) > 0 && !KINDS.test(column.heading))
   const named = written.filter(({ heading }) => fieldOf(heading) === 'description')
-  if (named.length > 0) return ranked(named, descriptionRank)[0]
-  return ranked(
-    written.filter(({ heading }) => !fieldOf(heading)),
-    textIn,
-  )[0]
+  const unclaimed = written.filter(({ heading }) => !fieldOf(heading))
+  if (named.length === 0) return ranked(unclaimed, textIn).slice(0, 1)
+  const fullest = Math.max(...named.map((column) => (REMARKS.test(column.heading) ? 0 : column.cells.length)))
+  const filledFirst = ranked(
+    named,
+    (column) => 4 * Number(column.cells.length * 2 >= fullest) + descriptionRank(column),
+  )
+  const remarks = [...named, ...unclaimed].filter(({ heading }) => REMARKS.test(heading))
+  return [...filledFirst.filter((column) => !remarks.includes(column)), ...remarks]
 }
 
 function descriptionRank({ heading }: Column): number {
-  if (/^(?:type|origine|source|categorie|nature|priorite)\b|^action (?:type|owner|due|deadline|status)/.test(heading))
-    return 0
-  if (/^(?:action|description|libell|tache)/.test(heading)) return 3
-  return /^(?:objet|point)/.test(heading) ? 2 : 1
+  if (/^(?:action|description|libell|tache|task)/.test(heading)) return 2
+  return Number(/^(?:objet|point)/.test(heading))
 }
+
+/** What sort of action it is, or something of it that has a column of its own. */
+const KINDS = /^(?:type|origine|source|categorie|priorite)\b|^nature$|^action (?:type|owner|due|deadline|status)/
+const REMARKS = /observation|remar[qk]|comment|precision|reponse|\bnotes?\b|detail(?! de)/
 
 /** The characters that a column holds, its numbers, references and dates left out. */
-function textIn({ cells }: Column): number {
+function textIn({ cells }: Pick<Column, 'cells'>): number {
   return cells.reduce((sum, cell) => (/^\p{L}{0,4}[\s.°-]*\d[\d\s./-]*$/u.test(cell) ? sum : sum + cell.length), 0)
-}
-
-export function isDate(cell: string): boolean {
-  return workbookDate(cell, 'day-first') !== ''
 }
 
 /** Mostly amounts, days or shares: "15", "15 j", "0.8", "80 %". */

@@ -194,7 +194,7 @@ test.each([
 
 test('cells that say nothing take the defaults of the language', () => {
   const rows = sheet('Ref | Description | Trade | Owner\n12 | Fix the door | électricité | \nA-00123 | Paint it')
-  expect(mapRegister(rows, 'en')).toEqual([
+  expect(mapRegister(rows, 'en')).toMatchObject([
     {
       ref: '',
       refCell: '12',
@@ -263,7 +263,7 @@ test.each([
 })
 
 test('a file that is named a schedule is a register only if it says who acts', () => {
-  const read = (text: string) => mapRegisterSheets([sheet(text)], 'fr', 'day-first', { kind: 'schedule' })
+  const read = (text: string) => mapRegisterSheets([sheet(text)], 'fr', 'day-first', { name: 'Planning' })
   expect(read('Lot | Tâche | Échéance\nGO | Fondations | 25/03/2026')).toBeNull()
   expect(read('Qui | Tâche | Échéance\nRoy | Fondations | 25/03/2026')).toHaveLength(1)
 })
@@ -325,11 +325,16 @@ test('two sheets that both begin at A-01 lose no action', () => {
 
 test('an action that is copied from meeting to meeting comes once, as the last sheet has it', () => {
   const header = 'N° | Action | Qui | Délai | Fait'
-  const rows = mapRegisterSheets([
-    sheet(`${header}\n1 | Poser la porte | Durand | 10/01/2026 | non\n2 | Peindre | Roy | 17/01/2026 |`),
-    sheet(`${header}\n1 | Poser la porte | Durand | 10/01/2026 | x\n2 | Peindre | Roy | 24/01/2026 |`),
-    sheet(`${header}\n1 | Retouche | Roy | 24/01/2026 | \n2 | Retouche | Roy | 24/01/2026 |`),
-  ])
+  const rows = mapRegisterSheets(
+    [
+      sheet(`${header}\n1 | Poser la porte | Durand | 10/01/2026 | non\n2 | Peindre | Roy | 17/01/2026 |`),
+      sheet(`${header}\n1 | Poser la porte | Durand | 10/01/2026 | x\n2 | Peindre | Roy | 24/01/2026 |`),
+      sheet(`${header}\n1 | Retouche | Roy | 24/01/2026 | \n2 | Retouche | Roy | 24/01/2026 |`),
+    ],
+    'fr',
+    'day-first',
+    { sheetNames: ['CR 1', 'CR 2', 'CR 3'] },
+  )
   expect(rows?.map(({ description, deadline, status }) => [description, deadline, status])).toEqual([
     ['Poser la porte', '2026-01-10', 'closed'],
     ['Peindre', '2026-01-24', 'open'],

@@ -1,44 +1,74 @@
-// Reads the register of actions out of the workbooks that coordinators keep for themselves, whatever its shape: titles
-// above the header, headings over two lines, a sheet for each meeting or for each building, French or English.
+// Reads the register of actions out of the workbooks that coordinators keep for themselves: French or English, a sheet
+// for each meeting or for each flat, titles above the header and notes below the lines. The road of a sheet:
+//
+//   registerTables   where its lists begin
+//   registerColumns  which column answers for what, by the words of headings.ts
+//   listKind         whether a list holds things to do
+//   registerSheet    its lines as rows (here), their status by rowStatus.ts
+//   continuedLines   which sheets are states of one list, and which lines are one action
+//
+// What the register makes of the rows begins in knownRows.ts and workbookDates.ts.
 
 import { workbookDate } from '../dates.ts'
 import type { DateConvention, RegisterRow } from '../intakeRecords.ts'
-import type { Language, PieceKind } from '../records.ts'
-import { type Field, isDate, mentions, plainHeading, referenceOf } from './registerColumns.ts'
-import { type RegisterTable, registerTables } from './registerHeader.ts'
-import { rowStatus } from './rowStatus.ts'
+import type { IsoDay, Language } from '../records.ts'
+import { TRADES } from '../register/trades.ts'
 import { wordingFor } from '../wording/wording.ts'
+import { continuedLines, isCopy } from './continuedLines.ts'
+import { type Field, plainHeading, tellsEnd } from './headings.ts'
+import { type ListKind, listKind } from './listKind.ts'
+import { inOrder, type NamedMoment, placesIn, readName } from './listStates.ts'
+import { referenceOf } from './registerColumns.ts'
+import { type Table, tablesOf } from './registerTables.ts'
+import { isPlainlyOpen, isTick, rowStatus } from './rowStatus.ts'
 
 /** What is known of a workbook beside its cells. */
 interface Workbook {
-  /** What its file's name says of it. */
-  kind?: PieceKind
+  name?: string
   sheetNames?: string[]
+  /** The day on which it is read: work that ends later isn't done. */
+  today?: IsoDay
 }
 
-/** The actions of a whole workbook; null when no sheet holds a register. */
+interface Reading {
+  language: Language
+  convention: DateConvention
+  today: IsoDay
+}
+
+/** The lines of a whole workbook that are or may be actions; null without any. */
 export function mapRegisterSheets(
   sheets: string[][][],
   language: Language = 'fr',
   convention: DateConvention = 'day-first',
-  { kind, sheetNames = [] }: Workbook = {},
+  { name = '', sheetNames = [], today = '9999-12-31' }: Workbook = {},
 ): RegisterRow[] | null {
-  const lines = sheets.map((sheet, at) =>
-    registerTables(sheet, kind === 'schedule').flatMap((table) =>
-      linesOf(table, plainHeading(sheetNames[at] ?? ''), language, convention),
-    ),
-  )
-  // Sheets that each begin at A-01 hold different actions: the second A-01 is numbered anew, not taken for the first.
-  const seen = new Set<string>()
-  const rows = latestOf(lines).map((row) => {
-    if (row.ref && seen.has(row.ref)) return { ...row, ref: '', refCell: row.ref }
-    seen.add(row.ref)
-    return row
+  const reading = { language, convention, today }
+  const tables = sheets.map(tablesOf)
+  const kinds = new Map<string, ListKind[]>()
+  for (const [at, sheet] of tables.entries()) {
+    for (const table of sheet) {
+      const list = headingsOf(table)
+      kinds.set(list, [...(kinds.get(list) ?? []), listKind(table, [name, sheetNames[at] ?? ''])])
+    }
+  }
+  const states = tables.map((sheet, at): SheetState => {
+    const { moment, about } = readSheetName(sheetNames[at] ?? '', sheet)
+    const rows = sheet.flatMap((table) => {
+      const list = headingsOf(table)
+      // What one sheet leaves open, another with the same headings may settle.
+      const found = kinds.get(list)!
+      if (!found.some((kind) => kind !== 'other')) return []
+      const doubtful = !found.includes('register')
+      return rowsOf(table, about, reading).map((row) => ({ ...row, list, ...(doubtful && { doubtful }) }))
+    })
+    return { moment, rows }
   })
+  const rows = numberedOnce(latestOf(states))
   return rows.length > 0 ? rows : null
 }
 
-/** The actions of one sheet; null when it holds no register. */
+/** The lines of one sheet that are or may be actions; null without any. */
 export function mapRegister(
   rows: string[][],
   language: Language = 'fr',
@@ -47,83 +77,116 @@ export function mapRegister(
   return mapRegisterSheets([rows], language, convention)
 }
 
-interface Line {
-  row: RegisterRow
-  /** What stays the same when the line is copied on to the next meeting's sheet. */
-  identity: string
-  /** The building that its sheet or its part of the sheet is about, where one is named. */
-  place: string | undefined
+/** By its headings a list is known again, whatever lines are added to it. Each meeting may add a column with its day. */
+function headingsOf({ columns }: Table): string {
+  return columns
+    .flatMap(
+      ({ heading }) =>
+        heading
+          .replace(/[\d/.-]+/g, ' ')
+          .replace(/\s+/g, ' ')
+          .trim() || [],
+    )
+    .join(' | ')
 }
 
-/** Many keep a sheet for each meeting and copy the open actions on. Each of them counts once, as the last sheet has it. */
-function latestOf(sheets: Line[][]): RegisterRow[] {
-  const actions: { row: RegisterRow; place: string | undefined; sheet: number }[] = []
-  const byIdentity = new Map<string, typeof actions>()
-  for (const [sheet, lines] of sheets.entries()) {
-    for (const { row, identity, place } of lines) {
-      const alike = byIdentity.get(identity) ?? []
-      byIdentity.set(identity, alike)
-      // Two equal lines of one sheet are two actions, and so is the same defect in two buildings.
-      const before = alike.find((other) => other.sheet < sheet && (!place || !other.place || other.place === place))
-      if (before) {
-        Object.assign(before, { row, sheet, place: place ?? before.place })
-      } else {
-        actions.push({ row, place, sheet })
-        alike.push(actions.at(-1)!)
-      }
-    }
+/** Where the sheet has no name of its own, the title of its meeting stands for it. */
+function readSheetName(name: string, [table]: Table[]): ReturnType<typeof readName> {
+  const named = readName(name)
+  if (named.moment || !/^(?:feuil|sheet|$)/i.test(name)) return named
+  const title = table?.titles.find((text) => /^(?:r[ée]union|meeting|compte.rendu|cr)\b/i.test(text.trim()))
+  return title ? { ...named, moment: readName(title).moment } : named
+}
+
+interface SheetState {
+  moment: NamedMoment | undefined
+  rows: RegisterRow[]
+}
+
+/**
+ * Sheets that are named after meetings, weeks or days are states of one list: each of its actions counts once, as the
+ * newest sheet has it. All other sheets hold actions of their own.
+ */
+function latestOf(sheets: SheetState[]): RegisterRow[] {
+  const rows = sheets.flatMap((sheet) => (sheet.moment ? [] : sheet.rows))
+  for (const states of Map.groupBy(sheets, ({ moment }) => moment?.kind).values()) {
+    const moments = states.flatMap(({ moment }) => moment ?? [])
+    let latest: RegisterRow[] = []
+    for (const at of inOrder(moments)) latest = carriedOn(latest, states[at]!.rows)
+    rows.push(...latest)
   }
-  return actions.map(({ row }) => row)
+  return rows
 }
 
-const PLACE =
-  /\b(bat|batiment|building|bloc|block|cage|zone|villa|maison|logement|niveau|etage|tranche)\.? ?(?:n[°º] ?)?((?<![a-z])[a-z]\d{0,2}|\d{1,3}|r\+\d+|rdc|nord|sud|est|ouest)\b/
-const OF_A_MEETING = /^(?:cr|rc|reunion|meeting|s|sem|semaine|week)(?![a-z])|^\d{1,4}[-. ]\d{1,2}/
-/** Columns that tell how an action is getting on, and change with its status. */
-const FOLLOW_UP = /^(?:observation|comment|remarque|suivi|retard|relance|jours|mise a jour|maj\b|updated|notes?\b)/
+function carriedOn(before: RegisterRow[], now: RegisterRow[]): RegisterRow[] {
+  const older = { entries: before, copied: isCopy(now, before, (row) => [row]) }
+  const continued = continuedLines(now, [older], (row) => [row])
+  const newer = new Map(continued.map((row, at) => [row, now[at]!]))
+  return [...before.map((row) => newer.get(row) ?? row), ...now.filter((_, at) => !continued[at])]
+}
 
-function linesOf(table: RegisterTable, sheetName: string, language: Language, convention: DateConvention): Line[] {
-  const { headings, columns } = table
-  const changing = (heading: string, at: number) =>
-    !columns.description.includes(at) &&
-    !columns.owner.includes(at) &&
-    !columns.tradeCode.includes(at) &&
-    (mentions(heading, 'deadline') ||
-      mentions(heading, 'status') ||
-      FOLLOW_UP.test(heading) ||
-      // Each meeting's sheet may count its lines from 1.
-      (columns.ref.includes(at) && OF_A_MEETING.test(sheetName)))
-  const lasting = headings.flatMap((heading, at) => (changing(heading, at) ? [] : at))
-
-  const remarks = headings.flatMap((heading, at) => (FOLLOW_UP.test(heading) ? at : []))
-
-  // A meeting is about the whole site, wherever it went that day.
-  const titles = OF_A_MEETING.test(sheetName) ? [] : table.titles.map(plainHeading)
-  const ofSheet = [sheetName, ...titles.filter((title) => !/reunion|meeting/.test(title))].map(placeIn).find(Boolean)
-  let ofPart = ofSheet
-  return table.lines.flatMap((cells) => {
-    const filled = cells.filter((cell) => cell.trim())
-    if (filled.length === 1 && isSubtitle(filled[0]!)) {
-      ofPart = placeIn(plainHeading(filled[0]!)) ?? ofPart
-      return []
-    }
-    const row = rowOf(cells, table, language, convention)
-    if (!row) return []
-    const words = row.ref ? [row.ref, row.description] : lasting.map((at) => cells[at] ?? '')
-    const place = row.ref ? ofSheet : (ofPart ?? placeIn(plainHeading(remarks.map((at) => cells[at]).join(' '))))
-    return { row, place, identity: words.map(plainHeading).filter(Boolean).sort().join('\n') }
+/** Sheets that each begin at A-01 hold different actions: the second A-01 is numbered anew, not taken for the first. */
+function numberedOnce(rows: RegisterRow[]): RegisterRow[] {
+  const seen = new Set<string>()
+  return rows.map((row) => {
+    if (row.ref && seen.has(row.ref)) return { ...row, ref: '', refCell: row.ref }
+    seen.add(row.ref)
+    return row
   })
 }
 
-function placeIn(text: string): string | undefined {
-  const [, kind, name] = PLACE.exec(text) ?? []
-  return kind && `${kind.slice(0, 3)} ${name}`
+function rowsOf(table: Table, about: string[], reading: Reading): RegisterRow[] {
+  // A meeting is about the whole site, wherever it went that day.
+  const titles = table.titles.map(plainHeading).filter((title) => !/reunion|meeting/.test(title))
+  const ofSheet = [...about, ...titles.flatMap((title) => [...placesIn(title), ...firmsIn(title)])]
+  let ofPart: string[] = []
+  return table.lines.flatMap((cells, at) => {
+    const title = titleIn(cells, table, table.lines[at + 1])
+    if (title !== undefined) {
+      const named = placesIn(plainHeading(title))
+      if (named.length > 0) ofPart = named
+      return []
+    }
+    const row = rowOf(cells, table, reading)
+    if (!row) return []
+    const own = table.fields.place.flatMap((column) => plainHeading(cells[column] ?? '').match(/[a-z\d+]+/g) ?? [])
+    // A numbered action is known by its number, wherever the next meeting lists it.
+    const places = [...new Set([...ofSheet, ...(row.ref ? [] : [...ofPart, ...own])])]
+    return { ...row, ...(places.length > 0 && { places }) }
+  })
 }
 
-/** "Bâtiment B" or "LOT 02 - GROS ŒUVRE", alone on its line. */
-function isSubtitle(cell: string): boolean {
-  const text = plainHeading(cell)
-  return PLACE.exec(text)?.[0] === text || (/^lot (?:n[°º] ?)?\d/.test(text) && cell === cell.toUpperCase())
+/** "Entreprise : Durand", above a list that was made for one firm. */
+function firmsIn(title: string): string[] {
+  const [, firm] = /^(?:entreprise|societe|company|contractor) ?:? ?(?!toutes|all\b)([a-z].*)/.exec(title) ?? []
+  return firm ? [firm] : []
+}
+
+const PARTS = new RegExp(
+  String.raw`^(?:(?:lots?|n[°º]|[\d.]+|${TRADES.flatMap(({ code, label }) => [code, ...label.split(/[ —/]+/)])
+    .map(plainHeading)
+    .filter((word) => /[a-z]/.test(word))
+    .join(
+      '|',
+    )}|et|second|corps|d.etat|charpente|couverture|facades?|carrelage|sols?|chauffage|ventilation|terrassements?|maconnerie|demolition|espaces verts|divers|general|generalites)s?\W*)+$`,
+)
+const NOTE =
+  /^(?:nota|n\.?b\b|notes? ?:|remarques? ?:|legende|total|prochaine?s? (?:reunion|visite|rendez|rdv)|next (?:meeting|visit)|(?:document |liste )?(?:edite|etabli|mise? a jour)e? )/
+
+/** The title of a part of the list, or a note: a line that asks nobody for anything. */
+function titleIn(cells: string[], { columns, fields }: Table, next: string[] = []): string | undefined {
+  const filled = cells.flatMap((cell, at) => (cell.trim() ? at : []))
+  const named = new Set<number>([...fields.ref, ...fields.tradeCode, ...fields.description])
+  const text = cells[filled.length === 1 ? filled[0]! : (fields.description[0] ?? -1)]?.trim()
+  if (!text || columns.length < 3 || filled.some((at) => filled.length > 1 && !named.has(at))) return undefined
+  const plain = plainHeading(text)
+  const numbers = fields.ref.map((at) => [cells[at]?.trim() ?? '', next[at]?.trim() ?? ''])
+  const opensPart =
+    PARTS.test(plain) ||
+    NOTE.test(plain) ||
+    (placesIn(plain)[0] !== undefined && /^\S+ ?\S+$/.test(plain)) ||
+    numbers.some(([own = '', below = '']) => own !== '' && below.startsWith(`${own}.`))
+  return opensPart ? text : undefined
 }
 
 /** A line that repeats a heading, at the top of a printed page or under a merged one, is no action; nor is a total. */
@@ -132,15 +195,15 @@ const BARE_HEADING =
 
 function rowOf(
   cells: string[],
-  { headings, columns }: RegisterTable,
-  language: Language,
-  convention: DateConvention,
+  { columns, fields }: Table,
+  { language, convention, today }: Reading,
 ): RegisterRow | undefined {
   const columnOf = (field: Field) =>
-    columns[field].find((at) => /[^\s–—/-]/.test(cells[at] ?? '')) ?? columns[field][0] ?? -1
+    fields[field].find((at) => /[^\s–—/-]/.test(cells[at] ?? '')) ?? fields[field][0] ?? -1
   const cell = (field: Field) => cells[columnOf(field)]?.trim() ?? ''
   const description = cell('description')
-  const repeated = plainHeading(description) === headings[columnOf('description')] || BARE_HEADING.test(description)
+  const repeated =
+    plainHeading(description) === columns[columnOf('description')]?.heading || BARE_HEADING.test(description)
   if (!description || repeated) return undefined
 
   const refCell = cell('ref')
@@ -148,6 +211,14 @@ function rowOf(
   const deadlineCell = cell('deadline')
   const statusCell = cell('status')
   const owner = cell('owner')
+  const ended = fields.status.some((at) => {
+    const { heading } = columns[at]!
+    return tellsEnd(heading) && tellsItself(cells[at]?.trim() ?? '')
+  })
+  function tellsItself(mark: string): boolean {
+    const day = workbookDate(mark, convention)
+    return isTick(mark) || (day !== '' && day <= today)
+  }
   return {
     ref,
     ...(refCell && !ref && { refCell }),
@@ -156,15 +227,7 @@ function rowOf(
     owner: /[\p{L}\p{N}]/u.test(owner) ? owner : wordingFor(language).register.unassignedOwner,
     deadline: workbookDate(deadlineCell, convention),
     ...(deadlineCell && { deadlineCell }),
-    status: statusOf(headings[columnOf('status')] ?? '', statusCell),
+    status: rowStatus(statusCell) === 'closed' || (ended && !isPlainlyOpen(statusCell)) ? 'closed' : 'open',
     ...(statusCell && { statusCell }),
   }
 }
-
-/** Under "Fait" or "Soldé le", a tick or a day tells that it is done. */
-function statusOf(heading: string, cell: string): RegisterRow['status'] {
-  if (!TICK.test(cell) && !isDate(cell)) return rowStatus(cell)
-  return rowStatus(heading.replace(/(?: le| on)?\W*(?:\(.*)?$/, ''))
-}
-
-const TICK = /^(?:x|v|o|oui|y|yes|vrai|true|[✓✔☑✅]\ufe0f?)$/i

@@ -11,7 +11,7 @@ const EXPLICITLY_OPEN = wholeWords(`
 
 const CLOSED_FORM = anyOf(`
   solde|soldes|soldee|soldees|clos|close|closes|closed|clot|cloture|clotures|cloturee|cloturees|
-  fait|faits|faite|faites|termine|termines|terminee|terminees|acheve|acheves|achevee|achevees|
+  fait|faits|faite|faites|ferme|fermes|fermee|fermees|termine|termines|terminee|terminees|acheve|acheves|achevee|achevees|
   leve|leves|levee|levees|realise|realises|realisee|realisees|ok|done|completed|complete|finished|resolved|settled`)
 
 const NEGATION = anyOf('non|pas|ne|n|nest|isnt|isn|arent|wasnt|not|never|jamais|sans|aucun|aucune')
@@ -19,13 +19,26 @@ const NEGATED_CLOSED = new RegExp(String.raw`\b${NEGATION}\b[^.;,]*\b${CLOSED_FO
 
 /** "Soldé", "(ok)", "Fait le 12/03", "Closed out": nothing but the closed form, at most with its day. */
 const CLOSED_EXACTLY = new RegExp(
-  String.raw`^[^a-z0-9]*${CLOSED_FORM}(?:\s+(?:out|(?:le|on|the|au|depuis|since)\s+[^,;.]+))?[\s.,;:!?)\]]*$`,
+  String.raw`^[^a-z0-9]*${CLOSED_FORM}(?:\s+(?:out|\d{1,2}/\d{1,2}(?:/\d{2,4})?|(?:le|on|the|au|depuis|since)\s+[^,;.]+))?[\s.,;:!?)\]]*$`,
 )
 
 export function rowStatus(cell: string): 'open' | 'closed' {
+  return !isPlainlyOpen(cell) && CLOSED_EXACTLY.test(normalizeStatus(cell)) ? 'closed' : 'open'
+}
+
+/** Whether somebody wrote there how far an action has got, as people do beside actions alone. */
+export function tellsState(cell: string): boolean {
+  return isTick(cell) || /^(?:n|no|non)$/i.test(cell) || rowStatus(cell) === 'closed' || isPlainlyOpen(cell)
+}
+
+/** Whether a status says by itself that something is left to do, so that no other column can say otherwise. */
+export function isPlainlyOpen(cell: string): boolean {
   const text = normalizeStatus(cell)
-  if (EXPLICITLY_OPEN.test(text) || NEGATED_CLOSED.test(text)) return 'open'
-  return CLOSED_EXACTLY.test(text) ? 'closed' : 'open'
+  return EXPLICITLY_OPEN.test(text) || NEGATED_CLOSED.test(text)
+}
+
+export function isTick(cell: string): boolean {
+  return /^(?:x|v|o|oui|y|yes|vrai|true|[✓✔☑✅]\ufe0f?)$/i.test(cell)
 }
 
 export const normalizeStatus = comparable

@@ -1,23 +1,44 @@
 import { type DenseWorkSheet, read, utils } from '@e965/xlsx'
-import type { IndexedFile } from '../../core/intakeRecords.ts'
-import type { Language, PieceKind } from '../../core/records.ts'
+import type { DateConvention, IndexedFile } from '../../core/intakeRecords.ts'
+import type { IsoDay, Language } from '../../core/records.ts'
 import { mapRegisterSheets } from '../../core/workbook/registerSheet.ts'
-import { applyDateConvention, readDateConvention } from '../../core/workbook/workbookDates.ts'
+import { readDateConvention } from '../../core/workbook/workbookDates.ts'
 import { clean } from '../text.ts'
 import { sanitizeWorkbook } from '../workbook.ts'
 
-type WorkbookReading = Pick<IndexedFile, 'text' | 'pages' | 'register' | 'registerDates'>
+type WorkbookReading = Pick<IndexedFile, 'text' | 'pages' | 'register' | 'registerDates' | 'doubtful'>
 
-/** A workbook's text, and the register of actions that it may hold. */
-export function readRegisterWorkbook(bytes: Uint8Array, language: Language, kind?: PieceKind): WorkbookReading {
+export interface WorkbookToRead {
+  language: Language
+  /** What its name says. */
+  name: string
+  today: IsoDay
+  /** Somebody else's workbook: nothing of it is for the register. */
+  byMail: boolean
+}
+
+/** A workbook's text, and the lists in it that are or may be registers of actions. */
+export function readRegisterWorkbook(
+  bytes: Uint8Array,
+  { language, byMail, ...named }: WorkbookToRead,
+): WorkbookReading {
   const { text, rows, sheets, sheetNames } = readXlsx(bytes)
   const reading = { text, pages: Math.max(1, Math.ceil(rows.length / 40)) }
-  const register = mapRegisterSheets(sheets, language, 'day-first', { kind, sheetNames })
-  if (!register) return reading
+  const listed = (convention: DateConvention) =>
+    (!byMail && mapRegisterSheets(sheets, language, convention, { ...named, sheetNames })) || []
 
-  const dates = readDateConvention(register)
-  if (dates.kind === 'resolved') return { ...reading, register: applyDateConvention(register, dates.convention) }
-  return dates.kind === 'undecidable' ? { ...reading, register, registerDates: dates } : { ...reading, register }
+  const lines = listed('day-first')
+  const dates = readDateConvention(lines)
+  const settled = dates.kind === 'resolved' && dates.convention !== 'day-first' ? listed(dates.convention) : lines
+  const register = settled.filter((row) => !row.doubtful)
+  const doubtful = settled.filter((row) => row.doubtful)
+  const registerDates = dates.kind === 'undecidable' && readDateConvention(register)
+  return {
+    ...reading,
+    ...(register.length > 0 && { register }),
+    ...(registerDates && registerDates.kind === 'undecidable' && { registerDates }),
+    ...(doubtful.length > 0 && { doubtful }),
+  }
 }
 
 interface WorkbookContent {

@@ -2,9 +2,10 @@
 // threads share is only freed once each of them has cleared up.
 
 import { readFile } from 'node:fs/promises'
-import type { Language, PieceKind } from '../../core/records.ts'
+import type { Language } from '../../core/records.ts'
 import type { PdfShare } from './pdf.ts'
 import { serve } from './serve.ts'
+import type { WorkbookToRead } from './sheets.ts'
 
 export type ReaderTasks = typeof tasks
 
@@ -14,15 +15,14 @@ const tasks = {
   '.docx': async ({ path }: FileToRead) => (await import('./word.ts')).readDocx(await readFile(path)),
   '.eml': async ({ path }: FileToRead) => (await import('./mail.ts')).readEml(await readFile(path)),
   '.msg': async ({ path }: FileToRead) => (await import('./outlook.ts')).readMsg(await readFile(path)),
-  '.xlsx': async ({ path, language, kind }: FileToRead) =>
-    (await import('./sheets.ts')).readRegisterWorkbook(await readFile(path), language, kind),
+  '.xlsx': async ({ path, ...workbook }: FileToRead & WorkbookToRead) =>
+    (await import('./sheets.ts')).readRegisterWorkbook(await readFile(path), workbook),
   text: async ({ path }: FileToRead) => (await import('./plainText.ts')).readText(await readFile(path)),
 }
 
 export interface FileToRead {
   path: string
   language: Language
-  kind?: PieceKind
 }
 
 serve(tasks)

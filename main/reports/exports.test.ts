@@ -103,7 +103,10 @@ test('the register is a workbook in the documents’ language, and reads back as
     ['A-104', 'Remettre le DOE & les plans', 'GO', 'Moussa Diarra', '2026-07-10', 'Open', '12', '1'],
     ['A-105', 'Trier la benne', 'TCE', 'À affecter', '', 'Closed', '0', '0'],
   ])
-  expect(readRegisterWorkbook(written, 'en').register).toMatchObject([
+  expect(
+    readRegisterWorkbook(written, { language: 'en', name: 'Register KPR', today: '2026-07-17', byMail: false })
+      .register,
+  ).toMatchObject([
     { ref: 'A-104', tradeCode: 'GO', owner: 'Moussa Diarra', deadline: '2026-07-10', status: 'open' },
     { ref: 'A-105', deadline: '', status: 'closed' },
   ])

@@ -66,6 +66,7 @@ function emptyState(settings: DeskSettings): Omit<DeskState, 'today' | 'firm' | 
     reportDraft: null,
     heldRegisters: [],
     registerDecisions: [],
+    listAnswers: [],
     settings,
     toasts: [],
     catalog: [DEMO_CATALOG],

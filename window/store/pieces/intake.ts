@@ -4,6 +4,7 @@ import type { Piece } from '../../../core/records.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'
 import { detectAnswer, stakeholderFromAuthor } from '../mail/senders.ts'
+import { settleRows } from '../register/importedRows.ts'
 import { takeRegister } from '../register/workbookImport.ts'
 import { folderOf, isTutorial } from '../site/entry.ts'
 import { shortPath } from '../site/folderReading.ts'
@@ -55,7 +56,7 @@ function take(state: DeskState, files: IndexedFile[], source: FileSource) {
   // Registers come first, so that the pieces find the actions that they name. One that cannot be read just now, because
   // another program has it open, still waits for the answer that it waited for.
   const workbooks = files.filter(({ ext, error }) => ext === '.xlsx' && !error)
-  const imported = workbooks.reduce((sum, file) => sum + takeRegister(state, file), 0)
+  const imported = workbooks.reduce((sum, file) => sum + takeRegister(state, file, source === 'indexing'), 0)
 
   const shelf = shelve(state)
   const arrivals = files.map((file): Arrival => {
@@ -96,6 +97,7 @@ export function indexingDone(total: number, paths: string[], unread: string[] = 
     const added = state.indexing?.added ?? 0
     state.indexing = null
     state.lastIndexing = new Date().toISOString()
+    settleRows(state)
 
     const entry = { kind: 'dossier' as const, tools: ['Indexeur'] }
     const listed = new Set(paths)

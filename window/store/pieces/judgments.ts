@@ -1,10 +1,11 @@
 import { compareRevisions } from '../../../core/fileRevision.ts'
 import type { FileJudgedEvent, JudgedPatch } from '../../../core/intakeRecords.ts'
-import type { ActionEntry, Commitment, Piece } from '../../../core/records.ts'
+import type { Commitment, Piece } from '../../../core/records.ts'
 import { bridge } from '../bridge.ts'
 import { treatmentPossible } from '../models/status.ts'
+import { registerRefs } from '../register/workbookImport.ts'
 import { generation } from '../site/generation.ts'
-import { getState, set } from '../state.ts'
+import { type DeskState, getState, set } from '../state.ts'
 import { holding } from './commitments.ts'
 
 // What a model finds out about a file after it came into the dossier: its kind, whether it concerns the site, and which
@@ -21,22 +22,23 @@ export function applyJudged(...verdicts: FileJudgedEvent[]): void {
       const piece = index === undefined ? undefined : pieces[index]
       if (index === undefined || !piece) continue
       if (piece.revision && compareRevisions(piece.revision, revision) !== 'same') continue
-      const found = underRegisterRefs(state.actions, path, patch.commitments)
+      const found = underRegisterRefs(state, path, patch.commitments)
       pieces[index] = judged(found.length > 0 ? holding(state, piece, found) : piece, patch)
     }
     if (pieces.some((piece, index) => piece !== state.pieces[index])) state.pieces = pieces
   })
 }
 
-/** A row whose number was taken stands in the register under another one. */
-function underRegisterRefs(
-  actions: readonly ActionEntry[],
-  path: string,
-  commitments: Commitment[] = [],
-): Commitment[] {
-  return commitments.map((commitment) => {
-    const action = actions.find(({ fromRow }) => fromRow?.path === path && fromRow.ref === commitment.actionRef)
-    return action ? { ...commitment, actionRef: action.ref } : commitment
+/**
+ * Proposals on the rows of a workbook name the actions that these rows became: the register may hold another one under a
+ * row's number.
+ */
+function underRegisterRefs(state: DeskState, path: string, commitments: Commitment[] = []): Commitment[] {
+  if (commitments.length === 0 || !path.toLowerCase().endsWith('.xlsx')) return commitments
+  const refs = registerRefs(state, path)
+  return commitments.flatMap((commitment) => {
+    const actionRef = commitment.actionRef && refs.get(commitment.actionRef)
+    return actionRef ? { ...commitment, actionRef } : []
   })
 }
 

@@ -1,40 +1,80 @@
-import type { DateConvention, IndexedFile, RegisterRow } from '../../../core/intakeRecords.ts'
-import { actionsOfRows } from '../../../core/workbook/knownRows.ts'
-import type { ActionEntry } from '../../../core/records.ts'
-import { actionId, nextActionRef } from '../../../core/register/register.ts'
+import type { DateConvention, IndexedFile, RegisterDates, RegisterRow } from '../../../core/intakeRecords.ts'
 import { refsIn } from '../../../core/search/search.ts'
 import type { HeldRegister, RegisterDecision } from '../../../core/siteState.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
-import { applyDateConvention } from '../../../core/workbook/workbookDates.ts'
+import { actionsOfRows } from '../../../core/workbook/knownRows.ts'
+import { applyDateConvention, readDateConvention } from '../../../core/workbook/workbookDates.ts'
 import { journal } from '../journal.ts'
 import { currentLanguage, t } from '../language.ts'
 import { knownRefs } from '../siteContext.ts'
 import { type DeskState, edit } from '../state.ts'
-import { stakeholderFor } from './stakeholders.ts'
+import { importRegisterInto, settleRows } from './importedRows.ts'
 
-// Registers that are kept in workbooks. Their rows join the site's register once. A workbook whose dates can be read two
-// ways is held, and nothing of it enters before the user says how they are written.
+// Registers that are kept in workbooks. Their rows join the site's register once. What only the user can tell is asked in
+// the register's view, and nothing of it enters before the answer: how a workbook writes its dates, and whether a list in
+// it is one of actions. The second answer holds for the list wherever it is met again.
 
 /** Takes over a workbook that arrives, or holds it. Answers how many actions came with it. Part of a write. */
-export function takeRegister(state: DeskState, file: IndexedFile): number {
+export function takeRegister(state: DeskState, file: IndexedFile, whileReading = false): number {
   reconcileHeld(state, file)
-  if (!file.register?.length || file.registerDates) return 0
-  return importOnce(state, file.path, file.name, file.register)
+  const { rows, dates } = registerIn(state, file)
+  if (rows.length === 0 || dates) return 0
+  return importOnce(state, file, rows, whileReading)
 }
 
-/** Holds a workbook whose dates nobody has settled yet, and lifts the hold of its earlier state. Part of a write. */
-export function reconcileHeld(state: DeskState, { path, name, register, registerDates }: IndexedFile): void {
-  if (state.heldRegisters.some((held) => held.path === path)) {
-    state.heldRegisters = state.heldRegisters.filter((held) => held.path !== path)
+/** What of a workbook is for the register, by all that the user has said of its lists. */
+function registerIn(
+  { listAnswers }: Pick<DeskState, 'listAnswers'>,
+  { register = [], registerDates, doubtful = [] }: IndexedFile,
+): { rows: RegisterRow[]; dates: RegisterDates | undefined; open: RegisterRow[] } {
+  const answerOn = (row: RegisterRow) => listAnswers.find(({ list }) => list === row.list)?.isRegister
+  const accepted = doubtful.filter(answerOn)
+  const rows = [...register.filter((row) => answerOn(row) !== false), ...accepted]
+  return {
+    rows,
+    dates: accepted.length > 0 ? openDates(rows) : registerDates,
+    open: doubtful.filter((row) => answerOn(row) === undefined),
   }
-  if (!registerDates || !register?.length || decisionOn(state, path, register)) return
-  const { reason, samples } = registerDates
-  const held: HeldRegister = { path, file: name, revision: revisionOfRows(register), reason, samples, rows: register }
-  state.heldRegisters = [...state.heldRegisters, held]
+}
+
+function openDates(rows: RegisterRow[]): RegisterDates | undefined {
+  const dates = readDateConvention(rows)
+  return dates.kind === 'undecidable' ? dates : undefined
+}
+
+/** Holds what nobody has settled yet of a workbook, and lifts the holds of its earlier state. Part of a write. */
+export function reconcileHeld(state: DeskState, file: IndexedFile): void {
+  if (state.heldRegisters.some((held) => held.path === file.path)) {
+    state.heldRegisters = state.heldRegisters.filter((held) => held.path !== file.path)
+  }
+  const { rows, dates, open } = registerIn(state, file)
+  if (dates && rows.length > 0 && !decisionOn(state, file.path, rows)) holdForDates(state, file, rows, dates)
+  for (const list of Map.groupBy(open, (row) => row.list).values()) {
+    hold(state, file, { rows: list, reason: 'doubtful', samples: [], date: file.date })
+  }
+}
+
+type Held = Pick<HeldRegister, 'rows' | 'reason' | 'samples' | 'date'>
+
+function holdForDates(
+  state: DeskState,
+  file: Pick<IndexedFile, 'path' | 'name'>,
+  rows: RegisterRow[],
+  { reason, samples }: RegisterDates,
+): void {
+  hold(state, file, { rows, reason, samples })
+}
+
+function hold(state: DeskState, { path, name }: Pick<IndexedFile, 'path' | 'name'>, held: Held): void {
+  const count = held.rows.length
+  state.heldRegisters = [...state.heldRegisters, { path, file: name, revision: revisionOfRows(held.rows), ...held }]
   journal(state, {
     kind: 'dossier',
-    title: t('store.journal.registerHeld', { file: name, count: register.length }),
-    detail: samples.join(' · '),
+    title: t(held.reason === 'doubtful' ? 'store.journal.listHeld' : 'store.journal.registerHeld', {
+      file: name,
+      count,
+    }),
+    detail: held.samples.join(' · '),
     tools: ['Indexeur'],
   })
 }
@@ -42,40 +82,79 @@ export function reconcileHeld(state: DeskState, { path, name, register, register
 /** The user says how a held workbook writes its dates, or sets it aside. Answers how many actions were imported. */
 export function resolveHeldRegister(path: string, convention: DateConvention | null): number {
   const imported = edit((state) => {
-    const held = state.heldRegisters.find((entry) => entry.path === path)
+    const held = state.heldRegisters.find((entry) => entry.path === path && entry.reason !== 'doubtful')
     if (!held) return 0
     state.heldRegisters = state.heldRegisters.filter((entry) => entry !== held)
-    const count = convention ? importOnce(state, path, held.file, applyDateConvention(held.rows, convention)) : 0
+    const file = { path, name: held.file }
+    const count = convention ? importOnce(state, file, applyDateConvention(held.rows, convention)) : 0
     if (!convention) {
       decide(state, { path, revision: held.revision, answer: 'dismissed' })
-      journal(state, {
-        kind: 'dossier',
-        title: t('store.journal.registerDismissed', { file: held.file }),
-        detail: held.file,
-        tools: ['Indexeur'],
-      })
+      journalDismissed(state, held.file)
     }
-    const text = summary(state, path, held.rows, held.file, convention ? 'imported' : 'dismissed')
-    const refs = refsIn(text, knownRefs(state))
-    state.pieces = state.pieces.map((piece) => (piece.href === path ? { ...piece, text, refs } : piece))
+    describe(state, file, held.rows, convention ? 'imported' : 'dismissed')
     return count
   })
   return imported ?? 0
 }
 
+/**
+ * The user says whether a doubtful list is one of actions, in every workbook that holds it. Answers how many actions were
+ * imported.
+ */
+export function answerList(list: string, isRegister: boolean): number {
+  const imported = edit((state) => {
+    const asked = state.heldRegisters.filter((held) => listOf(held) === list)
+    state.heldRegisters = state.heldRegisters.filter((held) => !asked.includes(held))
+    state.listAnswers = [...state.listAnswers.filter((answer) => answer.list !== list), { list, isRegister }]
+    let count = 0
+    for (const { path, file: name, rows, date } of asked) {
+      const file = { path, name, date }
+      const dates = isRegister && openDates(rows)
+      if (!isRegister) journalDismissed(state, name)
+      else if (dates) holdForDates(state, file, rows, dates)
+      else count += importOnce(state, file, rows, true)
+      if (isRegister) describe(state, file, rows, dates ? 'held' : 'imported')
+    }
+    if (!state.indexing) settleRows(state)
+    return count
+  })
+  return imported ?? 0
+}
+
+/** The doubtful list that a workbook is held for. */
+export function listOf({ reason, rows }: HeldRegister): string | undefined {
+  return reason === 'doubtful' ? rows[0]?.list : undefined
+}
+
+function journalDismissed(state: DeskState, file: string): void {
+  journal(state, {
+    kind: 'dossier',
+    title: t('store.journal.registerDismissed', { file }),
+    detail: file,
+    tools: ['Indexeur'],
+  })
+}
+
+function describe(
+  state: DeskState,
+  { path, name }: Pick<IndexedFile, 'path' | 'name'>,
+  rows: RegisterRow[],
+  answer: RegisterDecision['answer'] | 'held',
+): void {
+  const text = summary(state, path, rows, name, answer)
+  const refs = refsIn(text, knownRefs(state))
+  state.pieces = state.pieces.map((piece) => (piece.href === path ? { ...piece, text, refs } : piece))
+}
+
 /** What the dossier says of a workbook register; nothing for another file. */
 export function registerText(
-  state: Pick<DeskState, 'registerDecisions' | 'actions'>,
-  { path, name, register, registerDates }: IndexedFile,
+  state: Pick<DeskState, 'registerDecisions' | 'listAnswers' | 'actions'>,
+  file: IndexedFile,
 ): string | undefined {
-  if (!register?.length) return undefined
-  return summary(
-    state,
-    path,
-    register,
-    name,
-    registerDates ? (decisionOn(state, path, register)?.answer ?? 'held') : 'imported',
-  )
+  const { path, name } = file
+  const { rows, dates } = registerIn(state, file)
+  if (rows.length === 0) return undefined
+  return summary(state, path, rows, name, dates ? (decisionOn(state, path, rows)?.answer ?? 'held') : 'imported')
 }
 
 function summary(
@@ -100,112 +179,27 @@ function summary(
 }
 
 /** Imports a workbook's rows, unless it stands as it did when they were. */
-function importOnce(state: DeskState, path: string, file: string, rows: RegisterRow[]): number {
+function importOnce(
+  state: DeskState,
+  { path, name, date }: Pick<IndexedFile, 'path' | 'name'> & { date?: string | undefined },
+  rows: RegisterRow[],
+  whileReading = false,
+): number {
   const revision = revisionOfRows(rows)
   const isImported = (entry: RegisterDecision) =>
     entry.path === path && entry.answer === 'imported' && entry.revision === revision
   if (state.registerDecisions.some(isImported)) return 0
-  const count = importRegisterInto(state, rows, file, path)
+  const count = importRegisterInto(state, rows, name, path, whileReading ? date : undefined)
   decide(state, { path, revision, answer: 'imported' })
   return count
 }
 
-/** Adds the rows that the register does not hold yet. `since` names their workbook. Part of a write. */
-export function importRegisterInto(state: DeskState, rows: RegisterRow[], since: string, path: string): number {
-  giveWay(state, rows)
-  const known = actionsOfRows(state.actions, rows, path)
-  rememberRows(state, known, rows, path)
-  const refs = new Set(state.actions.map(({ ref }) => ref))
-  let free = nextActionRef([...state.actions, ...rows])
-  const added: ActionEntry[] = []
-  for (const row of rows.filter((_, at) => !known[at])) {
-    const ref = row.ref && !refs.has(row.ref) ? row.ref : free
-    if (ref === free) free = nextActionRef([{ ref }])
-    refs.add(ref)
-    const stakeholderId = stakeholderFor(state, row.owner, row.tradeCode)?.id
-    added.push({
-      id: actionId(state.site.id, ref),
-      siteId: state.site.id,
-      ref,
-      description: row.description,
-      tradeCode: row.tradeCode,
-      ...(stakeholderId && { stakeholderId }),
-      owner: row.owner,
-      openedInReport: 0,
-      ...(row.deadline && { deadline: row.deadline }),
-      status: row.status,
-      postponements: [],
-      source: 'meeting',
-      fromRow: originOf(row, path),
-    })
-  }
-  if (added.length === 0) return 0
-  state.actions = [...state.actions, ...added]
-  linkPieces(
-    state,
-    added.flatMap(({ ref, fromRow }) => (fromRow?.ref === ref ? ref : [])),
-  )
-  const undated = added.filter(({ deadline }) => !deadline).length
-  const renumbered = added.flatMap(({ ref, fromRow }) =>
-    fromRow?.ref && fromRow.ref !== ref ? t('store.journal.registerRefTaken', { before: fromRow.ref, ref }) : [],
-  )
-  journal(state, {
-    kind: 'dossier',
-    title: t('store.journal.registerImported', { count: added.length }),
-    detail: [
-      since,
-      ...(undated > 0 ? [t('store.journal.registerUndated', { count: undated })] : []),
-      ...renumbered,
-    ].join(' · '),
-    tools: ['Indexeur'],
-  })
-  return added.length
-}
-
-/**
- * A folder is read in no useful order. The numbers that the register has just given to an unnumbered list, and that nobody
- * has used yet, go to the workbook that has always borne them: mails and reports mean its rows.
- */
-function giveWay(state: DeskState, rows: RegisterRow[]): void {
-  const { actions, lastIndexing, worksheets, reports, activity } = state
-  if (lastIndexing || worksheets.length + reports.length + activity.length > 0) return
-  const wanted = new Set(rows.map(({ ref }) => ref))
-  const numbered = new Set(actions.flatMap(({ fromRow }) => (fromRow?.ref ? fromRow.path : [])))
-  const yields = ({ fromRow }: ActionEntry) => !!fromRow && !numbered.has(fromRow.path)
-  if (!actions.some((action) => yields(action) && wanted.has(action.ref))) return
-  let last = [...actions.filter((action) => !yields(action)), ...rows].map(({ ref }) => ({ ref }))
-  state.actions = actions.map((action) => {
-    if (!yields(action)) return action
-    const ref = nextActionRef(last)
-    last = [{ ref }]
-    return { ...action, ref, id: actionId(state.site.id, ref) }
-  })
-}
-
-/** Pieces that came before their register find the actions that they name. */
-function linkPieces(state: DeskState, refs: string[]): void {
-  if (refs.length === 0) return
-  state.pieces = state.pieces.map((piece) => {
-    const found = refsIn(`${piece.title} ${piece.text}`, refs).filter((ref) => !piece.refs.includes(ref))
-    return found.length > 0 ? { ...piece, refs: [...piece.refs, ...found] } : piece
-  })
-}
-
-function originOf({ ref, description, owner }: RegisterRow, path: string): ActionEntry['fromRow'] {
-  return { path, ref, description, owner }
-}
-
-/** The register keeps its own version of a known row, and notes how the workbook writes it by now. */
-function rememberRows(state: DeskState, known: (ActionEntry | undefined)[], rows: RegisterRow[], path: string): void {
-  const changed = new Map<ActionEntry, ActionEntry>()
-  for (const [at, action] of known.entries()) {
-    const row = rows[at]!
-    const before = action?.fromRow
-    if (!action || (before?.ref === row.ref && before.description === row.description && before.owner === row.owner))
-      continue
-    changed.set(action, { ...action, fromRow: originOf(row, path) })
-  }
-  if (changed.size > 0) state.actions = state.actions.map((action) => changed.get(action) ?? action)
+/** Under which references the register holds the numbered rows of a workbook, as it was imported. */
+export function registerRefs({ actions, registerDecisions }: DeskState, path: string): Map<string, string> {
+  const decision = registerDecisions.find((entry) => entry.path === path && entry.answer === 'imported')
+  const rows = decision ? rowsOfRevision(decision.revision) : []
+  const became = actionsOfRows(actions, rows, path)
+  return new Map(rows.flatMap(({ ref }, at) => (ref && became[at] ? [[ref, became[at].ref]] : [])))
 }
 
 const CELL_END = '\u0001'
@@ -218,6 +212,21 @@ export function revisionOfRows(rows: RegisterRow[]): string {
       [ref, description, owner, tradeCode, status, deadlineCell].join(CELL_END),
     )
     .join(ROW_END)
+}
+
+function rowsOfRevision(revision: string): RegisterRow[] {
+  return revision.split(ROW_END).map((row) => {
+    const [ref = '', description = '', owner = '', tradeCode = '', status, deadlineCell = ''] = row.split(CELL_END)
+    return {
+      ref,
+      description,
+      owner,
+      tradeCode,
+      status: status === 'closed' ? status : 'open',
+      deadline: '',
+      deadlineCell,
+    }
+  })
 }
 
 function decisionOn(

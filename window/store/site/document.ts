@@ -24,6 +24,7 @@ export function restore(base: DeskState, saved: SiteState | null, demo: boolean)
     kindPending: Array.isArray(saved.kindPending) ? saved.kindPending : [],
     heldRegisters: saved.heldRegisters ?? [],
     registerDecisions: saved.registerDecisions ?? [],
+    listAnswers: saved.listAnswers ?? [],
     reportDraft: normalizeReportDraft(saved.reportDraft ?? null),
     // A real site lives on today's date, the demonstration on the one it was left at.
     today: demo ? saved.today : base.today,

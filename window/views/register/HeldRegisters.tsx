@@ -5,19 +5,56 @@ import { Button } from '../../look/Button.tsx'
 import { Panel } from '../../look/Page.tsx'
 import { formatDate } from '../../store/days.ts'
 import { useText } from '../../store/language.ts'
-import { resolveHeldRegister } from '../../store/register/workbookImport.ts'
+import { answerList, listOf, resolveHeldRegister } from '../../store/register/workbookImport.ts'
 import { useDemo } from '../../store/state.ts'
 import { toast } from '../../store/toasts.ts'
 import { isReadOnly } from './refusals.ts'
 
-/** The workbooks whose dates can be read two ways. Nothing of them is in the register before the user has answered. */
+/**
+ * The workbooks that only the user can settle: their dates can be read two ways, or a list in them may hold something
+ * else than actions. Nothing of them is in the register before the answer.
+ */
 export function HeldRegisters() {
   const held = useDemo((state) => state.heldRegisters)
-  return held.map((workbook) => (
-    <div key={workbook.path} className="held-register" aria-live="polite">
-      <Held {...workbook} />
+  // A list that is saved each week under a new name is asked about once.
+  const questions = Map.groupBy(held, (workbook) => listOf(workbook) ?? workbook.path)
+  return [...questions].map(([key, workbooks]) => (
+    <div key={key} className="held-register" aria-live="polite">
+      {workbooks[0]!.reason === 'doubtful' ? <DoubtfulList list={key} held={workbooks} /> : <Held {...workbooks[0]!} />}
     </div>
   ))
+}
+
+/** Enough to tell defects from deliveries. */
+const LINES_SHOWN = 4
+
+function DoubtfulList({ list, held }: { list: string; held: HeldRegister[] }) {
+  const t = useText()
+  const { rows } = held.at(-1)!
+  const files = held.map(({ file }) => file).join(', ')
+
+  function answer(isRegister: boolean): void {
+    if (isReadOnly()) return
+    const imported = answerList(list, isRegister)
+    if (isRegister) toast(t('register.held.imported', { count: imported }), files, 'ok')
+  }
+
+  return (
+    <Panel title={t('register.held.listTitle')} text={t('register.held.doubtful', { files, count: rows.length })}>
+      <ul className="held-lines">
+        {rows.slice(0, LINES_SHOWN).map(({ description, owner, deadline }, at) => (
+          <li key={at}>
+            {description}
+            <span>{[owner, deadline && formatDate(deadline)].filter(Boolean).join(' · ')}</span>
+          </li>
+        ))}
+      </ul>
+      <Button onClick={() => answer(true)}>{t('register.held.isRegister')}</Button>
+      <Button kind="plain" onClick={() => answer(false)}>
+        {t('register.held.dismiss')}
+      </Button>
+    </Panel>
+  )
 }
 
 function Held({ path, file, reason, samples, rows }: HeldRegister) {
