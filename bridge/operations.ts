@@ -1,3 +1,4 @@
+import { CONSENT_REGISTER, RECORDINGS_FOLDER, REPORTS_FOLDER } from '../core/files.ts'
 import type {
   FileChangedEvent,
   FileIndexedEvent,
@@ -13,6 +14,7 @@ import type { Treatment } from '../core/models/routing.ts'
 import type { Settings } from '../core/settings.ts'
 import type { SiteState } from '../core/siteState.ts'
 import type { Worksheet } from '../core/worksheetRecords.ts'
+import type { UiEvent } from './events.ts'
 import type { ChangeOutcome } from './partialDocument.ts'
 import type {
   AccountReading,
@@ -49,7 +51,7 @@ import type {
 } from './records.ts'
 
 // The one list of what the window may ask of the main part. Each operation is declared once: its name, its types and
-// the way in which the gateway finds its site. Handlers and callers take their types from here.
+// the way in which the gateway finds its site and checks its paths. Handlers and callers take their types from here.
 
 /** How a request names its site. */
 export type SiteRule =
@@ -67,12 +69,29 @@ export type SiteRule =
 /** Which checks stand before the handler: all of the gateway's, its journal alone, or only the sender's. */
 export type Road = 'engine' | 'journal' | 'direct'
 
+/** What the gateway checks of the paths that a request names, once the site's id is taken off. */
+export type PathRule =
+  /** None may lie in another site's folder. */
+  | { reads: (...args: any[]) => unknown[] }
+  /** The file must also lie in the site's own folder. */
+  | { writes: (...args: any[]) => WrittenFile }
+  /** The handler checks them itself, or touches none. */
+  | 'handler'
+
+interface WrittenFile {
+  dir: string
+  folder: string
+  name: string
+  extension?: string
+}
+
 export interface Operation<Signature = unknown, Site extends SiteRule = SiteRule> {
   kind: 'request'
   site: Site
   road: Road
   /** Also served while the application closes. */
   closing: boolean
+  paths?: PathRule
   signature?: Signature
 }
 
@@ -83,10 +102,13 @@ export interface Subscription<Payload = unknown> {
 
 const declare =
   <const Site extends SiteRule>(site: Site, road: Road = 'engine', closing = false) =>
-  <Signature>(): Operation<Signature, Site> => ({ kind: 'request', site, road, closing })
+  <Signature>(paths?: PathRule): Operation<Signature, Site> => ({ kind: 'request', site, road, closing, paths })
+
+const onePath: PathRule = { reads: (path: unknown) => [path] }
 
 const request = declare('none')
 const scopedRequest = declare('scoped')
+const scopedWhileClosing = declare('scoped', 'engine', true)
 const siteRequest = declare('byId')
 const payloadRequest = declare('byPayload')
 const journalled = declare('none', 'journal')
@@ -116,8 +138,8 @@ export const operations = {
   exportArchivedReport: request<(id: string, reportId: string) => string | null>(),
 
   // The system and the application
-  openFile: request<(path: string) => string>(),
-  reveal: request<(path: string) => boolean>(),
+  openFile: request<(path: string) => string>('handler'),
+  reveal: request<(path: string) => boolean>('handler'),
   logEntry: declare('none', 'engine', true)<(source: string, message: string) => boolean>(),
   quit: request<() => boolean>(),
   info: direct<() => AppInfo>(),
@@ -144,13 +166,15 @@ export const operations = {
   connectModel: request<(text: string, endpoint?: string, expectedProvider?: string) => ConnectResult>(),
 
   // Reading and dropped files
-  readPiece: scopedRequest<(siteId: string, path: string) => PieceReading | null>(),
-  judgeKind: scopedRequest<(siteId: string, path: string, text: string) => PieceKind | null | 'pending'>(),
+  readPiece: scopedRequest<(siteId: string, path: string) => PieceReading | null>(onePath),
+  judgeKind: scopedRequest<(siteId: string, path: string, text: string) => PieceKind | null | 'pending'>(onePath),
   extractCommitments: scopedRequest<(siteId: string, input: CommitmentsInput) => Commitment[]>(),
-  readFiles: scopedRequest<(siteId: string, paths: string[]) => IndexedFile[]>(),
+  readFiles: scopedRequest<(siteId: string, paths: string[]) => IndexedFile[]>({
+    reads: (paths: unknown) => (Array.isArray(paths) ? paths.slice(0, 50) : []),
+  }),
 
   // Mail
-  composeMail: scopedRequest<(siteId: string, m: OutgoingMail) => boolean>(),
+  composeMail: scopedRequest<(siteId: string, m: OutgoingMail) => boolean>('handler'),
   microsoftAccount: request<() => MailAccount | null>(),
   connectMicrosoft: request<() => MailAccount>(),
   disconnectMicrosoft: request<() => boolean>(),
@@ -158,21 +182,32 @@ export const operations = {
   linkMail: siteRequest<(siteId: string, mailLink: MailLink | null) => boolean>(),
   fetchMail: siteRequest<(siteId: string, senders: string[]) => { siteId: string; newCount: number }>(),
   trackMail: declare('optional')<(siteId: string | null, senders: string[]) => boolean>(),
-  sendMail: scopedRequest<(siteId: string, m: OutgoingMail) => boolean>(),
+  sendMail: scopedRequest<(siteId: string, m: OutgoingMail) => boolean>({
+    reads: (mail: OutgoingMail) => mail.attachments ?? [],
+  }),
 
   // Recordings and reports
   pickAudio: request<() => string | null>(),
   requestMicrophone: request<() => boolean>(),
-  saveAudio: declare('scoped', 'engine', true)<
-    (siteId: string, dir: string, name: string, bytes: Uint8Array) => string
-  >(),
-  recordConsent: scopedRequest<(siteId: string, dir: string, line: string) => string>(),
-  transcribe: scopedRequest<(siteId: string, path: string) => TranscriptionResult>(),
+  saveAudio: scopedWhileClosing<(siteId: string, dir: string, name: string, bytes: Uint8Array) => string>({
+    writes: (dir: string, name: string) => ({ dir, folder: RECORDINGS_FOLDER, name }),
+  }),
+  recordConsent: scopedRequest<(siteId: string, dir: string, line: string) => string>({
+    writes: (dir: string) => ({ dir, folder: RECORDINGS_FOLDER, name: CONSENT_REGISTER }),
+  }),
+  transcribe: scopedRequest<(siteId: string, path: string) => TranscriptionResult>(onePath),
   extractReport: scopedRequest<(siteId: string, input: ReportExtractionInput) => ReportExtraction>(),
   /** The page of a print that closing waits for has yet to ask it. */
   loadReport: declare('none', 'engine', true)<(siteId: string, reportId: string) => PrintedSite | null>(),
-  printReport: payloadRequest<(d: ReportPrintRequest) => string>(),
-  reportIssued: payloadRequest<(d: IssuanceAnnouncement) => IssuanceRank>(),
+  printReport: payloadRequest<(d: ReportPrintRequest) => string>({
+    writes: ({ dir, reference }: ReportPrintRequest) => ({
+      dir,
+      folder: REPORTS_FOLDER,
+      name: reference,
+      extension: '.pdf',
+    }),
+  }),
+  reportIssued: payloadRequest<(d: IssuanceAnnouncement) => IssuanceRank>('handler'),
   exportRegister: scopedRequest<(siteId: string, rows: RegisterExportRow[], name: string) => string | null>(),
 
   // The demonstration site's linked folder
@@ -193,10 +228,10 @@ export const operations = {
       (choice: { usageAnalytics: boolean; errorReports: boolean; source: 'first_launch' | 'settings' }) => Settings
     >(),
   diagnostics: journalled<() => DiagnosticRecord[]>(),
-  trackUi: journalled<(event: string, props?: Record<string, unknown>) => void>(),
+  trackUi: journalled<(event: UiEvent, props?: Record<string, unknown>) => void>(),
   reportError: journalled<(r: ErrorReport) => boolean>(),
   exportDiagnostics: journalled<(includeInstallId: boolean) => { path: string; json: string }>(),
-  composeFeedback: journalled<(d: FeedbackDraft) => boolean>(),
+  composeFeedback: journalled<(d: FeedbackDraft) => boolean>('handler'),
   usageMonthly: request<(query: MonthlyQuery) => MonthlyUsage>(),
 }
 

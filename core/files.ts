@@ -5,6 +5,9 @@ export const MAIL_FOLDER = 'Emails'
 /** What every fetched mail is called, each in a folder of its own. */
 export const MESSAGE_FILE = 'message.eml'
 
+/** Where a site's folder keeps who agreed to be recorded. */
+export const CONSENT_REGISTER = 'consentements-enregistrement.txt'
+
 /** Extensions are compared in lower case, with their dot. */
 export const EXT_TEXT: ReadonlySet<string> = new Set(['.txt', '.md', '.csv', '.rtf'])
 export const EXT_IMAGE: ReadonlySet<string> = new Set([

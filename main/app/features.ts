@@ -1,10 +1,11 @@
+import type { EventName } from '../../bridge/events.ts'
 import type { ModelChange, ModelRecord } from '../../core/settings.ts'
 
 // The ground uses no feature. What it has to tell one goes through these functions, which the start hands it.
 
 export interface Features {
   /** Counts an event of use, where the user has agreed to that. */
-  track(event: string, props?: Record<string, unknown>): void
+  track(event: EventName, props?: Record<string, unknown>): void
   /** From now on nothing may leave this machine. */
   localOnlyBegins(): void
   /** The settings were saved with another model or key; an empty key takes the model away. */
@@ -25,6 +26,6 @@ export function features(): Features {
   return handed
 }
 
-export function track(event: string, props?: Record<string, unknown>): void {
+export function track(event: EventName, props?: Record<string, unknown>): void {
   handed.track(event, props)
 }

@@ -1,11 +1,10 @@
 import { createHash, randomUUID } from 'node:crypto'
 import { appendFile, lstat, readFile, rename, rm, writeFile } from 'node:fs/promises'
 import { basename, dirname, extname, join } from 'node:path'
-import { RECORDINGS_FOLDER, REPORTS_FOLDER } from '../../core/files.ts'
+import { CONSENT_REGISTER, RECORDINGS_FOLDER, REPORTS_FOLDER } from '../../core/files.ts'
 import type { Report } from '../../core/records.ts'
 import type { Base } from '../app/database.ts'
 import { makeFolder } from '../app/folders.ts'
-import { CONSENT_REGISTER } from '../app/gateway.ts'
 import { fileNameOn } from '../app/paths.ts'
 
 // What a meeting leaves in its site's folder. Nothing there is written over, but a report's own earlier print.

@@ -1,3 +1,4 @@
+import { type EventName, UI_EVENTS, type UiEvent } from '../../bridge/events.ts'
 import { CODES } from '../../core/failures.ts'
 import {
   GUIDE_ACTIONS,
@@ -93,7 +94,7 @@ const usage = event('usage')
 const errors = event('errors')
 const guideStep = { provider: oneOf(GUIDE_PROVIDERS), revision: oneOf(GUIDE_REVISIONS), step: oneOf(TELEMETRY_STEPS) }
 
-export const CATALOGUE: Record<string, EventSpec> = {
+export const CATALOGUE: Record<EventName, EventSpec> = {
   usage_started: usage(),
   app_active: usage(),
   real_folder_opened: usage(),
@@ -130,25 +131,14 @@ export const CATALOGUE: Record<string, EventSpec> = {
   ),
 }
 
-/** What the window may ask to be counted. */
-const UI_EVENTS: unknown[] = [
-  'model_setup_viewed',
-  'model_setup_dismissed',
-  'model_guide_step_viewed',
-  'model_guide_step_action',
-  'model_guide_paused',
-  'model_guide_resumed',
-  'model_demo_result',
-]
-
-export function isUiEvent(event: unknown): event is string {
-  return UI_EVENTS.includes(event)
+export function isUiEvent(event: unknown): event is UiEvent {
+  return (UI_EVENTS as readonly unknown[]).includes(event)
 }
 
 export type Validated = { ok: true; purpose: Purpose; properties: Properties } | { ok: false; reason: string }
 
 export function validate(event: string, properties: Properties = {}): Validated {
-  const spec = Object.hasOwn(CATALOGUE, event) && CATALOGUE[event]
+  const spec = Object.hasOwn(CATALOGUE, event) && CATALOGUE[event as EventName]
   if (!spec) return { ok: false, reason: 'unknown_event' }
   const reason = refusalOf(spec, properties)
   return reason === null ? { ok: true, purpose: spec.purpose, properties } : { ok: false, reason }

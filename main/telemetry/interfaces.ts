@@ -1,3 +1,4 @@
+import type { EventName } from '../../bridge/events.ts'
 import type { DiagnosticRecord, OutgoingMail, TelemetryStatus } from '../../bridge/records.ts'
 import type { Language } from '../../core/records.ts'
 import type { Settings } from '../../core/settings.ts'
@@ -7,11 +8,11 @@ import type { Mechanism, RawError } from './sanitize.ts'
 
 /** What the other features may ask of telemetry. */
 export interface TelemetryService {
-  track(event: string, props?: Properties): void
+  track(event: EventName, props?: Properties): void
   /** Notes a diagnostic on this machine, then tracks its event. */
   report(
     kind: DiagnosticRecord['kind'],
-    event: string,
+    event: EventName,
     props?: Properties,
     extra?: Partial<Pick<DiagnosticRecord, 'process' | 'type'>>,
   ): void

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { join } from 'node:path'
+import type { EventName } from '../../bridge/events.ts'
 import type { DiagnosticRecord, TelemetryStatus } from '../../bridge/records.ts'
 import { localDay } from '../../core/dates.ts'
 import { isRecord } from '../../core/json.ts'
@@ -91,7 +92,7 @@ export class Telemetry implements TelemetryService {
     this.ring.save()
   }
 
-  track(event: string, props?: Properties): void {
+  track(event: EventName, props?: Properties): void {
     const checked = validate(event, props)
     if (!checked.ok) return logEntry('error', 'telemetry', `refused ${event}: ${checked.reason}`)
     if (!consented(checked.purpose, this.setup.settings())) return

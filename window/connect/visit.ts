@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react'
+import type { UiEvent } from '../../bridge/events.ts'
 import type { Bridge } from '../../bridge/operations.ts'
 import type { Guide } from '../../core/guides/guides.ts'
 import type { ConnectEntry } from '../shell/requests.ts'
@@ -7,7 +8,7 @@ import { getState } from '../store/state.ts'
 
 // What the usage events tell of the way to a model: names from closed sets, never an amount, an address or a key.
 
-export type Track = (event: string, properties?: Record<string, string>) => void
+export type Track = (event: UiEvent, properties?: Record<string, string>) => void
 
 /** An event that cannot be sent is lost without a word. */
 export function trackWith(api: Bridge): Track {
