@@ -1,3 +1,4 @@
+import { refuse } from '../core/failures.ts'
 import { isCurrentState, type SiteState } from '../core/siteState.ts'
 import { isMark, isRecord, itemsOf, mapItems, readDocument, writeDocument } from './marks.ts'
 import type { SliceCalls } from './operations.ts'
@@ -111,7 +112,7 @@ class SiteDocument {
       if (holdsRecords(document)) return this.takeApart(document)
       if (await this.fetch(document, records)) return this.putTogether(document, records)
       // It was saved meanwhile, and little is missing now. Where it was not, a record is lost.
-      if (json === previous) throw new Error('state_incomplete')
+      if (json === previous) refuse('state_incomplete')
       previous = json
     }
   }
@@ -132,7 +133,7 @@ class SiteDocument {
         }
         if (typeof changed !== 'string') return { made: await this.store(this.take(changed, marksIn(changed)), 1) }
         const list = { [changed]: stored[changed as keyof SiteState] }
-        if (!(await this.fetch(list, records))) throw new Error('state_incomplete')
+        if (!(await this.fetch(list, records))) refuse('state_incomplete')
         Object.assign(lists, this.putTogether(list, records))
         // Copies would no longer be known as the records that are stored.
         for (const record of records.values()) fix(record)
@@ -204,7 +205,7 @@ class SiteDocument {
       const missing = new Set<number | null>(answer.missing)
       for (const stored of storedIn(taken)) if (missing.has(stored.number)) stored.number = null
     }
-    throw new Error('state_save_failed')
+    refuse('state_save_failed')
   }
 
   /** Sends new records in slices, all but a short last one: that travels in the document, so that most saves are one message. */

@@ -3,12 +3,12 @@
 // message of a foreign system, and nothing that it may quote, gets further than the journal.
 
 /** Fails with a code: `refuse('site_busy')`. What it is about may follow: `refuse(`action_soldee:${ref}`)`. */
-export function refuse(code: Refusal, options?: ErrorOptions): never {
+export function refuse(code: ThrownCode, options?: ErrorOptions): never {
   throw failureOf(code, options, refuse)
 }
 
 /** The same failure, for a promise or a caller that throws it later. */
-export function failureOf(code: Refusal, options?: ErrorOptions, above: unknown = failureOf): Error {
+export function failureOf(code: ThrownCode, options?: ErrorOptions, above: unknown = failureOf): Error {
   const failure = new Error(code, options)
   // Reports of errors are told apart by the place that refused, which is not here.
   ;(Error as { captureStackTrace?(error: Error, above: unknown): void }).captureStackTrace?.(failure, above)
@@ -16,7 +16,8 @@ export function failureOf(code: Refusal, options?: ErrorOptions, above: unknown 
 }
 
 /** A code as it is thrown: with what it is about, or with the status that an outside service answered. */
-export type Refusal = FailureCode | `${FailureCode}:${string}` | `${'m365' | 'model_upstream'}_${number}`
+export type ThrownCode = Named | `${Named}:${string}`
+type Named = FailureCode | `${'m365' | 'model_upstream'}_${number}`
 
 export type FailureCode = OwnCode | (typeof OTHER_CODES)[number]
 

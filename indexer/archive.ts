@@ -2,6 +2,7 @@
 // may claim any size and inflate to any other, so nothing here inflates past a limit.
 
 import { crc32, deflateRawSync, inflateRawSync } from 'node:zlib'
+import { refuse } from '../core/failures.ts'
 
 export interface ZipEntry {
   /** A path inside the archive, with "/" between its names. */
@@ -66,7 +67,7 @@ export function declaredSize(archive: Buffer, maxTotal: number): number {
   let total = 0
   for (const part of partsOf(archive)) {
     total += part.size
-    if (total > maxTotal) throw new Error('xlsx_too_large')
+    if (total > maxTotal) refuse('xlsx_too_large')
   }
   return total
 }
@@ -87,13 +88,13 @@ export function rebuildArchive(
   for (const part of partsOf(archive)) {
     if (dropped.test(part.name)) continue
     const entry = readPart(archive, part, Math.min(maxPart, maxTotal - total))
-    if (entry.data.length !== part.size || declaresEntities(entry.data)) throw new Error('xlsx_zip_corrupt')
+    if (entry.data.length !== part.size || declaresEntities(entry.data)) refuse('xlsx_zip_corrupt')
     total += entry.data.length
-    if (total > maxTotal) throw new Error('xlsx_too_large')
-    if (kept.has(part.name)) throw new Error('xlsx_zip_duplicate_part')
+    if (total > maxTotal) refuse('xlsx_too_large')
+    if (kept.has(part.name)) refuse('xlsx_zip_duplicate_part')
     kept.set(part.name, entry)
   }
-  if (mainPart && ![...kept.keys()].some((name) => name.toLowerCase() === mainPart)) throw new Error('xlsx_no_workbook')
+  if (mainPart && ![...kept.keys()].some((name) => name.toLowerCase() === mainPart)) refuse('xlsx_no_workbook')
   return zip([...kept.values()])
 }
 
@@ -122,14 +123,14 @@ function* partsOf(archive: Buffer): Generator<Part> {
   const end = endRecord(archive)
   const count = archive.readUInt16LE(end + 10)
   let at = archive.readUInt32LE(end + 16)
-  if (count === 0xffff || at === 0xffffffff) throw new Error('xlsx_zip64_unsupported')
+  if (count === 0xffff || at === 0xffffffff) refuse('xlsx_zip64_unsupported')
   for (let index = 0; index < count; index++) {
-    if (at + 46 > archive.length || archive.readUInt32LE(at) !== CENTRAL_HEADER) throw new Error('xlsx_not_a_zip')
+    if (at + 46 > archive.length || archive.readUInt32LE(at) !== CENTRAL_HEADER) refuse('xlsx_not_a_zip')
     const nameEnd = at + 46 + archive.readUInt16LE(at + 28)
     const next = nameEnd + archive.readUInt16LE(at + 30) + archive.readUInt16LE(at + 32)
-    if (next > archive.length) throw new Error('xlsx_not_a_zip')
+    if (next > archive.length) refuse('xlsx_not_a_zip')
     const size = archive.readUInt32LE(at + 24)
-    if (size === 0xffffffff) throw new Error('xlsx_zip64_unsupported')
+    if (size === 0xffffffff) refuse('xlsx_zip64_unsupported')
     yield {
       name: archive.toString('utf8', at + 46, nameEnd),
       method: archive.readUInt16LE(at + 10),
@@ -147,25 +148,25 @@ function endRecord(archive: Buffer): number {
   for (let at = last; at >= Math.max(0, last - 0xffff); at--) {
     if (archive.readUInt32LE(at) === END_RECORD && at + 22 + archive.readUInt16LE(at + 20) === archive.length) return at
   }
-  throw new Error('xlsx_not_a_zip')
+  refuse('xlsx_not_a_zip')
 }
 
 function readPart(archive: Buffer, { name, method, compressedSize, offset }: Part, cap: number): ZipEntry {
-  if (offset + 30 > archive.length || archive.readUInt32LE(offset) !== LOCAL_HEADER) throw new Error('xlsx_zip_corrupt')
+  if (offset + 30 > archive.length || archive.readUInt32LE(offset) !== LOCAL_HEADER) refuse('xlsx_zip_corrupt')
   const start = offset + 30 + archive.readUInt16LE(offset + 26) + archive.readUInt16LE(offset + 28)
-  if (start + compressedSize > archive.length) throw new Error('xlsx_zip_corrupt')
+  if (start + compressedSize > archive.length) refuse('xlsx_zip_corrupt')
   const stored = archive.subarray(start, start + compressedSize)
 
   if (method === 0) {
-    if (stored.length > cap) throw new Error('xlsx_too_large')
+    if (stored.length > cap) refuse('xlsx_too_large')
     return { name, data: stored }
   }
-  if (method !== DEFLATE) throw new Error('xlsx_zip_method_unsupported')
+  if (method !== DEFLATE) refuse('xlsx_zip_method_unsupported')
   try {
     return { name, data: inflateRawSync(stored, { maxOutputLength: Math.max(1, cap) }), deflated: stored }
   } catch (cause) {
     const tooLarge = (cause as NodeJS.ErrnoException).code === 'ERR_BUFFER_TOO_LARGE'
-    throw new Error(tooLarge ? 'xlsx_too_large' : 'xlsx_zip_corrupt', { cause })
+    refuse(tooLarge ? 'xlsx_too_large' : 'xlsx_zip_corrupt', { cause })
   }
 }
 

@@ -1,5 +1,6 @@
 import { readFile, stat } from 'node:fs/promises'
 import { extname } from 'node:path'
+import { refuse } from '../core/failures.ts'
 import { ERROR_TOO_HEAVY, MAX_PAGES_SIZE } from '../core/files.ts'
 import type { PageImage } from '../core/intakeRecords.ts'
 import { rasterizePdf } from './pdfPages.ts'
@@ -19,7 +20,7 @@ const IMAGES: Record<string, string> = {
 /** A file's pages as images, for a model or for text recognition. A format without any gives none. */
 export async function pagesImages(path: string, maxPages = MAX_PAGES): Promise<PageImage[]> {
   const { size } = await stat(path)
-  if (size > MAX_PAGES_SIZE) throw new Error(ERROR_TOO_HEAVY)
+  if (size > MAX_PAGES_SIZE) refuse(ERROR_TOO_HEAVY)
   const ext = extname(path).toLowerCase()
   const mime = IMAGES[ext]
   if (mime) {

@@ -1,6 +1,7 @@
 // Shares the pages of a PDF out among the threads that have nothing else to do.
 
 import { availableParallelism } from 'node:os'
+import { refuse } from '../core/failures.ts'
 import type { PageImage } from '../core/intakeRecords.ts'
 import type { PageResult } from './readers/pdf.ts'
 import { pdfReaders } from './readerThreads.ts'
@@ -34,7 +35,7 @@ async function sharePages<T>(
     const shares = await Promise.all(Array.from({ length: threads }, () => take(next)))
     const pages = shares.flatMap((share) => share.pages).sort(([a], [b]) => a - b)
     // One damaged page costs no other.
-    if (pages.length === 0) throw new Error('pdf_damaged')
+    if (pages.length === 0) refuse('pdf_damaged')
     return { count: shares[0]?.count ?? 0, pages: pages.map(([, content]) => content) }
   } finally {
     // Where one thread failed, the others need not go on.

@@ -5,7 +5,7 @@ import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
-import { messageOf } from '../core/failures.ts'
+import { messageOf, refuse } from '../core/failures.ts'
 
 const run = promisify(execFile)
 
@@ -62,12 +62,12 @@ export async function heicToJpeg(heic: Buffer, platform: NodeJS.Platform = proce
     await writeFile(source, heic)
     await convert(source, target, platform)
     const jpeg = await readFile(target)
-    if (jpeg.length < 4 || jpeg[0] !== 0xff || jpeg[1] !== 0xd8) throw new Error('heic_decode_failed')
+    if (jpeg.length < 4 || jpeg[0] !== 0xff || jpeg[1] !== 0xd8) refuse('heic_decode_failed')
     return await uprightJpeg(jpeg)
   } catch (error) {
     const reason = messageOf(error)
     if (reason.startsWith('heic_')) throw error
-    throw new Error(`heic_decode_failed: ${reason}`, { cause: error })
+    refuse(`heic_decode_failed: ${reason}`, { cause: error })
   } finally {
     await rm(folder, { recursive: true, force: true }).catch(() => {})
   }
@@ -84,7 +84,7 @@ async function convert(source: string, target: string, platform: NodeJS.Platform
       windowsHide: true,
     })
   } else {
-    throw new Error('heic_unsupported_platform')
+    refuse('heic_unsupported_platform')
   }
 }
 

@@ -1,3 +1,4 @@
+import type { FailureCode } from '../failures.ts'
 import { addressOf, isLoopback } from './places.ts'
 import type { ModelKind } from './providers.ts'
 import type { Profile } from './profiles.ts'
@@ -31,7 +32,7 @@ export function sendsKeyInClear(kind: ModelKind, endpoint: string): boolean {
 }
 
 /** Why a profile cannot be reached at this address, or null when it can. */
-export function refuseEndpoint(profile: Profile, endpoint = ''): string | null {
+export function refuseEndpoint(profile: Profile, endpoint = ''): FailureCode | null {
   const invalid = 'point_de_terminaison_invalide'
   if (profile.endpoint.mode === 'configured' && profile.endpoint.validation === 'azure') {
     return isAzureEndpoint(endpoint) ? null : invalid

@@ -1,3 +1,4 @@
+import type { FailureCode } from '../failures.ts'
 import { placeOf } from './places.ts'
 import {
   isTreatment,
@@ -24,10 +25,10 @@ export interface RoutingProposal {
 
 export interface Refusal {
   ok: false
-  code: string
+  code: FailureCode
 }
 
-export function refusal(code: string): Refusal {
+export function refusal(code: FailureCode): Refusal {
   return { ok: false, code }
 }
 

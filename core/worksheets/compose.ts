@@ -1,6 +1,7 @@
 // The one way to a worksheet: a question about a site in, its answer by rule out. The window and the main part get the
 // same answer for the same question.
 
+import { refuse } from '../failures.ts'
 import { resolveWorkflow } from '../search/search.ts'
 import type { WorkflowId, Worksheet, WorksheetContext, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'
 import { compare } from './compare.ts'
@@ -68,6 +69,6 @@ export function compose(
 
 export function normalizeQuestion(rawQuestion: string): string {
   const asked = rawQuestion.replace(/\s+/g, ' ').trim().slice(0, LONGEST_QUESTION)
-  if (!asked) throw new Error('question_vide')
+  if (!asked) refuse('question_vide')
   return asked
 }

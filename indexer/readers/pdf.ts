@@ -3,6 +3,7 @@
 import { closeSync, fstatSync, openSync, readFileSync, readSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { init, type WrappedPdfiumModule } from '@embedpdf/pdfium'
+import { refuse } from '../../core/failures.ts'
 import type { PageImage } from '../../core/intakeRecords.ts'
 
 export interface PdfShare {
@@ -77,7 +78,7 @@ async function openedPages<T>(
   const { copy, length } = copyFile(pdfium, path)
   const document = pdfium.FPDF_LoadMemDocument(copy, length, '')
   try {
-    if (!document) throw new Error(pdfium.FPDF_GetLastError() === PASSWORD_NEEDED ? 'pdf_password' : 'pdf_damaged')
+    if (!document) refuse(pdfium.FPDF_GetLastError() === PASSWORD_NEEDED ? 'pdf_password' : 'pdf_damaged')
     return await withForm(pdfium, document, async (form) => {
       const count = pdfium.FPDF_GetPageCount(document)
       const pages: [number, T][] = []
@@ -105,7 +106,7 @@ function copyFile({ pdfium }: WrappedPdfiumModule, path: string): { copy: number
   try {
     const { size } = fstatSync(file)
     const copy = pdfium.wasmExports.malloc(size)
-    if (!copy) throw new Error('pdf_too_large')
+    if (!copy) refuse('pdf_too_large')
     let length = 0
     while (length < size) {
       const read = readSync(file, pdfium.HEAPU8, copy + length, size - length, length)
@@ -185,7 +186,7 @@ async function renderPage(pdfium: WrappedPdfiumModule, page: number, form: numbe
   const height = Math.ceil(pdfium.FPDF_GetPageHeightF(page) * scale)
 
   const bitmap = pdfium.FPDFBitmap_Create(width, height, 0)
-  if (!bitmap) throw new Error('pdf_page_too_large')
+  if (!bitmap) refuse('pdf_page_too_large')
   try {
     pdfium.FPDFBitmap_FillRect(bitmap, 0, 0, width, height, WHITE)
     pdfium.FPDF_RenderPageBitmap(bitmap, page, 0, 0, width, height, 0, ANNOTATIONS | RGBA_ORDER)

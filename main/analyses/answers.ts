@@ -1,3 +1,4 @@
+import { refuse, type ThrownCode } from '../../core/failures.ts'
 import type { UsageOptions } from '../models/operation.ts'
 
 // What a model's answer must look like, and how its text is read.
@@ -28,10 +29,10 @@ export function orNull(schema: Schema): Schema {
 }
 
 /** Reads an answer, or fails with the given code: the parser's own message quotes the text, and would reach the journal. */
-export function parseAnswer(text: string, failure: string): unknown {
+export function parseAnswer(text: string, failure: ThrownCode): unknown {
   try {
     return JSON.parse(text)
   } catch {
-    throw new Error(failure)
+    refuse(failure)
   }
 }

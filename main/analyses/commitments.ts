@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import type { CommitmentsInput } from '../../bridge/records.ts'
 import { isValidIsoDate } from '../../core/dates.ts'
+import { refuse } from '../../core/failures.ts'
 import type { Commitment, Disposition, Language } from '../../core/records.ts'
 import { STATED } from '../../core/register/promises.ts'
 import { normalize } from '../../core/search/search.ts'
@@ -103,7 +104,7 @@ export function repairCommitments(
   { keepDuplicates = false } = {},
 ): Commitment[] {
   const answer = Answer.safeParse(raw).data
-  if (!answer) throw new Error(UNUSABLE)
+  if (!answer) refuse(UNUSABLE)
   const actions = new Map(register.map((action) => [action.ref, action]))
   const seen = new Set<string>()
   const commitments = answer.commitments.flatMap((entry): Commitment[] => {

@@ -1,3 +1,4 @@
+import { failureOf, refuse } from '../../core/failures.ts'
 import { isRecord } from '../../core/json.ts'
 import type { ModelMessage, Transport } from '../models/transport.ts'
 import { oneOf, parseAnswer, type Schema, STRING, strict, type Usage } from './answers.ts'
@@ -63,7 +64,7 @@ export function ask(judge: Judge, { state, questions }: Judgment, options: Judge
 }
 
 export function decisionJudge(transport: Transport): Judge {
-  if (!transport.decide) throw new Error('transport_sans_decisions')
+  if (!transport.decide) refuse('transport_sans_decisions')
   return {
     id: transport.id,
     calibrated: true,
@@ -85,7 +86,7 @@ export function chatJudge(transport: Pick<Transport, 'id' | 'complete'>): Judge 
         const chunk = Object.fromEntries(all.slice(from, from + CHAT_CHUNK))
         const call = { ...options, schema: chatSchema(chunk), maxTokens: chatBudget(chunk) }
         const text = await transport.complete(chatMessages(state, chunk), call)
-        Object.assign(verdicts, readChatAnswers(parseAnswer(text, invalid('*', 'not_json').message), chunk))
+        Object.assign(verdicts, readChatAnswers(parseAnswer(text, 'judge_invalid_answer:*:not_json'), chunk))
       }
       return verdicts
     },
@@ -183,5 +184,5 @@ function unit(value: unknown): value is number {
 }
 
 function invalid(key: string, reason: string): Error {
-  return new Error(`judge_invalid_answer:${key}:${reason}`)
+  return failureOf(`judge_invalid_answer:${key}:${reason}`)
 }

@@ -1,4 +1,5 @@
 import { DEMO_QUESTION, demoDraft } from '../../core/demo/rehearsal.ts'
+import { refuse } from '../../core/failures.ts'
 import { DEMO_SITE_ID } from '../../core/settings.ts'
 import type { Worksheet } from '../../core/worksheetRecords.ts'
 import { shutdownWork } from '../app/shutdown.ts'
@@ -9,7 +10,7 @@ import { rewriteWithModel } from './worksheets/rewrite.ts'
 export function rehearse(): Promise<{ draft: Worksheet; rewritten: Worksheet }> {
   return shutdownWork.untilClosing(async (signal) => {
     const { ctx, draft } = demoDraft(DEMO_QUESTION)
-    if (ctx.site.id !== DEMO_SITE_ID) throw new Error('site_unknown')
+    if (ctx.site.id !== DEMO_SITE_ID) refuse('site_unknown')
     const rewritten = await withModel(
       'worksheet',
       null,

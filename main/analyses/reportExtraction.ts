@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import type { ReportExtraction, ReportExtractionInput } from '../../bridge/records.ts'
 import { isValidIsoDate } from '../../core/dates.ts'
+import { refuse } from '../../core/failures.ts'
 import type { Language } from '../../core/records.ts'
 import { TRADES } from '../../core/register/trades.ts'
 import { wordingFor } from '../../core/wording/wording.ts'
@@ -72,7 +73,7 @@ export async function extractReport(
     ...usage,
   })
   const repaired = repairExtraction(parseAnswer(answer, 'extraction_unrepairable'), input.openRegister)
-  if (!repaired) throw new Error('extraction_unrepairable')
+  if (!repaired) refuse('extraction_unrepairable')
   // A model may name the language that was spoken; its texts are in the one that it was asked to write.
   const extraction = { ...repaired, language: input.language }
   return judge ? verifyReport(extraction, input, judge, usage) : extraction

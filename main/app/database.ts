@@ -1,5 +1,6 @@
 import { DatabaseSync } from 'node:sqlite'
 import { readDocument, writeDocument } from '../../bridge/marks.ts'
+import { refuse } from '../../core/failures.ts'
 import { isCurrentState, STATE_VERSION } from '../../core/siteState.ts'
 import { lookWithoutWriting } from './firstLook.ts'
 import { migrate, requireKnownSchema, SCHEMA_VERSION, schemaOf } from './migrations.ts'
@@ -17,7 +18,7 @@ export interface Encryption {
 }
 
 /** Without a key store no secret is written, and a stored one reads as absent. */
-export const ENCRYPTION_REFUSED: Encryption = { encrypt: refuse, decrypt: refuse }
+export const ENCRYPTION_REFUSED: Encryption = { encrypt: noKeyStore, decrypt: noKeyStore }
 
 /** For a run that checks the application itself and keeps no secret. */
 export const ENCRYPTION_NONE: Encryption = {
@@ -238,6 +239,6 @@ function now(): string {
   return new Date().toISOString()
 }
 
-function refuse(): never {
-  throw new Error('coffre_indisponible')
+function noKeyStore(): never {
+  refuse('coffre_indisponible')
 }

@@ -1,5 +1,6 @@
 import { readDocument, writeDocument } from '../../bridge/marks.ts'
 import type { DocumentAnswer } from '../../bridge/records.ts'
+import { refuse } from '../../core/failures.ts'
 import { isCurrentState, STATE_VERSION } from '../../core/siteState.ts'
 import type { Base } from './database.ts'
 
@@ -9,7 +10,7 @@ import type { Base } from './database.ts'
 /** Refuses a site whose stored document is of another version. */
 export function requireWritableState(database: Base, siteId: string): void {
   if (database.stateVersion(siteId) === STATE_VERSION || !database.hasDoc('state', siteId)) return
-  throw new Error('state_version_unsupported')
+  refuse('state_version_unsupported')
 }
 
 export function saveState(database: Base, siteId: string, document: unknown): void {
@@ -32,5 +33,5 @@ export function saveSlicedState(database: Base, siteId: string, json: string): D
 }
 
 function requireCurrent(document: unknown): asserts document is object {
-  if (!isCurrentState(document)) throw new Error('state_version_unsupported')
+  if (!isCurrentState(document)) refuse('state_version_unsupported')
 }

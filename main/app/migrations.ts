@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { existsSync, renameSync, rmSync } from 'node:fs'
 import { dirname } from 'node:path'
 import type { DatabaseSync } from 'node:sqlite'
+import { refuse } from '../../core/failures.ts'
 import { syncFile, syncFolder } from '../../desktop/disk.ts'
 import { migrateFromFrench } from './frenchNames.ts'
 
@@ -40,7 +41,7 @@ export function schemaOf(db: DatabaseSync): string | undefined {
 }
 
 export function requireKnownSchema(db: DatabaseSync): void {
-  if (!KNOWN_SCHEMAS.includes(schemaOf(db) ?? SCHEMA_VERSION)) throw new Error('database_version_unsupported')
+  if (!KNOWN_SCHEMAS.includes(schemaOf(db) ?? SCHEMA_VERSION)) refuse('database_version_unsupported')
 }
 
 /** The copy of an earlier attempt stays. */

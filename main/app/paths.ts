@@ -1,4 +1,5 @@
 import { resolve } from 'node:path'
+import { refuse } from '../../core/failures.ts'
 import { catalog } from './engine.ts'
 import { journalPath } from './log.ts'
 import { shell } from './platform.ts'
@@ -28,7 +29,7 @@ export function accessible(path: string): boolean {
 }
 
 export function requireAccessible(path: unknown): asserts path is string {
-  if (typeof path !== 'string' || !accessible(path)) throw new Error('chemin_non_autorise')
+  if (typeof path !== 'string' || !accessible(path)) refuse('chemin_non_autorise')
 }
 
 /** As `requireAccessible`; the journal, which the settings offer to show, may be revealed as well. */
@@ -52,7 +53,7 @@ export function requireExportDestination(path: string): void {
 function requireOutside(path: string, folders: string[]): void {
   const target = canonicalDestination(path)
   const closed = [...folders, shell().folder('userData')]
-  if (closed.some((folder) => isWithin(target, resolvedPath(folder)))) throw new Error('archive_export_outside_dossier')
+  if (closed.some((folder) => isWithin(target, resolvedPath(folder)))) refuse('archive_export_outside_dossier')
 }
 
 const LONGEST_NAME = 120

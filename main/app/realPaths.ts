@@ -1,5 +1,6 @@
 import { existsSync, lstatSync, readlinkSync, realpathSync, statSync } from 'node:fs'
 import { basename, dirname, join, resolve, sep } from 'node:path'
+import { refuse } from '../../core/failures.ts'
 
 // Where a path really leads, once its links are followed.
 
@@ -55,13 +56,13 @@ function realPlace(path: string): string | null {
 
 /** The real path of a place that may not exist yet: that of its nearest existing parent, with the rest joined on. */
 export function canonicalDestination(path: string, steps = 0): string {
-  if (steps > 64 || climbsOutOfLink(path)) throw new Error('chemin_non_autorise')
+  if (steps > 64 || climbsOutOfLink(path)) refuse('chemin_non_autorise')
   if (existsSync(path)) return canonical(path)
   const target = danglingTarget(path)
   if (target) return canonicalDestination(resolve(resolvedPath(dirname(path)), target), steps + 1)
   const full = resolve(path)
   const parent = dirname(full)
-  if (parent === full) throw new Error('chemin_non_autorise')
+  if (parent === full) refuse('chemin_non_autorise')
   return join(canonicalDestination(parent, steps + 1), basename(full))
 }
 

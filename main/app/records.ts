@@ -1,5 +1,6 @@
 import type { DatabaseSync } from 'node:sqlite'
 import { isMark, isRecord, itemsOf, mapItems, partMarks } from '../../bridge/marks.ts'
+import { refuse } from '../../core/failures.ts'
 import type { Statements } from './statements.ts'
 
 // A site's document is large, and each save changes one or two of its records. So every record that stands in one of its
@@ -115,7 +116,7 @@ export class Records {
 
   private require(siteId: string, number: number): string {
     const text = this.text(siteId, number)
-    if (text === null) throw new Error('state_incomplete')
+    if (text === null) refuse('state_incomplete')
     return text
   }
 }
@@ -126,6 +127,6 @@ function isNew(item: unknown): item is [json: string] {
 
 function namedIn(sent: object): number[] {
   const items = itemsOf(sent)
-  if (items.some((item) => isRecord(item) && !isMark(item) && !isNew(item))) throw new Error('requete_invalide')
+  if (items.some((item) => isRecord(item) && !isMark(item) && !isNew(item))) refuse('requete_invalide')
   return items.filter(isMark).map(([number]) => number)
 }

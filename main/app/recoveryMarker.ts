@@ -1,4 +1,5 @@
 import { lstatSync } from 'node:fs'
+import { refuse } from '../../core/failures.ts'
 
 /** Lies beside a database while its files are being moved into an archive. */
 export function recoveryMarker(path: string): string {
@@ -7,5 +8,5 @@ export function recoveryMarker(path: string): string {
 
 /** With some of its files gone, the database would open as an older or an empty one. */
 export function assertNoPendingRecovery(path: string): void {
-  if (lstatSync(recoveryMarker(path), { throwIfNoEntry: false })) throw new Error('database_recovery_pending')
+  if (lstatSync(recoveryMarker(path), { throwIfNoEntry: false })) refuse('database_recovery_pending')
 }

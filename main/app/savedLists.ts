@@ -1,5 +1,6 @@
 import { DatabaseSync } from 'node:sqlite'
 import { isMark, readDocument } from '../../bridge/marks.ts'
+import { refuse } from '../../core/failures.ts'
 import { isCurrentState, type SiteState } from '../../core/siteState.ts'
 
 type ListName = { [Name in keyof SiteState]-?: SiteState[Name] extends object[] ? Name : never }[keyof SiteState]
@@ -62,13 +63,13 @@ class Snapshot {
   document(): SiteState {
     const row = this.db.prepare(`SELECT json FROM documents WHERE kind = 'state' AND id = ?`).get(this.siteId)
     const document = row && readDocument(row.json as string)
-    if (!isCurrentState(document)) throw new Error('site_unknown')
+    if (!isCurrentState(document)) refuse('site_unknown')
     return document
   }
 
   record(number: number): object {
     const row = this.selectRecord.get(number, this.siteId)
-    if (!row) throw new Error('state_incomplete')
+    if (!row) refuse('state_incomplete')
     const record = JSON.parse(row.json as string) as object
     if (!('text' in record)) return record
     let text: string | undefined

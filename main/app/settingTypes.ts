@@ -1,3 +1,4 @@
+import { refuse } from '../../core/failures.ts'
 import type { ModelRecord, Settings } from '../../core/settings.ts'
 
 // What is stored is read at every start, by code that trusts its types.
@@ -44,7 +45,7 @@ export function soundSettings(record: Partial<Settings> | null): Partial<Setting
 }
 
 export function requireSoundSettings(patch: Partial<Settings>): void {
-  if (!Object.entries(patch).every(isSound)) throw new Error('requete_invalide')
+  if (!Object.entries(patch).every(isSound)) refuse('requete_invalide')
 }
 
 function isSound([name, value]: [string, unknown]): boolean {

@@ -1,6 +1,7 @@
 import { join, resolve } from 'node:path'
 import type { Handlers } from '../../bridge/operations.ts'
 import { resolveDocumentLanguage, resolveLanguage } from '../../core/dates.ts'
+import { refuse } from '../../core/failures.ts'
 import type { Language } from '../../core/records.ts'
 import {
   emptyRouting,
@@ -145,7 +146,7 @@ export const settingsRequests = {
   },
 
   acceptTerms(version, language) {
-    if (typeof version !== 'string' || typeof language !== 'string') throw new Error('requete_invalide')
+    if (typeof version !== 'string' || typeof language !== 'string') refuse('requete_invalide')
     const acceptance = { version, language, at: new Date().toISOString(), appVersion: shell().version }
     base().putDoc('settings', 'terms', null, acceptance)
     return settings()

@@ -1,3 +1,4 @@
+import { failureOf } from '../../core/failures.ts'
 import type { Page } from '../../desktop/shell.ts'
 import { shell } from './platform.ts'
 import { ShutdownWork } from './shutdownWork.ts'
@@ -98,7 +99,7 @@ export async function prepareWindow(window: Page | null): Promise<void> {
         const { id: answered, ok } = (payload ?? {}) as { id?: unknown; ok?: unknown }
         if (from.page !== window || !from.mainFrame || answered !== id) return
         if (ok === true) resolve()
-        else reject(new Error('shutdown_busy'))
+        else reject(failureOf('shutdown_busy'))
       }),
       window.on('gone', resolve),
       window.on('destroyed', resolve),
@@ -118,7 +119,7 @@ export async function prepareWindow(window: Page | null): Promise<void> {
 function timeLimit(): { passed: Promise<never>; clear: () => void } {
   let timer: NodeJS.Timeout
   const passed = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error('shutdown_timeout')), LIMIT_MS)
+    timer = setTimeout(() => reject(failureOf('shutdown_timeout')), LIMIT_MS)
   })
   return { passed, clear: () => clearTimeout(timer) }
 }

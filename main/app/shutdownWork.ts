@@ -1,3 +1,5 @@
+import { failureOf, refuse } from '../../core/failures.ts'
+
 /** The requests that the closing of the application has to wait for. */
 export class ShutdownWork {
   #closing = false
@@ -24,7 +26,7 @@ export class ShutdownWork {
 
   /** Runs a request and holds it until it settles. While closing, only a request that `drain` marks is let in. */
   run<T>(drain: boolean, task: () => T | Promise<T>): Promise<T> {
-    if (this.#closing && !drain) return Promise.reject(new Error('app_closing'))
+    if (this.#closing && !drain) return Promise.reject(failureOf('app_closing'))
     const work = Promise.resolve().then(task)
     this.#pending.add(work)
     const settled = (): boolean => this.#pending.delete(work)
@@ -35,9 +37,9 @@ export class ShutdownWork {
   /** Runs work that closing does not wait for: it fails with "app_closing" at once, and its signal aborts. */
   async untilClosing<T>(task: (signal: AbortSignal) => Promise<T>): Promise<T> {
     const { signal } = this
-    if (signal.aborted) throw new Error('app_closing')
+    if (signal.aborted) refuse('app_closing')
     const closed = Promise.withResolvers<never>()
-    const end = (): void => closed.reject(new Error('app_closing'))
+    const end = (): void => closed.reject(failureOf('app_closing'))
     // A signal of its own, since any number of these may run at once.
     const own = AbortSignal.any([signal])
     own.addEventListener('abort', end)

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { statSync } from 'node:fs'
 import { basename, isAbsolute, join, relative, sep } from 'node:path'
 import type { CatalogEntry, MailLink } from '../../bridge/records.ts'
+import { refuse } from '../../core/failures.ts'
 import { withoutAccents } from '../../core/search/foldedLetters.ts'
 import { DEMO_SITE_ID, TUTORIAL_SITE } from '../../core/settings.ts'
 import type { Base } from './database.ts'
@@ -28,13 +29,13 @@ export class Sites {
 
   get(id: string): CatalogEntry {
     const site = this.base.getDoc<CatalogEntry>('site', id)
-    if (!site) throw new Error('site_unknown')
+    if (!site) refuse('site_unknown')
     return site
   }
 
   /** Refuses a site that requests may not change. The demonstration site needs no entry. */
   writable(id: string): void {
-    if (id !== DEMO_SITE_ID && this.get(id).archivedAt) throw new Error('site_archived')
+    if (id !== DEMO_SITE_ID && this.get(id).archivedAt) refuse('site_archived')
     requireWritableState(this.base, id)
   }
 
@@ -64,18 +65,18 @@ export class Sites {
 
   /** Refuses a site on which work or a recording is running. */
   idle(id: string): void {
-    if ((this.pending.get(id) ?? 0) > 0 || this.recording.has(id)) throw new Error('site_busy')
+    if ((this.pending.get(id) ?? 0) > 0 || this.recording.has(id)) refuse('site_busy')
   }
 
   /** The site of a folder: the one that it already is, else a new one. */
   open(path: string, tutorial = false): CatalogEntry {
     const dir = canonical(path)
-    if (!statSync(dir).isDirectory()) throw new Error('site_unknown')
+    if (!statSync(dir).isDirectory()) refuse('site_unknown')
     return this.base.transaction(() => {
       const known = this.list()
       const same = known.find((site) => site.dir && sameFolder(site.dir, dir))
       if (same) return same
-      if (known.some((site) => site.dir && overlapping(resolvedPath(site.dir), dir))) throw new Error('site_conflict')
+      if (known.some((site) => site.dir && overlapping(resolvedPath(site.dir), dir))) refuse('site_conflict')
       const name = basename(dir)
       return this.put({
         id: randomUUID(),
@@ -92,7 +93,7 @@ export class Sites {
     this.idle(id)
     const site = this.get(id)
     requireWritableState(this.base, id)
-    if (site.tutorial || site.demo) throw new Error('site_unknown')
+    if (site.tutorial || site.demo) refuse('site_unknown')
     if (Boolean(site.archivedAt) === archived) return site
     return this.base.transaction(() => {
       const { archivedAt: _, ...active } = site
@@ -107,11 +108,10 @@ export class Sites {
     this.writable(id)
     const site = this.get(id)
     const from = site.dir
-    if (site.tutorial || !from) throw new Error('site_unsupported')
+    if (site.tutorial || !from) refuse('site_unsupported')
     const dir = canonical(path)
     const others = this.list().flatMap((other) => (other.id !== id && other.dir ? resolvedPath(other.dir) : []))
-    if (!statSync(dir).isDirectory() || others.some((other) => overlapping(other, dir)))
-      throw new Error('site_conflict')
+    if (!statSync(dir).isDirectory() || others.some((other) => overlapping(other, dir))) refuse('site_conflict')
     this.stop(id)
     return this.base.transaction(() => {
       const state = this.base.getDoc('state', id)
@@ -125,7 +125,7 @@ export class Sites {
 
   /** Changes how the site is called; false when there is none. */
   rename(id: string, { code, name }: { code: string; name: string }): boolean {
-    if (typeof code !== 'string' || typeof name !== 'string') throw new Error('requete_invalide')
+    if (typeof code !== 'string' || typeof name !== 'string') refuse('requete_invalide')
     const site = this.base.getDoc<CatalogEntry>('site', id)
     if (site) this.put({ ...site, code, name })
     return site !== null

@@ -1,5 +1,6 @@
 import type { ChildProcess } from 'node:child_process'
 import { join } from 'node:path'
+import { failureOf } from '../../core/failures.ts'
 import type { PageImage } from '../../core/intakeRecords.ts'
 import type { Language } from '../../core/records.ts'
 import type { IndexerDiagnostic, IndexerReply, IndexerResults, IndexerTask } from '../../indexer/messages.ts'
@@ -104,7 +105,7 @@ class Index {
   }
 
   private giveUp(id: number): void {
-    this.take(id)?.reject(new Error('reading_timeout'))
+    this.take(id)?.reject(failureOf('reading_timeout'))
     this.stop()
   }
 
@@ -114,7 +115,7 @@ class Index {
     this.proc = null
     const lost = [...this.pending.values()]
     this.pending.clear()
-    for (const { reject } of lost) reject(new Error('indexer_stopped'))
+    for (const { reject } of lost) reject(failureOf('indexer_stopped'))
   }
 }
 

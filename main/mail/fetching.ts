@@ -1,4 +1,5 @@
 import type { MailEntry, MailLink } from '../../bridge/records.ts'
+import { refuse } from '../../core/failures.ts'
 import { type Graph, type GraphPage, GraphRefusal } from './graph.ts'
 import { download, MailShelf } from './messages.ts'
 import { followedSenders, isoInstant, senderFilter } from './senders.ts'
@@ -115,7 +116,7 @@ async function readFolder(
       if (!entry['@removed'] && entry.receivedDateTime) await arrivals.addMessage(entry)
     const { '@odata.deltaLink': delta = null, '@odata.nextLink': following } = page
     const link = delta ?? following
-    if (link && !graph.isGraphOrigin(link)) throw new Error('m365_lien_etranger')
+    if (link && !graph.isGraphOrigin(link)) refuse('m365_lien_etranger')
     if (delta || !following) return { delta, more: false }
     next = following
   }

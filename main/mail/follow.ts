@@ -1,5 +1,5 @@
 import type { MailAccount, MailLink } from '../../bridge/records.ts'
-import { messageOf } from '../../core/failures.ts'
+import { failureOf, messageOf, refuse } from '../../core/failures.ts'
 import { catalog, send, sites } from '../app/engine.ts'
 import { logEntry } from '../app/log.ts'
 import { shutdownWork } from '../app/shutdown.ts'
@@ -88,7 +88,7 @@ export class MailFollow {
     const signal = AbortSignal.any([end.signal, shutdownWork.signal])
     const outcome = sites()
       .work(siteId, () => this.fetchInternal(siteId, senders, signal))
-      .catch((error: unknown) => Promise.reject(signal.aborted ? new Error(INTERRUPTED) : error))
+      .catch((error: unknown) => Promise.reject(signal.aborted ? failureOf(INTERRUPTED) : error))
       .finally(() => this.inFlight.delete(siteId))
     const fetch = { outcome, end }
     this.inFlight.set(siteId, fetch)
@@ -99,8 +99,8 @@ export class MailFollow {
     const { dir, mail } = catalog().find(({ id }) => id === siteId) ?? {}
     if (!dir || !mail) return { newCount: 0 }
     const account = await this.account()
-    if (!account) throw new Error('m365_non_connecte')
-    if (mail.account && mail.account.toLowerCase() !== account.email.toLowerCase()) throw new Error('m365_autre_compte')
+    if (!account) refuse('m365_non_connecte')
+    if (mail.account && mail.account.toLowerCase() !== account.email.toLowerCase()) refuse('m365_autre_compte')
     const order = { graph: this.graph, dir, link: mail, senders, now: new Date(), signal }
     const { link, newCount, newlyFailed, more } = await fetchInto(order)
     // Whoever links the site anew ends this fetch first.

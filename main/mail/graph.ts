@@ -1,3 +1,4 @@
+import { type FailureCode, failureOf, refuse } from '../../core/failures.ts'
 import { exchange } from '../app/network.ts'
 
 const GRAPH = 'https://graph.microsoft.com/v1.0'
@@ -72,10 +73,10 @@ export class Graph {
   async bytes(path: string, options: GraphOptions = {}): Promise<Buffer> {
     const { method, body, prefer, signal, timeoutMs = GRAPH_TIMEOUT_MS, patient } = options
     const address = path.startsWith('http') ? path : this.address + path
-    if (!this.isGraphOrigin(address)) throw new Error('m365_lien_etranger')
+    if (!this.isGraphOrigin(address)) refuse('m365_lien_etranger')
     const token = await unlessAborted(this.accessToken(), signal)
     const late = new AbortController()
-    const timer = setTimeout(() => late.abort(new Error('m365_delai')), timeoutMs)
+    const timer = setTimeout(() => late.abort(failureOf('m365_delai')), timeoutMs)
     const ended = signal ? AbortSignal.any([signal, late.signal]) : late.signal
     try {
       const answer = await exchange(address, {
@@ -104,16 +105,16 @@ export class Graph {
   }
 }
 
-const CODES: Record<number, string> = {
+const CODES: Record<number, FailureCode> = {
   401: 'm365_session_expiree',
   403: 'm365_acces_refuse',
   429: 'm365_trop_de_requetes',
 }
 
 function refusal(status: number, body: Buffer): Error {
-  if (status >= 300 && status < 400) return new Error('m365_redirection_refusee')
+  if (status >= 300 && status < 400) return failureOf('m365_redirection_refusee')
   const code = CODES[status]
-  if (code) return new Error(code)
+  if (code) return failureOf(code)
   return new GraphRefusal(`m365_${status}`, status, /"code"\s*:\s*"(\w+)"/.exec(body.toString())?.[1])
 }
 

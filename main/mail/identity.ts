@@ -1,5 +1,6 @@
 import type { AccountInfo, INetworkModule, NetworkRequestOptions, PublicClientApplication } from '@azure/msal-node'
 import type { MailAccount } from '../../bridge/records.ts'
+import { failureOf, refuse } from '../../core/failures.ts'
 import { base } from '../app/engine.ts'
 import { exchange } from '../app/network.ts'
 import { shell } from '../app/platform.ts'
@@ -36,17 +37,17 @@ export class Identity {
 
   async accessToken(): Promise<string> {
     const found = await this.signedIn()
-    if (!found) throw new Error('m365_non_connecte')
+    if (!found) refuse('m365_non_connecte')
     const { client, account } = found
     const { accessToken } = await client.acquireTokenSilent({ account, scopes: SCOPES })
-    if (client !== this.current) throw new Error('m365_non_connecte')
+    if (client !== this.current) refuse('m365_non_connecte')
     return accessToken
   }
 
   /** Signs in through the system's browser. The account that comes of it takes the place of any other. */
   async connect(): Promise<MailAccount> {
-    if (!this.clientId) throw new Error('m365_non_enregistre')
-    if (!shell().desk.vault.available()) throw new Error('coffre_indisponible')
+    if (!this.clientId) refuse('m365_non_enregistre')
+    if (!shell().desk.vault.available()) refuse('coffre_indisponible')
     this.signingIn?.abort()
     const attempt = (this.signingIn = new AbortController())
     const timer = setTimeout(() => attempt.abort(), this.signInMs)
@@ -71,7 +72,7 @@ export class Identity {
       this.current = null
       return { name: account?.name || account?.username || uniqueId, email: account?.username ?? '' }
     } catch (error) {
-      throw ended.aborted ? new Error('m365_delai') : error
+      throw ended.aborted ? failureOf('m365_delai') : error
     } finally {
       clearTimeout(timer)
       ended.removeEventListener('abort', giveUp)
@@ -131,7 +132,7 @@ function networkClient(ended?: AbortSignal): INetworkModule {
       const body = JSON.parse((await answer.bytes()).toString()) as Body
       return { status: answer.status, headers: answer.headers as Record<string, string>, body }
     } catch (error) {
-      if (signal.aborted) throw new Error('m365_delai')
+      if (signal.aborted) refuse('m365_delai')
       // A proxy's own page, for instance.
       throw error instanceof SyntaxError ? new Error('fetch failed') : error
     }

@@ -1,6 +1,7 @@
 import { mkdir, mkdtemp, open, readdir, rename, rm, stat, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { MailEntry } from '../../bridge/records.ts'
+import { refuse } from '../../core/failures.ts'
 import { MESSAGE_FILE } from '../../core/files.ts'
 import { makeFolder } from '../app/folders.ts'
 import type { Graph } from './graph.ts'
@@ -109,5 +110,5 @@ function clearAway(folder: string): Promise<void> {
 
 async function requireFolder(dir: string): Promise<void> {
   const found = await stat(dir).catch(() => null)
-  if (!found?.isDirectory()) throw new Error('dossier_absent')
+  if (!found?.isDirectory()) refuse('dossier_absent')
 }

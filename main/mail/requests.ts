@@ -1,5 +1,6 @@
 import type { Handlers } from '../../bridge/operations.ts'
 import type { MailAccount, MailLink, OutgoingMail } from '../../bridge/records.ts'
+import { refuse } from '../../core/failures.ts'
 import { getWin, sites } from '../app/engine.ts'
 import { track } from '../app/features.ts'
 import { shutdownWork } from '../app/shutdown.ts'
@@ -68,7 +69,7 @@ export function startMicrosoft(setup: MailSetup) {
 
     async fetchMail(siteId, senders) {
       const { newCount, error } = await follow.fetchMailbox(siteId, addresses(senders))
-      if (error) throw new Error(error)
+      if (error) refuse(error)
       return { siteId, newCount }
     },
 
@@ -94,7 +95,7 @@ export function startMicrosoft(setup: MailSetup) {
 /** The window chooses what is linked. Where a fetch goes on is nobody's to say but this part's. */
 function linkFrom({ folderId, folderName, inbox }: MailLink, account: MailAccount | null): MailLink {
   if ((folderId !== null && typeof folderId !== 'string') || typeof folderName !== 'string') {
-    throw new Error('requete_invalide')
+    refuse('requete_invalide')
   }
   return { folderId, folderName, inbox: Boolean(inbox), ...(account && { account: account.email }) }
 }

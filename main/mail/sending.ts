@@ -1,6 +1,7 @@
 import { readFile, stat } from 'node:fs/promises'
 import { basename } from 'node:path'
 import type { OutgoingMail } from '../../bridge/records.ts'
+import { failureOf, refuse } from '../../core/failures.ts'
 import { requireAccessible } from '../app/paths.ts'
 import { canonicalDestination } from '../app/realPaths.ts'
 import type { Graph } from './graph.ts'
@@ -23,15 +24,15 @@ export async function send(graph: Graph, { to, subject, body, attachments: paths
     .bytes('/me/sendMail', { method: 'POST', body: { message, saveToSentItems: true }, timeoutMs: SEND_TIMEOUT_MS })
     .catch((error: Error) => {
       // Files within the limit may still be too much together, and in Base64.
-      if (error.message === 'm365_413') throw new Error('piece_jointe_trop_lourde')
-      throw (error as NodeJS.ErrnoException).code === 'ECONNRESET' ? new Error('m365_coupe') : error
+      if (error.message === 'm365_413') refuse('piece_jointe_trop_lourde')
+      throw (error as NodeJS.ErrnoException).code === 'ECONNRESET' ? failureOf('m365_coupe') : error
     })
 }
 
 async function attachmentOf(path: string): Promise<object> {
   requireAccessible(path)
   const file = canonicalDestination(path)
-  if ((await stat(file)).size > MAX_ATTACHMENT_SIZE) throw new Error('piece_jointe_trop_lourde')
+  if ((await stat(file)).size > MAX_ATTACHMENT_SIZE) refuse('piece_jointe_trop_lourde')
   const contentBytes = await readFile(file, 'base64')
   return { '@odata.type': '#microsoft.graph.fileAttachment', name: basename(path), contentBytes }
 }

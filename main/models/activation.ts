@@ -1,3 +1,4 @@
+import type { FailureCode } from '../../core/failures.ts'
 import { azureOrigin, connectionIdFor, refuseEndpoint, withoutTrailingSlashes } from '../../core/models/endpoints.ts'
 import { undated } from '../../core/models/names.ts'
 import { isWellFormedKey } from '../../core/models/planning.ts'
@@ -133,7 +134,7 @@ function wouldRefuse(
   next: Connection,
   secret: string | null,
   encrypts: boolean,
-): string | null {
+): FailureCode | null {
   if (secret && !encrypts) return 'coffre_indisponible'
   // Under one id the address never changes: a stored key would follow it to a place that nobody gave it for.
   const identity = ({ endpoint, profile, apiVersion }: Connection): string =>

@@ -1,5 +1,5 @@
 import type { ConnectResult, TestedConnection } from '../../bridge/records.ts'
-import { failureCode, messageOf } from '../../core/failures.ts'
+import { failureCode, messageOf, refuse } from '../../core/failures.ts'
 import { isModelKind, type ModelKind } from '../../core/models/providers.ts'
 import type { Pasted } from '../../core/models/planning.ts'
 import { base } from '../app/engine.ts'
@@ -103,7 +103,7 @@ async function testAndSave(discovered: Discovered, signal: AbortSignal): Promise
   const now = new Date().toISOString()
   const plan = planActivation(base(), discovered, encrypts(), now)
   if (!plan.ok) return { refusedAt: 'plan', code: plan.code }
-  if (!plan.probe) throw new Error('no_model')
+  if (!plan.probe) refuse('no_model')
   const test = await probe(plan.probe, signal)
   signal.throwIfAborted()
   const { connection, proposed, unavailable, kept } = plan.outcome

@@ -1,5 +1,5 @@
 import type { ProbeResult } from '../../bridge/records.ts'
-import { messageOf } from '../../core/failures.ts'
+import { messageOf, refuse } from '../../core/failures.ts'
 import { recordOf, recordsOf, textOf } from '../../core/json.ts'
 import { isSafeModelName, pickAudioModel, pickModel } from '../../core/models/names.ts'
 import { planConnection, type Detection, type Pasted } from '../../core/models/planning.ts'
@@ -25,13 +25,13 @@ const LIST_LIMIT_MS = 15_000
 /** Asks the provider for its models and picks those to use. Throws a code. */
 export async function connect(pasted: Pasted, signal?: AbortSignal): Promise<Discovered> {
   const plan = planConnection(pasted)
-  if (!plan.ok) throw new Error(plan.code)
+  if (!plan.ok) refuse(plan.code)
   const { detection } = plan
   if (detection.kind === 'ollama') return discoverServer(detection, pasted.localOnly ?? false, signal)
   if (detection.kind === 'azure') return discoverDeployments(detection, signal)
   const models = await listModels(detection, signal)
   const [model, audioModel] = [pickModel(detection.kind, models), pickAudioModel(detection.kind, models)]
-  if (!model) throw new Error('no_model')
+  if (!model) refuse('no_model')
   return { config: { ...detection, model, ...(audioModel && { audioModel }) }, models }
 }
 
@@ -47,7 +47,7 @@ async function discoverServer(server: Detection, localOnly: boolean, signal?: Ab
     const picked = candidates.find(({ id }) => id === model)
     if (picked) return { config: { ...server, model: picked.id }, models: idsOf(offered), blind: !picked.sees }
   }
-  throw new Error('no_model')
+  refuse('no_model')
 }
 
 /** Azure is asked by the names of its deployments, which are picked by the models behind them. */
@@ -60,7 +60,7 @@ async function discoverDeployments(azure: Detection, signal?: AbortSignal): Prom
   const [text, audio] = [pickModel('azure', families), pickAudioModel('azure', families)].map((picked) =>
     deployments.find(({ family }) => family === picked),
   )
-  if (!text) throw new Error('no_model')
+  if (!text) refuse('no_model')
   const hearing = audio && { audioModel: audio.id, audioFamily: audio.family }
   return { config: { ...azure, model: text.id, ...hearing }, models: idsOf(offered) }
 }
@@ -87,8 +87,8 @@ function idsOf(entries: { id: string }[]): string[] {
 async function json(provider: Detection, path: string, signal?: AbortSignal): Promise<unknown> {
   const headers = keyHeaders(provider)
   const answer = await send(baseOf(provider) + path, { method: 'GET', headers, limitMs: LIST_LIMIT_MS, signal })
-  if (isRedirect(answer)) throw new Error('redirection_refusee')
-  if (answer.status === 401 || answer.status === 403) throw new Error('cle_refusee')
+  if (isRedirect(answer)) refuse('redirection_refusee')
+  if (answer.status === 401 || answer.status === 403) refuse('cle_refusee')
   if (!isSuccess(answer)) throw upstream(answer.status)
   return answer.json()
 }
@@ -113,7 +113,7 @@ export async function probe(config: ModelConfig, signal?: AbortSignal): Promise<
   const staysHere =
     config.kind === 'ollama' && isLoopback(config.endpoint, OLLAMA_BASE) && !isCloudOllamaModel(config.model)
   const guard = (): void => {
-    if (!staysHere && isLocalOnly()) throw new Error('traitement_local_uniquement')
+    if (!staysHere && isLocalOnly()) refuse('traitement_local_uniquement')
   }
   const counted = usageOptionsFor('connection_test', operation(guard, undefined, { signal }))
   const started = performance.now()

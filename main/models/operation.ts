@@ -1,3 +1,4 @@
+import { refuse } from '../../core/failures.ts'
 import type { Treatment } from '../../core/models/routing.ts'
 import { base } from '../app/engine.ts'
 import { routedConfig, stillAuthorized, type RouteOptions } from './authorization.ts'
@@ -61,7 +62,7 @@ export function forTreatment(treatment: Treatment, options?: RouteOptions): Mode
 
 export function routeOrRefuse(treatment: Treatment, options?: RouteOptions): ModelConfig {
   const routed = routedConfig(base(), treatment, isLocalOnly(), options)
-  if (!routed.ok) throw new Error(routed.code)
+  if (!routed.ok) refuse(routed.code)
   return routed.config
 }
 
@@ -70,7 +71,7 @@ export function guardFor(treatment: Treatment, options?: RouteOptions): () => vo
   const routed = routedConfig(base(), treatment, isLocalOnly(), options)
   return () => {
     const verdict = routed.ok ? stillAuthorized(base(), routed.binding, isLocalOnly()) : routed
-    if (!verdict.ok) throw new Error(verdict.code)
+    if (!verdict.ok) refuse(verdict.code)
   }
 }
 

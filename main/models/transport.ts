@@ -1,3 +1,4 @@
+import { failureOf, refuse } from '../../core/failures.ts'
 import { sendsKeyInClear, withoutTrailingSlashes } from '../../core/models/endpoints.ts'
 import { billingEndpoint, DEFAULT_BASE, type ModelKind } from '../../core/models/providers.ts'
 import { diarizes, givesSegments, isDecisionModel, reasoning, takesLanguageList } from '../../core/models/names.ts'
@@ -76,12 +77,12 @@ const ROUTER_TERMS = { provider: ROUTER_POLICY, usage: { include: true } }
 export function createTransport(config: ModelConfig): Transport {
   const { kind, model, audioModel } = config
   const base = baseOf(config)
-  if (kind === 'azure' && !config.key) throw new Error('azure_openai_not_configured')
+  if (kind === 'azure' && !config.key) refuse('azure_openai_not_configured')
   const id = `${kind}:${model}`
   if (kind === 'openrouter' && isDecisionModel(model)) {
     return {
       id,
-      complete: () => Promise.reject(new Error('modele_de_decision')),
+      complete: () => Promise.reject(failureOf('modele_de_decision')),
       async decide(state, questions, options) {
         const body = { model, state, questions, provider: ROUTER_POLICY }
         const address = base + OPENROUTER_DECISIONS_PATH
@@ -100,10 +101,10 @@ export function createTransport(config: ModelConfig): Transport {
 /** Where a provider is asked; throws where that would expose the key. */
 export function baseOf({ kind, endpoint = '' }: Omit<ModelConfig, 'model'>): string {
   const named = withoutTrailingSlashes(endpoint)
-  if (named && sendsKeyInClear(kind, named)) throw new Error('point_de_terminaison_non_chiffre')
+  if (named && sendsKeyInClear(kind, named)) refuse('point_de_terminaison_non_chiffre')
   if (kind === 'openrouter') return DEFAULT_BASE.openrouter
   if (kind !== 'azure') return named || DEFAULT_BASE[kind]
-  if (!named) throw new Error('azure_openai_not_configured')
+  if (!named) refuse('azure_openai_not_configured')
   return named
 }
 

@@ -2,6 +2,7 @@ import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { Handlers } from '../../bridge/operations.ts'
 import type { CatalogEntry, RegisterExportRow } from '../../bridge/records.ts'
+import { refuse } from '../../core/failures.ts'
 import { REPORTS_FOLDER } from '../../core/files.ts'
 import type { ActionEntry, Language } from '../../core/records.ts'
 import type { Page } from '../../desktop/shell.ts'
@@ -28,10 +29,10 @@ export const exportRequests = {
     const { dir } = archivedSite(id)
     const report = storedReport(base(), id, reportId)
     const parent = getWin()
-    if (!dir || !report || !parent) throw new Error('site_unknown')
+    if (!dir || !report || !parent) refuse('site_unknown')
     const name = `${fileNameOn(report.reference)}.pdf`
     const source = canonical(join(dir, REPORTS_FOLDER, name))
-    if (!isWithin(source, canonical(dir))) throw new Error('chemin_non_autorise')
+    if (!isWithin(source, canonical(dir))) refuse('chemin_non_autorise')
 
     const path = await askWhereToSave(parent, { path: name, filter: 'PDF', extension: 'pdf' })
     if (!path) return null
@@ -101,7 +102,7 @@ async function registerWorkbook(rows: RegisterExportRow[], lng: Language): Promi
 
 function archivedSite(id: string): CatalogEntry {
   const site = catalog().find((entry) => entry.id === id)
-  if (!site?.archivedAt || !base().hasDoc('state', id)) throw new Error('site_unknown')
+  if (!site?.archivedAt || !base().hasDoc('state', id)) refuse('site_unknown')
   return site
 }
 

@@ -1,5 +1,6 @@
 import { resolve } from 'node:path'
 import type { CatalogEntry, IssuanceAnnouncement } from '../../bridge/records.ts'
+import type { FailureCode } from '../../core/failures.ts'
 import { DEMO_SITE_ID } from '../../core/settings.ts'
 import type { Base } from '../app/database.ts'
 import { storedReport } from './stored.ts'
@@ -18,7 +19,7 @@ export interface IssuanceRecord extends IssuanceIdentity {
 }
 
 export type Admission =
-  | { verdict: 'refused'; code: string }
+  | { verdict: 'refused'; code: FailureCode }
   | { verdict: 'rehearsal' }
   | { verdict: 'counted'; identity: IssuanceIdentity }
 
@@ -35,7 +36,7 @@ export function admitIssuance(base: Base, catalog: CatalogEntry[], announcement:
   return { verdict: 'counted', identity: { siteId, reportId, contentHash } }
 }
 
-function refused(code: string): Admission {
+function refused(code: FailureCode): Admission {
   return { verdict: 'refused', code }
 }
 

@@ -3,6 +3,7 @@ import { mkdtemp, rm, stat } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
+import { refuse } from '../../core/failures.ts'
 import { type AudioPart, MAX_DECODED, waveParts } from './wave.ts'
 
 export interface AudioSystem {
@@ -19,7 +20,7 @@ export async function withAudioParts<Result>(
   consume: (parts: AsyncIterable<AudioPart>) => Promise<Result>,
   { platform, converter } = THIS_SYSTEM,
 ): Promise<Result> {
-  if (platform !== 'darwin' || (await stat(path)).size > MAX_DECODED) throw new Error('audio_trop_lourd')
+  if (platform !== 'darwin' || (await stat(path)).size > MAX_DECODED) refuse('audio_trop_lourd')
   const folder = await mkdtemp(join(tmpdir(), 'quillbeam-audio-'))
   try {
     const decoded = join(folder, 'decoded.wav')
@@ -43,7 +44,7 @@ async function decode(converter: string, from: string, to: string): Promise<void
     const args = ['-f', 'WAVE', '-d', 'LEI16@16000', '-c', '1', from, to]
     await promisify(execFile)(converter, args, { timeout: 120_000, maxBuffer: 65_536, signal: tooLarge.signal })
   } catch (cause) {
-    throw new Error('audio_conversion_impossible', { cause })
+    refuse('audio_conversion_impossible', { cause })
   } finally {
     clearInterval(watch)
   }

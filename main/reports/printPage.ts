@@ -1,4 +1,5 @@
 import { setTimeout as sleep } from 'node:timers/promises'
+import { failureOf, refuse } from '../../core/failures.ts'
 import type { Page } from '../../desktop/shell.ts'
 import { printReaders } from '../app/gateway.ts'
 import { shell } from '../app/platform.ts'
@@ -23,8 +24,8 @@ export async function printPage(siteId: string, reportId: string, limit = PRINT_
   const page = shell().open({ hidden: true, width: 900, height: 1200 })
   printReaders.set(page.id, siteId)
   const late = Promise.withResolvers<never>()
-  const timer = setTimeout(() => late.reject(new Error('pdf_delai')), limit)
-  page.on('gone', () => late.reject(new Error('window_gone')))
+  const timer = setTimeout(() => late.reject(failureOf('pdf_delai')), limit)
+  page.on('gone', () => late.reject(failureOf('window_gone')))
   try {
     return await Promise.race([print(page, siteId, reportId), late.promise])
   } finally {
@@ -37,7 +38,7 @@ export async function printPage(siteId: string, reportId: string, limit = PRINT_
 async function print(page: Page, siteId: string, reportId: string): Promise<Uint8Array> {
   await page.load(`/#print=${encodeURIComponent(siteId)}/${encodeURIComponent(reportId)}`)
   const mark = await page.run<string>(READINESS)
-  if (mark !== 'ready') throw new Error(mark === 'not-found' ? 'cr_introuvable' : 'pdf_delai')
+  if (mark !== 'ready') refuse(mark === 'not-found' ? 'cr_introuvable' : 'pdf_delai')
   await sleep(SETTLE_MS)
   return page.pdf({ format: 'A4', background: true, margin: 0, cssPageSize: true })
 }

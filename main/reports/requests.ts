@@ -1,5 +1,6 @@
 import { resolve } from 'node:path'
 import type { Handlers } from '../../bridge/operations.ts'
+import { refuse } from '../../core/failures.ts'
 import { MIME_AUDIO } from '../../core/files.ts'
 import { base, catalog, getWin } from '../app/engine.ts'
 import { track } from '../app/features.ts'
@@ -43,7 +44,7 @@ export const reportRequests = {
 
   reportIssued(announcement) {
     const admission = admitIssuance(base(), catalog(), announcement)
-    if (admission.verdict === 'refused') throw new Error(admission.code)
+    if (admission.verdict === 'refused') refuse(admission.code)
     if (admission.verdict === 'rehearsal') return { ordinal: null, count: 0 }
     const { ordinal, count, fresh } = recordIssuance(base(), admission.identity)
     if (fresh) track('cr_issued', { ordinal })
@@ -52,6 +53,6 @@ export const reportRequests = {
 } satisfies Partial<Handlers>
 
 function siteFolder(dir: string): string {
-  if (!isUnderRoot(dir, roots())) throw new Error('chemin_non_autorise')
+  if (!isUnderRoot(dir, roots())) refuse('chemin_non_autorise')
   return dir
 }

@@ -1,6 +1,7 @@
 import { readFile, stat } from 'node:fs/promises'
 import { extname } from 'node:path'
 import type { TranscriptionResult } from '../../bridge/records.ts'
+import { refuse } from '../../core/failures.ts'
 import { MIME_AUDIO, MAX_AUDIO_SIZE } from '../../core/files.ts'
 import type { Transcription } from '../../core/siteState.ts'
 import { assembleTranscriptions, type TranscribedPart } from '../../core/reports/transcription.ts'
@@ -19,7 +20,7 @@ export async function transcribe(path: string, system?: AudioSystem): Promise<Tr
   requireAccessible(path)
   return withModel('transcription', null, async ({ transport, usage, operationId }) => {
     const call = transport.transcribe?.bind(transport)
-    if (!call) throw new Error('transcription_non_configuree')
+    if (!call) refuse('transcription_non_configuree')
     const options = { language: documentLanguage(), timeoutMs: CALL_LIMIT_MS, ...usage }
     const hear: Hear = (mime, bytes) => call({ mime, bytes }, options).catch(asSilence)
 

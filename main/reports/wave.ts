@@ -1,4 +1,5 @@
 import { type FileHandle, open } from 'node:fs/promises'
+import { refuse } from '../../core/failures.ts'
 
 // WAVE files of one channel, 16,000 samples a second, 16 bits each.
 
@@ -35,7 +36,7 @@ export function waveHeader(bytes: number): Buffer {
 
 /** Cuts a file into parts. Only the part that is drawn is in memory. */
 export async function* waveParts(path: string, seconds = LONGEST_PART_S): AsyncGenerator<AudioPart> {
-  if (!Number.isInteger(seconds) || seconds < 1 || seconds > LONGEST_PART_S) refuse()
+  if (!Number.isInteger(seconds) || seconds < 1 || seconds > LONGEST_PART_S) notRecorded()
   const file = await open(path)
   try {
     const { start, end } = await findSamples(file)
@@ -53,19 +54,20 @@ export async function* waveParts(path: string, seconds = LONGEST_PART_S): AsyncG
 
 async function findSamples(file: FileHandle): Promise<{ start: number; end: number }> {
   const { size } = await file.stat()
-  if (size > MAX_DECODED) throw new Error('audio_trop_lourd')
+  if (size > MAX_DECODED) refuse('audio_trop_lourd')
   const head = await read(file, 0, 12)
-  if (head.toString('latin1', 0, 4) !== 'RIFF' || head.toString('latin1', 8) !== 'WAVE') refuse()
+  if (head.toString('latin1', 0, 4) !== 'RIFF' || head.toString('latin1', 8) !== 'WAVE') notRecorded()
   let acceptable = false
   for (let at = 12; at + 8 <= size;) {
     const chunk = await read(file, at, 8)
     const [kind, length, start] = [chunk.toString('latin1', 0, 4), chunk.readUInt32LE(4), at + 8]
-    if (start + length > size || (kind === 'fmt ' && length < 16)) refuse()
+    if (start + length > size || (kind === 'fmt ' && length < 16)) notRecorded()
     if (kind === 'fmt ') acceptable = isOurFormat(await read(file, start, Math.min(length, 40)))
-    if (kind === 'data') return acceptable && length > 0 && length % 2 === 0 ? { start, end: start + length } : refuse()
+    if (kind === 'data')
+      return acceptable && length > 0 && length % 2 === 0 ? { start, end: start + length } : notRecorded()
     at = start + length + (length % 2)
   }
-  return refuse()
+  return notRecorded()
 }
 
 function isOurFormat(format: Buffer): boolean {
@@ -84,12 +86,12 @@ async function read(file: FileHandle, at: number, length: number): Promise<Buffe
   const bytes = Buffer.allocUnsafe(length)
   for (let done = 0; done < length;) {
     const { bytesRead } = await file.read(bytes, done, length - done, at + done)
-    if (bytesRead === 0) refuse()
+    if (bytesRead === 0) notRecorded()
     done += bytesRead
   }
   return bytes
 }
 
-function refuse(): never {
-  throw new Error('audio_format_invalide')
+function notRecorded(): never {
+  refuse('audio_format_invalide')
 }

@@ -11,6 +11,7 @@ import {
   rmSync,
 } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
+import { refuse } from '../../core/failures.ts'
 import { syncFile, syncFolder, writeWhole } from '../../desktop/disk.ts'
 import { recoveryMarker } from '../app/recoveryMarker.ts'
 
@@ -32,10 +33,10 @@ export function preserveAndResetBase(path: string): string {
   const marker = recoveryMarker(path)
   const manifest = exists(marker) ? readManifest(path) : preserve(path)
   const archive = join(folder, manifest.archive)
-  if (!lstatSync(archive).isDirectory()) throw new Error('database_recovery_not_regular')
+  if (!lstatSync(archive).isDirectory()) refuse('database_recovery_not_regular')
   requireUnchanged(path, manifest)
   const isListed = (suffix: string): boolean => manifest.files.some((file) => file.suffix === suffix)
-  if (!presentSuffixes(path).every(isListed)) throw new Error('database_recovery_source_changed')
+  if (!presentSuffixes(path).every(isListed)) refuse('database_recovery_source_changed')
   syncFile(marker)
   syncFolder(archive)
   syncFolder(folder)
@@ -48,7 +49,7 @@ export function preserveAndResetBase(path: string): string {
 
 function preserve(path: string): RecoveryManifest {
   const files = presentSuffixes(path).map((suffix) => ({ suffix, hash: digest(path + suffix) }))
-  if (files.length === 0) throw new Error('database_recovery_source_missing')
+  if (files.length === 0) refuse('database_recovery_source_missing')
   const archive = mkdtempSync(`${path}.preserved-`)
   for (const { suffix } of files) {
     const copy = join(archive, basename(path) + suffix)
@@ -69,7 +70,7 @@ function requireUnchanged(path: string, { archive, files }: RecoveryManifest): v
     const copy = join(dirname(path), archive, basename(path) + suffix)
     const source = path + suffix
     if (digest(copy) !== hash || (exists(source) && digest(source) !== hash)) {
-      throw new Error('database_recovery_copy_changed')
+      refuse('database_recovery_copy_changed')
     }
   }
 }
@@ -78,7 +79,7 @@ function readManifest(path: string): RecoveryManifest {
   const marker = recoveryMarker(path)
   const found = lstatSync(marker)
   const manifest = found.isFile() && found.size <= LARGEST_MARKER && parsed(readFileSync(marker, 'utf8'))
-  if (!isManifest(manifest, basename(path))) throw new Error('database_recovery_manifest_invalid')
+  if (!isManifest(manifest, basename(path))) refuse('database_recovery_manifest_invalid')
   return manifest
 }
 
@@ -103,7 +104,7 @@ function parsed(text: string): unknown {
 
 /** The SHA-256 of a regular file. */
 function digest(path: string): string {
-  if (!lstatSync(path).isFile()) throw new Error('database_recovery_not_regular')
+  if (!lstatSync(path).isFile()) refuse('database_recovery_not_regular')
   const hash = createHash('sha256')
   const block = Buffer.alloc(1024 * 1024)
   const file = openSync(path, 'r')

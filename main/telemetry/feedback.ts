@@ -4,6 +4,7 @@ import { mailAddress } from '../../bridge/mail.ts'
 import type { Handlers } from '../../bridge/operations.ts'
 import type { DiagnosticRecord } from '../../bridge/records.ts'
 import { localDay } from '../../core/dates.ts'
+import { refuse } from '../../core/failures.ts'
 import { FEEDBACK_ADDRESS } from '../../core/settings.ts'
 import { shell } from '../app/platform.ts'
 import { tm } from '../app/texts.ts'
@@ -57,7 +58,7 @@ export function feedbackRequests(service: Telemetry, tools: TelemetryDependencie
 
     async composeFeedback({ channel, message, includeInstallId, ...draft }) {
       const exportPath = typeof draft.exportPath === 'string' ? draft.exportPath : null
-      if (exportPath !== null && !exported.has(exportPath)) throw new Error('chemin_non_autorise')
+      if (exportPath !== null && !exported.has(exportPath)) refuse('chemin_non_autorise')
       const kind = draft.kind === 'idea' ? 'idea' : 'bug'
       const mail = { to: FEEDBACK_ADDRESS, subject: `[Quillbeam ${shell().version}] ${tm(`main.feedback.${kind}`)}` }
       const lines = [
@@ -74,7 +75,7 @@ export function feedbackRequests(service: Telemetry, tools: TelemetryDependencie
         // A mail client takes no file from an address: the last line names it for the user.
         if (exportPath) lines.push(tm('main.feedback.attach', { path: exportPath }))
         const link = mailAddress({ ...mail, body: lines.join('\n') })
-        if (link.length > LONGEST_LINK) throw new Error('message_trop_long')
+        if (link.length > LONGEST_LINK) refuse('message_trop_long')
         await shell().desk.openAddress(link)
       }
       service.track('feedback_sent', { kind })

@@ -1,4 +1,5 @@
 import type { Handlers } from '../../bridge/operations.ts'
+import { refuse } from '../../core/failures.ts'
 import { isRecord } from '../../core/json.ts'
 import { logEntry, logWindowEntry } from '../app/log.ts'
 import { isUiEvent } from './catalogue.ts'
@@ -10,7 +11,7 @@ export function telemetryRequests(service: TelemetryService) {
     telemetryStatus: () => service.status(),
 
     telemetryConsent(choice) {
-      if (!isRecord(choice)) throw new Error('requete_invalide')
+      if (!isRecord(choice)) refuse('requete_invalide')
       return service.consent({
         usageAnalytics: Boolean(choice.usageAnalytics),
         errorReports: Boolean(choice.errorReports),
@@ -27,9 +28,9 @@ export function telemetryRequests(service: TelemetryService) {
     },
 
     reportError(report) {
-      if (!isRecord(report)) throw new Error('requete_invalide')
+      if (!isRecord(report)) refuse('requete_invalide')
       const { name = '', message = '', stack = '' } = report
-      if (![name, message, stack].every((text) => typeof text === 'string')) throw new Error('requete_invalide')
+      if (![name, message, stack].every((text) => typeof text === 'string')) refuse('requete_invalide')
       const handled = Boolean(report.handled)
       logWindowEntry(handled ? 'boundary' : 'uncaught', stack || message)
       const type = handled ? 'generic' : 'onuncaughtexception'

@@ -1,4 +1,5 @@
 import { join } from 'node:path'
+import { refuse } from '../../core/failures.ts'
 import { serve } from '../app/gateway.ts'
 import { onError } from '../app/log.ts'
 import { shell } from '../app/platform.ts'
@@ -17,7 +18,7 @@ let service: TelemetryService = {
   report() {},
   captureError() {},
   consent() {
-    throw new Error('telemetry_not_started')
+    refuse('telemetry_not_started')
   },
   status: () => ({ configured: false, installId: null, queued: 0, lastSentAt: null, lastError: null }),
   diagnostics: () => [],

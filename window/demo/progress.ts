@@ -1,5 +1,6 @@
 // The tutorial's exercise. How far the learner is lies in the report draft of the tutorial site, and is saved with it.
 
+import { refuse } from '../../core/failures.ts'
 import { composeReport, type ReportExtraction } from '../../core/reports/composition.ts'
 import type { ReportComposition, ReportDraft, TutorialProgress } from '../../core/siteState.ts'
 import {
@@ -41,9 +42,9 @@ export async function openTranscript(example: Example): Promise<string | null> {
 export async function prepareDraft(example: Example, supplied: boolean): Promise<void> {
   if (!mayPrepare()) return
   const text = await readTranscript(example)
-  if (getState().site.id !== example.id) throw new Error('source_unavailable')
+  if (getState().site.id !== example.id) refuse('source_unavailable')
   // The supplied report tells of that meeting alone.
-  if (supplied && text.trim() !== TUTORIAL_TRANSCRIPT) throw new Error('source_changed')
+  if (supplied && text.trim() !== TUTORIAL_TRANSCRIPT) refuse('source_changed')
   // The generation may have been launched while the file was read.
   if (!mayPrepare()) return
   const draft = openReportDraft()
@@ -92,7 +93,7 @@ function mayPrepare(): boolean {
 
 async function readTranscript({ id, dir }: Example): Promise<string> {
   const [file] = await bridge().readFiles(id, [`${dir}/${TRANSCRIPT_FILE}`])
-  if (!file?.text || file.error) throw new Error('source_unavailable')
+  if (!file?.text || file.error) refuse('source_unavailable')
   return file.text
 }
 

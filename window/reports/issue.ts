@@ -1,4 +1,5 @@
 import type { ReportPrintRequest } from '../../bridge/records.ts'
+import { refuse } from '../../core/failures.ts'
 import { actionsWithoutDeadline, isCompleteDate, withoutEmptied } from '../../core/reports/composition.ts'
 import type { Report } from '../../core/records.ts'
 import type { ReportComposition, ReportDraft } from '../../core/siteState.ts'
@@ -77,7 +78,7 @@ async function producePdf(dispatch: Dispatch, report: Report): Promise<string | 
 }
 
 async function print({ siteId, dir }: Dispatch, report: Report): Promise<string> {
-  if (!dir || !bridge().native) throw new Error('chemin_non_autorise')
+  if (!dir || !bridge().native) refuse('chemin_non_autorise')
   const { id: reportId, reference, language: locale = 'fr', operationIds } = report
   const request: ReportPrintRequest = { siteId, reportId, dir, reference, locale }
   // The page that prints reads what is stored.

@@ -1,3 +1,4 @@
+import { failureOf, refuse } from '../../core/failures.ts'
 import { bridge } from '../store/bridge.ts'
 import { t } from '../store/language.ts'
 import {
@@ -73,9 +74,9 @@ export async function startRecording(siteId: string, dir: string, meetingDate: s
 }
 
 async function openMicrophone(): Promise<MediaStream> {
-  if (!(await bridge().requestMicrophone())) throw new Error('micro_refuse')
+  if (!(await bridge().requestMicrophone())) refuse('micro_refuse')
   return navigator.mediaDevices.getUserMedia({ audio: true }).catch((error: Error) => {
-    throw error.name === 'NotAllowedError' ? new Error('micro_refuse') : error
+    throw error.name === 'NotAllowedError' ? failureOf('micro_refuse') : error
   })
 }
 

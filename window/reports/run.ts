@@ -1,4 +1,5 @@
 import type { TranscriptionResult } from '../../bridge/records.ts'
+import { refuse } from '../../core/failures.ts'
 import { composeReport, isCompleteDate } from '../../core/reports/composition.ts'
 import type { ReportSource } from '../../core/records.ts'
 import { sortOpen } from '../../core/register/register.ts'
@@ -85,10 +86,10 @@ async function transcribeFiles(siteId: string, paths: string[], write: Write): P
   for (const [index, path] of paths.entries()) {
     const detail = paths.length > 1 ? t('report.run.partOf', { i: index + 1, n: paths.length }) : null
     // After an interruption no further part leaves.
-    if (!write({ detail })) throw new Error('interrupted')
+    if (!write({ detail })) refuse('interrupted')
     heard.push(await bridge().transcribe(siteId, path))
   }
-  if (!transcriptOf(heard)) throw new Error('model_empty_response')
+  if (!transcriptOf(heard)) refuse('model_empty_response')
   return heard
 }
 

@@ -1,3 +1,4 @@
+import { refuse } from '../../core/failures.ts'
 import { bridge } from './bridge.ts'
 import { t } from './language.ts'
 import { settleChanges, whenChangeFails } from './site/changeSite.ts'
@@ -59,7 +60,7 @@ export async function saveOpenSite(): Promise<void> {
   if (!isSavable(state)) return
   const upTo = changes
   try {
-    if (!(await bridge().saveState(state.site.id, serialize(state)))) throw new Error('state_save_failed')
+    if (!(await bridge().saveState(state.site.id, serialize(state)))) refuse('state_save_failed')
     stored = Math.max(stored, upTo)
   } catch (error) {
     // Even where nothing has changed since the last save, what the site holds now is not known to be stored.

@@ -1,5 +1,6 @@
 import { Worker } from 'node:worker_threads'
 import type { ReviewContext } from '../../../bridge/records.ts'
+import { failureOf } from '../../../core/failures.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { base } from '../../app/engine.ts'
 import type { Analysis } from '../operation.ts'
@@ -39,7 +40,7 @@ export function prepareReview(siteId: string): void {
 
 function start(): Worker {
   const worker = new Worker(new URL('./thread.ts', import.meta.url))
-  let failure: unknown = new Error('review_stopped')
+  let failure: unknown = failureOf('review_stopped')
   worker.on('message', (message: FromThread) => hear(worker, message))
   worker.on('error', (error) => (failure = error))
   worker.on('exit', () => {

@@ -1,3 +1,4 @@
+import { refuse } from '../../../core/failures.ts'
 import type { WorkflowId, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import type { Transport } from '../../models/transport.ts'
 import { parseAnswer, type Usage } from '../answers.ts'
@@ -28,6 +29,6 @@ export async function rewriteWithModel(
   // Its validator takes longer to load than all the rest, and the first request should not wait for that.
   const { repairWorksheet } = await import('./repair.ts')
   const repaired = repairWorksheet(parseAnswer(answer, 'worksheet_unrepairable'), ctx, improved, transport.id)
-  if (!repaired) throw new Error('worksheet_unrepairable')
+  if (!repaired) refuse('worksheet_unrepairable')
   return judge ? checkCitations(repaired, ctx, judge, usage) : repaired
 }

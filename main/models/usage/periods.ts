@@ -1,6 +1,7 @@
 import type { DatabaseSync } from 'node:sqlite'
 import type { MonthlyQuery, MonthlyUsage, UsageBucket } from '../../../bridge/records.ts'
 import { emptyUsage } from '../../../bridge/usage.ts'
+import { refuse } from '../../../core/failures.ts'
 import { isRecord, oneOf } from '../../../core/json.ts'
 import { BILLING_ENDPOINTS } from '../../../core/models/providers.ts'
 import { AUDIO_SECONDS_SOURCES, MODEL_SOURCES, USAGE_KINDS, USAGE_OUTCOMES } from './records.ts'
@@ -12,11 +13,11 @@ export const DAY_MS = 24 * 60 * 60 * 1000
 const MAX_RANGE_DAYS = 400
 
 export function parseMonthlyQuery(input: unknown): MonthlyQuery {
-  if (!isRecord(input)) throw new Error('requete_invalide')
+  if (!isRecord(input)) refuse('requete_invalide')
   const { from: first, to: last, kind: asked, ...rest } = input
   const [from, to, kind] = [instant(first), instant(last), oneOf(USAGE_KINDS, asked)]
   const isPeriod = from && to && from < to && Date.parse(to) - Date.parse(from) <= MAX_RANGE_DAYS * DAY_MS
-  if (!isPeriod || Object.keys(rest).length > 0 || (asked != null && !kind)) throw new Error('requete_invalide')
+  if (!isPeriod || Object.keys(rest).length > 0 || (asked != null && !kind)) refuse('requete_invalide')
   return kind ? { from, to, kind } : { from, to }
 }
 

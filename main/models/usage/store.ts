@@ -1,5 +1,6 @@
 import { DatabaseSync, type StatementSync } from 'node:sqlite'
 import type { MonthlyUsage } from '../../../bridge/records.ts'
+import { refuse } from '../../../core/failures.ts'
 import { logEntry } from '../../app/log.ts'
 import { Statements } from '../../app/statements.ts'
 import { DAY_MS, monthOf, parseMonthlyQuery, readDetails, readSummary, wholeMonth } from './periods.ts'
@@ -55,11 +56,11 @@ export class UsageStore {
   /** Freezes each month whose first row expires, then forgets what is too old. */
   maintain(): void {
     const now = this.now()
-    if (!Number.isFinite(now)) throw new Error('usage_clock_invalid')
+    if (!Number.isFinite(now)) refuse('usage_clock_invalid')
     const { sql } = this
     const marks = transaction(this.db, () => {
       if (sql.get`SELECT 1 FROM usage_months WHERE format_version NOT IN (1, 2, 3)`) {
-        throw new Error('usage_archive_version')
+        refuse('usage_archive_version')
       }
       const stored = sql.get`SELECT detail_from, history_from FROM usage_retention`
       const detailFrom = later(now - DETAIL_MS, stored?.detail_from)
@@ -104,11 +105,11 @@ export class UsageStore {
     this.maintain()
     const { detailFrom, historyFrom } = this
     const { from, to, kind } = query
-    if (from < historyFrom) throw new Error('usage_history_expired')
+    if (from < historyFrom) refuse('usage_history_expired')
     const [month, lastMonth] = [monthOf(from), monthOf(new Date(Date.parse(to) - 1).toISOString())]
     const monthlyOnly = from < detailFrom || [...this.frozenMonths].some((one) => one >= month && one <= lastMonth)
     const whole = wholeMonth(month)
-    if (monthlyOnly && (from !== whole.from || to !== whole.to)) throw new Error('usage_month_required')
+    if (monthlyOnly && (from !== whole.from || to !== whole.to)) refuse('usage_month_required')
     const frozen = this.sql.get`SELECT summary FROM usage_months WHERE month = ${month}`
     const used = frozen ? readSummary(frozen.summary as string, kind) : readDetails(this.db, query)
     return { ...used, retention: { detailFrom, historyFrom, monthlyOnly } }

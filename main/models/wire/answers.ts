@@ -1,3 +1,4 @@
+import { refuse } from '../../../core/failures.ts'
 import { given, isRecord, recordOf, recordsOf, textOf } from '../../../core/json.ts'
 import { unreadable } from './failures.ts'
 
@@ -42,7 +43,7 @@ export function anthropicContent(body: unknown, schema: object): string {
 
 export function decisionsOf(body: unknown): Decisions {
   const { model, answers } = recordOf(body)
-  if (!isRecord(answers)) throw new Error('model_empty_response')
+  if (!isRecord(answers)) refuse('model_empty_response')
   return typeof model === 'string' ? { model, answers } : { answers }
 }
 
@@ -50,7 +51,7 @@ export function transcriptionOf(body: unknown): Transcription {
   const { text, duration, segments: listed } = recordOf(body)
   // An empty text is silence, which a caller may accept. An answer without any is no transcript.
   if (typeof text !== 'string') throw unreadable()
-  if (!text) throw new Error('model_empty_response')
+  if (!text) refuse('model_empty_response')
   const segments = recordsOf(listed).map(({ speaker, text: said, start, end }) =>
     given({
       // The router numbers its speakers, from 0.
@@ -64,8 +65,8 @@ export function transcriptionOf(body: unknown): Transcription {
 }
 
 function whole(content: string, reason: unknown): string {
-  if (CUT.includes(textOf(reason))) throw new Error(content ? 'model_truncated' : 'model_budget_exceeded')
-  if (!content) throw new Error('model_empty_response')
+  if (CUT.includes(textOf(reason))) refuse(content ? 'model_truncated' : 'model_budget_exceeded')
+  if (!content) refuse('model_empty_response')
   return content
 }
 
@@ -80,7 +81,7 @@ function unquoted(value: unknown, schema: unknown): unknown {
   } catch {
     // No JSON either.
   }
-  throw new Error('model_empty_response')
+  refuse('model_empty_response')
 }
 
 function numberOf(value: unknown): number | undefined {

@@ -1,4 +1,5 @@
 import { setTimeout as sleep } from 'node:timers/promises'
+import { refuse } from '../../../core/failures.ts'
 import { recordOf } from '../../../core/json.ts'
 import type { Attempt, Recorder } from '../usage/recorder.ts'
 import type { AudioForm } from './audioBodies.ts'
@@ -88,7 +89,7 @@ async function ask(
   const attempt = recorder.open()
   try {
     const answer = await send(address, { ...request, method: 'POST', signal })
-    if (isRedirect(answer)) throw new Error('redirection_refusee')
+    if (isRedirect(answer)) refuse('redirection_refusee')
     return { answer, attempt }
   } catch (failure) {
     attempt.settle(throwFailure(failure))

@@ -1,16 +1,16 @@
-import { isProviderCode, messageOf } from '../../../core/failures.ts'
+import { failureOf, isProviderCode, messageOf } from '../../../core/failures.ts'
 import { oneOf, recordOf, textOf } from '../../../core/json.ts'
 import { USAGE_ERROR_CODES, type AttemptEnd } from '../usage/records.ts'
 
 // How a request to a model fails. Every message is ours: none quotes a provider, an address or a key.
 
 export function timedOut(): Error {
-  return Object.assign(new Error('model_timeout'), { name: 'TimeoutError' })
+  return Object.assign(failureOf('model_timeout'), { name: 'TimeoutError' })
 }
 
 /** The caller no longer wants the answer. */
 export function aborted(): Error {
-  return Object.assign(new Error('model_aborted'), { name: 'AbortError' })
+  return Object.assign(failureOf('model_aborted'), { name: 'AbortError' })
 }
 
 /** What came is not the kind of answer that was asked for. */
@@ -25,7 +25,7 @@ export function networkFailure(cause: unknown): Error {
 }
 
 export function upstream(status: number, code = ''): Error {
-  return new Error(`model_upstream_${status}${code && `:${code}`}`)
+  return failureOf(code ? `model_upstream_${status}:${code}` : `model_upstream_${status}`)
 }
 
 export function namedProviderCode(body: unknown): string | null {

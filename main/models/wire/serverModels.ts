@@ -1,3 +1,4 @@
+import { refuse } from '../../../core/failures.ts'
 import { recordOf, recordsOf, textOf } from '../../../core/json.ts'
 import { isCloudOllamaModel, isLoopback } from '../../../core/models/places.ts'
 import { send } from './http.ts'
@@ -41,5 +42,5 @@ export async function refuseUnfitModel(
     .catch(() => [])
   const bare = (name: string): string => name.toLowerCase().replace(/:latest$/, '')
   const isUnfit = ({ hosted, sees }: ServerModel): boolean => (passesAsLocal && hosted) || (withImages && !sees)
-  if (listed.some((one) => bare(one.id) === bare(model) && isUnfit(one))) throw new Error('modele_non_pris_en_charge')
+  if (listed.some((one) => bare(one.id) === bare(model) && isUnfit(one))) refuse('modele_non_pris_en_charge')
 }

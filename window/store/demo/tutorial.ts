@@ -1,3 +1,4 @@
+import { refuse } from '../../../core/failures.ts'
 import type { Report } from '../../../core/records.ts'
 import { deriveRegister, reportSections } from '../../../core/register/register.ts'
 import type { ReportComposition } from '../../../core/siteState.ts'
@@ -12,7 +13,7 @@ import { getState, set } from '../state.ts'
 /** Creates a tutorial site, opens it and begins its report. */
 export async function newTutorial(): Promise<void> {
   const entry = await bridge().createTutorial()
-  if (!entry) throw new Error('native_required')
+  if (!entry) refuse('native_required')
   addToCatalog(entry)
   await loadSite(entry.id)
   // Another site was opened meanwhile.
@@ -27,7 +28,7 @@ export async function newTutorial(): Promise<void> {
 /** Keeps the tutorial's report as an example: the register, the dossier and the journal stay as they are. */
 export function saveTutorialReport(composition: ReportComposition, integrityHash: string): Report {
   const { site, firm, frozen, today, reportDraft } = getState()
-  if (frozen || !isTutorial(getState())) throw new Error('tutorial_required')
+  if (frozen || !isTutorial(getState())) refuse('tutorial_required')
   const coordinator = firm.members.find(({ id }) => id === site.coordinatorReferentId) ?? firm.members[0]
   const report: Report = {
     ...composition.report,

@@ -1,4 +1,5 @@
 import type { MailAccount, OutgoingMail } from '../../../bridge/records.ts'
+import { refuse } from '../../../core/failures.ts'
 import type { Piece } from '../../../core/records.ts'
 import { contactOf } from '../../../core/worksheets/dossier.ts'
 import { bridge } from '../bridge.ts'
@@ -143,7 +144,7 @@ async function deliver(
         const sent = sentReminder(site, id)
         if (sent) replaceProposal(site, { ...sent, result: t('store.reminder.sentFrom', { name, from }) })
       })
-    } else if (!(await bridge().composeMail(siteId, mail))) throw new Error('mail_client_refused')
+    } else if (!(await bridge().composeMail(siteId, mail))) refuse('mail_client_refused')
   } catch (error) {
     const advice = channel.kind === 'mailbox' && mayHaveLeft(error) ? t('store.reminder.mayHaveLeft') : undefined
     const reason = advice ?? (channel.kind === 'mailbox' ? mailReason(error) : t('store.reminder.mailClientRefused'))

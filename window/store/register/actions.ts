@@ -1,5 +1,6 @@
 import type { RegisterExportRow } from '../../../bridge/records.ts'
 import { isValidIsoDate } from '../../../core/dates.ts'
+import { refuse } from '../../../core/failures.ts'
 import { stakeholderInCharge } from '../../../core/register/owners.ts'
 import type { ActionEntry, IsoDay, Postponement } from '../../../core/records.ts'
 import { actionId, nextActionRef } from '../../../core/register/register.ts'
@@ -60,7 +61,7 @@ export function closeAction(context: RegisterContext, ref: string, reason = ''):
 /** Also gives an undated action its first deadline. */
 export function postponeAction(context: RegisterContext, ref: string, deadline: IsoDay, reason = ''): ActionEntry {
   const action = actionOf(context, ref)
-  if (action.status !== 'open') throw new Error(`action_soldee:${ref}`)
+  if (action.status !== 'open') refuse(`action_soldee:${ref}`)
   const postponement: Postponement = {
     report: context.lastReport,
     ...(!context.inMeeting && { afterReport: true, at: time(context.today) }),
@@ -74,7 +75,7 @@ export function postponeAction(context: RegisterContext, ref: string, deadline: 
 
 function actionOf({ actions }: RegisterContext, ref: string): ActionEntry {
   const action = actions.find((entry) => entry.ref === ref)
-  if (!action) throw new Error(`action_unknown:${ref}`)
+  if (!action) refuse(`action_unknown:${ref}`)
   return action
 }
 

@@ -1,3 +1,4 @@
+import { refuse } from '../../../core/failures.ts'
 import type { SiteState } from '../../../core/siteState.ts'
 import { bridge, failureText } from '../bridge.ts'
 import { getState, set } from '../state.ts'
@@ -86,7 +87,7 @@ export async function holdChanges<Result>(siteId: string, work: () => Promise<Re
 /** Tries again what is owed, and waits for it. Fails when some of it could not be stored. */
 export async function settleChanges(): Promise<void> {
   const stored = await Promise.all([...owed.keys()].map(settle))
-  if (stored.includes(false)) throw new Error('state_save_failed')
+  if (stored.includes(false)) refuse('state_save_failed')
 }
 
 async function settle(siteId: string): Promise<boolean> {

@@ -1,3 +1,4 @@
+import { refuse } from '../../../core/failures.ts'
 import { isUnassignedOwner, stakeholderNamed } from '../../../core/register/owners.ts'
 import type { ActionEntry } from '../../../core/records.ts'
 import { DEMO_SITE_ID } from '../../../core/settings.ts'
@@ -89,7 +90,7 @@ async function load(id: string, options: LoadOptions, mine: number): Promise<voi
 async function deleteDocument(id: string): Promise<void> {
   await standStill(id, async () => {
     const deleted = await bridge().deleteState(id)
-    if (!deleted && bridge().native) throw new Error('state_save_failed')
+    if (!deleted && bridge().native) refuse('state_save_failed')
     return true
   })
 }

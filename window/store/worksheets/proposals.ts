@@ -1,3 +1,4 @@
+import { refuse } from '../../../core/failures.ts'
 import { worksheetText } from '../../../core/pieces.ts'
 import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import { formatDateShort, time } from '../days.ts'
@@ -71,19 +72,19 @@ function carryOut(
     case 'postpone': {
       const { ref, newDeadline, reason } = proposal
       const action = actionOf(register, ref)
-      if (action?.status === 'open' && action.deadline === newDeadline) throw new Error(`echeance_inchangee:${ref}`)
+      if (action?.status === 'open' && action.deadline === newDeadline) refuse(`echeance_inchangee:${ref}`)
       return postponedTo(postponeAction(register, ref, newDeadline, reason))
     }
     case 'close': {
       const { ref, reason } = proposal
-      if (actionOf(register, ref)?.status === 'closed') throw new Error(`action_soldee:${ref}`)
+      if (actionOf(register, ref)?.status === 'closed') refuse(`action_soldee:${ref}`)
       closeAction(register, ref, reason)
       return t('store.proposal.closed', { ref })
     }
     case 'create': {
       const { description, tradeCode, owner, deadline, emailId } = proposal
       const opened = alreadyOpened(state, worksheet, proposal)
-      if (opened) throw new Error(`action_existante:${opened.ref}`)
+      if (opened) refuse(`action_existante:${opened.ref}`)
       const source = emailId ? 'email' : 'meeting'
       const { ref } = createAction(register, { description, tradeCode, owner, deadline, source })
       return t('store.proposal.opened', { ref, date: formatDateShort(deadline).slice(0, 5) })
