@@ -32,6 +32,7 @@ test.each([
   ['model_upstream_429', 'model_upstream_429'],
   ['model_upstream_503:overloaded_error', 'model_upstream'],
   ['m365_503', 'm365'],
+  ['m365_401: m365_session_expiree', 'm365_session_expiree'],
   ['interrupted', 'interrupted'],
   ['The connection was interrupted', undefined],
   ["ENOENT: no such file or directory, open '/sites/source_changed/a.pdf'", undefined],

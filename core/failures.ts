@@ -21,13 +21,12 @@ type Named = FailureCode | `${'m365' | 'model_upstream'}_${number}`
 
 export type FailureCode = OwnCode | (typeof OTHER_CODES)[number]
 
-/** The code that a message carries, wherever it stands in it: "Error: model_upstream_503:overloaded". */
+/** The code that a message carries, wherever it stands in it: "Error: site_busy", "action_soldee:A-101". */
 export function codeIn(message?: string | null): FailureCode | undefined {
   // A code of a single word is one only where it begins the message; part of a path never is.
-  for (const [word] of (message ?? '').trim().matchAll(/^\w+(?=:|$)|(?<![\w/\\])[a-z][a-z\d]*(?:_[a-z\d]+)+/g)) {
-    const code = [word, word.replace(/_\d+$/, '')].find(isFailureCode)
-    if (code) return code
-  }
+  const words: string[] = (message ?? '').trim().match(/^\w+(?=:|$)|(?<![\w/\\])[a-z][a-z\d]*(?:_[a-z\d]+)+/g) ?? []
+  // A service's bare status says the least: "m365_401: m365_session_expiree".
+  return words.find(isFailureCode) ?? words.map((word) => word.replace(/_\d+$/, '')).find(isFailureCode)
 }
 
 /** The status with which a model's provider or Microsoft 365 refused. */

@@ -6,7 +6,7 @@ import { isUiEvent } from './catalogue.ts'
 import type { TelemetryService } from './interfaces.ts'
 
 export function telemetryRequests(service: TelemetryService) {
-  const refuse = (what: string): void => logEntry('error', 'telemetry', `refused ${what}`)
+  const journalRefusal = (what: string): void => logEntry('error', 'telemetry', `refused ${what}`)
   return {
     telemetryStatus: () => service.status(),
 
@@ -22,8 +22,9 @@ export function telemetryRequests(service: TelemetryService) {
     diagnostics: () => service.diagnostics(),
 
     trackUi(event: unknown, props) {
-      if (!isUiEvent(event)) refuse(`${typeof event === 'string' ? event.slice(0, 64) : typeof event}: not_a_ui_event`)
-      else if (props !== undefined && !isRecord(props)) refuse(`${event}: invalid_properties`)
+      if (!isUiEvent(event))
+        journalRefusal(`${typeof event === 'string' ? event.slice(0, 64) : typeof event}: not_a_ui_event`)
+      else if (props !== undefined && !isRecord(props)) journalRefusal(`${event}: invalid_properties`)
       else service.track(event, props)
     },
 
