@@ -1,5 +1,6 @@
+import { globSync, readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
-import { codeIn, errorCode, failureCode, failureOf, OWN_CODES, refuse } from './failures.ts'
+import { codeIn, errorCode, failureCode, failureOf, isFailureCode, OWN_CODES, refuse } from './failures.ts'
 
 test.each([
   // message                                                   code
@@ -50,4 +51,14 @@ test('a refusal is placed where it was made, for reports of errors are told apar
     expect(here(failure)).toContain('failures.test.ts')
   }
   expect.assertions(2)
+})
+
+test('the shell, which uses nothing of ours, fails with codes that have their sentence', () => {
+  const shell = globSync('desktop/**/*.ts', { exclude: ['**/*.test.ts'] }).map((file) => readFileSync(file, 'utf8'))
+  // "dialog_unavailable" and the like: thrown, handed to a waiting call, or told as a message.
+  const codes = shell.flatMap(
+    (code) => code.match(/(?<=(?:Error\(|message: |'refusal', request, )')[a-z]+_[a-z_]+(?=')/g) ?? [],
+  )
+  expect(codes).toEqual(expect.arrayContaining(['window_gone', 'update_configuration_missing', 'bridge_unreadable']))
+  expect(codes.filter((code) => !isFailureCode(code))).toEqual([])
 })

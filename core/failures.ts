@@ -29,6 +29,12 @@ export function codeIn(message?: string | null): FailureCode | undefined {
   return words.find(isFailureCode) ?? words.map((word) => word.replace(/_\d+$/, '')).find(isFailureCode)
 }
 
+/** What a table says of the code that a message carries. */
+export function forCode<Words>(table: Partial<Record<FailureCode, Words>>, message: string): Words | undefined {
+  const code = codeIn(message)
+  return code && table[code]
+}
+
 /** The status with which a model's provider or Microsoft 365 refused. */
 export function statusIn(message: string): string | undefined {
   return /(?:model_upstream|m365)_(\d{3})/i.exec(message)?.[1]
@@ -238,6 +244,8 @@ export const PROVIDER_CODES = [
   'model_not_found',
   'context_length_exceeded',
 ] as const
+
+export type ProviderCode = (typeof PROVIDER_CODES)[number]
 
 // Tried in this order on the lower-cased message: the first that matches gives the class.
 const classes: [FailureClass, RegExp][] = [

@@ -1,16 +1,29 @@
+import { codeIn, type FailureCode, isFailureCode, type ProviderCode, statusIn } from '../failures.ts'
+
 // The known failures of a connection or of a model's call, each with what the user is told and where the fix lies.
 
 export interface GuideErrorRow {
   id: string
   /** A code that only one provider sends speaks for that provider alone. */
   providers: 'all' | readonly string[]
-  /** Looked for anywhere in the failure's text. A row without any is reached through an HTTP status. */
-  codes: readonly string[]
+  /** Our own codes, and what is looked for anywhere in the text. A row without any is reached through an HTTP status. */
+  codes: readonly Sign[]
   message: string
   action: string
   /** Null where nothing is to be opened at the provider. */
   target: 'step_key' | 'billing' | 'limits' | 'keys' | 'retry' | null
 }
+
+type Sign = FailureCode | ProviderCode | NetworkWord
+type NetworkWord =
+  | 'abort'
+  | 'timeout'
+  | 'etimedout'
+  | 'fetch failed'
+  | 'econnrefused'
+  | 'enotfound'
+  | 'econnreset'
+  | 'eai_again'
 
 export const FALLBACK = row('network', 'retry', [
   'fetch failed',
@@ -86,8 +99,9 @@ export function classifyGuideError(raw: string | undefined, provider: string): G
   const text = (raw ?? '').toLowerCase()
   const rows = GUIDE_ERRORS.filter((one) => speaksFor(one, provider))
   const status = guideErrorStatus(text)
+  const own = codeIn(text)
   return (
-    rows.find(({ codes }) => codes.some((code) => text.includes(code))) ??
+    rows.find(({ codes }) => codes.some((sign) => (isFailureCode(sign) ? sign === own : text.includes(sign)))) ??
     rows.find(({ id }) => status !== undefined && id === rowForStatus(Number(status))) ??
     FALLBACK
   )
@@ -106,7 +120,7 @@ export function speaksFor({ providers }: GuideErrorRow, provider: string): boole
 }
 
 export function guideErrorStatus(raw: string): string | undefined {
-  return /model_upstream_(\d{3})/i.exec(raw)?.[1]
+  return statusIn(raw)
 }
 
 /** Tells a key from what else gets pasted by mistake: a password, an e-mail address, a sentence, a link. */
@@ -118,7 +132,7 @@ export function looksLikeKey(pasted: string): boolean {
 function row(
   id: string,
   target: GuideErrorRow['target'],
-  codes: string[],
+  codes: Sign[],
   providers: GuideErrorRow['providers'] = 'all',
 ): GuideErrorRow {
   return { id, providers, codes, message: `errors.${id}.message`, action: `errors.${id}.action`, target }

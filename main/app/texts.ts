@@ -1,3 +1,4 @@
+import { codeIn } from '../../core/failures.ts'
 import type { Language } from '../../core/records.ts'
 import { textOf, type TextKey, type TextValues } from '../../locales/text.ts'
 
@@ -13,6 +14,12 @@ type Options<Key extends string> =
 export function tm<Key extends TextKey>(key: Key, ...[options]: Options<Key>): string {
   const { lng = language, ...values } = (options ?? {}) as { lng?: Language } & Record<string, string | number>
   return textOf(key, lng, values)
+}
+
+/** A failure in a dialog, with the code that whoever helps will ask for. */
+export function reasonText(message: string): string {
+  const code = codeIn(message)
+  return code ? `${message} — ${tm(`failure.${code}`)}` : message
 }
 
 export function mainLanguage(): Language {

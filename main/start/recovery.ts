@@ -6,7 +6,7 @@ import { FEEDBACK_ADDRESS } from '../../core/settings.ts'
 import { isDamage } from '../app/firstLook.ts'
 import { logEntry } from '../app/log.ts'
 import { shell } from '../app/platform.ts'
-import { setMainLanguage, tm } from '../app/texts.ts'
+import { setMainLanguage, reasonText, tm } from '../app/texts.ts'
 
 /** The document database could not be opened, or failed while the engine started on it. */
 export class BaseStartupError extends Error {
@@ -46,7 +46,7 @@ export async function recoverBase(first: Error, startEngine: () => Error | null)
 }
 
 function askWhatToDo(failure: Error, path: string): Promise<number> {
-  const values = { path, reason: failure.message }
+  const values = { path, reason: reasonText(failure.message) }
   const buttons = [tm('main.recovery.quit'), tm('main.recovery.reveal')]
   const texts = canResetBase(failure)
     ? {
@@ -89,7 +89,7 @@ export async function explainMissingJournal(error: unknown): Promise<never> {
     .desk.ask({
       kind: 'error',
       message: tm('main.recovery.startupTitle'),
-      detail: tm('main.recovery.startupDetail', { path: databasePath(), reason }),
+      detail: tm('main.recovery.startupDetail', { path: databasePath(), reason: reasonText(reason) }),
       buttons: [tm('main.recovery.quit')],
       defaultId: QUIT,
       cancelId: QUIT,

@@ -5,7 +5,7 @@ import { logEntry } from '../app/log.ts'
 import { allowedPaths } from '../app/paths.ts'
 import { shell } from '../app/platform.ts'
 import { guardWindowClose, prepareWindow } from '../app/shutdown.ts'
-import { tm } from '../app/texts.ts'
+import { reasonText, tm } from '../app/texts.ts'
 
 /** Opens the main window on the interface. */
 export function createWindow(): Page {
@@ -97,7 +97,7 @@ export async function explainFailedWindow(reason: string): Promise<never> {
   await shell().desk.ask({
     kind: 'error',
     message: tm('main.gone.title'),
-    detail: tm('main.gone.browserDetail', { reason }),
+    detail: tm('main.gone.browserDetail', { reason: reasonText(reason) }),
     buttons: [tm('main.recovery.quit')],
     defaultId: 0,
     cancelId: 0,

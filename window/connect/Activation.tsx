@@ -15,6 +15,7 @@ import { Button } from '../look/Button.tsx'
 import { SectionHead } from '../look/Page.tsx'
 import { Prose, typeset } from '../look/typeset.tsx'
 import { failureText } from '../store/bridge.ts'
+import { reasonWithCode } from '../store/failures.ts'
 import { currentSystemLocale, useText } from '../store/language.ts'
 import { routeLine, usd } from '../store/models/wording.ts'
 import { setSettings } from '../store/settings.ts'
@@ -97,7 +98,7 @@ export function ActivationScreen({ api, connection, onActivated, onDemo, onLater
           </Button>
         </div>
         {failure && (
-          <Alert text={t('connect.activation.failed', { error: failure.error || '—' })}>
+          <Alert text={t('connect.activation.failed', { error: reasonWithCode(failure.error) || '—' })}>
             {failure.shownAnew && <p className="connect-remedy">{typeset(t('treatments.shownAnew'))}</p>}
           </Alert>
         )}

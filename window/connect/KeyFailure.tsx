@@ -8,7 +8,7 @@ import { useText } from '../store/language.ts'
 import { setSettings } from '../store/settings.ts'
 import { useDemo } from '../store/state.ts'
 import { Alert } from './Alert.tsx'
-import { useGuideText } from './guideText.ts'
+import { unlistedReason, useGuideText } from './guideText.ts'
 import { TechnicalPanel } from './Technical.tsx'
 
 /** With the provider of the moment: the user may paste another key while the explanation stands. */
@@ -28,12 +28,13 @@ export function KeyFailureBox({ api, failure: { error, provider, brand } }: { ap
   if (row.id === 'local_only' && !localOnly) return null
 
   const page = pageFor(row, provider)
+  const unlisted = unlistedReason(row, error)
   let action = text(row.action, { brand })
-  if (provider === 'ollama' && row.id === 'network') action = t('connect.key.checkServer')
+  if (provider === 'ollama' && row.id === 'network' && !unlisted) action = t('connect.key.checkServer')
   // Not every key tells by its shape whose it is: Azure's long ones don't.
   if (provider === 'unknown' && row.id === 'not_a_key') action = t('connect.key.tryGuide')
   return (
-    <Alert text={text(row.message, { brand, status: guideErrorStatus(error) ?? '' })}>
+    <Alert text={unlisted ?? text(row.message, { brand, status: guideErrorStatus(error) ?? '' })}>
       <div className="connect-remedy">
         {page ? <Outside href={page}>{action}</Outside> : row.id === 'local_only' ? <LeaveLocalOnly /> : action}
       </div>

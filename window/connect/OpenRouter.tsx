@@ -9,6 +9,7 @@ import { Working } from '../look/Dot.tsx'
 import { Outside } from '../look/Outside.tsx'
 import { SectionHead } from '../look/Page.tsx'
 import { Prose, typeset } from '../look/typeset.tsx'
+import { plainSentence } from '../store/failures.ts'
 import { useText } from '../store/language.ts'
 import { Alert } from './Alert.tsx'
 import { takeOver } from './connection.ts'
@@ -120,7 +121,9 @@ function SignInFailure({ code }: { code: string }) {
   const refusal = REFUSALS.find((known) => known === code)
   if (refusal) return <Alert text={t(`connect.openrouter.refusal.${refusal}`)} />
   const row = classifyGuideError(code, 'openrouter')
-  if (row === FALLBACK) return <Alert text={t('connect.openrouter.failed')} />
+  if (row === FALLBACK) {
+    return <Alert text={[t('connect.openrouter.failed'), plainSentence(code)].filter(Boolean).join(' ')} />
+  }
   // A new account has no credit yet, and its owner needs to hear that rather than start again.
   const page = pageFor(row, 'openrouter')
   const action = text(row.action, { brand: 'OpenRouter' })

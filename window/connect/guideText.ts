@@ -1,6 +1,7 @@
-import { classifyGuideError, guideErrorStatus } from '../../core/guides/errors.ts'
+import { classifyGuideError, FALLBACK, type GuideErrorRow, guideErrorStatus } from '../../core/guides/errors.ts'
 import { type GuideText, guideTexts } from '../../locales/guides.ts'
 import { failureText } from '../store/bridge.ts'
+import { plainSentence } from '../store/failures.ts'
 import { currentLanguage, useText } from '../store/language.ts'
 import { providerName } from '../store/models/status.ts'
 
@@ -13,6 +14,14 @@ export function useGuideText(): GuideText {
 /** The sentence that explains a failure at this provider. */
 export function guideFailureText(raw: unknown, provider: string, translate: GuideText): string {
   const text = failureText(raw ?? '')
-  const { message } = classifyGuideError(text, provider)
-  return translate(message, { brand: providerName(provider), status: guideErrorStatus(text) ?? '' })
+  const row = classifyGuideError(text, provider)
+  return (
+    unlistedReason(row, text) ??
+    translate(row.message, { brand: providerName(provider), status: guideErrorStatus(text) ?? '' })
+  )
+}
+
+/** Where no row knows one of our own codes, it is not the network either, and has its plain sentence. */
+export function unlistedReason(row: GuideErrorRow, error: string): string | undefined {
+  return row === FALLBACK ? plainSentence(error) : undefined
 }

@@ -1,8 +1,10 @@
+import { type FailureCode, forCode } from '../../core/failures.ts'
 import { DEFAULT_BASE } from '../../core/models/providers.ts'
 import { EXAMPLE_MODELS, MODEL_NAMES } from '../../core/models/names.ts'
 import type { ModelChange, ModelRecord } from '../../core/settings.ts'
 import type { Translate } from '../../locales/text.ts'
 import type { Bridge } from '../../bridge/operations.ts'
+import { reasonWithCode } from '../store/failures.ts'
 import { t } from '../store/language.ts'
 import { modelIdentity, noteModelCall } from '../store/models/status.ts'
 import { setSettings } from '../store/settings.ts'
@@ -92,7 +94,8 @@ function announce(change: ModelChange | undefined, name: string, withKey: boolea
 }
 
 function modelSaveRefusal(code: string | undefined, name: string): string {
-  const sentences: Record<string, string> = {
+  if (!code) return t('settings.unexpectedAnswer')
+  const sentences: Partial<Record<FailureCode, string>> = {
     modele_non_pris_en_charge: t('settings.toast.modelUnsupportedDetail', { name }),
     point_de_terminaison_invalide: t('settings.toast.modelBadEndpoint'),
     point_de_terminaison_non_chiffre: t('settings.toast.modelInsecure'),
@@ -100,7 +103,7 @@ function modelSaveRefusal(code: string | undefined, name: string): string {
     model_not_configured: t('settings.toast.modelUnnamed'),
     fournisseur_inconnu: t('settings.toast.modelBadKey'),
   }
-  return code ? (sentences[code] ?? code) : t('settings.unexpectedAnswer')
+  return forCode(sentences, code) ?? reasonWithCode(code)
 }
 
 /** One short call to the model that reviews the worksheets. */
@@ -109,6 +112,6 @@ export async function testManual(api: Bridge): Promise<void> {
   const identity = modelIdentity(getState().settings.model)
   const { ok, id, ms, error = t('settings.unexpectedAnswer') } = await api.testModel()
   if (ok) toast(t('settings.toast.modelReachable'), `${id} · ${ms} ms`, 'ok')
-  else toast(t('settings.toast.modelUnreachable'), `${id} · ${error}`)
+  else toast(t('settings.toast.modelUnreachable'), `${id} · ${reasonWithCode(error)}`)
   noteModelCall(ok, ok ? undefined : modelReason(error), identity)
 }

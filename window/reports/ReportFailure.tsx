@@ -1,6 +1,7 @@
 import { textOf } from '../../locales/text.ts'
 import { Button } from '../look/Button.tsx'
 import { typeset } from '../look/typeset.tsx'
+import { plainSentence } from '../store/failures.ts'
 import { currentLanguage, useText } from '../store/language.ts'
 import { classifyFailure, type FailureClass } from './failureClasses.ts'
 import { knownReason } from './reason.ts'
@@ -24,12 +25,14 @@ export function ReportFailure({ error, transcribed, onRetry, blocked, onTreatmen
   const detail = textOf(`report.failure.${kind}.detail`, currentLanguage(), { status }).replace(' ()', '')
   // This class has several causes, and each its own remedy.
   const advice = kind === 'not-the-model' && knownReason(error)
+  // No class, but a refusal of our own that says what happened.
+  const ours = kind === 'unknown' && plainSentence(error)
   return (
     <section className="panel report-failure" role="alert">
-      <h3 className="panel-title">{typeset(t(`report.failure.${kind}.title`))}</h3>
-      <p className="panel-text">{typeset(detail)}</p>
+      <h3 className="panel-title">{typeset(ours || t(`report.failure.${kind}.title`))}</h3>
+      {!ours && <p className="panel-text">{typeset(detail)}</p>}
       {advice && <p className="panel-text">{typeset(advice)}</p>}
-      {MAYBE_BILLED.includes(kind) && <p className="second-line">{t('report.failure.maybeBilled')}</p>}
+      {!ours && MAYBE_BILLED.includes(kind) && <p className="second-line">{t('report.failure.maybeBilled')}</p>}
       {transcribed && <p className="second-line">{typeset(t('report.failure.partsLost'))}</p>}
       <p className="second-line">{t('report.failure.noSwitch')}</p>
       {(onRetry || onTreatments) && (

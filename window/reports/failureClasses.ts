@@ -1,41 +1,59 @@
+import { type FailureCode, forCode, statusIn } from '../../core/failures.ts'
 import { failureText } from '../store/bridge.ts'
 
-const STATUS = /model_upstream_(\d+)/
+const OF_CODE = {
+  traitement_non_active: 'not-authorized',
+  traitement_non_configure: 'not-authorized',
+  traitement_eteint: 'not-authorized',
+  traitement_local_uniquement: 'not-authorized',
+  cle_absente: 'not-authorized',
+  cle_illisible: 'not-authorized',
+  autorisation_perimee: 'authorization-changed',
+  connexion_absente: 'authorization-changed',
+  profil_inconnu: 'authorization-changed',
+  redirection_refusee: 'redirect-refused',
+  chemin_non_autorise: 'not-the-model',
+  fichier_trop_lourd: 'not-the-model',
+  audio_trop_lourd: 'not-the-model',
+  audio_conversion_impossible: 'not-the-model',
+  audio_format_invalide: 'not-the-model',
+  transcription_non_configuree: 'not-the-model',
+  cle_refusee: 'access-denied',
+  model_timeout: 'no-answer',
+  model_aborted: 'no-answer',
+  model_truncated: 'budget-exceeded',
+  model_budget_exceeded: 'budget-exceeded',
+  extraction_unrepairable: 'unusable-answer',
+  model_empty_response: 'unusable-answer',
+  reponse_inattendue: 'unusable-answer',
+  point_de_terminaison_non_chiffre: 'insecure-endpoint',
+} as const satisfies Partial<Record<FailureCode, string>>
 
-/** The first that fits gives the class: a provider's own code wins over its status. */
-const CLASSES = [
-  ['not-authorized', /traitement_(non_active|non_configure|eteint|local_uniquement)|cle_absente|cle_illisible/],
-  ['authorization-changed', /autorisation_perimee|connexion_absente|profil_inconnu/],
-  ['redirect-refused', /redirection_refusee/],
-  [
-    'not-the-model',
-    /chemin_non_autorise|(fichier|audio)_trop_lourd|audio_(conversion_impossible|format_invalide)|transcription_non_configuree|\benoent\b/,
-  ],
+/** What a provider and the network say. The first that fits gives the class: a provider's own code wins over its status. */
+const FOREIGN = [
+  ['not-the-model', /\benoent\b/],
   ['spend-limit', /spend_limit|hard_limit_reached/],
   ['quota-insufficient', /insufficient_quota/],
   ['credit-exhausted', /credit_balance_exhausted/],
   ['rate-limited', /rate_limit_exceeded/],
-  ['access-denied', /invalid_api_key|cle_refusee|model_upstream_40[13]/],
+  ['access-denied', /invalid_api_key|model_upstream_40[13]/],
   ['payment-required', /model_upstream_402/],
   ['too-many-or-quota', /model_upstream_429/],
   ['service-timeout', /model_upstream_408/],
   ['service-error', /model_upstream_[5-9]\d\d/],
   ['unreachable', /econnrefused|enotfound|eai_again|enetunreach|ehostunreach/],
   ['no-answer', /abort|timeout|etimedout/],
-  ['budget-exceeded', /model_truncated|model_budget_exceeded/],
-  ['unusable-answer', /extraction_unrepairable|model_empty_response|reponse_inattendue/],
-  ['insecure-endpoint', /point_de_terminaison_non_chiffre/],
-  ['refused-unexplained', STATUS],
+  ['refused-unexplained', /model_upstream_\d/],
 ] as const
 
-export type FailureClass = (typeof CLASSES)[number][0] | 'unknown'
+export type FailureClass = (typeof OF_CODE)[keyof typeof OF_CODE] | (typeof FOREIGN)[number][0] | 'unknown'
 
 /** Stopped on this machine: no provider's status belongs to them. */
 const OURS: FailureClass[] = ['not-authorized', 'authorization-changed', 'not-the-model']
 
 export function classifyFailure(error: unknown): { kind: FailureClass; status?: number } {
   const text = failureText(error).toLowerCase()
-  const kind = CLASSES.find(([, pattern]) => pattern.test(text))?.[0] ?? 'unknown'
-  const status = OURS.includes(kind) ? undefined : STATUS.exec(text)?.[1]
+  const kind = forCode(OF_CODE, text) ?? FOREIGN.find(([, pattern]) => pattern.test(text))?.[0] ?? 'unknown'
+  const status = OURS.includes(kind) ? undefined : statusIn(text)
   return { kind, ...(status && { status: Number(status) }) }
 }

@@ -1,21 +1,20 @@
-import type { TextKey } from '../../locales/text.ts'
+import { type FailureCode, forCode, statusIn } from '../../core/failures.ts'
 import { failureText } from '../store/bridge.ts'
+import { plainSentence } from '../store/failures.ts'
 import { t } from '../store/language.ts'
 
-type Plain = Exclude<Extract<TextKey, `report.reason.${string}`>, 'report.reason.providerAnswered'>
-
-/** The first that a failure's text contains gives its sentence. */
-const REASONS: [RegExp, Plain][] = [
-  [/redirection_refusee/, 'report.reason.redirectRefused'],
-  [/chemin_non_autorise/, 'report.reason.fileAccessLost'],
-  [/model_not_configured/, 'report.reason.noModel'],
-  [/transcription_non_configuree/, 'report.reason.noAudioModel'],
-  [/audio_trop_lourd/, 'report.reason.audioTooHeavy'],
-  [/audio_conversion_impossible|audio_format_invalide/, 'report.reason.audioConversion'],
-  [/fichier_trop_lourd/, 'report.reason.fileTooHeavy'],
-  [/fetch failed|ECONNREFUSED/i, 'report.reason.endpointDown'],
-  [/extraction_unrepairable|model_empty_response/, 'report.reason.unusable'],
-]
+const REASONS = {
+  redirection_refusee: 'redirectRefused',
+  chemin_non_autorise: 'fileAccessLost',
+  model_not_configured: 'noModel',
+  transcription_non_configuree: 'noAudioModel',
+  audio_trop_lourd: 'audioTooHeavy',
+  audio_conversion_impossible: 'audioConversion',
+  audio_format_invalide: 'audioConversion',
+  fichier_trop_lourd: 'fileTooHeavy',
+  extraction_unrepairable: 'unusable',
+  model_empty_response: 'unusable',
+} as const satisfies Partial<Record<FailureCode, string>>
 const LONGEST = 160
 
 /** Why work on a report failed, in one sentence. */
@@ -25,24 +24,32 @@ export function reason(error: unknown): string {
 
 export function knownReason(error: unknown): string | undefined {
   const text = failureText(error)
-  const status = /model_upstream_(\d+)/.exec(text)?.[1]
+  const status = statusIn(text)
   if (status) return t('report.reason.providerAnswered', { status })
-  const known = REASONS.find(([pattern]) => pattern.test(text))
-  return known && t(known[1])
+  const known = forCode(REASONS, text)
+  if (known) return t(`report.reason.${known}`)
+  return /fetch failed|ECONNREFUSED/i.test(text) ? t('report.reason.endpointDown') : plainSentence(text)
 }
 
-const PRINT_REASONS: [RegExp, Plain][] = [
-  [/ENOENT|ENOTDIR|chemin_non_autorise/, 'report.reason.noFolder'],
-  [/ENOSPC|EDQUOT|disk is full/, 'report.reason.diskFull'],
-  [/EACCES|EPERM|EBUSY|EROFS/, 'report.reason.notWritable'],
-  [/cr_introuvable|state_save_failed/, 'report.reason.notSaved'],
-  [/pdf_delai|window_gone/, 'report.reason.printTimeout'],
-]
+const PRINT_REASONS = {
+  chemin_non_autorise: 'noFolder',
+  cr_introuvable: 'notSaved',
+  state_save_failed: 'notSaved',
+  pdf_delai: 'printTimeout',
+  window_gone: 'printTimeout',
+} as const satisfies Partial<Record<FailureCode, string>>
+
+const DISK_REASONS = [
+  [/ENOENT|ENOTDIR/, 'noFolder'],
+  [/ENOSPC|EDQUOT|disk is full/, 'diskFull'],
+  [/EACCES|EPERM|EBUSY|EROFS/, 'notWritable'],
+] as const
 
 /** Why a report's PDF was not filed. */
 export function printReason(error: unknown): string {
-  const known = PRINT_REASONS.find(([pattern]) => pattern.test(failureText(error)))
-  return known ? t(known[1]) : reason(error)
+  const text = failureText(error)
+  const known = forCode(PRINT_REASONS, text) ?? DISK_REASONS.find(([pattern]) => pattern.test(text))?.[1]
+  return known ? t(`report.reason.${known}`) : reason(error)
 }
 
 /** Whether a failure says something of the model, and not of a file or of our own refusal. */

@@ -143,11 +143,12 @@ test.each([
       routing: routed('mistral', 'large', 'active', 'worksheet', structuredClone(routing)),
     })
     await setSettings({})
-    main.instead[name] = () => Promise.reject(new Error('model_upstream_401'))
+    main.instead[name] = () => Promise.reject(new Error('model_timeout'))
     store.updateReportDraft(site.id, { source: audio })
     await press('Générer')
-    await expect.poll(() => draft().failure).toBe('model_upstream_401')
-    expect(store.getState().settings.lastCall?.ok).toBe(ok)
+    await expect.poll(() => draft().failure).toBe('model_timeout')
+    const { lastCall } = store.getState().settings
+    expect([lastCall?.ok, lastCall?.reason]).toEqual([ok, ok === false ? 'le modèle a dépassé le délai' : undefined])
   },
 )
 

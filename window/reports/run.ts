@@ -14,6 +14,7 @@ import { newDraftId, readReportDraft, updateReportDraft } from '../store/reports
 import { nextReportNumber } from '../store/reports/issuing.ts'
 import { coordinatorTitle, DEFAULT_COORDINATOR_NAME, definedName } from '../store/seeds.ts'
 import { getState, registerOf } from '../store/state.ts'
+import { modelReason } from '../store/worksheets/rewrites.ts'
 import { isModelError, reason } from './reason.ts'
 import { isRecording, isStopping } from './recordings.ts'
 import { coordinatorOf } from './storedDocument.ts'
@@ -74,7 +75,7 @@ export async function launch(): Promise<void> {
     if (goesToSeat(settings, asked)) noteModelCall(true, undefined, identity)
   } catch (error) {
     const failure = failureText(error)
-    if (isModelError(failure) && goesToSeat(settings, asked)) noteModelCall(false, reason(error), identity)
+    if (isModelError(failure) && goesToSeat(settings, asked)) noteModelCall(false, modelReason(error), identity)
     const lost = failure.includes('chemin_non_autorise') && { source: null }
     write({ phase: 'source', detail: null, error: reason(error), failure, ...lost })
   }

@@ -7,6 +7,7 @@ import { Choice, Choices } from '../look/Choice.tsx'
 import { TextArea } from '../look/Field.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { failureText } from '../store/bridge.ts'
+import { reasonWithCode } from '../store/failures.ts'
 import { t, useText } from '../store/language.ts'
 import { mailReason } from '../store/mail/account.ts'
 import { useDemo } from '../store/state.ts'
@@ -113,5 +114,5 @@ export function FeedbackSection({ api }: { api: Bridge }) {
 
 function reasonOf(error: unknown, action: Channel | 'export'): string {
   if (failureText(error) === 'message_trop_long') return t('settings.feedback.tooLong')
-  return action === 'graph' ? mailReason(error) : failureText(error)
+  return action === 'graph' ? mailReason(error) : reasonWithCode(error)
 }

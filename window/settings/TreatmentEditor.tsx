@@ -9,6 +9,7 @@ import { Button } from '../look/Button.tsx'
 import { type Option, Options } from '../look/Options.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { openConnect } from '../shell/screen.ts'
+import { reasonWithCode } from '../store/failures.ts'
 import { useText } from '../store/language.ts'
 import { accessName, carrierOf, placeLabel } from '../store/models/wording.ts'
 import { setSettings } from '../store/settings.ts'
@@ -99,7 +100,7 @@ export function TreatmentEditor({ api, settings, treatment }: TreatmentEditorPro
       </div>
       {error && (
         <p role="alert">
-          <strong>{typeset(t('treatments.failed', { error }))}</strong>
+          <strong>{typeset(t('treatments.failed', { error: reasonWithCode(error) }))}</strong>
           <br />
           {OUTDATED.includes(error) && typeset(t('treatments.shownAnew'))}
         </p>

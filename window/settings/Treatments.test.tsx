@@ -44,7 +44,7 @@ test('a change names its consequence, is refused when outdated, and then works o
 
   await page.api.assignTreatment('transcription', null, 2)
   await page.press('Appliquer')
-  await page.sees('Le changement a échoué : revision_perimee')
+  await page.sees('Le changement a échoué : revision_perimee — le traitement a changé entre-temps')
   await page.reads('en service, en service, en service, éteint, en service')
   await page.press('Appliquer')
   await page.reads('en service, en service, en service, en service, en service')

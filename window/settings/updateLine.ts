@@ -1,11 +1,19 @@
 import type { UpdateState } from '../../bridge/records.ts'
+import { type FailureCode, forCode } from '../../core/failures.ts'
 import type { Translate } from '../../locales/text.ts'
+import { plainReason } from '../store/failures.ts'
 
-const REASONS = [
-  [/^update_(?:signature_invalid|feed_invalid)$/, 'notSigned'],
-  [/^update_digest_mismatch$/, 'damaged'],
-  [/^update_version_refused$/, 'refused'],
-  [/^update_check_interrupted$/, 'interrupted'],
+const REASONS = {
+  update_signature_invalid: 'notSigned',
+  update_feed_invalid: 'notSigned',
+  update_digest_mismatch: 'damaged',
+  update_version_refused: 'refused',
+  update_check_interrupted: 'interrupted',
+  update_download_timeout: 'unreachable',
+} as const satisfies Partial<Record<FailureCode, string>>
+
+/** What the network and the disk say. */
+const FOREIGN_REASONS = [
   [/^fetch failed|^HTTP \d+$|timeout$/, 'unreachable'],
   [/^(?:EACCES|EPERM|EROFS)\b/, 'readOnly'],
   [/^ENOSPC\b/, 'diskFull'],
@@ -23,6 +31,7 @@ export function updateLine(update: UpdateState | null, t: Translate): string {
 
 function failureLine(message: string, t: Translate): string {
   if (message === 'update_configuration_missing') return t('settings.update.notConfigured')
-  const [, reason] = REASONS.find(([pattern]) => pattern.test(message)) ?? []
-  return t('settings.update.error', { message: reason ? t(`settings.update.reason.${reason}`) : message.slice(0, 160) })
+  const reason = forCode(REASONS, message) ?? FOREIGN_REASONS.find(([pattern]) => pattern.test(message))?.[1]
+  const said = reason ? t(`settings.update.reason.${reason}`) : (plainReason(message) ?? message.slice(0, 160))
+  return t('settings.update.error', { message: said })
 }

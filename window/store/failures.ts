@@ -13,3 +13,10 @@ export function plainSentence(error: unknown): string | undefined {
   const reason = plainReason(error)
   return reason && `${reason.charAt(0).toUpperCase()}${reason.slice(1)}.`
 }
+
+/** For whoever may have to quote the code: "proposition_perimee — la proposition a changé entre-temps". */
+export function reasonWithCode(error: unknown): string {
+  const text = failureText(error)
+  const reason = plainReason(text)
+  return reason ? `${text} — ${reason}` : text
+}

@@ -2,6 +2,7 @@ import { mailAddress } from '../../bridge/mail.ts'
 import type { Bridge } from '../../bridge/operations.ts'
 import type { OutgoingMail, UpdateState } from '../../bridge/records.ts'
 import { emptyUsage } from '../../bridge/usage.ts'
+import { refuse } from '../../core/failures.ts'
 import { DEFAULT_SETTINGS, type Settings } from '../../core/settings.ts'
 import type { Translate } from '../../locales/text.ts'
 
@@ -24,7 +25,7 @@ export function fallbackBridge(t: Translate): Bridge {
   const answer = async <T>(value: T): Promise<T> => value
   const appOnly = (): string => t('store.browser.appOnly')
   const nativeOnly = (): string => t('store.browser.nativeOnly')
-  const refuse = async (message: string): Promise<never> => {
+  const unavailable = async (message: string): Promise<never> => {
     throw new Error(message)
   }
   const unheard = () => () => {}
@@ -85,9 +86,9 @@ export function fallbackBridge(t: Translate): Bridge {
     saveTerms: () => answer(null),
 
     modelConfigured: () => answer(false),
-    rewriteWithModel: () => refuse('navigateur'),
+    rewriteWithModel: async () => refuse('navigateur'),
     prepareReview: async () => {},
-    demoWithModel: () => refuse(appOnly()),
+    demoWithModel: () => unavailable(appOnly()),
     testModel: () => answer({ ok: false, id: '—', ms: 0, error: appOnly() }),
     signInModel: () => answer({ ok: false, error: nativeOnly() }),
     cancelSignInModel: () => answer({ ok: true }),
@@ -103,7 +104,7 @@ export function fallbackBridge(t: Translate): Bridge {
 
     composeMail: (_siteId, mail) => answer(openMailClient(mail)),
     microsoftAccount: () => answer(null),
-    connectMicrosoft: () => refuse(nativeOnly()),
+    connectMicrosoft: () => unavailable(nativeOnly()),
     disconnectMicrosoft: () => answer(false),
     mailFolders: () => answer([]),
     linkMail: () => answer(false),
@@ -115,8 +116,8 @@ export function fallbackBridge(t: Translate): Bridge {
     requestMicrophone: () => answer(true),
     saveAudio: () => answer(''),
     recordConsent: () => answer(''),
-    transcribe: () => refuse('navigateur'),
-    extractReport: () => refuse('navigateur'),
+    transcribe: async () => refuse('navigateur'),
+    extractReport: async () => refuse('navigateur'),
     loadReport: () => answer(null),
     printReport: () => answer(''),
     reportIssued: () => answer({ ordinal: null, count: 0 }),

@@ -1,5 +1,7 @@
 import type { MailAccount, MailFetchResult } from '../../../bridge/records.ts'
+import { type FailureCode, forCode, statusIn } from '../../../core/failures.ts'
 import { bridge, failureText } from '../bridge.ts'
+import { plainSentence } from '../failures.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'
 import { refreshCatalog } from '../site/catalog.ts'
@@ -88,29 +90,38 @@ export function mayHaveLeft(error: unknown): boolean {
   return /m365_delai|m365_5\d\d|m365_coupe/.test(failureText(error))
 }
 
-const REASONS = [
-  [/m365_non_connecte/, 'notConnected'],
-  [/m365_session_expiree|m365_acces_refuse|invalid_grant|interaction_required|no_tokens_found/i, 'sessionExpired'],
-  [/m365_autre_compte/, 'otherAccount'],
-  [/m365_trop_de_requetes/, 'throttled'],
-  [/m365_delai/, 'timeout'],
-  [/piece_jointe_trop_lourde/, 'attachmentTooHeavy'],
-  [/chemin_non_autorise/, 'attachmentOutside'],
-  [/fetch failed|ECONNREFUSED|ENOTFOUND|network_error|m365_coupe/i, 'unreachable'],
-  [/m365_non_enregistre/, 'notRegistered'],
-  [/coffre_indisponible/, 'noKeyStore'],
-  [/dossier_absent/, 'folderAway'],
+const REASONS = {
+  m365_non_connecte: 'notConnected',
+  m365_session_expiree: 'sessionExpired',
+  m365_acces_refuse: 'sessionExpired',
+  m365_autre_compte: 'otherAccount',
+  m365_trop_de_requetes: 'throttled',
+  m365_delai: 'timeout',
+  piece_jointe_trop_lourde: 'attachmentTooHeavy',
+  chemin_non_autorise: 'attachmentOutside',
+  m365_coupe: 'unreachable',
+  m365_non_enregistre: 'notRegistered',
+  coffre_indisponible: 'noKeyStore',
+  dossier_absent: 'folderAway',
+  m365_message_non_releve: 'messageLeft',
+  m365_releve_interrompu: 'interrupted',
+  m365_lien_etranger: 'strangeAnswer',
+  m365_redirection_refusee: 'strangeAnswer',
+  m365_reponse_illisible: 'strangeAnswer',
+} as const satisfies Partial<Record<FailureCode, string>>
+
+/** What the sign-in's library, the network and the disk say. */
+const FOREIGN_REASONS = [
+  [/invalid_grant|interaction_required|no_tokens_found/i, 'sessionExpired'],
+  [/fetch failed|ECONNREFUSED|ENOTFOUND|network_error/i, 'unreachable'],
   [/^E(?:NOSPC|ACCES|PERM|ROFS|NOENT|NOTDIR)\b/, 'diskRefused'],
-  [/m365_message_non_releve/, 'messageLeft'],
-  [/m365_releve_interrompu/, 'interrupted'],
-  [/m365_(?:lien_etranger|redirection_refusee|reponse_illisible)/, 'strangeAnswer'],
 ] as const
 
 /** Why a mail or the mailbox failed, in the user's words. */
 export function mailReason(error: unknown): string {
   const text = failureText(error)
-  const [, reason] = REASONS.find(([pattern]) => pattern.test(text)) ?? []
+  const reason = forCode(REASONS, text) ?? FOREIGN_REASONS.find(([pattern]) => pattern.test(text))?.[1]
   if (reason) return t(`store.mailReason.${reason}`)
-  const status = /m365_(\d+)/.exec(text)?.[1]
-  return status ? t('store.mailReason.answered', { status }) : text.slice(0, 160)
+  const status = statusIn(text)
+  return status ? t('store.mailReason.answered', { status }) : (plainSentence(text) ?? text.slice(0, 160))
 }

@@ -135,6 +135,8 @@ test.each([
   ['model_upstream_503', 'le fournisseur a répondu 503'],
   ['This operation was aborted', 'le modèle a dépassé le délai'],
   ['worksheet_unrepairable', 'la réponse du modèle était inutilisable'],
+  ['model_timeout', 'le modèle a dépassé le délai'],
+  ['redirection_refusee', 'le service du modèle renvoie vers une autre adresse, que Quillbeam ne suit pas'],
   ['x'.repeat(200), 'x'.repeat(120)],
 ])('a model that fails with "%s": %s', (message, sentence) => {
   expect(modelReason(new Error(message))).toBe(sentence)

@@ -1,6 +1,8 @@
+import { type FailureCode, forCode, statusIn } from '../../../core/failures.ts'
 import type { Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import { bridge, failureText } from '../bridge.ts'
 import { drawn } from '../drawn.ts'
+import { plainReason } from '../failures.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'
 import { modelIdentity, noteModelCall, treatmentPossible } from '../models/status.ts'
@@ -46,8 +48,7 @@ async function finishReview(id: string, review: RewriteStatus, answer: Promise<W
     if (failureText(error) === 'app_closing') return forget(id)
     const reason = modelReason(error)
     set((state) => note(state, id, { state: 'failed', since: review.since, reason }))
-    // What the user has switched off or changed meanwhile is no failure of the model.
-    if (WITHDRAWN.test(failureText(error))) return
+    if (isWithdrawn(error)) return
     noteModelCall(false, reason, identity)
     toast(t('store.toast.modelDown'), t('store.toast.modelDownDetail', { reason }))
   }
@@ -130,23 +131,43 @@ function reasonToKeep(state: DeskState, { id, archived, proposals }: Worksheet):
   if (proposals.some(({ status, result }) => status !== 'proposed' || result)) return t('store.rewrite.keptHandled')
 }
 
-const WITHDRAWN = /^(?:traitement_|autorisation_perimee)/
+/** What the user has switched off or changed meanwhile is no failure of the model. */
+function isWithdrawn(error: unknown): boolean {
+  return forCode(REASONS, failureText(error)) === 'treatmentChanged'
+}
+
+const REASONS = {
+  model_timeout: 'modelTimeout',
+  model_aborted: 'modelTimeout',
+  worksheet_unrepairable: 'modelUnusable',
+  extraction_unrepairable: 'modelUnusable',
+  judge_invalid_answer: 'modelUnusable',
+  model_empty_response: 'modelUnusable',
+  model_truncated: 'modelUnusable',
+  model_budget_exceeded: 'modelUnusable',
+  autorisation_perimee: 'treatmentChanged',
+  traitement_eteint: 'treatmentChanged',
+  traitement_inconnu: 'treatmentChanged',
+  traitement_local_uniquement: 'treatmentChanged',
+  traitement_non_active: 'treatmentChanged',
+  traitement_non_configure: 'treatmentChanged',
+  traitement_non_pris_en_charge: 'treatmentChanged',
+  traitement_non_propose: 'treatmentChanged',
+  cle_absente: 'keyUnreadable',
+  cle_illisible: 'keyUnreadable',
+  model_not_configured: 'noModel',
+} as const satisfies Partial<Record<FailureCode, string>>
 
 /** Why a model's call failed, in the user's words. */
 export function modelReason(error: unknown): string {
   const text = failureText(error).replace(/^TypeError: /, '')
   if (/fetch failed|ECONNREFUSED/i.test(text)) return t('store.reason.modelUnreachable')
-  const status = /model_upstream_(\d+)/.exec(text)?.[1]
+  const status = statusIn(text)
   if (status === '401' || status === '403') return t('store.reason.keyRefused')
   if (status === '404') return t('store.reason.modelNotFound')
   if (status === '429') return t('store.reason.rateOrCredit')
   if (status) return t('store.reason.providerAnswered', { status })
-  if (/abort|model_timeout/i.test(text)) return t('store.reason.modelTimeout')
-  if (/worksheet_unrepairable|model_(?:empty_response|truncated|budget_exceeded)/.test(text)) {
-    return t('store.reason.modelUnusable')
-  }
-  if (WITHDRAWN.test(text)) return t('store.reason.treatmentChanged')
-  if (/^cle_(?:absente|illisible)/.test(text)) return t('store.reason.keyUnreadable')
-  if (text.includes('model_not_configured')) return t('store.reason.noModel')
-  return text.slice(0, 120)
+  const reason = forCode(REASONS, text)
+  if (reason) return t(`store.reason.${reason}`)
+  return plainReason(text) ?? (/abort/i.test(text) ? t('store.reason.modelTimeout') : text.slice(0, 120))
 }

@@ -1,6 +1,7 @@
 import { Check } from 'lucide-react'
 import { memo, type ReactNode } from 'react'
 import type { MailAccount } from '../../../bridge/records.ts'
+import { codeIn, type FailureCode } from '../../../core/failures.ts'
 import type { ProposalKind, Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import type { Translate } from '../../../locales/text.ts'
 import { Button } from '../../look/Button.tsx'
@@ -9,6 +10,7 @@ import { Icon } from '../../look/Icon.tsx'
 import { Ref } from '../../look/Tag.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { formatDateShort } from '../../store/days.ts'
+import { plainSentence } from '../../store/failures.ts'
 import { useText } from '../../store/language.ts'
 import { sendReminder } from '../../store/mail/reminders.ts'
 import { getState, useDemo, useRegister } from '../../store/state.ts'
@@ -155,11 +157,20 @@ function validate(worksheetId: string, proposalId: string, t: Translate): void {
   // What the register refuses is still a proposal.
   const refused = openProposal(getState(), worksheetId, proposalId)
   if (!refused) return toast(t('dossier.proposal.registerUpdated'), result, 'ok')
-  const reason = REFUSALS.find((code) => result.endsWith(code))
-  toast(t('dossier.proposal.registerUnchanged'), reason ? t(`dossier.proposal.refused.${reason}`) : result)
+  const code = codeIn(result)
+  const reason = REFUSALS.find((known) => known === code)
+  toast(
+    t('dossier.proposal.registerUnchanged'),
+    reason ? t(`dossier.proposal.refused.${reason}`) : (plainSentence(result) ?? result),
+  )
 }
 
-const REFUSALS = ['action_existante', 'action_soldee', 'action_unknown', 'echeance_inchangee'] as const
+const REFUSALS = [
+  'action_existante',
+  'action_soldee',
+  'action_unknown',
+  'echeance_inchangee',
+] as const satisfies FailureCode[]
 
 function Result({ of: { status, result } }: { of: WorksheetProposal }) {
   const t = useText()
