@@ -116,6 +116,12 @@ export interface FrozenActions {
   carriedOver: ActionView[]
 }
 
+/**
+ * How the sending of a mail ended. After "perhaps-sent" only the user's Sent Items tell; whoever was refused, or finds no
+ * mail program, has sent nothing.
+ */
+export type MailEnding = 'sent' | 'handed-over' | 'perhaps-sent' | 'refused'
+
 export type ReportType = 'site-meeting' | 'visit' | 'arbitration' | 'teams-meeting'
 export type Severity = 'low' | 'medium' | 'high'
 

@@ -137,6 +137,8 @@ export interface DraftSending {
   state: 'none' | 'due' | 'in-progress' | 'ok' | 'mail-client' | 'failed'
   n: number
   reason?: string
+  /** The last attempt failed, but this one or one before it may have reached the recipients. */
+  perhapsSent?: true
 }
 
 export interface DraftRecording {

@@ -145,7 +145,6 @@ export const failure = texts({
   m365_reponse_illisible: ['la réponse de Microsoft 365 est illisible', 'the answer of Microsoft 365 cannot be read'],
   m365_session_expiree: ['la session Microsoft a expiré', 'the Microsoft session has expired'],
   m365_trop_de_requetes: ['Microsoft 365 limite les requêtes', 'Microsoft 365 is throttling requests'],
-  mail_client_refused: ['la messagerie ne s’est pas ouverte', 'the mail client did not open'],
   piece_jointe_trop_lourde: ['la pièce jointe est trop lourde', 'the attachment is too heavy'],
 
   // Calls of a model
@@ -192,6 +191,7 @@ export const failure = texts({
   delai_depasse: ['la connexion a pris trop de temps', 'signing in took too long'],
   echange_incertain: ['le fournisseur n’a pas confirmé la connexion', 'the provider has not confirmed the sign-in'],
   echange_refuse: ['le fournisseur a refusé la connexion', 'the provider refused the sign-in'],
+  envoi_incertain: ['l’envoi n’a pas été confirmé', 'the sending was not confirmed'],
   etat_inattendu: ['la réponse ne correspond pas à cette connexion', 'the answer does not belong to this sign-in'],
   fournisseur_ambigu: ['la clé ne dit pas de quel fournisseur elle vient', 'the key does not tell whose it is'],
   fournisseur_incoherent: ['la clé est celle d’un autre fournisseur', 'the key is another provider’s'],

@@ -14,15 +14,21 @@ export const mail = texts({
     'L’envoi a été interrompu — vérifiez vos Éléments envoyés avant de réessayer.',
     'Sending was interrupted — check your Sent Items before retrying.',
   ],
-  'reminder.mayHaveLeft': [
-    'Microsoft 365 n’a pas confirmé l’envoi : la relance est peut-être partie. Vérifiez vos Éléments envoyés avant de réessayer.',
-    'Microsoft 365 did not confirm the sending: the reminder may have left. Check your Sent Items before retrying.',
-  ],
-  'reminder.refused': ['Microsoft 365 n’a pas pris la relance.', 'Microsoft 365 did not take the reminder.'],
   'reminder.mailClientRefused': [
     'Votre messagerie ne s’est pas ouverte — la relance reste à envoyer.',
     'Your mail client did not open — the reminder still has to be sent.',
   ],
+
+  'mailEnd.perhapsSent': [
+    'Microsoft 365 n’a pas confirmé l’envoi : le message est peut-être parti. Vérifiez vos Éléments envoyés avant de réessayer.',
+    'Microsoft 365 did not confirm the sending: the message may have left. Check your Sent Items before retrying.',
+  ],
+  'mailEnd.earlierTry': [
+    '{{reason}} Un envoi précédent est peut-être parti : vérifiez vos Éléments envoyés.',
+    '{{reason}} An earlier sending may have left: check your Sent Items.',
+  ],
+  'mailEnd.unconfirmed': ['Envoi non confirmé', 'Sending not confirmed'],
+  'mailEnd.notTaken': ['Microsoft 365 n’a pas pris le message.', 'Microsoft 365 did not take the message.'],
 
   'mailReason.notConnected': [
     'Aucun compte Microsoft connecté — Réglages → Comptes.',
@@ -39,6 +45,10 @@ export const mail = texts({
   'mailReason.throttled': [
     'Microsoft 365 limite les requêtes — réessayez dans quelques minutes.',
     'Microsoft 365 is throttling requests — try again in a few minutes.',
+  ],
+  'mailReason.tooLong': [
+    'Le message est trop long pour être remis à votre messagerie. Raccourcissez-le, ou copiez-le dans un email.',
+    'The message is too long to be handed to your mail client. Shorten it, or copy it into an email.',
   ],
   'mailReason.timeout': [
     'Microsoft 365 n’a pas répondu à temps — réessayez.',

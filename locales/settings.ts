@@ -226,10 +226,6 @@ export const settings = texts({
     'Accepted by Microsoft — it lands in the feedback queue.',
   ],
   'feedback.failed': ['L’envoi n’a pas abouti', 'The send did not go through'],
-  'feedback.tooLong': [
-    'Le message est trop long pour être remis à votre messagerie. Raccourcissez-le, ou copiez-le dans un email.',
-    'The message is too long to be handed to your mail client. Shorten it, or copy it into an email.',
-  ],
 
   'toast.firmSaved': ['Cabinet enregistré', 'Firm saved'],
   'toast.localFolderLinked': ['Dossier local lié', 'Local folder linked'],

@@ -45,6 +45,7 @@ export const sheet = texts({
     'sent to {{recipients}} from {{from}}, PDF attached',
   ],
   'gate.sendingTo': ['envoi à {{recipients}} depuis {{from}}…', 'sending to {{recipients}} from {{from}}…'],
+  'gate.sendUnconfirmed': ['envoi non confirmé — {{reason}}', 'sending not confirmed — {{reason}}'],
   'gate.sendFailed': ['envoi impossible — {{reason}}', 'could not send — {{reason}}'],
   'gate.mailClientOpen': [
     'le message est ouvert dans votre messagerie — glissez-y le PDF',
@@ -108,10 +109,6 @@ export const sheet = texts({
   'gate.notSent': [
     'le message n’était pas encore parti à la fermeture — réessayez',
     'the message had not left yet at the close — retry',
-  ],
-  'gate.maybeSent': [
-    'Microsoft 365 n’a pas confirmé l’envoi : le message est peut-être parti — vérifiez vos Éléments envoyés avant de réessayer',
-    'Microsoft 365 did not confirm: the message may have left — check your Sent Items before retrying',
   ],
   'gate.mailClientOpenBare': [
     'le message est ouvert dans votre messagerie, sans le PDF',

@@ -14,6 +14,8 @@ export interface Outgoing {
   body?: string | Uint8Array | Uint8Array[]
   /** Ends the request, and the reading of its answer, with the signal's reason. */
   signal: AbortSignal
+  /** Hears that the last byte has left: from then on the other side may have done what it was asked. */
+  onLeft?: () => void
 }
 
 export interface Incoming {
@@ -42,7 +44,7 @@ export async function exchange(address: string | URL, outgoing: Outgoing): Promi
 const UNKNOWN_ISSUER = /SELF_SIGNED_CERT|UNABLE_TO_GET_ISSUER_CERT|UNABLE_TO_VERIFY_LEAF_SIGNATURE/
 
 async function ask(address: string | URL, outgoing: Outgoing): Promise<Incoming> {
-  const { method = 'GET', headers, body, signal } = outgoing
+  const { method = 'GET', headers, body, signal, onLeft } = outgoing
   const url = new URL(address)
   signal.throwIfAborted()
   const request = (url.protocol === 'https:' ? https : http).request(url, { method, headers, agent: agentFor(url) })
@@ -56,6 +58,7 @@ async function ask(address: string | URL, outgoing: Outgoing): Promise<Incoming>
   signal.addEventListener('abort', abort)
   request.on('close', () => signal.removeEventListener('abort', abort))
   request.on('error', (cause) => failed.reject(unanswered(cause)))
+  if (onLeft) request.on('finish', onLeft)
   const head = new Promise<IncomingMessage>((resolve) => request.on('response', resolve))
   if (Array.isArray(body)) {
     request.setHeader(

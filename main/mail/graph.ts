@@ -14,6 +14,8 @@ export interface GraphOptions {
   timeoutMs?: number
   /** For what may be large and slow: the time limit counts from the last bytes received. */
   patient?: boolean
+  /** Hears that the whole request has left. */
+  onLeft?: () => void
 }
 
 /** One page of a list, or of a round of changes. */
@@ -71,7 +73,7 @@ export class Graph {
 
   /** `path` follows Graph's address, or is a link that Graph gave. */
   async bytes(path: string, options: GraphOptions = {}): Promise<Buffer> {
-    const { method, body, prefer, signal, timeoutMs = GRAPH_TIMEOUT_MS, patient } = options
+    const { method, body, prefer, signal, timeoutMs = GRAPH_TIMEOUT_MS, patient, onLeft } = options
     const address = path.startsWith('http') ? path : this.address + path
     if (!this.isGraphOrigin(address)) refuse('m365_lien_etranger')
     const token = await unlessAborted(this.accessToken(), signal)
@@ -89,6 +91,7 @@ export class Graph {
         },
         body: body && JSON.stringify(body),
         signal: ended,
+        onLeft,
       })
       const bytes = await answer.bytes(patient ? () => timer.refresh() : undefined).catch((error: Error) => {
         throw ended.aborted ? error : new GraphRefusal('m365_coupe', answer.status)

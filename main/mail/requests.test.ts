@@ -1,4 +1,5 @@
 import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync } from 'node:fs'
+import type { ServerResponse } from 'node:http'
 import { join } from 'node:path'
 import { setImmediate as turn } from 'node:timers/promises'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
@@ -279,9 +280,23 @@ test('a mail leaves once, to the addresses given, and not at all with a file tha
   expect(mailbox.sent[1]?.attachments?.map(({ name, bytes }) => [name, bytes.length])).toEqual([
     ['CR.pdf', limit.length],
   ])
-  mailbox.trouble = () => ({ status: 503 })
-  await expect(send()).rejects.toThrow('m365_503')
-  expect(mailbox.asked).toHaveLength(4)
+})
+
+const drop = (_: URL, response: ServerResponse) => void response.destroy()
+const noHttp = (_: URL, { socket }: ServerResponse) => void socket?.end('<html>Portail</html>')
+test.each([
+  ['refuses it', () => ({ status: 400 }), 'm365_400'],
+  ['has had enough', () => ({ status: 429 }), 'm365_trop_de_requetes'],
+  ['fails', () => ({ status: 503 }), 'envoi_incertain:m365_503'],
+  ['is spoken for by a proxy', () => ({ status: 200, body: Buffer.from('<html>') }), 'envoi_incertain'],
+  ['cuts the line', drop, 'envoi_incertain:m365_coupe'],
+  ['answers in no known tongue', noHttp, 'envoi_incertain:m365_coupe'],
+  ['is away', () => {}, 'fetch failed'],
+])('when the mailbox %s, the mail is tried once and said to be sent by nobody', async (which, trouble, failure) => {
+  mailbox.trouble = trouble
+  if (which === 'is away') mailbox.stop()
+  await expect(mail.requests.sendMail({ to: LEA, subject: '', body: '' })).rejects.toThrow(failure)
+  expect(mailbox.asked).toHaveLength(which === 'is away' ? 0 : 1)
 })
 
 test('a build without a registration signs nobody in, and a packaged one takes no developer’s token', async () => {

@@ -1,15 +1,20 @@
 import { readFile, stat } from 'node:fs/promises'
 import { basename } from 'node:path'
 import type { OutgoingMail } from '../../bridge/records.ts'
-import { failureOf, refuse } from '../../core/failures.ts'
+import { codeIn, failureOf, messageOf, refuse } from '../../core/failures.ts'
 import { requireAccessible } from '../app/paths.ts'
 import { canonicalDestination } from '../app/realPaths.ts'
 import type { Graph } from './graph.ts'
 
 const MAX_ATTACHMENT_SIZE = 3 * 1024 * 1024
 const SEND_TIMEOUT_MS = 120_000
+/** Graph has answered that it does not take the mail. A server that gave up waiting (408) has not said so. */
+const REFUSED = /^m365_(?:4(?!08)\d\d|session_expiree|acces_refuse|trop_de_requetes)$/
 
-/** Sends one mail from the user's own mailbox. It is never tried again: after a failure it may have left. */
+/**
+ * Sends one mail from the user's own mailbox, and never again by itself. It fails with "envoi_incertain" when the mail
+ * may have left all the same, and with any other code when it has not.
+ */
 export async function send(graph: Graph, { to, subject, body, attachments: paths = [] }: OutgoingMail): Promise<void> {
   const attachments = []
   for (const path of paths) attachments.push(await attachmentOf(path))
@@ -20,13 +25,23 @@ export async function send(graph: Graph, { to, subject, body, attachments: paths
     toRecipients: recipients.map((address) => ({ emailAddress: { address } })),
     ...(attachments.length > 0 && { attachments }),
   }
-  await graph
-    .bytes('/me/sendMail', { method: 'POST', body: { message, saveToSentItems: true }, timeoutMs: SEND_TIMEOUT_MS })
-    .catch((error: Error) => {
-      // Files within the limit may still be too much together, and in Base64.
-      if (error.message === 'm365_413') refuse('piece_jointe_trop_lourde')
-      throw (error as NodeJS.ErrnoException).code === 'ECONNRESET' ? failureOf('m365_coupe') : error
+  let left = false
+  try {
+    const answer = await graph.bytes('/me/sendMail', {
+      method: 'POST',
+      body: { message, saveToSentItems: true },
+      timeoutMs: SEND_TIMEOUT_MS,
+      onLeft: () => void (left = true),
     })
+    // Graph takes a mail with an empty answer. A page comes from somebody on the way.
+    if (answer.length > 0) throw failureOf('m365_reponse_illisible')
+  } catch (error) {
+    const reason = messageOf(error)
+    // Files within the limit may still be too much together, and in Base64.
+    if (reason === 'm365_413') refuse('piece_jointe_trop_lourde')
+    if (!left || REFUSED.test(reason)) throw error
+    refuse(`envoi_incertain:${codeIn(reason)?.startsWith('m365') ? reason : 'm365_coupe'}`, { cause: error })
+  }
 }
 
 async function attachmentOf(path: string): Promise<object> {

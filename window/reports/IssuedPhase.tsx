@@ -85,7 +85,7 @@ function pdfState({ pdf, pdfError }: ReportDraft, reference: string): string {
   return pdfError ? t('report.gate.pdfFailed', { reason: pdfError }) : t('report.gate.pdfPending')
 }
 
-function mailState({ sending: { state, n, reason = '' }, pdf }: ReportDraft, from: string): string {
+function mailState({ sending: { state, n, reason = '', perhapsSent }, pdf }: ReportDraft, from: string): string {
   const recipients = t('report.recipient', { count: n })
   return {
     none: t('report.gate.noRecipient'),
@@ -93,6 +93,6 @@ function mailState({ sending: { state, n, reason = '' }, pdf }: ReportDraft, fro
     'in-progress': t('report.gate.sendingTo', { recipients, from }),
     ok: t('report.gate.sentTo', { recipients, from }),
     'mail-client': t(pdf ? 'report.gate.mailClientOpen' : 'report.gate.mailClientOpenBare'),
-    failed: t('report.gate.sendFailed', { reason }),
+    failed: t(perhapsSent ? 'report.gate.sendUnconfirmed' : 'report.gate.sendFailed', { reason }),
   }[state]
 }

@@ -115,12 +115,17 @@ test('PDF and mail are each tried again, and the report counts once both are don
   let storedMeanwhile
   main.instead.sendMail = () => {
     storedMeanwhile = main.stored(site.id)!.reportDraft
-    throw new Error('m365_delai')
+    throw new Error('envoi_incertain:m365_delai')
   }
   await press('Réessayer l’envoi')
-  await shows('le message est peut-être parti')
+  await shows('envoi non confirmé — Microsoft 365 n’a pas confirmé l’envoi : le message est peut-être parti')
   expect(store.normalizeReportDraft(storedMeanwhile!)?.sending.reason).toContain('vérifiez vos Éléments envoyés')
   expect(asked('reportIssued')).toEqual([])
+  main.instead.sendMail = refusing('m365_trop_de_requetes')
+  await press('Réessayer l’envoi')
+  await shows(
+    'Microsoft 365 limite les requêtes — réessayez dans quelques minutes. Un envoi précédent est peut-être parti',
+  )
   main.instead.sendMail = () => true
   await press('Réessayer l’envoi')
   await expect.poll(() => main.base.listDocs('cr_issued')).toHaveLength(1)

@@ -5,8 +5,8 @@ import type { DraftSending } from '../../core/siteState.ts'
 import { translator } from '../../locales/text.ts'
 import { bridge } from '../store/bridge.ts'
 import { t } from '../store/language.ts'
-import { mailReason, mayHaveLeft } from '../store/mail/account.ts'
-import { updateReportDraft } from '../store/reports/drafts.ts'
+import { sendMail } from '../store/mail/sending.ts'
+import { readReportDraft, updateReportDraft } from '../store/reports/drafts.ts'
 import { reportRecipients } from '../store/reports/issuing.ts'
 import { persistNow } from '../store/saving.ts'
 import { folderOf } from '../store/site/entry.ts'
@@ -56,11 +56,21 @@ export function reportMessage(report: Report, { addresses, siteName, firmName }:
 
 /** Sends a report, or hands it to the mail client. Tells whether it has left. */
 export async function send(dispatch: Dispatch, report: Report, pdf: string | null): Promise<boolean> {
-  const sending = await attempt(dispatch, report, pdf)
+  const before = readReportDraft(dispatch.siteId)?.sending.perhapsSent
+  const attempted = await attempt(dispatch, report, pdf)
+  const sending = before ? afterAnUncertainOne(attempted) : attempted
   note(dispatch, sending)
-  if (sending.state === 'failed') toast(t('report.toast.sendFailed'), sending.reason)
+  if (sending.state === 'failed') {
+    toast(t(sending.perhapsSent ? 'store.mailEnd.unconfirmed' : 'report.toast.sendFailed'), sending.reason)
+  }
   await persistNow().catch(() => {})
   return hasLeft(sending)
+}
+
+/** That an earlier mail may have left stays true when the next one is refused. */
+function afterAnUncertainOne(sending: DraftSending): DraftSending {
+  if (sending.state !== 'failed' || sending.perhapsSent) return sending
+  return { ...sending, reason: t('store.mailEnd.earlierTry', { reason: sending.reason ?? '' }), perhapsSent: true }
 }
 
 export function hasLeft({ state }: DraftSending): boolean {
@@ -74,10 +84,9 @@ async function attempt(dispatch: Dispatch, report: Report, pdf: string | null): 
   const message = reportMessage(report, dispatch)
   if (!account) {
     const hint = pdf && translator(report.language ?? 'fr')('report.mail.attachHint', { reference: report.reference })
-    const opened = await bridge()
-      .composeMail(siteId, { ...message, body: hint ? `${message.body}\n\n${hint}` : message.body })
-      .catch(() => false)
-    return opened ? { state: 'mail-client', n } : failed(t('report.gate.mailClientFailed'))
+    const body = hint ? `${message.body}\n\n${hint}` : message.body
+    const { ended, reason } = await sendMail(siteId, 'mail-client', { ...message, body })
+    return ended === 'handed-over' ? { state: 'mail-client', n } : failed(reason ?? t('report.gate.mailClientFailed'))
   }
   if (!pdf) return failed(t('report.gate.pdfMissing'))
 
@@ -88,11 +97,8 @@ async function attempt(dispatch: Dispatch, report: Report, pdf: string | null): 
   } catch {
     return failed(t('report.reason.notSaved'))
   }
-  try {
-    await bridge().sendMail(siteId, { ...message, attachments: [pdf] })
-  } catch (error) {
-    return failed(mayHaveLeft(error) ? t('report.gate.maybeSent') : mailReason(error))
-  }
+  const { ended, reason = '' } = await sendMail(siteId, 'mailbox', { ...message, attachments: [pdf] })
+  if (ended !== 'sent') return { ...failed(reason), ...(ended === 'perhaps-sent' && { perhapsSent: true }) }
   const recipients = t('report.recipient', { count: n })
   toast(t('report.toast.sent'), t('report.toast.sentDetail', { recipients, from: account.email }), 'ok')
   return { state: 'ok', n }

@@ -6,10 +6,9 @@ import { Check } from '../look/Check.tsx'
 import { Choice, Choices } from '../look/Choice.tsx'
 import { TextArea } from '../look/Field.tsx'
 import { typeset } from '../look/typeset.tsx'
-import { failureText } from '../store/bridge.ts'
 import { reasonWithCode } from '../store/failures.ts'
-import { t, useText } from '../store/language.ts'
-import { mailReason } from '../store/mail/account.ts'
+import { useText } from '../store/language.ts'
+import { endOf } from '../store/mail/sending.ts'
 import { useDemo } from '../store/state.ts'
 import { toast } from '../store/toasts.ts'
 import { Section } from './Section.tsx'
@@ -32,7 +31,7 @@ export function FeedbackSection({ api }: { api: Bridge }) {
 
   async function run(action: Channel | 'export', work: () => Promise<void>): Promise<void> {
     setBusy(action)
-    await work().catch((error: unknown) => toast(t('settings.feedback.failed'), reasonOf(error, action)))
+    await work().catch((error: unknown) => toast(t('settings.feedback.failed'), reasonWithCode(error)))
     setBusy(null)
   }
 
@@ -46,8 +45,11 @@ export function FeedbackSection({ api }: { api: Bridge }) {
     if (!message.trim()) return toast(t('settings.feedback.empty'))
     await run(channel, async () => {
       const exportPath = attach ? await exportDiagnostics() : null
-      await api.composeFeedback({ kind, channel, message, includeInstallId, exportPath })
-      if (channel === 'graph') {
+      const sending = api.composeFeedback({ kind, channel, message, includeInstallId, exportPath })
+      const { ended, reason } = await endOf(channel === 'graph' ? 'mailbox' : 'mail-client', sending)
+      if (ended === 'perhaps-sent') toast(t('store.mailEnd.unconfirmed'), reason)
+      else if (ended === 'refused') toast(t('settings.feedback.failed'), reason ?? t('report.gate.mailClientFailed'))
+      else if (ended === 'sent') {
         toast(t('settings.feedback.sent'), t('settings.feedback.sentDetail'), 'ok')
         // What was typed since the click has not been sent.
         setMessage((now) => (now === message ? '' : now))
@@ -110,9 +112,4 @@ export function FeedbackSection({ api }: { api: Bridge }) {
       )}
     </Section>
   )
-}
-
-function reasonOf(error: unknown, action: Channel | 'export'): string {
-  if (failureText(error) === 'message_trop_long') return t('settings.feedback.tooLong')
-  return action === 'graph' ? mailReason(error) : reasonWithCode(error)
 }

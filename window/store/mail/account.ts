@@ -85,11 +85,6 @@ export function isIncomplete(error: unknown): boolean {
   return failureText(error) === 'm365_message_non_releve'
 }
 
-/** Whether a mail may have left although its sending failed. */
-export function mayHaveLeft(error: unknown): boolean {
-  return /m365_delai|m365_5\d\d|m365_coupe/.test(failureText(error))
-}
-
 const REASONS = {
   m365_non_connecte: 'notConnected',
   m365_session_expiree: 'sessionExpired',
@@ -98,6 +93,7 @@ const REASONS = {
   m365_trop_de_requetes: 'throttled',
   m365_delai: 'timeout',
   piece_jointe_trop_lourde: 'attachmentTooHeavy',
+  message_trop_long: 'tooLong',
   chemin_non_autorise: 'attachmentOutside',
   m365_coupe: 'unreachable',
   m365_non_enregistre: 'notRegistered',

@@ -108,8 +108,8 @@ test.each([
 )
 
 test.each([
-  [() => Promise.reject(new Error('m365_delai')), 'Relance non confirmée', /peut-être partie.*Éléments envoyés/],
-  [() => Promise.reject(new Error('m365_502')), 'Relance non confirmée', /peut-être partie/],
+  [() => Promise.reject(new Error('envoi_incertain:m365_502')), 'Relance non confirmée', /peut-être.*Éléments envoyés/],
+  [() => Promise.reject(new Error('bridge_closed')), 'Relance non confirmée', /peut-être parti/],
   [() => false, 'Relance non envoyée', /n’a pas pris/],
 ])('a sending that is not confirmed is never shown as done (%#)', async (answer, title, detail) => {
   const { toast } = await import('../toasts.ts')
@@ -211,9 +211,19 @@ test('an edited letter stays out of a model’s reach after the next load', asyn
   expect(worksheetRewritable(store.getState(), letter.worksheet)).toBe(false)
 })
 
+test('that a first letter may have left is still told when the second is refused', async () => {
+  for (const failure of ['envoi_incertain:m365_delai', 'm365_trop_de_requetes']) {
+    main.instead.sendMail = () => Promise.reject(new Error(failure))
+    send()
+    await expect.poll(() => reminderOf(store.getState())?.status).toBe('proposed')
+    expect(reminderOf(store.getState())?.result).toContain('peut-être parti')
+  }
+  expect(store.getState().journal[0]?.title).toBe('Relance non envoyée — Rozec')
+})
+
 test('a model’s version that comes late does not wipe out the advice that a letter may have left', async () => {
   const first = store.getState().worksheets.find(({ id }) => id === letter.worksheet)!
-  answerLater('sendMail').reject(new Error('m365_coupe'))
+  answerLater('sendMail').reject(new Error('envoi_incertain:m365_coupe'))
   send()
   await expect.poll(() => reminderOf(store.getState())?.status).toBe('proposed')
   const { replaceWorksheet } = await import('../worksheets/rewrites.ts')

@@ -1,8 +1,6 @@
-import type { MailAccount, OutgoingMail } from '../../../bridge/records.ts'
-import { refuse } from '../../../core/failures.ts'
+import type { MailAccount } from '../../../bridge/records.ts'
 import type { Piece } from '../../../core/records.ts'
 import { contactOf } from '../../../core/worksheets/dossier.ts'
-import { bridge } from '../bridge.ts'
 import { time } from '../days.ts'
 import { activity, journal } from '../journal.ts'
 import { t } from '../language.ts'
@@ -13,8 +11,8 @@ import { nextRef, registerCtx } from '../siteContext.ts'
 import { type DeskState, edit, getState, set } from '../state.ts'
 import { toast, withdrawToast } from '../toasts.ts'
 import { openProposal, replaceProposal } from '../worksheets/proposals.ts'
-import { mailReason, mayHaveLeft } from './account.ts'
 import { plainAddress } from './addresses.ts'
+import { sendMail } from './sending.ts'
 import { signed } from './signature.ts'
 import { notSent, type Reminder, sentReminder, underWay } from './unsentReminders.ts'
 
@@ -131,26 +129,24 @@ async function deliver(
   announced: string,
 ): Promise<void> {
   const { id, to, toName: name, subject, body } = reminder
-  const mail: OutgoingMail = { to, subject, body, kind: 'reminder' }
   underWay.add(id)
   try {
-    if (channel.kind === 'mailbox') {
+    // After a crash the site has to know that this reminder may have left.
+    if (channel.kind === 'mailbox') await saveOpenSite().catch(() => {})
+    const { ended, reason } = await sendMail(siteId, channel.kind, { to, subject, body, kind: 'reminder' })
+    if (ended === 'refused' || ended === 'perhaps-sent') {
+      const end = { ended, reason: reason ?? t('store.reminder.mailClientRefused') }
+      withdrawToast(announced)
+      toast(t(ended === 'refused' ? 'store.toast.reminderFailed' : 'store.toast.reminderUnconfirmed'), end.reason)
+      await changeSite(siteId, (site) => notSent(site, reminder, end, toolOf(channel)))
+    } else if (channel.kind === 'mailbox') {
       const from = channel.account.email
-      // After a crash the site has to know that this reminder may have left.
-      await saveOpenSite().catch(() => {})
-      if (!(await bridge().sendMail(siteId, mail))) throw new Error(t('store.reminder.refused'))
       toast(t('store.toast.reminderSent'), t('store.toast.reminderSentDetail', { to, from }), 'ok')
       await changeSite(siteId, (site) => {
         const sent = sentReminder(site, id)
         if (sent) replaceProposal(site, { ...sent, result: t('store.reminder.sentFrom', { name, from }) })
       })
-    } else if (!(await bridge().composeMail(siteId, mail))) refuse('mail_client_refused')
-  } catch (error) {
-    const advice = channel.kind === 'mailbox' && mayHaveLeft(error) ? t('store.reminder.mayHaveLeft') : undefined
-    const reason = advice ?? (channel.kind === 'mailbox' ? mailReason(error) : t('store.reminder.mailClientRefused'))
-    withdrawToast(announced)
-    toast(t(advice ? 'store.toast.reminderUnconfirmed' : 'store.toast.reminderFailed'), reason)
-    await changeSite(siteId, (site) => notSent(site, reminder, reason, toolOf(channel), advice))
+    }
   } finally {
     underWay.delete(id)
   }

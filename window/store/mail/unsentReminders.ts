@@ -21,11 +21,27 @@ function remindersOf(worksheets: Worksheet[]): Reminder[] {
   return worksheets.flatMap(({ proposals }) => proposals).filter((proposal) => proposal.kind === 'reminder')
 }
 
-/** Takes back that a reminder was sent: it is a proposal again, and keeps what the user wrote. Part of a write. */
-export function notSent(site: Site, { id, company }: Reminder, reason: string, tool: string, advice?: string): void {
+/** A proposal that may have reached its reader. Its result says so, and tells the user to look. */
+export function perhapsSent({ status, result }: Reminder): boolean {
+  return status === 'proposed' && Boolean(result)
+}
+
+/**
+ * Takes back that a reminder was sent: it is a proposal again, and keeps what the user wrote. `before` is the reminder as
+ * it was when this attempt began: what an earlier one may have sent stays so. Part of a write.
+ */
+export function notSent(
+  site: Site,
+  before: Reminder,
+  { ended, reason }: { ended: 'refused' | 'perhaps-sent'; reason: string },
+  tool: string,
+): void {
+  const { id, company } = before
   const sent = sentReminder(site, id)
   if (!sent) return
   const { result: _, ...kept } = sent
+  const unconfirmed = ended === 'perhaps-sent'
+  const advice = unconfirmed ? reason : perhapsSent(before) && before.result
   replaceProposal(site, { ...kept, status: 'proposed', ...(advice && { result: advice }) })
 
   const letter = site.pieces.find(
@@ -36,15 +52,11 @@ export function notSent(site: Site, { id, company }: Reminder, reason: string, t
   site.reminded = site.reminded.filter((_name, index) => index !== last)
 
   const feed = { siteId: site.site.id, today: site.today, activity: [...site.activity] }
-  const unconfirmed = advice && t('store.journal.reminderUnconfirmed', { company })
-  activity(feed, 'email-commitments', unconfirmed || t('store.activity.reminderFailed', { company }), reason)
+  const doubt = unconfirmed && t('store.journal.reminderUnconfirmed', { company })
+  activity(feed, 'email-commitments', doubt || t('store.activity.reminderFailed', { company }), reason)
   site.activity = feed.activity
-  journal(site, {
-    kind: 'sending',
-    title: unconfirmed || t('store.journal.reminderFailed', { company }),
-    detail: reason,
-    tools: [tool],
-  })
+  const title = doubt || t('store.journal.reminderFailed', { company })
+  journal(site, { kind: 'sending', title, detail: reason, tools: [tool] })
 }
 
 /** How far a sent reminder has come. The first word of its result tells, in whichever language it was written. */
@@ -63,9 +75,9 @@ export function reopenInterruptedReminders(): void {
     (reminder) => reminder.status === 'sent' && deliveryOf(reminder) === 'sending' && !underWay.has(reminder.id),
   )
   if (interrupted.length === 0) return
-  const advice = t('store.reminder.interrupted')
+  const end = { ended: 'perhaps-sent', reason: t('store.reminder.interrupted') } as const
   set((state) => {
-    for (const reminder of interrupted) notSent(state, reminder, advice, 'Microsoft 365', advice)
+    for (const reminder of interrupted) notSent(state, reminder, end, 'Microsoft 365')
   })
-  toast(t('store.toast.reminderUnconfirmed'), advice)
+  toast(t('store.toast.reminderUnconfirmed'), end.reason)
 }

@@ -133,11 +133,14 @@ export function normalizeReportDraft(draft: ReportDraft | null): ReportDraft | n
   if (draft.phase === 'issued') {
     const sending = draft.sending ?? NOT_SENT
     if (draft.pdf && !isMailPending(sending) && sending.state !== 'failed') return null
-    const reason = t(sending.state === 'due' ? 'report.gate.notSent' : 'store.draft.sendInterrupted')
+    const [reason, perhapsSent] =
+      sending.state === 'due' ? [t('report.gate.notSent')] : [t('store.draft.sendInterrupted'), true as const]
     return {
       ...kept,
       pdfError: draft.pdf ? kept.pdfError : (draft.pdfError ?? t('store.draft.pdfInterrupted')),
-      sending: isMailPending(sending) ? { state: 'failed', n: 0, reason } : sending,
+      sending: isMailPending(sending)
+        ? { state: 'failed', n: 0, reason, ...(perhapsSent && { perhapsSent }) }
+        : sending,
     }
   }
   const { recording } = draft
