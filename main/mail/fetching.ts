@@ -1,11 +1,15 @@
 import type { MailEntry, MailLink } from '../../bridge/records.ts'
 import { refuse } from '../../core/failures.ts'
 import { type Graph, type GraphPage, GraphRefusal } from './graph.ts'
+import type { MailMemory } from './memory.ts'
 import { download, MailShelf } from './messages.ts'
 import { followedSenders, isoInstant, senderFilter } from './senders.ts'
 
 const WINDOW_DAYS = 60
+/** How much later than newer ones a mail may reach the inbox: out of the junk folder, for instance. */
+const LATE_DAYS = 14
 const PAGE_SIZE = 50
+const KEPT_EVERY = 50
 const MAX_PAGES = 40
 const FIELDS = '$select=id,subject,receivedDateTime,hasAttachments'
 
@@ -22,6 +26,7 @@ export interface Fetched {
 interface FetchOrder {
   graph: Graph
   dir: string
+  memory: MailMemory
   link: MailLink
   senders: string[]
   now: Date
@@ -29,10 +34,10 @@ interface FetchOrder {
 }
 
 /** Brings what is new in the linked folder and the inbox into the site's folder. */
-export async function fetchInto({ graph, dir, link, senders, now, signal }: FetchOrder): Promise<Fetched> {
-  const shelf = await MailShelf.open(dir)
-  const arrivals = new Arrivals(graph, shelf, signal)
-  const since = new Date(now.getTime() - WINDOW_DAYS * 86_400_000).toISOString().replace(/\.\d+Z$/, 'Z')
+export async function fetchInto({ graph, dir, memory, link, senders, now, signal }: FetchOrder): Promise<Fetched> {
+  const shelf = await MailShelf.open(dir, memory)
+  const arrivals = new Arrivals(graph, shelf, memory, signal)
+  const since = daysBefore(now, WINDOW_DAYS)
   const { failed: earlier = [], ...next } = link
   let more = false
   try {
@@ -41,9 +46,8 @@ export async function fetchInto({ graph, dir, link, senders, now, signal }: Fetc
     // A round of changes never names a message again.
     for (const entry of earlier) await arrivals.addMessage(entry)
   } finally {
-    await arrivals.written
+    await arrivals.written.finally(() => arrivals.keep())
   }
-  if (arrivals.count > 0) await shelf.flush()
   const failed = [...arrivals.failed.values()]
   return {
     link: { ...next, ...(failed.length > 0 && { failed }) },
@@ -51,6 +55,10 @@ export async function fetchInto({ graph, dir, link, senders, now, signal }: Fetc
     newlyFailed: failed.some(({ id }) => !earlier.some((entry) => entry.id === id)),
     more,
   }
+}
+
+function daysBefore(moment: Date, days: number): string {
+  return new Date(moment.getTime() - days * 86_400_000).toISOString().replace(/\.\d+Z$/, 'Z')
 }
 
 /** The messages of one fetch on their way to the disk. One that fails by itself blocks no other. */
@@ -62,16 +70,21 @@ class Arrivals {
   /** The last message is written while the next one is asked for. */
   written = Promise.resolve()
   private readonly shelf: MailShelf
+  private readonly memory: MailMemory
+  /** The mailbox may name a message twice while it is on its way. */
+  private readonly met = new Set<string>()
 
-  constructor(graph: Graph, shelf: MailShelf, signal: AbortSignal) {
+  constructor(graph: Graph, shelf: MailShelf, memory: MailMemory, signal: AbortSignal) {
     this.graph = graph
     this.shelf = shelf
+    this.memory = memory
     this.signal = signal
   }
 
   async addMessage({ id, subject, receivedDateTime, hasAttachments }: MailEntry): Promise<void> {
     const entry = { id, subject, receivedDateTime, hasAttachments }
-    if (this.shelf.has(entry) || this.failed.has(id)) return
+    if (this.met.has(id) || this.memory.has(entry)) return
+    this.met.add(id)
     const files = await download(this.graph, entry, this.signal).catch((error: Error) => {
       if (!(error instanceof GraphRefusal) && error.message !== 'm365_delai') throw error
       // One that is not found any more was deleted meanwhile.
@@ -81,11 +94,18 @@ class Arrivals {
     await this.written
     this.signal.throwIfAborted()
     this.written = this.shelf.put(entry, files).then((kept) => {
-      if (kept) this.count++
-      else this.failed.set(id, entry)
+      if (!kept) return void this.failed.set(id, entry)
+      this.memory.add(entry)
+      if (++this.count % KEPT_EVERY === 0) return this.keep()
     })
     // Its failure is met by whoever waits for it next.
     this.written.catch(() => {})
+  }
+
+  /** Remembers what came. Its folders have to outlast a power cut before that. */
+  async keep(): Promise<void> {
+    if (this.count > 0) await this.shelf.flush()
+    this.memory.store()
   }
 }
 
@@ -128,7 +148,10 @@ function isDeadLink(error: unknown): boolean {
   return error.status === 410 || (error.status < 500 && error.reason.toLowerCase() === 'syncstatenotfound')
 }
 
-/** Reads what the known senders wrote since the last time; of one who was not known then, all of the sixty days. */
+/**
+ * Reads what the known senders wrote since the last time, and some days more for what came late; of one who was not known
+ * then, all of the sixty days.
+ */
 async function readInbox(
   arrivals: Arrivals,
   link: MailLink,
@@ -146,10 +169,16 @@ async function readInbox(
   }
   // All pages first: they are found by counting rows, which move while messages are written.
   const ofFresh = await list(senderFilter(fresh, since))
-  const ofAsked = await list(senderFilter(asked, last ?? since))
+  const early = last ? daysBefore(new Date(last), LATE_DAYS) : since
+  const ofAsked = await list(senderFilter(asked, early > since ? early : since))
   for (const entry of [...ofAsked, ...ofFresh]) await arrivals.addMessage(entry)
-  // The list that was read last may hold a mail newer than one that came, just after its own, for the other list.
-  const counted = asked.length > 0 && fresh.length > 0 ? [] : [...ofAsked, ...ofFresh]
-  const days = [last, ...counted.map((entry) => isoInstant(entry.receivedDateTime))].filter((day) => day !== null)
-  return { lastReceived: days.sort().at(-1) ?? null, senders }
+  const days = [...ofAsked, ...ofFresh].map((entry) => isoInstant(entry.receivedDateTime))
+  return {
+    lastReceived:
+      [last, ...days]
+        .filter((day) => day !== null)
+        .sort()
+        .at(-1) ?? null,
+    senders,
+  }
 }

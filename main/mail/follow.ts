@@ -1,10 +1,11 @@
 import type { MailAccount, MailLink } from '../../bridge/records.ts'
 import { failureOf, messageOf, refuse } from '../../core/failures.ts'
-import { catalog, send, sites } from '../app/engine.ts'
+import { base, catalog, send, sites } from '../app/engine.ts'
 import { logEntry } from '../app/log.ts'
 import { shutdownWork } from '../app/shutdown.ts'
 import { fetchInto } from './fetching.ts'
 import type { Graph } from './graph.ts'
+import { MailMemory } from './memory.ts'
 
 const TEN_MINUTES = 600_000
 const INTERRUPTED = 'm365_releve_interrompu'
@@ -101,7 +102,8 @@ export class MailFollow {
     const account = await this.account()
     if (!account) refuse('m365_non_connecte')
     if (mail.account && mail.account.toLowerCase() !== account.email.toLowerCase()) refuse('m365_autre_compte')
-    const order = { graph: this.graph, dir, link: mail, senders, now: new Date(), signal }
+    const memory = new MailMemory(base(), siteId)
+    const order = { graph: this.graph, dir, memory, link: mail, senders, now: new Date(), signal }
     const { link, newCount, newlyFailed, more } = await fetchInto(order)
     // Whoever links the site anew ends this fetch first.
     signal.throwIfAborted()

@@ -2,9 +2,10 @@ import { mkdir, mkdtemp, open, readdir, rename, rm, stat, writeFile } from 'node
 import { join } from 'node:path'
 import type { MailEntry } from '../../bridge/records.ts'
 import { refuse } from '../../core/failures.ts'
-import { MESSAGE_FILE } from '../../core/files.ts'
+import { MAIL_FOLDER, MESSAGE_FILE } from '../../core/files.ts'
 import { makeFolder } from '../app/folders.ts'
 import type { Graph } from './graph.ts'
+import type { MailMemory } from './memory.ts'
 import { attachmentFileName, freeName, messageFolderName } from './names.ts'
 
 /** Hidden from the dossier, like every name that begins with a dot. */
@@ -46,34 +47,28 @@ function isFile(attachment: Attachment): boolean {
 export class MailShelf {
   private readonly siteDir: string
   private readonly dir: string
-  private readonly names: Set<string>
 
-  private constructor(siteDir: string, names: string[]) {
+  private constructor(siteDir: string) {
     this.siteDir = siteDir
-    this.dir = join(siteDir, 'Emails')
-    this.names = new Set(names.map((name) => name.normalize()))
+    this.dir = join(siteDir, MAIL_FOLDER)
   }
 
-  /** Clears away what a crash left half written. */
-  static async open(siteDir: string): Promise<MailShelf> {
+  /** Clears away what a crash left half written, and lets the memory take in what it left whole. */
+  static async open(siteDir: string, memory: MailMemory): Promise<MailShelf> {
     await requireFolder(siteDir)
-    const dir = join(siteDir, 'Emails')
+    const dir = join(siteDir, MAIL_FOLDER)
     const names = await readdir(dir).catch((error: NodeJS.ErrnoException) => {
       if (error.code === 'ENOENT') return []
       throw error
     })
     for (const name of names) if (name.startsWith(UNFINISHED)) await clearAway(join(dir, name))
-    return new MailShelf(siteDir, names)
-  }
-
-  has(entry: MailEntry): boolean {
-    return this.names.has(messageFolderName(entry).normalize())
+    await memory.learn(siteDir, names)
+    return new MailShelf(siteDir)
   }
 
   /** False where the folder takes files, but not these: a path that is too long, a file that a virus scanner holds. */
   async put(entry: MailEntry, files: MessageFiles): Promise<boolean> {
     const name = messageFolderName(entry)
-    this.names.add(name.normalize())
     let unfinished: string | undefined
     try {
       await makeFolder(this.dir)
@@ -92,7 +87,7 @@ export class MailShelf {
     }
   }
 
-  /** The mailbox names a message once. Its folder has to outlast a power cut before the link says that it came. */
+  /** The mailbox names a message once: the folders outlast a power cut from here on. */
   async flush(): Promise<void> {
     try {
       const folder = await open(this.dir)

@@ -12,14 +12,32 @@ const LONGEST_NAME = 100
 /** Most disks allow a name 255 bytes; some are left for a number. */
 const LONGEST_BYTES = 240
 
-/** "2026-03-12 Reunion lot CVC planning 3f9a1c": known from the list alone, so a message that is there costs nothing. */
-export function messageFolderName({ id, receivedDateTime, subject }: MailEntry): string {
+/**
+ * "2026-03-12 3f9a1c5b7d0e2468": the day and the fingerprint of a message. It is known from the list alone, so a message
+ * that came costs nothing, and stays the same when the subject is edited.
+ */
+export function messageMark({ id, receivedDateTime }: MailEntry): string {
   const day = /^\d{4}-\d{2}-\d{2}/.exec(receivedDateTime ?? '')?.[0] ?? 'sans-date'
-  const slug = withoutAccents(subject ?? '')
+  return `${day} ${createHash('sha1').update(id).digest('hex').slice(0, 16)}`
+}
+
+/** A mark as far as the name of a message's folder tells it: "2026-03-12 3f9a1c". */
+export function shortMark(mark: string): string {
+  return mark.replace(/(?<= [0-9a-f]{6})[0-9a-f]+$/, '')
+}
+
+export function markInName(folder: string): string | undefined {
+  const [, day, digits] = /^(\d{4}-\d\d-\d\d|sans-date) .+ ([0-9a-f]{6})$/.exec(folder) ?? []
+  return digits && `${day} ${digits}`
+}
+
+/** "2026-03-12 Reunion lot CVC planning 3f9a1c" */
+export function messageFolderName(entry: MailEntry): string {
+  const [day, fingerprint] = shortMark(messageMark(entry)).split(' ')
+  const slug = withoutAccents(entry.subject ?? '')
     .replace(FORBIDDEN, ' ')
     .replace(/\s+/g, ' ')
     .trim()
-  const fingerprint = createHash('sha1').update(id).digest('hex').slice(0, 6)
   return `${day} ${cut(slug, 60) || 'sans objet'} ${fingerprint}`
 }
 

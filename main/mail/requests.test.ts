@@ -103,6 +103,36 @@ test('of a sender who becomes known, the earlier mail comes too', async () => {
   expect(stored().lastReceived).toBe(received)
 })
 
+test('a mail that reaches the inbox late still comes, and one that the user dealt with does not come again', async () => {
+  const day = (ago: number) => new Date(Date.now() - ago * 86_400_000).toISOString().replace(/\.\d+/, '')
+  const [junk, ancient] = [13, 20].map((ago) => mailbox.receive({ folder: 'junk', received: day(ago) }))
+  const [filed, deleted, renamed] = [2, 1, 0].map((ago) => mailbox.receive({ received: day(ago) }))
+  await link(null, true)
+  expect(await fetch()).toBe(3)
+  const [first, second] = shelf()
+  renameSync(join(site.dir, 'Emails', first!), join(site.dir, first!))
+  rmSync(join(site.dir, 'Emails', second!), { recursive: true })
+  for (const message of [filed, deleted, renamed]) message!.subject += ' (à classer)'
+  for (const message of [junk, ancient]) mailbox.move(message!, 'inbox')
+  expect(await fetch()).toBe(1)
+  await link(null, true)
+  // Twenty days late, it comes with the new link.
+  expect(await fetch()).toBe(1)
+  expect(shelf()).toHaveLength(3)
+})
+
+test('where nothing is remembered yet, the folders of earlier messages tell, wherever they lie', async () => {
+  mailbox.receive({ folder: PARC })
+  mailbox.receive({ folder: PARC })
+  await link()
+  await fetch()
+  main.base.delDocsOf(site.id, 'mail')
+  mkdirSync(join(site.dir, 'Façades'))
+  renameSync(join(site.dir, 'Emails', shelf()[0]!), join(site.dir, 'Façades', shelf()[0]!))
+  await link()
+  expect(await fetch()).toBe(0)
+})
+
 test('a link that has died is forgotten, and the same fetch begins anew', async () => {
   mailbox.receive({ folder: PARC })
   await link()
