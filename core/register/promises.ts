@@ -5,6 +5,7 @@ import type { ActionEntry, ActionView, Commitment, IsoDay, Moment, Piece, Report
 import { OFF_TOPIC } from '../search/search.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
 import { nameKey, stakeholderNamed } from './owners.ts'
+import { dayAfter } from './register.ts'
 
 export interface PendingCommitment {
   piece: Piece
@@ -91,10 +92,9 @@ function daysSince(action: ActionEntry, since: IsoDay | Moment, reports: readonl
 
 /** Whether a meeting has set the action's day since, be it to the one that it had. */
 function meetingSetDay(action: ActionEntry, since: IsoDay | Moment, reports: readonly Report[]): boolean {
-  const moves = action.postponements.filter(({ previousDeadline, afterReport }, i, { [i + 1]: next }) => {
-    const day = next ? next.previousDeadline : action.deadline
-    return !afterReport && day !== previousDeadline
-  })
+  const moves = action.postponements.filter(
+    ({ previousDeadline, afterReport }, i) => !afterReport && dayAfter(action, i) !== previousDeadline,
+  )
   const meetings = [...moves.map(({ report }) => report), action.dayNamedInReport]
   return meetings.some((number) => isLater(dayOf(number, reports), since))
 }

@@ -1,7 +1,7 @@
 // The register as it stands on a given day, and the references that its actions and reports go by.
 
 import { daysFromToday, isValidIsoDate } from '../dates.ts'
-import type { ActionEntry, ActionView, FrozenActions, IsoDay, Report, Urgency } from '../records.ts'
+import type { ActionEntry, ActionView, FrozenActions, IsoDay, Postponement, Report, Urgency } from '../records.ts'
 
 /** An action as the register shows it on a given day. Its urgency is never stored: it changes overnight. */
 export function deriveActionView(action: ActionEntry, today: IsoDay): ActionView {
@@ -92,6 +92,25 @@ export function movesOf(action: ActionEntry): { opened: number; closed: number |
     closed: action.status === 'closed' ? when(action.closedInReport ?? 0, action.closedAfterReport) : undefined,
     postponed: action.postponements.map(({ report, afterReport }) => when(report, afterReport)),
   }
+}
+
+type Deadlines = Pick<ActionEntry, 'deadline' | 'postponements'>
+
+/** The day that an action had after one of its postponements. */
+export function dayAfter({ deadline, postponements }: Deadlines, postponement: number): IsoDay | undefined {
+  const next = postponements[postponement + 1]
+  return next ? next.previousDeadline : deadline
+}
+
+/**
+ * The postponements that put a deadline off. The register also counts the first day of an undated action as one, and in
+ * what earlier versions stored a day that a meeting only confirmed.
+ */
+export function delaysOf(action: Deadlines): Postponement[] {
+  return action.postponements.filter(({ previousDeadline }, i) => {
+    const day = dayAfter(action, i)
+    return previousDeadline !== undefined && day !== undefined && day > previousDeadline
+  })
 }
 
 /** The report in which a move can be read; 0 for one that was made between two meetings. */

@@ -36,6 +36,8 @@ export const SHEET_FR = {
         closed: 'soldée',
         opened: 'ouverte',
         postponedTo: (date: string | null): string => (date === null ? 'reportée sans date' : `reportée au ${date}`),
+        broughtForwardTo: (date: string) => `avancée au ${date}`,
+        dated: (date: string) => `échéance fixée au ${date}`,
       },
       overdueHeading: (count: number, sinceBase: boolean) =>
         `${count} échéance${pluriel(count)} dépassée${pluriel(count)} ${sinceBase ? 'depuis le dernier CR' : 'au registre'} :`,
@@ -223,6 +225,8 @@ export const SHEET_EN: SheetWording = {
         closed: 'closed',
         opened: 'opened',
         postponedTo: (date) => (date === null ? 'postponed with no date' : `postponed to ${date}`),
+        broughtForwardTo: (date) => `brought forward to ${date}`,
+        dated: (date) => `due date set to ${date}`,
       },
       overdueHeading: (count, sinceBase) =>
         `${count} deadline${plural(count)} overdue ${sinceBase ? 'since the last report' : 'in the register'}:`,

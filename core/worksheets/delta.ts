@@ -123,5 +123,12 @@ function moveSince(dossier: Dossier, action: ActionView, report: number): string
   const { opened, closed = 0, postponed } = movesOf(action)
   if (closed > report) return move.closed
   if (opened > report) return move.opened
-  return postponed.some((when) => when > report) ? move.postponedTo(dateOrNull(dossier, action.deadline)) : undefined
+  const first = postponed.findIndex((when) => when > report)
+  if (first < 0) return undefined
+  const before = action.postponements[first]!.previousDeadline
+  const day = dateOrNull(dossier, action.deadline)
+  if (day === null) return move.postponedTo(null)
+  if (!before) return move.dated(day)
+  if (action.deadline === before) return undefined
+  return action.deadline! > before ? move.postponedTo(day) : move.broughtForwardTo(day)
 }

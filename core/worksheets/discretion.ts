@@ -2,7 +2,9 @@
 // be called back.
 
 import { normalize } from '../search/foldedLetters.ts'
-import type { Stakeholder } from '../records.ts'
+import type { Piece, Stakeholder } from '../records.ts'
+import { nameKey } from '../register/owners.ts'
+import { voicesOf } from '../search/ownWords.ts'
 import { refsIn } from '../search/search.ts'
 import { CELL_GAP } from '../search/sentences.ts'
 
@@ -26,6 +28,29 @@ export function isFitFor(
   if (afterAmounts.slice(0, -1).some((words) => /\p{L}/u.test(words.replace(UNITS, '')))) return false
   const names = ({ company }: Stakeholder) => ` ${normalize(passage)} `.includes(` ${normalize(company)} `)
   return names(recipient) && !others.some((other) => names(other) && !isPartOf(other, recipient))
+}
+
+/**
+ * A firm's own mail is no finding that it could be told of, whoever of its people wrote it. Neither is a mail that may be
+ * theirs: nobody knows who wrote it, or it passes on what they wrote.
+ */
+export function areTheirWords(firm: Stakeholder, stakeholders: readonly Stakeholder[], piece: Piece): boolean {
+  if (piece.kind !== 'email') return false
+  if (!piece.author?.trim()) return true
+  const people = stakeholders.filter(({ company }) => nameKey(company) === nameKey(firm.company))
+  const names = [firm, ...people]
+    .flatMap(({ company, contact }) => [company, contact])
+    .map(normalize)
+    .filter(Boolean)
+  const hosts = [firm, ...people].flatMap(({ email }) => hostOf(email) ?? [])
+  return voicesOf(piece).some((voice) => {
+    const folded = ` ${normalize(voice)} `
+    return names.some((name) => folded.includes(` ${name} `)) || hosts.includes(hostOf(voice) ?? '')
+  })
+}
+
+function hostOf(text: string): string | undefined {
+  return /@([\w.-]+\w)/.exec(text)?.[1]?.toLowerCase()
 }
 
 /** The sender "Petit" is no other firm than "Métal Petit". */

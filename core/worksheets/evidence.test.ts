@@ -31,7 +31,11 @@ test.each<[string, Partial<Piece>, string]>([
   ],
   [
     'a wrapped mail',
-    { kind: 'email', text: 'Bonjour,\n\nLa pose est\nremise.\n\nCdlt\nCe message est confidentiel.' },
+    {
+      kind: 'email',
+      author: 'Ana Roy <a.roy@roy.fr>',
+      text: 'Bonjour,\n\nLa pose est\nremise.\n\nCdlt\nCe message est confidentiel.',
+    },
     'La pose est remise.',
   ],
   ['a reply without words', { kind: 'email', text: '> A-001 est faite.' }, SEEN.text],
@@ -114,15 +118,26 @@ test('what was done since the last report has moved, and what its meeting did ha
     anAction('A-001', { status: 'closed', closedInReport: 5 }),
     anAction('A-002', { status: 'closed', closedInReport: 5, closedAfterReport: true }),
     anAction('A-003', { openedInReport: 5, openedAfterReport: true }),
-    anAction('A-004', { deadline: inDays(30), postponements: [{ report: 5, afterReport: true }] }),
+    ...[undefined, inDays(10), inDays(30), inDays(40)].map((previousDeadline, i) =>
+      anAction(`A-00${i + 4}`, {
+        deadline: inDays(30),
+        postponements: [{ report: 5, afterReport: true, ...(previousDeadline && { previousDeadline }) }],
+      }),
+    ),
   ]
   const moves = write({ register, reports: REPORTS }, 'delta').match(/A-00\d \S+/g)
-  expect(moves).toEqual(['A-002 soldée', 'A-003 ouverte', 'A-004 reportée'])
+  expect(moves).toEqual(['A-002 soldée', 'A-003 ouverte', 'A-004 échéance', 'A-005 reportée', 'A-007 avancée'])
 })
 
 test('no report is named for what was done after it', () => {
   const register = [
-    { ...LATE, postponements: [{ report: 4 }, { report: 5, afterReport: true as const }] },
+    {
+      ...LATE,
+      postponements: [
+        { report: 4, previousDeadline: inDays(-20) },
+        { report: 5, afterReport: true as const, previousDeadline: inDays(-9) },
+      ],
+    },
     anAction('A-002', {
       openedInReport: 5,
       openedAfterReport: true,

@@ -3,11 +3,11 @@
 import { formatDateLong, proseDate } from '../dates.ts'
 import { nameKey } from '../register/owners.ts'
 import type { ActionView, Stakeholder } from '../records.ts'
-import { reportThatSays } from '../register/register.ts'
+import { delaysOf, reportThatSays } from '../register/register.ts'
 import { onOneLine } from '../search/search.ts'
 import type { JudgedFacts, WorksheetProposal } from '../worksheetRecords.ts'
 import { promisedRefs } from './commitments.ts'
-import { isFitFor } from './discretion.ts'
+import { areTheirWords, isFitFor } from './discretion.ts'
 import { contactOf } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
 import { nextMeeting } from './meeting.ts'
@@ -18,9 +18,9 @@ import type { Rewrite } from './rewrite.ts'
 export function actionsToRemind(dossier: Dossier): ActionView[] {
   const promised = promisedRefs(dossier)
   return dossier.openActions.filter((action) => {
-    const { urgency, daysRemaining, postponements } = action
+    const { urgency, daysRemaining } = action
     if (daysRemaining === null || promised.has(action.ref)) return false
-    return (urgency === 'late' || (daysRemaining <= 3 && postponements.length > 0)) && !isOurs(dossier, action)
+    return (urgency === 'late' || (daysRemaining <= 3 && delaysOf(action).length > 0)) && !isOurs(dossier, action)
   })
 }
 
@@ -59,7 +59,7 @@ export function reminder(
 
   for (const action of actions) {
     paragraphs.push(registerLine(dossier, action))
-    const contract = action.postponements.length > 0 && contractWithPenalties(dossier, action, facts)
+    const contract = delaysOf(action).length > 0 && contractWithPenalties(dossier, action, facts)
     if (contract) {
       cites.add(builder.cite(contract.piece, contract.sentence))
       paragraphs.push(words.contractualDeadline(penaltyQuote(contract.sentence)))
@@ -68,6 +68,7 @@ export function reminder(
     if (
       onRecord &&
       onRecord.piece.kind !== 'contract' &&
+      !areTheirWords(stakeholder, dossier.stakeholders, onRecord.piece) &&
       isFitFor(stakeholder, dossier.stakeholders, action.ref, onRecord.sentence)
     ) {
       cites.add(builder.cite(onRecord.piece, onRecord.sentence))
@@ -107,7 +108,7 @@ function registerLine({ site, language, words }: Dossier, action: ActionView): s
     site.name,
     action.ref,
     onOneLine(action.description),
-    action.postponements.map(({ report, afterReport }) => reportThatSays(report, afterReport)),
+    delaysOf(action).map(({ report, afterReport }) => reportThatSays(report, afterReport)),
     action.urgency === 'late'
       ? { overdue: true, date: proseDate(action.deadline, language), days: -action.daysRemaining! }
       : { overdue: false, date: formatDateLong(action.deadline, language) },

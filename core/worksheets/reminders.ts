@@ -1,5 +1,5 @@
 import { formatDateLong } from '../dates.ts'
-import { isDueWithinAWeek } from '../register/register.ts'
+import { delaysOf, isDueWithinAWeek } from '../register/register.ts'
 import type {
   InlineRun,
   JudgedFacts,
@@ -53,8 +53,8 @@ function letterBlocks(dossier: Dossier, letters: readonly WorksheetProposal[], f
 function letterRow(dossier: Dossier, letter: WorksheetProposal, facts?: JudgedFacts): InlineRun[][] {
   if (letter.kind !== 'reminder') return []
   const { tone } = dossier.words.sheet.reminders
-  const moved = letter.refs.map((ref) => action(dossier, ref)!).filter(({ postponements }) => postponements.length > 0)
-  const postponedTwice = moved.some(({ postponements }) => postponements.length >= 2)
+  const moved = letter.refs.map((ref) => action(dossier, ref)!).filter((chased) => delaysOf(chased).length > 0)
+  const postponedTwice = moved.some((chased) => delaysOf(chased).length >= 2)
   const firm = moved.some((late) => contractWithPenalties(dossier, late, facts)) ? tone.firm : tone.firmWithoutPenalties
   return [
     [letter.company],
