@@ -2,8 +2,8 @@
 // rail all ask here, so that what is settled in one of them is settled in all.
 
 import type { ActionEntry, ActionView, Commitment, IsoDay, Moment, Piece, Report } from '../records.ts'
-import { OFF_TOPIC } from '../search/search.ts'
-import type { WorksheetContext } from '../worksheetRecords.ts'
+import { coverage, OFF_TOPIC, terms } from '../search/search.ts'
+import type { ProposalContent, WorksheetContext } from '../worksheetRecords.ts'
 import { nameKey, stakeholderNamed } from './owners.ts'
 import { dayAfter } from './register.ts'
 
@@ -127,4 +127,25 @@ function isLater(one: IsoDay | Moment | undefined, other: IsoDay | Moment): bool
   if (!one) return false
   const length = Math.min(one.length, other.length)
   return one.slice(0, length) > other.slice(0, length)
+}
+
+/** The share of its words that a model's new action has in common with the promise that it rewords, at least. */
+const REWORDED = 0.6
+
+/** Those of a piece's promises that a proposal came of. */
+export function promisesBehind(proposal: ProposalContent, commitments: readonly Commitment[]): Commitment[] {
+  if (proposal.kind === 'postpone' || proposal.kind === 'close') {
+    const asked = proposal.kind === 'close' ? 'close-action' : 'postpone-deadline'
+    return commitments.filter(({ disposition, actionRef }) => disposition === asked && actionRef === proposal.ref)
+  }
+  if (proposal.kind !== 'create') return []
+  const promised = commitments.filter(({ disposition }) => disposition === 'new-action')
+  const same = promised.filter(({ description }) => description === proposal.description)
+  if (same.length > 0) return same
+  const likeness = ({ description }: Commitment) =>
+    coverage(proposal.description, description) / terms(proposal.description).length
+  return promised
+    .filter((commitment) => likeness(commitment) >= REWORDED)
+    .toSorted((a, b) => likeness(b) - likeness(a))
+    .slice(0, 1)
 }

@@ -26,7 +26,7 @@ export function actionsToRemind(dossier: Dossier): ActionView[] {
 
 /** Nobody else's, or given to the coordinator by name: one writes no reminder to oneself. */
 export function isOurs({ firm }: Dossier, { stakeholderId, owner }: ActionView): boolean {
-  const names = ['OPC', firm.branding.name, ...firm.members.map(({ name }) => name)]
+  const names = ['OPC', firm.branding.name, ...firm.members.map(({ name }) => name)].filter(Boolean)
   return !stakeholderId || names.map(nameKey).includes(nameKey(owner))
 }
 

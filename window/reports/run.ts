@@ -12,7 +12,7 @@ import { documentLanguage, t } from '../store/language.ts'
 import { goesToSeat, modelIdentity, noteModelCall, treatmentPossible } from '../store/models/status.ts'
 import { newDraftId, readReportDraft, updateReportDraft } from '../store/reports/drafts.ts'
 import { nextReportNumber } from '../store/reports/issuing.ts'
-import { coordinatorTitle, DEFAULT_COORDINATOR_NAME, definedName } from '../store/seeds.ts'
+import { coordinatorTitle } from '../store/seeds.ts'
 import { getState, registerOf } from '../store/state.ts'
 import { modelReason } from '../store/worksheets/rewrites.ts'
 import { isModelError, reason } from './reason.ts'
@@ -45,9 +45,7 @@ export async function launch(): Promise<void> {
 
   const identity = modelIdentity(settings.model)
   const language = documentLanguage(settings)
-  // The invitation to fill in one's name signs nothing that leaves the desk.
-  const named = state.mode === 'demo' || tutorial || definedName(settings.coordinatorName, DEFAULT_COORDINATOR_NAME)
-  const signatory = { name: (named && coordinatorOf(state)?.name) || '', title: coordinatorTitle(settings, language) }
+  const signatory = { name: coordinatorOf(state)?.name ?? '', title: coordinatorTitle(settings, language) }
   const openRegister = sortOpen(registerOf(state)).map(({ ref, description }) => ({ ref, description }))
   const number = nextReportNumber()
   const write: Write = (patch) => updateReportDraft(site.id, patch, draft.id) !== null

@@ -116,7 +116,7 @@ function firmOf(settings: Settings): Firm {
     members: [
       {
         id: 'opc',
-        name: coordinator || t('store.defaultCoordinatorName'),
+        name: coordinator,
         role: title,
         initials: initials(coordinator || title),
         accessRole: 'owner',

@@ -1,10 +1,18 @@
 import { isValidIsoDate } from '../../../core/dates.ts'
 import type { ActionView, IsoDay, Stakeholder } from '../../../core/records.ts'
+import { type PendingCommitment, pendingCommitments, promisesBehind } from '../../../core/register/promises.ts'
 import { normalize } from '../../../core/search/search.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
-import type { ProposalContent, Worksheet, WorksheetContext, WorksheetProposal } from '../../../core/worksheetRecords.ts'
+import type {
+  ProposalContent,
+  Worksheet,
+  WorksheetCitation,
+  WorksheetContext,
+  WorksheetProposal,
+} from '../../../core/worksheetRecords.ts'
 import { contactOf } from '../../../core/worksheets/dossier.ts'
 import type { AnswerProposal } from './answer.ts'
+import { isTrueTo } from './letters.ts'
 
 // What a model may propose: changes of open actions, on days that exist, and letters to the site's own companies.
 
@@ -14,14 +22,15 @@ export function repairProposals(
   given: readonly AnswerProposal[],
   ctx: WorksheetContext,
   draft: Worksheet,
-  renumbered: ReadonlyMap<number, number>,
+  { citations, renumbered }: { citations: WorksheetCitation[]; renumbered: ReadonlyMap<number, number> },
 ): WorksheetProposal[] {
   const repair = new ProposalRepair(ctx, draft)
   const kept: WorksheetProposal[] = []
   for (const proposal of given) {
     const content = repair.of(proposal)
-    if (!content) continue
     const cites = [...new Set(proposal.cites.flatMap((n) => renumbered.get(n) ?? []))]
+    const sources = citations.flatMap(({ n, pieceId }) => (cites.includes(n) ? pieceId : []))
+    if (!content || repair.isSettled(content, sources)) continue
     kept.push({ id: `${draft.id}-m${kept.length + 1}`, status: 'proposed', cites, ...content })
   }
   return kept
@@ -31,11 +40,13 @@ class ProposalRepair {
   private readonly ctx: WorksheetContext
   private readonly draft: Worksheet
   private readonly actions: Map<string, ActionView>
+  private readonly waiting: PendingCommitment[]
   private readonly seen = new Set<string>()
 
   constructor(ctx: WorksheetContext, draft: Worksheet) {
     this.ctx = ctx
     this.draft = draft
+    this.waiting = pendingCommitments(ctx)
     this.actions = new Map(ctx.register.map((action) => [action.ref, action]))
   }
 
@@ -48,6 +59,7 @@ class ProposalRepair {
       case 'postpone': {
         const newDeadline = dayOf(proposal.newDeadline)
         if (action?.status !== 'open' || !newDeadline || newDeadline === action.deadline) return undefined
+        if (newDeadline < this.ctx.today) return undefined
         return this.isFirst(kind, action.ref) ? { kind, ref: action.ref, newDeadline, reason } : undefined
       }
       case 'close':
@@ -69,6 +81,16 @@ class ProposalRepair {
     }
   }
 
+  /** A model reads a promise again that waits no longer: the user has answered it, or the site has moved on. */
+  isSettled(proposal: ProposalContent, sources: readonly string[]): boolean {
+    const { pieces, emails } = this.ctx
+    const promises = [...pieces, ...emails]
+      .filter(({ id }) => sources.includes(id))
+      .flatMap(({ commitments }) => promisesBehind(proposal, commitments ?? []))
+      .filter(({ deadline }) => proposal.kind !== 'postpone' || deadline === proposal.newDeadline)
+    return promises.length > 0 && !this.waiting.some(({ commitment }) => promises.includes(commitment))
+  }
+
   private reminder({ to, subject, body, refs }: AnswerProposal): Proposed | undefined {
     const chased = (refs ?? []).flatMap((ref) => this.actions.get(ref) ?? [])
     if (chased.length === 0 || chased.some(({ deadline }) => !deadline)) return undefined
@@ -77,15 +99,23 @@ class ProposalRepair {
 
     const addressed = { kind: 'reminder' as const, to: party.email, toName: contactOf(party), company: party.company }
     const folded = normalize(body)
-    if (chased.every(({ description }) => folded.includes(normalize(description)))) {
+    if (
+      chased.every((action) => this.isToChase(action) && folded.includes(normalize(action.description))) &&
+      isTrueTo(this.ctx, body, party, chased)
+    ) {
       return { ...addressed, subject, body, refs: chased.map(({ ref }) => ref) }
     }
-    // A letter that doesn't name its actions gives way to the draft's, which the model's citations are not about.
+    // A letter that doesn't name its actions, or isn't true, gives way to the draft's, which the model's citations are not about.
     const letter = this.draft.proposals
       .filter((proposal) => proposal.kind === 'reminder')
       .find(({ to, company }) => to === party.email && (to !== '' || company === party.company))
     if (!letter?.refs.length) return undefined
     return { ...addressed, subject: letter.subject, body: letter.body, refs: letter.refs, cites: [] }
+  }
+
+  /** Nobody is chased for what is done, nor for what they have answered for in writing. */
+  private isToChase({ ref, status }: ActionView): boolean {
+    return status === 'open' && !this.waiting.some(({ commitment }) => commitment.actionRef === ref)
   }
 
   /** Many companies have no address yet, so an empty one names none of them. */

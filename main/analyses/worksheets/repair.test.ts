@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
-import { anAction, aPiece, aSite, aStakeholder, inDays, TODAY } from '../../../core/worksheets/aSite.ts'
+import { aCommitment, anAction, aPiece, aSite, aStakeholder, inDays, TODAY } from '../../../core/worksheets/aSite.ts'
 import { compose } from '../../../core/worksheets/compose.ts'
 import { corpusOf, verbatimExcerpt } from './excerpts.ts'
 import { repairWorksheet } from './repair.ts'
@@ -131,6 +131,7 @@ test.each([
   ['of a closed one', { kind: 'close', ref: 'A-002' }],
   ['to postpone a closed one', { kind: 'postpone', ref: 'A-002', newDeadline: '2026-07-24' }],
   ['for the day that it has', { kind: 'postpone', ref: 'A-001', newDeadline: inDays(-9) }],
+  ['for a day that has passed', { kind: 'postpone', ref: 'A-001', newDeadline: inDays(-1) }],
   ['for 31 February', { kind: 'postpone', ref: 'A-001', newDeadline: '2027-02-31' }],
   ['for a day written otherwise', { kind: 'postpone', ref: 'A-001', newDeadline: '2026-07-24T09:00' }],
   ['of an action without words', { kind: 'create', description: '' }],
@@ -170,4 +171,40 @@ test('a letter that doesn’t name its actions gives way to the draft’s, also 
   ])
   const answer = { title: 'T', sections: saying({ t: 'a' }), citations, proposals }
   expect(repairWorksheet(answer, site, { ...draft, proposals: [] }, 'm')?.proposals).toEqual([])
+})
+
+const promise = aCommitment({ disposition: 'postpone-deadline', actionRef: 'A-001', deadline: inDays(9) })
+
+test.each([
+  ['waits', {}, { postpone: 1, create: 1 }],
+  ['was ignored', { processed: true }, { postpone: 0, create: 0 }],
+  ['is denied by its check', { verified: 0.02 }, { postpone: 0, create: 0 }],
+])('a model proposes a promise that %s as the rule does', (_, said, expected) => {
+  const commitments = [promise, aCommitment()].map((each) => ({ ...each, ...said }))
+  const ctx = { ...site, pieces: [{ ...mail, commitments }] }
+  const proposals = [
+    { kind: 'postpone', ref: 'A-001', newDeadline: inDays(9), cites: [1] },
+    { kind: 'create', description: 'Poser la porte du hall', cites: [1] },
+  ]
+  const kept = repaired({ proposals, citations: [{ n: 1, pieceId: 'em-01', excerpts: [] }] }, ctx)!.proposals
+  const count = (wanted: string) => kept.filter(({ kind }) => kind === wanted).length
+  expect({ postpone: count('postpone'), create: count('create') }).toEqual(expected)
+})
+
+const theirs = aPiece('EM-02', { kind: 'email', author: 'Paul Petit', text: 'Le seuil est repris depuis hier.' })
+
+test.each<[string, string, Partial<WorksheetContext>, boolean]>([
+  ['states the facts', 'est échue.', {}, true],
+  ['calls postponed what was not', 'a été reportée deux fois.', {}, false],
+  [
+    'holds up the reader’s own words',
+    'est échue. Constat : le seuil est repris depuis hier.',
+    { pieces: [theirs] },
+    false,
+  ],
+  ['chases what is promised', 'est échue.', { pieces: [{ ...mail, commitments: [promise] }] }, false],
+])('a letter that %s stands as the model wrote it', (_, words, parts, stands) => {
+  const body = `Poser les garde-corps ${words}`
+  const written = repaired({ proposals: [{ ...letter, body }] }, { ...site, ...parts })
+  expect(written?.proposals).toMatchObject([{ body: stands ? body : expect.stringMatching(/^Bonjour Paul Petit,/) }])
 })

@@ -46,14 +46,14 @@ export function repairWorksheet(
     .filter(({ blocks }) => blocks.length > 0)
   if (sections.length === 0) return undefined
 
-  const { citations, renumbered, unverified } = sources
+  const { citations, unverified } = sources
   return {
     ...draft,
     title: answer.title.trim(),
     ...(answer.subtitle && { subtitle: answer.subtitle }),
     sections,
     citations,
-    proposals: repairProposals(answer.proposals, ctx, draft, renumbered),
+    proposals: repairProposals(answer.proposals, ctx, draft, sources),
     readPieces: [...new Set([...draft.readPieces, ...citations.map(({ pieceId }) => pieceId)])],
     model,
     // A citation that only a proposal leans on has no place for a mark.

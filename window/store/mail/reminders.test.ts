@@ -197,7 +197,7 @@ test.each([
   [{}, /chantier\.\n\n[^\n]*OPC[^\n]*$/],
 ])('a letter drafted under placeholders is signed as the settings stand at sending: %j', (names, signature) => {
   const drafted = reminderOf(store.getState()) as { subject: string; body: string }
-  expect(drafted.body).toContain('Votre nom (Réglages)')
+  expect(drafted.body).toContain('\n\nL’OPC\n')
   store.set((state) => void (state.settings = { ...state.settings, ...names }))
   store.sendReminder(letter.worksheet, letter.id, drafted)
   expect(filed(store.getState())[0]?.text).toMatch(signature)

@@ -1,4 +1,5 @@
 import type { Settings } from '../../../core/settings.ts'
+import { WORDING } from '../../../core/wording/wording.ts'
 import { DEFAULT_COORDINATOR_NAME, DEFAULT_FIRM_NAME, definedName } from '../seeds.ts'
 import { inEitherLanguage } from '../writings.ts'
 
@@ -10,7 +11,10 @@ export function signed(body: string, { coordinatorName, firmName }: Settings): s
   const coordinator = definedName(coordinatorName, DEFAULT_COORDINATOR_NAME)
   const firm = definedName(firmName, DEFAULT_FIRM_NAME)
   const names = new Map([
-    ...inEitherLanguage('store.defaultCoordinatorName').map((placeholder) => [placeholder, coordinator] as const),
+    ...[
+      ...Object.values(WORDING).map(({ reminder }) => reminder.coordinatorFallback),
+      ...inEitherLanguage('store.defaultCoordinatorName'),
+    ].map((placeholder) => [placeholder, coordinator] as const),
     ...inEitherLanguage('store.defaultFirmName').map((placeholder) => [placeholder, firm] as const),
   ])
   return body

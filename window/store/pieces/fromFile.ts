@@ -3,6 +3,7 @@ import { ERROR_TOO_HEAVY, MAX_INDEXING_SIZE } from '../../../core/files.ts'
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import { sortFeed } from '../../../core/pieces.ts'
 import type { Piece, PieceKind } from '../../../core/records.ts'
+import { isPromise } from '../../../core/register/promises.ts'
 import { refsIn } from '../../../core/search/search.ts'
 import { formatDateShort, localMoment, time } from '../days.ts'
 import { fingerprint } from '../fingerprint.ts'
@@ -96,6 +97,7 @@ export function pieceFromFile(state: DeskState, file: IndexedFile, source: FileS
   const text = textOf(state, file, name, source)
   const ref = before?.ref ?? nextPieceRef(state, PIECE_REF_PREFIX[file.kind], shelf)
   const kept = before && change === 'same-text' ? keptOf(before) : { kind: file.kind }
+  const promises = (kept.commitments ?? []).filter(isPromise)
   const found = refsIn(`${title} ${text}`, shelf.knownRefs)
   const piece: Piece = {
     id: before?.id ?? `pc-${state.site.id}-${ref.toLowerCase()}-${fingerprint(file.path || `${name}:${Date.now()}`)}`,
@@ -103,9 +105,9 @@ export function pieceFromFile(state: DeskState, file: IndexedFile, source: FileS
     ref,
     title,
     date: dateOf(state, file, source),
-    meta: [metaOf(state, file, source), commitmentCount(kept.commitments ?? [])].filter(Boolean).join(' · '),
+    meta: [metaOf(state, file, source), commitmentCount(promises)].filter(Boolean).join(' · '),
     text,
-    refs: [...new Set([...found, ...(kept.commitments ?? []).flatMap(({ actionRef }) => actionRef ?? [])])],
+    refs: [...new Set([...found, ...promises.flatMap(({ actionRef }) => actionRef ?? [])])],
     inProgress: file.toRead && !isUnreadable(file),
     ...(isOutOfReach(file.error) && { outOfReach: true }),
     file: name,

@@ -10,7 +10,7 @@ import { formatDateShort, time } from '../days.ts'
 import { activity, journal } from '../journal.ts'
 import { documentLanguage, t } from '../language.ts'
 import { type RegisterContext, registerCtx } from '../siteContext.ts'
-import { edit, getState } from '../state.ts'
+import { type DeskState, edit, getState } from '../state.ts'
 import { toast } from '../toasts.ts'
 import { stakeholderFor } from './stakeholders.ts'
 
@@ -43,6 +43,14 @@ export function createAction(context: RegisterContext, { deadline, ...input }: N
   context.actions.push(action)
   activity(context, 'action-opened', t('store.activity.opened', { ref }), action.description)
   return action
+}
+
+/** Opens an action for whomever its owner names: a company that is new to the site joins its stakeholders. Part of a write. */
+export function openAction(state: DeskState, input: NewAction): ActionEntry {
+  const context = registerCtx(state)
+  const action = createAction(context, input)
+  const stakeholder = stakeholderFor(state, input.owner, input.tradeCode)
+  return stakeholder ? replace(context, { ...action, stakeholderId: stakeholder.id }) : action
 }
 
 /** An action that is closed already stays as it is. */
@@ -99,11 +107,8 @@ export function addAction({ description, owner, tradeCode, deadline }: ActionInp
   return edit((state) => {
     const trade = (tradeCode || 'TCE').toUpperCase()
     const name = owner?.trim() || wordingFor(documentLanguage(state.settings)).register.unassignedOwner
-    const context = registerCtx(state)
     const input = { description: text, tradeCode: trade, owner: name, deadline: day, source: 'manual' } as const
-    let action = createAction(context, input)
-    const stakeholder = stakeholderFor(state, name, trade)
-    if (stakeholder) action = replace(context, { ...action, stakeholderId: stakeholder.id })
+    const action = openAction(state, input)
     journal(state, {
       kind: 'validation',
       title: t('store.journal.openedByHand', { ref: action.ref }),

@@ -31,8 +31,9 @@ test('somebody who was removed stays removed, although actions still carry the n
   expect(companies()).toEqual(['Abgrall'])
   expect(getState().actions[0]).toMatchObject({ owner: 'Rozec', description: 'Livrer les menuiseries' })
 
-  // Entered again by hand, the company has its actions back.
+  // Entered again by hand, the company has its actions back at once.
   const again = addStakeholder({ company: 'rozec' })!
+  expect(getState().actions[0]).toMatchObject({ stakeholderId: again.id })
   await reopen()
   expect(getState().actions[0]).toMatchObject({ stakeholderId: again.id })
 })
@@ -51,4 +52,28 @@ test('an action of nobody’s that was stored as an advertiser’s is nobody’s
   await openSite(gare.id)
   await openSite(parc.id)
   expect(getState().actions[0]?.stakeholderId).toBeUndefined()
+})
+
+test('a company that a validated action brings is known at once, and a missing name is nobody’s', async () => {
+  const gare = main.addSite('Gare')
+  const parc = main.addSite('Parc')
+  const { initialize, openSite, getState, set } = await freshStore()
+  const { ask } = await import('../worksheets/asking.ts')
+  const { validateProposal } = await import('../worksheets/proposals.ts')
+  await initialize()
+  await openSite(parc.id)
+  const { id } = ask('Et la grue ?')!
+  const create = { kind: 'create', status: 'proposed', tradeCode: 'GO', deadline: '2026-07-24' } as const
+  const proposals = ['Rozec', 'Votre nom (Réglages)'].map((owner, i) => {
+    return { ...create, id: `p${i}`, description: `Livrer ${i}`, owner, cites: [] }
+  })
+  set((state) => void (state.worksheets = state.worksheets.map((sheet) => ({ ...sheet, proposals }))))
+  for (const proposal of proposals) validateProposal(id, proposal.id)
+  expect(getState().actions[0]?.stakeholderId).toBe(getState().stakeholders[0]?.id)
+  expect(getState().journal[0]?.detail).toContain('par l’OPC')
+
+  await openSite(gare.id)
+  await openSite(parc.id)
+  expect(getState().actions.map(({ owner }) => owner)).toEqual(['Rozec', 'À affecter'])
+  expect(getState().stakeholders.map(({ company }) => company)).toEqual(['Rozec'])
 })

@@ -55,7 +55,7 @@ interface StakeholderInput {
   tradeCode?: string
 }
 
-/** Adds a stakeholder, or completes the one of that company. Null without a company. */
+/** Adds a stakeholder, or completes the one of that company. It answers for the actions that name it. Null without a company. */
 export function addStakeholder({ company, contact, email, tradeCode }: StakeholderInput): Stakeholder | null {
   const name = company.trim()
   if (isUnassignedOwner(name)) return null
@@ -70,6 +70,10 @@ export function addStakeholder({ company, contact, email, tradeCode }: Stakehold
       tradeCode: tradeCode || known.tradeCode,
     }
     state.stakeholders = state.stakeholders.map((entry) => (entry === known ? completed : entry))
+    state.actions = state.actions.map((action) => {
+      const names = !action.stakeholderId && stakeholderNamed(state.stakeholders, action.owner, action.tradeCode)
+      return names === completed ? { ...action, stakeholderId: completed.id } : action
+    })
     return completed
   })
 }

@@ -2,9 +2,10 @@ import { refuse } from '../../../core/failures.ts'
 import { isUnassignedOwner, stakeholderNamed } from '../../../core/register/owners.ts'
 import type { ActionEntry } from '../../../core/records.ts'
 import { DEMO_SITE_ID } from '../../../core/settings.ts'
+import { wordingFor } from '../../../core/wording/wording.ts'
 import { isCurrentState, type SiteState } from '../../../core/siteState.ts'
 import { bridge } from '../bridge.ts'
-import { t } from '../language.ts'
+import { documentLanguage, t } from '../language.ts'
 import { reopenInterruptedReminders } from '../mail/unsentReminders.ts'
 import { followMail, followNoMail } from '../mail/follow.ts'
 import { modelQueue } from '../models/queue.ts'
@@ -16,6 +17,7 @@ import { hasUnsavedChanges, saveOpenSite } from '../saving.ts'
 import { DEMO_CATALOG, firmFor, seed, seedReal } from '../seeds.ts'
 import { type DeskState, getState, replaceState, set } from '../state.ts'
 import { toast } from '../toasts.ts'
+import { inEitherLanguage } from '../writings.ts'
 import { holdChanges, makeOwedChanges } from './changeSite.ts'
 import { restore } from './document.ts'
 import { entryOf } from './entry.ts'
@@ -137,6 +139,7 @@ function show(id: string, saved: SiteState | null): void {
   const restored = restore(base, saved, demo)
   if (!demo) {
     restored.firm = firmFor(entry, settings)
+    nameNobody(restored)
     linkStakeholders(restored)
   }
   shown = { outdated: false }
@@ -150,6 +153,19 @@ function show(id: string, saved: SiteState | null): void {
     ready: true,
   })
   remember('quillbeam:site', id)
+}
+
+/** Earlier versions gave work to "Your name (Settings)" while the coordinator had not given theirs. */
+function nameNobody(state: DeskState): void {
+  const placeholders = inEitherLanguage('store.defaultCoordinatorName')
+  if (!state.actions.some(({ owner }) => placeholders.includes(owner))) return
+  const owner = state.firm.members[0]?.name || wordingFor(documentLanguage(state.settings)).register.unassignedOwner
+  state.stakeholders = state.stakeholders.filter(({ company }) => !placeholders.includes(company))
+  state.actions = state.actions.map((action) => {
+    if (!placeholders.includes(action.owner)) return action
+    const { stakeholderId: _, ...theirs } = action
+    return { ...theirs, owner }
+  })
 }
 
 /** Every action with an owner names its stakeholder, but nobody comes back whom the user has removed. */

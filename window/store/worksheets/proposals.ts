@@ -5,7 +5,7 @@ import { formatDateShort, time } from '../days.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'
 import { addPiece } from '../pieces/feed.ts'
-import { closeAction, createAction, postponeAction, postponedTo } from '../register/actions.ts'
+import { closeAction, openAction, postponeAction, postponedTo } from '../register/actions.ts'
 import { nextRef, type RegisterContext, registerCtx } from '../siteContext.ts'
 import { type DeskState, edit, getState, set } from '../state.ts'
 import { proposedRefs } from './asking.ts'
@@ -86,7 +86,7 @@ function carryOut(
       const opened = alreadyOpened(state, worksheet, proposal)
       if (opened) refuse(`action_existante:${opened.ref}`)
       const source = emailId ? 'email' : 'meeting'
-      const { ref } = createAction(register, { description, tradeCode, owner, deadline, source })
+      const { ref } = openAction(state, { description, tradeCode, owner, deadline, source })
       return t('store.proposal.opened', { ref, date: formatDateShort(deadline).slice(0, 5) })
     }
   }
