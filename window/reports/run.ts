@@ -1,5 +1,5 @@
 import type { TranscriptionResult } from '../../bridge/records.ts'
-import { refuse } from '../../core/failures.ts'
+import { codeIn, refuse } from '../../core/failures.ts'
 import { composeReport, isCompleteDate } from '../../core/reports/composition.ts'
 import type { ReportSource } from '../../core/records.ts'
 import { sortOpen } from '../../core/register/register.ts'
@@ -74,7 +74,7 @@ export async function launch(): Promise<void> {
   } catch (error) {
     const failure = failureText(error)
     if (isModelError(failure) && goesToSeat(settings, asked)) noteModelCall(false, modelReason(error), identity)
-    const lost = failure.includes('chemin_non_autorise') && { source: null }
+    const lost = codeIn(failure) === 'chemin_non_autorise' && { source: null }
     write({ phase: 'source', detail: null, error: reason(error), failure, ...lost })
   }
 }

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import type { CatalogEntry } from '../../bridge/records.ts'
+import { codeIn } from '../../core/failures.ts'
 import { failureText } from '../store/bridge.ts'
 import { useText } from '../store/language.ts'
 import { deleteSite } from '../store/site/catalog.ts'
@@ -18,7 +19,7 @@ export function SiteRemoval({ site }: { site: CatalogEntry }) {
       await deleteSite(site.id)
       toast(t('settings.toast.siteRemoved'), t('settings.toast.siteRemovedDetail', { name: site.name }))
     } catch (error) {
-      const ofAnotherVersion = failureText(error) === 'state_version_unsupported'
+      const ofAnotherVersion = codeIn(failureText(error)) === 'state_version_unsupported'
       toast(
         t('settings.toast.removeFailed'),
         ofAnotherVersion ? t('lifecycle.errors.unsupported') : t('settings.toast.removeFailedDetail'),

@@ -1,5 +1,5 @@
 import type { MailAccount, MailFetchResult } from '../../../bridge/records.ts'
-import { type FailureCode, forCode, statusIn } from '../../../core/failures.ts'
+import { codeIn, type FailureCode, forCode, statusIn } from '../../../core/failures.ts'
 import { bridge, failureText } from '../bridge.ts'
 import { plainSentence } from '../failures.ts'
 import { journal } from '../journal.ts'
@@ -82,7 +82,7 @@ export function noteFetch(newCount: number, error?: unknown, siteId = getState()
 
 /** The fetch went through, but for a message that the mailbox did not hand over. */
 export function isIncomplete(error: unknown): boolean {
-  return failureText(error) === 'm365_message_non_releve'
+  return codeIn(failureText(error)) === 'm365_message_non_releve'
 }
 
 const REASONS = {

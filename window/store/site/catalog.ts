@@ -1,4 +1,5 @@
 import type { CatalogEntry, SiteRefusal, SiteResult } from '../../../bridge/records.ts'
+import { codeIn } from '../../../core/failures.ts'
 import { DEMO_SITE_ID } from '../../../core/settings.ts'
 import { bridge, failureText } from '../bridge.ts'
 import { t } from '../language.ts'
@@ -73,7 +74,7 @@ export async function deleteSite(id: string): Promise<void> {
   try {
     await standStill(id, () => bridge().deleteSite(id))
   } catch (error) {
-    if (failureText(error) === 'site_busy') letSettle(id)
+    if (codeIn(failureText(error)) === 'site_busy') letSettle(id)
     throw error
   }
   forgetReportDraft(id)

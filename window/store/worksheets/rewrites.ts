@@ -1,4 +1,4 @@
-import { type FailureCode, forCode, statusIn } from '../../../core/failures.ts'
+import { codeIn, type FailureCode, forCode, statusIn } from '../../../core/failures.ts'
 import type { Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import { bridge, failureText } from '../bridge.ts'
 import { drawn } from '../drawn.ts'
@@ -45,7 +45,7 @@ async function finishReview(id: string, review: RewriteStatus, answer: Promise<W
     noteModelCall(true, undefined, identity)
   } catch (error) {
     if (!isAwaited(id, review)) return
-    if (failureText(error) === 'app_closing') return forget(id)
+    if (codeIn(failureText(error)) === 'app_closing') return forget(id)
     const reason = modelReason(error)
     set((state) => note(state, id, { state: 'failed', since: review.since, reason }))
     if (isWithdrawn(error)) return

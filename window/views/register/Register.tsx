@@ -1,5 +1,6 @@
 import { Download } from 'lucide-react'
 import { useRef, useState } from 'react'
+import { codeIn } from '../../../core/failures.ts'
 import { registerStats } from '../../../core/register/register.ts'
 import { Button } from '../../look/Button.tsx'
 import { Counters } from '../../look/Counters.tsx'
@@ -89,6 +90,6 @@ function ExportButton() {
 }
 
 function tellNotExported(error: unknown): void {
-  const refused = failureText(error).includes('archive_export_outside_dossier')
+  const refused = codeIn(failureText(error)) === 'archive_export_outside_dossier'
   toast(t('register.export.failedTitle'), t(refused ? 'register.export.placeRefused' : 'register.export.notWritten'))
 }
