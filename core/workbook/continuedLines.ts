@@ -15,8 +15,8 @@ export interface ListLine {
 
 export interface OlderList<Entry> {
   entries: readonly Entry[]
-  /** Whether it is an older state of the whole list, so that a line may also have been reworded. */
-  copied: boolean
+  /** Whether the lines are a newer state of it, so that one of them may be worded anew. */
+  isSameList: boolean
 }
 
 /**
@@ -31,28 +31,33 @@ export function continuedLines<Entry>(
   const found: (Entry | undefined)[] = lines.map(() => undefined)
   const taken = new Set<Entry>()
   const refs = new Set(lines.map(({ ref }) => ref))
+  // Each meeting may count its lines from A-01 again.
+  const lists = older.map((list) => ({
+    ...list,
+    keepsNumbers: list.isSameList && isCopy(lines, list.entries, formsOf),
+  }))
 
-  /** Pairs what is left of both and has a key in common. */
+  /** Pairs what is left of both and has a key in common. `written` tells that a form is what the same list said. */
   function pair(
     keyOf: (line: ListLine) => string,
-    agree: (line: ListLine, form: ListLine, copied: boolean) => boolean,
+    agree: (line: ListLine, form: ListLine, written: boolean, keepsNumbers: boolean) => boolean,
   ): void {
-    for (const { entries, copied } of older) {
-      const waiting = new Map<string, [Entry, ListLine][]>()
+    for (const { entries, isSameList, keepsNumbers } of lists) {
+      const waiting = new Map<string, [Entry, ListLine, boolean][]>()
       for (const [at, line] of lines.entries()) if (!found[at]) waiting.set(keyOf(line), [])
       waiting.delete('')
       if (waiting.size === 0) return
       for (const entry of entries) {
-        if (!taken.has(entry)) for (const form of formsOf(entry)) waiting.get(keyOf(form))?.push([entry, form])
+        if (taken.has(entry)) continue
+        for (const [at, form] of formsOf(entry).entries()) {
+          waiting.get(keyOf(form))?.push([entry, form, isSameList && at === 0])
+        }
       }
       for (const [at, line] of lines.entries()) {
         if (found[at]) continue
-        const match = waiting
-          .get(keyOf(line))
-          ?.find(
-            ([entry, form]) =>
-              !taken.has(entry) && agree(line, form, copied && form === formsOf(entry)[0]) && !elsewhere(line, form),
-          )
+        const match = waiting.get(keyOf(line))?.find(([entry, form, written]) => {
+          return !taken.has(entry) && !isElsewhere(line, form) && agree(line, form, written, written && keepsNumbers)
+        })
         if (match) taken.add((found[at] = match[0]))
       }
     }
@@ -63,15 +68,15 @@ export function continuedLines<Entry>(
     () => true,
   )
   // A line may have got a number since, or another one when a line was put in above it.
-  pair(taskOf, (line, form, copied) => !line.ref || (copied && (!form.ref || refs.has(form.ref))))
+  pair(taskOf, (line, form, written) => !line.ref || (written && (!form.ref || refs.has(form.ref))))
   pair(
     ({ ref }) => ref,
-    (line, form, copied) => copied || isReworded(line, form),
+    (line, form, _, keepsNumbers) => keepsNumbers || isReworded(line, form),
   )
-  pair(wordingOf, (line, _, copied) => copied && !line.ref)
+  pair(wordingOf, (line, _, written) => written && !line.ref)
   pair(
     ({ owner }) => owner,
-    (line, form, copied) => copied && !line.ref && isReworded(line, form),
+    (line, form, written) => written && !line.ref && isReworded(line, form),
   )
   return found
 }
@@ -86,7 +91,7 @@ export function isCopy<Entry>(
   const common = older.filter((entry) =>
     formsOf(entry).some((form) => {
       const alike = waiting.get(wordingOf(form)) ?? []
-      const at = alike.findIndex((line) => !elsewhere(line, form))
+      const at = alike.findIndex((line) => !isElsewhere(line, form))
       if (at >= 0) alike.splice(at, 1)
       return at >= 0
     }),
@@ -94,7 +99,7 @@ export function isCopy<Entry>(
   return common.length > 0 && common.length * 2 >= Math.min(lines.length, older.length)
 }
 
-function elsewhere(one: ListLine, other: ListLine): boolean {
+function isElsewhere(one: ListLine, other: ListLine): boolean {
   return differ(one.places ?? [], other.places ?? [])
 }
 

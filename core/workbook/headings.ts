@@ -15,7 +15,7 @@ const HEADINGS: Record<Field, RegExp> = {
   ref: /^(?!n[°º] ?(?:de |du )?lots?\b)(?:ref(?!erent)|n[°º]|num|id\b|(?:action|point|tache|item|snag|defect|task)s? ?(?:n[°º]|num|no\b|id\b|ref\b|#))|^(?:no\.?|#|item)$/,
   tradeCode: /^(?:n[°º] ?(?:de |du )?)?lots?(?![a-z])|^trade|corps d.etat/,
   owner:
-    /entreprise|\bresp\b|responsab|responsib|referent|\bqui\b|owner|contractor|company|pilote|porteur|acteur|intervenant|societ|assign|affecte|^action by\b(?! (?:when|date))|^by(?: whom?)?$|^who\b|(?:faire|realiser) par\b|\bequipes?\b/,
+    /entreprise|^ent\b|\bresp\b|responsab|responsib|referent|\bqui\b|owner|contractor|company|pilote|porteur|acteur|intervenant|societ|assign|affecte|^action by\b(?! (?:when|date))|^by(?: whom?)?$|^who\b|(?:faire|realiser) par\b|\bequipes?\b/,
   deadline: new RegExp(
     String.raw`echeance|delai|deadline|\bdue|date (?:limite|prevue|butoir|cible|recalee)|nouvelle date|^reportee? au|^(?:recalee|revisee)$|target date|by when|^when$|^quand\b|pour (?:le|quand)|avant le|^a \w+(?:er|ir|re) (?:le|avant|pour|d.ici)\b|^(?=.*\b(?:${PLANNED}))(?=.*\b(?:${END}))`,
   ),
@@ -23,7 +23,7 @@ const HEADINGS: Record<Field, RegExp> = {
     String.raw`statut|\betat|status|avancement|^progress|\bfait(?!.* par\b)|\bok\b|^(?:date (?:de |d.|of )?(?:la )?|reserves? )?(?:${END})(?!.* (?:par|by)\b)`,
   ),
   description:
-    /action|description|libell|\bobjets?\b|tache|\btasks?\b|point(?!age)|designation|intitule|\bsujets?\b|reserve|constat|\bdefauts?\b|anomalie|\bdefects?\b|\bsnags?\b|\bissue$|conformite|travaux|\bworks\b|\bdemandes?$|observation|remarque|remark|^(?:quoi|to.?do)\b|\ba \w+(?:er|ir|re)\b(?! par)/,
+    /action|description|libell|\bobjets?\b|tache|\btasks?\b|point(?!age)|designation|intitule|\btitres?\b|\btitle|prestation|\bsujets?\b|reserve|constat|\bdefauts?\b|anomalie|\bdefects?\b|\bsnags?\b|\bissue$|conformite|travaux|\bworks\b|\bdemandes?$|observation|remarque|remark|^(?:quoi|to.?do)\b|\ba \w+(?:er|ir|re)\b(?! par)/,
   place:
     /^(?:ou|where|lieux?|locali[sz]ation|emplacement|locaux|local|pieces?|etages?|niveaux?|batiments?|bat\.?|logements?|appart\w*|appt\.?|zones?|secteurs?|escaliers?|cages?|facades?|chambres?|villas?|location|areas?|rooms?|plots?|units?|floors?|levels?|blocks?|flats?)\b/,
 }

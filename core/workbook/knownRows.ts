@@ -15,9 +15,9 @@ export function actionsOfRows(
   const ofFile = subjectsOf(path)
   const lines = rows.map((row): ListLine => ({ ...row, places: [...ofFile, ...(row.places ?? [])] }))
   const lists = [...Map.groupBy(actions, ({ fromRow }) => fromRow?.path ?? '')].flatMap(([from, entries]) => {
-    const copied = from === path || isCopy(lines, entries, formsOf)
+    const isSameList = from === path || isCopy(lines, entries, formsOf)
     // What was opened by hand or at a meeting may be a row of any list.
-    return copied || from === '' ? { from, entries, copied } : []
+    return isSameList || from === '' ? { from, entries, isSameList } : []
   })
   const nearest = lists.toSorted((a, b) => Number(b.from === path) - Number(a.from === path))
   return continuedLines(lines, nearest, formsOf)

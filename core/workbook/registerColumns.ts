@@ -81,9 +81,15 @@ function deadlineColumns(table: Column[]): Column[] {
     NEW_DEADLINE.test(heading) ? 2 + at : FIRST_DEADLINE.test(heading) ? 0 : 1,
   )
   const dated = named.filter(({ cells }) => cells.some(isDate))
-  if (dated.length > 0 || named.length === 0) return dated
+  if (dated.length > 0) return dated
+  // Beside a beginning, the end is that of a period.
   const end = table.find(({ heading, cells }) => /\b(?:fin|end|finish)\b/.test(heading) && cells.some(isDate))
-  return [end ?? named.find((column) => !isNumbers(column)) ?? named[0]!]
+  if (end && (named.length > 0 || !table.some(isBeginning))) return [end]
+  return [...named.filter((column) => !isNumbers(column)), ...named].slice(0, 1)
+}
+
+export function isBeginning({ heading }: Column): boolean {
+  return /\b(?:debut|demarrage|commencement|start|begin)/.test(heading)
 }
 
 /**

@@ -254,6 +254,34 @@ test.each([
     ['Poser · Roy', 'Viser · MOE'],
   ],
   [
+    'the text of a line may stand in another column',
+    `N° | Objet | Action | Entreprise | Échéance | Remarques
+     1 | Commander les portes | | Merlin | 10/12/2026 |
+     2 | Façade | Poser les tasseaux | Clair | 11/12/2026 |
+     3 | | | Roy | 12/12/2026 | nacelle à rendre`,
+    ['Commander les portes · Merlin', 'Poser les tasseaux · Clair', 'nacelle à rendre · Roy'],
+  ],
+  [
+    'a column of notes does not stand for the tasks',
+    `Nom de la tâche | Affecté à | Échéance | Description
+     Relancer le BET | Léa | 12/12/2026 |
+     Valider les teintes | Marc | 13/12/2026 | voir mail
+     Lever les réserves | Marc | 13/12/2026 |`,
+    ['Relancer le BET · Léa', 'Valider les teintes · Marc', 'Lever les réserves · Marc'],
+  ],
+  [
+    'titles of parts and notes are no actions, and an action may lack everything else',
+    `N° | Description | Entreprise | Échéance
+     1 | Gros œuvre | |
+     1.1 | Reprendre le seuil | Roy | 12/12/2026
+     1.2 | Vérifier la VMC | |
+     2 | ACCÈS | |
+     2.1 | Déplacer la clôture | Roy | 12/12/2026
+     | Prochaine réunion le 23/06 | |
+     Nota : réserves à lever sous 8 jours | | |`,
+    ['Reprendre le seuil · Roy', 'Vérifier la VMC · À affecter', 'Déplacer la clôture · Roy'],
+  ],
+  [
     'a second table has columns of its own',
     'Action | Qui | Délai\nPoser | Roy | 25/03/2026\nN° | Entreprise | Action | Délai\n1 | Durand | Peindre |',
     ['Poser · Roy', 'Peindre · Durand'],
@@ -291,6 +319,9 @@ test.each([
   ],
   [['Feuil1', 'Feuil2'], '| Porte | | Roy | | Levée | bât. A', '| Porte | | Roy | | | bât. B', 'closed open'],
   [['CR 11', 'CR 12'], '4 | Porte qui frotte | | Roy | | |', '2 | Porte qui frotte | | Roy | | Levée | vu', 'closed'],
+  [['CR 12', 'CR 11'], '1 | Porte qui frotte | | Roy | | Levée |', '1 | Porte qui frotte | | Roy | | |', 'closed'],
+  [['S52', 'S1'], '1 | Porte qui frotte | | Roy | | |', '1 | Porte qui frotte | | Roy | | Levée |', 'closed'],
+  [['CR 12 Dupont', 'CR 13 Martin'], '1 | Porte | | | | |', '1 | Porte | | | | Levée |', 'open closed'],
   [
     ['Mars', 'Avril'],
     'R1 | Porte qui frotte | | Roy | 30/04/2026 | Levée |',
@@ -303,12 +334,43 @@ test.each([
   expect(rows?.map(({ status }) => status).join(' ')).toBe(statuses)
 })
 
+test.each([
+  ['Appt 12', 'Appt 14', 'Appt 16'],
+  ['A101', 'A102', 'A103'],
+  ['R+1', 'R+2', 'R+3'],
+  ['Hall', 'Parking', 'Façade nord'],
+  ['Dupont', 'Martin', 'Peinture'],
+  ['12', '14', '16'],
+])('the sheets %s, %s and %s keep all of their defects', (...sheetNames) => {
+  const defects = (lifted: number) =>
+    ['Joint silicone manquant', 'Porte qui frotte', 'Plinthe décollée', 'Prise non fixée']
+      .map((text, at) => `R-0${at + 1} | ${text} | | Roy | | ${at === lifted ? 'Levée' : 'À lever'} |`)
+      .join('\n')
+  const sheets = sheetNames.map((_, at) => sheet(`${DEFECTS}\n${defects(at)}`))
+  const rows = mapRegisterSheets(sheets, 'fr', 'day-first', { sheetNames })!
+  expect([rows.length, rows.filter(({ status }) => status === 'closed').length]).toEqual([12, 3])
+})
+
 test('a numbered action stays one, wherever each meeting went and lists it', () => {
   const rows = mapRegisterSheets([
     sheet('Réunion du 12/03, visite du bât. A\nN° | Action | État\nZone 1\nA-1 | Poser la porte |'),
     sheet('Réunion du 19/03, visite du bât. B\nN° | Action | État\nZone 2\nA-1 | Poser la porte | Soldé'),
   ])
   expect(rows).toMatchObject([{ ref: 'A-1', status: 'closed' }])
+})
+
+test('what the next meeting’s sheet rewords stays one action', () => {
+  const header = 'N° | Action | Qui | Fait'
+  const sheets = [
+    `${header}\nA-01 | Fournir les plans | Roy |\n2 | Poser la porte | Roy |\n3 | Peindre | Léa |`,
+    `${header}\nA-01 | Fournir les plans (relance) | Roy |\n2 | Poser la porte du hall | Roy | x\n3 | Peindre | Léa |`,
+  ]
+  const rows = mapRegisterSheets(sheets.map(sheet), 'fr', 'day-first', { sheetNames: ['12-03', '19-03'] })
+  expect(rows?.map(({ description, status }) => `${description}: ${status}`)).toEqual([
+    'Fournir les plans (relance): open',
+    'Poser la porte du hall: closed',
+    'Peindre: open',
+  ])
 })
 
 test('two sheets that both begin at A-01 lose no action', () => {
@@ -352,10 +414,15 @@ test.each([
   ['OK / KO', 'OK', 'closed'],
   ['OK / KO', 'KO', 'open'],
   ['Contrôle KO/OK', 'OK', 'closed'],
+  ['Date de levée', '18/03/2026', 'closed'],
+  ['Date de clôture', '18/04/2026', 'open'],
+  ['Date closed', '2026-03-18', 'closed'],
+  ['État', 'Fermé', 'closed'],
   ['Statut au', '18/03/2026', 'open'],
   ['État', 'x', 'open'],
 ])('under "%s", "%s" tells that an action is %s', (heading, cell, status) => {
-  const rows = mapRegister(sheet(`Action | Qui | ${heading}\nPoser la porte | Durand | ${cell}`))
+  const lines = sheet(`Action | Qui | ${heading}\nPoser la porte | Durand | ${cell}`)
+  const rows = mapRegisterSheets([lines], 'fr', 'day-first', { today: '2026-03-25' })
   expect(rows).toMatchObject([{ status, statusCell: cell }])
 })
 

@@ -14,9 +14,9 @@ import type { DateConvention, RegisterRow } from '../intakeRecords.ts'
 import type { IsoDay, Language } from '../records.ts'
 import { TRADES } from '../register/trades.ts'
 import { wordingFor } from '../wording/wording.ts'
-import { continuedLines, isCopy } from './continuedLines.ts'
+import { continuedLines } from './continuedLines.ts'
 import { type Field, plainHeading, tellsEnd } from './headings.ts'
-import { type ListKind, listKind } from './listKind.ts'
+import { listKind } from './listKind.ts'
 import { inOrder, type NamedMoment, placesIn, readName } from './listStates.ts'
 import { referenceOf } from './registerColumns.ts'
 import { type Table, tablesOf } from './registerTables.ts'
@@ -36,6 +36,9 @@ interface Reading {
   today: IsoDay
 }
 
+/** Where done actions are put aside: "Réserves levées", "Archives". */
+const OF_DONE_ACTIONS = /\b(?:sold|clos|clotur|lev|termin|faite|archiv|done$|closed|complet)[a-z]*$/
+
 /** The lines of a whole workbook that are or may be actions; null without any. */
 export function mapRegisterSheets(
   sheets: string[][][],
@@ -44,24 +47,25 @@ export function mapRegisterSheets(
   { name = '', sheetNames = [], today = '9999-12-31' }: Workbook = {},
 ): RegisterRow[] | null {
   const reading = { language, convention, today }
-  const tables = sheets.map(tablesOf)
-  const kinds = new Map<string, ListKind[]>()
-  for (const [at, sheet] of tables.entries()) {
-    for (const table of sheet) {
-      const list = headingsOf(table)
-      kinds.set(list, [...(kinds.get(list) ?? []), listKind(table, [name, sheetNames[at] ?? ''])])
-    }
-  }
-  const states = tables.map((sheet, at): SheetState => {
-    const { moment, about } = readSheetName(sheetNames[at] ?? '', sheet)
-    const rows = sheet.flatMap((table) => {
-      const list = headingsOf(table)
-      // What one sheet leaves open, another with the same headings may settle.
-      const found = kinds.get(list)!
-      if (!found.some((kind) => kind !== 'other')) return []
-      const doubtful = !found.includes('register')
-      return rowsOf(table, about, reading).map((row) => ({ ...row, list, ...(doubtful && { doubtful }) }))
-    })
+  const fileName = sheets.length === 1 ? name : ''
+  const sheetsRead = sheets.map((sheet, at) =>
+    tablesOf(sheet).map((table) => {
+      return { table, list: headingsOf(table), kind: listKind(table, [fileName, sheetNames[at] ?? '']) }
+    }),
+  )
+  // What one sheet leaves open, another with the same headings may settle.
+  const isSettled = new Map(sheetsRead.flat().flatMap(({ list, kind }) => (kind === 'other' ? [] : [[list, false]])))
+  for (const { list, kind } of sheetsRead.flat()) if (kind === 'register') isSettled.set(list, true)
+
+  const states = sheetsRead.map((tables, at): SheetState => {
+    const isDone = OF_DONE_ACTIONS.test(plainHeading(sheetNames[at] ?? ''))
+    const { moment, about } = readSheetName(sheetNames[at] ?? '', tables[0]?.table)
+    const rows = tables
+      .filter(({ list }) => isSettled.has(list))
+      .flatMap(({ table, list }) => {
+        const mark = { list, ...(!isSettled.get(list) && { doubtful: true as const }) }
+        return rowsOf(table, about, reading).map((row) => ({ ...row, ...mark }))
+      })
     return { moment, rows }
   })
   const rows = numberedOnce(latestOf(states))
@@ -91,7 +95,7 @@ function headingsOf({ columns }: Table): string {
 }
 
 /** Where the sheet has no name of its own, the title of its meeting stands for it. */
-function readSheetName(name: string, [table]: Table[]): ReturnType<typeof readName> {
+function readSheetName(name: string, table?: Table): ReturnType<typeof readName> {
   const named = readName(name)
   if (named.moment || !/^(?:feuil|sheet|$)/i.test(name)) return named
   const title = table?.titles.find((text) => /^(?:r[ée]union|meeting|compte.rendu|cr)\b/i.test(text.trim()))
@@ -119,8 +123,7 @@ function latestOf(sheets: SheetState[]): RegisterRow[] {
 }
 
 function carriedOn(before: RegisterRow[], now: RegisterRow[]): RegisterRow[] {
-  const older = { entries: before, copied: isCopy(now, before, (row) => [row]) }
-  const continued = continuedLines(now, [older], (row) => [row])
+  const continued = continuedLines(now, [{ entries: before, isSameList: true }], (row) => [row])
   const newer = new Map(continued.map((row, at) => [row, now[at]!]))
   return [...before.map((row) => newer.get(row) ?? row), ...now.filter((_, at) => !continued[at])]
 }

@@ -222,6 +222,24 @@ test('a row that is judged done closes the action that it became, not the one wh
   expect(pieceOf(file).commitments).toMatchObject([{ actionRef: 'A-002' }])
 })
 
+test('a row of a list that came again under another name is judged for its own action', () => {
+  const list = (name: string, ...rows: string[]) =>
+    aFile(name, { register: rows.map((text, at) => aRow(text, { ref: `A-0${at + 1}` })) })
+  const again = list('archi S25.xlsx', 'Peindre le hall', 'Vernir la rampe')
+  for (const file of [list('suivi.xlsx', 'Poser la porte'), list('archi S24.xlsx', 'Peindre le hall'), again])
+    read(file)
+  const [own, architects] = getState().actions
+  expect([own?.ref, architects?.description]).toEqual(['A-01', 'Peindre le hall'])
+  const done = {
+    description: 'Peindre le hall',
+    owner: 'Rozec',
+    actionRef: 'A-01',
+    disposition: 'close-action',
+  } as const
+  applyJudged({ siteId: 'parc', path: again.path, revision: revisionOf(again), patch: { commitments: [done] } })
+  expect(pieceOf(again).commitments).toMatchObject([{ actionRef: architects?.ref }])
+})
+
 test('a mail is held by the date of its file, also when that alone has changed', () => {
   const mail = aFile('pose.eml', { kind: 'email', date: '2026-03-02T09:00:00' })
   for (const modified of ['2026-07-10T08:00:00', '2026-07-14T17:30:00']) {

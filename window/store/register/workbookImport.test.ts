@@ -142,6 +142,46 @@ test('a workbook that was set aside stays so until it changes', () => {
   expect(store.getState()).toMatchObject({ heldRegisters: [], actions: [{ ref: 'A-007' }, { ref: 'A-008' }] })
 })
 
+test('of the states of a list that come with one reading of the folder, the newest holds; then the register’s own does', () => {
+  const week = (number: number, status: 'open' | 'closed', deadline: string) =>
+    arrive([aRow('Poser la porte', { status, deadline }), aRow('Peindre le hall', { deadline })], {
+      name: `Suivi S${number}.xlsx`,
+      path: `/chantiers/Parc/Suivi S${number}.xlsx`,
+    })
+  const states = () => store.getState().actions.map(({ status, deadline }) => `${status} ${deadline}`)
+  week(26, 'open', '2026-07-20')
+  store.postponeManually('A-002', '2026-07-31')
+  week(27, 'closed', '2026-07-27')
+  week(25, 'open', '2026-07-13')
+  expect(states()).toEqual(['closed 2026-07-27', 'open 2026-07-31'])
+
+  store.indexingDone(3, [])
+  week(28, 'open', '2026-08-03')
+  expect(states()).toEqual(['closed 2026-07-27', 'open 2026-07-31'])
+})
+
+test('a doubtful list is asked about once, and the answer holds for it wherever it comes again', async () => {
+  const save = (name: string, list: string, ...texts: string[]) => {
+    const rows = texts.map((text) => aRow(text, { list, doubtful: true }))
+    arrive([], { name, path: `/chantiers/Parc/${name}`, doubtful: rows })
+  }
+  save('courriers.xlsx', 'objet | action', 'Baliser')
+  save('courriers 2.xlsx', 'objet | action', 'Baliser', 'Nettoyer la rue')
+  save('visas.xlsx', 'objet | visa', 'Plan B')
+  expect([actions(), store.getState().heldRegisters.length]).toEqual([[], 3])
+  await store.persistNow()
+  store = await open()
+
+  expect(store.answerList('objet | action', true)).toBe(2)
+  expect(store.answerList('objet | visa', false)).toBe(0)
+  save('courriers 3.xlsx', 'objet | action', 'Baliser', 'Nettoyer la rue', 'Déplacer la grue')
+  save('visas 2.xlsx', 'objet | visa', 'Plan B', 'Plan C')
+  // Its lines may speak more plainly by now.
+  arrive([aRow('Plan D', { list: 'objet | visa' })], { name: 'visas 3.xlsx', path: '/chantiers/Parc/visas 3.xlsx' })
+  expect(actions().map(([, text]) => text)).toEqual(['Baliser', 'Nettoyer la rue', 'Déplacer la grue'])
+  expect(store.getState().heldRegisters).toEqual([])
+})
+
 test('the register leaves as rows that read back the same', async () => {
   arrive([aRow('Reprendre l’acrotère', { deadline: '2026-07-20' }), aRow('Poser les garde-corps')])
   store.postponeManually('A-001', '2026-07-24')
