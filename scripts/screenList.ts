@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import type { Translate } from '../locales/text.ts'
 import type { Application } from '../scenarios/application.ts'
-import { KEPT_SITE } from './screens/keptSite.ts'
+import { DOUBTFUL_LIST, KEPT_SITE } from './screens/keptSite.ts'
 import { reviewedWorksheet } from './screens/review.ts'
 import { SCENES } from './screens/scenes.ts'
 import type { Shot } from './screens/shot.ts'
@@ -181,6 +181,7 @@ export const APPLICATION: { name: string; act?: (app: Application, t: Translate)
   },
   ...KEPT_SITE,
   { name: 'app-kept-reviewed', act: reviewedWorksheet },
+  DOUBTFUL_LIST,
 ]
 
 function rail(

@@ -1,6 +1,9 @@
+import { writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { writeWorkbook } from '../../indexer/workbook.ts'
 import type { Translate } from '../../locales/text.ts'
 import type { Application } from '../../scenarios/application.ts'
-import { KEPT, writeKeptFolder } from '../../scenarios/keptFolder.ts'
+import { dayIn, KEPT, writeKeptFolder } from '../../scenarios/keptFolder.ts'
 
 /** The dossier of a real site: a long name, a filled sheet, a register and the morning's worksheets. */
 export const KEPT_SITE: { name: string; act: (app: Application, t: Translate) => Promise<unknown> }[] = [
@@ -25,3 +28,24 @@ export const KEPT_SITE: { name: string; act: (app: Application, t: Translate) =>
     },
   },
 ]
+
+/** A workbook that may hold a register, and waits for an answer. */
+export const DOUBTFUL_LIST: (typeof KEPT_SITE)[number] = {
+  name: 'app-kept-question',
+  async act({ home, page }, t) {
+    const columns = ['Date', 'Expéditeur', 'Objet', 'Action', 'Responsable', 'Échéance'].map((header) => ({ header }))
+    const rows = [
+      ['Mairie de Rennes', 'Voirie', 'Demander l’arrêté de circulation pour la grue', 'Béton Clair', dayIn(12)],
+      ['Riverains', 'Bruit', 'Répondre sur les horaires de coulage', 'OPC', dayIn(5)],
+      ['Concessionnaire', 'Réseaux', 'Confirmer la coupure du branchement provisoire', '', ''],
+      ['Inspection du travail', 'Échafaudage', 'Transmettre le procès-verbal de réception', 'Roy', dayIn(2)],
+      ['Mairie de Rennes', 'Arbres', 'Protéger les troncs côté rue des Écoles', 'Roy', dayIn(20)],
+    ].map((row) => [dayIn(-9), ...row])
+    writeFileSync(join(home, KEPT.name, 'Courriers reçus.xlsx'), writeWorkbook({ sheet: 'Suivi', columns, rows }))
+    await page
+      .getByRole('navigation', { name: t('shell.rail.nav') })
+      .getByText(t('shell.rail.register'), { exact: true })
+      .click()
+    await page.getByText(t('register.held.listTitle')).waitFor()
+  },
+}
