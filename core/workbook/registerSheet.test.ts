@@ -321,6 +321,7 @@ test.each([
   [['CR 11', 'CR 12'], '4 | Porte qui frotte | | Roy | | |', '2 | Porte qui frotte | | Roy | | Levée | vu', 'closed'],
   [['CR 12', 'CR 11'], '1 | Porte qui frotte | | Roy | | Levée |', '1 | Porte qui frotte | | Roy | | |', 'closed'],
   [['S52', 'S1'], '1 | Porte qui frotte | | Roy | | |', '1 | Porte qui frotte | | Roy | | Levée |', 'closed'],
+  [['Réserves', 'Réserves levées'], '1 | Porte | | Roy | | |', '2 | Vitre | | Roy | | |', 'open closed'],
   [['CR 12 Dupont', 'CR 13 Martin'], '1 | Porte | | | | |', '1 | Porte | | | | Levée |', 'open closed'],
   [
     ['Mars', 'Avril'],

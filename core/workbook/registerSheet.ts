@@ -34,10 +34,12 @@ interface Reading {
   language: Language
   convention: DateConvention
   today: IsoDay
+  /** The sheet holds what is done. */
+  isDone: boolean
 }
 
 /** Where done actions are put aside: "Réserves levées", "Archives". */
-const OF_DONE_ACTIONS = /\b(?:sold|clos|clotur|lev|termin|faite|archiv|done$|closed|complet)[a-z]*$/
+const OF_DONE_ACTIONS = /\b(?:(?:solde|clos|cloture|leve|termine|fait|archive)e?s?|done|closed|completed)$/
 
 /** The lines of a whole workbook that are or may be actions; null without any. */
 export function mapRegisterSheets(
@@ -58,13 +60,13 @@ export function mapRegisterSheets(
   for (const { list, kind } of sheetsRead.flat()) if (kind === 'register') isSettled.set(list, true)
 
   const states = sheetsRead.map((tables, at): SheetState => {
-    const isDone = OF_DONE_ACTIONS.test(plainHeading(sheetNames[at] ?? ''))
+    const isDone = OF_DONE_ACTIONS.test(plainHeading(sheetNames[at] ?? '')) && !isPlainlyOpen(sheetNames[at] ?? '')
     const { moment, about } = readSheetName(sheetNames[at] ?? '', tables[0]?.table)
     const rows = tables
       .filter(({ list }) => isSettled.has(list))
       .flatMap(({ table, list }) => {
         const mark = { list, ...(!isSettled.get(list) && { doubtful: true as const }) }
-        return rowsOf(table, about, reading).map((row) => ({ ...row, ...mark }))
+        return rowsOf(table, about, { ...reading, isDone }).map((row) => ({ ...row, ...mark }))
       })
     return { moment, rows }
   })
@@ -199,7 +201,7 @@ const BARE_HEADING =
 function rowOf(
   cells: string[],
   { columns, fields }: Table,
-  { language, convention, today }: Reading,
+  { language, convention, today, isDone }: Reading,
 ): RegisterRow | undefined {
   const columnOf = (field: Field) =>
     fields[field].find((at) => /[^\s–—/-]/.test(cells[at] ?? '')) ?? fields[field][0] ?? -1
@@ -230,7 +232,7 @@ function rowOf(
     owner: /[\p{L}\p{N}]/u.test(owner) ? owner : wordingFor(language).register.unassignedOwner,
     deadline: workbookDate(deadlineCell, convention),
     ...(deadlineCell && { deadlineCell }),
-    status: rowStatus(statusCell) === 'closed' || (ended && !isPlainlyOpen(statusCell)) ? 'closed' : 'open',
+    status: rowStatus(statusCell) === 'closed' || ((ended || isDone) && !isPlainlyOpen(statusCell)) ? 'closed' : 'open',
     ...(statusCell && { statusCell }),
   }
 }
