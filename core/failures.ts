@@ -174,6 +174,7 @@ const OTHER_CODES = [
   'm365_non_enregistre',
   'm365_releve_interrompu',
   'm365_reponse_illisible',
+  'message_chiffre',
   'message_trop_long',
   'model_aborted',
   'model_timeout',

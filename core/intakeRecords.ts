@@ -19,6 +19,8 @@ export interface IndexedFile {
   error?: string
   author?: string
   subject?: string
+  /** The files in a message that has no text. */
+  attachments?: string[]
   register?: RegisterRow[]
   registerDates?: RegisterDates
   /** Rows of lists that may hold something else than actions. */

@@ -1,6 +1,6 @@
 // One file of a site folder as the dossier takes it in.
 
-import { stat } from 'node:fs/promises'
+import { readdir, stat } from 'node:fs/promises'
 import { basename, dirname, extname, join } from 'node:path'
 import { localDay } from '../core/dates.ts'
 import { messageOf } from '../core/failures.ts'
@@ -51,10 +51,16 @@ async function readContent(path: string, ext: string, language: Language, entry:
   }
   if (ext === '.eml' || ext === '.msg') {
     const message = await readers.run(ext, { path, language })
-    return { ...message, date: message.date || entry.date, modified: entry.date }
+    const toRead = Boolean(message.error) || (message.attachments !== undefined && !(await hasFilesBeside(path)))
+    return { ...message, date: message.date || entry.date, modified: entry.date, toRead }
   }
   if (EXT_TEXT.has(ext)) return readers.run('text', { path, language })
   return { toRead: true }
+}
+
+/** The attachments of a fetched message are files of the site themselves. Those that it shows in its text are not. */
+async function hasFilesBeside(path: string): Promise<boolean> {
+  return basename(path) === MESSAGE_FILE && (await readdir(dirname(path))).length > 1
 }
 
 /** It lies beside its message, wherever the user has filed the two. */

@@ -194,6 +194,39 @@ test.each<[string, string, Partial<IndexedFile>]>([
   expect(await readNew('a.eml', source)).toMatchObject({ kind: 'email', pages: 1, toRead: false, ...expected })
 })
 
+const file = (type: string, name: string) =>
+  `Content-Type: ${type}; name="${name}"\nContent-Disposition: attachment; filename="${name}"\n\nx`
+const SEALED = { text: '', toRead: true, error: 'message_chiffre' }
+
+test.each<[string, string, Partial<IndexedFile>]>([
+  [
+    'a.eml',
+    parts('mixed', plain(''), file('application/pdf', 'Plan.pdf')),
+    { toRead: true, attachments: ['Plan.pdf'] },
+  ],
+  ['m/message.eml', parts('mixed', file('application/pdf', 'Plan.pdf')), { toRead: false, attachments: ['Plan.pdf'] }],
+  ['a.eml', file('application/pkcs7-mime; smime-type=enveloped-data', 'smime.p7m'), SEALED],
+  [
+    'a.eml',
+    parts('encrypted', file('application/pgp-encrypted', 'v'), file('application/octet-stream', 'a.asc')),
+    SEALED,
+  ],
+  ['a.eml', parts('signed', plain('Livré'), file('application/pkcs7-signature', 'smime.p7s')), { text: 'Livré' }],
+  ['a.eml', parts('signed', plain(''), file('application/pkcs7-signature', 'smime.p7s')), { text: '', toRead: false }],
+])('a message without a text tells what it holds instead: %s %#', async (name, source, expected) => {
+  write('m/Plan.pdf', '')
+  const head = 'From: Hélène <h@x.fr>\nSubject: Façades\n'
+  const read = await readNew(name, Buffer.from(`${head}Content-Language: fr\n${source}`, 'latin1'))
+  expect(read).toMatchObject({ subject: 'Façades', author: 'Hélène <h@x.fr>', ...expected })
+})
+
+test('a sender and a subject in raw Latin-1 are readable beside a text that names its letters', async () => {
+  const source =
+    'From: Hélène <h@x.fr>\r\nSubject: Façades\r\nContent-Type: text/plain; charset=iso-8859-1\r\n\r\nLivré'
+  const expected = { author: 'Hélène <h@x.fr>', subject: 'Façades', text: 'Livré' }
+  expect(await readNew('a.eml', Buffer.from(source, 'latin1'))).toMatchObject(expected)
+})
+
 describe('a workbook', () => {
   const register = (deadlines: string[]) =>
     writeWorkbook({

@@ -22,6 +22,10 @@ export const failure = texts({
   shutdown_busy: ['un travail en cours empêche la fermeture', 'work under way keeps it from closing'],
   shutdown_timeout: ['la fermeture a pris trop de temps', 'closing took too long'],
   telemetry_not_started: ['les mesures d’usage n’ont pas démarré', 'the usage measures have not started'],
+  message_chiffre: [
+    'message chiffré ou signé, à ouvrir dans votre messagerie',
+    'encrypted or signed message, to be opened in your mail client',
+  ],
   message_trop_long: ['le message est trop long', 'the message is too long'],
   window_gone: ['la fenêtre s’est fermée entre-temps', 'the window closed meanwhile'],
 

@@ -65,6 +65,11 @@ export const pieces = texts({
     '{{name}} ({{size}}) — trop lourde pour être lue par Quillbeam (limite {{limit}}) ; ouvrez-la depuis le dossier.',
     '{{name}} ({{size}}) — too heavy for Quillbeam to read (limit {{limit}}); open it from the folder.',
   ],
+  'piece.onlyAttachments': [
+    'Message sans texte. Pièces jointes : {{names}}.',
+    'Message without a text. Attachments: {{names}}.',
+  ],
+  'piece.emptyMessage': ['Message sans texte.', 'Message without a text.'],
   'piece.emptyFile': ['{{name}} ({{size}}) — fichier vide.', '{{name}} ({{size}}) — empty file.'],
   'piece.stateRead': ['lue', 'read'],
   'piece.stateNotRead': ['non lue', 'not read'],

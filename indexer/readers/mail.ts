@@ -1,5 +1,6 @@
 import { simpleParser, type AddressObject, type ParsedMail } from 'mailparser'
 import { isPossibleMoment } from '../../core/dates.ts'
+import type { FailureCode } from '../../core/failures.ts'
 import { clean, decodeText, htmlText } from '../text.ts'
 
 export interface Message {
@@ -8,13 +9,27 @@ export interface Message {
   subject?: string
   /** 19 characters in UTC; '' when the message has no date or one that cannot be read or cannot be true. */
   date: string
+  /** What a message without a text holds instead. */
+  attachments?: string[]
+  /** The text cannot be read here. */
+  error?: FailureCode
 }
+
+interface Attached {
+  name?: string
+  type?: string
+}
+
+/** Encrypted, or signed in one piece with its signature. */
+const SEALED = /pkcs7-mime|pgp-encrypted|rpmsg|^ipm\.note\.smime$|\.(?:p7m|rpmsg)$/i
+const SIGNATURE = /(?:pkcs7|pgp)-signature|\.p7s$/i
 
 export async function readEml(bytes: Uint8Array): Promise<Message> {
   const mail = await simpleParser(readableSource(Buffer.from(bytes)), { skipHtmlToText: true, skipTextToHtml: true })
   // The library takes today for a date that it cannot read.
   const date = mail.headerLines.find(({ key }) => key === 'date')?.line.replace(/^date:/i, '')
-  return message(bodyOf(mail), senderOf(mail.from), mail.subject, date)
+  const attached = mail.attachments.map(({ filename, contentType }) => ({ name: filename, type: contentType }))
+  return message(bodyOf(mail), senderOf(mail.from), mail.subject, date, attached)
 }
 
 /** The plain text, unless it is no other form of the HTML: a mailing list or a virus scanner adds its footer as such. */
@@ -29,14 +44,29 @@ function bodyOf({ text = '', html, headerLines }: ParsedMail): string {
   return isSameText ? text : `${shown}\n\n${text}`
 }
 
-export function message(text: string, author: string | undefined, subject = '', date = ''): Message {
+export function message(
+  body: string,
+  author: string | undefined,
+  subject = '',
+  date = '',
+  attached: Attached[] = [],
+): Message {
   const moment = new Date(date.trim())
+  const text = clean(body)
   return {
-    text: clean(text),
+    text,
+    ...(!text && contentOf(attached)),
     ...(author && { author }),
     ...(subject && { subject }),
     date: isPossibleMoment(moment, new Date()) ? moment.toISOString().slice(0, 19) : '',
   }
+}
+
+function contentOf(attached: Attached[]): Pick<Message, 'attachments' | 'error'> {
+  const is = (kind: RegExp) => (one: Attached) => kind.test(one.name ?? '') || kind.test(one.type ?? '')
+  if (attached.some(is(SEALED))) return { error: 'message_chiffre' }
+  const files = attached.filter((one) => !is(SIGNATURE)(one))
+  return files.length > 0 ? { attachments: files.map(({ name, type = '' }) => name || type) } : {}
 }
 
 function senderOf(from: AddressObject | undefined): string | undefined {
@@ -45,7 +75,13 @@ function senderOf(from: AddressObject | undefined): string | undefined {
   return `${sender.name} <${sender.address}>`.trim()
 }
 
-/** A message that names no character set is taken for what its bytes are: UTF-16 as a whole, UTF-8 or Windows-1252. */
+/**
+ * What names no character set is taken for what its bytes are: UTF-16 as a whole, UTF-8 or Windows-1252. That is the whole
+ * message, or its head alone: older programs write names and subjects there as they are.
+ */
 function readableSource(source: Buffer): Buffer {
-  return /charset/i.test(source.toString('latin1')) ? source : Buffer.from(decodeText(source))
+  const bytes = source.toString('latin1')
+  if (!/charset/i.test(bytes)) return Buffer.from(decodeText(source))
+  const head = bytes.search(/\r?\n\r?\n/)
+  return head < 0 ? source : Buffer.concat([Buffer.from(decodeText(source.subarray(0, head))), source.subarray(head)])
 }

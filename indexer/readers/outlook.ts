@@ -16,6 +16,10 @@ export function readMsg(bytes: Uint8Array): Message {
     senderOf(mail),
     mail.subject,
     mail.messageDeliveryTime ?? mail.creationTime,
+    [
+      { type: mail.messageClass },
+      ...(mail.attachments ?? []).map(({ fileName, name }) => ({ name: fileName ?? name })),
+    ],
   )
 }
 

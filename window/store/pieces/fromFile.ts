@@ -175,6 +175,8 @@ function textOf(state: DeskState, file: IndexedFile, name: string, source: FileS
   }
   const text = registerText(state, file) ?? file.text
   if (text) return text
+  if (file.attachments) return t('store.piece.onlyAttachments', { names: file.attachments.join(', ') })
+  if (!file.toRead && file.subject) return t('store.piece.emptyMessage')
   if (!file.toRead) return t('store.piece.emptyFile', { name, size })
 
   const photo = file.kind === 'photos'

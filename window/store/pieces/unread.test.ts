@@ -56,6 +56,17 @@ test('a file that another program holds keeps its text, is not told as read, and
   expect(store.addFiles([failing(file.name, 'reading_timeout', file.size)], 'indexing')).toEqual([before])
 })
 
+test.each([
+  [{ toRead: true, error: 'message_chiffre' }, /chiffré ou signé, à ouvrir dans votre messagerie/, true],
+  [{ toRead: true, attachments: ['Plan.pdf'] }, /^Message sans texte. Pièces jointes : Plan.pdf\.$/, true],
+  [{ toRead: false, attachments: ['Plan.pdf'] }, /Plan.pdf/, false],
+  [{ toRead: false }, /^Message sans texte\.$/, false],
+])('a message without a text is not called empty: %j', (file, text, unread) => {
+  store.addFiles([aFile('a.eml', { kind: 'email', subject: 'Plan', text: '', ...file })], 'indexing')
+  expect(piece().text).toMatch(text)
+  expect(piece().meta.includes('illisible')).toBe(unread)
+})
+
 test('a TIFF, of which no page image is made, is not said to hold no text', () => {
   store.addFiles([aFile('PV.tif', { kind: 'photos', text: '', toRead: true })], 'indexing')
   expect(piece()).toMatchObject({ inProgress: false, meta: expect.stringContaining('illisible') })
