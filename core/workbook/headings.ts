@@ -27,7 +27,7 @@ const HEADINGS: Record<Field, RegExp> = {
   place:
     /^(?:ou|where|lieux?|locali[sz]ation|emplacement|locaux|local|pieces?|etages?|niveaux?|batiments?|bat\.?|logements?|appart\w*|appt\.?|zones?|secteurs?|escaliers?|cages?|facades?|chambres?|villas?|location|areas?|rooms?|plots?|units?|floors?|levels?|blocks?|flats?)\b/,
 }
-export const FIELDS = Object.keys(HEADINGS) as Field[]
+const FIELDS = Object.keys(HEADINGS) as Field[]
 
 /** A heading as it is looked into: on one line, without accents and capitals. */
 export function plainHeading(cell: string): string {

@@ -75,7 +75,7 @@ export function readName(name: string): { moment?: NamedMoment; about: string[] 
 }
 
 const NUMBERED_PLACE = new RegExp(
-  String.raw`\b(${PLACE})s?[-./ ]*(?:n[°º] ?)?(r\+\d+|[a-z]?\d+(?:[-.]\d+)?[a-z]?|[a-z])\b`,
+  String.raw`\b(${PLACE})s?[-./:| ]*(?:n[°º] ?)?(r\+\d+|nord|sud|est|ouest|north|south|east|west|[a-z]?\d+(?:[-.]\d+)?[a-z]?|[a-z])\b`,
   'g',
 )
 
@@ -110,19 +110,16 @@ export function differ(one: readonly string[], other: readonly string[]): boolea
 }
 
 /**
- * The positions of moments of one kind, the earliest first. Weeks and months without a year may run over New Year: they
- * begin after the longest pause.
+ * The positions of moments of one kind, the earliest first. Weeks and months that name no year may run over New Year: they
+ * begin after the longest pause then.
  */
 export function inOrder(moments: NamedMoment[]): number[] {
   const order = moments.map((_, at) => at).sort((a, b) => moments[a]!.at - moments[b]!.at)
   if (moments[0]?.kind !== 'day of the year') return order
-  const pauses = order.map((at, rank) => {
-    const before = order[rank - 1]
-    return before === undefined
-      ? moments[at]!.at + 366 - moments[order.at(-1)!]!.at
-      : moments[at]!.at - moments[before]!.at
-  })
-  const first = pauses.indexOf(Math.max(...pauses))
+  const days = order.map((at) => moments[at]!.at)
+  const pauses = days.map((day, rank) => day - (days[rank - 1] ?? days.at(-1)! - 366))
+  const longest = Math.max(...pauses)
+  const first = longest > 2.5 * pauses[0]! ? pauses.indexOf(longest) : 0
   return [...order.slice(first), ...order.slice(0, first)]
 }
 

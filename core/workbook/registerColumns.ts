@@ -1,9 +1,12 @@
 // Which columns of a list answer best where several name the same thing.
 
-import { type Field, fieldOf, FIELDS, isDate, mentions, tellsEnd } from './headings.ts'
+import { type Field, fieldOf, isDate, mentions, tellsEnd } from './headings.ts'
 
-/** For each field its columns, the best first. A later one speaks where the cell of the better ones is empty. */
-export type Columns = Record<Field, number[]>
+/**
+ * For each field its columns, the best first. A later one speaks where the cell of the better ones is empty. What a line
+ * asks for may stand among the remarks alone.
+ */
+export type Columns = Record<Field | 'remarks', number[]>
 
 export interface Column {
   at: number
@@ -13,24 +16,30 @@ export interface Column {
 }
 
 export function columnsOf(table: Column[]): Columns {
-  const descriptions = descriptionColumns(table)
-  const others = table.filter((column) => !descriptions.includes(column))
+  const description = descriptionColumns(table)
+  const others = table.filter((column) => !description.includes(column))
   const best = (field: Field, rank: (column: Column) => number) => ranked(claimants(others, field), rank)
 
   const numbers = others.filter((column) => fieldOf(column.heading) === 'description' && textIn(column) === 0)
   const refs = best('ref', refRank)
   const people = others.filter(({ heading }) => !REMARKS.test(heading))
   const owners = ranked(claimants(people, 'owner'), ownerRank)
-  const columns: Record<Field, Column[]> = {
-    description: descriptions,
+  const columns: Record<keyof Columns, Column[]> = {
+    description,
     ref: [...refs, ...numbers.filter(({ cells }) => cells.some((cell) => !isDate(cell)))].slice(0, 1),
     tradeCode: best('tradeCode', ({ heading }) => Number(!heading.includes('corps'))).slice(0, 1),
     owner: owners.filter((column, at) => at === 0 || ownerRank(column) > 1),
     deadline: deadlineColumns(others),
     status: best('status', statusRank),
     place: others.filter(({ heading }) => fieldOf(heading) === 'place'),
+    remarks: ranked(
+      others.filter(({ heading }) => !KINDS.test(heading) && (!fieldOf(heading) || REMARKS.test(heading))),
+      ({ heading }) => Number(REMARKS.test(heading)),
+    ),
   }
-  return Object.fromEntries(FIELDS.map((field) => [field, columns[field].map(({ at }) => at)])) as Columns
+  return Object.fromEntries(
+    Object.entries(columns).map(([field, found]) => [field, found.map(({ at }) => at)]),
+  ) as Columns
 }
 
 /** The columns that name a field; without any, those that name it in second place ("Lot / Entreprise", "Action owner"). */
@@ -94,21 +103,23 @@ export function isBeginning({ heading }: Column): boolean {
 
 /**
  * The columns that say what is to be done, never one of numbers: rather "Action" than "Objet", but rather "Objet" than an
- * "Action" that is mostly empty. Remarks speak last. Where no heading names an action, the column that no field claims
- * and that holds the most text does.
+ * "Action" that is mostly empty. Where no heading names an action, the column that no field claims and that holds the
+ * most text does.
  */
 function descriptionColumns(table: Column[]): Column[] {
   const written = table.filter((column) => textIn(column) > 0 && !KINDS.test(column.heading))
   const named = written.filter(({ heading }) => fieldOf(heading) === 'description')
-  const unclaimed = written.filter(({ heading }) => !fieldOf(heading))
-  if (named.length === 0) return ranked(unclaimed, textIn).slice(0, 1)
-  const fullest = Math.max(...named.map((column) => (REMARKS.test(column.heading) ? 0 : column.cells.length)))
-  const filledFirst = ranked(
-    named,
-    (column) => 4 * Number(column.cells.length * 2 >= fullest) + descriptionRank(column),
-  )
-  const remarks = [...named, ...unclaimed].filter(({ heading }) => REMARKS.test(heading))
-  return [...filledFirst.filter((column) => !remarks.includes(column)), ...remarks]
+  const plain = named.filter(({ heading }) => !REMARKS.test(heading))
+  if (plain.length === 0)
+    return [
+      ...named,
+      ...ranked(
+        written.filter(({ heading }) => !fieldOf(heading)),
+        textIn,
+      ),
+    ].slice(0, 1)
+  const fullest = Math.max(...plain.map(({ cells }) => cells.length))
+  return ranked(plain, (column) => 4 * Number(column.cells.length * 2 >= fullest) + descriptionRank(column))
 }
 
 function descriptionRank({ heading }: Column): number {

@@ -12,13 +12,13 @@
 import { workbookDate } from '../dates.ts'
 import type { DateConvention, RegisterRow } from '../intakeRecords.ts'
 import type { IsoDay, Language } from '../records.ts'
-import { TRADES } from '../register/trades.ts'
 import { wordingFor } from '../wording/wording.ts'
 import { continuedLines } from './continuedLines.ts'
 import { type Field, plainHeading, tellsEnd } from './headings.ts'
 import { listKind } from './listKind.ts'
 import { inOrder, type NamedMoment, placesIn, readName } from './listStates.ts'
 import { referenceOf } from './registerColumns.ts'
+import { titleIn } from './partTitles.ts'
 import { type Table, tablesOf } from './registerTables.ts'
 import { isPlainlyOpen, isTick, rowStatus } from './rowStatus.ts'
 
@@ -161,37 +161,11 @@ function rowsOf(table: Table, about: string[], reading: Reading): RegisterRow[] 
   })
 }
 
-/** "Entreprise : Durand", above a list that was made for one firm. */
+/** "Entreprise : Durand" or "Acquéreur : Mme Petit", above a list that was made for one of them. */
 function firmsIn(title: string): string[] {
-  const [, firm] = /^(?:entreprise|societe|company|contractor) ?:? ?(?!toutes|all\b)([a-z].*)/.exec(title) ?? []
-  return firm ? [firm] : []
-}
-
-const PARTS = new RegExp(
-  String.raw`^(?:(?:lots?|n[°º]|[\d.]+|${TRADES.flatMap(({ code, label }) => [code, ...label.split(/[ —/]+/)])
-    .map(plainHeading)
-    .filter((word) => /[a-z]/.test(word))
-    .join(
-      '|',
-    )}|et|second|corps|d.etat|charpente|couverture|facades?|carrelage|sols?|chauffage|ventilation|terrassements?|maconnerie|demolition|espaces verts|divers|general|generalites)s?\W*)+$`,
-)
-const NOTE =
-  /^(?:nota|n\.?b\b|notes? ?:|remarques? ?:|legende|total|prochaine?s? (?:reunion|visite|rendez|rdv)|next (?:meeting|visit)|(?:document |liste )?(?:edite|etabli|mise? a jour)e? )/
-
-/** The title of a part of the list, or a note: a line that asks nobody for anything. */
-function titleIn(cells: string[], { columns, fields }: Table, next: string[] = []): string | undefined {
-  const filled = cells.flatMap((cell, at) => (cell.trim() ? at : []))
-  const named = new Set<number>([...fields.ref, ...fields.tradeCode, ...fields.description])
-  const text = cells[filled.length === 1 ? filled[0]! : (fields.description[0] ?? -1)]?.trim()
-  if (!text || columns.length < 3 || filled.some((at) => filled.length > 1 && !named.has(at))) return undefined
-  const plain = plainHeading(text)
-  const numbers = fields.ref.map((at) => [cells[at]?.trim() ?? '', next[at]?.trim() ?? ''])
-  const opensPart =
-    PARTS.test(plain) ||
-    NOTE.test(plain) ||
-    (placesIn(plain)[0] !== undefined && /^\S+ ?\S+$/.test(plain)) ||
-    numbers.some(([own = '', below = '']) => own !== '' && below.startsWith(`${own}.`))
-  return opensPart ? text : undefined
+  const label =
+    /(?:entreprise|societe|company|contractor|acquereur|locataire|client|occupant) ?: ?(?!tou|all\b)([^|:]+)/
+  return label.exec(title)?.[1]?.trim().split(' ') ?? []
 }
 
 /** A line that repeats a heading, at the top of a printed page or under a merged one, is no action; nor is a total. */
@@ -206,7 +180,9 @@ function rowOf(
   const columnOf = (field: Field) =>
     fields[field].find((at) => /[^\s–—/-]/.test(cells[at] ?? '')) ?? fields[field][0] ?? -1
   const cell = (field: Field) => cells[columnOf(field)]?.trim() ?? ''
-  const description = cell('description')
+  const description =
+    cell('description') ||
+    (fields.remarks.map((at) => cells[at]?.trim() ?? '').find((text) => text.includes(' ')) ?? '')
   const repeated =
     plainHeading(description) === columns[columnOf('description')]?.heading || BARE_HEADING.test(description)
   if (!description || repeated) return undefined
@@ -216,14 +192,11 @@ function rowOf(
   const deadlineCell = cell('deadline')
   const statusCell = cell('status')
   const owner = cell('owner')
-  const ended = fields.status.some((at) => {
-    const { heading } = columns[at]!
-    return tellsEnd(heading) && tellsItself(cells[at]?.trim() ?? '')
-  })
-  function tellsItself(mark: string): boolean {
+  const hasEnded = fields.status.some((at) => {
+    const mark = cells[at]?.trim() ?? ''
     const day = workbookDate(mark, convention)
-    return isTick(mark) || (day !== '' && day <= today)
-  }
+    return tellsEnd(columns[at]!.heading) && (isTick(mark) || (day !== '' && day <= today))
+  })
   return {
     ref,
     ...(refCell && !ref && { refCell }),
@@ -232,7 +205,8 @@ function rowOf(
     owner: /[\p{L}\p{N}]/u.test(owner) ? owner : wordingFor(language).register.unassignedOwner,
     deadline: workbookDate(deadlineCell, convention),
     ...(deadlineCell && { deadlineCell }),
-    status: rowStatus(statusCell) === 'closed' || ((ended || isDone) && !isPlainlyOpen(statusCell)) ? 'closed' : 'open',
+    status:
+      rowStatus(statusCell) === 'closed' || ((hasEnded || isDone) && !isPlainlyOpen(statusCell)) ? 'closed' : 'open',
     ...(statusCell && { statusCell }),
   }
 }

@@ -8,7 +8,7 @@ export interface Table {
   /** Which columns answer for each field. */
   fields: Columns
   lines: string[][]
-  /** What stands above its header. */
+  /** The lines above its header, cells between bars. */
   titles: string[]
 }
 
@@ -21,7 +21,7 @@ export function tablesOf(rows: string[][]): Table[] {
   if (first < 0) return []
 
   const tables: Table[] = []
-  const titles = rows.slice(0, first).flat().filter(Boolean)
+  const titles = rows.slice(0, first).map((row) => row.filter(Boolean).join(' | '))
   for (let start = first; start < rows.length;) {
     const { headings, height } = headerAt(rows, start)
     let end = start + height
