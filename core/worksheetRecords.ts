@@ -71,6 +71,8 @@ export type WorksheetProposal = ProposalContent & {
   status: ProposalStatus
   cites: number[]
   result?: string
+  /** When this letter left, or may have. */
+  sentAt?: Moment
   /** The user has written in this letter. */
   edited?: true
 }

@@ -131,6 +131,23 @@ export const dossier = texts({
     'Toutes les actions de cette relance sont soldées depuis.',
     'Every action of this reminder has been closed since.',
   ],
+  'proposal.left.sent': [
+    'Une relance pour {{refs}} est partie aujourd’hui à {{time}}.',
+    'A reminder about {{refs}} left today at {{time}}.',
+  ],
+  'proposal.left.sending': [
+    'Une relance pour {{refs}} est en cours d’envoi depuis {{time}}.',
+    'A reminder about {{refs}} has been on its way since {{time}}.',
+  ],
+  'proposal.left.handed-over': [
+    'Une relance pour {{refs}} a été remise à votre messagerie aujourd’hui à {{time}}.',
+    'A reminder about {{refs}} was handed to your mail client today at {{time}}.',
+  ],
+  'proposal.left.perhaps-sent': [
+    'Une relance pour {{refs}} est peut-être partie aujourd’hui à {{time}} : vérifiez vos Éléments envoyés.',
+    'A reminder about {{refs}} may have left today at {{time}}: check your Sent Items.',
+  ],
+  'proposal.again': ['Relancer une seconde fois aujourd’hui ?', 'Send a second reminder today?'],
   'proposal.reminderSent': ['Relance envoyée', 'Reminder sent'],
   'proposal.sending': ['Envoi en cours', 'Sending'],
   'proposal.draftOpened': ['Brouillon ouvert', 'Draft opened'],

@@ -230,3 +230,23 @@ test('a model’s version that comes late does not wipe out the advice that a le
   replaceWorksheet(first.id, { ...first, model: 'mistral' })
   expect(reminderOf(store.getState())?.result).toContain('Éléments envoyés')
 })
+
+test.each<[string, () => boolean | Promise<boolean>, 'mailbox' | 'mail-client', boolean]>([
+  ['is sent', () => true, 'mailbox', true],
+  ['is handed over', () => true, 'mail-client', true],
+  ['may have left', () => Promise.reject(new Error('envoi_incertain')), 'mailbox', true],
+  ['is refused', () => false, 'mailbox', false],
+])('a letter that %s is told on the other sheets of that day', async (_, answer, road, told) => {
+  const { leftToday } = await import('./unsentReminders.ts')
+  const { ask } = await import('../worksheets/asking.ts')
+  main.instead.sendMail = answer
+  main.instead.composeMail = answer
+  if (road === 'mail-client') store.set((state) => void (state.microsoftAccount = null))
+  send()
+  await settled()
+  const again = ask('Points', 'scheduled', 'outstanding')!.proposals.find((proposal) => proposal.kind === 'reminder')!
+  const state = store.getState()
+  expect(leftToday(state, again)?.id).toBe(told ? letter.id : undefined)
+  expect(leftToday(state, { ...again, refs: ['A-002'] })).toBeUndefined()
+  expect(leftToday({ ...state, today: '2099-01-01' }, again)).toBeUndefined()
+})

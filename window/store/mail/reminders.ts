@@ -57,7 +57,7 @@ export function sendReminder(
     const label = t('store.activity.reminderSent', { company, refs: reminder.refs.join(', ') })
     activity(registerCtx(next), 'email-commitments', label, reminder.subject)
     const sentence = sentenceOf(channel, reminder.toName, ref)
-    replaceProposal(next, { ...reminder, status: 'sent', result: sentence })
+    replaceProposal(next, { ...reminder, status: 'sent', result: sentence, sentAt: time(next.today) })
     journal(next, {
       kind: 'sending',
       title:

@@ -1,3 +1,4 @@
+import { nameKey } from '../../../core/register/owners.ts'
 import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import type { TextKey } from '../../../locales/text.ts'
 import { activity, journal } from '../journal.ts'
@@ -39,10 +40,15 @@ export function notSent(
   const { id, company } = before
   const sent = sentReminder(site, id)
   if (!sent) return
-  const { result: _, ...kept } = sent
+  const { result: _result, sentAt: _sentAt, ...kept } = sent
   const unconfirmed = ended === 'perhaps-sent'
-  const advice = unconfirmed ? reason : perhapsSent(before) && before.result
-  replaceProposal(site, { ...kept, status: 'proposed', ...(advice && { result: advice }) })
+  const { result: advice, sentAt } = unconfirmed ? { ...sent, result: reason } : before
+  replaceProposal(site, {
+    ...kept,
+    status: 'proposed',
+    ...(advice && { result: advice }),
+    ...(sentAt && { sentAt }),
+  })
 
   const letter = site.pieces.find(
     ({ kind, title, text }) => kind === 'reminder' && title === sent.subject && text === sent.body,
@@ -57,6 +63,23 @@ export function notSent(
   site.activity = feed.activity
   const title = doubt || t('store.journal.reminderFailed', { company })
   journal(site, { kind: 'sending', title, detail: reason, tools: [tool] })
+}
+
+const letters = new WeakMap<Worksheet[], Reminder[]>()
+
+/** The letter to the same firm about one of the same actions that left earlier today, or may have. */
+export function leftToday(
+  { today, worksheets }: Pick<DeskState, 'today' | 'worksheets'>,
+  about: Reminder,
+): Reminder | undefined {
+  const sent = letters.get(worksheets) ?? remindersOf(worksheets).filter(({ sentAt }) => sentAt)
+  letters.set(worksheets, sent)
+  return sent.find(
+    ({ sentAt, company, to, refs }) =>
+      sentAt!.startsWith(today) &&
+      (nameKey(company) === nameKey(about.company) || (to !== '' && to === about.to)) &&
+      refs.some((ref) => about.refs.includes(ref)),
+  )
 }
 
 /** How far a sent reminder has come. The first word of its result tells, in whichever language it was written. */

@@ -1,5 +1,7 @@
 import { useEffect } from 'react'
 import type { MailAccount } from '../../../bridge/records.ts'
+import { formatTime } from '../../../core/dates.ts'
+import type { WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import type { Translate } from '../../../locales/text.ts'
 import { Button } from '../../look/Button.tsx'
 import { classes } from '../../look/classes.ts'
@@ -7,7 +9,7 @@ import { Field, TextArea } from '../../look/Field.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { useText } from '../../store/language.ts'
 import { keepLetter, reminderAddress } from '../../store/mail/reminders.ts'
-import { deliveryOf, type Reminder } from '../../store/mail/unsentReminders.ts'
+import { deliveryOf, leftToday, type Reminder } from '../../store/mail/unsentReminders.ts'
 import { useDemo } from '../../store/state.ts'
 import { protectWorksheet } from '../../store/worksheets/rewrites.ts'
 import type { Draft } from './drafts.ts'
@@ -25,7 +27,9 @@ export function Address({ worksheetId, reminder, draft, onDraft }: AddressProps)
   const demo = useDemo((state) => state.mode === 'demo')
   const account = useDemo((state) => state.microsoftAccount)
   const address = useDemo((state) => reminderAddress(state, reminder))
-  const { result } = reminder
+  const left = useLeftToday(reminder)
+  // What the mailbox has not confirmed of this very letter is told by its advice.
+  const advice = reminder.result ?? left
   const { open } = draft
   const channel = channelOf(demo, account, t)
   const toggle = (): void => {
@@ -35,7 +39,7 @@ export function Address({ worksheetId, reminder, draft, onDraft }: AddressProps)
   }
   return (
     <div className="proposal-way">
-      {result && <p className="proposal-advice">{typeset(result)}</p>}
+      {advice && <p className="proposal-advice">{typeset(advice)}</p>}
       <p className={classes('proposal-address', !address && 'missing')}>
         {typeset(
           address
@@ -48,6 +52,15 @@ export function Address({ worksheetId, reminder, draft, onDraft }: AddressProps)
       </Button>
     </div>
   )
+}
+
+/** What tells that the same firm was reminded of the same today; nothing when it was not. */
+export function useLeftToday(reminder: WorksheetProposal): string | undefined {
+  const t = useText()
+  const letter = useDemo((state) => (reminder.kind === 'reminder' ? leftToday(state, reminder) : undefined))
+  if (!letter) return undefined
+  const ended = letter.status === 'sent' ? deliveryOf(letter) : 'perhaps-sent'
+  return t(`dossier.proposal.left.${ended}`, { refs: letter.refs.join(', '), time: formatTime(letter.sentAt!) })
 }
 
 interface LetterEditorProps {

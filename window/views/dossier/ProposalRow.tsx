@@ -16,9 +16,10 @@ import { sendReminder } from '../../store/mail/reminders.ts'
 import { getState, useDemo, useRegister } from '../../store/state.ts'
 import { toast } from '../../store/toasts.ts'
 import { ignoreProposal, openProposal, validateProposal } from '../../store/worksheets/proposals.ts'
+import { confirm } from '../../shell/screen.ts'
 import { CiteMark } from './CiteMark.tsx'
 import { type Draft, useDraft } from './drafts.ts'
-import { Address, LetterEditor, SentLetter } from './Letter.tsx'
+import { Address, LetterEditor, SentLetter, useLeftToday } from './Letter.tsx'
 import './ProposalRow.css'
 
 const PROPOSAL_KEY = {
@@ -116,12 +117,15 @@ interface AnswersProps {
   draft: Draft
 }
 
-function Answers({ worksheetId, proposal: { id, kind }, draft }: AnswersProps) {
+function Answers({ worksheetId, proposal, draft }: AnswersProps) {
   const t = useText()
+  const { id, kind } = proposal
+  const left = useLeftToday(proposal)
   const demo = useDemo((state) => state.mode === 'demo')
   const account = useDemo((state) => state.microsoftAccount)
   const channel = channelWords(demo, account)
-  const send = (): void => {
+  const send = async (): Promise<void> => {
+    if (left && !(await confirm({ title: t('dossier.proposal.again'), text: left, yes: t(channel.send) }))) return
     const sent = sendReminder(worksheetId, id, { subject: draft.subject, body: draft.body })
     if (sent?.endsWith('action_soldee')) toast(t('store.toast.reminderFailed'), t('dossier.proposal.refused.letter'))
     else if (sent) toast(t(channel.sent), sent, 'ok')
@@ -129,7 +133,7 @@ function Answers({ worksheetId, proposal: { id, kind }, draft }: AnswersProps) {
   return (
     <div className="proposal-answers">
       {kind === 'reminder' ? (
-        <Button small onClick={send}>
+        <Button small onClick={() => void send()}>
           {t(channel.send)}
         </Button>
       ) : (
