@@ -49,6 +49,22 @@ test('an item opens an action unless it names an open one, which is carried over
 })
 
 test.each([
+  // had          meeting named   has then      postponed
+  ['2026-07-10', '2026-07-24', '2026-07-24', [{ report: 7, previousDeadline: '2026-07-10', reason: 'repris' }]],
+  ['2026-07-10', '2026-07-10', '2026-07-10', []],
+  ['2026-07-10', undefined, '2026-07-10', []],
+  [undefined, '2026-07-24', '2026-07-24', [{ report: 7, reason: 'repris' }]],
+  [undefined, undefined, undefined, [{ report: 7, reason: 'repris' }]],
+])('due %s, an action for which the meeting named %s is due %s', (before, deadline, after, postponements) => {
+  const register = [anAction('A-1', { deadline: before }), anAction('A-2', { status: 'closed' })]
+  const named = [{ ref: 'A-1', ...(deadline && { deadline }) }, { ref: 'A-2' }]
+  const [moved, closed] = carryOver(register, named, { report: 7, reason: 'repris' })
+  expect(moved).toMatchObject({ deadline: after, postponements })
+  expect(moved?.dayNamedInReport).toBe(deadline && 7)
+  expect(closed).toBe(register[1])
+})
+
+test.each([
   // owner           trade  stakeholder
   ['ROZEC', 'PEI', 'i-go'],
   ['Moussa Diarra', null, 'i-go'],

@@ -164,18 +164,41 @@ export function openedActions(register: readonly ActionEntry[], newActions: read
   })
 }
 
-/** The register once a meeting has carried its actions over. One that was closed since the draft is left alone. */
+type Postponed = ReportComposition['postponed']
+
+/**
+ * The open actions that a meeting came back to. One `moves` when it is given another day, or has none to go on with. One
+ * that was closed since the draft is left alone.
+ */
+export function namedAgain(
+  register: readonly ActionEntry[],
+  postponed: Postponed,
+): (Postponed[number] & { moves: boolean })[] {
+  const open = new Map(register.filter(({ status }) => status === 'open').map((action) => [action.ref, action]))
+  const named = new Map<string, IsoDay | undefined>()
+  for (const { ref, deadline } of postponed) if (open.has(ref)) named.set(ref, deadline || named.get(ref))
+  return Array.from(named, ([ref, deadline]) => {
+    const before = open.get(ref)!.deadline
+    return { ref, ...(deadline && { deadline }), moves: !before || (deadline ?? before) !== before }
+  })
+}
+
+/** The register once a meeting has carried its actions over. */
 export function carryOver(
   register: readonly ActionEntry[],
-  postponed: ReportComposition['postponed'],
+  postponed: Postponed,
   { report, reason }: { report: number; reason: string },
 ): ActionEntry[] {
-  const deadlines = new Map<string, IsoDay | undefined>()
-  for (const { ref, deadline } of postponed) deadlines.set(ref, deadline || deadlines.get(ref))
+  const named = new Map(namedAgain(register, postponed).map((action) => [action.ref, action]))
   return register.map((action) => {
-    if (action.status !== 'open' || !deadlines.has(action.ref)) return action
-    const deadline = deadlines.get(action.ref)
+    const again = named.get(action.ref)
+    if (!again) return action
+    const { deadline, moves } = again
     const postponement = { report, ...(action.deadline && { previousDeadline: action.deadline }), reason }
-    return { ...action, ...(deadline && { deadline }), postponements: [...action.postponements, postponement] }
+    return {
+      ...action,
+      ...(deadline && { deadline, dayNamedInReport: report }),
+      postponements: moves ? [...action.postponements, postponement] : action.postponements,
+    }
   })
 }

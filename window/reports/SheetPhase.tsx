@@ -1,5 +1,10 @@
 import { useCallback, useMemo, useState } from 'react'
-import { actionsWithoutDeadline, isCompleteDate, withoutEmptied } from '../../core/reports/composition.ts'
+import {
+  actionsWithoutDeadline,
+  isCompleteDate,
+  namedAgain,
+  withoutEmptied,
+} from '../../core/reports/composition.ts'
 import { formatDateShort } from '../../core/dates.ts'
 import type { ReportComposition, ReportDraft } from '../../core/siteState.ts'
 import { Button } from '../look/Button.tsx'
@@ -80,17 +85,40 @@ export function SheetPhase({ draft, composition }: SheetProps) {
             />
           ))}
           {wanting && <p className="report-wanting">{typeset(wanting)}</p>}
-          {postponed.length > 0 && (
-            <p className="draft-postponed">
-              <b>{t('report.sheet.postponedInMeeting')}</b> {postponed.map(postponement).join(' · ')}
-              <span className="second-line">{t('report.sheet.postponedApplied')}</span>
-            </p>
-          )}
+          <NamedAgain postponed={postponed} />
           <p className="draft-note second-line">{typeset(t('report.sheet.readOnly'))}</p>
         </div>
         <DraftPreview composition={kept} progress={draft.tutorial} />
       </div>
     </>
+  )
+}
+
+/** The open actions that the meeting came back to, with what becomes of them. */
+function NamedAgain({ postponed }: Pick<ReportComposition, 'postponed'>) {
+  const t = useText()
+  const named = namedAgain(
+    useDemo((state) => state.actions),
+    postponed,
+  )
+  const moved = named.filter(({ moves }) => moves)
+  const unmoved = named.filter(({ moves }) => !moves)
+  if (named.length === 0) return null
+  return (
+    <div className="draft-postponed">
+      {moved.length > 0 && (
+        <p>
+          <b>{t('report.sheet.postponedInMeeting')}</b> {moved.map(postponement).join(' · ')}
+          <span className="second-line">{t('report.sheet.postponedApplied')}</span>
+        </p>
+      )}
+      {unmoved.length > 0 && (
+        <p>
+          <b>{t('report.sheet.namedAgain')}</b> {unmoved.map(({ ref }) => ref).join(' · ')}
+        </p>
+      )}
+      <p className="second-line">{t('report.sheet.settled')}</p>
+    </div>
   )
 }
 
@@ -105,14 +133,14 @@ function SheetBar({
   wanting,
 }: SheetProps & { undated: ReadonlySet<string>; wanting: string }) {
   const t = useText()
-  const { site, microsoftAccount: account } = useDemo((state) => state)
+  const { site, actions, microsoftAccount: account } = useDemo((state) => state)
   const tutorial = useDemo(isTutorial)
   const working = useUnderWay(() => isWorking(site.id))
   const count = reportRecipients().length
   const obstacle = isCompleteDate(composition.report.date) ? wanting : t('report.gate.dateMissing')
   const hint = t('report.gate.sheetHint', {
     newActions: composition.newActions.length,
-    postponed: composition.postponed.length,
+    postponed: namedAgain(actions, composition.postponed).filter(({ moves }) => moves).length,
     recipients: count,
     channel: account ? t('report.gate.channelMailbox', { email: account.email }) : t('report.gate.channelMailClient'),
   })

@@ -37,6 +37,7 @@ test('issuing gives new actions free references and carries over what is still o
   const report = aReport(nextReportNumber(), { status: 'draft', language: 'en', title: 'Site meeting 19' })
   expect(report.number).toBe(19)
   const { deadline: _, ...undated } = action('A-127')
+  const before = action('A-126').postponements
   set((state) => void (state.actions = state.actions.map((entry) => (entry.ref === 'A-127' ? undated : entry))))
   const proposed = { ...action('A-124'), openedInReport: 19, owner: 'Rozec Construction', deadline: '' }
   const issued = (await issueReport(
@@ -46,7 +47,12 @@ test('issuing gives new actions free references and carries over what is still o
         { ...proposed, ref: 'A-126' },
         { ...proposed, ref: 'A-126' },
       ],
-      postponed: [{ ref: 'A-124', deadline: '2026-07-24' }, { ref: 'A-127' }, { ref: 'A-101', deadline: '2026-07-24' }],
+      postponed: [
+        { ref: 'A-124', deadline: '2026-07-24' },
+        { ref: 'A-127' },
+        { ref: 'A-101', deadline: '2026-07-24' },
+        { ref: 'A-126' },
+      ],
     },
     { recipients: 1, integrityHash: 'abc' },
   ))!
@@ -61,8 +67,13 @@ test('issuing gives new actions free references and carries over what is still o
   expect(issued.frozenActions?.opened.map(({ ref }) => ref)).toEqual(['A-128', 'A-129'])
   expect(issued.frozenActions?.carriedOver.find(({ ref }) => ref === 'A-124')?.deadline).toBe('2026-07-24')
   expect(getState().reports[0]).toBe(issued)
-  expect(getState().pieces.find(({ id }) => id === report.id)).toMatchObject({ ref: 'KPR-019', href: '' })
-  expect(getState().journal[0]?.detail).toBe('2 actions ouvertes · 3 reportées · 1 destinataire')
+  expect(getState().pieces.find(({ id }) => id === report.id)).toMatchObject({
+    ref: 'KPR-019',
+    href: '',
+    refs: expect.arrayContaining(['A-126', 'A-128']),
+  })
+  expect(action('A-126').postponements).toEqual(before)
+  expect(getState().journal[0]?.detail).toBe('2 actions ouvertes · 2 reportées · 1 destinataire')
   const { actions } = getState()
   expect(
     await issueReport({ report, newActions: [proposed], postponed: [] }, { recipients: 2, integrityHash: 'x' }),

@@ -1,4 +1,4 @@
-import { carryOver, openedActions } from '../../../core/reports/composition.ts'
+import { carryOver, namedAgain, openedActions } from '../../../core/reports/composition.ts'
 import { stakeholderInCharge } from '../../../core/register/owners.ts'
 import { reportPiece, sortFeed } from '../../../core/pieces.ts'
 import type { Report, Stakeholder } from '../../../core/records.ts'
@@ -102,6 +102,7 @@ function writeIssue(
       stakeholderFor(site, action.owner, action.tradeCode) ?? stakeholderInCharge(site.stakeholders, action)
     return { ...action, ...(stakeholder && { stakeholderId: stakeholder.id }) }
   })
+  const moved = namedAgain(site.actions, postponed).filter(({ moves }) => moves)
   const reason = t('store.reason.carriedInMeeting')
   site.actions = [...carryOver(site.actions, postponed, { report: report.number, reason }), ...opened]
 
@@ -116,7 +117,10 @@ function writeIssue(
   }
   const { id, reference, title } = issued
   site.reports = [issued, ...site.reports.filter((other) => other.id !== id)]
-  const piece = { ...reportPiece(issued, register, issued.language ?? 'fr'), href: '' }
+  const described = reportPiece(issued, register, issued.language ?? 'fr')
+  // The meeting also spoke of actions that it left as they were.
+  const refs = [...new Set([...described.refs, ...postponed.map(({ ref }) => ref)])]
+  const piece = { ...described, refs, href: '' }
   site.pieces = sortFeed([piece, ...site.pieces.filter((other) => other.id !== id)])
 
   site.activity = [...site.activity]
@@ -132,7 +136,7 @@ function writeIssue(
     link: { type: 'report', id },
     detail: [
       t('store.journal.openedCount', { count: newActions.length }),
-      t('store.journal.postponedCount', { count: postponed.length }),
+      t('store.journal.postponedCount', { count: moved.length }),
       t('report.recipient', { count: recipients }),
     ].join(' · '),
     tools: ['Transcription', 'Extraction', 'PDF', 'Messagerie'],
