@@ -2,7 +2,9 @@ import { execFileSync } from 'node:child_process'
 import { copyFileSync, readFileSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
+import type { ActionEntry } from '../core/records.ts'
 import { addSite, type Application, endApplications, newHome, startApplication } from './application.ts'
+import { dayIn, writtenIn } from './keptFolder.ts'
 import { type Mailbox, startMailbox } from './mailbox.ts'
 import { addMicrophone, hearingTheMeeting, meetingSite, reportScreens, withDraft } from './meeting.ts'
 import { Providers, startConnected, withProviders } from './providers.ts'
@@ -118,6 +120,70 @@ test(
     await see('dictaphone.webm')
     await press('Générer le compte-rendu')
     await see('Report no. 3')
+    await app.kill()
+  },
+)
+
+test(
+  'a meeting confirms a day, settles two actions and carries one over, and a week later nobody is told otherwise',
+  { timeout: LONG },
+  async () => {
+    const site = meetingSite('QUA', 'Quai', 4)
+    const works = ['Livrer le portail', 'Remettre le PV de la grue', 'Fermer les cloisons', 'Choisir la teinte du hall']
+    const actions = site.actions.map((action, i): ActionEntry => {
+      const { deadline: _, ...undated } = action
+      const due = { stakeholderId: site.stakeholders[i]!.id, owner: site.stakeholders[i]!.company }
+      return { ...undated, ...due, description: works[i]!, postponements: [], ...(i < 3 && { deadline: dayIn(i + 1) }) }
+    })
+    addSite(options.home, { ...site, actions })
+    const app = await startConnected(providers, 'openai', options)
+    const { page } = app
+    const { open, press, see } = reportScreens(app)
+    await open('QUA')
+    await press('Nouveau compte-rendu')
+    await page
+      .getByRole('textbox', { name: 'Coller une transcription' })
+      .fill(
+        `Léa : Pour A-001, nous livrerons le ${writtenIn(1)}.\nPaul : A-002, PV remis, soldé.\n` +
+          'Paul : A-003, les cloisons sont fermées, soldé.\nLéa : A-004, la teinte reste à choisir.',
+      )
+    await press('Générer le compte-rendu')
+    const named = page.locator('.draft-postponed')
+    await named.waitFor()
+    expect(await named.innerText()).toMatch(
+      /séance : A-004\n.*\n+Reprises en séance, échéance inchangée : A-001 · A-002 · A-003\n+.*solder au registre/,
+    )
+
+    await open('QUA', 'register')
+    for (const ref of ['A-002', 'A-003']) {
+      await page.getByLabel(`Modifier ${ref}`).click()
+      await press('Solder')
+      await page.locator(`#action-${ref}`).waitFor({ state: 'detached' })
+    }
+    await open('QUA')
+    expect(await named.innerText()).toContain('inchangée : A-001\n')
+    await press('Diffuser')
+    await see('envoyé à 3 destinataires')
+    const printed = output('pdftotext', '-layout', join(app.home, 'Quai', 'Comptes-rendus', 'QUA-001.pdf'), '-')
+    expect(printed).toMatch(/A-001 .* —\n(?:.*\n)*? *A-004 .* ×1\n/)
+    expect(printed).not.toMatch(/^ *A-00[23]/m)
+    expect((await stored(app, 'qua')).pieces[0]?.refs).toEqual(['A-004', 'A-001', 'A-002', 'A-003'])
+
+    await page.clock.setFixedTime(`${dayIn(7)}T08:00`)
+    await page.reload()
+    await open('QUA', 'dossier')
+    const answer = async (label: string, title: string) => {
+      await page.getByRole('button', { name: label, exact: true }).click()
+      const sheet = page.locator('article.worksheet', { hasText: title })
+      await sheet.getByRole('heading', { name: '(relu)' }).waitFor()
+      return sheet.innerText()
+    }
+    const letters = await answer('Relances', 'Relances de la semaine')
+    expect(letters).toMatch(/A-001/)
+    expect(letters).not.toMatch(/reportée|A-00[234]/)
+    const agenda = await answer('Préparer la réunion', 'Réunion')
+    expect(agenda).toMatch(/A-001/)
+    expect(agenda).not.toMatch(/A-00[23]/)
     await app.kill()
   },
 )

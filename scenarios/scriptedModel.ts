@@ -6,7 +6,7 @@ import type { Call } from '../main/models/testing/calls.ts'
 
 // A model of middling wit and good will, for tests: it answers each of our schemas from what it is shown, by key words.
 // It finds a commitment in "nous livrerons les menuiseries le 24/07" or "A-012 est terminée", reads a meeting from lines
-// such as "Paul Petit : je pose la porte pour le 24 juillet", and hands a draft back under the title "… (relu)".
+// such as "Paul Petit : je pose la porte pour le 24 juillet" or "A-012 : PV remis, soldé", and hands a draft back under the title "… (relu)".
 
 /** Whatever the material is: the model finds its way in it as a real one does. */
 type State = any
@@ -82,14 +82,15 @@ function meetingIn(message: string): object {
   })
   const about = (pattern: RegExp) => said.filter(({ sentence }) => says(pattern)(sentence))
   const next = about(/prochaine reunion|next meeting/)[0]
+  const isItem = ({ sentence }: { sentence: string }) => says(PROMISE)(sentence) || refsIn(sentence).length > 0
   return {
     language,
     attendees: [...new Set(said.flatMap(({ speaker }) => speaker ?? []))].map((name) => {
       return { name, role: null, company: null }
     }),
     decisions: about(/decid|retenu|valid|agreed/).map(({ sentence }) => ({ description: sentence, context: null })),
-    actionItems: about(PROMISE)
-      .filter((line) => line !== next)
+    actionItems: said
+      .filter((line) => line !== next && isItem(line))
       .map(({ speaker, sentence }) => ({
         description: sentence,
         owner: speaker,

@@ -1,10 +1,5 @@
 import { useCallback, useMemo, useState } from 'react'
-import {
-  actionsWithoutDeadline,
-  isCompleteDate,
-  namedAgain,
-  withoutEmptied,
-} from '../../core/reports/composition.ts'
+import { actionsWithoutDeadline, isCompleteDate, namedAgain, withoutEmptied } from '../../core/reports/composition.ts'
 import { formatDateShort } from '../../core/dates.ts'
 import type { ReportComposition, ReportDraft } from '../../core/siteState.ts'
 import { Button } from '../look/Button.tsx'
@@ -117,7 +112,7 @@ function NamedAgain({ postponed }: Pick<ReportComposition, 'postponed'>) {
           <b>{t('report.sheet.namedAgain')}</b> {unmoved.map(({ ref }) => ref).join(' · ')}
         </p>
       )}
-      <p className="second-line">{t('report.sheet.settled')}</p>
+      <p>{t('report.sheet.settled')}</p>
     </div>
   )
 }
