@@ -2,6 +2,7 @@
 
 import { proseDate } from '../dates.ts'
 import type { ActionView, IsoDay } from '../records.ts'
+import { delaysOf } from '../register/register.ts'
 import { tradeLabel } from '../register/trades.ts'
 import type { FactFamily, InlineRun, JudgedFacts, WorksheetBlock } from '../worksheetRecords.ts'
 import type { Dossier } from './dossier.ts'
@@ -30,7 +31,7 @@ export function dateOrNull(dossier: Dossier, deadline: IsoDay | undefined): stri
 /** The line of an action, with what the dossier says of it unless told otherwise. */
 export function actionRow(dossier: Dossier, builder: Rewrite, action: ActionView, withFolder = true): InlineRun[] {
   const { register } = dossier.words
-  const times = action.postponements.length
+  const times = delaysOf(action).length
   const row: InlineRun[] = [
     { ref: action.ref },
     ` — ${action.description} · `,

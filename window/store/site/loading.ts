@@ -17,6 +17,7 @@ import { hasUnsavedChanges, saveOpenSite } from '../saving.ts'
 import { DEMO_CATALOG, firmFor, seed, seedReal } from '../seeds.ts'
 import { type DeskState, getState, replaceState, set } from '../state.ts'
 import { toast } from '../toasts.ts'
+import { recallAnswers } from '../worksheets/sources.ts'
 import { inEitherLanguage } from '../writings.ts'
 import { holdChanges, makeOwedChanges } from './changeSite.ts'
 import { restore } from './document.ts'
@@ -141,6 +142,7 @@ function show(id: string, saved: SiteState | null): void {
     restored.firm = firmFor(entry, settings)
     nameNobody(restored)
     linkStakeholders(restored)
+    recallAnswers(restored)
   }
   shown = { outdated: false }
   replaceState({

@@ -11,6 +11,7 @@ import { type DeskState, getState, replaceState, set } from '../state.ts'
 import { archiveWorksheet, ask } from './asking.ts'
 import { composeAhead } from './preparing.ts'
 import { ignoreProposal, validateProposal } from './proposals.ts'
+import { recallAnswers } from './sources.ts'
 import { modelReason, protectWorksheet, replaceWorksheet, worksheetRewritable } from './rewrites.ts'
 
 beforeEach(() => {
@@ -245,6 +246,22 @@ test.each([
   }
   expect(promisesProposed().map(({ kind }) => kind)).toEqual(waiting)
   expect(mailsToSort({ ...getState(), mode: 'real' })).toBe(waiting.length > 0 ? 1 : 0)
+})
+
+test('a "no" that an earlier version forgot is told by its worksheet, for what had been promised by then', () => {
+  openWithPromises()
+  const [postpone] = promisesProposed()
+  ignoreProposal(getState().worksheets[0]!.id, postpone!.id)
+  const forgetful = { ...getState(), pieces: [{ ...piece('em-kpr-2'), commitments: PROMISES }] }
+  const laterOn = { ...forgetful, pieces: [{ ...forgetful.pieces[0]!, date: '2099-01-01T08:00:00' }] }
+  for (const state of [forgetful, laterOn]) recallAnswers(state)
+  expect(forgetful.pieces[0]!.commitments!.map(({ processed }) => processed)).toEqual([
+    true,
+    undefined,
+    undefined,
+    undefined,
+  ])
+  expect(laterOn.pieces[0]!.commitments).toEqual(PROMISES)
 })
 
 test.each([

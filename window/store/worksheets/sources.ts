@@ -1,11 +1,13 @@
 // What the user's answer to a proposal means for the promises that it leans on. A mail may hold several, and each waits
 // for its own answer.
 
-import type { Commitment } from '../../../core/records.ts'
+import type { Commitment, Moment } from '../../../core/records.ts'
 import { promisesBehind } from '../../../core/register/promises.ts'
 import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import { markIntegrated } from '../demo/mailbox.ts'
 import type { DeskState } from '../state.ts'
+
+type Answerable = Pick<DeskState, 'pieces' | 'emails' | 'worksheets'>
 
 /** A validated proposal sorts a mail of the demonstration's mailbox whole. Part of a write. */
 export function markSource(state: DeskState, worksheet: Worksheet, proposal: WorksheetProposal): void {
@@ -15,12 +17,20 @@ export function markSource(state: DeskState, worksheet: Worksheet, proposal: Wor
   markAnswered(state, worksheet, proposal)
 }
 
-/** The promises that a proposal came of have the user's yes or no. Part of a write. */
-export function markAnswered(state: DeskState, worksheet: Worksheet, proposal: WorksheetProposal): void {
+/**
+ * The promises that a proposal came of have the user's yes or no; those made after `until` are others. Part of a write.
+ */
+export function markAnswered(
+  state: Answerable,
+  worksheet: Worksheet,
+  proposal: WorksheetProposal,
+  until?: Moment,
+): void {
   const cited = new Set(citedPieces(worksheet, proposal))
   if (cited.size === 0) return
-  const answer = <Source extends { id: string; commitments?: Commitment[] }>(source: Source): Source => {
-    const answered = cited.has(source.id) ? promisesBehind(proposal, source.commitments ?? []) : []
+  const answer = <Source extends { id: string; date?: Moment; commitments?: Commitment[] }>(source: Source): Source => {
+    const behind = cited.has(source.id) ? promisesBehind(proposal, source.commitments ?? []) : []
+    const answered = behind.filter(({ saidAt = source.date }) => !until || !saidAt || saidAt <= until)
     if (answered.length === 0) return source
     const commitments = source.commitments!.map((each) =>
       answered.includes(each) ? { ...each, processed: true } : each,
@@ -29,6 +39,21 @@ export function markAnswered(state: DeskState, worksheet: Worksheet, proposal: W
   }
   state.pieces = state.pieces.map(answer)
   state.emails = state.emails.map(answer)
+}
+
+/** Earlier versions forgot that a proposal was ignored. Their worksheets tell. */
+export function recallAnswers(state: Answerable): void {
+  const waiting = state.pieces.filter(({ commitments }) => commitments?.some(({ processed }) => !processed))
+  const ids = new Set(waiting.map(({ id }) => id))
+  if (ids.size === 0) return
+  for (const worksheet of state.worksheets) {
+    for (const proposal of worksheet.proposals) {
+      const isAnswered = proposal.status === 'ignored' || proposal.status === 'validated'
+      if (isAnswered && citedPieces(worksheet, proposal).some((id) => ids.has(id))) {
+        markAnswered(state, worksheet, proposal, worksheet.createdAt)
+      }
+    }
+  }
 }
 
 export function citedPieces({ citations }: Worksheet, { cites }: WorksheetProposal): string[] {
