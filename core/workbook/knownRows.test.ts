@@ -51,14 +51,15 @@ test.each([
 
 test('the same defects of another flat are others; a copy of the list, reworded here and there, holds the same', () => {
   const lines = ['Joint manquant', 'Porte qui frotte', 'Prise non fixée', 'Plinthe décollée'].map((text) => `| ${text}`)
-  const path = '/Parc/Réserves appt 12 S24.xlsx'
+  const path = '/Résidence du Parc/Réserves appt 12 S24.xlsx'
   const before = lines.map((line, at) => {
     const { description, owner } = row(line)
     return anAction(`A-00${at + 1}`, { description, owner, fromRow: { path, ref: '', description, owner } })
   })
   const known = (file: string, rows = lines) =>
-    actionsOfRows(before, rows.map(row), `/Parc/${file}`).filter((action) => action).length
+    actionsOfRows(before, rows.map(row), `/Résidence du Parc/${file}`).filter((action) => action).length
   expect(known('Réserves appt 14 S24.xlsx')).toBe(0)
   expect(known('Appt 14/Réserves.xlsx')).toBe(0)
+  expect(known('Relances du Parc.xlsx')).toBe(4)
   expect(known('Réserves appt 12 S25.xlsx', [...lines.slice(0, 3), '| Plinthe décollée – relance'])).toBe(4)
 })

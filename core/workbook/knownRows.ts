@@ -4,7 +4,7 @@
 import type { RegisterRow } from '../intakeRecords.ts'
 import type { ActionEntry } from '../records.ts'
 import { continuedLines, isCopy, type ListLine } from './continuedLines.ts'
-import { subjectsOf } from './listStates.ts'
+import { subjectsOfFiles } from './listStates.ts'
 
 /** For each row the action that it already is, if any. No action answers for two rows. */
 export function actionsOfRows(
@@ -12,34 +12,33 @@ export function actionsOfRows(
   rows: readonly RegisterRow[],
   path: string,
 ): (ActionEntry | undefined)[] {
-  const ofFile = subjectsOf(path)
-  const lines = rows.map((row): ListLine => ({ ...row, places: [...ofFile, ...(row.places ?? [])] }))
-  const lists = [...Map.groupBy(actions, ({ fromRow }) => fromRow?.path ?? '')].flatMap(([from, entries]) => {
-    const isSameList = from === path || isCopy(lines, entries, formsOf)
+  const lists = Map.groupBy(actions, ({ fromRow }) => fromRow?.path ?? '')
+  const subjects = subjectsOfFiles([path, ...lists.keys()].filter(Boolean))
+  const placesOf = (file: string, places: string[] = []) => [...(subjects.get(file) ?? []), ...places]
+
+  const lines = rows.map((row): ListLine => ({ ...row, places: placesOf(path, row.places) }))
+  /** Its line in the workbook, and what the register makes of it. */
+  const forms = new Map(
+    actions.map((action): [ActionEntry, ListLine[]] => {
+      const { ref, description, owner, fromRow } = action
+      if (!fromRow) return [action, [action]]
+      const places = placesOf(fromRow.path, fromRow.places)
+      return [
+        action,
+        [
+          { ...fromRow, places },
+          { ref, description, owner, places },
+        ],
+      ]
+    }),
+  )
+  const formsOf = (action: ActionEntry) => forms.get(action)!
+
+  const older = [...lists].flatMap(([file, entries]) => {
+    const isSameList = file === path || isCopy(lines, entries, formsOf)
     // What was opened by hand or at a meeting may be a row of any list.
-    return isSameList || from === '' ? { from, entries, isSameList } : []
+    return isSameList || file === '' ? { file, entries, isSameList } : []
   })
-  const nearest = lists.toSorted((a, b) => Number(b.from === path) - Number(a.from === path))
-  return continuedLines(lines, nearest, formsOf)
-}
-
-/** Actions are compared with the rows of every workbook that arrives. */
-const forms = new WeakMap<ActionEntry, ListLine[]>()
-
-/** Its line in the workbook, and what the register makes of it. */
-function formsOf(action: ActionEntry): ListLine[] {
-  let known = forms.get(action)
-  if (!known) {
-    const { ref, description, owner, fromRow } = action
-    const places = fromRow && [...subjectsOf(fromRow.path), ...(fromRow.places ?? [])]
-    known =
-      fromRow && places
-        ? [
-            { ...fromRow, places },
-            { ref, description, owner, places },
-          ]
-        : [action]
-    forms.set(action, known)
-  }
-  return known
+  const nearestFirst = older.toSorted((a, b) => Number(b.file === path) - Number(a.file === path))
+  return continuedLines(lines, nearestFirst, formsOf)
 }

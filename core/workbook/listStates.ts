@@ -144,10 +144,17 @@ export function isLater(file: ListFile, other: ListFile): boolean {
   return Math.abs(apart) > 60_000 ? apart > 0 : name.localeCompare(otherName, 'en', { numeric: true }) > 0
 }
 
-/** The places and firms that the name of a file, or its folders, tell of. */
-export function subjectsOf(path: string): string[] {
-  const name = fileName(path)
-  return [...placesIn(plainHeading(path.slice(0, path.lastIndexOf(name)))), ...readName(name).about]
+/** The places and firms that the names of files, and of their folders, tell of. The site that they share is none. */
+export function subjectsOfFiles(paths: string[]): Map<string, string[]> {
+  const folders = paths.map((path) => path.split(/[/\\]/).slice(0, -1))
+  const shared = folders[0]?.filter((name, at) => folders.every((folder) => folder[at] === name)) ?? []
+  const site = shared.flatMap((name) => readName(name).about)
+  return new Map(
+    paths.map((path, at) => {
+      const places = folders[at]!.slice(shared.length).flatMap((name) => placesIn(plainHeading(name)))
+      return [path, [...places, ...readName(fileName(path)).about].filter((word) => !site.includes(word))]
+    }),
+  )
 }
 
 function fileName(path: string): string {

@@ -113,6 +113,9 @@ export function indexingDone(total: number, paths: string[], unread: string[] = 
     if (gone.length > 0) {
       const left = new Set(gone)
       state.pieces = state.pieces.filter((piece) => !left.has(piece))
+      // Nothing is asked about a workbook that is gone.
+      const paths = new Set(gone.map(({ href }) => href))
+      state.heldRegisters = state.heldRegisters.filter(({ path }) => !paths.has(path))
     }
     const detail = [
       added > 0 && t('store.journal.newPieces', { count: added }),
