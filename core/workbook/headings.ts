@@ -5,27 +5,53 @@ import { comparable } from '../search/foldedLetters.ts'
 
 export type Field = 'ref' | 'tradeCode' | 'owner' | 'deadline' | 'status' | 'description' | 'place'
 
+/** Any of the patterns. Headings are looked into without accents and capitals. */
+export function anyOf(...patterns: string[]): RegExp {
+  return new RegExp(patterns.join('|'))
+}
+
 /** The end of a piece of work, as a column for its day or its tick calls it. */
-const END =
-  'sold|clos|clotur|ferm|leve|realis|termin|achev|complet|done|finished|fixed|rectified|resolu|resolved|cleared|signed off'
+const END = anyOf(
+  'sold|clos|clotur|ferm|leve|realis|termin|achev|complet|resolu',
+  'done|finished|fixed|rectified|resolved|cleared|signed off',
+).source
 const PLANNED = 'prevu|prevision|souhait|cible|au plus tard|planned|target|forecast|expected'
 
 /** Where two fields claim the same word of a heading, the first of this list has it. */
 const HEADINGS: Record<Field, RegExp> = {
-  ref: /^(?!n[°º] ?(?:de |du )?lots?\b)(?:ref(?!erent)|n[°º]|num|id\b|(?:action|point|tache|item|snag|defect|task)s? ?(?:n[°º]|num|no\b|id\b|ref\b|#))|^(?:no\.?|#|item)$/,
+  ref: anyOf(
+    String.raw`^(?!n[°º] ?(?:de |du )?lots?\b)(?:ref(?!erent)|n[°º]|num|id\b)`,
+    String.raw`^(?:action|point|tache|item|snag|defect|task)s? ?(?:n[°º]|num|no\b|id\b|ref\b|#)`,
+    String.raw`^(?:no\.?|#|item)$`,
+  ),
   tradeCode: /^(?:n[°º] ?(?:de |du )?)?lots?(?![a-z])|^trade|corps d.etat/,
-  owner:
-    /entreprise|^ent\b|\bresp\b|responsab|responsib|referent|\bqui\b|owner|contractor|company|pilote|porteur|acteur|intervenant|societ|assign|affecte|^action by\b(?! (?:when|date))|^by(?: whom?)?$|^who\b|(?:faire|realiser) par\b|\bequipes?\b/,
-  deadline: new RegExp(
-    String.raw`echeance|delai|deadline|\bdue|date (?:limite|prevue|butoir|cible|recalee)|nouvelle date|^reportee? au|^(?:recalee|revisee)$|target date|by when|^when$|^quand\b|pour (?:le|quand)|avant le|^a \w+(?:er|ir|re) (?:le|avant|pour|d.ici)\b|^(?=.*\b(?:${PLANNED}))(?=.*\b(?:${END}))`,
+  owner: anyOf(
+    String.raw`entreprise|^ent\b|societ|\bresp\b|responsab|referent|\bqui\b|pilote|porteur|acteur|intervenant|affecte`,
+    String.raw`\bequipes?\b|(?:faire|realiser) par\b`,
+    String.raw`owner|contractor|company|responsib|assign|^who\b|^by(?: whom?)?$|^action by\b(?! (?:when|date))`,
   ),
-  status: new RegExp(
-    String.raw`statut|\betat|status|avancement|^progress|\bfait(?!.* par\b)|\bok\b|^(?:date (?:de |d.|of )?(?:la )?|reserves? )?(?:${END})(?!.* (?:par|by)\b)`,
+  deadline: anyOf(
+    String.raw`echeance|delai|date (?:limite|prevue|butoir|cible|recalee)|nouvelle date|^(?:recalee|revisee)$|^reportee? au`,
+    String.raw`^quand\b|pour (?:le|quand)|avant le|^a \w+(?:er|ir|re) (?:le|avant|pour|d.ici)\b`,
+    String.raw`deadline|\bdue|target date|by when|^when$`,
+    // "Date de levée prévue", "Planned completion"
+    String.raw`^(?=.*\b(?:${PLANNED}))(?=.*\b(?:${END}))`,
   ),
-  description:
-    /action|description|libell|\bobjets?\b|tache|\btasks?\b|point(?!age)|designation|intitule|\btitres?\b|\btitle|prestation|\bsujets?\b|reserve|constat|\bdefauts?\b|anomalie|\bdefects?\b|\bsnags?\b|\bissue$|conformite|travaux|\bworks\b|\bdemandes?$|observation|remarque|remark|^(?:quoi|to.?do)\b|\ba \w+(?:er|ir|re)\b(?! par)/,
-  place:
-    /^(?:ou|where|lieux?|locali[sz]ation|emplacement|locaux|local|pieces?|etages?|niveaux?|batiments?|bat\.?|logements?|appart\w*|appt\.?|zones?|secteurs?|escaliers?|cages?|facades?|chambres?|villas?|location|areas?|rooms?|plots?|units?|floors?|levels?|blocks?|flats?)\b/,
+  status: anyOf(
+    String.raw`statut|\betat|status|avancement|^progress|\bfait(?!.* par\b)|\bok\b`,
+    String.raw`^(?:date (?:de |d.|of )?(?:la )?|reserves? )?(?:${END})(?!.* (?:par|by)\b)`,
+  ),
+  description: anyOf(
+    String.raw`action|description|libell|\bobjets?\b|tache|point(?!age)|designation|intitule|\btitres?\b|\bsujets?\b`,
+    String.raw`prestation|travaux|\bdemandes?$|observation|remarque|^quoi\b|\ba \w+(?:er|ir|re)\b(?! par)`,
+    String.raw`reserve|constat|\bdefauts?\b|anomalie|conformite`,
+    String.raw`\btasks?\b|\btitle|\bdefects?\b|\bsnags?\b|\bissue$|\bworks\b|remark|^to.?do\b`,
+  ),
+  place: anyOf(
+    String.raw`^(?:ou|lieux?|localisation|emplacement|locaux|local|pieces?|etages?|niveaux?|batiments?|bat|logements?)\b`,
+    String.raw`^(?:appart\w*|appt|zones?|secteurs?|escaliers?|cages?|facades?|chambres?|villas?)\b`,
+    String.raw`^(?:where|locali[sz]ation|location|areas?|rooms?|plots?|units?|floors?|levels?|blocks?|flats?)\b`,
+  ),
 }
 const FIELDS = Object.keys(HEADINGS) as Field[]
 

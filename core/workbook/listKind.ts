@@ -2,7 +2,7 @@
 // that stays out is a defect that nobody repairs: what a coordinator would tell at a glance is told here, and the user is
 // asked about the rest.
 
-import { type Field, isValue, mentions, plainHeading, tellsEnd } from './headings.ts'
+import { anyOf, type Field, isValue, mentions, plainHeading, tellsEnd } from './headings.ts'
 import { type Column, isBeginning, isNumbers, isShare, referenceOf } from './registerColumns.ts'
 import type { Table } from './registerTables.ts'
 import { tellsState } from './rowStatus.ts'
@@ -16,6 +16,9 @@ export function listKind({ columns, fields, titles }: Table, names: string[]): L
   if (!description) return 'other'
 
   const title = [...names, ...titles].map(plainHeading).join(' | ')
+  // Of all that stands above a list, a few words alone are its name.
+  const isName = (text: string) => !/[\d:]/.test(text) && text.split(' ').length < 6
+  const listNames = [...names.map(plainHeading), ...title.split(' | ').filter(isName)]
   const subjects = [title, description.heading, ...columnsOf('ref').map(({ heading }) => heading)]
   const isCalled = (words: RegExp) => subjects.some((subject) => words.test(subject))
   const instructs = mostly(description, (cell) => INSTRUCTION.test(plainHeading(cell)))
@@ -40,7 +43,7 @@ export function listKind({ columns, fields, titles }: Table, names: string[]): L
   const isNamedOtherwise =
     foreign.includes(description) ||
     foreign.includes(first) ||
-    (foreign.length === 0 && OTHER_LISTS.test(title) && !TO_DO.test(title))
+    (foreign.length === 0 && !TO_DO.test(title) && listNames.some((name) => OTHER_SUBJECTS.test(name)))
   const isAddressList = !TO_DO.test(description.heading) && columns.some(({ heading }) => ADDRESS.test(heading))
   const isSchedule =
     !instructs && (spreadsOverTime(columns, isDue) || (SCHEDULE.test(title) && fields.owner.length === 0))
@@ -82,8 +85,8 @@ const MONEY = anyOf(
   String.raw`p\.? ?u\b|\bu\.?$`,
 )
 
-/** What stands over the columns of the other lists in a site's folder. */
-const OTHER_LISTS = anyOf(
+/** What the other lists in a site's folder are about, as their names and columns say. */
+const OTHER_SUBJECTS = anyOf(
   // site diaries
   String.raw`meteo|intemperie|weather|temperature|effectif|\bpers\b|personnel|compagnon|ouvriers|manpower|labour`,
   String.raw`\bheures?\b|effectue`,
@@ -93,7 +96,7 @@ const OTHER_LISTS = anyOf(
   // decisions
   'decision|decide',
   // subcontractors, and what firms have to prove
-  String.raw`sous.?traitan|agrement|approved|\bscope\b|attestation|assurance|valid[ei]t|valable|siret`,
+  String.raw`sous.?traitan|agrement|approved|\bscope\b|attestation|assurance|validite|valable|siret`,
   // keys, samples and checks
   String.raw`\bcles?\b|\bkeys?\b|badge|\bremis|\brendue?s?\b|returned|echantillon|\bsample|teinte|fabricant`,
   String.raw`manufacturer|\bmarque\b|presente|point de control|point control|inspection|\bconforme\b|resultat|\bresult\b`,
@@ -104,9 +107,9 @@ const OTHER_LISTS = anyOf(
   String.raw`^n[°º] ?(?:de )?(?:plan|doc|piece)|^plans?$|photo`,
   // orders, bills and priced changes
   String.raw`commande|approvisionnement|fournisseur|supplier|livr|deliver|\border|\bpo\b|factur|invoice|paiement|payment`,
-  String.raw`\bmarche\b|\bftm\b|modification|variation`,
-  MONEY.source,
+  String.raw`\bftm\b|modificati|variation`,
 )
+const OTHER_LISTS = anyOf(OTHER_SUBJECTS.source, MONEY.source, String.raw`\bmarche\b`)
 
 /** A firm's address may also stand beside what it has to do. */
 const ADDRESS = /\btel(?:\b|eph)|phone|e-?mail|courriel/
@@ -124,8 +127,4 @@ function spreadsOverTime(columns: Column[], isDue: boolean): boolean {
   // Beside a deadline, columns of days are those of the meetings.
   const days = columns.filter(({ heading }) => heading && (isValue(heading) || /^\d{1,2}[/.]\d{1,2}$/.test(heading)))
   return periods.length > 2 || (!isDue && (days.length > 2 || columns.some(isBeginning)))
-}
-
-function anyOf(...words: string[]): RegExp {
-  return new RegExp(words.join('|'))
 }

@@ -15,7 +15,7 @@ import type { IsoDay, Language } from '../records.ts'
 import { wordingFor } from '../wording/wording.ts'
 import { continuedLines } from './continuedLines.ts'
 import { type Field, plainHeading, tellsEnd } from './headings.ts'
-import { listKind } from './listKind.ts'
+import { type ListKind, listKind } from './listKind.ts'
 import { inOrder, type NamedMoment, placesIn, readName } from './listStates.ts'
 import { referenceOf } from './registerColumns.ts'
 import { titleIn } from './partTitles.ts'
@@ -56,16 +56,16 @@ export function mapRegisterSheets(
     }),
   )
   // What one sheet leaves open, another with the same headings may settle.
-  const isSettled = new Map(sheetsRead.flat().flatMap(({ list, kind }) => (kind === 'other' ? [] : [[list, false]])))
-  for (const { list, kind } of sheetsRead.flat()) if (kind === 'register') isSettled.set(list, true)
+  const lists = Map.groupBy(sheetsRead.flat(), ({ list }) => list)
+  const isOfKind = (list: string, wanted: ListKind) => lists.get(list)!.some(({ kind }) => kind === wanted)
 
   const states = sheetsRead.map((tables, at): SheetState => {
     const isDone = OF_DONE_ACTIONS.test(plainHeading(sheetNames[at] ?? '')) && !isPlainlyOpen(sheetNames[at] ?? '')
     const { moment, about } = readSheetName(sheetNames[at] ?? '', tables[0]?.table)
     const rows = tables
-      .filter(({ list }) => isSettled.has(list))
+      .filter(({ list }) => isOfKind(list, 'register') || isOfKind(list, 'doubtful'))
       .flatMap(({ table, list }) => {
-        const mark = { list, ...(!isSettled.get(list) && { doubtful: true as const }) }
+        const mark = { list, ...(!isOfKind(list, 'register') && { doubtful: true as const }) }
         return rowsOf(table, about, { ...reading, isDone }).map((row) => ({ ...row, ...mark }))
       })
     return { moment, rows }
