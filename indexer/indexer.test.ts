@@ -248,6 +248,13 @@ describe('a workbook', () => {
     expect(file).not.toHaveProperty('registerDates')
   })
 
+  test('that came with a mail is read like any letter, wherever the two are filed', async () => {
+    write('Courriers/Offre/message.eml', 'Subject: Offre\n\nBonjour,')
+    const file = await readNew('Courriers/Offre/liste.xlsx', register(['25/03/2026']))
+    expect(file.text).toContain('Poser la porte 0')
+    expect(file).not.toHaveProperty('register')
+  })
+
   test('gives every line the cells that it shares with others', async () => {
     const sheet = utils.aoa_to_sheet([
       ['N°', 'Action', 'Suivi', null],
