@@ -50,6 +50,11 @@ const tasks: Record<string, () => void | Promise<void>> = {
     await buildWindow()
     become('scripts/package.ts', ...rest)
   },
+  async windows() {
+    requirePrograms('windows')
+    await buildWindow()
+    become('scripts/windows.ts', ...rest)
+  },
   sign() {
     become('scripts/sign.ts', ...rest)
   },

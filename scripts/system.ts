@@ -41,11 +41,15 @@ const voice: Need = { programs: ['pico2wave'], apt: 'libttspico-utils' }
 
 /** Makes the launcher of the package for Windows. */
 const windowsCompiler: Need = { programs: ['x86_64-w64-mingw32-gcc'], apt: 'gcc-mingw-w64-x86-64-win32' }
+/** Runs that package. With a list of windows, in which a console would show. */
+const wine: Need = { programs: ['wine'], apt: 'wine wine64' }
+const windowList: Need = { programs: ['xwininfo'], apt: 'x11-utils' }
 
 const needs = {
   open: [browser, dialogs, opener],
   test: [browser, display, windows, keyStore, certificates, pdfTools, windowsCompiler],
   windowsPackage: [windowsCompiler],
+  windows: [browser, display, windows, windowsCompiler, wine, windowList],
   films: [browser, display, windows, keyStore, camera, pointer, voice],
   bench: [browser, display, pdfTools, ocr, keyStore, certificates],
 }

@@ -36,9 +36,12 @@ const PASSWORD_NEEDED = 4
 let library: Promise<WrappedPdfiumModule> | undefined
 
 function load(): Promise<WrappedPdfiumModule> {
-  library ??= init({
+  const options = {
     wasmBinary: readFileSync(fileURLToPath(import.meta.resolve('@embedpdf/pdfium/pdfium.wasm'))),
-  }).then((pdfium) => {
+    // Left to itself it takes our program's path, and can hold no letter beyond Latin-1.
+    thisProgram: 'indexer',
+  }
+  library ??= init(options).then((pdfium) => {
     pdfium.PDFiumExt_Init()
     return pdfium
   })

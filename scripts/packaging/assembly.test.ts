@@ -1,7 +1,8 @@
+import { spawnSync } from 'node:child_process'
 import { generateKeyPairSync } from 'node:crypto'
-import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { dirname, join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { publicKeyText } from './archive.ts'
 import { assemble } from './assembly.ts'
@@ -34,6 +35,23 @@ test.each([
     expect(readFileSync(join(application, 'main', 'build.js'), 'utf8')).toMatch(/TELEMETRY_KEY += "\$& 'clé'"/)
   },
 )
+
+/** What a fresh Windows 10 brings, without anything of Microsoft's being installed first. */
+const FRESH_WINDOWS =
+  /^(?:kernel32|ntdll|user32|advapi32|shell32|shlwapi|ole32|oleaut32|crypt32|bcrypt|bcryptprimitives|ws2_32|dnsapi|iphlpapi|userenv|winmm|dbghelp|msvcrt|ucrtbase|api-ms-win-(?:core|crt)-[\w-]+)\.dll$/i
+
+test('what runs on Windows needs only what comes with it or with the package', { timeout: 300_000 }, () => {
+  const { application, launcher } = assemble(home, 'win32-x64', {})
+  const files = readdirSync(application, { recursive: true, encoding: 'utf8' }).map((file) => join(application, file))
+  const programs = [launcher, ...files.filter((file) => /\.(?:node|dll|exe)$/.test(file))]
+  const missing = programs.flatMap((file) => {
+    const { stdout } = spawnSync('x86_64-w64-mingw32-objdump', ['--private-headers', file], { encoding: 'utf8' })
+    const needed = [...stdout.matchAll(/DLL Name: (\S+)/g)].map(([, name = '']) => name)
+    expect(needed).not.toEqual([])
+    return needed.filter((name) => !FRESH_WINDOWS.test(name) && !existsSync(join(dirname(file), name)))
+  })
+  expect(missing).toEqual([])
+})
 
 const key = publicKeyText(generateKeyPairSync('ed25519').publicKey)
 

@@ -11,6 +11,7 @@ import {
   readFileSync,
   renameSync,
   rmSync,
+  writeFileSync,
 } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
 import { extract } from 'tar'
@@ -50,6 +51,7 @@ export class Libraries {
         filter: (path) => basename(path) !== 'node_modules' && !NEVER_RUN.test(path),
       })
     }
+    if (this.target.startsWith('win32')) useSystemRuntime(join(destination, 'node_modules'))
   }
 
   copyRuntime(destination: string): void {
@@ -95,6 +97,21 @@ export class Libraries {
     const fetched = join(this.root, 'dist', 'libraries', `${libraryName(folder).replace('/', '+')}@${version}`)
     if (!existsSync(fetched)) fetchLibrary(`${libraryName(folder)}@${version}`, integrity, fetched)
     return fetched
+  }
+}
+
+/**
+ * What is compiled with Microsoft's tools may want a library that a fresh Windows lacks. The system's own C library has
+ * all the functions that ours take from it, so they are led there.
+ */
+function useSystemRuntime(folder: string): void {
+  const modules = readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter((file) => file.endsWith('.node'))
+  for (const path of modules.map((file) => join(folder, file))) {
+    const bytes = readFileSync(path)
+    const place = bytes.indexOf('VCRUNTIME140.dll\0')
+    if (place < 0) continue
+    bytes.write('ucrtbase.dll'.padEnd('VCRUNTIME140.dll'.length, '\0'), place, 'latin1')
+    writeFileSync(path, bytes)
   }
 }
 
