@@ -2,7 +2,7 @@ import { chmodSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'nod
 import { homedir, tmpdir } from 'node:os'
 import { delimiter, join } from 'node:path'
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
-import { linuxDesk as desk } from './desk.ts'
+import { linuxDesk as desk, type SystemDesk } from './desk.ts'
 import { withExplanations } from './missing.ts'
 import { dismissDialogs } from './programs.ts'
 import { windowsDesk } from './windowsDesk.ts'
@@ -23,6 +23,7 @@ function program(name: string, answer: string): void {
 
 beforeEach(() => {
   rmSync(join(home, 'asked'), { force: true })
+  vi.unstubAllEnvs()
   vi.stubEnv('PATH', `${home}${delimiter}${process.env['PATH']}`)
   vi.stubEnv('DISPLAY', ':0')
 })
@@ -104,13 +105,42 @@ test('a file is shown by the file manager, else its folder is opened', async () 
 })
 
 test('a machine without the program says so, and what the dialog would have said', async () => {
-  const said: string[] = []
-  const told = withExplanations(desk, 'fr-FR', async (text) => void said.push(text))
+  const { told, said } = explained(desk, 'linux')
   vi.stubEnv('PATH', '/nowhere')
   expect(await told.pick({ what: 'folder' })).toBe(null)
   const question = { kind: 'question' as const, buttons: ['Remplacer', 'Annuler'], defaultId: 0, cancelId: 1 }
   expect(await told.ask({ ...question, message: 'Remplacer ?', detail: 'Il y en a un.' })).toBe(1)
   expect(said).toEqual([expect.stringContaining('zenity'), 'Remplacer ?\n\nIl y en a un.'])
+})
+
+function explained(system: SystemDesk, platform: NodeJS.Platform) {
+  const [said, noted]: string[][] = [[], []]
+  const told = withExplanations(system, {
+    locale: 'fr-FR',
+    say: async (text) => void said!.push(text),
+    note: (reason) => noted!.push(reason),
+    platform,
+  })
+  return { told, said, noted }
+}
+
+test('on Windows a dialog that is forbidden is told and noted, and one that is closed is not', async () => {
+  const { told, said, noted } = explained(windowsDesk, 'win32')
+  program('powershell', 'echo "Add-Type n’est pas autorisé" >&2; exit 1')
+  expect([await told.pick({ what: 'folder' }), await told.save({ path: 'Registre.xlsx' })]).toEqual([null, null])
+  const question = { kind: 'question' as const, message: 'Remplacer ?', buttons: ['Oui', 'Non'] }
+  expect(await told.ask({ ...question, defaultId: 0, cancelId: 1 })).toBe(1)
+  expect(said).toEqual([expect.stringMatching(/PowerShell/), expect.stringMatching(/PowerShell/), 'Remplacer ?'])
+  expect(noted).toEqual(Array(3).fill('dialog_unavailable: Add-Type n’est pas autorisé'))
+
+  program('powershell', 'exec sleep 300')
+  const dismissed = told.pick({ what: 'folder' })
+  await eventually(() => expect(asked().at(-1)).toContain('SelectedPath'))
+  dismissDialogs()
+  expect(await dismissed).toBe(null)
+  program('powershell', 'echo 0')
+  expect(await told.ask({ ...question, defaultId: 0, cancelId: 1 })).toBe(0)
+  expect(noted).toHaveLength(3)
 })
 
 test('a dialog stays in front of our window, and of no other', async () => {

@@ -85,7 +85,7 @@ async function zenity(args: string[]): ReturnType<typeof runDialog> {
   // Without the first name it takes a machine whose language is not installed for one that writes no accents.
   const env = ourWindow().then((id) => ({ CHARSET: 'UTF-8', WINDOWID: id }))
   const outcome = await runDialog('zenity', args, { env })
-  if (outcome.missing) throw new Error('dialog_unavailable')
+  if (outcome.missing) throw new Error('dialog_unavailable', { cause: outcome.errors })
   return outcome
 }
 

@@ -87,7 +87,11 @@ class DesktopShell extends Emitter implements Shell {
     this.userData = join(applicationData(), options.name)
     this.installation = options.updates ? new Installation(options.folders.application, options.version) : null
     const system = { darwin: macDesk, win32: windowsDesk }[process.platform as string] ?? linuxDesk
-    const desk = withExplanations(system, this.locale, (text) => this.sayInWindow(text))
+    const desk = withExplanations(system, {
+      locale: this.locale,
+      say: (text) => this.sayInWindow(text),
+      note: (reason) => this.emit('dialog-failed', reason),
+    })
     // The browser itself asks the user of a Mac, when the page first listens.
     this.desk = { ...desk, dismiss: dismissDialogs, microphone: async () => true, vault: noVault }
     this.desk.ask = async (question) => {

@@ -34,6 +34,18 @@ const MISSING = {
     ],
     en: ['A program is missing', 'To choose a folder or a file, install “zenity”, then try again.', 'OK'],
   },
+  windowsDialogs: {
+    fr: [
+      'La fenêtre de choix ne peut pas s’ouvrir',
+      'C’est PowerShell qui l’affiche, et ce poste l’en empêche. Demandez à votre service informatique de l’autoriser.',
+      'OK',
+    ],
+    en: [
+      'The dialog cannot open',
+      'PowerShell shows it, and this machine prevents that. Ask your IT department to allow it.',
+      'OK',
+    ],
+  },
 } as const
 
 export function explainMissing(what: keyof typeof MISSING, locale: string, reason?: string) {
@@ -42,12 +54,24 @@ export function explainMissing(what: keyof typeof MISSING, locale: string, reaso
   return { kind: 'error' as const, message, detail, buttons: [button], defaultId: 0, cancelId: 0 }
 }
 
-/** The system's dialogs. Where there is no program for them, `say` tells the user what to install, or what they say. */
-export function withExplanations(system: SystemDesk, locale: string, say: (text: string) => Promise<void>): SystemDesk {
+interface Explanations {
+  locale: string
+  /** Tells the user what to install, or what the dialog would have said. */
+  say: (text: string) => Promise<void>
+  /** Is told why no dialog could be shown. */
+  note: (reason: string) => void
+  platform?: NodeJS.Platform
+}
+
+/** The system's dialogs, for a machine that may have no program for them, or forbid it. */
+export function withExplanations(system: SystemDesk, explanations: Explanations): SystemDesk {
+  const { locale, say, note, platform = process.platform } = explanations
+  const noted = (error: Error): void => note(`${error.message}: ${String(error.cause ?? '').trim()}`)
   const choose = (choice: Promise<string | null>) =>
     choice.catch(async (error: Error) => {
       if (error.message !== 'dialog_unavailable') throw error
-      await say(textOf(explainMissing('dialogs', locale)))
+      noted(error)
+      await say(textOf(explainMissing(platform === 'win32' ? 'windowsDialogs' : 'dialogs', locale)))
       return null
     })
   return {
@@ -58,7 +82,8 @@ export function withExplanations(system: SystemDesk, locale: string, say: (text:
       const text = textOf(question)
       // A display that is named may not be there: a failure is also written where the application was started.
       if (isWithoutDisplay() || question.kind === 'error') console.error(text)
-      return system.ask(question).catch(async () => {
+      return system.ask(question).catch(async (error: Error) => {
+        noted(error)
         await say(text)
         return question.cancelId
       })

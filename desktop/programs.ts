@@ -4,6 +4,8 @@ interface Outcome {
   /** Null when the program is missing or was ended by us. */
   status: number | null
   output: string
+  /** What it said on its error output, the end of it. */
+  errors: string
   missing: boolean
 }
 
@@ -15,19 +17,21 @@ export function run(
 ): Promise<Outcome> {
   return new Promise((resolve) => {
     const child = spawn(program, args, {
-      stdio: ['ignore', 'pipe', 'ignore'],
+      stdio: ['ignore', 'pipe', 'pipe'],
       signal: options.signal,
       windowsVerbatimArguments: options.verbatim,
       env: { ...process.env, ...options.env },
     })
     let output = ''
+    let errors = ''
     let missing = false
+    child.stderr.setEncoding('utf8').on('data', (text: string) => (errors = (errors + text).slice(-2000)))
     child.stdout.setEncoding('utf8').on('data', (text: string) => (output += text))
     child.on('error', (error: NodeJS.ErrnoException) => {
       missing = error.code === 'ENOENT'
-      if (missing) resolve({ status: null, output, missing })
+      if (missing) resolve({ status: null, output, errors: error.message, missing })
     })
-    child.on('close', (status) => resolve({ status, output: output.replace(/\r?\n$/, ''), missing }))
+    child.on('close', (status) => resolve({ status, output: output.replace(/\r?\n$/, ''), errors, missing }))
   })
 }
 

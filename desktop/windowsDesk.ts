@@ -4,16 +4,16 @@ import { run, runDialog } from './programs.ts'
 import type { Filter } from './shell.ts'
 
 // Written from the manuals. PowerShell reads what stands behind -Command as a script, whatever it is, so the texts reach
-// it through the environment.
+// it through the environment. A dialog that the user closes ends with status 0.
 
 export const windowsDesk: SystemDesk = {
   async pick({ what, title, message, filters }) {
     const texts = { title: title ?? message ?? '', filter: filterText(filters) }
     const folder = `$d = New-Object System.Windows.Forms.FolderBrowserDialog; $d.Description = $q.title
-      if ($d.ShowDialog() -eq 'OK') { $d.SelectedPath }`
+      if ($d.ShowDialog($owner) -eq 'OK') { $d.SelectedPath }`
     const file = `$d = New-Object System.Windows.Forms.OpenFileDialog; $d.Title = $q.title; $d.Filter = $q.filter
-      if ($d.ShowDialog() -eq 'OK') { $d.FileName }`
-    return (await powershell(what === 'folder' ? folder : file, texts)).output || null
+      if ($d.ShowDialog($owner) -eq 'OK') { $d.FileName }`
+    return (await dialog(what === 'folder' ? folder : file, texts)) || null
   },
 
   async save({ title, path, filters }) {
@@ -21,8 +21,8 @@ export const windowsDesk: SystemDesk = {
     const texts = { title: title ?? '', name: path ? basename(path) : '', place, filter: filterText(filters) }
     const lines = `$d = New-Object System.Windows.Forms.SaveFileDialog; $d.Title = $q.title; $d.Filter = $q.filter
       $d.FileName = $q.name; $d.InitialDirectory = $q.place
-      if ($d.ShowDialog() -eq 'OK') { $d.FileName }`
-    return (await powershell(lines, texts)).output || null
+      if ($d.ShowDialog($owner) -eq 'OK') { $d.FileName }`
+    return (await dialog(lines, texts)) || null
   },
 
   async ask({ kind, title, message, detail, buttons, defaultId, cancelId }) {
@@ -41,10 +41,9 @@ export const windowsDesk: SystemDesk = {
         $b.Add_Click({ $f.Tag = $this.Tag; $f.Close() }); $p.Controls.Add($b)
         if ($n -eq $q.defaultId) { $f.AcceptButton = $b }
       }
-      $f.Controls.Add($p); [void]$f.ShowDialog(); $f.Tag`
+      $f.Controls.Add($p); [void]$f.ShowDialog($owner); $f.Tag`
     const texts = { title: title ?? '', text, icon, buttons, defaultId, cancelId }
-    const { status, output } = await powershell(lines, texts)
-    return status === 0 && output ? Number(output) : cancelId
+    return Number((await dialog(lines, texts)) || cancelId)
   },
 
   async openPath(path) {
@@ -72,7 +71,38 @@ function filterText(filters: Filter[] = []): string {
     .join('|')
 }
 
-function powershell(lines: string, texts: object, start: typeof runDialog = runDialog) {
+/**
+ * The window that the user looks at belongs to the browser, and Windows brings nothing of another program in front of it.
+ * So the dialogs belong to a form that stays in front and cannot be seen. For the keyboard it must share, for a moment, the
+ * input of the window that has it. A company may forbid such calls, but not the dialog.
+ */
+const OWNER = `$owner = New-Object System.Windows.Forms.Form; $owner.Text = $q.title; $owner.ShowInTaskbar = $false
+  $owner.FormBorderStyle = 'None'; $owner.Opacity = 0; $owner.StartPosition = 'CenterScreen'; $owner.TopMost = $true
+  $owner.Width = 1; $owner.Height = 1; $owner.Show()
+  try {
+    $w = Add-Type -PassThru -Namespace Quillbeam -Name Front -MemberDefinition $q.calls
+    $own = $w::GetCurrentThreadId()
+    $front = $w::GetWindowThreadProcessId($w::GetForegroundWindow(), [IntPtr]::Zero)
+    [void]$w::AttachThreadInput($own, $front, $true)
+    [void]$w::SetForegroundWindow($owner.Handle)
+    [void]$w::AttachThreadInput($own, $front, $false)
+  } catch { }`
+
+/** Quotes would not survive in the script. */
+const CALLS = `[DllImport("kernel32.dll")] public static extern uint GetCurrentThreadId();
+  [DllImport("user32.dll")] public static extern IntPtr GetForegroundWindow();
+  [DllImport("user32.dll")] public static extern uint GetWindowThreadProcessId(IntPtr window, IntPtr process);
+  [DllImport("user32.dll")] public static extern bool AttachThreadInput(uint own, uint other, bool attach);
+  [DllImport("user32.dll")] public static extern bool SetForegroundWindow(IntPtr window);`
+
+/** Answers what the user chose; nothing when the dialog was closed, by the user or by us. */
+async function dialog(lines: string, texts: object): Promise<string> {
+  const outcome = await powershell(`${OWNER}\n${lines}`, { ...texts, calls: CALLS }, runDialog)
+  if (outcome.missing || outcome.status) throw new Error('dialog_unavailable', { cause: outcome.errors })
+  return outcome.output
+}
+
+function powershell(lines: string, texts: object, start: typeof run | typeof runDialog) {
   const script = `$ErrorActionPreference = 'Stop'; [Console]::OutputEncoding = [Text.Encoding]::UTF8
     Add-Type -AssemblyName System.Windows.Forms, System.Drawing
     $q = $env:QUILLBEAM_DIALOG | ConvertFrom-Json

@@ -28,7 +28,8 @@ const { version } = packageFile
 const SITE = 'Résidence l’Été — Lot 3'
 const FIRM = 'Menuiserie Le Goff'
 const KEY = 'sk-premier-jour'
-const PATIENCE_MS = 120_000
+/** Unpacking a version and checking it takes a minute or two under Wine. */
+const PATIENCE_MS = 300_000
 
 const home = mkdtempSync(join(tmpdir(), 'quillbeam-windows-'))
 const machine = await windowsMachine(home)
@@ -173,13 +174,15 @@ async function update(): Promise<void> {
   await ask('installUpdate')
   await attach()
   assert.deepEqual([(await ask<AppInfo>('info')).version, marksOf(launcher)], [version, { current: version }])
-  await page
-    .getByText(t('shell.status.piece', { count: 2 }))
-    .first()
-    .waitFor()
-  machine.answer('')
+  await press(t('notes.close'))
+  // Reading a file and showing a dialog start programs, each of which could show a console.
+  writeFileSync(join(machine.drive, 'Chantiers', SITE, 'Note.txt'), 'Le portail est posé.')
+  await page.locator('.feed').getByText('Note').first().waitFor()
+  const before = machine.asked().length
   await press(t('shell.rail.openSite'))
+  await until('the dialog shows', () => machine.asked().length > before)
   assert.deepEqual(machine.consoles(), [])
+  machine.answer('')
   await close()
 }
 

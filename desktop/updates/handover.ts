@@ -7,22 +7,22 @@ import type { Installation } from './installation.ts'
 
 const PATIENCE_MS = 90_000
 const RELAUNCH = '--relaunch'
+const windows = process.platform === 'win32'
 
 /** How a version on trial ends when Quillbeam is running already. That is no fault of its own. */
 const ALREADY_RUNNING = 75
 
 /** Before anything else. Ends this process where the next version has taken its place. */
 export async function giveWay(installation: Installation, patience = PATIENCE_MS): Promise<void> {
-  // The process that asked for this one holds the lock on the user's data until it ends, and this input with it.
-  if (process.argv.includes(RELAUNCH)) await new Promise((ended) => process.stdin.on('close', ended).resume())
+  await endOfCaller()
   // In a folder that cannot be written, no mark moves on either.
   await dropOvertaken(installation).catch(() => {})
   const next = installation.read('next')
   if (!next || next === installation.running) return
   const trial = spawn(...installation.command(next, ownArguments()), {
-    stdio: ['ignore', 'inherit', 'inherit'],
-    // Windows would end it together with this process.
-    detached: process.platform === 'win32',
+    // On Windows it shares the console of this process, which nobody sees. Detached or with this output it would have
+    // none, and each program that it starts would show one of its own.
+    stdio: windows ? 'ignore' : ['ignore', 'inherit', 'inherit'],
     windowsHide: true,
   })
   let isOver = false
@@ -33,7 +33,11 @@ export async function giveWay(installation: Installation, patience = PATIENCE_MS
   try {
     installation.move('next', 'refused')
   } catch {
-    if (installation.read('current') === next) process.exit(0)
+    if (installation.read('current') === next) {
+      // Windows would end it together with this process, which holds nothing yet and only waits.
+      if (windows) await ended
+      process.exit(0)
+    }
   }
   trial.kill('SIGKILL')
   await ended
@@ -71,10 +75,29 @@ export function withdraw(): never {
 
 /** Starts the application again once this process has ended. */
 export function relaunch(installation: Installation): void {
-  const command = installation.command(installation.running, [...ownArguments(), RELAUNCH])
-  spawn(...command, { stdio: ['pipe', 'ignore', 'ignore'], detached: true, windowsHide: true }).on('error', () => {})
+  const args = [...ownArguments(), `${RELAUNCH}=${process.pid}`]
+  // On Windows the launcher alone can start it with a console that nobody sees, and outside the reach of this process.
+  const [program, given] = windows ? [installation.launcher, args] : installation.command(installation.running, args)
+  spawn(program, given, { stdio: ['pipe', 'ignore', 'ignore'], detached: true }).on('error', () => {})
+}
+
+/** The process that asked for this one holds the lock on the user's data until it ends, and its input with it. */
+async function endOfCaller(): Promise<void> {
+  const caller = process.argv.find((argument) => argument.startsWith(RELAUNCH))?.split('=')[1]
+  if (!caller) return
+  if (!windows) return void (await new Promise((ended) => process.stdin.on('close', ended).resume()))
+  // The launcher hands on no input. Another process may be given the number later.
+  for (let waited = 0; waited < PATIENCE_MS && isRunning(Number(caller)); waited += 50) await wait(50)
+}
+
+function isRunning(pid: number): boolean {
+  try {
+    return process.kill(pid, 0)
+  } catch {
+    return false
+  }
 }
 
 function ownArguments(): string[] {
-  return process.argv.slice(2).filter((argument) => argument !== RELAUNCH)
+  return process.argv.slice(2).filter((argument) => !argument.startsWith(RELAUNCH))
 }

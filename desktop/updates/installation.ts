@@ -50,6 +50,11 @@ export class Installation {
     rmSync(join(this.root, mark), { force: true })
   }
 
+  /** What users start on Windows. */
+  get launcher(): string {
+    return join(this.root, 'Quillbeam.exe')
+  }
+
   /** What starts a version. */
   command(version: string, args: string[]): [program: string, args: string[]] {
     const folder = join(this.versions, version)

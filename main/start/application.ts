@@ -1,7 +1,7 @@
 import { join } from 'node:path'
 import type { Page, Shell } from '../../desktop/shell.ts'
 import { serve } from '../app/gateway.ts'
-import { journalUncaught, startJournal } from '../app/log.ts'
+import { journalUncaught, logEntry, startJournal } from '../app/log.ts'
 import { setShell } from '../app/platform.ts'
 import { startShutdown } from '../app/shutdown.ts'
 import { applicationRequests } from '../app/systemRequests.ts'
@@ -40,6 +40,7 @@ export async function runApplication(shell: Shell, selfCheck: boolean): Promise<
     if (selfCheck) void import('./selfCheck.ts').then(({ fail }) => fail(reason))
     else void explainFailedWindow(reason)
   })
+  shell.on('dialog-failed', (reason) => logEntry('error', 'desk', reason))
   serve(applicationRequests)
   onLanguageChange(buildMenu)
 
