@@ -51,7 +51,7 @@ export class Libraries {
         filter: (path) => basename(path) !== 'node_modules' && !NEVER_RUN.test(path),
       })
     }
-    if (this.target.startsWith('win32')) useSystemRuntime(join(destination, 'node_modules'))
+    if (this.target.startsWith('win32')) leadToSystemLibrary(join(destination, 'node_modules'))
   }
 
   copyRuntime(destination: string): void {
@@ -104,7 +104,7 @@ export class Libraries {
  * What is compiled with Microsoft's tools may want a library that a fresh Windows lacks. The system's own C library has
  * all the functions that ours take from it, so they are led there.
  */
-function useSystemRuntime(folder: string): void {
+function leadToSystemLibrary(folder: string): void {
   const modules = readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter((file) => file.endsWith('.node'))
   for (const path of modules.map((file) => join(folder, file))) {
     const bytes = readFileSync(path)
