@@ -276,6 +276,7 @@ test.each([
      1.1 | Reprendre le seuil | Roy | 12/12/2026
      1.2 | Vérifier la VMC | |
      2 | ACCÈS | |
+     | Martin SARL | |
      2.1 | Déplacer la clôture | Roy | 12/12/2026
      | Prochaine réunion le 23/06 | |
      Nota : réserves à lever sous 8 jours | | |`,

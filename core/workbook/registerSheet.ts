@@ -146,7 +146,7 @@ function rowsOf(table: Table, about: string[], reading: Reading): RegisterRow[] 
   const ofSheet = [...about, ...titles.flatMap((title) => [...placesIn(title), ...firmsIn(title)])]
   let ofPart: string[] = []
   return table.lines.flatMap((cells, at) => {
-    const title = titleIn(cells, table, table.lines[at + 1])
+    const title = titleIn(table, at)
     if (title !== undefined) {
       const named = placesIn(plainHeading(title))
       if (named.length > 0) ofPart = named
