@@ -26,7 +26,7 @@ const HEADINGS: Record<Field, RegExp> = {
   ),
   tradeCode: /^(?:n[°º] ?(?:de |du )?)?lots?(?![a-z])|^trade|corps d.etat/,
   owner: anyOf(
-    String.raw`entreprise|^ent\b|societ|\bresp\b|responsab|referent|\bqui\b|pilote|porteur|acteur|intervenant|affecte`,
+    String.raw`entreprise|^ent\b|societ|\bresp\b|responsab|referent|\bqui\b|^concernee?s?$|pilote|porteur|acteur|intervenant|affecte`,
     String.raw`\bequipes?\b|(?:faire|realiser) par\b`,
     String.raw`owner|contractor|company|responsib|assign|^who\b|^by(?: whom?)?$|^action by\b(?! (?:when|date))`,
   ),
@@ -44,8 +44,8 @@ const HEADINGS: Record<Field, RegExp> = {
   description: anyOf(
     String.raw`action|description|libell|\bobjets?\b|tache|point(?!age)|designation|intitule|\btitres?\b|\bsujets?\b`,
     String.raw`prestation|travaux|\bdemandes?$|observation|remarque|^quoi\b|\ba \w+(?:er|ir|re)\b(?! par)`,
-    String.raw`reserve|constat|\bdefauts?\b|anomalie|conformite`,
-    String.raw`\btasks?\b|\btitle|\bdefects?\b|\bsnags?\b|\bissue$|\bworks\b|remark|^to.?do\b`,
+    String.raw`reserve|constat|\bdefauts?\b|anomalie|conformite|probleme|^nature$`,
+    String.raw`\btasks?\b|\btitle|\bdefects?\b|\bsnags?\b|\bissue$|\bfindings?\b|\bwork item|^items |\bworks\b|remark|^to.?do\b`,
   ),
   place: anyOf(
     String.raw`^(?:ou|lieux?|localisation|emplacement|locaux|local|pieces?|etages?|niveaux?|batiments?|bat|logements?)\b`,

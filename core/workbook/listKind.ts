@@ -93,8 +93,8 @@ const OTHER_SUBJECTS = anyOf(
   // letters and meetings
   String.raw`expediteur|destinataire|courrier|\benvo[iy]|\bar\b|sender|recipient|^from$|^to$|^de$|^a$|letter|\bsent\b`,
   String.raw`recu par|reponse (?:avant|le|attendue)|reply|participant|convoque|attendee|diffus`,
-  // decisions
-  'decision|decide',
+  // decisions and milestones
+  'decision|decide|jalon|milestone',
   // subcontractors, and what firms have to prove
   String.raw`sous.?traitan|agrement|approved|\bscope\b|attestation|assurance|validite|valable|siret`,
   // keys, samples and checks

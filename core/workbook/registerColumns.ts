@@ -124,11 +124,11 @@ function descriptionColumns(table: Column[]): Column[] {
 
 function descriptionRank({ heading }: Column): number {
   if (/^(?:action|description|libell|tache|task)/.test(heading)) return 2
-  return Number(/^(?:objet|point)/.test(heading))
+  return /^(?:objet|point)/.test(heading) ? 1 : heading === 'nature' ? -1 : 0
 }
 
 /** What sort of action it is, or something of it that has a column of its own. */
-const KINDS = /^(?:type|origine|source|categorie|priorite)\b|^nature$|^action (?:type|owner|due|deadline|status)/
+const KINDS = /^(?:type|origine|source|categorie|priorite)\b|^action (?:type|owner|due|deadline|status)/
 const REMARKS = /observation|remar[qk]|comment|precision|reponse|\bnotes?\b|detail(?! de)/
 
 /** The characters that a column holds, its numbers, references and dates left out. */
