@@ -81,6 +81,7 @@ export interface HeldRegister {
   file: string
   revision: string
   reason: 'conflicting' | 'ambiguous' | 'doubtful'
+  /** The cells, or the lines, that show it. */
   samples: string[]
   rows: RegisterRow[]
   /** When a workbook with a doubtful list was written. */

@@ -66,7 +66,7 @@ function openCell({ status, statusCell = '' }: RegisterRow): string {
 }
 
 /** The file without what no question shows. Thousands may wait for their turn. */
-export function askedOf(file: IndexedFile): IndexedFile {
+export function askedOf({ doubtful: _, ...file }: IndexedFile): IndexedFile {
   const cells = new Set(openCells(file))
   const length = file.kind === 'email' ? MAIL_LENGTH : file.register ? 0 : FIRST_LINES
   // A copy, since a slice of a text keeps all of the text in memory.

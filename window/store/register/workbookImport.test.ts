@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { IndexedFile, RegisterRow } from '../../../core/intakeRecords.ts'
+import { mapRegisterSheets } from '../../../core/workbook/registerSheet.ts'
 import { aFile, aRow } from '../../testing/files.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
 import { startedStore } from '../../testing/store.ts'
@@ -158,6 +159,28 @@ test('of the states of a list that come with one reading of the folder, the newe
   store.indexingDone(3, [])
   week(28, 'open', '2026-08-03')
   expect(states()).toEqual(['closed 2026-07-27', 'open 2026-07-31'])
+})
+
+test('the flats of an acceptance list stay apart, from week to week and file to file', () => {
+  const headings = ['N°', 'Description', 'Entreprise', 'État']
+  const defects = ['Joint silicone manquant', 'Porte qui frotte', 'Plinthe décollée']
+  function save(name: string, flats: Record<string, string[]>): number {
+    const sheets = Object.values(flats).map((texts) => [
+      headings,
+      ...texts.map((text, at) => [`R-0${at + 1}`, text, 'Roy', 'À lever']),
+    ])
+    const register = mapRegisterSheets(sheets, 'fr', 'day-first', { sheetNames: Object.keys(flats) })!
+    arrive(register, { name, path: `/chantiers/Parc/${name}` })
+    return actions().length
+  }
+  const more = [...defects, 'Vitre rayée']
+  expect([
+    save('Réserves S24.xlsx', { 'Appt 12': defects, 'Appt 14': defects, 'Appt 16': defects }),
+    save('Réserves S25.xlsx', { 'Appt 12': more, 'Appt 14': more, 'Appt 16': defects }),
+    save('Réserves S26.xlsx', { 'Appt 14': more.toReversed(), 'Appt 18': defects }),
+    save('Réserves appt 20.xlsx', { Feuil1: defects }),
+    save('Réserves appt 20 v2.xlsx', { Feuil1: more }),
+  ]).toEqual([9, 11, 14, 17, 18])
 })
 
 test('a doubtful list is asked about once, and the answer holds for it wherever it comes again', async () => {

@@ -50,7 +50,8 @@ export function reconcileHeld(state: DeskState, file: IndexedFile): void {
   const { rows, dates, open } = registerIn(state, file)
   if (dates && rows.length > 0 && !decisionOn(state, file.path, rows)) holdForDates(state, file, rows, dates)
   for (const list of Map.groupBy(open, (row) => row.list).values()) {
-    hold(state, file, { rows: list, reason: 'doubtful', samples: [], date: file.date })
+    const samples = list.slice(0, 2).map(({ description }) => description)
+    hold(state, file, { rows: list, reason: 'doubtful', samples, date: file.date })
   }
 }
 

@@ -27,11 +27,13 @@ export function HeldRegisters() {
 
 /** Enough to tell defects from deliveries. */
 const LINES_SHOWN = 4
+const FILES_SHOWN = 3
 
 function DoubtfulList({ list, held }: { list: string; held: HeldRegister[] }) {
   const t = useText()
   const { rows } = held.at(-1)!
-  const files = held.map(({ file }) => file).join(', ')
+  const names = held.map(({ file }) => file)
+  const files = names.slice(0, FILES_SHOWN).join(', ') + (names.length > FILES_SHOWN ? '…' : '')
 
   function answer(isRegister: boolean): void {
     if (isReadOnly()) return
