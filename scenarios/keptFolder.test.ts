@@ -71,7 +71,8 @@ test('each firm reads only what concerns it, and a second reminder does not quot
   expect(first).toContain('avant la prochaine réunion de chantier.')
   await letterTo(FIRMS.joiner.company).getByText('Ouvrir dans ma messagerie').click()
   const sent = new URL((await app.desk.asked('mailto:')).args[0]!).searchParams.get('body')
-  expect(sent).toMatch(/pose dans la foulée\.[^]*chantier\.\s+OPC$/)
+  // Its own mail, which puts the delivery off, is no finding to tell it of.
+  expect(sent).toMatch(/\(4 jours\)\.\s+Merci[^]*chantier\.\s+OPC$/)
 
   await ask('Rédige les relances')
   expect(await draftTo(FIRMS.joiner.company)).toBe(first)

@@ -75,7 +75,7 @@ export function sendReminder(
 }
 
 /** All that the letter asks for has been done since it was drafted. */
-function isOutdated({ actions }: DeskState, { refs }: Reminder): boolean {
+export function isOutdated({ actions }: Pick<DeskState, 'actions'>, { refs }: Reminder): boolean {
   return refs.length > 0 && refs.every((ref) => actions.find((action) => action.ref === ref)?.status === 'closed')
 }
 

@@ -12,7 +12,7 @@ import { typeset } from '../../look/typeset.tsx'
 import { formatDateShort } from '../../store/days.ts'
 import { plainSentence } from '../../store/failures.ts'
 import { useText } from '../../store/language.ts'
-import { sendReminder } from '../../store/mail/reminders.ts'
+import { isOutdated, sendReminder } from '../../store/mail/reminders.ts'
 import { getState, useDemo, useRegister } from '../../store/state.ts'
 import { toast } from '../../store/toasts.ts'
 import { ignoreProposal, openProposal, validateProposal } from '../../store/worksheets/proposals.ts'
@@ -125,7 +125,8 @@ function Answers({ worksheetId, proposal, draft }: AnswersProps) {
   const account = useDemo((state) => state.microsoftAccount)
   const channel = channelWords(demo, account)
   const send = async (): Promise<void> => {
-    if (left && !(await confirm({ title: t('dossier.proposal.again'), text: left, yes: t(channel.send) }))) return
+    const goesAgain = left && proposal.kind === 'reminder' && !isOutdated(getState(), proposal)
+    if (goesAgain && !(await confirm({ title: t('dossier.proposal.again'), text: left, yes: t(channel.send) }))) return
     const sent = sendReminder(worksheetId, id, { subject: draft.subject, body: draft.body })
     if (sent?.endsWith('action_soldee')) toast(t('store.toast.reminderFailed'), t('dossier.proposal.refused.letter'))
     else if (sent) toast(t(channel.sent), sent, 'ok')
