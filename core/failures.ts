@@ -138,6 +138,7 @@ const OTHER_CODES = [
   'bridge_closed',
   'bridge_unreadable',
   'browser_missing',
+  'browser_silent',
   'chantier_inconnu',
   'cle_absente',
   'compte_rendu_inconnu',

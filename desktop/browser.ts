@@ -45,9 +45,19 @@ const WINDOWS = [
 
 /** The path of a browser that can carry the window, or null. */
 export function findBrowser(platform = process.platform, env = process.env): string | null {
-  const found = candidates(platform, env).filter((path) => existsSync(path))
+  return findBrowsers(platform, env)[0] ?? null
+}
+
+/** All of them, the preferred first. */
+export function findBrowsers(platform = process.platform, env = process.env): string[] {
+  const found = new Map<string, string>()
+  for (const path of candidates(platform, env).filter((one) => existsSync(one))) {
+    // One browser may have several names.
+    const real = realpathSync(path)
+    if (!found.has(real)) found.set(real, path)
+  }
   // A browser from the snap store may not write to hidden folders: any other is better.
-  return found.find((path) => !isSnap(path)) ?? found[0] ?? null
+  return [...found.values()].toSorted((one, other) => Number(isSnap(one)) - Number(isSnap(other)))
 }
 
 function candidates(platform: NodeJS.Platform, env: NodeJS.ProcessEnv): string[] {
@@ -136,7 +146,9 @@ function steer(child: ChildProcess): Browser {
 
   const ended = new Promise<number | null>((resolve) => {
     const end = (code: number | null, how: string) => {
-      if (!gone && !isClosing && (code !== 0 || !hasAnswered)) browser.failure = lastWords(how)
+      // A white window that the user has closed: the browser obeys somebody else.
+      if (!gone && !isClosing && !hasAnswered && code === 0) browser.failure = Promise.resolve('browser_silent')
+      else if (!gone && !isClosing && code !== 0) browser.failure = lastWords(how)
       gone = true
       process.off('exit', browser.kill)
       for (const { reject } of waiting.values()) reject(new Error('window_gone'))

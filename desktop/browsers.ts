@@ -1,9 +1,12 @@
-import { mkdirSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { basename, join } from 'node:path'
-import { type Browser, findBrowser, isSnap, type Opened, startBrowser } from './browser.ts'
+import { type Browser, findBrowser, findBrowsers, isSnap, type Opened, startBrowser } from './browser.ts'
 import type { BrowserPage } from './page.ts'
 import { EMPTY_PAGE, ORIGIN, type WindowServer } from './server.ts'
+
+/** How long a browser may take to answer before the next one is tried. */
+const PATIENCE_MS = 20_000
 
 export interface Place {
   width: number
@@ -23,26 +26,57 @@ export class Browsers {
   private printing: Promise<Browser> | null = null
   private printingPages = 0
   private idle: NodeJS.Timeout | undefined
+  private patience: number
 
-  constructor(options: { name: string; userData: string; server: WindowServer; pass: string }) {
+  constructor(options: { name: string; userData: string; server: WindowServer; pass: string; patience?: number }) {
+    this.patience = options.patience ?? PATIENCE_MS
     this.name = options.name
     this.userData = options.userData
     this.pass = options.pass
     this.server = options.server
   }
 
-  /** Opens the window. It asks for its page at once, and gets it when `release` is called. */
-  openWindow({ width, height }: Place, unseen: boolean, debugPort?: number): Promise<Opened> {
+  /**
+   * Opens the window. It asks for its page at once, and gets it when `release` is called. A browser may be slow, or its
+   * company may have forbidden that anybody steers it: after a while the next one is tried too, and whichever answers
+   * first has the window.
+   */
+  async openWindow({ width, height }: Place, unseen: boolean, debugPort?: number): Promise<Opened> {
     const firstPage = this.server.expectFirstPage()
-    const browser = this.start('browser', [
+    const args = [
       `--app=${ORIGIN}/`,
       `--class=${this.name}`,
       `--window-size=${width},${height}`,
       '--block-new-web-contents',
       ...(unseen ? ['--headless'] : []),
       ...(debugPort === undefined ? [] : [`--remote-debugging-port=${debugPort}`]),
-    ])
-    this.showing = browser
+    ]
+    const waiting = this.inOrder()
+    const running = new Map<Browser, string>()
+    const first = Promise.withResolvers<Opened>()
+    let timer: NodeJS.Timeout | undefined
+    const startNext = (patience: number): void => {
+      const path = waiting.shift()
+      if (!path) return
+      const browser = this.start(path, 'browser', args)
+      this.showing = browser
+      running.set(browser, path)
+      this.firstAnswer(browser, firstPage).then(first.resolve, (error) => {
+        running.delete(browser)
+        if (running.size === 0) first.reject(error)
+      })
+      timer = setTimeout(startNext, patience, this.patience / 5)
+    }
+    startNext(this.patience)
+    const opened = await first.promise.finally(() => clearTimeout(timer))
+    for (const browser of running.keys()) if (browser !== opened.browser) browser.kill()
+    this.showing = opened.browser
+    this.prefer(running.get(opened.browser)!)
+    return opened
+  }
+
+  /** The page that a browser has opened. Fails when the browser ends before. */
+  private firstAnswer(browser: Browser, firstPage: ReturnType<WindowServer['expectFirstPage']>): Promise<Opened> {
     const ready = Promise.all([
       browser.send('Browser.setDownloadBehavior', { behavior: 'deny' }),
       browser.send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: false, flatten: true }),
@@ -93,7 +127,7 @@ export class Browsers {
   }
 
   private async startPrinting(): Promise<Browser> {
-    const browser = this.start('printing', ['--headless', 'about:blank'])
+    const browser = this.start(this.inOrder()[0]!, 'printing', ['--headless', 'about:blank'])
     void browser.ended.then(() => (this.printing = null))
     await browser.send('Target.setDiscoverTargets', { discover: true })
     return browser
@@ -109,10 +143,29 @@ export class Browsers {
     }, 60_000).unref()
   }
 
-  private start(folder: string, args: string[]): Browser {
-    const path = findBrowser()
-    if (!path) throw new Error('browser_missing')
-    const profile = profileOf(path, this.name, this.userData, folder)
+  /** The one that had the window last comes first. */
+  private inOrder(): string[] {
+    const found = findBrowsers()
+    if (found.length === 0) throw new Error('browser_missing')
+    const preferred = readOr(this.preference, '')
+    return found.toSorted((one, other) => Number(other === preferred) - Number(one === preferred))
+  }
+
+  /** Kept only where it is not the usual one, so that nobody waits for that again. */
+  private prefer(path: string): void {
+    if (path === this.inOrder()[0]) return
+    if (path === findBrowser()) rmSync(this.preference, { force: true })
+    else writeFileSync(this.preference, path)
+  }
+
+  private get preference(): string {
+    return join(this.userData, 'preferred-browser')
+  }
+
+  private start(path: string, folder: string, args: string[]): Browser {
+    // Two browsers cannot share a profile.
+    const own = path === findBrowser() ? folder : `${folder}-${basename(path, '.exe')}`
+    const profile = profileOf(path, this.name, this.userData, own)
     prepareProfile(profile)
     const proxy = [`--proxy-server=127.0.0.1:${this.server.port}`, '--proxy-bypass-list=<-loopback>']
     const browser = startBrowser(path, profile, [...proxy, ...args])
@@ -126,6 +179,10 @@ export class Browsers {
     const cookie = { name: 'pass', value: this.pass, url: ORIGIN, httpOnly: true, sameSite: 'Strict' }
     return browser.send('Storage.setCookies', { cookies: [cookie], browserContextId })
   }
+}
+
+function readOr(path: string, otherwise: string): string {
+  return existsSync(path) ? readFileSync(path, 'utf8') : otherwise
 }
 
 /** A folder among the user's data; a browser from the snap store writes only in its own. */

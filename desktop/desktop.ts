@@ -42,6 +42,9 @@ interface ShellOptions {
   folders: { application: string; resources: string }
 }
 
+/** Nobody should look at an empty window for longer without a word. */
+const SILENCE_MS = 28_000
+
 type OpenOptions = Parameters<Shell['open']>[0]
 
 /** The desktop shell, in the place of a ready-made one: the window is the browser that the user already has. */
@@ -56,6 +59,8 @@ class DesktopShell extends Emitter implements Shell {
   readonly desk: Desk
 
   private options: ShellOptions
+  /** The system's dialog, which leaves a window that waits where it is. */
+  private ask: Desk['ask']
   private userData: string
   private installation: Installation | null
   private debugPort: number | undefined
@@ -90,8 +95,9 @@ class DesktopShell extends Emitter implements Shell {
     const desk = withExplanations(system, {
       locale: this.locale,
       say: (text) => this.sayInWindow(text),
-      note: (reason) => this.emit('dialog-failed', reason),
+      note: (reason) => this.emit('trouble', reason),
     })
+    this.ask = desk.ask
     // The browser itself asks the user of a Mac, when the page first listens.
     this.desk = { ...desk, dismiss: dismissDialogs, microphone: async () => true, vault: noVault }
     this.desk.ask = async (question) => {
@@ -247,9 +253,34 @@ class DesktopShell extends Emitter implements Shell {
         : ' To look at it, start it with --remote-debugging-port=9223'
       console.log(`${this.name} found no display and runs unseen.${this.packaged ? '' : look}`)
     }
-    const opened = await (await this.prepareBrowsers()).openWindow(frame, unseen || this.unseen, this.debugPort)
+    const browsers = await this.prepareBrowsers()
+    const opening = browsers.openWindow(frame, unseen || this.unseen, this.debugPort)
+    if (!unseen && !this.unseen) this.explainSilence(opening)
+    const opened = await opening
     watchProcesses(opened.browser, (end) => void (this.quitting || this.emit('gone', end)))
     return opened
+  }
+
+  /** Nobody can guess what an empty window waits for. */
+  private explainSilence(opening: Promise<unknown>): void {
+    let isAsking = false
+    let isOver = false
+    const explain = async (): Promise<void> => {
+      this.emit('trouble', 'browser_silent')
+      isAsking = true
+      const answer = await this.ask({ title: this.name, ...explainMissing('answer', this.locale) })
+      isAsking = false
+      if (isOver) return
+      if (answer === 1) this.exit(1)
+      timer = setTimeout(explain, 2 * SILENCE_MS)
+    }
+    let timer = setTimeout(explain, SILENCE_MS)
+    const end = (): void => {
+      isOver = true
+      clearTimeout(timer)
+      if (isAsking) dismissDialogs()
+    }
+    opening.then(end, end)
   }
 
   private async endWithout(what: 'browser' | 'data', reason?: string): Promise<never> {

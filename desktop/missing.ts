@@ -14,6 +14,20 @@ const MISSING = {
       'Quit',
     ],
   },
+  answer: {
+    fr: [
+      'La fenêtre de Quillbeam reste vide',
+      'Le navigateur qui l’affiche ne répond pas. Il est peut-être lent. Sinon, les réglages de votre entreprise empêchent Quillbeam de s’en servir : demandez à votre service informatique d’autoriser les outils de développement du navigateur.',
+      'Attendre',
+      'Quitter',
+    ],
+    en: [
+      'Quillbeam’s window stays empty',
+      'The browser that shows it does not answer. It may be slow. If not, your company’s settings keep Quillbeam from using it: ask your IT department to allow the browser’s developer tools.',
+      'Wait',
+      'Quit',
+    ],
+  },
   data: {
     fr: [
       'Quillbeam ne peut pas démarrer',
@@ -49,9 +63,9 @@ const MISSING = {
 } as const
 
 export function explainMissing(what: keyof typeof MISSING, locale: string, reason?: string) {
-  const [message, advice, button] = MISSING[what][locale.startsWith('fr') ? 'fr' : 'en']
+  const [message, advice, ...buttons] = MISSING[what][locale.startsWith('fr') ? 'fr' : 'en']
   const detail = reason ? `${advice}\n\n${reason}` : advice
-  return { kind: 'error' as const, message, detail, buttons: [button], defaultId: 0, cancelId: 0 }
+  return { kind: 'error' as const, message, detail, buttons, defaultId: 0, cancelId: 0 }
 }
 
 interface Explanations {

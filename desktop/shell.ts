@@ -194,8 +194,8 @@ export interface Shell {
   on(event: 'quit' | 'shutdown', listener: (veto: Veto) => void): Off
   /** In the place of "all-closed", when the window could not be opened or has ended with all that carried it. */
   on(event: 'window-failed', listener: (reason: string) => void): Off
-  /** A dialog could not be shown. The user has been told in another way. */
-  on(event: 'dialog-failed', listener: (reason: string) => void): Off
+  /** A dialog could not be shown, or the browser does not answer. The user is told; this is for the journal. */
+  on(event: 'trouble', listener: (reason: string) => void): Off
   on(event: 'page', listener: (page: Page) => void): Off
   on(event: 'gone', listener: (end: { type: string; name?: string; reason: string; exitCode: number }) => void): Off
 }

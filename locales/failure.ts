@@ -8,6 +8,10 @@ export const failure = texts({
   bridge_closed: ['Quillbeam s’est arrêté — relancez-le', 'Quillbeam has stopped — start it again'],
   bridge_unreadable: ['la demande n’a pas pu être transmise', 'the request could not be passed on'],
   browser_missing: ['aucun navigateur compatible sur ce poste', 'no suitable browser on this machine'],
+  browser_silent: [
+    'le navigateur n’a jamais répondu : les réglages de votre entreprise en sont souvent la cause, parlez-en à votre service informatique',
+    'the browser never answered: your company’s settings are often the cause, ask your IT department',
+  ],
   desk_busy: ['un autre travail est en cours', 'other work is under way'],
   dialog_unavailable: [
     'ce poste n’offre aucune fenêtre de dialogue',

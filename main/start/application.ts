@@ -40,7 +40,7 @@ export async function runApplication(shell: Shell, selfCheck: boolean): Promise<
     if (selfCheck) void import('./selfCheck.ts').then(({ fail }) => fail(reason))
     else void explainFailedWindow(reason)
   })
-  shell.on('dialog-failed', (reason) => logEntry('error', 'desk', reason))
+  shell.on('trouble', (reason) => logEntry('error', 'desk', reason))
   serve(applicationRequests)
   onLanguageChange(buildMenu)
 

@@ -1,0 +1,76 @@
+import { chmodSync, existsSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { Browsers } from './browsers.ts'
+import { serveWindow } from './server.ts'
+
+// Programs with the names of browsers stand alone on PATH. One that answers does so after its time.
+
+let home: string
+beforeEach(() => {
+  home = mkdtempSync(join(tmpdir(), 'quillbeam-browsers-'))
+  mkdirSync(join(home, 'bin'))
+  vi.stubEnv('PATH', join(home, 'bin'))
+})
+afterEach(() => {
+  vi.unstubAllEnvs()
+  rmSync(home, { recursive: true, force: true, maxRetries: 5 })
+})
+
+const ANSWERS = `
+  const { createReadStream, writeSync } = require('node:fs')
+  const say = (message) => writeSync(4, JSON.stringify(message) + '\\0')
+  setTimeout(() => createReadStream(null, { fd: 3 }).on('data', (bytes) => {
+    for (const { id, method } of bytes.toString().split('\\0').filter(Boolean).map(JSON.parse)) {
+      if (method === 'Target.setAutoAttach') {
+        const params = { sessionId: 'page', targetInfo: { type: 'page', targetId: process.argv0 } }
+        say({ method: 'Target.attachedToTarget', params })
+      }
+      say({ id, result: {} })
+      if (method === 'Browser.close') process.exit()
+    }
+  }), Number(process.env.SLOW))`
+
+function install(name: string, answersAfter: number | null): void {
+  const path = join(home, 'bin', name)
+  const work =
+    answersAfter === null ? 'exec /bin/sleep 300' : `SLOW=${answersAfter} exec '${process.execPath}' '${path}.cjs'`
+  writeFileSync(`${path}.cjs`, ANSWERS)
+  writeFileSync(path, `#!/bin/sh\necho $$ >> '${home}/${name}'\n${work}\n`)
+  chmodSync(path, 0o755)
+}
+
+async function openWindow(patience: number) {
+  const server = await serveWindow({ source: home, pass: 'pass', onBridge() {} })
+  const browsers = new Browsers({ name: 'Quillbeam', userData: join(home, 'data'), server, pass: 'pass', patience })
+  mkdirSync(join(home, 'data'), { recursive: true })
+  try {
+    const { browser } = await browsers.openWindow({ width: 100, height: 100 }, false)
+    return { isShowing: browsers.showing === browser }
+  } finally {
+    await browsers.close()
+    server.close()
+  }
+}
+
+const started = () => ['chromium', 'google-chrome', 'brave-browser'].filter((name) => existsSync(join(home, name)))
+
+test('where a browser may not be steered, the next one has the window, at once on the next day', async () => {
+  install('chromium', null)
+  install('google-chrome', 0)
+  expect(await openWindow(500)).toEqual({ isShowing: true })
+  expect(started()).toEqual(['chromium', 'google-chrome'])
+
+  for (const name of started()) rmSync(join(home, name))
+  await openWindow(60_000)
+  expect(started()).toEqual(['google-chrome'])
+})
+
+test('a slow browser keeps the window when it answers before the next one', async () => {
+  install('chromium', 1500)
+  install('google-chrome', null)
+  expect(await openWindow(300)).toEqual({ isShowing: true })
+  expect(started()).toEqual(['chromium', 'google-chrome'])
+  expect(existsSync(join(home, 'data', 'preferred-browser'))).toBe(false)
+})
