@@ -272,9 +272,9 @@ class DesktopShell extends Emitter implements Shell {
       isAsking = false
       if (isOver) return
       if (answer === 1) this.exit(1)
-      timer = setTimeout(explain, 2 * SILENCE_MS)
+      timer = setTimeout(() => void explain(), 2 * SILENCE_MS)
     }
-    let timer = setTimeout(explain, SILENCE_MS)
+    let timer = setTimeout(() => void explain(), SILENCE_MS)
     const end = (): void => {
       isOver = true
       clearTimeout(timer)
