@@ -27,13 +27,16 @@ export function listKind({ columns, fields, titles }: Table, names: string[]): L
   const isDue = columnsOf('deadline').some(
     (column) => !isNumbers(column) && (mentions(column.heading, 'deadline') || !columns.some(isBeginning)),
   )
-  const getsDone = columnsOf('status').some(
-    (column) => !isShare(column) && !isNumbers(column) && (tellsEnd(column.heading) || mostly(column, tellsState)),
-  )
+  const states = columnsOf('status').filter((column) => !isShare(column) && !isNumbers(column))
+  const getsDone = states.some((column) => tellsEnd(column.heading) || mostly(column, tellsState))
+  const mayGetDone = states.some(({ cells }) => cells.length === 0 || cells.some(tellsState))
   const isSomebodys =
     fields.owner.length + fields.tradeCode.length > 0 || columnsOf('ref').some(({ cells }) => cells.some(referenceOf))
   const speaksFor =
-    2 * Number(isCalled(TO_DO) || instructs) + 2 * Number(isDue) + 2 * Number(getsDone) + Number(isSomebodys)
+    2 * Number(isCalled(TO_DO) || instructs) +
+    2 * Number(isDue) +
+    (getsDone ? 2 : Number(mayGetDone)) +
+    Number(isSomebodys)
 
   // Every other list has columns of its own, the first of them above all.
   const foreign = isCalled(DEFECTS)

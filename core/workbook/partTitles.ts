@@ -26,7 +26,8 @@ export function titleIn({ columns, fields, lines }: Table, at: number): string |
     (number
       ? numberOf(lines[below]!).startsWith(`${number}.`)
       : filled.length === 1 && words < 5 && (text === text.toUpperCase() || FIRM.test(plain)))
-  const isPlace = placesIn(plain).length > 0 && words < 3
+  // A door may be a defect by itself.
+  const isPlace = placesIn(plain).length > 0 && words < 3 && !plain.startsWith('porte')
   return text && (isOverOthers || isPlace || NOTE.test(plain) || isTrade(plain)) ? text : undefined
 }
 

@@ -83,22 +83,19 @@ function isPlainHeader(row: string[]): boolean {
 function headerAt(rows: string[][], start: number): { headings: string[]; height: number } {
   const above = rows[start]!.map(plainHeading)
   const below = rows[start + 1]?.map(plainHeading)
-  if (!below || !refines(below, above)) return { headings: above, height: 1 }
+  if (!below || !areFiner(below)) return { headings: above, height: 1 }
   const length = Math.max(above.length, below.length)
   const headings = Array.from({ length }, (_, at) => finerHeading(above[at] ?? '', below[at] ?? ''))
   return { headings, height: 2 }
 }
 
-function refines(row: string[], headings: string[]): boolean {
+function areFiner(row: string[]): boolean {
   const filled = row.filter(Boolean)
-  const action = row[headings.findIndex((heading) => fieldOf(heading) === 'description')] ?? ''
   return (
     filled.length > 1 &&
-    filled.every((cell) => looksLikeHeading(cell) && !isValue(cell)) &&
     filled.some(fieldOf) &&
-    // "Lot GO" under "N°" opens a part of the list.
-    row.every((cell, at) => isBare(cell) || fieldOf(headings[at] ?? '') !== 'ref' || fieldOf(cell) === 'ref') &&
-    (!action || headings.includes(action) || (isBare(action) && filled.filter(isBare).length > 1))
+    filled.every((cell) => looksLikeHeading(cell) && !isValue(cell)) &&
+    filled.filter(isBare).length * 2 > filled.length
   )
 }
 
