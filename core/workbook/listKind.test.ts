@@ -36,6 +36,7 @@ const LISTS: Record<'register' | 'doubtful' | 'other', [name: string, ...lines: 
     ],
   ],
   doubtful: [
+    ['what may be defects', 'Local | Désignation | Entreprise', 'Hall | Vitrage rayé | Roy'],
     [
       'letters, and what is to be done about them',
       'Date | Expéditeur | Objet | Action | Responsable | Échéance',

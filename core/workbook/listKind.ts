@@ -23,7 +23,7 @@ export function listKind({ columns, fields, titles }: Table, names: string[]): L
   const isCalled = (words: RegExp) => subjects.some((subject) => words.test(subject))
   const instructs = mostly(description, (cell) => INSTRUCTION.test(plainHeading(cell)))
 
-  // Things to do are called so, are due, get done, and are somebody's.
+  // Things to do are called so, are due, get done, and are somebody's; defects are somewhere.
   const isDue = columnsOf('deadline').some(
     (column) => !isNumbers(column) && (mentions(column.heading, 'deadline') || !columns.some(isBeginning)),
   )
@@ -36,7 +36,8 @@ export function listKind({ columns, fields, titles }: Table, names: string[]): L
     2 * Number(isCalled(TO_DO) || instructs) +
     2 * Number(isDue) +
     (getsDone ? 2 : Number(mayGetDone)) +
-    Number(isSomebodys)
+    Number(isSomebodys) +
+    Number(fields.place.length > 0)
 
   // Every other list has columns of its own, the first of them above all.
   const foreign = isCalled(DEFECTS)
@@ -101,7 +102,7 @@ const OTHER_SUBJECTS = anyOf(
   // subcontractors, and what firms have to prove
   String.raw`sous.?traitan|agrement|approved|\bscope\b|attestation|assurance|validite|valable|siret`,
   // keys, samples and checks
-  String.raw`\bcles?\b|\bkeys?\b|badge|\bremis|\brendue?s?\b|returned|echantillon|\bsample|teinte|fabricant`,
+  String.raw`\bcles?\b|\bkeys?\b|badge|\bremis|\brendue?s?\b|returned|echantillon|\bsample|teinte|coloris|materiau|fabricant`,
   String.raw`manufacturer|\bmarque\b|presente|point de control|point control|inspection|\bconforme\b|resultat|\bresult\b`,
   // risks
   String.raw`risque|\brisks?\b|probabilit|gravite|likelihood`,
