@@ -1,6 +1,7 @@
 import { CONSENT_REGISTER, RECORDINGS_FOLDER, REPORTS_FOLDER } from '../core/files.ts'
 import type {
   FileChangedEvent,
+  FileLeftEvent,
   FileIndexedEvent,
   FileJudgedEvent,
   FolderWatchedEvent,
@@ -128,7 +129,7 @@ export const operations = {
   archiveSite: request<(id: string, archived: boolean) => SiteResult>(),
   reconnectSite: request<(id: string) => SiteResult>(),
   recordingSite: request<(id: string, active: boolean) => boolean>(),
-  indexSite: siteRequest<(id: string) => { total: number }>(),
+  indexSite: siteRequest<(id: string, held?: HeldFile[]) => { total: number }>(),
   /** Also reads every file that is not among those that the dossier holds. */
   watchSite: siteRequest<(id: string, held: HeldFile[]) => boolean>(),
   renameSite: siteRequest<(id: string, patch: { code: string; name: string }) => boolean>(),
@@ -240,6 +241,7 @@ export const subscriptions = {
   onShutdownCancelled: event<void>(),
   onFetch: event<MailFetchResult>(),
   onFile: event<FileChangedEvent>(),
+  onFileLeft: event<FileLeftEvent>(),
   onIndexed: event<FileIndexedEvent>(),
   onJudged: event<FileJudgedEvent>(),
   onIndexingDone: event<IndexingDoneEvent>(),

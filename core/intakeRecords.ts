@@ -96,6 +96,12 @@ export interface FileChangedEvent {
   siteId: string | null
   file: IndexedFile
 }
+/** A file is not in its place any more: it lies in another one, or is gone. */
+export interface FileLeftEvent {
+  siteId: string | null
+  path: string
+  to?: string
+}
 export interface FolderWatchedEvent {
   siteId: string | null
   path: string

@@ -98,6 +98,11 @@ export const entries = texts({
   'journal.folderReread_other': ['Dossier relu — {{count}} fichiers', 'Folder re-read — {{count}} files'],
   'journal.newPieces_one': ['{{count}} nouvelle pièce', '{{count}} new document'],
   'journal.newPieces_other': ['{{count}} nouvelles pièces', '{{count}} new documents'],
+  'journal.filesGone_one': ['{{count}} pièce retirée — fichier disparu', '{{count}} document removed — file gone'],
+  'journal.filesGone_other': [
+    '{{count}} pièces retirées — fichiers disparus',
+    '{{count}} documents removed — files gone',
+  ],
   'journal.removedPieces_one': ['{{count}} retirée (fichier disparu)', '{{count}} removed (file gone)'],
   'journal.removedPieces_other': ['{{count}} retirées (fichier disparu)', '{{count}} removed (files gone)'],
   'journal.fieldDetail': ['{{refs}} — Youenn Prado, app mobile', '{{refs}} — Youenn Prado, mobile app'],

@@ -10,7 +10,7 @@ import { shutdownWork } from '../app/shutdown.ts'
 import { type Models, startModels } from '../models/testing/connected.ts'
 import { Reply } from '../models/testing/providers.ts'
 import { askedOf, openCells } from './files.ts'
-import { judgedKind, judgeLater } from './judging.ts'
+import { judgedKind, judgeLater, judgmentsFollow } from './judging.ts'
 import { analysisRequests } from './requests.ts'
 
 let models: Models
@@ -101,6 +101,15 @@ test('what is not worth a question is not asked about', async () => {
   expect(asked()).toEqual([])
   judgeLater(old, siteId, wanted)
   await until(() => isStored(old))
+})
+
+test('a file that was moved is not judged again', async () => {
+  const file = aFile('Été 🏗/scan0042.pdf')
+  judgeLater(file, siteId, wanted)
+  await drained()
+  const moved = { ...file, path: join(models.home, 'Plans/scan0042.pdf') }
+  judgmentsFollow(siteId, file.path, moved.path)
+  expect([isStored(file), isStored(moved)]).toEqual([false, true])
 })
 
 test('a file that waits keeps only what will be asked about', () => {

@@ -103,6 +103,11 @@ function tell(siteId: string | null, path: string, revision: string, patch: Judg
   if (Object.keys(patch).length > 0) send('onJudged', { siteId, path, revision, patch })
 }
 
+/** A file has changed its place. What was judged of it is kept under its path. */
+export function judgmentsFollow(siteId: string | null, from: string, to: string): void {
+  base().renameDocs('judgment', `${keyOf(siteId, from)}|`, `${keyOf(siteId, to)}|`)
+}
+
 function keyOf(siteId: string | null, name: string): string {
   return `${siteId ?? ''}|${name}`
 }

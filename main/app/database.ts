@@ -182,6 +182,13 @@ export class Base {
     this.sql.run`DELETE FROM documents WHERE kind = ${kind} AND site_id = ${siteId}`
   }
 
+  /** Gives all documents of a kind whose ids begin with `from` another beginning. */
+  renameDocs(kind: string, from: string, to: string): void {
+    this.sql.run`
+      UPDATE OR REPLACE documents SET id = ${to} || substr(id, ${Array.from(from).length + 1})
+      WHERE kind = ${kind} AND id >= ${from} AND id < ${`${from}\u{10ffff}`}`
+  }
+
   delDoc(kind: string, id: string): void {
     this.stateVersions.delete(id)
     this.together(() => {

@@ -10,12 +10,14 @@ const WATCHED_WHOLE = ['darwin', 'win32']
 const LIMITS = ['ENOSPC', 'EMFILE']
 
 /**
- * Tells of every readable file that is written, saved over, or moved into a folder, wherever it lies in it. Links are not
- * followed. A file may be named several times, also when it is gone by then.
+ * Tells of every readable file that is written, saved over, or moved into a folder, wherever it lies in it, and of what
+ * leaves its place, be it a file or a folder. Links are not followed. A file may be named several times, also when it is gone
+ * by then.
  */
 export class FolderWatch {
   private readonly dir: string
   private readonly changed: (path: string) => void
+  private readonly left: (path: string) => void
   private readonly failed: (error: Error) => void
   private readonly whole: boolean
   private readonly folders = new Map<string, FSWatcher>()
@@ -27,11 +29,12 @@ export class FolderWatch {
   /** `failed` hears of the first thing that goes wrong after the start. */
   constructor(
     dir: string,
-    listeners: { changed: (path: string) => void; failed: (error: Error) => void },
+    listeners: { changed: (path: string) => void; left: (path: string) => void; failed: (error: Error) => void },
     platform = process.platform,
   ) {
     this.dir = dir
     this.changed = listeners.changed
+    this.left = listeners.left
     this.failed = listeners.failed
     this.whole = WATCHED_WHOLE.includes(platform)
   }
@@ -68,6 +71,7 @@ export class FolderWatch {
   private async lookAt(path: string): Promise<void> {
     if (this.folders.has(path)) this.leave(path)
     const entry = await lstat(path).catch(() => null)
+    if (!entry && !this.closed) this.left(path)
     if (entry?.isDirectory()) await this.enter(path, true)
   }
 

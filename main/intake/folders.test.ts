@@ -10,7 +10,7 @@ import {
   utimesSync,
   writeFileSync,
 } from 'node:fs'
-import { join, relative } from 'node:path'
+import { basename, join, relative } from 'node:path'
 import { setImmediate as turn } from 'node:timers/promises'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { indexer } from './indexer.ts'
@@ -22,7 +22,8 @@ const { indexSite, watchSite } = intakeRequests
 /** Watches a site whose dossier holds all that lies in its folder. */
 function watchKnown(id: string): Promise<boolean> {
   const dir = main.sites.get(id).dir!
-  const held = readdirSync(dir, { recursive: true, encoding: 'utf8' }).map((name) => {
+  const names = readdirSync(dir, { recursive: true, encoding: 'utf8' }).filter((name) => /^(?!link).+\./.test(name))
+  const held = names.map((name) => {
     const { mtime, size } = statSync(join(dir, name))
     return { path: join(dir, name), date: mtime.toISOString().slice(0, 19), size }
   })
@@ -104,22 +105,24 @@ test('what changes in a folder is read once it is quiet, wherever it comes from'
   main.write('Parc/1/2/3/4/5/6/7/8/9/10/deep.txt', 'deep')
   for (const name of ['notes.odt', '~$CR 1.txt', 'Comptes-rendus/CR 1.txt']) main.write(`Parc/${name}`)
   for (const text of ['one', 'two', 'three']) save(text)
-  await expect.poll(() => told().length).toBeGreaterThanOrEqual(4)
+  await expect.poll(() => told().length).toBeGreaterThanOrEqual(3)
   expect(told().sort()).toEqual([
     [id, '1/2/3/4/5/6/7/8/9/10/deep.txt', 'deep'],
     [id, 'CR 1.txt', 'three'],
     [id, 'Lot 2/deep/devis.txt', 'elsewhere/Lot 2/deep/devis.txt'],
-    [id, 'Lot A/plan.txt', 'Parc/Lot 1/plan.txt'],
   ])
+  await expect
+    .poll(() => main.told('onFileLeft'))
+    .toEqual([{ siteId: id, path: join(dir, 'Lot 1/plan.txt'), to: join(dir, 'Lot A/plan.txt') }])
 
   main.write('Lot 3/late.txt')
   main.write('Parc/Lot A/late.txt', 'late')
   save('four')
-  await expect.poll(() => told().length).toBeGreaterThanOrEqual(6)
+  await expect.poll(() => told().length).toBeGreaterThanOrEqual(5)
   // Whatever else was going to be read has been quiet for longer than this one.
   main.write('Parc/last.txt', 'last')
   await expect.poll(told).toContainEqual([id, 'last.txt', 'last'])
-  expect(told().slice(4).sort()).toEqual([
+  expect(told().slice(3).sort()).toEqual([
     [id, 'CR 1.txt', 'four'],
     [id, 'Lot A/late.txt', 'late'],
     [id, 'last.txt', 'last'],
@@ -234,6 +237,52 @@ test('files that were moved or deleted while nobody watched leave the dossier, d
   await expect.poll(() => main.told('onFile')).toHaveLength(2)
   await passes(1)
   expect(main.told('onIndexingDone')).toEqual([{ siteId: id, total: 1, paths: [moved, dropped] }])
+})
+
+test('a file that is moved or renamed is known again, and one that is deleted is surely gone first', async () => {
+  const { id, dir } = main.addSite('Parc')
+  const [plan, copy, note, saved, deleted] = ['A/plan.txt', 'B/plan.txt', 'note.txt', 'saved.txt', 'deleted.txt'].map(
+    (name) => main.write(`Parc/${name}`, basename(name)),
+  )
+  const at = new Date('2026-03-04T08:00:00Z')
+  for (const path of [plan, copy]) utimesSync(path!, at, at)
+  await watchKnown(id)
+  mkdirSync(join(dir, 'Lot 1'))
+  for (const name of ['A', 'B']) renameSync(join(dir, name), join(dir, 'Lot 1', name))
+  renameSync(note!, join(dir, 'visite.txt'))
+  for (const path of [saved, deleted]) rmSync(path!)
+  const left = () => main.told('onFileLeft').map(({ path, to }) => [path, to && relative(dir, to)])
+  await expect.poll(left).toHaveLength(3)
+  const moves = [
+    [plan, 'Lot 1/A/plan.txt'],
+    [copy, 'Lot 1/B/plan.txt'],
+    [note, 'visite.txt'],
+  ]
+  expect(left().toSorted()).toEqual(moves.toSorted())
+  // An office program that takes its time.
+  main.write('Parc/saved.txt', 'saved again')
+  await expect.poll(left, { timeout: 15_000 }).toHaveLength(4)
+  expect(left().at(-1)).toEqual([deleted, undefined])
+  expect(main.told('onFile').map(({ file }) => file.name)).toEqual(['saved.txt'])
+})
+
+test('a folder that is emptied at one blow may only be out of reach', async () => {
+  const { id } = main.addSite('Parc')
+  const path = main.write('Parc/a.txt')
+  await watchKnown(id)
+  rmSync(path)
+  await new Promise((resolve) => setTimeout(resolve, 11_000))
+  expect(main.told('onFileLeft')).toEqual([])
+})
+
+test('what was moved while nobody watched is known again by the next pass', async () => {
+  const { id, dir } = main.addSite('Parc')
+  const path = main.write('Parc/a.txt')
+  const { mtime, size } = statSync(path)
+  const held = [{ path: join(dir, 'Lot 1/a.txt'), date: mtime.toISOString().slice(0, 19), size }]
+  await indexSite(id, held)
+  await passes(1)
+  expect(main.told('onFileLeft')).toEqual([{ siteId: id, path: held[0]!.path, to: path }])
 })
 
 test('a folder that leaves its place is missed, and read anew when it is back', async () => {

@@ -1,6 +1,7 @@
-import { lstat } from 'node:fs/promises'
+import type { Stats } from 'node:fs'
+import { lstat, readdir } from 'node:fs/promises'
 import type { CatalogEntry } from '../../bridge/records.ts'
-import type { HeldFile } from '../../core/intakeRecords.ts'
+import type { HeldFile, IndexedFile } from '../../core/intakeRecords.ts'
 import type { Language } from '../../core/records.ts'
 import type { FolderList } from '../../indexer/messages.ts'
 import { base, deliver, send } from '../app/engine.ts'
@@ -8,10 +9,12 @@ import { logEntry } from '../app/log.ts'
 import { setDemoFolder } from '../app/paths.ts'
 import { isWithin } from '../app/realPaths.ts'
 import { documentLanguage } from '../app/settings.ts'
+import { Departures } from './departures.ts'
 import { followPresence } from './folderPresence.ts'
 import { FolderWatch } from './folderWatch.ts'
 import { indexer } from './indexer.ts'
-import { judgeLater } from './judging.ts'
+import { judgeLater, judgmentsFollow } from './judging.ts'
+import { isGone, KnownFiles } from './knownFiles.ts'
 import { QuietFiles } from './quietFiles.ts'
 import { askTwice, readForDossier } from './reading.ts'
 import { folderGenerations, LOCAL_FOLDER, stopFor, watchers } from './watches.ts'
@@ -20,6 +23,22 @@ import { folderGenerations, LOCAL_FOLDER, stopFor, watchers } from './watches.ts
 
 /** What the watch has read since a site's folder was listed: the list may lack it, but it is there. */
 const readMeanwhile = new Map<string, Set<string>>()
+
+/** What the dossier holds of each folder, by its key. */
+const knownFiles = new Map<string, KnownFiles>()
+
+/** The window tells what it holds of the site that it opens. */
+export function knowFiles(siteId: string, held: HeldFile[]): void {
+  for (const key of knownFiles.keys()) if (key !== LOCAL_FOLDER) knownFiles.delete(key)
+  knownFiles.set(siteId, new KnownFiles(held))
+}
+
+function knownOf(siteId: string | null): KnownFiles {
+  const key = siteId ?? LOCAL_FOLDER
+  const known = knownFiles.get(key) ?? new KnownFiles()
+  knownFiles.set(key, known)
+  return known
+}
 
 /** Whether everything in the folder is being watched; a null site means the folder linked to the demonstration site. */
 export async function watchFolder(dir: string, siteId: string | null, noticed?: Set<string>): Promise<boolean> {
@@ -34,7 +53,11 @@ export async function watchFolder(dir: string, siteId: string | null, noticed?: 
     noticed?.add(path)
     files.changed(path)
   }
-  const watch = new FolderWatch(dir, { changed, failed })
+  const departures = new Departures(
+    () => files.isBusy(),
+    (places) => tellGone(dir, siteId, places, stillWanted).catch(failed),
+  )
+  const watch = new FolderWatch(dir, { changed, left: (path) => departures.left(path), failed })
   const endPresence = followPresence(dir, (isThere) => {
     if (isThere) return void startAgain(dir, siteId)
     failed(new Error(`le dossier n’est plus à sa place : ${dir}`))
@@ -45,6 +68,7 @@ export async function watchFolder(dir: string, siteId: string | null, noticed?: 
       endPresence()
       watch.close()
       files.clear()
+      departures.end()
     },
   }
   watchers.set(key, watcher)
@@ -100,11 +124,53 @@ async function startAgain(dir: string, siteId: string | null): Promise<void> {
 async function readChanged(siteId: string | null, path: string, stillWanted: () => boolean): Promise<void> {
   const entry = await lstat(path).catch(() => null)
   if (!entry?.isFile() || !stillWanted()) return
+  const hasMoved = await followMove(siteId, path, entry, stillWanted)
+  // Where a workbook lies decides whether its lines are for the register.
+  if (hasMoved && !path.toLowerCase().endsWith('.xlsx')) return
   const file = await readForDossier(siteId, path, stillWanted)
   if (!file) return
   if (siteId !== null) readMeanwhile.get(siteId)?.add(path)
+  knownOf(siteId).add(heldOf(file))
   await deliver('onFile', { siteId, file })
   judgeLater(file, siteId, stillWanted)
+}
+
+/** Whether the file is one that the dossier holds under another path. Its piece goes with it. */
+async function followMove(
+  siteId: string | null,
+  path: string,
+  { size, mtime }: Stats,
+  stillWanted: () => boolean,
+): Promise<boolean> {
+  const known = knownOf(siteId)
+  if (known.has(path)) return false
+  const file = { path, size, date: mtime.toISOString().slice(0, 19) }
+  const from = await known.formerPlace(file)
+  if (from === undefined || !stillWanted() || !known.remove(from)) return false
+  known.add(file)
+  if (siteId !== null) readMeanwhile.get(siteId)?.add(path)
+  judgmentsFollow(siteId, from, path)
+  await deliver('onFileLeft', { siteId, path: from, to: path })
+  return true
+}
+
+/** A folder that answers empty may only be out of reach. */
+async function tellGone(
+  dir: string,
+  siteId: string | null,
+  places: string[],
+  stillWanted: () => boolean,
+): Promise<void> {
+  const known = knownOf(siteId)
+  const paths = known.in(places)
+  const gone = await Promise.all(paths.map(isGone))
+  if (!gone.includes(true) || (await readdir(dir).catch(() => [])).length === 0 || !stillWanted()) return
+  for (const [at, path] of paths.entries())
+    if (gone[at] && known.remove(path)) await deliver('onFileLeft', { siteId, path })
+}
+
+function heldOf({ path, size, date, modified }: IndexedFile): HeldFile {
+  return { path, size, date: modified ?? date }
 }
 
 /** Begins to read the whole folder of a site, once `watched` has settled. Answers how many files there are to read. */
@@ -139,8 +205,11 @@ function tellWhatIsThere(siteId: string, { paths, unread }: FolderList, also: st
 async function readAll(siteId: string, paths: string[], language: Language, stillWanted: () => boolean): Promise<void> {
   for (const [at, path] of paths.entries()) {
     if (!stillWanted()) return
+    const entry = knownOf(siteId).has(path) ? null : await lstat(path).catch(() => null)
+    if (entry) await followMove(siteId, path, entry, stillWanted)
     const file = await readForDossier(siteId, path, stillWanted, language)
     if (!file) continue
+    knownOf(siteId).add(heldOf(file))
     await deliver('onIndexed', { siteId, file, rank: at + 1, total: paths.length })
     judgeLater(file, siteId, stillWanted, 'index')
   }

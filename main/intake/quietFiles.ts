@@ -26,6 +26,11 @@ export class QuietFiles {
       )
   }
 
+  /** Whether a file that is quiet by now has still to be read. One that never rests holds up nobody. */
+  isBusy(): boolean {
+    return this.quiet.size + this.reading > 0
+  }
+
   clear(): void {
     for (const timer of this.timers.values()) clearTimeout(timer)
     this.timers.clear()

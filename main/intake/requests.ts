@@ -2,13 +2,14 @@ import { statSync } from 'node:fs'
 import { resolve } from 'node:path'
 import type { Handlers } from '../../bridge/operations.ts'
 import type { CatalogEntry } from '../../bridge/records.ts'
+import type { HeldFile } from '../../core/intakeRecords.ts'
 import { base, catalog, getWin } from '../app/engine.ts'
 import { accessible, roots } from '../app/paths.ts'
 import { shell } from '../app/platform.ts'
 import { canonicalDestination, isUnderRoot, isWithin, resolvedPath } from '../app/realPaths.ts'
 import { documentLanguage } from '../app/settings.ts'
 import { tm } from '../app/texts.ts'
-import { runIndexing, watchAgain, watchFolder } from './folders.ts'
+import { knowFiles, runIndexing, watchAgain, watchFolder } from './folders.ts'
 import { indexer } from './indexer.ts'
 import { readPage } from './pageReading.ts'
 import { LOCAL_FOLDER, stop } from './watches.ts'
@@ -17,15 +18,18 @@ const MAX_DROPPED = 50
 
 /** What the window asks about files and their content. */
 export const intakeRequests = {
-  async indexSite(id) {
+  async indexSite(id, held?: HeldFile[]) {
     const site = siteWithFolder(id)
     if (!site) return { total: 0 }
+    if (held) knowFiles(id, held)
     return { total: await runIndexing(site, watchFolder(site.dir, id)) }
   },
 
   async watchSite(id, held) {
     const site = siteWithFolder(id)
-    return site !== null && watchAgain(site, held)
+    if (!site) return false
+    knowFiles(id, held)
+    return watchAgain(site, held)
   },
 
   async readFiles(paths) {

@@ -40,6 +40,7 @@ export function fallbackBridge(t: Translate): Bridge {
     onShutdownCancelled: unheard,
     onFetch: unheard,
     onFile: unheard,
+    onFileLeft: unheard,
     onIndexed: unheard,
     onJudged: unheard,
     onIndexingDone: unheard,

@@ -1,5 +1,5 @@
 import { MESSAGE_FILE } from '../../../core/files.ts'
-import type { FileJudgedEvent, IndexedFile, IndexingDoneEvent } from '../../../core/intakeRecords.ts'
+import type { FileJudgedEvent, FileLeftEvent, IndexedFile, IndexingDoneEvent } from '../../../core/intakeRecords.ts'
 import type { Piece } from '../../../core/records.ts'
 import { DEMO_SITE_ID } from '../../../core/settings.ts'
 import { bridge } from '../bridge.ts'
@@ -11,6 +11,7 @@ import { toast } from '../toasts.ts'
 import type { FileSource } from './fromFile.ts'
 import { addFiles, indexingDone } from './intake.ts'
 import { applyJudged, retryPendingKinds } from './judgments.ts'
+import { filesLeft } from './places.ts'
 import { isUnread } from './unread.ts'
 
 // What the main part tells while it reads folders. A folder of thousands of files comes as thousands of events: they wait
@@ -27,6 +28,7 @@ const NOTICE_MS = 5000
 
 type Arrival =
   | { kind: FileSource; siteId: string | null; file: IndexedFile }
+  | { kind: 'left'; siteId: string | null; left: FileLeftEvent }
   | { kind: 'verdict'; siteId: string | null; verdict: FileJudgedEvent }
   | { kind: 'end'; siteId: string; end: IndexingDoneEvent }
 
@@ -38,6 +40,7 @@ export function followFolders(): () => void {
   const desk = bridge()
   const subscriptions = [
     desk.onFile(({ siteId, file }) => hold({ kind: 'local-folder', siteId, file })),
+    desk.onFileLeft((left) => hold({ kind: 'left', siteId: left.siteId, left })),
     desk.onIndexed(({ siteId, file, total }) => {
       if (eventOfOpenSite(getState(), siteId)) showPass(total)
       hold({ kind: 'indexing', siteId, file })
@@ -101,9 +104,10 @@ function takeLot(): void {
   const { kind, siteId } = waiting[0]!
   const other = waiting.findIndex((arrival) => arrival.kind !== kind || arrival.siteId !== siteId)
   const alike = waiting.slice(0, other < 0 ? LOT_FILES : Math.min(other, LOT_FILES))
-  if (kind === 'verdict' || kind === 'end') {
+  if (kind === 'verdict' || kind === 'end' || kind === 'left') {
     waiting = waiting.slice(alike.length)
     if (!eventOfOpenSite(getState(), siteId)) return
+    filesLeft(alike.flatMap((arrival) => (arrival.kind === 'left' ? arrival.left : [])))
     applyJudged(...alike.flatMap((arrival) => (arrival.kind === 'verdict' ? arrival.verdict : [])))
     for (const arrival of alike) if (arrival.kind === 'end') endPass(arrival.end)
     return

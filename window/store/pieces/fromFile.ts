@@ -93,7 +93,7 @@ export function pieceFromFile(state: DeskState, file: IndexedFile, source: FileS
   if (before && change === 'same') return sameFile(before, file, revision, shelf)
 
   const name = file.name.slice(0, 160)
-  const title = titleOf(file, name)
+  const title = titleOf(name, file.subject)
   const text = textOf(state, file, name, source)
   const ref = before?.ref ?? nextPieceRef(state, PIECE_REF_PREFIX[file.kind], shelf)
   const kept = before && change === 'same-text' ? keptOf(before) : { kind: file.kind }
@@ -163,8 +163,9 @@ function nextPieceRef(state: DeskState, tag: string, { newest }: Shelf): string 
   return nextRef(last ? { pieces: [last] } : state, tag)
 }
 
-function titleOf(file: IndexedFile, name: string): string {
-  const title = file.subject || name.replace(/\.[\p{L}\p{N}]+$/u, '').replace(/[_-]+/g, ' ')
+/** What a file is called in the dossier: a message by its subject, any other by its name. */
+export function titleOf(name: string, subject?: string): string {
+  const title = subject || name.replace(/\.[\p{L}\p{N}]+$/u, '').replace(/[_-]+/g, ' ')
   return title.trim() || name
 }
 

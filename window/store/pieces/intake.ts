@@ -14,6 +14,7 @@ import { toast } from '../toasts.ts'
 import { readableLimit } from './fileWords.ts'
 import { type FileSource, pieceFromFile, put, shelve, unshelve } from './fromFile.ts'
 import { askModels } from './owedWork.ts'
+import { bringBack, takeOut } from './places.ts'
 
 // How files become pieces of the open site. What happens in folders comes through `followFolders`, many dropped files
 // through `addGradually` (both in folderEvents.ts).
@@ -58,6 +59,10 @@ function take(state: DeskState, files: IndexedFile[], source: FileSource) {
   const workbooks = files.filter(({ ext, error }) => ext === '.xlsx' && !error)
   const imported = workbooks.reduce((sum, file) => sum + takeRegister(state, file, source === 'indexing'), 0)
 
+  bringBack(
+    state,
+    files.map(({ path }) => path),
+  )
   const shelf = shelve(state)
   const arrivals = files.map((file): Arrival => {
     const before = shelf.byPath.get(file.path)
@@ -110,13 +115,7 @@ export function indexingDone(total: number, paths: string[], unread: string[] = 
       return
     }
     if (added + gone.length === 0) return
-    if (gone.length > 0) {
-      const left = new Set(gone)
-      state.pieces = state.pieces.filter((piece) => !left.has(piece))
-      // Nothing is asked about a workbook that is gone.
-      const paths = new Set(gone.map(({ href }) => href))
-      state.heldRegisters = state.heldRegisters.filter(({ path }) => !paths.has(path))
-    }
+    if (gone.length > 0) takeOut(state, gone)
     const detail = [
       added > 0 && t('store.journal.newPieces', { count: added }),
       gone.length > 0 && t('store.journal.removedPieces', { count: gone.length }),

@@ -1,5 +1,6 @@
 import type { CatalogEntry } from '../../../bridge/records.ts'
 import { heldFile } from '../../../core/fileRevision.ts'
+import type { HeldFile } from '../../../core/intakeRecords.ts'
 import { bridge, failureText } from '../bridge.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'
@@ -32,7 +33,7 @@ export async function reindex(): Promise<boolean> {
   if (!entry?.dir) return false
   const asked = generation
   try {
-    const { total } = await bridge().indexSite(entry.id)
+    const { total } = await bridge().indexSite(entry.id, heldFiles())
     if (generation !== asked) return false
     set((state) => {
       state.indexing = total > 0 ? { rank: 0, total, added: 0 } : null
@@ -46,11 +47,14 @@ export async function reindex(): Promise<boolean> {
 
 async function watchFolder({ id, dir }: CatalogEntry): Promise<void> {
   const asked = generation
-  const held = getState().pieces.flatMap((piece) => heldFile(piece) ?? [])
   const watched = await bridge()
-    .watchSite(id, held)
+    .watchSite(id, heldFiles())
     .catch(() => false)
   if (!watched && generation === asked) folderUnreachable(dir ?? '', 'surveillance_refusee')
+}
+
+function heldFiles(): HeldFile[] {
+  return getState().pieces.flatMap((piece) => heldFile(piece) ?? [])
 }
 
 /** The folder that the user linked to the demonstration site. */

@@ -1,0 +1,77 @@
+import { lstat } from 'node:fs/promises'
+import { basename, dirname } from 'node:path'
+import type { HeldFile } from '../../core/intakeRecords.ts'
+import { sameFolder } from '../app/realPaths.ts'
+
+/**
+ * The files that a dossier holds. One that comes up in another place is known again by its size and by when it was written:
+ * neither changes when a file is renamed or moved.
+ */
+export class KnownFiles {
+  private readonly states = new Map<string, string>()
+  private readonly places = new Map<string, Set<string>>()
+
+  constructor(held: HeldFile[] = []) {
+    for (const file of held) this.add(file)
+  }
+
+  has(path: string): boolean {
+    return this.states.has(path)
+  }
+
+  add({ path, size, date }: HeldFile): void {
+    this.remove(path)
+    const state = `${size}|${date}`
+    this.states.set(path, state)
+    const places = this.places.get(state)
+    if (places) places.add(path)
+    else this.places.set(state, new Set([path]))
+  }
+
+  /** False for a file that is not known, or not any more. */
+  remove(path: string): boolean {
+    const state = this.states.get(path)
+    if (state === undefined) return false
+    const places = this.places.get(state)
+    places?.delete(path)
+    if (places?.size === 0) this.places.delete(state)
+    return this.states.delete(path)
+  }
+
+  /** Those that lay in one of these places: files by their own names, and all that was in a folder. */
+  in(places: string[]): string[] {
+    const left = new Set(places)
+    const isIn = (path: string): boolean => left.has(path) || (dirname(path) !== path && isIn(dirname(path)))
+    return [...this.states.keys()].filter(isIn)
+  }
+
+  /** Where a file that is new in its place lay before. Undefined for one that is new, or a copy. */
+  async formerPlace({ path, size, date }: HeldFile): Promise<string | undefined> {
+    const left: string[] = []
+    for (const place of this.places.get(`${size}|${date}`) ?? [])
+      if ((await isGone(place)) || isSameName(place, path)) left.push(place)
+    const namesakes = left.filter((place) => basename(place) === basename(path))
+    // Of several copies in a folder that was moved, each follows its own.
+    const alike = namesakes.toSorted((a, b) => commonEnd(b, path) - commonEnd(a, path))
+    return alike[0] ?? (left.length === 1 && size > 0 ? left[0] : undefined)
+  }
+}
+
+/** A drive that does not answer tells nothing of its files. */
+export async function isGone(path: string): Promise<boolean> {
+  return lstat(path).then(
+    () => false,
+    ({ code }: NodeJS.ErrnoException) => code === 'ENOENT' || code === 'ENOTDIR',
+  )
+}
+
+/** Some disks find a file under its former name too when only the case of its letters has changed. */
+function isSameName(one: string, other: string): boolean {
+  return one.toLowerCase() === other.toLowerCase() && sameFolder(one, other)
+}
+
+function commonEnd(one: string, other: string): number {
+  let length = 0
+  while (length < one.length && one.at(-1 - length) === other.at(-1 - length)) length++
+  return length
+}

@@ -1,0 +1,70 @@
+import { beforeEach, expect, test } from 'vitest'
+import { revisionOf } from '../../../core/fileRevision.ts'
+import type { IndexedFile, RegisterDates } from '../../../core/intakeRecords.ts'
+import { aFile, aRow } from '../../testing/files.ts'
+import { setLanguage } from '../language.ts'
+import { defaultSettings, seedReal } from '../seeds.ts'
+import { getState, replaceState } from '../state.ts'
+import { addCommitments } from './commitments.ts'
+import { addFiles, indexingDone } from './intake.ts'
+import { filesLeft } from './places.ts'
+
+const PARC = { id: 'parc', code: 'PARC', name: 'Parc', dir: '/chantiers/Parc', createdAt: '2026-01-05' }
+const PROMISE = { description: 'Reprendre', owner: 'Rozec', disposition: 'new-action' as const, processed: true }
+const NOTE = aFile('visite_du 14.txt')
+
+beforeEach(() => {
+  setLanguage('fr')
+  replaceState({ ...seedReal(PARC, defaultSettings()), catalog: [PARC], today: '2026-07-15' })
+})
+
+const left = (path: string, to?: string) => ({ siteId: 'parc', path, ...(to && { to }) })
+const pieces = () => getState().pieces
+
+test('a piece follows its file with the user’s answers, and the next pass finds nothing new', () => {
+  const [piece] = addFiles([NOTE], 'indexing')
+  addCommitments(piece!.id, [PROMISE])
+  const before = pieces()[0]!
+  const now: IndexedFile = { ...NOTE, name: 'Lot 2 - visite.txt', path: '/chantiers/Parc/Visites/Lot 2 - visite.txt' }
+  filesLeft([left(NOTE.path, now.path)])
+  const after = { href: now.path, revision: revisionOf(now), file: now.name, title: 'Lot 2   visite' }
+  expect(pieces()).toEqual([{ ...before, ...after }])
+  const moved = pieces()
+  addFiles([now], 'indexing')
+  indexingDone(1, [now.path])
+  expect(pieces()).toBe(moved)
+})
+
+test('a workbook that is moved is not asked about again, nor its lines taken for others', () => {
+  const dates: RegisterDates = { kind: 'undecidable', reason: 'ambiguous', samples: ['04/03/2026'] }
+  const workbook = aFile('Suivi.xlsx', { register: [aRow('Poser la porte')] })
+  const held = aFile('Autre.xlsx', {
+    register: [aRow('Peindre', { deadlineCell: '04/03/2026' })],
+    registerDates: dates,
+  })
+  addFiles([workbook, held], 'indexing')
+  const inFolder = (file: IndexedFile) => ({ ...file, path: `/chantiers/Parc/Suivis/${file.name}` })
+  filesLeft([workbook, held].map((file) => left(file.path, inFolder(file).path)))
+  const { journal } = getState()
+  addFiles([workbook, held].map(inFolder), 'local-folder')
+  const { actions, heldRegisters } = getState()
+  expect(actions).toMatchObject([{ ref: 'A-001', fromRow: { path: inFolder(workbook).path } }])
+  expect(heldRegisters.map(({ path }) => path)).toEqual([inFolder(held).path])
+  expect(getState().journal.length - journal.length).toBeLessThanOrEqual(1)
+})
+
+test('a deleted file takes its piece along, and brings it back with its answers when the deletion is undone', () => {
+  const mail = aFile('porte.eml', { kind: 'email', author: 'Léa <lea@rozec.example>', subject: 'Porte' })
+  const [piece] = addFiles([mail, NOTE], 'indexing')
+  addCommitments(piece!.id, [PROMISE])
+  const before = pieces()
+  filesLeft([left(mail.path)])
+  expect(pieces().map(({ ref }) => ref)).toEqual(['NT-01'])
+  expect(getState().journal[0]).toMatchObject({ title: '1 pièce retirée — fichier disparu', detail: 'porte.eml' })
+
+  const [another] = addFiles([aFile('autre.eml', { kind: 'email' })], 'local-folder')
+  expect(another?.ref).toBe('EM-01')
+  addFiles([mail], 'local-folder')
+  const back = pieces().find(({ href }) => href === mail.path)
+  expect(back).toEqual({ ...before.find(({ id }) => id === piece!.id), ref: 'EM-02' })
+})

@@ -1,0 +1,93 @@
+import type { FileLeftEvent } from '../../../core/intakeRecords.ts'
+import { sortFeed } from '../../../core/pieces.ts'
+import type { Piece } from '../../../core/records.ts'
+import { journal } from '../journal.ts'
+import { t } from '../language.ts'
+import { nextRef } from '../siteContext.ts'
+import { type DeskState, set } from '../state.ts'
+import { PIECE_REF_PREFIX, titleOf } from './fromFile.ts'
+
+// A piece is its file, wherever that lies: it follows it to another place with all that it remembers, and leaves the
+// dossier with it.
+
+/** The pieces that have left the open site's dossier in this session, by the paths of their files. */
+const gone = new Map<string, Piece>()
+
+/** Takes over that files of the open site have been renamed, moved or deleted. */
+export function filesLeft(left: FileLeftEvent[]): void {
+  if (left.length === 0) return
+  const moves = new Map(left.flatMap(({ path, to }) => (to ? [[path, to]] : [])))
+  const lost = new Set(left.flatMap(({ path, to }) => (to ? [] : path)))
+  set((state) => {
+    if (moves.size > 0) follow(state, moves)
+    const pieces = state.pieces.filter(({ href }) => href && lost.has(href))
+    if (pieces.length === 0) return
+    takeOut(state, pieces)
+    const names = pieces.slice(0, 5).map(({ file, title }) => file ?? title)
+    journal(state, {
+      kind: 'dossier',
+      title: t('store.journal.filesGone', { count: pieces.length }),
+      detail: [...names, ...(pieces.length > names.length ? ['…'] : [])].join(' · '),
+      tools: ['Indexeur'],
+    })
+  })
+}
+
+/** Everything that names a file by its path names the new one. */
+function follow(state: DeskState, moves: Map<string, string>): void {
+  const arrived = new Set(moves.values())
+  state.pieces = state.pieces.flatMap((piece) => {
+    const to = moves.get(piece.href ?? '')
+    if (to) return movedTo(piece, to)
+    // Whatever lay there before is not there any more.
+    return arrived.has(piece.href ?? '') ? [] : piece
+  })
+  const moved = <Entry extends { path: string }>(entry: Entry): Entry => {
+    const path = moves.get(entry.path)
+    return path ? { ...entry, path } : entry
+  }
+  state.heldRegisters = state.heldRegisters.map(moved)
+  state.registerDecisions = state.registerDecisions.map(moved)
+  if (state.actions.some(({ fromRow }) => fromRow && moves.has(fromRow.path))) {
+    state.actions = state.actions.map((action) =>
+      action.fromRow ? { ...action, fromRow: moved(action.fromRow) } : action,
+    )
+  }
+}
+
+function movedTo(piece: Piece, path: string): Piece {
+  const { href = '', file = '', title, revision } = piece
+  const name = path.slice(Math.max(path.lastIndexOf('/'), path.lastIndexOf('\\')) + 1).slice(0, 160)
+  return {
+    ...piece,
+    href: path,
+    file: name,
+    ...(title === titleOf(file) && { title: titleOf(name) }),
+    ...(revision && { revision: path + revision.slice(href.length) }),
+  }
+}
+
+/** Takes pieces out of the dossier whose files are gone. Part of a write. */
+export function takeOut(state: Pick<DeskState, 'pieces' | 'site' | 'heldRegisters'>, pieces: Piece[]): void {
+  const left = new Set(pieces)
+  state.pieces = state.pieces.filter((piece) => !left.has(piece))
+  for (const [path, { siteId }] of gone) if (siteId !== state.site.id) gone.delete(path)
+  for (const piece of pieces) if (piece.href) gone.set(piece.href, piece)
+  // Nothing is asked about a workbook that is gone.
+  const paths = new Set(pieces.map(({ href }) => href))
+  if (state.heldRegisters.some(({ path }) => paths.has(path))) {
+    state.heldRegisters = state.heldRegisters.filter(({ path }) => !paths.has(path))
+  }
+}
+
+/** A deletion was undone, or a drive is there again: these files find their pieces as they left them. Part of a write. */
+export function bringBack(state: DeskState, paths: string[]): void {
+  if (gone.size === 0) return
+  for (const path of paths) {
+    const piece = gone.get(path)
+    if (!piece || !gone.delete(path) || piece.siteId !== state.site.id) continue
+    const isTaken = state.pieces.some(({ ref }) => ref === piece.ref)
+    const ref = isTaken ? nextRef(state, PIECE_REF_PREFIX[piece.kind]) : piece.ref
+    state.pieces = sortFeed([...state.pieces, { ...piece, ref }])
+  }
+}
