@@ -47,13 +47,12 @@ export class KnownFiles {
 
   /** Where a file that is new in its place lay before. Undefined for one that is new, or a copy. */
   async formerPlace({ path, size, date }: HeldFile): Promise<string | undefined> {
-    const left: string[] = []
-    for (const place of this.places.get(`${size}|${date}`) ?? [])
-      if ((await isGone(place)) || isSameName(place, path)) left.push(place)
-    const namesakes = left.filter((place) => basename(place) === basename(path))
-    // Of several copies in a folder that was moved, each follows its own.
-    const alike = namesakes.toSorted((a, b) => commonEnd(b, path) - commonEnd(a, path))
-    return alike[0] ?? (left.length === 1 && size > 0 ? left[0] : undefined)
+    const alike = [...(this.places.get(`${size}|${date}`) ?? [])]
+    const namesakes = alike.filter((place) => basename(place) === basename(path))
+    // Of several copies in a folder that was moved, each follows its own. Under another name only one can be meant.
+    const nearest = namesakes.toSorted((a, b) => commonEnd(b, path) - commonEnd(a, path))
+    for (const place of [...nearest, ...(alike.length === 1 && size > 0 ? alike : [])])
+      if ((await isGone(place)) || isSameName(place, path)) return place
   }
 }
 
