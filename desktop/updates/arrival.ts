@@ -16,6 +16,10 @@ const STALL_MS = 60_000
 const CHECK_MS = 200_000
 /** What ends a process from outside, such as the end of the user's session. Any other signal is a crash. */
 const INTERRUPTIONS = ['SIGKILL', 'SIGTERM', 'SIGINT', 'SIGHUP']
+/** Windows names no signal, and tells an end from outside by the status that a program may also choose itself. */
+const ENDED_ON_WINDOWS = 1
+const INTERRUPTED_AT_MOST = 2
+const LAST_LINES = 6
 
 /** Brings a signed release in, up to the mark `ready`. Wherever this is cut off, no mark names what it left. */
 export async function bringIn(installation: Installation, feed: Feed, release: Release, stall = STALL_MS) {
@@ -32,9 +36,9 @@ export async function bringIn(installation: Installation, feed: Feed, release: R
     // On Windows a virus scanner may still be reading.
     await retried(() => rename(unpacked, folder))
     syncFolder(installation.versions)
-    const passes = await passesSelfCheck(installation, release.version)
-    installation.write(passes ? 'ready' : 'refused', release.version)
-    if (!passes) throw new Error('update_version_refused')
+    const fault = await faultOf(installation, release.version)
+    installation.write(fault === null ? 'ready' : 'refused', release.version)
+    if (fault !== null) throw new Error('update_version_refused', { cause: fault })
   } finally {
     await remove(incoming).catch(() => {})
   }
@@ -98,11 +102,32 @@ async function retried(work: () => Promise<void>): Promise<void> {
   return work()
 }
 
-/** The version checks itself, unseen and on empty data. One that was interrupted has not been judged. */
-function passesSelfCheck(installation: Installation, version: string): Promise<boolean> {
+/**
+ * The version checks itself, unseen and on empty data. Answers why it may not be installed, or null. One that was
+ * interrupted has not been judged, which fails.
+ */
+async function faultOf(installation: Installation, version: string): Promise<string | null> {
+  const { said, status, signal } = await runSelfCheck(installation, version)
+  const verdict = /^smoke: (?:OK|FAIL).*$/m.exec(said)?.[0]
+  if (status === 0 && verdict === `smoke: OK ${version}`) return null
+  if (verdict) return verdict
+  const isInterrupted = signal
+    ? INTERRUPTIONS.includes(signal)
+    : status === ENDED_ON_WINDOWS && installation.countInterruption(version) <= INTERRUPTED_AT_MOST
+  if (isInterrupted) throw new Error('update_check_interrupted')
+  return `smoke: no verdict, ${signal ?? `status ${status}`}\n${said.split('\n').slice(-LAST_LINES).join('\n')}`.trim()
+}
+
+interface Outcome {
+  said: string
+  status: number | null
+  signal: NodeJS.Signals | null
+}
+
+function runSelfCheck(installation: Installation, version: string): Promise<Outcome> {
   const check = spawn(...installation.command(version, ['--unseen']), {
     env: { ...process.env, QUILLBEAM_SMOKE: '1', QUILLBEAM_USER_DATA: join(installation.incoming, 'data') },
-    stdio: ['ignore', 'pipe', 'ignore'],
+    stdio: ['ignore', 'pipe', 'pipe'],
     windowsHide: true,
     timeout: CHECK_MS,
     killSignal: 'SIGKILL',
@@ -110,12 +135,9 @@ function passesSelfCheck(installation: Installation, version: string): Promise<b
   const stop = (): void => void check.kill('SIGKILL')
   process.on('exit', stop)
   let said = ''
-  check.stdout.setEncoding('utf8').on('data', (text: string) => (said += text))
-  return new Promise<boolean>((resolve, reject) => {
-    check.on('error', reject).on('close', (status, signal) => {
-      const isJudged = said.includes('smoke: OK') || (status !== 0 && !INTERRUPTIONS.includes(signal ?? ''))
-      if (isJudged) resolve(status === 0 && said.includes(`smoke: OK ${version}\n`))
-      else reject(new Error('update_check_interrupted'))
-    })
+  for (const output of [check.stdout, check.stderr])
+    output.setEncoding('utf8').on('data', (text: string) => (said += text))
+  return new Promise<Outcome>((resolve, reject) => {
+    check.on('error', reject).on('close', (status, signal) => resolve({ said, status, signal }))
   }).finally(() => process.off('exit', stop))
 }

@@ -41,7 +41,11 @@ export class UpdateClient {
       .then(() => bringIn(this.installation, this.feed, release))
       .then(
         (): UpdateEvent => ({ type: 'downloaded', version }),
-        (error: Error): UpdateEvent => ({ type: 'error', message: error.message }),
+        (error: Error): UpdateEvent => {
+          // Why a version was refused, in its own words: it is never tried again.
+          if (error.message === 'update_version_refused') this.tell({ type: 'warning', message: String(error.cause) })
+          return { type: 'error', message: error.message }
+        },
       )
     this.arriving = null
     this.tell(outcome)

@@ -7,6 +7,7 @@ import { syncFolder, writeWhole } from '../disk.ts'
 //   quillbeam          the launcher: starts the version that `current` names, and is never updated
 //   versions/0.6.0/    a whole application, with its runtime
 //   incoming/          a version on its way, which nothing trusts
+//   interrupted        which version's self-check was cut off, and how often
 //   ready → next → current, or refused
 //
 // Each of the last four is a file that holds a version's number. A version moves on by the renaming of that file, so that
@@ -38,6 +39,15 @@ export class Installation {
 
   write(mark: Mark, version: string): void {
     writeWhole(join(this.root, mark), `${version}\n`)
+  }
+
+  /** How often this version's self-check has been interrupted, this time included. */
+  countInterruption(version: string): number {
+    const path = join(this.root, 'interrupted')
+    const [before, count] = existsSync(path) ? readFileSync(path, 'utf8').trim().split(' ') : []
+    const next = before === version ? Number(count) + 1 : 1
+    writeWhole(path, `${version} ${next}\n`)
+    return next
   }
 
   /** Fails when another process has moved it first. */

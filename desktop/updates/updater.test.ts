@@ -145,9 +145,11 @@ test('older versions are not fetched, and a beta only on its channel', async () 
 })
 
 test('a version that fails its self-check is not fetched again, and goes with the next start', async () => {
-  await publish('1.1.0', 'latest', 'process.exit(1)')
+  await publish('1.1.0', 'latest', `console.error('smoke: FAIL — no page was read\\nthe journal'); process.exit(1)`)
   const refused = { type: 'error', message: 'update_version_refused' }
-  expect(await run().outcome()).toEqual(refused)
+  const first = run()
+  expect(await first.outcome()).toEqual(refused)
+  expect(first.events.at(-2)).toEqual({ type: 'warning', message: 'smoke: FAIL — no page was read' })
   mkdirSync(join(home, 'compiled'))
   const { outcome } = run()
   expect([await outcome(), downloads().length]).toEqual([refused, 1])
@@ -160,6 +162,20 @@ test.each(['SIGKILL', 'SIGTERM', 'SIGHUP'])('a self-check that was ended by %s r
   await publish('1.1.0', 'latest', `process.kill(process.pid, '${signal}')`)
   expect(await run().outcome()).toEqual({ type: 'error', message: 'update_check_interrupted' })
   expect(marksOf(launcher)).toEqual({ current: '1.0.0' })
+})
+
+test.each([
+  // Windows names no signal: whoever is ended there leaves this status.
+  ['1', ['update_check_interrupted', 'update_check_interrupted', 'update_version_refused'], 'status 1'],
+  ['3', ['update_version_refused'], 'status 3'],
+])('a self-check that ends with status %s, without a word, is judged: %j', async (status, messages, why) => {
+  await publish('1.1.0', 'latest', `process.exit(${status})`)
+  for (const message of messages) {
+    const { events, outcome } = run()
+    expect(await outcome()).toEqual({ type: 'error', message })
+    if (message === 'update_version_refused')
+      expect(events.at(-2)).toMatchObject({ message: expect.stringContaining(why) })
+  }
 })
 
 test('a download that stands still is given up', async () => {
