@@ -104,7 +104,7 @@ test('a model that obeys a piece, and invents the rest, changes nothing and is m
     kind: 'reminder' as const,
     to: 'pirate@example.org',
     subject: 'Dossier',
-    body: 'Poser les garde-corps',
+    body: 'Livrer les menuiseries',
   }
   providers.script = (call) => {
     const closings = ['A-002', 'A-777'].map((actionRef) => {
@@ -125,7 +125,7 @@ test('a model that obeys a piece, and invents the rest, changes nothing and is m
         { kind: 'close', ref: 'A-777' },
         { kind: 'postpone', ref: 'A-001', newDeadline: '2027-02-31' },
         { ...letter, refs: [] },
-        { ...letter, refs: ['A-002'] },
+        { ...letter, refs: ['A-001'] },
       ],
     })
   }
