@@ -17,9 +17,9 @@ import { Desk } from './desk.ts'
 
 afterAll(endApplications)
 
-const FRESH = 'Repartir d’une base vide'
+const FRESH = 'Réparer la base'
 
-test('a file of the first versions opens with everything in its place; damage within a site is told', async () => {
+test('a file of the first versions opens with everything in its place; damage within a site is told and repaired', async () => {
   const { home, path } = emptyHome()
   for (const folder of ['Parc', 'Gymnase']) mkdirSync(join(home, folder))
   writeFrenchFile(path, home)
@@ -52,12 +52,20 @@ test('a file of the first versions opens with everything in its place; damage wi
   db.exec('VACUUM')
   db.close()
   damagePageOf(path, '"summary":"Les toitures commencent')
-  const stored = documentOf(path)
   const next = await startApplication({ home })
   await next.page.getByText('Résidence du Parc n’a pas pu être lu').waitFor()
+  await next.desk.asked('La base de Quillbeam est endommagée')
   expect(await next.quit()).toBe(0)
   expect(next.journal()).toContain('malformed')
-  expect(documentOf(path)).toBe(stored)
+
+  next.desk.answer('zenity', FRESH, 1)
+  const repaired = await startApplication({ home })
+  const told = await repaired.desk.asked('La base est réparée')
+  expect(told.args.join()).toMatch(/• Résidence du Parc : .*1 compte-rendu/)
+  // The window loads anew.
+  const stored = () => repaired.ask('loadState', 'parc').catch(() => null)
+  await expect.poll(stored).toMatchObject({ site: { name: 'Résidence du Parc' }, reports: [] })
+  expect(await repaired.quit()).toBe(0)
 })
 
 test('rubbish is shown and left alone; a recovery that fails says so, and the next one opens the window', async () => {
@@ -82,7 +90,7 @@ test('rubbish is shown and left alone; a recovery that fails says so, and the ne
   await desk.asked('database_recovery_failed: EISDIR')
 })
 
-test('a damaged page leads to an archive, an empty database and the window', async () => {
+test('damaged settings lead to an archive, a database without them, and the window', async () => {
   const home = newHome()
   const path = join(home, 'data', 'quillbeam.db')
   damagePageOf(path, 'notesSeenVersion')
@@ -131,11 +139,4 @@ function emptyHome(): { home: string; path: string; desk: Desk } {
 function filesOf(app: Application): string[] {
   const names = readdirSync(app.data).toSorted()
   return names.filter((name) => name.startsWith('quillbeam.db')).map((name) => name.slice('quillbeam.db'.length))
-}
-
-function documentOf(path: string): string | null {
-  const base = Base.open(path, ENCRYPTION_REFUSED)
-  const text = base.getText('state', 'parc')
-  base.close()
-  return text
 }

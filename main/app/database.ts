@@ -2,7 +2,7 @@ import { DatabaseSync } from 'node:sqlite'
 import { readDocument, writeDocument } from '../../bridge/marks.ts'
 import { refuse } from '../../core/failures.ts'
 import { isCurrentState, STATE_VERSION } from '../../core/siteState.ts'
-import { lookWithoutWriting } from './firstLook.ts'
+import { damage, lookWithoutWriting } from './firstLook.ts'
 import { migrate, requireKnownSchema, SCHEMA_VERSION, schemaOf } from './migrations.ts'
 import { Records } from './records.ts'
 import { assertNoPendingRecovery } from './recoveryMarker.ts'
@@ -144,6 +144,12 @@ export class Base {
     return (row?.site_id ?? null) as string | null
   }
 
+  /** When a document was last written; empty where there is none. */
+  writtenAt(kind: string, id: string): string {
+    const row = this.sql.get`SELECT updated_at FROM documents WHERE kind = ${kind} AND id = ${id}`
+    return (row?.updated_at ?? '') as string
+  }
+
   putDoc(kind: string, id: string, siteId: string | null, value: unknown): void {
     this.together(() => {
       if (kind === 'state') this.records.remove(id)
@@ -230,9 +236,13 @@ export class Base {
 
   /** A site's document names its records by their numbers; one of another version is left as it stands. */
   private whole(kind: string, id: string, json: string): unknown {
-    if (kind !== 'state') return JSON.parse(json)
-    const document = readDocument(json)
-    return isCurrentState(document) ? this.records.putBack(id, document) : document
+    try {
+      if (kind !== 'state') return JSON.parse(json)
+      const document = readDocument(json)
+      return isCurrentState(document) ? this.records.putBack(id, document) : document
+    } catch (error) {
+      throw error instanceof SyntaxError ? damage() : error
+    }
   }
 
   /** A transaction of its own, or a part of the one that is running. */

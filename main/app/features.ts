@@ -10,12 +10,15 @@ export interface Features {
   localOnlyBegins(): void
   /** The settings were saved with another model or key; an empty key takes the model away. */
   changeModel(model: ModelRecord | null, key: string | undefined): ModelChange
+  /** A request came upon damage in the database. */
+  foundDamage(failure: unknown): void
 }
 
 let handed: Features = {
   track() {},
   localOnlyBegins() {},
   changeModel: () => ({ ok: false, error: 'profil_inconnu' }),
+  foundDamage() {},
 }
 
 export function setFeatures(next: Partial<Features>): void {

@@ -9,13 +9,20 @@ import { requireKnownSchema, SCHEMA_VERSION, schemaOf } from './migrations.ts'
 const CORRUPT = 11
 const NOT_A_DATABASE = 26
 
-/** Whether SQLite has failed on a damaged file, or on one that is no database. */
+/** A row that is not there although another one names it, and a text that SQLite finds to be no JSON. */
+const FOUND_LATER = ['state_incomplete', 'malformed JSON']
+
+/** Whether the database has failed on a damaged file, or on one that is no database. */
 export function isDamage(error: unknown): boolean {
-  const code = (error as { errcode?: unknown } | null | undefined)?.errcode
-  return typeof code === 'number' && [CORRUPT, NOT_A_DATABASE].includes(code & 0xff)
+  const { errcode, message } = (error ?? {}) as { errcode?: unknown; message?: string }
+  if (FOUND_LATER.includes(message ?? '')) return true
+  return typeof errcode === 'number' && [CORRUPT, NOT_A_DATABASE].includes(errcode & 0xff)
 }
 
-/** Refuses a file that no start could work on. Damage within one site is not looked for: the others still open. */
+/**
+ * Refuses a file in which something is damaged that every site needs. Damage within one site shows when that is opened:
+ * to look for it here, all would have to be read.
+ */
 export function lookWithoutWriting(path: string): void {
   const size = sizeOf(path)
   // SQLite would take it for a new file, and delete the log, which is all that is left.
@@ -49,15 +56,25 @@ function readWhatTheStartNeeds(db: DatabaseSync): void {
   const needed = schema === SCHEMA_VERSION ? `kind IN ('settings', 'site')` : 'true'
   if (db.prepare(`SELECT 1 FROM documents WHERE ${needed} AND NOT json_valid(json)`).get()) throw damage()
   db.prepare('SELECT blob FROM secrets').all()
-  // New records are added on the last page. With that one damaged no site could be saved, nor the application quit.
-  if (schema === SCHEMA_VERSION) db.prepare('SELECT max(number) FROM records').get()
+  if (schema !== SCHEMA_VERSION) return
+  // What each save goes through: the last page of a table, where rows are added, and its small companions. With one of
+  // these damaged every site would open, none could be saved, and the application not quit.
+  for (const query of WAYS_OF_A_SAVE) db.prepare(query).get()
 }
+
+const WAYS_OF_A_SAVE = [
+  'SELECT max(number) FROM records',
+  'SELECT count(*) FROM records INDEXED BY records_site',
+  'SELECT max(seq) FROM sqlite_sequence',
+  'SELECT max(rowid) FROM documents',
+  'SELECT count(*) FROM documents INDEXED BY sqlite_autoindex_documents_1',
+]
 
 function sizeOf(path: string): number {
   return statSync(path, { throwIfNoEntry: false })?.size ?? 0
 }
 
 /** Damage that SQLite does not notice, told as it tells its own. */
-function damage(): Error {
+export function damage(): Error {
   return Object.assign(new Error('database disk image is malformed'), { errcode: CORRUPT })
 }

@@ -3,6 +3,8 @@ import { requests, type Handlers, type RequestName } from '../../bridge/operatio
 import { refuse } from '../../core/failures.ts'
 import type { Off, Sender } from '../../desktop/shell.ts'
 import { catalog, getWin, sites } from './engine.ts'
+import { features } from './features.ts'
+import { isDamage } from './firstLook.ts'
 import { withJournal } from './log.ts'
 import { fileNameOn } from './paths.ts'
 import { shell } from './platform.ts'
@@ -31,8 +33,14 @@ export function serve(handlers: Partial<Handlers>): void {
 function handle(channel: RequestName, handler: Handler): void {
   const journalled = withJournal(channel, async (...args: unknown[]) => handler(...args))
   const { closing } = requests[channel]
-  const answer = (from: Sender, ...args: unknown[]): Promise<unknown> =>
-    shutdownWork.run(closing, () => admit(channel, from, args, journalled))
+  const answer = async (from: Sender, ...args: unknown[]): Promise<unknown> => {
+    try {
+      return await shutdownWork.run(closing, () => admit(channel, from, args, journalled))
+    } catch (error) {
+      if (isDamage(error)) features().foundDamage(error)
+      throw error
+    }
+  }
   engineChannels.set(channel, shell().answer(channel, answer))
 }
 

@@ -39,6 +39,11 @@ const CHECKS: { [Name in keyof Settings]?: Check } = {
   lastCall: orNull(isLastCall),
 }
 
+/** Whether the window may save a setting of this name. */
+export function isSetting(name: string): boolean {
+  return Object.hasOwn(CHECKS, name)
+}
+
 /** The settings of a record that are of the type that they should be. */
 export function soundSettings(record: Partial<Settings> | null): Partial<Settings> {
   return Object.fromEntries(Object.entries(record ?? {}).filter(isSound))
@@ -49,5 +54,5 @@ export function requireSoundSettings(patch: Partial<Settings>): void {
 }
 
 function isSound([name, value]: [string, unknown]): boolean {
-  return !Object.hasOwn(CHECKS, name) || orAbsent(CHECKS[name as keyof Settings]!)(value)
+  return !isSetting(name) || orAbsent(CHECKS[name as keyof Settings]!)(value)
 }

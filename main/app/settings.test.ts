@@ -87,6 +87,15 @@ test('a save changes what the window owns, and nothing else', () => {
   expect(lines.map((line) => line.slice(25))).toEqual(['error reglages: champ_reserve_ignore'])
 })
 
+test('what no setting is called is not stored, and a text or a list is no patch', () => {
+  const unknown = { coordinatorName: 'Jeanne', 0: 'J', termsAccepted: 'yes', toString: 1 }
+  saveSettings(unknown as never)
+  expect(base().getDoc('settings', 'app')).toMatchObject({ coordinatorName: 'Jeanne', termsAccepted: null })
+  expect(Object.keys(base().getDoc<object>('settings', 'app')!)).not.toEqual(expect.arrayContaining(['0']))
+  for (const patch of ['Jeanne', ['Jeanne'], null])
+    expect(() => saveSettings(patch as never)).toThrow('requete_invalide')
+})
+
 test('a routing that cannot be used costs the models, not the other settings, and stays as it lies', () => {
   const routing = { ...emptyRouting(), version: 2 }
   base().putDoc('settings', 'app', null, { firmName: 'Cabinet Morel', routing })

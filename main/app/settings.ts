@@ -18,7 +18,7 @@ import { replaceFile } from './files.ts'
 import { logEntry } from './log.ts'
 import { allowedPaths, requireMutableDestination } from './paths.ts'
 import { shell } from './platform.ts'
-import { requireSoundSettings, soundSettings } from './settingTypes.ts'
+import { isSetting, requireSoundSettings, soundSettings } from './settingTypes.ts'
 import { setMainLanguage } from './texts.ts'
 
 // The settings record: what is stored lies over the defaults, and what only this part can know is worked out at each read.
@@ -162,22 +162,14 @@ export const settingsRequests = {
   },
 } satisfies Partial<Handlers>
 
-/** The patch without what the window may not change: consent goes its own way, the routing is nobody's to send. */
-function permitted(submitted: Partial<Settings>): Partial<Settings> {
-  const given = Object.fromEntries(Object.entries(submitted).filter(([, value]) => value !== undefined))
-  const {
-    usageAnalytics: _u,
-    errorReports: _e,
-    telemetryInstallId: _i,
-    telemetryConsent: _c,
-    ...patch
-  } = given as Partial<Settings>
+/** What the window may change of what it sent: consent goes its own way, the routing is nobody's to send. */
+function permitted(submitted: unknown): Partial<Settings> {
+  // A long text has as many entries as letters, and each would become a setting.
+  if (typeof submitted !== 'object' || submitted === null || Array.isArray(submitted)) refuse('requete_invalide')
   for (const field of MAIN_OWNED_SETTINGS) {
-    if (!(field in patch)) continue
-    delete patch[field]
-    logEntry('error', 'reglages', 'champ_reserve_ignore')
+    if (field in submitted) logEntry('error', 'reglages', 'champ_reserve_ignore')
   }
-  return patch
+  return Object.fromEntries(Object.entries(submitted).filter(([name, value]) => value !== undefined && isSetting(name)))
 }
 
 /** The three facts about keys belong to the moment and are not stored. The routing stays as it lies, usable or not. */

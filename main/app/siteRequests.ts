@@ -42,7 +42,7 @@ export const siteRequests = {
       kind: 'question',
       parent,
       title: 'Quillbeam',
-      message: tm('lifecycle.reconnectConfirm', { from: sites().get(id).dir ?? '', to: folder }),
+      message: tm('lifecycle.reconnectConfirm', { from: sites().get(id).dir ?? '—', to: folder }),
       buttons: [tm('common.cancel'), tm('lifecycle.reconnect')],
       defaultId: 0,
       cancelId: 0,

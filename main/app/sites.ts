@@ -108,12 +108,14 @@ export class Sites {
     this.writable(id)
     const site = this.get(id)
     const from = site.dir
-    if (site.tutorial || !from) refuse('site_unsupported')
+    if (site.tutorial || site.demo) refuse('site_unsupported')
     const dir = canonical(path)
     const others = this.list().flatMap((other) => (other.id !== id && other.dir ? resolvedPath(other.dir) : []))
     if (!statSync(dir).isDirectory() || others.some((other) => overlapping(other, dir))) refuse('site_conflict')
     this.stop(id)
     return this.base.transaction(() => {
+      // The folder of a site may have been forgotten with its place in the catalogue. It has not moved then.
+      if (!from) return this.put({ ...site, dir })
       const state = this.base.getDoc('state', id)
       if (state) this.base.putDoc('state', id, id, relocatePaths(state, from, dir))
       for (const issued of this.base.listDocs('cr_issued')) {

@@ -1,5 +1,6 @@
 import { join } from 'node:path'
 import type { Page, Shell } from '../../desktop/shell.ts'
+import { setFeatures } from '../app/features.ts'
 import { serve } from '../app/gateway.ts'
 import { journalUncaught, logEntry, startJournal } from '../app/log.ts'
 import { setShell } from '../app/platform.ts'
@@ -9,10 +10,11 @@ import { onLanguageChange } from '../app/texts.ts'
 import { stopAll } from '../intake/watches.ts'
 import { stopUsage } from '../models/usage/register.ts'
 import { closeEngine, startEngineSafely, startTelemetryOnEngine } from './engineStart.ts'
+import { tellLosses } from './losses.ts'
 import { buildMenu } from './menu.ts'
-import { explainMissingJournal, recoverBase } from './recovery.ts'
+import { type Engine, explainMissingJournal, offerRepair, recoverBase } from './recovery.ts'
 import { startUpdates } from './updates.ts'
-import { createWindow, explainFailedWindow, holdOnItsDocument, tellWhenGone } from './window.ts'
+import { createWindow, explainFailedWindow, holdOnItsDocument, reloadMainWindow, tellWhenGone } from './window.ts'
 
 /**
  * Runs the application on its shell. The order matters: the journal runs before the engine, whose failure it records,
@@ -21,6 +23,7 @@ import { createWindow, explainFailedWindow, holdOnItsDocument, tellWhenGone } fr
 export async function runApplication(shell: Shell, selfCheck: boolean): Promise<void> {
   let win: Page | null = null
   const window = (): Page | null => win
+  const engine: Engine = { close: closeEngine, start: () => startEngineSafely(window) }
 
   setShell(shell)
   shell.on('second', () => {
@@ -58,10 +61,19 @@ export async function runApplication(shell: Shell, selfCheck: boolean): Promise<
   buildMenu()
   if (failure) {
     if (selfCheck) (await import('./selfCheck.ts')).fail(failure)
-    if (!(await recoverBase(failure, () => startEngineSafely(window)))) return shell.quit()
+    if (!(await recoverBase(failure, engine))) return shell.quit()
     startTelemetryOnEngine()
   }
-  win = createWindow()
-  if (!selfCheck) tellWhenGone(win)
-  if (selfCheck) void (await import('./selfCheck.ts')).runSmoke(win)
+  const opened = createWindow()
+  win = opened
+  if (selfCheck) return void (await import('./selfCheck.ts')).runSmoke(opened)
+  tellWhenGone(opened)
+  setFeatures({ foundDamage: (cause) => void repairWhileOpen(cause, engine, opened) })
+  await tellLosses(opened)
+}
+
+async function repairWhileOpen(cause: unknown, engine: Engine, window: Page): Promise<void> {
+  if (!(await offerRepair(cause, engine, window))) return
+  await reloadMainWindow()
+  await tellLosses(window)
 }

@@ -8,15 +8,18 @@ import {
   openSync,
   readFileSync,
   readSync,
+  renameSync,
   rmSync,
 } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
 import { refuse } from '../../core/failures.ts'
 import { syncFile, syncFolder, writeWhole } from '../../desktop/disk.ts'
 import { recoveryMarker } from '../app/recoveryMarker.ts'
+import { salvage } from './salvage.ts'
 
-// Moves a damaged database into an archive beside it. A file is deleted only once a verified copy of it is on the disk and
-// named in a marker, and the marker goes last: a move that was cut off is finished from it.
+// Moves a damaged database into an archive beside it, and puts one in its place that holds all that can still be read. The
+// files are touched only once verified copies of them are on the disk and named in a marker, and the marker goes last: a
+// repair that was cut off is finished from it.
 
 const SUFFIXES = ['', '-journal', '-wal', '-shm']
 const LARGEST_MARKER = 4096
@@ -25,51 +28,80 @@ interface RecoveryManifest {
   /** The name of the archive's folder. */
   archive: string
   files: { suffix: string; hash: string }[]
+  /** The hash of the database that takes their place. */
+  repaired?: string
 }
 
-/** Answers the archive's folder. The database's files are gone by then. */
+/** Answers the archive's folder. */
 export function preserveAndResetBase(path: string): string {
-  const folder = dirname(path)
   const marker = recoveryMarker(path)
-  const manifest = exists(marker) ? readManifest(path) : preserve(path)
-  const archive = join(folder, manifest.archive)
+  if (exists(marker)) return repair(path, readManifest(path))
+  const manifest = preserve(path)
+  try {
+    return repair(path, manifest)
+  } catch (error) {
+    // Nothing has changed yet. On a full disk each attempt would leave another copy behind.
+    if (!exists(marker)) rmSync(join(dirname(path), manifest.archive), { recursive: true, force: true })
+    throw error
+  }
+}
+
+function repair(path: string, manifest: RecoveryManifest): string {
+  const archive = join(dirname(path), manifest.archive)
   if (!lstatSync(archive).isDirectory()) refuse('database_recovery_not_regular')
   requireUnchanged(path, manifest)
-  const isListed = (suffix: string): boolean => manifest.files.some((file) => file.suffix === suffix)
-  if (!presentSuffixes(path).every(isListed)) refuse('database_recovery_source_changed')
-  syncFile(marker)
-  syncFolder(archive)
-  syncFolder(folder)
-  for (const { suffix } of manifest.files) rmSync(path + suffix, { force: true })
-  syncFolder(folder)
-  rmSync(marker)
-  syncFolder(folder)
+  const workshop = `${path}.repair`
+  try {
+    if (!exists(path) || digest(path) !== manifest.repaired) replace(path, manifest, archive, workshop)
+  } finally {
+    rmSync(workshop, { recursive: true, force: true })
+  }
+  rmSync(recoveryMarker(path))
+  syncFolder(dirname(path))
   return archive
+}
+
+/** Puts the repaired database in the place of the damaged one. */
+function replace(path: string, manifest: RecoveryManifest, archive: string, workshop: string): void {
+  const folder = dirname(path)
+  const listed = manifest.files.map(({ suffix }) => suffix)
+  if (!presentSuffixes(path).every((suffix) => listed.includes(suffix))) refuse('database_recovery_source_changed')
+  const repaired = salvage(join(archive, basename(path)), listed, workshop)
+  syncFile(repaired)
+  // Half a marker would refuse every opening, and every recovery too.
+  writeWhole(recoveryMarker(path), JSON.stringify({ ...manifest, repaired: digest(repaired) }), 0o600)
+  // The old log would be taken for that of the new file.
+  for (const suffix of SUFFIXES.slice(1)) rmSync(path + suffix, { force: true })
+  syncFolder(folder)
+  renameSync(repaired, path)
+  syncFolder(folder)
 }
 
 function preserve(path: string): RecoveryManifest {
   const files = presentSuffixes(path).map((suffix) => ({ suffix, hash: digest(path + suffix) }))
   if (files.length === 0) refuse('database_recovery_source_missing')
   const archive = mkdtempSync(`${path}.preserved-`)
-  for (const { suffix } of files) {
-    const copy = join(archive, basename(path) + suffix)
-    copyFileSync(path + suffix, copy, constants.COPYFILE_EXCL)
-    syncFile(copy)
+  try {
+    for (const { suffix } of files) {
+      const copy = join(archive, basename(path) + suffix)
+      copyFileSync(path + suffix, copy, constants.COPYFILE_EXCL)
+      syncFile(copy)
+    }
+    syncFolder(archive)
+    syncFolder(dirname(path))
+  } catch (error) {
+    rmSync(archive, { recursive: true })
+    throw error
   }
-  const manifest = { archive: basename(archive), files }
-  requireUnchanged(path, manifest)
-  syncFolder(archive)
-  // Half a marker would refuse every opening, and every recovery too.
-  writeWhole(recoveryMarker(path), JSON.stringify(manifest), 0o600)
-  return manifest
+  return { archive: basename(archive), files }
 }
 
 /** Every copy is what was recorded, and so is every file that has not been deleted yet. */
-function requireUnchanged(path: string, { archive, files }: RecoveryManifest): void {
+function requireUnchanged(path: string, { archive, files, repaired }: RecoveryManifest): void {
   for (const { suffix, hash } of files) {
     const copy = join(dirname(path), archive, basename(path) + suffix)
     const source = path + suffix
-    if (digest(copy) !== hash || (exists(source) && digest(source) !== hash)) {
+    if (digest(copy) !== hash || (exists(source) && ![hash, repaired].includes(digest(source)))) {
       refuse('database_recovery_copy_changed')
     }
   }

@@ -3,6 +3,8 @@ import { dirname, join } from 'node:path'
 import { resolveLanguage } from '../../core/dates.ts'
 import { messageOf } from '../../core/failures.ts'
 import { FEEDBACK_ADDRESS } from '../../core/settings.ts'
+import type { Page } from '../../desktop/shell.ts'
+import { isEngineRunning } from '../app/engine.ts'
 import { isDamage } from '../app/firstLook.ts'
 import { logEntry } from '../app/log.ts'
 import { shell } from '../app/platform.ts'
@@ -21,21 +23,32 @@ export function databasePath(): string {
   return join(shell().folder('userData'), 'quillbeam.db')
 }
 
-/** Whether an empty database would cure the failure. It cures no full disk, and a later version's file needs no cure. */
+/** Whether a fresh database would cure the failure. It cures no full disk, and a later version's file needs no cure. */
 export function canResetBase(error: Error): boolean {
   return error instanceof BaseStartupError && (error.message.startsWith('database_recovery_') || isDamage(error.cause))
 }
 
-const [QUIT, REVEAL, FRESH] = [0, 1, 2]
+/** The engine as the repair of its database needs it. */
+export interface Engine {
+  /** Lets go of the database. */
+  close(): void
+  /** Answers why it did not start, if it did not. */
+  start(): Error | null
+}
 
-/** The dialog that stands in for the window. True once the engine runs on an empty database, false for quitting. */
-export async function recoverBase(first: Error, startEngine: () => Error | null): Promise<boolean> {
+const [LEAVE, REVEAL, FRESH] = [0, 1, 2]
+
+/**
+ * The dialog that stands in for the window at a start, or before the open one when damage shows later. True once the engine
+ * runs on a repaired database, false when the user leaves it as it is.
+ */
+export async function recoverBase(first: Error, engine: Engine, parent?: Page): Promise<boolean> {
   const path = databasePath()
   try {
     for (let failure: Error | null = first; failure;) {
-      const answer = await askWhatToDo(failure, path)
+      const answer = await askWhatToDo(failure, path, parent)
       if (answer === REVEAL) await reveal(existsSync(path) ? path : dirname(path))
-      else if (answer === FRESH) failure = (await reset(path)) ?? startEngine()
+      else if (answer === FRESH) failure = await reset(path, engine)
       else return false
     }
     return true
@@ -45,30 +58,49 @@ export async function recoverBase(first: Error, startEngine: () => Error | null)
   }
 }
 
-function askWhatToDo(failure: Error, path: string): Promise<number> {
+/** One click, or one save that is tried again, comes upon the same damage several times. */
+const QUIET_MS = 10_000
+let quietUntil = 0
+
+/** Offers the repair when a request has come upon damage, unless the user has just left it for later. */
+export async function offerRepair(cause: unknown, engine: Engine, window: Page): Promise<boolean> {
+  if (Date.now() < quietUntil) return false
+  quietUntil = Infinity
+  try {
+    return await recoverBase(new BaseStartupError(cause), engine, window)
+  } finally {
+    quietUntil = Date.now() + QUIET_MS
+  }
+}
+
+function askWhatToDo(failure: Error, path: string, parent?: Page): Promise<number> {
   const values = { path, reason: reasonText(failure.message) }
-  const buttons = [tm('main.recovery.quit'), tm('main.recovery.reveal')]
+  const works = isEngineRunning()
+  const buttons = [tm(works ? 'main.recovery.later' : 'main.recovery.quit'), tm('main.recovery.reveal')]
   const texts = canResetBase(failure)
     ? {
-        message: tm('main.recovery.title'),
+        message: tm(works ? 'main.recovery.damaged' : 'main.recovery.title'),
         detail: tm('main.recovery.detail', { ...values, address: FEEDBACK_ADDRESS }),
         buttons: [...buttons, tm('main.recovery.fresh')],
       }
     : { message: tm('main.recovery.startupTitle'), detail: tm('main.recovery.startupDetail', values), buttons }
-  return shell().desk.ask({ kind: 'error', ...texts, defaultId: QUIT, cancelId: QUIT })
+  return shell().desk.ask({ kind: 'error', parent, ...texts, defaultId: LEAVE, cancelId: LEAVE })
 }
 
-/** Answers what went wrong, if anything did. */
-async function reset(path: string): Promise<Error | null> {
+/** Answers what went wrong, if anything did. The engine goes on if it ran before, whether or not the repair succeeds. */
+async function reset(path: string, engine: Engine): Promise<Error | null> {
+  const { preserveAndResetBase } = await import('./preservation.ts')
+  const works = isEngineRunning()
+  if (works) engine.close()
   try {
-    const archive = (await import('./preservation.ts')).preserveAndResetBase(path)
+    const archive = preserveAndResetBase(path)
     logEntry('error', 'engine', `base préservée (${archive}), nouvelle base`)
     void reveal(archive)
-    return null
+    return engine.start()
   } catch (error) {
     const failure = new BaseStartupError(`database_recovery_failed: ${messageOf(error)}`)
     logEntry('error', 'engine', `récupération interrompue : ${failure.message}`)
-    return failure
+    return (works && engine.start()) || failure
   }
 }
 
@@ -91,8 +123,8 @@ export async function explainMissingJournal(error: unknown): Promise<never> {
       message: tm('main.recovery.startupTitle'),
       detail: tm('main.recovery.startupDetail', { path: databasePath(), reason: reasonText(reason) }),
       buttons: [tm('main.recovery.quit')],
-      defaultId: QUIT,
-      cancelId: QUIT,
+      defaultId: 0,
+      cancelId: 0,
     })
     .catch(() => {})
   return shell().exit(1)

@@ -26,7 +26,10 @@ function documentCalls(): Partial<QuillbeamBridge> {
   const calls = window.takeSliceCalls?.()
   if (!calls) return {}
   const { load, save, change } = createDocuments(calls, { fixed: true, pause: drawn })
-  return { loadState: load, saveState: save, changeState: change }
+  // Where a record is missing or unreadable, the main part looks at the whole document, and knows what to do.
+  const loadState = (siteId: string): ReturnType<typeof load> =>
+    load(siteId).catch(() => window.quillbeam!.loadState(siteId))
+  return { loadState, saveState: save, changeState: change }
 }
 
 /** What an operation failed with: a code of the main part, or the text of a foreign error. */

@@ -21,18 +21,20 @@ function watch(owner, name, cutOff) {
 for (const name of ['mkdtempSync', 'fsyncSync', 'renameSync', 'rmSync']) watch(fs, name)
 watch(fs, 'writeFileSync', (path, content) => writeFileSync(path, half(content)))
 watch(fs, 'copyFileSync', (from, to) => writeFileSync(to, half(readFileSync(from))))
-watch(DatabaseSync.prototype, 'exec')
-watch(StatementSync.prototype, 'run')
+if (process.argv[2] !== 'files') {
+  watch(DatabaseSync.prototype, 'exec')
+  watch(StatementSync.prototype, 'run')
+}
 syncBuiltinESMExports()
 `
 
 /**
  * Runs a few lines in a process of their own, which is killed at its nth step. They know the file's exports as `it`.
- * False when they came to their end before.
+ * False when they came to their end before. With "files" what SQLite is asked is no step.
  */
-export function killedAt(step: number, file: string, lines: string): Promise<boolean> {
+export function killedAt(step: number, file: string, lines: string, steps: 'files' | 'all' = 'all'): Promise<boolean> {
   const program = `const it = await import(${JSON.stringify(pathToFileURL(file))})\n${WATCH}\n${lines}`
-  const child = spawn(process.execPath, ['--no-warnings', '--input-type=module', '-e', program, String(step)])
+  const child = spawn(process.execPath, ['--no-warnings', '--input-type=module', '-e', program, String(step), steps])
   let complaint = ''
   child.stderr.on('data', (text) => (complaint += text))
   return new Promise((resolve, reject) => {
