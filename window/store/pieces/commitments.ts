@@ -7,7 +7,7 @@ import { journal } from '../journal.ts'
 import { documentLanguage, t } from '../language.ts'
 import { treatmentPossible } from '../models/status.ts'
 import { carrierOf } from '../models/wording.ts'
-import { stakeholderFor } from '../register/stakeholders.ts'
+import { stakeholderFor, takeUpActions } from '../register/stakeholders.ts'
 import { generation } from '../site/generation.ts'
 import { type DeskState, getState, registerOf, set } from '../state.ts'
 
@@ -67,7 +67,10 @@ export function addCommitments(pieceId: string, found: Commitment[], isNew = tru
     state.pieces = state.pieces.map((entry) => (entry === piece ? after : entry))
     if (added.length === 0) return
 
-    if (isNew) for (const { owner, tradeCode } of added) stakeholderFor(state, owner, tradeCode || 'TCE')
+    if (isNew) {
+      for (const { owner, tradeCode } of added) stakeholderFor(state, owner, tradeCode || 'TCE')
+      takeUpActions(state)
+    }
     const route = carrierOf(state.settings, 'commitment_extraction')?.route
     journal(state, {
       kind: 'dossier',

@@ -12,7 +12,7 @@ import { documentLanguage, t } from '../language.ts'
 import { type RegisterContext, registerCtx } from '../siteContext.ts'
 import { type DeskState, edit, getState } from '../state.ts'
 import { toast } from '../toasts.ts'
-import { stakeholderFor } from './stakeholders.ts'
+import { stakeholderFor, takeUpActions } from './stakeholders.ts'
 
 // How an action is opened, closed and postponed: first for whoever writes into the register, then by the user's hand.
 
@@ -47,10 +47,10 @@ export function createAction(context: RegisterContext, { deadline, ...input }: N
 
 /** Opens an action for whomever its owner names: a company that is new to the site joins its stakeholders. Part of a write. */
 export function openAction(state: DeskState, input: NewAction): ActionEntry {
-  const context = registerCtx(state)
-  const action = createAction(context, input)
-  const stakeholder = stakeholderFor(state, input.owner, input.tradeCode)
-  return stakeholder ? replace(context, { ...action, stakeholderId: stakeholder.id }) : action
+  const { ref } = createAction(registerCtx(state), input)
+  stakeholderFor(state, input.owner, input.tradeCode)
+  takeUpActions(state)
+  return state.actions.find((action) => action.ref === ref)!
 }
 
 /** An action that is closed already stays as it is. */

@@ -41,6 +41,14 @@ export function slugId(text: string): string {
     .slice(0, 40)
 }
 
+/** Gives the actions that nobody answers for to the stakeholders whom they name. Part of a write. */
+export function takeUpActions(state: Pick<DeskState, 'actions' | 'stakeholders'>): void {
+  state.actions = state.actions.map((action) => {
+    const named = !action.stakeholderId && stakeholderNamed(state.stakeholders, action.owner, action.tradeCode)
+    return named ? { ...action, stakeholderId: named.id } : action
+  })
+}
+
 /** The addresses whose mail belongs to the site. */
 export function knownSenders({ stakeholders, site }: Pick<DeskState, 'stakeholders' | 'site'>): string[] {
   // Only the first thirty are followed.
@@ -70,10 +78,7 @@ export function addStakeholder({ company, contact, email, tradeCode }: Stakehold
       tradeCode: tradeCode || known.tradeCode,
     }
     state.stakeholders = state.stakeholders.map((entry) => (entry === known ? completed : entry))
-    state.actions = state.actions.map((action) => {
-      const names = !action.stakeholderId && stakeholderNamed(state.stakeholders, action.owner, action.tradeCode)
-      return names === completed ? { ...action, stakeholderId: completed.id } : action
-    })
+    takeUpActions(state)
     return completed
   })
 }
