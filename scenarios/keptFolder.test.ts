@@ -66,7 +66,7 @@ test('each firm reads only what concerns it, and a second reminder does not quot
     [FIRMS.power, FIRMS.roof, FIRMS.joiner, FIRMS.shell].map(({ company }) => company),
   )
   expect(await draftTo(FIRMS.roof.company)).toContain('Constat au dossier : retenue tant que A-003 n’est pas reprise\n')
-  expect(await draftTo(FIRMS.power.company)).toContain('Constat au dossier : Les fiches sont à la signature')
+  expect(await draftTo(FIRMS.power.company)).not.toMatch(/Constat|Les fiches sont à la signature/)
   const first = await draftTo(FIRMS.joiner.company)
   expect(first).toContain('avant la prochaine réunion de chantier.')
   await letterTo(FIRMS.joiner.company).getByText('Ouvrir dans ma messagerie').click()
@@ -76,6 +76,7 @@ test('each firm reads only what concerns it, and a second reminder does not quot
 
   await ask('Rédige les relances')
   expect(await draftTo(FIRMS.joiner.company)).toBe(first)
+  await letterTo(FIRMS.joiner.company).getByText('Une relance pour A-002 a été remise à votre messagerie').waitFor()
 })
 
 test('a letter is refused once its action is closed', async () => {

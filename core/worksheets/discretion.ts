@@ -7,6 +7,7 @@ import { nameKey } from '../register/owners.ts'
 import { voicesOf } from '../search/ownWords.ts'
 import { refsIn } from '../search/search.ts'
 import { CELL_GAP } from '../search/sentences.ts'
+import type { WorksheetContext } from '../worksheetRecords.ts'
 
 const DAYS_AND_REFS = /\b\d{1,4}[/.-]\d{1,2}[/.-]\d{1,4}\b|\b[a-z]{1,3}-\d{1,4}\b/gi
 /** "12 000,50 €", "€300", "45 k€" and, out of a workbook, "812450". A year is none. */
@@ -30,23 +31,29 @@ export function isFitFor(
   return names(recipient) && !others.some((other) => names(other) && !isPartOf(other, recipient))
 }
 
+type People = Pick<WorksheetContext, 'stakeholders' | 'site' | 'firm'>
+
 /**
- * A firm's own mail is no finding that it could be told of, whoever of its people wrote it. Neither is a mail that may be
- * theirs: nobody knows who wrote it, or it passes on what they wrote.
+ * A firm's own mail is no finding that it could be told of, whoever of its people wrote it. Many a firm stands in the
+ * register by its name alone, so a mail is another's only if its author is known, and nobody of the firm speaks in it.
  */
-export function areTheirWords(firm: Stakeholder, stakeholders: readonly Stakeholder[], piece: Piece): boolean {
+export function mayBeTheirWords(reader: Stakeholder, { stakeholders, site, firm }: People, piece: Piece): boolean {
   if (piece.kind !== 'email') return false
-  if (!piece.author?.trim()) return true
-  const people = stakeholders.filter(({ company }) => nameKey(company) === nameKey(firm.company))
-  const names = [firm, ...people]
-    .flatMap(({ company, contact }) => [company, contact])
-    .map(normalize)
-    .filter(Boolean)
-  const hosts = [firm, ...people].flatMap(({ email }) => hostOf(email) ?? [])
-  return voicesOf(piece).some((voice) => {
-    const folded = ` ${normalize(voice)} `
-    return names.some((name) => folded.includes(` ${name} `)) || hosts.includes(hostOf(voice) ?? '')
-  })
+  const isTheirs = ({ company }: Stakeholder) => nameKey(company) === nameKey(reader.company)
+  const { theirs = [], others = [] } = Object.groupBy(stakeholders, (one) => (isTheirs(one) ? 'theirs' : 'others'))
+  const names = [reader, ...theirs].flatMap(({ company, contact }) => [company, contact])
+  const hosts = [reader, ...theirs].flatMap(({ email }) => hostOf(email) ?? [])
+  if (voicesOf(piece).some((voice) => holds(voice, names) || hosts.includes(hostOf(voice) ?? ''))) return true
+
+  // Whoever is known by a mail alone may be of any firm.
+  const known = others.filter(({ summoned }) => summoned).flatMap(({ contact, email }) => [contact, email])
+  const ours = [site.clientEmail, site.designerEmail, ...firm.members.map(({ name }) => name)]
+  return !holds(piece.author ?? '', [...known, ...ours])
+}
+
+function holds(text: string, names: readonly (string | undefined)[]): boolean {
+  const folded = ` ${normalize(text)} `
+  return names.some((name) => name?.trim() && folded.includes(` ${normalize(name)} `))
 }
 
 function hostOf(text: string): string | undefined {

@@ -33,7 +33,7 @@ test.each<[string, Partial<Piece>, string]>([
     'a wrapped mail',
     {
       kind: 'email',
-      author: 'Ana Roy <a.roy@roy.fr>',
+      author: 'Jeanne Morel <jeanne@morel.fr>',
       text: 'Bonjour,\n\nLa pose est\nremise.\n\nCdlt\nCe message est confidentiel.',
     },
     'La pose est remise.',

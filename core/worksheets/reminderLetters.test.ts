@@ -105,7 +105,7 @@ test.each<[string, Partial<Piece>, boolean]>([
     { ...theirs, author: 'a@aven.fr', title: 'TR: GC', text: `De : Paul Petit\n${theirs.text}` },
     false,
   ],
-  ['a mail of nobody known', theirs, false],
+  ['a mail of somebody unknown', { ...theirs, author: 'Marc Le Bris <marc@free.fr>' }, false],
   [
     'a mail of the architect’s',
     { ...theirs, author: 'a@aven.fr', text: 'Paul Petit n’a pas posé les garde-corps.' },
@@ -113,7 +113,12 @@ test.each<[string, Partial<Piece>, boolean]>([
   ],
   ['the notes of a meeting', { text: 'Paul Petit : je pose les garde-corps demain.' }, true],
 ])('%s stands as a finding in a letter: %s', (_, piece, stands) => {
-  const site = aSite({ pieces: [aPiece('EM-01', { refs: ['A-001'], ...piece })], stakeholders: [aStakeholder('SER')] })
+  const { site: sheet } = aSite()
+  const site = aSite({
+    site: { ...sheet, designerEmail: 'a@aven.fr' },
+    pieces: [aPiece('EM-01', { refs: ['A-001'], ...piece })],
+    stakeholders: [aStakeholder('SER')],
+  })
   const [letter] = remindersFor(openDossier(site), new Rewrite('f'), [
     anAction('A-001', { ...rozec, deadline: inDays(-1) }),
   ])

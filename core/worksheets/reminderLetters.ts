@@ -7,7 +7,7 @@ import { delaysOf, reportThatSays } from '../register/register.ts'
 import { onOneLine } from '../search/search.ts'
 import type { JudgedFacts, WorksheetProposal } from '../worksheetRecords.ts'
 import { promisedRefs } from './commitments.ts'
-import { areTheirWords, isFitFor } from './discretion.ts'
+import { isFitFor, mayBeTheirWords } from './discretion.ts'
 import { contactOf } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
 import { nextMeeting } from './meeting.ts'
@@ -68,7 +68,7 @@ export function reminder(
     if (
       onRecord &&
       onRecord.piece.kind !== 'contract' &&
-      !areTheirWords(stakeholder, dossier.stakeholders, onRecord.piece) &&
+      !mayBeTheirWords(stakeholder, dossier, onRecord.piece) &&
       isFitFor(stakeholder, dossier.stakeholders, action.ref, onRecord.sentence)
     ) {
       cites.add(builder.cite(onRecord.piece, onRecord.sentence))

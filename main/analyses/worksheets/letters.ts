@@ -4,7 +4,7 @@ import { normalize } from '../../../core/search/search.ts'
 import { statementOf } from '../../../core/search/ownWords.ts'
 import { passages } from '../../../core/search/sentences.ts'
 import type { WorksheetContext } from '../../../core/worksheetRecords.ts'
-import { areTheirWords } from '../../../core/worksheets/discretion.ts'
+import { mayBeTheirWords } from '../../../core/worksheets/discretion.ts'
 import { saysSomething } from './excerpts.ts'
 
 // Whether a letter that a model wrote may stand. It leaves under the user's name, and its reader knows the facts.
@@ -13,7 +13,7 @@ const PUT_OFF = /\b(?:report(?:ee?|ees)|repouss\w+|decale\w*|differee?s?|postpon
 
 /** It calls nothing postponed that was not, and holds up no sentence to its reader that they wrote themselves. */
 export function isTrueTo(
-  { pieces, stakeholders }: Pick<WorksheetContext, 'pieces' | 'stakeholders'>,
+  ctx: WorksheetContext,
   body: string,
   reader: Stakeholder,
   actions: readonly ActionView[],
@@ -21,9 +21,9 @@ export function isTrueTo(
   const letter = actions.reduce((text, { description }) => text.replaceAll(normalize(description), ''), normalize(body))
   const putOff = actions.filter((action) => delaysOf(action).length > 0)
   if ((letter.match(PUT_OFF) ?? []).length > putOff.length) return false
-  return !pieces.some(
+  return !ctx.pieces.some(
     (piece) =>
-      areTheirWords(reader, stakeholders, piece) &&
+      mayBeTheirWords(reader, ctx, piece) &&
       passages(statementOf(piece))
         .map(normalize)
         .some((sentence) => saysSomething(sentence) && letter.includes(sentence)),
