@@ -183,6 +183,13 @@ export class Base {
     })
   }
 
+  /** How the ids of a kind go on that begin with `beginning`. */
+  idsAfter(kind: string, beginning: string): string[] {
+    const rows = this.sql.all`
+      SELECT id FROM documents WHERE kind = ${kind} AND id >= ${beginning} AND id < ${`${beginning}\u{10ffff}`}`
+    return rows.map(({ id }) => (id as string).slice(beginning.length))
+  }
+
   /** Deletes all documents of a kind that belong to a site. */
   delDocsOf(siteId: string, kind: string): void {
     this.sql.run`DELETE FROM documents WHERE kind = ${kind} AND site_id = ${siteId}`

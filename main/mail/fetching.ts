@@ -9,7 +9,6 @@ const WINDOW_DAYS = 60
 /** How much later than newer ones a mail may reach the inbox: out of the junk folder, for instance. */
 const LATE_DAYS = 14
 const PAGE_SIZE = 50
-const KEPT_EVERY = 50
 const MAX_PAGES = 40
 const FIELDS = '$select=id,subject,receivedDateTime,hasAttachments'
 
@@ -46,7 +45,7 @@ export async function fetchInto({ graph, dir, memory, link, senders, now, signal
     // A round of changes never names a message again.
     for (const entry of earlier) await arrivals.addMessage(entry)
   } finally {
-    await arrivals.written.finally(() => arrivals.keep())
+    await arrivals.written
   }
   const failed = [...arrivals.failed.values()]
   return {
@@ -96,16 +95,10 @@ class Arrivals {
     this.written = this.shelf.put(entry, files).then((kept) => {
       if (!kept) return void this.failed.set(id, entry)
       this.memory.add(entry)
-      if (++this.count % KEPT_EVERY === 0) return this.keep()
+      this.count++
     })
     // Its failure is met by whoever waits for it next.
     this.written.catch(() => {})
-  }
-
-  /** Remembers what came. Its folders have to outlast a power cut before that. */
-  async keep(): Promise<void> {
-    if (this.count > 0) await this.shelf.flush()
-    this.memory.store()
   }
 }
 

@@ -14,16 +14,11 @@ export class MailMemory {
   private readonly base: Base
   private readonly siteId: string
   private readonly marks: Set<string>
-  private readonly isNew: boolean
-  private isStored: boolean
 
   constructor(base: Base, siteId: string) {
-    const stored = base.getDoc<string[]>(KIND, siteId)
     this.base = base
     this.siteId = siteId
-    this.marks = new Set(stored)
-    this.isNew = stored === null
-    this.isStored = !this.isNew
+    this.marks = new Set(base.idsAfter(KIND, `${siteId} `))
   }
 
   has(entry: MailEntry): boolean {
@@ -32,28 +27,27 @@ export class MailMemory {
   }
 
   add(entry: MailEntry): void {
-    this.marks.add(messageMark(entry))
-    this.isStored = false
+    this.keep(messageMark(entry))
   }
 
   /**
-   * Takes in what came but was not stored before a crash: its folders are there. Where there is no memory yet, the folders
-   * of earlier messages may lie anywhere in the site.
+   * Takes in what had come when the application was cut short: its folder is there. At the first fetch of a site, the
+   * folders of earlier messages may lie anywhere in it.
    */
   async learn(siteDir: string, mailFolders: string[]): Promise<void> {
-    const anywhere = this.isNew ? await readdir(siteDir, { recursive: true }).catch(() => []) : []
+    const isNew = !this.marks.has('')
+    const anywhere = isNew ? await readdir(siteDir, { recursive: true }).catch(() => []) : []
     const known = new Set([...this.marks].map(shortMark))
-    for (const name of [...mailFolders, ...anywhere.map((path) => basename(path))]) {
-      const mark = markInName(name)
-      if (!mark || known.has(mark)) continue
-      this.marks.add(mark)
-      this.isStored = false
-    }
+    const came = [...mailFolders, ...anywhere.map((path) => basename(path))].flatMap((name) => markInName(name) ?? [])
+    this.base.transaction(() => {
+      for (const mark of came) if (!known.has(mark)) this.keep(mark)
+      if (isNew) this.keep('')
+    })
   }
 
-  store(): void {
-    if (this.isStored) return
-    this.base.putDoc(KIND, this.siteId, this.siteId, [...this.marks])
-    this.isStored = true
+  private keep(mark: string): void {
+    if (this.marks.has(mark)) return
+    this.marks.add(mark)
+    this.base.putDoc(KIND, `${this.siteId} ${mark}`, this.siteId, null)
   }
 }

@@ -77,6 +77,7 @@ export class MailShelf {
       await mkdir(folder)
       for (const [file, bytes] of files) await writeFile(join(folder, file), bytes, { flag: 'wx', flush: true })
       await rename(folder, join(this.dir, name))
+      await this.flush()
       return true
     } catch (error) {
       await requireFolder(this.siteDir)
@@ -87,8 +88,8 @@ export class MailShelf {
     }
   }
 
-  /** The mailbox names a message once: the folders outlast a power cut from here on. */
-  async flush(): Promise<void> {
+  /** The mailbox names a message once: its folder has to outlast a power cut before anyone remembers that it came. */
+  private async flush(): Promise<void> {
     try {
       const folder = await open(this.dir)
       await folder.sync().finally(() => folder.close())
