@@ -154,7 +154,9 @@ export interface ReportExtractionInput {
   transcript: string
   language: Language
   today: IsoDay
-  openRegister: { ref: string; description: string }[]
+  openRegister: { ref: string; description: string; owner?: string }[]
+  /** Who is who. */
+  stakeholders?: CommitmentsInput['stakeholders']
 }
 
 export type { ReportExtraction } from '../core/reports/composition.ts'

@@ -74,8 +74,16 @@ function commitmentsIn({ piece, register }: State): object[] {
 
 function meetingIn(message: string): object {
   const [head = '', transcript = ''] = message.split('\n\nTranscript:\n')
-  const [, today = '', language] = /Today: (.*)\nLanguage: (.*)/.exec(head) ?? []
-  const register = [...head.matchAll(/^(\S+) — (.*)$/gm)].map(([, ref, description]) => ({ ref, description }))
+  const [, today = '', language] = /Today: (\S*).*\nLanguage: (.*)/.exec(head) ?? []
+  const register = [...head.matchAll(/^(\S+) — (.*?)(?: — owner: .*)?$/gm)].map(([, ref, description]) => {
+    return { ref, description }
+  })
+  const people: State[] = [...head.matchAll(/^{.*}$/gm)].map(([line]) => JSON.parse(line))
+  /** Whoever speaks under that first name, where only one does. */
+  const known = (speaker: string | null): State => {
+    const called = people.filter(({ contact }) => contact.split(' ')[0] === speaker)
+    return called.length === 1 ? called[0] : undefined
+  }
   const said = transcript.split('\n').flatMap((line) => {
     const [, speaker = null, words = line] = /^([^:.]{2,40}?)\s*:\s+(.*)/.exec(line) ?? []
     return sentences(words).map((sentence) => ({ speaker, sentence }))
@@ -86,14 +94,14 @@ function meetingIn(message: string): object {
   return {
     language,
     attendees: [...new Set(said.flatMap(({ speaker }) => speaker ?? []))].map((name) => {
-      return { name, role: null, company: null }
+      return { name: known(name)?.contact ?? name, role: null, company: known(name)?.company ?? null }
     }),
     decisions: about(/decid|retenu|valid|agreed/).map(({ sentence }) => ({ description: sentence, context: null })),
     actionItems: said
       .filter((line) => line !== next && isItem(line))
       .map(({ speaker, sentence }) => ({
         description: sentence,
-        owner: speaker,
+        owner: known(speaker)?.company ?? speaker,
         deadline: dayIn(sentence, today),
         priority: null,
         trade: tradeOf(sentence),

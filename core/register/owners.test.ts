@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isUnassignedOwner, stakeholderInCharge } from './owners.ts'
+import { isUnassignedOwner, stakeholderInCharge, stakeholderSpokenOf } from './owners.ts'
 import { aStakeholder } from '../worksheets/aSite.ts'
 
 const stakeholders = [
@@ -34,4 +34,21 @@ test.each(['Unassigned', 'UNASSIGNED', 'À affecter', ' a AFFECTER ', '', undefi
 
 test.each(['À confirmer', '  ', 'Électricité Morvan'])('"%s" is an owner', (owner) => {
   expect(isUnassignedOwner(owner)).toBe(false)
+})
+
+test.each([
+  // called           trade  stakeholder
+  ['Thibault', 'TCE', 'rozec'],
+  ['thibault', 'CVC', 'rozec'],
+  ['Paul', 'TCE', undefined],
+  ['Paul', 'CVC', 'aven'],
+  ['Promo', 'TCE', undefined],
+  ['Paul Petit', 'GO', 'fondations'],
+  ['', 'GO', undefined],
+])('"%s", who speaks of the trade %s in a meeting, is %s', (name, tradeCode, id) => {
+  const people = stakeholders.map((one) => ({
+    ...one,
+    contact: { rozec: 'Thibault Kerbrat', advertiser: one.company }[one.id] ?? one.contact,
+  }))
+  expect(stakeholderSpokenOf(people, name, tradeCode)?.id).toBe(id)
 })

@@ -29,6 +29,29 @@ export function stakeholderNamed(
   return theOnly(people) ?? (tradeCode === 'TCE' ? undefined : theOnly(ofTrade(people, tradeCode)))
 }
 
+/** Whom a meeting calls by that first name. */
+export function peopleCalled(stakeholders: readonly Stakeholder[], name: string): Stakeholder[] {
+  const called = nameKey(name)
+  return stakeholders.filter(({ company, contact }) => {
+    // The contact of a firm that a workbook named is the firm again.
+    return called && contact !== company && nameKey(contact).split(' ')[0] === called
+  })
+}
+
+/** The one stakeholder of whom a meeting speaks, often by a first name alone. The trade decides between namesakes. */
+export function stakeholderSpokenOf(
+  stakeholders: readonly Stakeholder[],
+  name: string,
+  tradeCode = 'TCE',
+): Stakeholder | undefined {
+  const people = peopleCalled(stakeholders, name)
+  return (
+    stakeholderNamed(stakeholders, name, tradeCode) ??
+    theOnly(people) ??
+    (tradeCode === 'TCE' ? undefined : theOnly(ofTrade(people, tradeCode)))
+  )
+}
+
 /** A name without what differs from one hand to the next: capitals, accents, blanks and the shape of an apostrophe. */
 export function nameKey(name: string): string {
   return comparable(name).replaceAll('œ', 'oe').replaceAll('’', "'").replace(/\s+/g, ' ')

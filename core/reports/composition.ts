@@ -2,7 +2,7 @@
 
 import { isValidIsoDate } from '../dates.ts'
 import { NO_PLACE } from './defects.ts'
-import { stakeholderInCharge } from '../register/owners.ts'
+import { stakeholderInCharge, stakeholderSpokenOf } from '../register/owners.ts'
 import type {
   ActionEntry,
   IsoDay,
@@ -65,8 +65,10 @@ export function composeReport(input: CompositionInput): ReportComposition {
     }
     const ref = nextActionRef([...actions, ...newActions])
     const tradeCode = item.trade ?? 'OPC'
-    const owner = item.owner ?? wordingFor(extraction.language).register.unassignedOwner
-    const stakeholder = stakeholderInCharge(stakeholders, { owner, tradeCode })
+    const spokenOf = stakeholderSpokenOf(stakeholders, item.owner ?? '', tradeCode)
+    const owner =
+      (spokenOf && nameOf(spokenOf)) || item.owner || wordingFor(extraction.language).register.unassignedOwner
+    const stakeholder = spokenOf ?? stakeholderInCharge(stakeholders, { owner, tradeCode })
     newActions.push({
       id: actionId(site.id, ref),
       siteId: site.id,
@@ -83,6 +85,11 @@ export function composeReport(input: CompositionInput): ReportComposition {
     })
   }
   return { report: draftReport(input), newActions, postponed: [...postponed.values()] }
+}
+
+/** How the register names an owner. Of somebody who has only written, the firm is a guess from the address. */
+function nameOf({ company, contact, summoned }: Stakeholder): string {
+  return summoned ? company : contact
 }
 
 function draftReport({ site, extraction, number, date, sources, signatory, operationIds }: CompositionInput): Report {

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import type { ReportExtraction, ReportExtractionInput } from '../../bridge/records.ts'
-import { isValidIsoDate } from '../../core/dates.ts'
+import { formatDateLong, isValidIsoDate } from '../../core/dates.ts'
 import { refuse } from '../../core/failures.ts'
 import type { Language } from '../../core/records.ts'
 import { TRADES } from '../../core/register/trades.ts'
@@ -82,6 +82,9 @@ export async function extractReport(
 export const ATTACHMENT_RULE =
   'When a discussed point is an OPEN REGISTRE ACTION (list provided), set actionRef to its ref ("A-121") instead of describing new work — the registre reports it, never duplicates it.'
 
+const PEOPLE_RULE =
+  'A meeting mostly calls people by their first name. Where that is one of the STAKEHOLDERS (list provided), give the attendee the full name and the company listed there, and the action that company as its owner. Where it fits several of them or none, write the name as it was said.'
+
 export function buildExtractionSystemPrompt(language: Language): string {
   return `You are the extraction engine of Quillbeam, a desktop application for the coordinator of a construction site: it turns a site meeting into its written report and keeps the action register that follows it.
 From the meeting transcript, extract a JSON object with EXACTLY these keys:
@@ -90,17 +93,22 @@ From the meeting transcript, extract a JSON object with EXACTLY these keys:
   "defects": [{description, location, trade, severity}], "nextMeeting": {date, location, agenda} }
 Rules: decisions are arbitrated outcomes, actions are assigned work. deadline is ISO YYYY-MM-DD.
 ${ATTACHMENT_RULE}
-lot is the French trade-lot code when identifiable (GO, CVC, ELEC, MEX, MIN, PLA, PEI, ETA, SER, ASC, VRD, OPC).
+${PEOPLE_RULE}
+trade is the French trade-lot code when identifiable (GO, CVC, ELEC, MEX, MIN, PLA, PEI, ETA, SER, ASC, VRD, OPC).
 defects are the localized réserves with their location. priority/severity: low|medium|high.
 Unknown optional fields are null. Write every free-text field in ${wordingFor(language).promptLanguageName}.`
 }
 
-export function buildExtractionUserMessage({ today, language, openRegister, transcript }: Input): string {
+export function buildExtractionUserMessage(input: Input): string {
+  const { today, language, openRegister, stakeholders = [], transcript } = input
   return [
-    `Today: ${today}`,
+    // "Friday week" counts from the day of the week.
+    `Today: ${today} (${formatDateLong(today, 'en')})`,
     `Language: ${language}`,
+    'Stakeholders:',
+    ...stakeholders.map(({ company, contact, tradeCode: trade }) => JSON.stringify({ company, contact, trade })),
     'Open registre actions:',
-    ...openRegister.map(({ ref, description }) => `${ref} — ${description}`),
+    ...openRegister.map(({ ref, description, owner }) => `${ref} — ${description}${owner ? ` — owner: ${owner}` : ''}`),
     '',
     'Transcript:',
     transcript,

@@ -1,5 +1,8 @@
 import { expect, test } from 'vitest'
+import { aStakeholder } from '../../core/worksheets/aSite.ts'
 import { textOf } from '../../locales/text.ts'
+import { buildExtractionUserMessage, repairExtraction } from '../../main/analyses/reportExtraction.ts'
+import { scriptedAnswer } from '../../scenarios/scriptedModel.ts'
 import { EXTRACTION, NOTES, startMeeting } from '../testing/meeting.tsx'
 import { routed } from '../testing/routing.ts'
 
@@ -163,4 +166,41 @@ test('the example keeps its made-up firm and coordinator when a model is connect
   await press('Générer')
   await expect.poll(() => store.getState().reportDraft?.phase).toBe('sheet')
   expect(store.getState().reportDraft?.composition?.report.signatory?.name).toBe(firm.members[0]!.name)
+})
+
+test('people who are called by their first names come out under their firms', async () => {
+  const { main, store, draft, type, press, shows } = await startMeeting()
+  const person = (id: string, company: string, contact: string) => aStakeholder('TCE', { id, company, contact })
+  store.set((state) => {
+    state.site = { ...state.site, client: 'Ville de Brest' }
+    state.stakeholders = [
+      person('plumber', 'Vernier Plomberie', 'Didier Vernier'),
+      person('shell', 'Kerbrat', 'Thibault Kerbrat'),
+      person('roof', 'Armor Étanchéité', 'Thibault Roy'),
+    ]
+  })
+  main.instead.extractReport = (_: string, input: Parameters<typeof buildExtractionUserMessage>[0]) => {
+    const request = buildExtractionUserMessage(input)
+    expect(request).toContain('Today: 2026-09-03 (Thursday, 3 September)\n')
+    expect(request).toContain('"Ville de Brest"')
+    expect(request).toMatch(/^A-001 — .* — owner: \S/m)
+    return repairExtraction(scriptedAnswer('ExtractionCompteRendu', request), input.openRegister)
+  }
+  await type(
+    PASTE,
+    'Didier : je pose le ballon pour le 24 septembre.\nThibault : je transmets les plans pour le 25 septembre.',
+  )
+  await press('Générer')
+  await shows('Didier Vernier (Vernier Plomberie)')
+  expect(draft().composition?.newActions.map(({ owner }) => owner)).toEqual(['Vernier Plomberie', 'Thibault'])
+  await press('Diffuser')
+  await expect
+    .poll(() =>
+      store
+        .getState()
+        .actions.slice(1)
+        .map(({ stakeholderId }) => stakeholderId),
+    )
+    .toEqual(['plumber', ''])
+  expect(store.getState().stakeholders).toHaveLength(3)
 })

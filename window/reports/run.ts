@@ -1,4 +1,4 @@
-import type { TranscriptionResult } from '../../bridge/records.ts'
+import type { CommitmentsInput, TranscriptionResult } from '../../bridge/records.ts'
 import { codeIn, refuse } from '../../core/failures.ts'
 import { composeReport, isCompleteDate } from '../../core/reports/composition.ts'
 import type { ReportSource } from '../../core/records.ts'
@@ -12,8 +12,8 @@ import { documentLanguage, t } from '../store/language.ts'
 import { goesToSeat, modelIdentity, noteModelCall, treatmentPossible } from '../store/models/status.ts'
 import { newDraftId, readReportDraft, updateReportDraft } from '../store/reports/drafts.ts'
 import { nextReportNumber } from '../store/reports/issuing.ts'
-import { coordinatorTitle } from '../store/seeds.ts'
-import { getState, registerOf } from '../store/state.ts'
+import { coordinatorTitle, DEFAULT_FIRM_NAME, definedName } from '../store/seeds.ts'
+import { type DeskState, getState, registerOf } from '../store/state.ts'
 import { modelReason } from '../store/worksheets/rewrites.ts'
 import { isModelError, reason } from './reason.ts'
 import { isRecording, isStopping } from './recordings.ts'
@@ -33,6 +33,7 @@ export function missingTreatment(settings: Settings, audio: boolean): 'report' |
 }
 
 type Write = (patch: Partial<ReportDraft>) => boolean
+type Person = CommitmentsInput['stakeholders'][number]
 
 /** Runs the three steps on the open site's draft. All that it reads of the site is read now. */
 export async function launch(): Promise<void> {
@@ -46,7 +47,8 @@ export async function launch(): Promise<void> {
   const identity = modelIdentity(settings.model)
   const language = documentLanguage(settings)
   const signatory = { name: coordinatorOf(state)?.name ?? '', title: coordinatorTitle(settings, language) }
-  const openRegister = sortOpen(registerOf(state)).map(({ ref, description }) => ({ ref, description }))
+  const openRegister = sortOpen(registerOf(state)).map(({ ref, description, owner }) => ({ ref, description, owner }))
+  const people = whoIsWho(state)
   const number = nextReportNumber()
   const write: Write = (patch) => updateReportDraft(site.id, patch, draft.id) !== null
 
@@ -62,7 +64,8 @@ export async function launch(): Promise<void> {
 
     asked = 'report'
     const read = transcript.slice(0, LONGEST_TRANSCRIPT)
-    const extraction = await bridge().extractReport(site.id, { transcript: read, language, today: date, openRegister })
+    const meeting = { transcript: read, language, today: date, openRegister, stakeholders: people }
+    const extraction = await bridge().extractReport(site.id, meeting)
     write({ step: 2 })
 
     const operationIds = [...heard, extraction].flatMap(({ operationId }) => operationId || [])
@@ -77,6 +80,21 @@ export async function launch(): Promise<void> {
     const lost = codeIn(failure) === 'chemin_non_autorise' && { source: null }
     write({ phase: 'source', detail: null, error: reason(error), failure, ...lost })
   }
+}
+
+/** The parties of the site's sheet and the coordinator speak in meetings too. */
+function whoIsWho({ site, firm, settings, stakeholders }: DeskState): Person[] {
+  const coordinator = coordinatorOf({ site, firm })?.name ?? ''
+  const office = definedName(settings.firmName, DEFAULT_FIRM_NAME)
+  const others: Person[] = [
+    { company: site.client, contact: '', tradeCode: 'MOA' },
+    { company: site.designer, contact: '', tradeCode: 'MOE' },
+    { company: office, contact: coordinator, tradeCode: 'OPC' },
+  ]
+  return [
+    ...others.filter(({ company, contact }) => company || contact),
+    ...stakeholders.map(({ company, contact, tradeCode }) => ({ company, contact, tradeCode })),
+  ]
 }
 
 /** Ten minutes of silence happen; only a meeting without a word is a failure. */

@@ -10,6 +10,9 @@ import { plainAddress } from './addresses.ts'
 
 // What a mail that is new to the dossier tells about the site's people and about reminders. All of it is part of a write.
 
+/** An address there names no company. */
+const WEBMAIL = /^(?:gmail|googlemail|outlook|hotmail|live|yahoo|icloud|orange|wanadoo|free|sfr|neuf|laposte|bbox)\./
+
 /** The stakeholder who wrote a mail, found by address or created; none when the author holds no plain address. */
 export function stakeholderFromAuthor(
   state: Pick<DeskState, 'site' | 'stakeholders'>,
@@ -30,7 +33,7 @@ export function stakeholderFromAuthor(
     state.stakeholders = state.stakeholders.map((entry) => (entry === nameless ? reachable : entry))
     return reachable
   }
-  const label = domain.split('.')[0] ?? ''
+  const label = WEBMAIL.test(domain) ? '' : (domain.split('.')[0] ?? '')
   const stakeholder: Stakeholder = {
     id: freeId(state, `int-${state.site.id}-${slugId(named?.[1]?.trim() || label)}-${fingerprint(address)}`),
     siteId: state.site.id,

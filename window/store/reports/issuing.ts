@@ -1,5 +1,5 @@
 import { carryOver, namedAgain, openedActions } from '../../../core/reports/composition.ts'
-import { stakeholderInCharge } from '../../../core/register/owners.ts'
+import { peopleCalled, stakeholderInCharge, stakeholderSpokenOf } from '../../../core/register/owners.ts'
 import { reportPiece, sortFeed } from '../../../core/pieces.ts'
 import type { Report, Stakeholder } from '../../../core/records.ts'
 import { deriveRegister, reportSections } from '../../../core/register/register.ts'
@@ -98,8 +98,12 @@ function writeIssue(
 ): Report {
   // Owner and trade may have been corrected since the draft found its stakeholders.
   const opened = openedActions(site.actions, newActions).map(({ stakeholderId: _, ...action }) => {
+    const { owner, tradeCode } = action
+    const spokenOf = stakeholderSpokenOf(site.stakeholders, owner, tradeCode)
+    // One of several who are called so is nobody in particular, and no new firm.
+    if (!spokenOf && peopleCalled(site.stakeholders, owner).length > 1) return { ...action, stakeholderId: '' }
     const stakeholder =
-      stakeholderFor(site, action.owner, action.tradeCode) ?? stakeholderInCharge(site.stakeholders, action)
+      spokenOf ?? stakeholderFor(site, owner, tradeCode) ?? stakeholderInCharge(site.stakeholders, action)
     return { ...action, ...(stakeholder && { stakeholderId: stakeholder.id }) }
   })
   const moved = namedAgain(site.actions, postponed).filter(({ moves }) => moves)
