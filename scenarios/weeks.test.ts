@@ -155,7 +155,7 @@ test.concurrent.each(languages)('what is settled stays settled, in %s', { timeou
     await open('dossier')
     await press(t(`dossier.ask.workflowLabel.${workflow}`))
     const reviewed = async () =>
-      (await stored()).worksheets.find(({ id, origin, model }) => !before.has(id) && !origin && model)
+      (await stored()).worksheets.find(({ id, origin, model }) => !before.has(id) && !origin && model !== 'demo')
     await expect.poll(reviewed).toBeTruthy()
     const sheet = (await reviewed())!
     const letters = sheet.proposals.filter((each) => each.kind === 'reminder')
