@@ -53,11 +53,15 @@ ${wordingFor(language).promptVoice}
 Sections: 2 to 7, each with a short title. Prefer a "list" of short claims to long paragraphs. An "empty" block states plainly that nothing was found.`
 }
 
-/** The messages for one draft. The pieces that it cites come first, so that they are not cut off. */
+/** What a model reads of the dossier for one draft. The pieces that it cites come first, so that they are not cut off. */
+export function piecesShown({ pieces }: Pick<WorksheetContext, 'pieces'>, { citations }: Worksheet): Piece[] {
+  const ids = new Set(citations.map(({ pieceId }) => pieceId))
+  const { cited = [], others = [] } = Object.groupBy(pieces, ({ id }) => (ids.has(id) ? 'cited' : 'others'))
+  return [...cited, ...others.filter((piece) => !isOwnWriting(piece))].slice(0, MAX_PIECES)
+}
+
 export function prepareRewrite(ctx: WorksheetContext, question: string, draft: Worksheet): ModelMessage[] {
   const { title, subtitle, sections, citations, proposals, workflow } = draft
-  const ids = new Set(citations.map(({ pieceId }) => pieceId))
-  const { cited = [], others = [] } = Object.groupBy(ctx.pieces, ({ id }) => (ids.has(id) ? 'cited' : 'others'))
   const { code, name, commune } = ctx.site
   return buildDossierMessages({
     language: ctx.language,
@@ -65,7 +69,7 @@ export function prepareRewrite(ctx: WorksheetContext, question: string, draft: W
     site: { code, name, commune },
     question,
     workflow,
-    pieces: [...cited, ...others.filter((piece) => !isOwnWriting(piece))].slice(0, MAX_PIECES),
+    pieces: piecesShown(ctx, draft),
     register: ctx.register,
     stakeholders: ctx.stakeholders.map(({ company, contact, email, tradeCode }) => ({
       company,

@@ -13,6 +13,7 @@ import type {
 import { contactOf } from '../../../core/worksheets/dossier.ts'
 import type { AnswerProposal } from './answer.ts'
 import { isTrueTo } from './letters.ts'
+import { piecesShown } from './prompt.ts'
 
 // What a model may propose: changes of open actions, on days that exist, and letters to the site's own companies.
 
@@ -101,11 +102,11 @@ class ProposalRepair {
     const folded = normalize(body)
     if (
       chased.every((action) => this.isToChase(action) && folded.includes(normalize(action.description))) &&
-      isTrueTo(this.ctx, body, party, chased)
+      isTrueTo({ ...this.ctx, pieces: piecesShown(this.ctx, this.draft) }, body, party, chased)
     ) {
       return { ...addressed, subject, body, refs: chased.map(({ ref }) => ref) }
     }
-    // A letter that doesn't name its actions, or isn't true, gives way to the draft's, which the model's citations are not about.
+    // One that isn't true, or doesn't name its actions, gives way to the draft's. The model's citations are not about that.
     const letter = this.draft.proposals
       .filter((proposal) => proposal.kind === 'reminder')
       .find(({ to, company }) => to === party.email && (to !== '' || company === party.company))
