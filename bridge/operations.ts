@@ -181,7 +181,7 @@ export const operations = {
   disconnectMicrosoft: request<() => boolean>(),
   mailFolders: request<() => MailFolder[]>(),
   linkMail: siteRequest<(siteId: string, mailLink: MailLink | null) => boolean>(),
-  fetchMail: siteRequest<(siteId: string, senders: string[]) => { siteId: string; newCount: number }>(),
+  fetchMail: siteRequest<(siteId: string, senders: string[]) => Omit<MailFetchResult, 'error'>>(),
   trackMail: declare('optional')<(siteId: string | null, senders: string[]) => boolean>(),
   sendMail: scopedRequest<(siteId: string, m: OutgoingMail) => boolean>({
     reads: (mail: OutgoingMail) => mail.attachments ?? [],
@@ -246,6 +246,8 @@ export const subscriptions = {
   onJudged: event<FileJudgedEvent>(),
   onIndexingDone: event<IndexingDoneEvent>(),
   onWatched: event<FolderWatchedEvent>(),
+  /** All that had changed in a watched folder while nobody watched it has been told. */
+  onCaughtUp: event<{ siteId: string }>(),
   onBeat: event<string>(),
   onUpdate: event<UpdateState>(),
   onBulletins: event<Bulletin[]>(),

@@ -100,6 +100,8 @@ export interface OutgoingMail {
 export interface MailFetchResult {
   siteId: string
   newCount: number
+  /** The files of the new messages in the site's folder, from which they come into the dossier a little later. */
+  messages?: string[]
   error?: string
 }
 

@@ -89,7 +89,10 @@ export async function watchFolder(dir: string, siteId: string | null, noticed?: 
 export async function watchAgain({ id, dir }: { id: string; dir: string }, held: HeldFile[]): Promise<boolean> {
   const noticed = new Set<string>()
   if (!(await watchFolder(dir, id, noticed))) return false
-  catchUp(id, dir, held, noticed).catch((error: Error) => logEntry('error', 'surveiller', error.message))
+  const stillWanted = currentWork(id)
+  void catchUp(id, dir, held, noticed)
+    .catch((error: Error) => logEntry('error', 'surveiller', error.message))
+    .then(() => stillWanted() && send('onCaughtUp', { siteId: id }))
   return true
 }
 

@@ -15,7 +15,8 @@ const FIELDS = '$select=id,subject,receivedDateTime,hasAttachments'
 export interface Fetched {
   /** The link as the next fetch has to find it. */
   link: MailLink
-  newCount: number
+  /** The files of the new messages. */
+  messages: string[]
   /** Some message failed that had not failed before. */
   newlyFailed: boolean
   /** The linked folder holds more than one fetch reads. */
@@ -50,7 +51,7 @@ export async function fetchInto({ graph, dir, memory, link, senders, now, signal
   const failed = [...arrivals.failed.values()]
   return {
     link: { ...next, ...(failed.length > 0 && { failed }) },
-    newCount: arrivals.count,
+    messages: arrivals.messages,
     newlyFailed: failed.some(({ id }) => !earlier.some((entry) => entry.id === id)),
     more,
   }
@@ -65,7 +66,7 @@ class Arrivals {
   readonly graph: Graph
   readonly signal: AbortSignal
   readonly failed = new Map<string, MailEntry>()
-  count = 0
+  readonly messages: string[] = []
   /** The last message is written while the next one is asked for. */
   written = Promise.resolve()
   private readonly shelf: MailShelf
@@ -92,10 +93,10 @@ class Arrivals {
     if (!files) return
     await this.written
     this.signal.throwIfAborted()
-    this.written = this.shelf.put(entry, files).then((kept) => {
-      if (!kept) return void this.failed.set(id, entry)
+    this.written = this.shelf.put(entry, files).then((path) => {
+      if (!path) return void this.failed.set(id, entry)
       this.memory.add(entry)
-      this.count++
+      this.messages.push(path)
     })
     // Its failure is met by whoever waits for it next.
     this.written.catch(() => {})

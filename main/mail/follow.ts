@@ -12,6 +12,8 @@ const INTERRUPTED = 'm365_releve_interrompu'
 
 interface Outcome {
   newCount: number
+  /** The files of these messages, if there are any. */
+  messages?: string[]
   more?: boolean
   /** All came but a message that will be asked for again. */
   error?: 'm365_message_non_releve'
@@ -72,9 +74,10 @@ export class MailFollow {
       // Whoever began that one tells of it: the window would journal the same messages twice.
       if (this.inFlight.has(siteId)) return
       const fetch = this.begin(siteId, senders)
-      const { newCount, error, more } = await fetch.outcome
+      const { newCount, messages, error, more } = await fetch.outcome
       if (error) logEntry('error', 'fetchMail', error)
-      if (error || !fetch.asked) send('onFetch', { siteId, newCount, ...(error && { error }) })
+      if (error || !fetch.asked)
+        send('onFetch', { siteId, newCount, ...(messages && { messages }), ...(error && { error }) })
       if (more && newCount > 0) await this.fetchOpen()
     } catch (failure) {
       const error = messageOf(failure)
@@ -104,11 +107,17 @@ export class MailFollow {
     if (mail.account && mail.account.toLowerCase() !== account.email.toLowerCase()) refuse('m365_autre_compte')
     const memory = new MailMemory(base(), siteId)
     const order = { graph: this.graph, dir, memory, link: mail, senders, now: new Date(), signal }
-    const { link, newCount, newlyFailed, more } = await fetchInto(order)
+    const { link, messages, newlyFailed, more } = await fetchInto(order)
     // Whoever links the site anew ends this fetch first.
     signal.throwIfAborted()
     sites().linkMail(siteId, { ...link, fetchedAt: new Date().toISOString() })
-    return { newCount, more, ...(newlyFailed && { error: 'm365_message_non_releve' }) }
+    const newCount = messages.length
+    return {
+      newCount,
+      ...(newCount > 0 && { messages }),
+      more,
+      ...(newlyFailed && { error: 'm365_message_non_releve' }),
+    }
   }
 }
 

@@ -66,8 +66,11 @@ export class MailShelf {
     return new MailShelf(siteDir)
   }
 
-  /** False where the folder takes files, but not these: a path that is too long, a file that a virus scanner holds. */
-  async put(entry: MailEntry, files: MessageFiles): Promise<boolean> {
+  /**
+   * Answers where the message lies. Null where the folder takes files, but not these: a path that is too long, a file that
+   * a virus scanner holds.
+   */
+  async put(entry: MailEntry, files: MessageFiles): Promise<string | null> {
     const name = messageFolderName(entry)
     let unfinished: string | undefined
     try {
@@ -78,10 +81,10 @@ export class MailShelf {
       for (const [file, bytes] of files) await writeFile(join(folder, file), bytes, { flag: 'wx', flush: true })
       await rename(folder, join(this.dir, name))
       await this.flush()
-      return true
+      return join(this.dir, name, MESSAGE_FILE)
     } catch (error) {
       await requireFolder(this.siteDir)
-      if (unfinished && !FULL.includes((error as NodeJS.ErrnoException).code)) return false
+      if (unfinished && !FULL.includes((error as NodeJS.ErrnoException).code)) return null
       throw error
     } finally {
       if (unfinished) await clearAway(unfinished)

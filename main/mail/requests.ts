@@ -68,9 +68,9 @@ export function startMicrosoft(setup: MailSetup) {
     },
 
     async fetchMail(siteId, senders) {
-      const { newCount, error } = await follow.fetchMailbox(siteId, addresses(senders))
+      const { newCount, messages, error } = await follow.fetchMailbox(siteId, addresses(senders))
       if (error) refuse(error)
-      return { siteId, newCount }
+      return { siteId, newCount, ...(messages && { messages }) }
     },
 
     trackMail(siteId, senders) {

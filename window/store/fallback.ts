@@ -44,6 +44,7 @@ export function fallbackBridge(t: Translate): Bridge {
     onIndexed: unheard,
     onJudged: unheard,
     onIndexingDone: unheard,
+    onCaughtUp: unheard,
     onWatched: unheard,
     onBeat: unheard,
     onUpdate: unheard,

@@ -9,7 +9,7 @@ import { changeSite } from '../site/changeSite.ts'
 import { entryOf } from '../site/entry.ts'
 import { getState, set } from '../state.ts'
 import { toast } from '../toasts.ts'
-import { followMail, followNewSenders, followNoMail } from './follow.ts'
+import { followMail, followNewSenders, followNoMail, noteFetchEnd } from './follow.ts'
 
 // The user's Microsoft 365 account. It belongs to this machine, not to a site.
 
@@ -55,7 +55,8 @@ export function setMicrosoftAccount(account: MailAccount | null): void {
 }
 
 /** Takes in what the follow has fetched by itself. */
-export function takeFetched({ siteId, newCount, error }: MailFetchResult): void {
+export function takeFetched({ siteId, newCount, messages, error }: MailFetchResult): void {
+  if (reasonKey(error) !== 'unreachable') noteFetchEnd({ siteId, messages })
   if (siteId !== getState().site.id) return
   noteFetch(newCount, error)
   if (newCount > 0) toast(t('shell.toast.mailFetched'), t('shell.toast.newMessage', { count: newCount }), 'ok')
@@ -116,8 +117,13 @@ const FOREIGN_REASONS = [
 /** Why a mail or the mailbox failed, in the user's words. */
 export function mailReason(error: unknown): string {
   const text = failureText(error)
-  const reason = forCode(REASONS, text) ?? FOREIGN_REASONS.find(([pattern]) => pattern.test(text))?.[1]
+  const reason = reasonKey(error)
   if (reason) return t(`store.mailReason.${reason}`)
   const status = statusIn(text)
   return status ? t('store.mailReason.answered', { status }) : (plainSentence(text) ?? text.slice(0, 160))
+}
+
+function reasonKey(error: unknown) {
+  const text = failureText(error)
+  return forCode(REASONS, text) ?? FOREIGN_REASONS.find(([pattern]) => pattern.test(text))?.[1]
 }

@@ -1,14 +1,17 @@
+import type { MailFetchResult } from '../../../bridge/records.ts'
 import { bridge } from '../bridge.ts'
 import { knownSenders } from '../register/stakeholders.ts'
 import { entryOf } from '../site/entry.ts'
 import { getState } from '../state.ts'
 
 let followedFor = ''
+let followedAt = 0
 
 /** Has the open site's mail fetched at once, and by itself from then on. */
 export function followMail(): Promise<boolean> {
   const senders = knownSenders(getState())
   followedFor = senders.join()
+  followedAt = Date.now()
   return bridge().trackMail(getState().site.id, senders)
 }
 
@@ -21,4 +24,34 @@ export function followNewSenders(): void {
   const state = getState()
   const link = entryOf(state)?.mail
   if (link?.inbox && !state.frozen && knownSenders(state).join() !== followedFor) void followMail()
+}
+
+/** By itself the main part fetches as often. */
+const RECENT_MS = 10 * 60_000
+const RETRY_MS = 30_000
+
+/** The fetches that reached a mailbox lately, also in vain. */
+let ended: (Pick<MailFetchResult, 'siteId' | 'messages'> & { at: number })[] = []
+
+export function noteFetchEnd({ siteId, messages }: Pick<MailFetchResult, 'siteId' | 'messages'>): void {
+  ended = [...ended.filter(isRecent), { siteId, messages, at: Date.now() }]
+}
+
+function isRecent({ at }: { at: number }): boolean {
+  return Date.now() - at < RECENT_MS
+}
+
+/**
+ * Whether the open site's mailbox may hold mail that the dossier lacks. It is asked again where no fetch has reached it: a
+ * machine that has just woken is without a network for a while.
+ */
+export function isMailComing(): boolean {
+  const { site, pieces } = getState()
+  const fetches = ended.filter((fetch) => fetch.siteId === site.id && isRecent(fetch))
+  const patience = navigator.onLine ? RETRY_MS : RECENT_MS
+  if (fetches.length === 0 && Date.now() - followedAt > patience) void followMail()
+  const messages = fetches.flatMap((fetch) => fetch.messages ?? [])
+  if (messages.length === 0) return fetches.length === 0
+  const there = new Set(pieces.map(({ href }) => href))
+  return messages.some((path) => !there.has(path))
 }

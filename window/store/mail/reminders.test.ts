@@ -3,6 +3,7 @@ import type { CatalogEntry } from '../../../bridge/records.ts'
 import type { SiteState } from '../../../core/siteState.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { aStakeholder } from '../../../core/worksheets/aSite.ts'
+import { localToday } from '../days.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
 import { settled, startedStore, type Store } from '../../testing/store.ts'
 import { deliveryOf } from './unsentReminders.ts'
@@ -32,6 +33,8 @@ beforeEach(async () => {
   store.set((state) => {
     state.microsoftAccount = ACCOUNT
     state.reminded = ['Rozec']
+    // The morning's own letters would mix with those of the tests.
+    state.lastRound = localToday()
   })
   addStakeholder({ company: 'Rozec', contact: 'Moussa', email: 'moussa@rozec.example', tradeCode: 'GO' })
   addAction({ description: 'Remettre le DOE', owner: 'Rozec', tradeCode: 'GO', deadline: '2026-01-05' })

@@ -23,11 +23,13 @@ test('two tasks run at a time: arrivals in their order, then the backlog from it
   expect(begun).toEqual(['first', 'second'])
   for (let turn = 0; turn < 2; turn++) await endFirst()
   expect(begun.slice(2)).toEqual(['third', 'June'])
+  expect(queue.holds('2026-07-01')).toBe(true)
 
   queue.clear()
   add('after', '2026-01-01')
   await endFirst()
   expect(begun.slice(4)).toEqual(['after'])
+  expect(['2026-06-01', '2026-06-02'].map(queue.holds)).toEqual([true, false])
 })
 
 test('after a pause the queue goes on by itself, and at once when it was cleared', () => {

@@ -8,6 +8,8 @@ export interface ModelQueue {
    * that waits or runs is not added.
    */
   add(task: Task, date: string | null, name?: string): void
+  /** Whether a task for a new arrival, or for a piece that is dated from that day on, is not over yet. */
+  holds(since: string): boolean
   /** Lets no task begin for so long. */
   pause(ms: number): void
   /** Drops what has not begun, and ends a pause. */
@@ -25,14 +27,14 @@ const ARRIVAL = '9999'
 export function createModelQueue(limit: number): ModelQueue {
   let pending: Entry[] = []
   const names = new Set<string | undefined>()
-  let running = 0
+  let running: Entry[] = []
   let paused: ReturnType<typeof setTimeout> | undefined
 
   function next(): void {
-    while (!paused && running < limit && pending.length > 0) {
+    while (!paused && running.length < limit && pending.length > 0) {
       const first = pending.reduce((best, entry) => (entry.priority > best.priority ? entry : best))
       pending = pending.filter((entry) => entry !== first)
-      running += 1
+      running.push(first)
       void run(first)
     }
   }
@@ -44,10 +46,10 @@ export function createModelQueue(limit: number): ModelQueue {
   }
 
   /** A task tells of its own failures. */
-  async function run({ task, name }: Entry): Promise<void> {
-    await Promise.allSettled([task()])
-    names.delete(name)
-    running -= 1
+  async function run(entry: Entry): Promise<void> {
+    await Promise.allSettled([entry.task()])
+    names.delete(entry.name)
+    running = running.filter((other) => other !== entry)
     next()
   }
 
@@ -57,6 +59,9 @@ export function createModelQueue(limit: number): ModelQueue {
       names.add(name)
       pending.push({ task, priority: date ?? ARRIVAL, name })
       next()
+    },
+    holds(since) {
+      return [...running, ...pending].some(({ priority }) => priority >= since)
     },
     pause(ms) {
       clearTimeout(paused)

@@ -5,7 +5,7 @@ import { DEMO_SITE_ID } from '../../../core/settings.ts'
 import { bridge } from '../bridge.ts'
 import { t } from '../language.ts'
 import { setLocalFolder } from '../settings.ts'
-import { folderUnreachable } from '../site/folderReading.ts'
+import { folderUnreachable, noteCaughtUp } from '../site/folderReading.ts'
 import { type DeskState, getState, set } from '../state.ts'
 import { toast } from '../toasts.ts'
 import type { FileSource } from './fromFile.ts'
@@ -31,6 +31,7 @@ type Arrival =
   | { kind: 'left'; siteId: string | null; left: FileLeftEvent }
   | { kind: 'verdict'; siteId: string | null; verdict: FileJudgedEvent }
   | { kind: 'end'; siteId: string; end: IndexingDoneEvent }
+  | { kind: 'caughtUp'; siteId: string }
 
 let waiting: Arrival[] = []
 let timer: ReturnType<typeof setTimeout> | undefined
@@ -47,6 +48,7 @@ export function followFolders(): () => void {
     }),
     desk.onJudged((verdict) => hold({ kind: 'verdict', siteId: verdict.siteId, verdict })),
     desk.onIndexingDone((end) => hold({ kind: 'end', siteId: end.siteId, end })),
+    desk.onCaughtUp(({ siteId }) => hold({ kind: 'caughtUp', siteId })),
     desk.onWatched(({ siteId, path, gone }) => {
       if (!eventOfOpenSite(getState(), siteId)) return
       if (gone) return folderUnreachable(path, 'ENOENT')
@@ -104,12 +106,13 @@ function takeLot(): void {
   const { kind, siteId } = waiting[0]!
   const other = waiting.findIndex((arrival) => arrival.kind !== kind || arrival.siteId !== siteId)
   const alike = waiting.slice(0, other < 0 ? LOT_FILES : Math.min(other, LOT_FILES))
-  if (kind === 'verdict' || kind === 'end' || kind === 'left') {
+  if (kind === 'verdict' || kind === 'end' || kind === 'left' || kind === 'caughtUp') {
     waiting = waiting.slice(alike.length)
     if (!eventOfOpenSite(getState(), siteId)) return
     filesLeft(alike.flatMap((arrival) => (arrival.kind === 'left' ? arrival.left : [])))
     applyJudged(...alike.flatMap((arrival) => (arrival.kind === 'verdict' ? arrival.verdict : [])))
     for (const arrival of alike) if (arrival.kind === 'end') endPass(arrival.end)
+    if (kind === 'caughtUp') noteCaughtUp()
     return
   }
   const files = alike.flatMap((arrival) => ('file' in arrival ? arrival.file : []))

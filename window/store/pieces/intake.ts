@@ -8,7 +8,7 @@ import { settleRows } from '../register/importedRows.ts'
 import { takeRegister } from '../register/workbookImport.ts'
 import { folderOf, isTutorial } from '../site/entry.ts'
 import { shortPath } from '../site/folderReading.ts'
-import { startRound } from '../site/rounds.ts'
+import { goOnWithRound } from '../site/rounds.ts'
 import { type DeskState, edit, getState, set } from '../state.ts'
 import { toast } from '../toasts.ts'
 import { readableLimit } from './fileWords.ts'
@@ -127,7 +127,7 @@ export function indexingDone(total: number, paths: string[], unread: string[] = 
       detail: detail.filter(Boolean).join(' · '),
     })
   })
-  startRound()
+  goOnWithRound()
 }
 
 function isWithin(path: string, folder: string): boolean {

@@ -50,7 +50,7 @@ export async function readPiece({ id }: Pick<Piece, 'id'>): Promise<void> {
     if (!reading) return noteWithoutText(piece)
     addReading(id, reading)
     if (reading.kindPending) void retryPendingKinds()
-    if (reading.readable) void readCommitments(piece)
+    if (reading.readable) await readCommitments(piece)
   } catch (error) {
     if (isCurrent()) giveUp(piece, failureText(error))
   }

@@ -27,11 +27,26 @@ function isStale(lastIndexing: string | null): boolean {
   return !lastIndexing || Date.now() - Date.parse(lastIndexing) > STALE_MS
 }
 
+/** The requests for a pass that are not answered yet: the folder is being listed. */
+let listing = 0
+/** The load for which the folder is compared with the dossier. */
+let catchingUp: number | undefined
+
+/** Whether the open site's folder may hold something that the dossier lacks. */
+export function isFolderBeingRead(): boolean {
+  return listing > 0 || catchingUp === generation || getState().indexing !== null
+}
+
+export function noteCaughtUp(): void {
+  catchingUp = undefined
+}
+
 /** Reads the open site's folder again. Answers whether the main part has begun to. */
 export async function reindex(): Promise<boolean> {
   const entry = entryOf(getState())
   if (!entry?.dir) return false
   const asked = generation
+  listing++
   try {
     const { total } = await bridge().indexSite(entry.id, heldFiles())
     if (generation !== asked) return false
@@ -42,15 +57,20 @@ export async function reindex(): Promise<boolean> {
   } catch (error) {
     if (generation === asked) folderUnreachable(entry.dir, error)
     return false
+  } finally {
+    listing--
   }
 }
 
 async function watchFolder({ id, dir }: CatalogEntry): Promise<void> {
   const asked = generation
+  catchingUp = asked
   const watched = await bridge()
     .watchSite(id, heldFiles())
     .catch(() => false)
-  if (!watched && generation === asked) folderUnreachable(dir ?? '', 'surveillance_refusee')
+  if (watched || generation !== asked) return
+  noteCaughtUp()
+  folderUnreachable(dir ?? '', 'surveillance_refusee')
 }
 
 function heldFiles(): HeldFile[] {

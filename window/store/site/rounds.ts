@@ -1,11 +1,17 @@
+import { addDaysIso } from '../../../core/dates.ts'
+import type { IsoDay } from '../../../core/records.ts'
+import { bridge } from '../bridge.ts'
 import { localToday } from '../days.ts'
 import { drawn } from '../drawn.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'
+import { isMailComing } from '../mail/follow.ts'
+import { modelQueue } from '../models/queue.ts'
 import { type DeskState, getState, set } from '../state.ts'
 import { ask, WORKFLOW_COPY } from '../worksheets/asking.ts'
 import { composeAhead } from '../worksheets/preparing.ts'
-import { isTutorial } from './entry.ts'
+import { entryOf, isTutorial } from './entry.ts'
+import { isFolderBeingRead } from './folderReading.ts'
 import { generation } from './generation.ts'
 
 // What a real site does by itself while the window is open.
@@ -13,17 +19,33 @@ import { generation } from './generation.ts'
 const ROUND_INTERVAL_MS = 30 * 60 * 1000
 let timer: ReturnType<typeof setInterval> | undefined
 
+/** The day on which the user came to the window, and when they last did something in it. */
+let cameOn: IsoDay | undefined
+let lastSeen = 0
+
 export function scheduleRounds(): void {
   if (timer) return
-  timer = setInterval(startRound, ROUND_INTERVAL_MS)
-  // A window that stayed open overnight shows today as soon as the user comes back to it.
-  addEventListener('focus', startRound)
+  lastSeen = Date.now()
+  timer = setInterval(goOnWithRound, ROUND_INTERVAL_MS)
+  for (const sign of ['focus', 'pointermove', 'keydown']) addEventListener(sign, noticeUser, { passive: true })
 }
 
-/** Also started when a real site has opened and when its folder was read. */
+function noticeUser(): void {
+  const wasAway = Date.now() - lastSeen > ROUND_INTERVAL_MS
+  lastSeen = Date.now()
+  if (wasAway) startRound()
+}
+
+/** The user has opened a site, or is back at a window that was left open. */
 export function startRound(): void {
+  cameOn = localToday()
+  goOnWithRound()
+}
+
+/** What was not due when the user came may be by now. Overnight the window waits for them: more mail may come. */
+export function goOnWithRound(): void {
   refreshToday()
-  void morningRound()
+  if (cameOn === localToday()) void morningRound()
 }
 
 /** After midnight the site lives on its next day. */
@@ -51,6 +73,8 @@ export async function morningRound(): Promise<number> {
   if (underWay === asked || !isDue(getState())) return 0
   underWay = asked
   try {
+    await overnightRead()
+    if (generation !== asked || !isDue(getState())) return 0
     const questions = MORNING_ROUND.filter((workflow) => !isAsked(getState(), workflow))
     for (const workflow of questions) {
       await drawn()
@@ -72,6 +96,27 @@ export async function morningRound(): Promise<number> {
     return questions.length
   } finally {
     if (underWay === asked) underWay = undefined
+  }
+}
+
+/** So long do the morning's sheets wait for what came overnight. */
+const PATIENCE_MS = 2 * 60_000
+
+/** Ends when the mail and the files of the night are in the dossier, and have been asked for promises. */
+async function overnightRead(): Promise<void> {
+  const asked = generation
+  const end = Date.now() + PATIENCE_MS
+  const { lastRound, today } = getState()
+  // A mail bears the day on which it was sent, and may have been on its way for a while.
+  const since = addDaysIso(lastRound ?? today, -1)
+  const mailbox =
+    entryOf(getState())?.mail &&
+    (await bridge()
+      .microsoftAccount()
+      .catch(() => null))
+  const isMoreToCome = () => (mailbox && isMailComing()) || isFolderBeingRead() || modelQueue.holds(since)
+  while (generation === asked && Date.now() < end && isMoreToCome()) {
+    await new Promise((resolve) => setTimeout(resolve, 500))
   }
 }
 

@@ -2,7 +2,7 @@ import type { MailFolder, MailLink } from '../../../bridge/records.ts'
 import { bridge } from '../../store/bridge.ts'
 import { t } from '../../store/language.ts'
 import { isIncomplete, mailReason, noteFetch } from '../../store/mail/account.ts'
-import { followMail, followNoMail } from '../../store/mail/follow.ts'
+import { followMail, followNoMail, noteFetchEnd } from '../../store/mail/follow.ts'
 import { knownSenders } from '../../store/register/stakeholders.ts'
 import { refreshCatalog } from '../../store/site/catalog.ts'
 import { getState } from '../../store/state.ts'
@@ -63,7 +63,9 @@ function linkedTo({ folderId, folderName: name, inbox }: MailLink): string {
 
 export async function fetchMailbox(site: MailboxSite): Promise<void> {
   try {
-    const { newCount } = await bridge().fetchMail(site.siteId, knownSenders(getState()))
+    const fetched = await bridge().fetchMail(site.siteId, knownSenders(getState()))
+    const { newCount } = fetched
+    noteFetchEnd(fetched)
     void refreshCatalog()
     noteFetch(newCount, undefined, site.siteId)
     const detail = newCount > 0 ? t('inbox.fetched.message', { count: newCount }) : t('inbox.fetched.none')
