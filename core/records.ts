@@ -56,6 +56,8 @@ export interface Stakeholder {
   contact: string
   email: string
   summoned: boolean
+  /** Whether somebody who has only written to the site gets its reports. Absent until the user has said. */
+  getsReports?: boolean
 }
 
 export interface Postponement {
@@ -169,6 +171,9 @@ export interface NextMeetingSlot {
   place: string
 }
 
+/** Somebody to whom a report was issued, at the address of then. */
+export type ReportRecipient = Pick<Stakeholder, 'id' | 'company' | 'email'>
+
 export interface Report {
   id: string
   siteId: string
@@ -195,6 +200,7 @@ export interface Report {
   example?: 'prepared' | 'generated'
   diffusedAt?: Moment
   diffusionCount?: number
+  recipients?: ReportRecipient[]
   integrityHash?: string
   frozenActions?: FrozenActions
 }

@@ -4,6 +4,7 @@ import { Button } from '../look/Button.tsx'
 import { confirm } from '../shell/screen.ts'
 import { bridge } from '../store/bridge.ts'
 import { t, useText } from '../store/language.ts'
+import { recipientsAgain } from '../store/reports/recipients.ts'
 import { useDemo } from '../store/state.ts'
 import { DraftBar } from './DraftBar.tsx'
 import { retryPdf, retrySend } from './issue.ts'
@@ -42,8 +43,8 @@ export function IssuedPhase({ draft, onClose }: { draft: ReportDraft; onClose: (
         draft={draft}
         headline={t('report.gate.issued', { reference })}
         hint={[pdfState(draft, reference), mailState(draft, mailbox)].filter(Boolean).join(' · ')}
-        // Another attempt goes to the site's addresses as they are now.
-        more={sending.state === 'failed' && <Recipients />}
+        // Another attempt goes to the same people, at their addresses of now.
+        more={sending.state === 'failed' && report && <Recipients of={recipientsAgain(report)} />}
       >
         {pdfError && (
           <Button kind="main" disabled={working} onClick={() => void retryPdf()}>

@@ -8,7 +8,7 @@ import { Panel, SectionHead } from '../look/Page.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/language.ts'
 import { updateReportDraft } from '../store/reports/drafts.ts'
-import { reportRecipients } from '../store/reports/issuing.ts'
+import { reportRecipients } from '../store/reports/recipients.ts'
 import { isTutorial } from '../store/site/entry.ts'
 import { useDemo } from '../store/state.ts'
 import { updateDecision, updateSummary } from './corrections.ts'
@@ -131,7 +131,9 @@ function SheetBar({
   const { site, actions, microsoftAccount: account } = useDemo((state) => state)
   const tutorial = useDemo(isTutorial)
   const working = useUnderWay(() => isWorking(site.id))
-  const count = reportRecipients().length
+  // The same list for the number on the button and for the mail.
+  const recipients = reportRecipients()
+  const count = recipients.length
   const obstacle = isCompleteDate(composition.report.date) ? wanting : t('report.gate.dateMissing')
   const hint = t('report.gate.sheetHint', {
     newActions: composition.newActions.length,
@@ -144,7 +146,7 @@ function SheetBar({
       draft={draft}
       headline={t(tutorial ? 'tutorial.reviewTitle' : 'report.gate.sheet')}
       hint={tutorial ? t('tutorial.pdfHint') : hint}
-      more={!tutorial && <Recipients />}
+      more={!tutorial && <Recipients of={recipients} offering />}
     >
       <Button
         kind="plain"
@@ -163,7 +165,7 @@ function SheetBar({
           disabled={working || obstacle !== ''}
           title={obstacle || undefined}
           // The second half of a double click on the button that leads here can fall on this one.
-          onClick={({ detail }) => detail < 2 && void issue(undated)}
+          onClick={({ detail }) => detail < 2 && void issue(undated, recipients)}
         >
           {t(account && count > 0 ? 'report.gate.issueFromMailbox' : 'report.gate.issue')}
           {count > 0 && ` ${t('report.gate.toRecipients', { recipients: t('report.recipient', { count }) })}`}

@@ -159,15 +159,23 @@ test('the sheet names an address that the report will not go to', async () => {
   await shows('Diffuser depuis ma boîte à 1 destinataire')
 })
 
-test('a mail that failed shows whom it would go to now, and is not given up without a question', async () => {
-  const { main, store, draft, press, shows } = await onTheSheet()
+test('another attempt goes to the same people at their addresses of now, and is not given up without a question', async () => {
+  const { main, store, draft, asked, press, shows } = await onTheSheet()
   const { getScreen } = await import('../shell/screen.ts')
   main.instead.sendMail = refusing('m365_trop_de_requetes')
   await press('Diffuser')
   await shows('envoi impossible')
-  const sender = aStakeholder('TCE', { email: 'promo@outils.example', summoned: false })
-  store.set((state) => void (state.stakeholders = [...state.stakeholders, sender]))
-  await shows('seulement écrit au chantier :promo@outils.example')
+  const [sender, newcomer] = ['promo@outils.example', 'nouveau@lot.example'].map((email, index) =>
+    aStakeholder('TCE', { id: email, email, summoned: index === 1 }),
+  )
+  store.set((state) => void (state.stakeholders = [...state.stakeholders, sender!, newcomer!]))
+  const { updateStakeholder } = await import('../store/register/stakeholders.ts')
+  updateStakeholder(store.getState().stakeholders[0]!.id, { email: 'chantier@rozec.example' })
+  await shows('à moa@penhoat.example, chantier@rozec.exampleRéessayer')
+  await press('Réessayer l’envoi')
+  await expect.poll(() => asked('sendMail')).toHaveLength(2)
+  expect(asked('sendMail')[1]![1].to).toBe('moa@penhoat.example,chantier@rozec.example')
+  await shows('envoi impossible')
   await press('Fermer')
   expect([getScreen().question?.text, draft().phase]).toEqual([expect.stringContaining('plus proposé'), 'issued'])
   getScreen().question!.answer(true)

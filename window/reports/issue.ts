@@ -8,6 +8,7 @@ import { saveTutorialReport } from '../store/demo/tutorial.ts'
 import { t } from '../store/language.ts'
 import { readReportDraft, updateReportDraft } from '../store/reports/drafts.ts'
 import { issuedDraft, issueReport } from '../store/reports/issuing.ts'
+import { recipientsAgain, reportRecipients } from '../store/reports/recipients.ts'
 import { persistNow } from '../store/saving.ts'
 import { isTutorial } from '../store/site/entry.ts'
 import { getState } from '../store/state.ts'
@@ -20,17 +21,17 @@ import { oneAtATime } from './underWay.ts'
 
 // The register moves first; PDF and mail follow, and each can be tried again. Nothing is rolled back.
 
-/** Issues the open site's draft. `undated` are the new actions that need no deadline. */
-export async function issue(undated: ReadonlySet<string>): Promise<void> {
+/** Issues the open site's draft to the people whom the sheet showed. `undated` are the new actions that need no deadline. */
+export async function issue(undated: ReadonlySet<string>, recipients = reportRecipients()): Promise<void> {
   const { reportDraft: draft } = getState()
   if (draft?.phase !== 'sheet' || !draft.composition || isTutorial(getState())) return
   const composition = withoutEmptied(draft.composition)
   if (!isCompleteDate(composition.report.date) || actionsWithoutDeadline(composition.newActions, undated).length > 0)
     return
-  const dispatch = dispatchOf(draft.id)
+  const dispatch = dispatchOf(draft.id, recipients)
   await oneAtATime(dispatch.siteId, async () => {
-    const n = dispatch.addresses.length
-    const options = { recipients: n, integrityHash: await fingerprintOf(composition) }
+    const n = recipients.length
+    const options = { recipients: n, people: dispatch.recipients, integrityHash: await fingerprintOf(composition) }
     const report = await issueReport(composition, options).catch(() => null)
     if (!report) return toast(t('report.toast.notIssued'), t('report.reason.notSaved'))
     write(dispatch, issuedDraft(report, n))
@@ -59,7 +60,7 @@ async function retry(step: (dispatch: Dispatch, report: Report, draft: ReportDra
   const { reportDraft: draft, reports } = getState()
   const report = reports.find(({ id }) => id === draft?.frozenReport?.id)
   if (!draft || !report) return
-  const dispatch = dispatchOf(draft.id)
+  const dispatch = dispatchOf(draft.id, recipientsAgain(report))
   await oneAtATime(dispatch.siteId, () => step(dispatch, report, draft))
 }
 
@@ -96,7 +97,7 @@ export async function exportExample(): Promise<void> {
   const { reportDraft: draft } = getState()
   if (!draft?.composition || !draft.tutorial?.reviewed) return
   const { composition } = draft
-  const dispatch = dispatchOf(draft.id)
+  const dispatch = dispatchOf(draft.id, [])
   await oneAtATime(dispatch.siteId, async () => {
     try {
       const example = withoutEmptied(composition)

@@ -1,13 +1,13 @@
 import type { MailAccount, OutgoingMail } from '../../bridge/records.ts'
 import { proseDate } from '../../core/dates.ts'
-import type { Report } from '../../core/records.ts'
+import type { Report, ReportRecipient, Stakeholder } from '../../core/records.ts'
 import type { DraftSending } from '../../core/siteState.ts'
 import { translator } from '../../locales/text.ts'
 import { bridge } from '../store/bridge.ts'
 import { t } from '../store/language.ts'
 import { sendMail } from '../store/mail/sending.ts'
 import { readReportDraft, updateReportDraft } from '../store/reports/drafts.ts'
-import { reportRecipients } from '../store/reports/issuing.ts'
+import { recipientOf } from '../store/reports/recipients.ts'
 import { persistNow } from '../store/saving.ts'
 import { folderOf } from '../store/site/entry.ts'
 import { getState } from '../store/state.ts'
@@ -20,12 +20,12 @@ export interface Dispatch {
   dir: string | null
   siteName: string
   firmName: string
-  addresses: string[]
+  recipients: ReportRecipient[]
   account: MailAccount | null
 }
 
-/** Of the open site. */
-export function dispatchOf(draftId: string): Dispatch {
+/** Of the open site, to these people. */
+export function dispatchOf(draftId: string, recipients: Stakeholder[]): Dispatch {
   const { site, firm, microsoftAccount } = getState()
   return {
     siteId: site.id,
@@ -33,13 +33,13 @@ export function dispatchOf(draftId: string): Dispatch {
     dir: folderOf(getState()),
     siteName: site.name,
     firmName: firm.branding.name,
-    addresses: reportRecipients().map(({ email }) => email.trim()),
+    recipients: recipients.map(recipientOf),
     account: bridge().native ? microsoftAccount : null,
   }
 }
 
 /** The mail that carries a report, in the report's own language. */
-export function reportMessage(report: Report, { addresses, siteName, firmName }: Dispatch): OutgoingMail {
+export function reportMessage(report: Report, { recipients, siteName, firmName }: Dispatch): OutgoingMail {
   const { reference, number, summary, signatory, language = 'fr' } = report
   const words = translator(language)
   const signature = signatory?.name
@@ -47,7 +47,7 @@ export function reportMessage(report: Report, { addresses, siteName, firmName }:
     : words('report.mail.coordinatorFallback')
   const date = proseDate(report.date, language)
   return {
-    to: addresses.join(','),
+    to: recipients.map(({ email }) => email).join(','),
     subject: words('report.mail.subject', { reference, number, site: siteName }),
     body: words('report.mail.body', { number, date, summary, signature, firm: firmName }),
     kind: 'report',
@@ -78,8 +78,8 @@ export function hasLeft({ state }: DraftSending): boolean {
 }
 
 async function attempt(dispatch: Dispatch, report: Report, pdf: string | null): Promise<DraftSending> {
-  const { siteId, account, addresses } = dispatch
-  const n = addresses.length
+  const { siteId, account, recipients: people } = dispatch
+  const n = people.length
   if (n === 0) return { state: 'none', n }
   const message = reportMessage(report, dispatch)
   if (!account) {

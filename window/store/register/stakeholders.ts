@@ -76,6 +76,7 @@ export function addStakeholder({ company, contact, email, tradeCode }: Stakehold
       contact: contact?.trim() || known.contact,
       email: email?.trim() || known.email,
       tradeCode: tradeCode || known.tradeCode,
+      ...(email?.trim() && { getsReports: true }),
     }
     state.stakeholders = state.stakeholders.map((entry) => (entry === known ? completed : entry))
     takeUpActions(state)
@@ -88,7 +89,13 @@ export function updateStakeholder(id: string, patch: Partial<Omit<Stakeholder, '
   set((state) => {
     const before = state.stakeholders.find((stakeholder) => stakeholder.id === id)
     if (!before) return
-    const after = { ...before, ...patch, email: (patch.email ?? before.email).trim() }
+    const email = (patch.email ?? before.email).trim()
+    const after = { ...before, ...patch, email }
+    // Who enters somebody's address wants to reach them. An empty one says nothing of the next that a mail brings.
+    if (email !== before.email) {
+      if (email) after.getsReports = true
+      else delete after.getsReports
+    }
     state.stakeholders = state.stakeholders.map((entry) => (entry === before ? after : entry))
     if (!patch.company || !before.company) return
     state.actions = state.actions.map((action) =>

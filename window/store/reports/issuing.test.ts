@@ -8,7 +8,7 @@ import { mailReason } from '../mail/account.ts'
 import { closeManually, postponeManually } from '../register/actions.ts'
 import { seed } from '../seeds.ts'
 import { type DeskState, getState, replaceState, set } from '../state.ts'
-import { issueReport, nextReportNumber, reportRecipients } from './issuing.ts'
+import { issueReport, nextReportNumber } from './issuing.ts'
 
 beforeEach(() => {
   followLanguage('fr')
@@ -20,18 +20,6 @@ function open(parts: Partial<DeskState> = {}): void {
 }
 
 const action = (ref: string) => getState().actions.find((entry) => entry.ref === ref)!
-
-test('a report goes once to the client, the designer and whoever has a plain address', () => {
-  const { site, stakeholders } = getState()
-  const emails = ['moa@a.example', 'MOA@A.example', 'same@b.example', 'same@b.example', '', 'x@b.example, y@b.example']
-  open({
-    site: { ...site, clientEmail: 'Moa@a.example', designerEmail: 'moa@a.example', client: '' },
-    stakeholders: emails.map((email, index) => ({ ...stakeholders[index]!, email, summoned: false })),
-  })
-  const recipients = reportRecipients()
-  expect(recipients.map(({ email }) => email)).toEqual(['Moa@a.example', 'same@b.example'])
-  expect(recipients[0]).toMatchObject({ id: 'moa', company: 'Maîtrise d’ouvrage' })
-})
 
 test('issuing gives new actions free references and carries over what is still open', async () => {
   const report = aReport(nextReportNumber(), { status: 'draft', language: 'en', title: 'Site meeting 19' })

@@ -1,50 +1,15 @@
 import { carryOver, namedAgain, openedActions } from '../../../core/reports/composition.ts'
 import { peopleCalled, stakeholderInCharge, stakeholderSpokenOf } from '../../../core/register/owners.ts'
 import { reportPiece, sortFeed } from '../../../core/pieces.ts'
-import type { Report, Stakeholder } from '../../../core/records.ts'
+import type { Report, ReportRecipient } from '../../../core/records.ts'
 import { deriveRegister, reportSections } from '../../../core/register/register.ts'
 import type { FrozenReportRef, ReportComposition, ReportDraft } from '../../../core/siteState.ts'
 import { time } from '../days.ts'
 import { activity, journal } from '../journal.ts'
 import { t } from '../language.ts'
-import { plainAddress } from '../mail/addresses.ts'
 import { stakeholderFor } from '../register/stakeholders.ts'
 import { changeSite, type SiteFields } from '../site/changeSite.ts'
 import { getState } from '../state.ts'
-
-/** Whom a report of the open site goes to: the client, the designer, then every stakeholder with another address. */
-export function reportRecipients(): Stakeholder[] {
-  const { site, stakeholders } = getState()
-  const party = (id: string, company: string, email?: string): Stakeholder => ({
-    id,
-    siteId: site.id,
-    tradeCode: id.toUpperCase(),
-    company,
-    contact: '',
-    email: plainAddress(email),
-    summoned: true,
-  })
-  const parties = [
-    party('moa', site.client || t('store.recipient.client'), site.clientEmail),
-    party('moe', site.designer || t('store.recipient.designer'), site.designerEmail),
-  ]
-  const listed = new Set<string>()
-  return [...parties, ...stakeholders].filter(({ email }) => {
-    const address = plainAddress(email).toLowerCase()
-    return address && !listed.has(address) && listed.add(address)
-  })
-}
-
-/** What was given as an address and is not one, or is several: no report goes there. */
-export function unusableAddresses({ site, stakeholders }: Pick<SiteFields, 'site' | 'stakeholders'>): string[] {
-  const given = [site.clientEmail, site.designerEmail, ...stakeholders.map(({ email }) => email)]
-  return given.flatMap((text) => text?.trim() || []).filter((text) => !plainAddress(text))
-}
-
-/** Whoever writes to the site becomes a stakeholder, an advertiser too. Of this one nothing else is known. */
-export function isOnlyASender({ id, summoned, tradeCode }: Stakeholder): boolean {
-  return !summoned && tradeCode === 'TCE' && !getState().actions.some(({ stakeholderId }) => stakeholderId === id)
-}
 
 export function nextReportNumber(): number {
   return Math.max(0, ...getState().reports.map((report) => report.number)) + 1
@@ -52,6 +17,8 @@ export function nextReportNumber(): number {
 
 export interface IssueOptions {
   recipients: number
+  /** Who they are. */
+  people?: ReportRecipient[]
   integrityHash: string
 }
 
@@ -94,7 +61,7 @@ function frozen({ id, reference, number, language, signatory, operationIds }: Re
 function writeIssue(
   site: SiteFields,
   { report, newActions, postponed }: ReportComposition,
-  { recipients, integrityHash }: IssueOptions,
+  { recipients, people, integrityHash }: IssueOptions,
 ): Report {
   // Owner and trade may have been corrected since the draft found its stakeholders.
   const opened = openedActions(site.actions, newActions).map(({ stakeholderId: _, ...action }) => {
@@ -116,6 +83,7 @@ function writeIssue(
     status: 'issued',
     diffusedAt: time(site.today),
     diffusionCount: recipients,
+    ...(people && { recipients: people }),
     integrityHash,
     frozenActions: reportSections(register, report.number),
   }
