@@ -69,6 +69,23 @@ test('signed in once, the site’s mail comes whole through a kill, and a remind
   await reminder.getByRole('button', { name: /^Envoyer/ }).dblclick()
   await reminder.getByText(`depuis ${OWNER.email}`).getByText('Envoyée').waitFor()
   expect(mailbox.sent.map(({ to }) => to)).toEqual([[/[\w.-]+@[\w.-]+/.exec(shown)?.[0]]])
+
+  // Somebody on the way answers in the mailbox's place; the next time it refuses.
+  const other = page.locator('.proposal').nth(1)
+  const sendOther = () => other.getByRole('button', { name: /^Envoyer/ }).click()
+  mailbox.trouble = () => ({ status: 200, body: Buffer.from('<html>Portail</html>') })
+  await sendOther()
+  await other.getByText('le message est peut-être parti').waitFor()
+  mailbox.trouble = () => ({ status: 429 })
+  await sendOther()
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /^Envoyer/ })
+    .click()
+  await page.getByText('Microsoft 365 limite les requêtes').waitFor()
+  await other.getByText('le message est peut-être parti').waitFor()
+  mailbox.trouble = null
+
   const mail = { to: 'a@x.fr', subject: '', body: '', attachments: [join(app.data, 'quillbeam.db')] }
   await expect(app.ask('sendMail', 'gqu', mail)).rejects.toThrow('chemin_non_autorise')
   for (const secret of microsoft.secrets) expect(filesHolding(app.data, secret)).toEqual([])

@@ -228,15 +228,19 @@ test('what the dossier does not hold as it lies in the folder is read, however o
 
 test('files that were moved or deleted while nobody watched leave the dossier, dropped ones stay', async () => {
   const { id, dir } = main.addSite('Parc')
-  const moved = main.write('Parc/Courriers/lettre.txt')
+  main.write('Parc/Courriers/lettre.txt')
   const dropped = main.write('Parc/Comptes-rendus/CR 1.txt')
   const heldAt = (path: string) => ({ path, date: '2020-03-04T08:00:00', size: 14 })
   await watchSite(id, [`${dir} 2025/dropped.txt`, dropped].map(heldAt))
   await expect.poll(() => main.told('onFile')).toHaveLength(1)
   await watchSite(id, [join(dir, 'lettre.txt'), dropped].map(heldAt))
   await expect.poll(() => main.told('onFile')).toHaveLength(2)
-  await passes(1)
-  expect(main.told('onIndexingDone')).toEqual([{ siteId: id, total: 1, paths: [moved, dropped] }])
+  const gone = { siteId: id, path: join(dir, 'lettre.txt') }
+  await expect.poll(() => main.told('onFileLeft'), { timeout: 15_000 }).toEqual([gone])
+  // Taken out of the bin into another folder, it is new to the dossier.
+  const restored = main.write('Parc/Notes/lettre.txt', 'x'.repeat(14))
+  utimesSync(restored, new Date('2020-03-04T08:00:00Z'), new Date('2020-03-04T08:00:00Z'))
+  await expect.poll(() => main.told('onFile')).toHaveLength(3)
 })
 
 test('a file that is moved or renamed is known again, and one that is deleted is surely gone first', async () => {
@@ -264,6 +268,16 @@ test('a file that is moved or renamed is known again, and one that is deleted is
   await expect.poll(left, { timeout: 15_000 }).toHaveLength(4)
   expect(left().at(-1)).toEqual([deleted, undefined])
   expect(main.told('onFile').map(({ file }) => file.name)).toEqual(['saved.txt'])
+})
+
+test('a file that is moved while its site is being opened is known again all the same', async () => {
+  const { id, dir } = main.addSite('Parc')
+  const path = main.write('Parc/a.txt')
+  const known = watchKnown(id)
+  const to = join(dir, 'b.txt')
+  renameSync(path, to)
+  await known
+  await expect.poll(() => main.told('onFileLeft')).toEqual([{ siteId: id, path, to }])
 })
 
 test('a folder that is emptied at one blow may only be out of reach', async () => {

@@ -64,6 +64,7 @@ export async function watchFolder(dir: string, siteId: string | null, noticed?: 
     send('onWatched', { siteId, path: dir, gone: true })
   })
   const watcher = {
+    left: (path: string) => departures.left(path),
     close() {
       endPresence()
       watch.close()
@@ -110,12 +111,9 @@ async function catchUp(siteId: string, dir: string, held: HeldFile[], noticed: S
     const isHeld = known?.size === entry.size && known.date === entry.mtime.toISOString().slice(0, 19)
     if (!isHeld) await readChanged(siteId, path, stillWanted)
   }
-  // A file that was moved or renamed would stand in the dossier twice.
-  const unlisted = [...unmet.keys()].filter((path) => isWithin(path, dir))
-  const entries = await Promise.all(unlisted.map((path) => lstat(path).catch(() => null)))
-  // What the user has dropped may lie where no listing looks.
-  const staying = unlisted.filter((_path, at) => entries[at])
-  if (staying.length < unlisted.length && stillWanted()) tellWhatIsThere(siteId, listing, staying)
+  if (!stillWanted()) return
+  // The watch may still have to read one of them where it is now. What the user has dropped lies where no listing looks.
+  for (const path of unmet.keys()) if (isWithin(path, dir)) watchers.get(siteId)?.left(path)
 }
 
 /** A folder that has been away may hold anything by now. */
@@ -199,9 +197,10 @@ async function list(siteId: string, dir: string, stillWanted: () => boolean): Pr
 }
 
 /** The window takes the pieces of all other files out of the dossier. */
-function tellWhatIsThere(siteId: string, { paths, unread }: FolderList, also: string[] = []): void {
-  const there = [...new Set([...paths, ...also, ...(readMeanwhile.get(siteId) ?? [])])]
+function tellWhatIsThere(siteId: string, { paths, unread }: FolderList): void {
+  const there = [...new Set([...paths, ...(readMeanwhile.get(siteId) ?? [])])]
   readMeanwhile.delete(siteId)
+  knownOf(siteId).keepOnly(there)
   send('onIndexingDone', { siteId, total: paths.length, paths: there, ...(unread.length > 0 && { unread }) })
 }
 

@@ -38,6 +38,12 @@ export class KnownFiles {
     return this.states.delete(path)
   }
 
+  /** The dossier lets go of all others. */
+  keepOnly(paths: string[]): void {
+    const kept = new Set(paths)
+    for (const path of [...this.states.keys()]) if (!kept.has(path)) this.remove(path)
+  }
+
   /** Those that lay in one of these places: files by their own names, and all that was in a folder. */
   in(places: string[]): string[] {
     const left = new Set(places)

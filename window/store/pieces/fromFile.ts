@@ -4,6 +4,7 @@ import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import { sortFeed } from '../../../core/pieces.ts'
 import type { Piece, PieceKind } from '../../../core/records.ts'
 import { isPromise } from '../../../core/register/promises.ts'
+import { patternOf } from '../../../core/wording/recognition.ts'
 import { refsIn } from '../../../core/search/search.ts'
 import { formatDateShort, localMoment, time } from '../days.ts'
 import { fingerprint } from '../fingerprint.ts'
@@ -11,6 +12,7 @@ import { t } from '../language.ts'
 import { registerText } from '../register/workbookImport.ts'
 import { knownRefs, nextRef } from '../siteContext.ts'
 import type { DeskState } from '../state.ts'
+import { inEitherLanguage } from '../writings.ts'
 import { commitmentCount } from './commitments.ts'
 import { failureWords, isOutOfReach, readableLimit, readableSize } from './fileWords.ts'
 import { isUnread, isUnreadable } from './unread.ts'
@@ -82,14 +84,15 @@ export function unshelve(state: Pick<DeskState, 'pieces'>, shelf: Shelf): void {
 export function pieceFromFile(state: DeskState, file: IndexedFile, source: FileSource, shelf: Shelf): Piece {
   const revision = file.path ? revisionOf(file) : undefined
   const before = shelf.byPath.get(file.path)
-  if (before && file.toRead && file.error && !before.inProgress && !isUnread(before)) {
+  const wasMisread = Boolean(before && file.subject && EMPTY.test(before.text))
+  if (before && !wasMisread && file.toRead && file.error && !before.inProgress && !isUnread(before)) {
     // Another program holds the file just now, or this same file was read before: what was read of it stays.
     if (isOutOfReach(file.error)) return before.outOfReach ? before : { ...before, outOfReach: true }
     const held = heldFile(before)
     if (held?.date === file.date && held.size === file.size) return before
   }
 
-  const change = before && revision ? changeOf(before, file, revision) : 'different'
+  const change = before && revision && !wasMisread ? changeOf(before, file, revision) : 'different'
   if (before && change === 'same') return sameFile(before, file, revision, shelf)
 
   const name = file.name.slice(0, 160)
@@ -125,6 +128,13 @@ function dateOf({ mode, today }: DeskState, file: IndexedFile, source: FileSourc
   if (mode !== 'real' || !file.date) return time(today)
   return localMoment(file.date) ?? (source === 'indexing' ? '' : time(today))
 }
+
+/** Earlier versions said so of messages too that are encrypted, or hold only files. */
+const EMPTY = new RegExp(
+  `^(?:${inEitherLanguage('store.piece.emptyFile')
+    .map((text) => patternOf(text))
+    .join('|')})$`,
+)
 
 function changeOf(before: Piece, file: IndexedFile, revision: string): ReturnType<typeof compareRevisions> {
   if (before.outOfReach && isUnread(before) && !isOutOfReach(file.error)) return 'different'

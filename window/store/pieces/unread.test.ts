@@ -62,7 +62,11 @@ test.each([
   [{ toRead: false, attachments: ['Plan.pdf'] }, /Plan.pdf/, false],
   [{ toRead: false }, /^Message sans texte\.$/, false],
 ])('a message without a text is not called empty: %j', (file, text, unread) => {
-  store.addFiles([aFile('a.eml', { kind: 'email', subject: 'Plan', text: '', ...file })], 'indexing')
+  const mail = aFile('a.eml', { kind: 'email', subject: 'Plan', text: '' })
+  store.addFiles([mail], 'indexing')
+  // As an earlier version left it.
+  store.set((state) => void (state.pieces = [{ ...piece(), text: 'a.eml (2 Ko) — fichier vide.' }]))
+  store.addFiles([{ ...mail, ...file }], 'indexing')
   expect(piece().text).toMatch(text)
   expect(piece().meta.includes('illisible')).toBe(unread)
 })
