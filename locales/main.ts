@@ -57,6 +57,13 @@ export const main = texts({
   ],
   'repaired.copy': ['La copie complète reste ici : {{archive}}', 'The whole copy stays here: {{archive}}'],
 
+  'noMailProgram.title': ['Aucune messagerie ne s’est ouverte', 'No mail program opened'],
+  'noMailProgram.detail': [
+    'Vous pouvez écrire à cette adresse depuis votre navigateur : {{recipient}}',
+    'You can write to this address from your browser: {{recipient}}',
+  ],
+  'noMailProgram.ok': ['Compris', 'Got it'],
+
   'menu.edit': ['Édition', 'Edit'],
   'menu.view': ['Affichage', 'View'],
   'menu.site': ['Chantier', 'Site'],

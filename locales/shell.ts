@@ -108,6 +108,7 @@ const frame = texts({
     'La version {{version}} est téléchargée. Un redémarrage l’installe — jamais pendant un enregistrement.',
     'Version {{version}} is downloaded. A restart installs it — never during a recording.',
   ],
+  'status.changing': ['Chantier en cours de modification', 'Site being changed'],
   'status.frozen': ['Chantier en lecture seule', 'Site read-only'],
   'status.frozenTitle': [
     'Ce chantier a été enregistré par une autre version de Quillbeam. Rien n’y est modifié.',

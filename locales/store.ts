@@ -25,6 +25,11 @@ const site = texts({
     'Read-only archive. These are the data saved when archived; external files may have changed.',
   ],
 
+  'frozen.changing': [
+    'Une opération est en cours sur ce chantier. Vous pourrez le modifier dès qu’elle sera finie.',
+    'An operation on this site is under way. You can edit it as soon as it has ended.',
+  ],
+
   defaultFirmName: ['Mon cabinet', 'My firm'],
   defaultCoordinatorName: ['Votre nom (Réglages)', 'Your name (Settings)'],
   theCoordinator: ['l’OPC', 'the coordinator'],

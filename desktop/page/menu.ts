@@ -186,7 +186,10 @@ export function drawMenu(transport: Transport): void {
       event.preventDefault()
       if (event.target === title) show()
     }
-    title.onpointerenter = () => open?.menu !== index && show()
+    // A title that is drawn anew below a pointer at rest is entered too.
+    title.onpointermove = ({ movementX, movementY }) => {
+      if ((movementX || movementY) && open && open.menu !== index) show()
+    }
     if (open?.menu !== index) return title
     title.classList.add('chosen')
     const list = element('div', 'list')

@@ -1,7 +1,13 @@
-import { constants, copyFileSync, mkdirSync, mkdtempSync, writeFileSync } from 'node:fs'
+import { constants, copyFileSync, mkdirSync, mkdtempSync, readdirSync, utimesSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { TUTORIAL_SITE } from '../../core/settings.ts'
-import { RECORDING_FILE, TRANSCRIPT_FILE, TUTORIAL_PEOPLE, TUTORIAL_TRANSCRIPT } from '../../core/demo/tutorial.ts'
+import {
+  RECORDING_FILE,
+  TRANSCRIPT_FILE,
+  TUTORIAL_DATE,
+  TUTORIAL_PEOPLE,
+  TUTORIAL_TRANSCRIPT,
+} from '../../core/demo/tutorial.ts'
 
 /** A new folder for one tutorial: its four texts, and the recording of its meeting. */
 export function createTutorialFolder(parent: string, audioPath?: string): string {
@@ -9,6 +15,9 @@ export function createTutorialFolder(parent: string, audioPath?: string): string
   const folder = mkdtempSync(join(parent, 'Quillbeam-Exemple-'))
   for (const [name, text] of TUTORIAL_FILES) writeFileSync(join(folder, name), text, { flag: 'wx' })
   if (audioPath) copyFileSync(audioPath, join(folder, RECORDING_FILE), constants.COPYFILE_EXCL)
+  // The dossier files them by their day, and the example lives on its own.
+  const noon = new Date(`${TUTORIAL_DATE}T12:00:00`)
+  for (const name of readdirSync(folder)) utimesSync(join(folder, name), noon, noon)
   return folder
 }
 

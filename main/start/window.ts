@@ -142,5 +142,22 @@ function openOutside(address: string): void {
   if (!isExternalUrlAllowed(address)) return
   shell()
     .desk.openAddress(address)
-    .catch((error: Error) => logEntry('error', 'window', `ouverture impossible : ${address} : ${error.message}`))
+    .catch(async (error: Error) => {
+      logEntry('error', 'window', `ouverture impossible : ${address} : ${error.message}`)
+      const recipient = address.startsWith('mailto:') && decodeURIComponent(new URL(address).pathname)
+      if (recipient) await tellAddress(recipient)
+    })
+    .catch((error: Error) => logEntry('error', 'window', error.message))
+}
+
+/** Who reads their mail in a browser can still write. */
+async function tellAddress(recipient: string): Promise<void> {
+  await shell().desk.ask({
+    kind: 'warning',
+    message: tm('main.noMailProgram.title'),
+    detail: tm('main.noMailProgram.detail', { recipient }),
+    buttons: [tm('main.noMailProgram.ok')],
+    defaultId: 0,
+    cancelId: 0,
+  })
 }

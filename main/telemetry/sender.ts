@@ -21,7 +21,7 @@ export class BatchSender {
   private readonly destination: Destination
   private readonly now: () => { settings: Settings; generation: number }
   private backoff = { attempt: 0, nextAt: 0 }
-  private inFlight = false
+  private underWay: AbortController | null = null
   private timer: NodeJS.Timeout | undefined
 
   constructor(queue: EventQueue, destination: Destination, now: BatchSender['now']) {
@@ -32,18 +32,19 @@ export class BatchSender {
   }
 
   async flush(): Promise<void> {
-    if (this.inFlight || !this.configured || this.queue.size() === 0) return
+    if (this.underWay || !this.configured || this.queue.size() === 0) return
     const { settings, generation } = this.now()
     this.queue.purge((row) => row.consent === generation && consented(row.purpose, settings))
     const rows = this.queue.pending()
     const distinct_id = settings.telemetryInstallId
     if (Date.now() < this.backoff.nextAt || rows.length === 0 || !distinct_id) return
-    this.inFlight = true
+    const { signal } = (this.underWay = new AbortController())
     const batch = rows.map(({ event, uuid, timestamp, properties }) => {
       return { event, uuid, timestamp, distinct_id, properties }
     })
-    const result = await sendBatch(this.destination.host, this.destination.key, batch)
-    this.inFlight = false
+    const result = await sendBatch(this.destination.host, this.destination.key, batch, signal)
+    this.underWay = null
+    if (signal.aborted) return this.scheduleFlush()
     this.lastError = result.ok ? null : result.reason
     if (!result.ok && result.retry) {
       const attempt = this.backoff.attempt + 1
@@ -55,6 +56,11 @@ export class BatchSender {
     if (result.ok) this.lastSentAt = new Date().toISOString()
     else logEntry('error', 'telemetry', `dropped ${rows.length} events: ${result.reason}`)
     if (this.queue.size() > 0) this.scheduleFlush(1000)
+  }
+
+  /** Ends the batch that is under way: the user no longer agrees to all that it holds. */
+  withdraw(): void {
+    this.underWay?.abort()
   }
 
   scheduleFlush(delay = 2000): void {
@@ -73,10 +79,12 @@ export async function sendBatch(
   host: string,
   key: string,
   batch: BatchEvent[],
+  withdrawn?: AbortSignal,
   timeout = 10_000,
 ): Promise<BatchResult> {
   if (batch.length === 0) return { ok: true }
-  const signal = AbortSignal.timeout(timeout)
+  const late = AbortSignal.timeout(timeout)
+  const signal = withdrawn ? AbortSignal.any([withdrawn, late]) : late
   try {
     const { status, discard } = await exchange(`${host.replace(/\/+$/, '')}/batch/`, {
       method: 'POST',
@@ -88,7 +96,7 @@ export async function sendBatch(
     if (status >= 200 && status < 300) return { ok: true }
     return { ok: false, retry: status === 408 || status === 429 || status >= 500, status, reason: `http_${status}` }
   } catch {
-    return { ok: false, retry: true, reason: signal.aborted ? 'timeout' : 'network' }
+    return { ok: false, retry: true, reason: late.aborted ? 'timeout' : 'network' }
   }
 }
 

@@ -163,6 +163,19 @@ test('a page that hangs, a process that ends and a user who comes back are noted
   ])
 })
 
+test.each([
+  ['the consent is withdrawn', () => service.consent(sharing(false, false)), []],
+  ['one measure is switched off', () => service.consent(sharing(false, true)), ['$exception']],
+  ['only models on this machine are allowed', () => service.purge(), []],
+] as const)('a batch that is on its way when %s does not arrive', async (_, change, arrives) => {
+  service.consent(sharing(true, true))
+  failAt(1)
+  const underWay = service.flush()
+  change()
+  await underWay
+  expect(await sent()).toEqual(arrives)
+})
+
 test('a start tells of another version, and of a run that did not quit', async () => {
   service.consent(sharing(true, true))
   await sent()

@@ -143,6 +143,7 @@ export class Telemetry implements TelemetryService {
     const next = nextConsent(settings(), choice, this.state.consentGeneration, new Date(), randomUUID())
     const { retiredInstallId: retired, purge } = next
     const others = this.state.retiredInstallIds?.filter((id) => id !== retired) ?? []
+    if (purge !== 'none') this.sender.withdraw()
     this.queue.purge(({ purpose }) => purge !== 'all' && purge !== purpose)
     this.change({
       consentGeneration: next.generation,
@@ -174,6 +175,7 @@ export class Telemetry implements TelemetryService {
   }
 
   purge(): number {
+    this.sender.withdraw()
     return this.queue.purge()
   }
 

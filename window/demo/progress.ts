@@ -13,6 +13,7 @@ import {
 import { bridge } from '../store/bridge.ts'
 import { openReportDraft, updateReportDraft } from '../store/reports/drafts.ts'
 import { persistNow } from '../store/saving.ts'
+import { coordinatorTitle } from '../store/seeds.ts'
 import { getState } from '../store/state.ts'
 
 /** A tutorial site and its folder. */
@@ -113,7 +114,8 @@ function suppliedComposition(): ReportComposition {
     number: 1,
     date: TUTORIAL_DATE,
     sources: [{ kind: 'note', label: TRANSCRIPT_FILE, meta: 'Exemple fictif · brouillon préparé' }],
-    ...(member && { signatory: { name: member.name, title: member.role } }),
+    // The example's report speaks French, whatever the language of the user's documents.
+    ...(member && { signatory: { name: member.name, title: coordinatorTitle({ coordinatorTitle: '' }, 'fr') } }),
   })
 }
 

@@ -1,6 +1,6 @@
 import { bridge } from '../store/bridge.ts'
-import { entryOf } from '../store/site/entry.ts'
-import { type DeskState, hiddenBy, useDemo } from '../store/state.ts'
+import { isArchived } from '../store/site/entry.ts'
+import { hiddenBy, useDemo } from '../store/state.ts'
 import { NotShown } from './NotShown.tsx'
 import type { ViewId } from './requests.ts'
 import { change, closeConnect, useScreen } from './screen.ts'
@@ -19,7 +19,7 @@ export function CurrentView({ view, dragging }: CurrentViewProps) {
   const archived = useDemo(isArchived)
   const hidden = useDemo(hiddenBy)
   const { dossier: Dossier, reports: Reports, archive: Archive } = views
-  const aboutSite = view !== 'settings' && view !== 'literacy'
+  const aboutSite = view !== 'settings' && view !== 'literacy' && view !== 'tutorial'
   const dossierShows = view === 'dossier' && !connect
   return (
     <main className="desk-view">
@@ -76,10 +76,6 @@ function Passing({ view, siteId }: { view: ViewId; siteId: string }) {
     case 'literacy':
       return <views.literacy />
   }
-}
-
-function isArchived(state: DeskState): boolean {
-  return Boolean(entryOf(state)?.archivedAt)
 }
 
 function endBeat(): void {

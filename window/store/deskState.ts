@@ -32,8 +32,11 @@ export interface DeskSettings extends Settings {
   localFolder: string | null
 }
 
-/** Why the open site is read-only: its document is of another version, or the site is archived, moved or deleted. */
-export type FrozenReason = null | 'newer' | 'older' | 'archived'
+/**
+ * Why the open site is read-only: its document is of another version, the site is archived, or the main part is changing
+ * what is stored of it.
+ */
+export type FrozenReason = null | 'newer' | 'older' | 'archived' | 'changing'
 
 export interface Toast {
   id: number

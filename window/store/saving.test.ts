@@ -153,22 +153,28 @@ test('an archived site opens read-only, and writable again afterwards', async ()
   expect(communeOf(parc)).toBe('Lorient')
 })
 
-test('no late save puts the old paths back while a site is reconnected', async () => {
-  const { promise, resolve } = later<object>()
-  main.instead.reconnectSite = () => promise
-  const changing = store.changeSiteLifecycle(parc.id, 'reconnect')
-  await pass(0)
-  const saves = main.saves().length
-  write('Vannes')
-  await pass(6000)
-  expect(main.saves()).toHaveLength(saves)
-  resolve({ ok: false, reason: 'cancelled' })
-  await changing
-  expect(store.getState()).toMatchObject({ frozen: null, toasts: [] })
-  write('Auray')
-  await pass(400)
-  expect(communeOf(parc)).toBe('Auray')
-})
+test.each(['open', 'opened meanwhile'])(
+  'no late save puts the old paths back of a reconnected site that is %s',
+  async (when) => {
+    const { promise, resolve } = later<object>()
+    main.instead.reconnectSite = () => promise
+    if (when !== 'open') await store.openSite(gare.id)
+    const changing = store.changeSiteLifecycle(parc.id, 'reconnect')
+    await pass(0)
+    if (when !== 'open') await store.openSite(parc.id)
+    expect(store.getState().frozen).toBe('changing')
+    const saves = main.saves().length
+    write('Vannes')
+    await pass(6000)
+    expect(main.saves()).toHaveLength(saves)
+    resolve({ ok: false, reason: 'cancelled' })
+    await changing
+    expect(store.getState()).toMatchObject({ frozen: null, toasts: [] })
+    write('Auray')
+    await pass(400)
+    expect(communeOf(parc)).toBe('Auray')
+  },
+)
 
 test('a change of the open site is shown, however impatiently it is clicked meanwhile', async () => {
   await store.changeSiteLifecycle(parc.id, 'archive')

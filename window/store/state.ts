@@ -21,7 +21,7 @@ export function getState(): DeskState {
 
 /** Why nothing of the open site is shown: its document is of another version. */
 export function hiddenBy({ frozen }: DeskState): 'newer' | 'older' | null {
-  return frozen === 'archived' ? null : frozen
+  return frozen === 'newer' || frozen === 'older' ? frozen : null
 }
 
 /**

@@ -20,6 +20,7 @@ import { bridge } from '../../store/bridge.ts'
 import { useText } from '../../store/language.ts'
 import { mailsToSort } from '../../store/register/promises.ts'
 import { openSite } from '../../store/site/catalog.ts'
+import { isArchived } from '../../store/site/entry.ts'
 import { sitesOnRail } from '../../store/site/railOrder.ts'
 import { useDemo, useRegister } from '../../store/state.ts'
 import { openFolder } from '../commands.ts'
@@ -44,6 +45,7 @@ export function Rail({ view }: { view: ViewId }) {
   // Until the first site has loaded, the application still holds the demonstration's, which it does not show.
   const unseen = useDemo((state) => native && state.mode === 'demo')
   const counts: Partial<Record<ViewId, number>> = unseen ? {} : { register: late, inbox: unsorted }
+  const archived = useDemo(isArchived)
   const sites = sitesOnRail(catalog)
   return (
     <nav className="rail" aria-label={t('shell.rail.nav')}>
@@ -69,6 +71,8 @@ export function Rail({ view }: { view: ViewId }) {
               current={view === id}
               count={counts[id]}
               late={id === 'register'}
+              // An archive is one page, which has no section of these.
+              disabled={archived && (id === 'inbox' || id === 'journal')}
               onClick={() => show(id)}
             />
           ))}
@@ -141,21 +145,23 @@ interface RailItemProps {
   count?: number
   /** The count is of what is late. */
   late?: boolean
+  disabled?: boolean
   onClick: () => void
 }
 
-function RailItem({ icon, label, title = label, current, count = 0, late, onClick }: RailItemProps) {
+function RailItem({ icon, label, title = label, current, count = 0, late, disabled, onClick }: RailItemProps) {
   return (
     <button
       type="button"
       className={classes('rail-item', label.length > 9 && 'long')}
       title={title}
       aria-current={current ? 'page' : undefined}
+      disabled={disabled}
       onClick={onClick}
     >
       <Icon of={icon} size={20} />
       <span>{label}</span>
-      {count > 0 && <Count red={late}>{count}</Count>}
+      {count > 0 && !disabled && <Count red={late}>{count}</Count>}
     </button>
   )
 }

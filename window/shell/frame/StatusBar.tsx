@@ -50,7 +50,7 @@ function Folder({ native, localFolder }: StatusBarProps) {
   const t = useText()
   const demo = useDemo((state) => state.mode === 'demo')
   const entry = useDemo(entryOf)
-  const unwatched = useDemo((state) => state.folderLost || state.frozen !== null)
+  const unwatched = useDemo((state) => state.folderLost || (state.frozen !== null && state.frozen !== 'changing'))
   const folder = demo ? localFolder : entry?.dir
   if (!folder) {
     const line = demo ? 'demoSite' : native ? 'folderUnlinked' : 'folderBrowser'
@@ -102,6 +102,7 @@ function ReadOnly() {
   const frozen = useDemo((state) => state.frozen)
   if (!frozen) return null
   if (frozen === 'archived') return <strong title={t('lifecycle.archiveDetail')}>{t('lifecycle.archiveShort')}</strong>
+  if (frozen === 'changing') return <strong title={t('store.frozen.changing')}>{t('shell.status.changing')}</strong>
   return <strong title={t('shell.status.frozenTitle')}>{t('shell.status.frozen')}</strong>
 }
 

@@ -21,6 +21,7 @@ export function TitleBar({ native, view }: TitleBarProps) {
   const t = useText()
   const site = useDemo((state) => state.site)
   const demo = useDemo((state) => state.mode === 'demo')
+  const frozen = useDemo((state) => state.frozen !== null)
   const settings = useDemo((state) => state.settings)
   const model = useModelChip(settings)
   return (
@@ -35,7 +36,7 @@ export function TitleBar({ native, view }: TitleBarProps) {
         type="button"
         className="search-chip"
         title={t('shell.titlebar.searchTitle')}
-        disabled={native && demo}
+        disabled={(native && demo) || frozen}
         onClick={openPalette}
       >
         <Icon of={Search} />

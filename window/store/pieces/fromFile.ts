@@ -47,13 +47,12 @@ export interface Shelf {
   knownRefs: string[] | undefined
 }
 
-/** The shelf as the last files left it, and the dossier that it stands for. */
-let last: { pieces: Piece[]; shelf: Shelf } | undefined
+/** The shelf as the last files left it, by the list of pieces that it stands for. */
+const shelves = new WeakMap<Piece[], Shelf>()
 
 export function shelve(state: Pick<DeskState, 'pieces' | 'actions'>): Shelf {
-  const { byPath, newest } =
-    last?.pieces === state.pieces ? last.shelf : { byPath: filesOf(state.pieces), newest: new Map() }
-  last = undefined
+  const { byPath, newest } = shelves.get(state.pieces) ?? { byPath: filesOf(state.pieces), newest: new Map() }
+  shelves.delete(state.pieces)
   return { byPath, newest, changed: new Map(), knownRefs: knownRefs(state) }
 }
 
@@ -77,7 +76,7 @@ export function unshelve(state: Pick<DeskState, 'pieces'>, shelf: Shelf): void {
     })
     state.pieces = sortFeed([...pieces, ...added.values()])
   }
-  last = { pieces: state.pieces, shelf }
+  shelves.set(state.pieces, shelf)
 }
 
 /** The piece of a file. One that the dossier already holds in the same state stays the same record. */

@@ -11,6 +11,10 @@ export function folderOf(state: DeskState): string | null {
   return entryOf(state)?.dir ?? null
 }
 
+export function isArchived(state: DeskState): boolean {
+  return Boolean(entryOf(state)?.archivedAt)
+}
+
 export function isTutorial(state: DeskState): boolean {
   return Boolean(entryOf(state)?.tutorial)
 }

@@ -98,26 +98,25 @@ async function deleteDocument(id: string): Promise<void> {
   })
 }
 
+/** The sites of which the main part is changing what is stored. */
+const changing = new Set<string>()
+
 /**
- * Lets the main part change what is stored of a site. If it is the open one, nothing of it is written or saved until it
- * is loaded again, or until `work` has changed nothing and answers false.
+ * Lets the main part change what is stored of a site. While it is open, also if it is opened meanwhile, nothing of it is
+ * written or saved until it is loaded again, or until `work` has changed nothing and answers false.
  */
 export async function standStill(id: string, work: () => Promise<boolean>): Promise<void> {
-  const { site, frozen } = getState()
-  if (site.id !== id) {
-    await holdChanges(id, work)
-    return
-  }
-  const before = shown
-  const freeze = (reason: DeskState['frozen']) => set((state) => void (state.frozen = reason), false)
-  freeze('archived')
+  const isOpen = () => getState().site.id === id
+  changing.add(id)
+  if (isOpen()) set((state) => void (state.frozen ??= 'changing'), false)
   await holdChanges(id, async () => {
     let changed = false
     try {
       changed = await work()
     } finally {
-      if (changed) before.outdated = true
-      else if (before === shown) freeze(frozen)
+      changing.delete(id)
+      if (isOpen() && changed) shown.outdated = true
+      else if (isOpen()) set((state) => void (state.frozen = state.frozen === 'changing' ? null : state.frozen), false)
     }
   })
 }
@@ -147,7 +146,7 @@ function show(id: string, saved: SiteState | null): void {
   shown = { outdated: false }
   replaceState({
     ...restored,
-    frozen: restored.frozen ?? (entry.archivedAt ? 'archived' : null),
+    frozen: restored.frozen ?? (entry.archivedAt ? 'archived' : changing.has(id) ? 'changing' : null),
     catalog,
     microsoftAccount: before.microsoftAccount,
     firstIssued: before.firstIssued,

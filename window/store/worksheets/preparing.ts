@@ -56,5 +56,9 @@ function inStretches(works: Iterator<unknown>[], onDone?: () => void): Stop {
     while (!work.next().done) if (performance.now() >= end) return
     works.shift()
   })
-  return () => clearTimeout(timer)
+  return () => {
+    clearTimeout(timer)
+    // Whoever keeps this function must not keep the whole dossier.
+    works.length = 0
+  }
 }

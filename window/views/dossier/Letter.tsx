@@ -72,10 +72,13 @@ interface LetterEditorProps {
 
 export function LetterEditor({ worksheetId, id, draft: { subject, body }, onDraft }: LetterEditorProps) {
   const t = useText()
+  // What was written while the site stood still is kept once it may change again.
+  const frozen = useDemo((state) => state.frozen !== null)
   useEffect(() => {
+    if (frozen) return
     const pause = setTimeout(() => keepLetter(worksheetId, id, { subject, body }), 1000)
     return () => clearTimeout(pause)
-  }, [worksheetId, id, subject, body])
+  }, [worksheetId, id, subject, body, frozen])
   return (
     <div className="proposal-letter" onBlur={() => keepLetter(worksheetId, id, { subject, body })}>
       <Field
