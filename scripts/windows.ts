@@ -139,7 +139,10 @@ async function remind(): Promise<void> {
   await press(t('dossier.ask.workflowLabel.reminders'))
   await page.getByText(t('dossier.proposal.openInMailClient')).first().click()
   const mail = await opened('mailto:')
-  console.log(mail.length, mail)
+  assert(mail.length < 2083, 'Windows would not open this address')
+  assert.match(decodeURIComponent(mail), /^mailto:yann@legoff\.example.*Ctrl\+V/s)
+  const copied = await page.evaluate(() => navigator.clipboard.readText())
+  assert(copied.includes('A-011') && copied.includes('A-016'), copied)
 }
 
 /** As the user does, with the window's own button. */
@@ -217,6 +220,7 @@ async function attach(): Promise<void> {
   })
   seenAt = address
   const browser = await chromium.connectOverCDP(`ws://127.0.0.1:${address}`)
+  await browser.contexts()[0]!.grantPermissions(['clipboard-read', 'clipboard-write'])
   page = browser.contexts()[0]!.pages()[0]!
   page.setDefaultTimeout(PATIENCE_MS)
   // The application answers the question whether its window may close; without a listener the test tool would.

@@ -85,7 +85,7 @@ class Arrivals {
     const entry = { id, subject, receivedDateTime, hasAttachments }
     if (this.met.has(id) || this.memory.has(entry)) return
     this.met.add(id)
-    const files = await download(this.graph, entry, this.signal).catch((error: Error) => {
+    const files = await download(this.graph, entry, this.shelf.placeOf(entry), this.signal).catch((error: Error) => {
       if (!(error instanceof GraphRefusal) && error.message !== 'm365_delai') throw error
       // One that is not found any more was deleted meanwhile.
       if (error.message !== 'm365_404') this.failed.set(id, entry)

@@ -1,5 +1,5 @@
 import { mkdir, mkdtemp, open, readdir, rename, rm, stat, writeFile } from 'node:fs/promises'
-import { join } from 'node:path'
+import { basename, join } from 'node:path'
 import type { MailEntry } from '../../bridge/records.ts'
 import { refuse } from '../../core/failures.ts'
 import { MAIL_FOLDER, MESSAGE_FILE } from '../../core/files.ts'
@@ -23,8 +23,13 @@ interface Attachment {
 /** The files of one message by their names, the message itself first. */
 export type MessageFiles = Map<string, Buffer>
 
-/** The message as it was sent, and the files that were attached to it. */
-export async function download(graph: Graph, entry: MailEntry, signal: AbortSignal): Promise<MessageFiles> {
+/** The message as it was sent, and the files that were attached to it, under names that fit into its folder. */
+export async function download(
+  graph: Graph,
+  entry: MailEntry,
+  folder: string,
+  signal: AbortSignal,
+): Promise<MessageFiles> {
   const path = `/me/messages/${encodeURIComponent(entry.id)}`
   const options = { signal, patient: true }
   const files: MessageFiles = new Map([[MESSAGE_FILE, await graph.bytes(`${path}/$value`, options)]])
@@ -34,7 +39,7 @@ export async function download(graph: Graph, entry: MailEntry, signal: AbortSign
       typeof contentBytes === 'string'
         ? Buffer.from(contentBytes, 'base64')
         : await graph.bytes(`${path}/attachments/${encodeURIComponent(id)}/$value`, options)
-    files.set(freeName(attachmentFileName(name ?? '', index), [...files.keys()]), bytes)
+    files.set(freeName(attachmentFileName(name ?? '', index, folder), [...files.keys()]), bytes)
   }
   return files
 }
@@ -66,22 +71,26 @@ export class MailShelf {
     return new MailShelf(siteDir)
   }
 
+  placeOf(entry: MailEntry): string {
+    return join(this.dir, messageFolderName(entry))
+  }
+
   /**
    * Answers where the message lies. Null where the folder takes files, but not these: a path that is too long, a file that
    * a virus scanner holds.
    */
   async put(entry: MailEntry, files: MessageFiles): Promise<string | null> {
-    const name = messageFolderName(entry)
+    const place = this.placeOf(entry)
     let unfinished: string | undefined
     try {
       await makeFolder(this.dir)
       unfinished = await mkdtemp(join(this.dir, UNFINISHED))
-      const folder = join(unfinished, name)
+      const folder = join(unfinished, basename(place))
       await mkdir(folder)
       for (const [file, bytes] of files) await writeFile(join(folder, file), bytes, { flag: 'wx', flush: true })
-      await rename(folder, join(this.dir, name))
+      await rename(folder, place)
       await this.flush()
-      return join(this.dir, name, MESSAGE_FILE)
+      return join(place, MESSAGE_FILE)
     } catch (error) {
       await requireFolder(this.siteDir)
       if (unfinished && !FULL.includes((error as NodeJS.ErrnoException).code)) return null

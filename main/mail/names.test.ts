@@ -23,6 +23,16 @@ test.each([
   expect(attachmentFileName(name, 0)).toBe(written)
 })
 
+test.each([
+  // the folder's length, the name's
+  [100, 100],
+  [180, 74],
+  [250, 40],
+])('in a folder whose path has %i characters, a long name keeps %i, so that Windows opens the file', (folder, kept) => {
+  const name = attachmentFileName(`${'a'.repeat(200)}.docx`, 0, 'd'.repeat(folder))
+  expect([name.length, name.slice(-6)]).toEqual([kept, 'a.docx'])
+})
+
 test('the inbox is asked for thirty different senders at most, and only from a real instant on', () => {
   const since = '2026-03-12T08:15:00Z'
   expect(senderFilter([" O'Neil@x.fr", "o'neil@x.fr", ''], since)).toBe(

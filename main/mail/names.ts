@@ -9,6 +9,10 @@ const FORBIDDEN = /[\\/:*?"<>|\p{Cc}]+/gu
 /** Windows takes these for devices, whatever follows the dot. */
 const DEVICE = /^(?:con|prn|aux|nul|com\d|lpt\d)\s*(?:\.|$)/i
 const LONGEST_NAME = 100
+/** Windows' own programs open no path over 259 characters; some are left for a number. */
+const LONGEST_PATH = 255
+/** Shorter, a name would say nothing. */
+const SHORTEST_CUT = 40
 /** Most disks allow a name 255 bytes; some are left for a number. */
 const LONGEST_BYTES = 240
 
@@ -41,12 +45,13 @@ export function messageFolderName(entry: MailEntry): string {
   return `${day} ${cut(slug, 60) || 'sans objet'} ${fingerprint}`
 }
 
-/** `index` counts the attachments that are written, from 0. */
-export function attachmentFileName(name: string, index: number): string {
+/** `index` counts the attachments that are written, from 0. `folder` is where it will lie. */
+export function attachmentFileName(name: string, index: number, folder = ''): string {
   const safe = name.replace(FORBIDDEN, '_').replace(/^[.\s]+|[.\s]+$/g, '')
   if (!safe) return `piece-jointe-${index + 1}`
   const [stem, extension] = parted(DEVICE.test(safe) ? `_${safe}` : safe)
-  let kept = cut(stem, LONGEST_NAME - extension.length)
+  const room = Math.max(SHORTEST_CUT, LONGEST_PATH - folder.length - 1)
+  let kept = cut(stem, Math.min(LONGEST_NAME, room) - extension.length)
   while (Buffer.byteLength(kept + extension) > LONGEST_BYTES) kept = cut(kept, kept.length - 1)
   return (kept + extension).replace(/[.\s]+$/, '')
 }

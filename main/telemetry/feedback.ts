@@ -1,11 +1,11 @@
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { mailAddress } from '../../bridge/mail.ts'
 import type { Handlers } from '../../bridge/operations.ts'
 import type { DiagnosticRecord } from '../../bridge/records.ts'
 import { localDay } from '../../core/dates.ts'
 import { refuse } from '../../core/failures.ts'
 import { FEEDBACK_ADDRESS } from '../../core/settings.ts'
+import { openMail } from '../app/mailProgram.ts'
 import { shell } from '../app/platform.ts'
 import { tm } from '../app/texts.ts'
 import type { Telemetry } from './service.ts'
@@ -13,8 +13,6 @@ import type { TelemetryDependencies } from './interfaces.ts'
 
 const EXPORT_MAX_BYTES = 256 * 1024
 const LONGEST_MESSAGE = 20_000
-/** Windows hands a mail client no longer address; elsewhere it is about the longest argument of a program. */
-const LONGEST_LINK = process.platform === 'win32' ? 8000 : 120_000
 
 /** What the user sends to the maker: a message, and a file that tells how the application is doing. */
 export function feedbackRequests(service: Telemetry, tools: TelemetryDependencies) {
@@ -74,9 +72,7 @@ export function feedbackRequests(service: Telemetry, tools: TelemetryDependencie
       } else {
         // A mail client takes no file from an address: the last line names it for the user.
         if (exportPath) lines.push(tm('main.feedback.attach', { path: exportPath }))
-        const link = mailAddress({ ...mail, body: lines.join('\n') })
-        if (link.length > LONGEST_LINK) refuse('message_trop_long')
-        await shell().desk.openAddress(link)
+        await openMail({ ...mail, body: lines.join('\n') })
       }
       service.track('feedback_sent', { kind })
       return true

@@ -1,0 +1,39 @@
+import { mailAddress } from '../../bridge/mail.ts'
+import type { OutgoingMail } from '../../bridge/records.ts'
+import { refuse } from '../../core/failures.ts'
+import { getWin } from './engine.ts'
+import { shell } from './platform.ts'
+import { tm } from './texts.ts'
+
+// A mail program gets a mail as an address, which each system cuts or refuses beyond some length. What does not fit goes by
+// the clipboard, and the mail itself says so: that is where the user then looks.
+
+/** Windows hands on 2,083 characters; elsewhere it is about the longest argument of a program. */
+const longestAddress = (platform: NodeJS.Platform): number => (platform === 'win32' ? 2000 : 120_000)
+
+type Mail = Pick<OutgoingMail, 'to' | 'subject' | 'body'>
+
+/** Opens a mail in the user's own mail program. Fails when none takes it. */
+export async function openMail(mail: Mail, platform = process.platform): Promise<void> {
+  const key = platform === 'darwin' ? '⌘V' : 'Ctrl+V'
+  const ways: { mail: Mail; copied?: string }[] = [
+    { mail },
+    { mail: { ...mail, body: tm('main.mail.pasteText', { key }) }, copied: mail.body },
+    {
+      mail: { ...mail, to: '', body: tm('main.mail.pasteAll', { key }) },
+      copied: `${mail.to.replace(/\s*,\s*/g, ', ')}\n\n${mail.body}`,
+    },
+  ]
+  const way =
+    ways.find((one) => mailAddress(one.mail).length <= longestAddress(platform)) ?? refuse('message_trop_long')
+  if (way.copied) await copy(way.copied)
+  await shell().desk.openAddress(mailAddress(way.mail))
+}
+
+/** The user has just clicked in the window, which alone reaches the clipboard of every system. */
+async function copy(text: string): Promise<void> {
+  const window = getWin() ?? refuse('message_trop_long')
+  await window.run(`navigator.clipboard.writeText(${JSON.stringify(text)})`).catch((cause) => {
+    refuse('message_trop_long', { cause })
+  })
+}
