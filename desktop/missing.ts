@@ -17,13 +17,13 @@ const MISSING = {
   answer: {
     fr: [
       'La fenêtre de Quillbeam reste vide',
-      'Le navigateur qui l’affiche ne répond pas. Il est peut-être lent. Sinon, les réglages de votre entreprise empêchent Quillbeam de s’en servir : demandez à votre service informatique d’autoriser les outils de développement du navigateur.',
+      'Le navigateur qui l’affiche ne répond pas. Il est peut-être lent. Sinon, les réglages de votre entreprise empêchent Quillbeam de s’en servir : demandez à votre service informatique d’autoriser les outils de développement du navigateur (DeveloperToolsAvailability, RemoteDebuggingAllowed).',
       'Attendre',
       'Quitter',
     ],
     en: [
       'Quillbeam’s window stays empty',
-      'The browser that shows it does not answer. It may be slow. If not, your company’s settings keep Quillbeam from using it: ask your IT department to allow the browser’s developer tools.',
+      'The browser that shows it does not answer. It may be slow. If not, your company’s settings keep Quillbeam from using it: ask your IT department to allow the browser’s developer tools (DeveloperToolsAvailability, RemoteDebuggingAllowed).',
       'Wait',
       'Quit',
     ],

@@ -26,7 +26,8 @@ let launcher: string
 const versions = (...names: string[]): string => join(dirname(launcher), 'versions', ...names)
 
 beforeAll(async () => {
-  feed = await startFeed(join(home, 'Mes logiciels préférés'))
+  // People and firms have letters beyond Latin-1 in their names, and so have their folders.
+  feed = await startFeed(join(home, 'Logiciels d’Anne Œuvre'))
   machine = await usersMachine(home)
   const settings = { QUILLBEAM_FEED_URL: feed.address, QUILLBEAM_FEED_PUBLIC_KEY: feed.publicKey }
   launcher = await lastLineOf('package.ts', ['--out', feed.folder], settings)

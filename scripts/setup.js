@@ -69,6 +69,8 @@ function install() {
     cwd: root,
     env,
     stdio: ['ignore', 'inherit', 'inherit'],
+    // Windows starts a command file only in a shell.
+    shell: command === 'npm.cmd',
   })
   if (done.status !== 0) {
     console.error('The installation did not finish: see the lines above, then run the same command again.')

@@ -141,7 +141,9 @@ async function remind(): Promise<void> {
   const mail = await opened('mailto:')
   assert(mail.length < 2083, 'Windows would not open this address')
   assert.match(decodeURIComponent(mail), /^mailto:yann@legoff\.example.*Ctrl\+V/s)
-  const copied = await page.evaluate(() => navigator.clipboard.readText())
+  await page.evaluate(() => document.body.appendChild(document.createElement('textarea')).focus())
+  await page.keyboard.press('Control+V')
+  const copied = await page.locator('body > textarea').inputValue()
   assert(copied.includes('A-011') && copied.includes('A-016'), copied)
 }
 
@@ -220,7 +222,6 @@ async function attach(): Promise<void> {
   })
   seenAt = address
   const browser = await chromium.connectOverCDP(`ws://127.0.0.1:${address}`)
-  await browser.contexts()[0]!.grantPermissions(['clipboard-read', 'clipboard-write'])
   page = browser.contexts()[0]!.pages()[0]!
   page.setDefaultTimeout(PATIENCE_MS)
   // The application answers the question whether its window may close; without a listener the test tool would.
