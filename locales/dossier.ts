@@ -148,6 +148,11 @@ export const dossier = texts({
     'A reminder about {{refs}} may have left today at {{time}}: check your Sent Items.',
   ],
   'proposal.again': ['Relancer une seconde fois aujourd’hui ?', 'Send a second reminder today?'],
+  'proposal.moved': [
+    'Le registre a changé depuis ce brouillon : {{refs}}. Relisez-le.',
+    'The register has changed since this draft: {{refs}}. Review it.',
+  ],
+  'proposal.asDrafted': ['Envoyer ce brouillon tel quel ?', 'Send this draft as it stands?'],
   'proposal.reminderSent': ['Relance envoyée', 'Reminder sent'],
   'proposal.sending': ['Envoi en cours', 'Sending'],
   'proposal.draftOpened': ['Brouillon ouvert', 'Draft opened'],

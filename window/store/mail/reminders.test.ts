@@ -6,7 +6,7 @@ import { aStakeholder } from '../../../core/worksheets/aSite.ts'
 import { localToday } from '../days.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
 import { settled, startedStore, type Store } from '../../testing/store.ts'
-import { deliveryOf } from './unsentReminders.ts'
+import { deliveryOf, type Reminder } from './unsentReminders.ts'
 
 let main: MainPart
 let parc: CatalogEntry
@@ -193,6 +193,21 @@ test('a letter whose actions have all been closed does not leave', async () => {
   expect(send()).toBe('Refusé : action_soldee')
   expect(reminderOf(store.getState())).toMatchObject({ status: 'proposed' })
   expect(filed(store.getState())).toEqual([])
+})
+
+test('of a letter’s actions, those that have moved since its draft are told', async () => {
+  const { addAction, closeManually, postponeManually } = await import('../register/actions.ts')
+  const { movedSinceDrafted } = store
+  for (const description of ['Poser', 'Livrer']) addAction({ description, owner: 'Rozec', deadline: '2026-01-05' })
+  const about = { ...reminderOf(store.getState()), refs: ['A-001', 'A-002', 'A-003'] } as Reminder
+  const moved = () => movedSinceDrafted(store.getState(), letter.worksheet, about)
+  expect(moved()).toEqual([])
+  closeManually('A-001')
+  postponeManually('A-003', '2099-01-05')
+  store.set((state) => {
+    state.worksheets = state.worksheets.map((sheet) => ({ ...sheet, createdAt: '2026-01-05T08:00:00' }))
+  })
+  expect(moved()).toEqual(['A-001', 'A-003'])
 })
 
 test.each([

@@ -1,5 +1,5 @@
 import type { MailAccount } from '../../../bridge/records.ts'
-import type { Piece } from '../../../core/records.ts'
+import type { Piece, Postponement } from '../../../core/records.ts'
 import { contactOf } from '../../../core/worksheets/dossier.ts'
 import { time } from '../days.ts'
 import { activity, journal } from '../journal.ts'
@@ -77,6 +77,22 @@ export function sendReminder(
 /** All that the letter asks for has been done since it was drafted. */
 export function isOutdated({ actions }: Pick<DeskState, 'actions'>, { refs }: Reminder): boolean {
   return refs.length > 0 && refs.every((ref) => actions.find((action) => action.ref === ref)?.status === 'closed')
+}
+
+/** The actions of a letter that were closed, or got another day, since its worksheet was written. */
+export function movedSinceDrafted(
+  { actions, reports, worksheets }: Pick<DeskState, 'actions' | 'reports' | 'worksheets'>,
+  worksheetId: string,
+  { refs }: Reminder,
+): string[] {
+  const drafted = worksheets.find(({ id }) => id === worksheetId)?.createdAt ?? ''
+  const issued = new Map(reports.map(({ number, diffusedAt }) => [number, diffusedAt]))
+  const isLater = ({ at, afterReport, report }: Postponement) =>
+    (at ?? (afterReport ? undefined : issued.get(report)) ?? '') > drafted
+  const moved = actions.filter(
+    ({ ref, status, postponements }) => refs.includes(ref) && (status === 'closed' || postponements.some(isLater)),
+  )
+  return moved.map(({ ref }) => ref)
 }
 
 /** Keeps a letter as the user leaves it, for another day too. */

@@ -8,7 +8,7 @@ import { classes } from '../../look/classes.ts'
 import { Field, TextArea } from '../../look/Field.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { useText } from '../../store/language.ts'
-import { keepLetter, reminderAddress } from '../../store/mail/reminders.ts'
+import { keepLetter, movedSinceDrafted, reminderAddress } from '../../store/mail/reminders.ts'
 import { deliveryOf, leftToday, type Reminder } from '../../store/mail/unsentReminders.ts'
 import { useDemo } from '../../store/state.ts'
 import { protectWorksheet } from '../../store/worksheets/rewrites.ts'
@@ -27,9 +27,9 @@ export function Address({ worksheetId, reminder, draft, onDraft }: AddressProps)
   const demo = useDemo((state) => state.mode === 'demo')
   const account = useDemo((state) => state.microsoftAccount)
   const address = useDemo((state) => reminderAddress(state, reminder))
-  const left = useLeftToday(reminder)
+  const { left, moved } = useCautions(worksheetId, reminder)
   // What the mailbox has not confirmed of this very letter is told by its advice.
-  const advice = reminder.result ?? left
+  const advice = [reminder.result ?? left, moved].filter(Boolean).join(' ')
   const { open } = draft
   const channel = channelOf(demo, account, t)
   const toggle = (): void => {
@@ -54,13 +54,23 @@ export function Address({ worksheetId, reminder, draft, onDraft }: AddressProps)
   )
 }
 
-/** What tells that the same firm was reminded of the same today; nothing when it was not. */
-export function useLeftToday(reminder: WorksheetProposal): string | undefined {
+/**
+ * What to know before a letter leaves: that the same firm was reminded of the same today, and that the register has moved
+ * on since it was drafted.
+ */
+export function useCautions(worksheetId: string, reminder: WorksheetProposal): { left?: string; moved?: string } {
   const t = useText()
   const letter = useDemo((state) => (reminder.kind === 'reminder' ? leftToday(state, reminder) : undefined))
-  if (!letter) return undefined
-  const ended = letter.status === 'sent' ? deliveryOf(letter) : 'perhaps-sent'
-  return t(`dossier.proposal.left.${ended}`, { refs: letter.refs.join(', '), time: formatTime(letter.sentAt!) })
+  const refs = useDemo((state) =>
+    reminder.kind === 'reminder' ? movedSinceDrafted(state, worksheetId, reminder).join(', ') : '',
+  )
+  const ended = letter?.status === 'sent' ? deliveryOf(letter) : 'perhaps-sent'
+  return {
+    ...(letter && {
+      left: t(`dossier.proposal.left.${ended}`, { refs: letter.refs.join(', '), time: formatTime(letter.sentAt!) }),
+    }),
+    ...(refs && { moved: t('dossier.proposal.moved', { refs }) }),
+  }
 }
 
 interface LetterEditorProps {

@@ -19,7 +19,7 @@ import { ignoreProposal, openProposal, validateProposal } from '../../store/work
 import { confirm } from '../../shell/screen.ts'
 import { CiteMark } from './CiteMark.tsx'
 import { type Draft, useDraft } from './drafts.ts'
-import { Address, LetterEditor, SentLetter, useLeftToday } from './Letter.tsx'
+import { Address, LetterEditor, SentLetter, useCautions } from './Letter.tsx'
 import './ProposalRow.css'
 
 const PROPOSAL_KEY = {
@@ -120,13 +120,15 @@ interface AnswersProps {
 function Answers({ worksheetId, proposal, draft }: AnswersProps) {
   const t = useText()
   const { id, kind } = proposal
-  const left = useLeftToday(proposal)
+  const { left, moved } = useCautions(worksheetId, proposal)
   const demo = useDemo((state) => state.mode === 'demo')
   const account = useDemo((state) => state.microsoftAccount)
   const channel = channelWords(demo, account)
   const send = async (): Promise<void> => {
-    const goesAgain = left && proposal.kind === 'reminder' && !isOutdated(getState(), proposal)
-    if (goesAgain && !(await confirm({ title: t('dossier.proposal.again'), text: left, yes: t(channel.send) }))) return
+    const text = [left, moved].filter(Boolean).join(' ')
+    const asks = text && proposal.kind === 'reminder' && !isOutdated(getState(), proposal)
+    const title = t(left ? 'dossier.proposal.again' : 'dossier.proposal.asDrafted')
+    if (asks && !(await confirm({ title, text, yes: t(channel.send) }))) return
     const sent = sendReminder(worksheetId, id, { subject: draft.subject, body: draft.body })
     if (sent?.endsWith('action_soldee')) toast(t('store.toast.reminderFailed'), t('dossier.proposal.refused.letter'))
     else if (sent) toast(t(channel.sent), sent, 'ok')
