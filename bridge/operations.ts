@@ -190,7 +190,10 @@ export const operations = {
   // Recordings and reports
   pickAudio: request<() => string | null>(),
   requestMicrophone: request<() => boolean>(),
-  saveAudio: scopedWhileClosing<(siteId: string, dir: string, name: string, bytes: Uint8Array) => string>({
+  /** With `from`, the bytes follow so many that the recording's file holds already. */
+  saveAudio: scopedWhileClosing<
+    (siteId: string, dir: string, name: string, bytes: Uint8Array, from?: number) => string
+  >({
     writes: (dir: string, name: string) => ({ dir, folder: RECORDINGS_FOLDER, name }),
   }),
   recordConsent: scopedRequest<(siteId: string, dir: string, line: string) => string>({
@@ -238,6 +241,8 @@ export const operations = {
 
 export const subscriptions = {
   onShutdown: event<number>(),
+  /** The user's session ends, whatever runs: what is there is stored at once. Answered as the one above. */
+  onSessionEnd: event<number>(),
   onShutdownCancelled: event<void>(),
   onFetch: event<MailFetchResult>(),
   onFile: event<FileChangedEvent>(),

@@ -145,10 +145,13 @@ export interface DraftSending {
 export interface DraftRecording {
   baseName: string
   start: number
+  /** Those that have ended. The one that is being recorded has its path already. */
   parts: number
   paths: string[]
   /** How long the filed parts last. */
   seconds?: number
+  /** Up to when the sound is written, at least. */
+  until?: number
 }
 
 export interface FrozenReportRef {

@@ -83,7 +83,7 @@ export class Browsers {
       browser.send('Target.setDiscoverTargets', { discover: true }),
       browser.send('Browser.grantPermissions', {
         origin: ORIGIN,
-        permissions: ['audioCapture', 'clipboardSanitizedWrite'],
+        permissions: ['audioCapture', 'clipboardSanitizedWrite', 'wakeLockScreen'],
       }),
       this.admit(browser),
     ])

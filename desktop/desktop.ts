@@ -21,6 +21,7 @@ import { BrowserPage } from './page.ts'
 import { dismissDialogs } from './programs.ts'
 import { type Media, serveWindow } from './server.ts'
 import { startService } from './service.ts'
+import { hearShutdown } from './sessionEnd.ts'
 import type { Desk, Feed, MenuItem, Off, Page, Shell, UpdateEvent, Updater, WindowFrame } from './shell.ts'
 import { giveWay, isOnTrial, takeOver, withdraw } from './updates/handover.ts'
 import { Installation } from './updates/installation.ts'
@@ -134,9 +135,8 @@ class DesktopShell extends Emitter implements Shell {
       return this.endWithout('data', `${userData}\n${(error as Error).message}`)
     }
     // An unseen check dies of the signal: ending in order without a verdict, it would have its version refused.
-    for (const signal of this.unseen ? [] : ['SIGINT', 'SIGTERM', 'SIGHUP']) {
-      process.on(signal, () => this.vetoed('shutdown') || this.quit())
-    }
+    const endWithSession = () => void (this.vetoed('shutdown') || this.quit())
+    for (const signal of this.unseen ? [] : ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, endWithSession)
     if (!findBrowser()) return this.endWithout('browser')
     // The browser starts by itself while this process loads the rest of the application.
     await this.prepareBrowsers()
@@ -145,6 +145,7 @@ class DesktopShell extends Emitter implements Shell {
     // All that is loaded from here on starts faster the next time.
     enableCompileCache(join(this.userData, 'compiled'))
     this.watchSleep()
+    if (!this.unseen) hearShutdown(this.name, endWithSession)
     // The key store may ask for a password, and the time that the user takes must not count against a new version.
     if (!this.onTrial && !this.unseen) this.desk.vault = await openVault(this.name)
     return 'first'

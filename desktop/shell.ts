@@ -191,7 +191,9 @@ export interface Shell {
   quit(): void
   exit(code: number): never
   on(event: 'second' | 'all-closed' | 'will-quit' | 'resume', listener: () => void): Off
-  on(event: 'quit' | 'shutdown', listener: (veto: Veto) => void): Off
+  on(event: 'quit', listener: (veto: Veto) => void): Off
+  /** The user's session ends in a few seconds. Whoever prevents the quit at once has to quit after it. */
+  on(event: 'shutdown', listener: (veto: Veto) => void): Off
   /** In the place of "all-closed", when the window could not be opened or has ended with all that carried it. */
   on(event: 'window-failed', listener: (reason: string) => void): Off
   /** A dialog could not be shown, or the browser does not answer. The user is told; this is for the journal. */

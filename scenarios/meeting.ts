@@ -109,10 +109,10 @@ export function reportScreens({ page, home }: Application, language: Language = 
       await page.getByText(t('report.source.recordInProgress')).waitFor()
     },
     sound,
-    /** Lets the microphone give some sound, then moves the page's clock, which has to be installed. */
-    async pass(minutes: number): Promise<void> {
+    /** Lets the microphone give some sound, then ends the part as its ten minutes do. */
+    async endPart(): Promise<void> {
       await sound()
-      await page.clock.fastForward(minutes * 60_000)
+      await page.evaluate(() => dispatchEvent(new Event('part-over')))
     },
     files(site: string, folder: string): string[] {
       const path = join(home, site, folder)
@@ -121,8 +121,13 @@ export function reportScreens({ page, home }: Application, language: Language = 
   }
 }
 
-/** Runs in the page. */
+/** Runs in the page. Only the sound that was heard counts: moving the clock would make gaps. */
 function overhearRecorders(): void {
+  const later = globalThis.setTimeout
+  globalThis.setTimeout = ((run: () => void, ms?: number) => {
+    if (ms === 600_000) addEventListener('part-over', run, { once: true })
+    return later(run, ms)
+  }) as typeof setTimeout
   const { start } = MediaRecorder.prototype
   MediaRecorder.prototype.start = function (every) {
     this.addEventListener('dataavailable', ({ data }) => data.size > 0 && dispatchEvent(new Event('sound')))

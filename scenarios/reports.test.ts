@@ -39,20 +39,19 @@ test(
   async () => {
     const app = await startConnected(providers, 'openai', options)
     const { page } = app
-    const { open, press, see, consent, pass, files } = reportScreens(app)
+    const { open, press, see, consent, endPart, sound, files } = reportScreens(app)
     await open('PAR')
     await press('Nouveau compte-rendu')
     await page.getByLabel('Date de la réunion').fill('02/03/2027')
-    await page.clock.install()
     await press('Démarrer')
     await consent()
-    await pass(10)
+    await endPart()
     await see('1 partie rangée')
-    await pass(10)
+    await endPart()
     await see('2 parties rangées')
-    await pass(4)
+    await sound()
     await press('Arrêter')
-    await see('3 parties · 24 min')
+    await see('3 parties · 0 min')
     const [register, ...parts] = files('Parc', 'Enregistrements').map((name) =>
       join(app.home, 'Parc', 'Enregistrements', name),
     )
@@ -204,13 +203,12 @@ test(
 
     await user.open('PAR')
     await user.press('Nouveau compte-rendu')
-    await app.page.clock.install()
     await user.press('Démarrer')
     await user.consent()
     await user.open('GAR')
-    await user.pass(10)
+    await user.endPart()
     await killWhen({ recording: { parts: 1 } })
-    await user.see('1 partie · interrompu')
+    await user.see('· interrompu')
 
     const thinking = providers.hold(({ name }) => name === 'ExtractionCompteRendu')
     await user.press('Générer le compte-rendu')

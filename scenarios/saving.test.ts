@@ -11,7 +11,7 @@ import { addSite, endApplications, newHome, openView, startApplication } from '.
 
 afterAll(endApplications)
 
-test('quick changes are saved together, and a power cut costs steady work no more than 5 s', async () => {
+test('quick changes are saved together, and a power cut costs steady work a quarter of a second', async () => {
   const home = newHome()
   // A morning round would save in between.
   addSite(home, { ...aSite('Parc'), lastRound: localDay(new Date()) })
@@ -22,24 +22,22 @@ test('quick changes are saved together, and a power cut costs steady work no mor
   await holdClock(page)
   const before = await stored()
   const saves = await watchSaves(page)
-  for (let closed = 0; closed < 3; closed++) {
-    await closeAction(page)
-    await page.clock.runFor(399)
-  }
+  for (let closed = 0; closed < 3; closed++) await closeAction(page)
+  await page.clock.runFor(149)
   expect([await stored(), saves()]).toEqual([before, 0])
   await page.clock.runFor(1)
   await expect.poll(stored).toBe(before - 3)
   expect(saves()).toBe(1)
 
-  // The user never rests for 400 ms, and the clock stops at 5 s.
+  // The user never rests.
   for (let closed = 0; closed < 20; closed++) {
     await closeAction(page)
-    await page.clock.runFor(250)
+    await page.clock.runFor(100)
   }
-  await expect.poll(stored).toBe(before - 23)
+  await expect.poll(stored).toBeLessThanOrEqual(before - 21)
   await first.kill()
   const next = await startApplication({ home })
-  expect(open(await next.ask('loadState', 'parc'))).toBe(before - 23)
+  expect(open(await next.ask('loadState', 'parc'))).toBeLessThanOrEqual(before - 21)
   await next.kill()
 })
 

@@ -31,6 +31,14 @@ const opener: Need = { programs: ['xdg-open'], apt: 'xdg-utils' }
 const display: Need = { programs: ['Xvfb'], apt: 'xvfb' }
 const windows: Need = { programs: ['openbox'], apt: 'openbox' }
 const keyStore: Need = { programs: ['gnome-keyring-daemon'], apt: 'gnome-keyring dbus' }
+/** What an application asks to hear of a shutdown, and what stands in for the one who answers. */
+const shutdownLock: Need = { programs: ['systemd-inhibit'], apt: 'systemd' }
+const shutdownNotice: Need = { programs: ['gdbus'], apt: 'libglib2.0-bin' }
+const sessionKeeper: Need = {
+  programs: [],
+  apt: 'python3-dbusmock dbus-daemon',
+  isLacking: () => !existsSync('/usr/lib/python3/dist-packages/dbusmock'),
+}
 const certificates: Need = { programs: ['openssl'], apt: 'openssl' }
 const pdfTools: Need = { programs: ['pdftotext'], apt: 'poppler-utils' }
 const ocr: Need = { programs: ['tesseract'], apt: 'tesseract-ocr tesseract-ocr-fra tesseract-ocr-eng' }
@@ -47,7 +55,18 @@ const windowList: Need = { programs: ['xwininfo'], apt: 'x11-utils' }
 
 const needs = {
   open: [browser, dialogs, opener],
-  test: [browser, display, windows, keyStore, certificates, pdfTools, windowsCompiler],
+  test: [
+    browser,
+    display,
+    windows,
+    keyStore,
+    shutdownLock,
+    shutdownNotice,
+    sessionKeeper,
+    certificates,
+    pdfTools,
+    windowsCompiler,
+  ],
   windowsPackage: [windowsCompiler],
   windows: [browser, display, windows, windowsCompiler, wine, windowList],
   films: [browser, display, windows, keyStore, camera, pointer, voice],

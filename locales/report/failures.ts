@@ -187,4 +187,12 @@ export const interruptions = texts({
     'La génération a été interrompue — relancez-la.',
     'The generation was interrupted — run it again.',
   ],
+  'draft.recordingCut': [
+    'Quillbeam s’est arrêté pendant l’enregistrement. Le son est gardé jusqu’à {{time}} au moins.',
+    'Quillbeam stopped during the recording. The sound is kept up to {{time}} at least.',
+  ],
+  'draft.recordingLost': [
+    'Quillbeam s’est arrêté pendant l’enregistrement, avant que du son soit écrit.',
+    'Quillbeam stopped during the recording, before any sound was written.',
+  ],
 })

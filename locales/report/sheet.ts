@@ -179,5 +179,6 @@ export const sheet = texts({
     'No part was filed in Enregistrements/.',
   ],
   'toast.micLost': ['Micro perdu — l’enregistrement est interrompu', 'Microphone lost — the recording was interrupted'],
+  'toast.sessionEnded': ['Quillbeam s’est arrêté pendant l’enregistrement', 'Quillbeam stopped during the recording'],
   'toast.notIssued': ['Compte-rendu non diffusé', 'Report not issued'],
 })

@@ -55,6 +55,10 @@ export const source = texts({
     'Quillbeam garde ce son tant qu’il reste ouvert. Vérifiez le disque ou le partage, puis réessayez.',
     'Quillbeam keeps this audio for as long as it stays open. Check the drive or the share, then retry.',
   ],
+  'source.soundMissing': [
+    'Il manque {{time}} de son : l’ordinateur s’est peut-être mis en veille.',
+    '{{time}} of sound are missing: the computer may have gone to sleep.',
+  ],
 
   'consent.label': ['Avant d’enregistrer', 'Before recording'],
   'consent.title': ['Annoncez l’enregistrement aux participants', 'Announce the recording to the participants'],

@@ -1,22 +1,27 @@
 import { failureOf } from '../../core/failures.ts'
 import type { Page } from '../../desktop/shell.ts'
+import { logEntry } from './log.ts'
 import { shell } from './platform.ts'
 import { ShutdownWork } from './shutdownWork.ts'
 import { tm } from './texts.ts'
 
 // Every road to quitting passes here: the door closes to new work, the window saves, running requests settle, the
 // window saves once more what they changed, and only then does the application end. A failure on the way calls the
-// whole off and brings the window back to life.
+// whole off and brings the window back to life. Where the user's session ends, nothing can be called off and nobody is
+// asked: the window stores what is there, whatever runs.
 
 const LIMIT_MS = 15_000
+/** The system gives a program five seconds when it shuts down. */
+const LAST_LIMIT_MS = 4000
 
 export const shutdownWork = new ShutdownWork()
 
 let allowed = false
+let isSessionOver = false
 let running: Promise<boolean> | null = null
 let sequence = 0
 
-/** At start: whoever asks the application to quit, and the end of the user's session, begin a handshake. */
+/** At start: whoever asks the application to quit begins a handshake, which the end of the user's session cuts short. */
 export function startShutdown(window: () => Page | null): void {
   const intercept = (veto: { prevent(): void }): void => {
     if (allowed) return
@@ -24,7 +29,22 @@ export function startShutdown(window: () => Page | null): void {
     void requestShutdown(window(), quit)
   }
   shell().on('quit', intercept)
-  shell().on('shutdown', intercept)
+  shell().on('shutdown', (veto) => {
+    veto.prevent()
+    void endWithSession(window())
+  })
+}
+
+async function endWithSession(window: Page | null): Promise<void> {
+  if (isSessionOver) return
+  isSessionOver = true
+  shutdownWork.begin()
+  await prepareWindow(window, 'onSessionEnd', LAST_LIMIT_MS).catch((error: Error) =>
+    logEntry('error', 'session', `fin de session : ${error.message}`),
+  )
+  allowed = true
+  shell().desk.dismiss()
+  quit()
 }
 
 /** The close button quits the application, through the same handshake. */
@@ -56,6 +76,7 @@ async function handshake(window: Page | null, finish: () => void | Promise<void>
     await finish()
     return true
   } catch {
+    if (isSessionOver) return true
     allowed = false
     shutdownWork.cancel()
     if (isAlive(window)) window.send('onShutdownCancelled')
@@ -88,10 +109,14 @@ async function drain(): Promise<void> {
  * Asks the window to save and to stand still. Fails when it is busy, could not save or does not answer. A page that hangs
  * never will, and must not keep the user from quitting.
  */
-export async function prepareWindow(window: Page | null): Promise<void> {
+export async function prepareWindow(
+  window: Page | null,
+  channel: 'onShutdown' | 'onSessionEnd' = 'onShutdown',
+  limitMs = LIMIT_MS,
+): Promise<void> {
   if (!isAlive(window)) return
   const id = ++sequence
-  const limit = timeLimit()
+  const limit = timeLimit(limitMs)
   const offs: (() => void)[] = []
   const answer = new Promise<void>((resolve, reject) => {
     offs.push(
@@ -105,7 +130,7 @@ export async function prepareWindow(window: Page | null): Promise<void> {
       window.on('destroyed', resolve),
     )
   })
-  window.send('onShutdown', id)
+  window.send(channel, id)
   try {
     await Promise.race([answer, limit.passed])
   } catch (error) {
@@ -116,10 +141,10 @@ export async function prepareWindow(window: Page | null): Promise<void> {
   }
 }
 
-function timeLimit(): { passed: Promise<never>; clear: () => void } {
+function timeLimit(ms = LIMIT_MS): { passed: Promise<never>; clear: () => void } {
   let timer: NodeJS.Timeout
   const passed = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(failureOf('shutdown_timeout')), LIMIT_MS)
+    timer = setTimeout(() => reject(failureOf('shutdown_timeout')), ms)
   })
   return { passed, clear: () => clearTimeout(timer) }
 }

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { basename, join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { Base, ENCRYPTION_REFUSED } from '../app/database.ts'
-import { fileAudio, fileConsent, filePdf } from './filing.ts'
+import { continueAudio, fileAudio, fileConsent, filePdf } from './filing.ts'
 
 let dir: string
 let base: Base
@@ -31,6 +31,17 @@ test('a recording never takes the place of another, and one handed over twice is
     'a_b_c (2).webm': 'two',
     'consentements-enregistrement.txt': 'Cabinet Vidal\nsecond\n',
   })
+})
+
+test('a recording grows in its file, and is completed where it was cut short', async () => {
+  const more = (text: string, from: number) => continueAudio(dir, 'a.webm', Buffer.from(text), from)
+  await fileAudio(dir, 'a.webm', Buffer.from('one, '))
+  await more('two, ', 5)
+  await expect(more('three', 5)).rejects.toThrow('audio_format_invalide')
+  await fileAudio(dir, 'a.webm', Buffer.from('one, two, three'))
+  writeFileSync(join(dir, 'Enregistrements', 'b.webm'), 'dictated')
+  await expect(continueAudio(dir, 'b.webm', Buffer.from('!'), 8)).rejects.toThrow('chemin_non_autorise')
+  expect(contents('Enregistrements')).toEqual({ 'a.webm': 'one, two, three', 'b.webm': 'dictated' })
 })
 
 const report = { siteId: 's', reference: 'PAR/001', status: 'issued', integrityHash: 'aaaa…bbbb' } as const

@@ -1,6 +1,7 @@
 import { createHash, randomUUID } from 'node:crypto'
-import { appendFile, lstat, readFile, rename, rm, writeFile } from 'node:fs/promises'
+import { appendFile, lstat, open, readFile, rename, rm, writeFile } from 'node:fs/promises'
 import { basename, dirname, extname, join } from 'node:path'
+import { refuse } from '../../core/failures.ts'
 import { CONSENT_REGISTER, RECORDINGS_FOLDER, REPORTS_FOLDER } from '../../core/files.ts'
 import type { Report } from '../../core/records.ts'
 import type { Base } from '../app/database.ts'
@@ -9,14 +10,37 @@ import { fileNameOn } from '../app/paths.ts'
 
 // What a meeting leaves in its site's folder. Nothing there is written over, but a report's own earlier print.
 
-/** A name that another recording has gets a number. The same part handed over twice is filed once. */
-export function fileAudio(dir: string, name: string, bytes: Uint8Array): Promise<string> {
+/** The recordings that this run of the application has begun. They alone may grow. */
+const begun = new Set<string>()
+
+/**
+ * Files a recording, or its beginning. A name that another one has gets a number. What is handed over again, with more
+ * behind it perhaps, is filed once.
+ */
+export async function fileAudio(dir: string, name: string, bytes: Uint8Array): Promise<string> {
   const wanted = join(dir, RECORDINGS_FOLDER, fileNameOn(name))
   const fits = async (path: string): Promise<boolean> => {
     const found = await lookAt(path)
-    return !found || (found.size === bytes.length && (await readFile(path)).equals(bytes))
+    return !found || (found.size <= bytes.length && (await readFile(path)).equals(bytes.subarray(0, found.size)))
   }
-  return file(wanted, bytes, () => firstName(wanted, fits))
+  const path = await file(wanted, bytes, () => firstName(wanted, fits))
+  begun.add(path)
+  return path
+}
+
+/** Writes what follows in a recording whose beginning is filed. */
+export async function continueAudio(dir: string, name: string, bytes: Uint8Array, from: number): Promise<string> {
+  const path = join(dir, RECORDINGS_FOLDER, fileNameOn(name))
+  if (!begun.has(path)) refuse('chemin_non_autorise')
+  const recording = await open(path, 'r+')
+  try {
+    if ((await recording.stat()).size !== from) refuse('audio_format_invalide')
+    await recording.write(bytes, 0, bytes.length, from)
+    await recording.datasync()
+  } finally {
+    await recording.close()
+  }
+  return path
 }
 
 export async function fileConsent(dir: string, line: string): Promise<string> {

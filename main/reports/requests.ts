@@ -9,7 +9,7 @@ import { shell } from '../app/platform.ts'
 import { isUnderRoot } from '../app/realPaths.ts'
 import { tm } from '../app/texts.ts'
 import { exportRequests } from './exports.ts'
-import { fileAudio, fileConsent } from './filing.ts'
+import { continueAudio, fileAudio, fileConsent } from './filing.ts'
 import { admitIssuance, recordIssuance } from './issuances.ts'
 import { printReport } from './printing.ts'
 import { printedSite } from './stored.ts'
@@ -32,7 +32,8 @@ export const reportRequests = {
 
   requestMicrophone: () => shell().desk.microphone(),
 
-  saveAudio: (dir, name, bytes) => fileAudio(siteFolder(dir), name, bytes),
+  saveAudio: (dir, name, bytes, from = 0) =>
+    from === 0 ? fileAudio(siteFolder(dir), name, bytes) : continueAudio(siteFolder(dir), name, bytes, from),
 
   recordConsent: (dir, line) => fileConsent(siteFolder(dir), line),
 

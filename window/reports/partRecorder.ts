@@ -1,4 +1,8 @@
+import { Sound } from './sound.ts'
+
 export const PART_DURATION_MS = 600_000
+/** What a power cut costs at most, with the second in which the browser gathers its sound. */
+const HAND_OVER_MS = 4000
 /** The next part has begun before the last one ends, so that no word falls between two. */
 const OVERLAP_MS = 200
 /** Providers refuse a sound this short: a stop right after a cut must not spoil the whole meeting. */
@@ -10,8 +14,8 @@ export interface PartRecorderOptions {
   /** A new recorder on the microphone's stream. */
   create: () => MediaRecorder
   partDurationMs: number
-  /** Takes each part as it ends, in their order. */
-  onPart: (audio: Blob, durationMs: number) => Promise<void>
+  /** Takes a part's sound every few seconds, and once more when it is whole. The parts come in their order. */
+  onSound: (sound: Sound) => Promise<void>
   /** Nothing is recorded any more, and nobody asked for that. */
   onBroken: () => void
 }
@@ -23,6 +27,7 @@ export class PartRecorder {
   private readonly options: PartRecorderOptions
   private current: Take | null = null
   private timer: ReturnType<typeof setTimeout> | undefined
+  private handingOver: ReturnType<typeof setInterval> | undefined
   /** Ends when all parts that were cut have been handed over. */
   private handedOver: Promise<void> = Promise.resolve()
   private readonly saves: Promise<void>[] = []
@@ -32,12 +37,18 @@ export class PartRecorder {
   }
 
   start(): void {
-    if (!this.current) this.begin()
+    if (this.current) return
+    this.begin()
+    this.handingOver = setInterval(() => {
+      const sound = this.current?.sound
+      if (sound?.size) void this.options.onSound(sound)
+    }, HAND_OVER_MS)
   }
 
   /** Answers the number of parts, once the last one has been handed over and all are dealt with. */
   async stop(): Promise<number> {
     clearTimeout(this.timer)
+    clearInterval(this.handingOver)
     if (this.current) this.end(this.current, 0)
     this.current = null
     await this.handedOver
@@ -64,10 +75,11 @@ export class PartRecorder {
   private end(take: Take, delay: number): void {
     const durationMs = Date.now() - take.began
     const ended = wait(delay).then(() => take.finish())
-    this.handedOver = Promise.all([ended, this.handedOver]).then(([audio]) => {
-      if (audio.size === 0 || (this.parts > 0 && durationMs < SHORTEST_MS)) return
+    this.handedOver = Promise.all([ended, this.handedOver]).then(() => {
+      const { sound } = take
+      if (sound.size === 0 || (this.parts > 0 && durationMs < SHORTEST_MS)) return
       this.parts += 1
-      this.saves.push(this.options.onPart(audio, durationMs))
+      this.saves.push(this.options.onSound(sound))
     })
   }
 }
@@ -75,21 +87,22 @@ export class PartRecorder {
 /** One part while it is recorded. */
 class Take {
   readonly began = Date.now()
+  readonly sound = new Sound()
   readonly stopped: Promise<unknown>
   private readonly recorder: MediaRecorder
-  private readonly chunks: Blob[] = []
 
   constructor(recorder: MediaRecorder) {
     this.recorder = recorder
     this.stopped = new Promise((resolve) => recorder.addEventListener('stop', resolve))
-    recorder.addEventListener('dataavailable', ({ data }) => data.size > 0 && this.chunks.push(data))
+    recorder.addEventListener('dataavailable', ({ data }) => data.size > 0 && this.sound.add(data))
     recorder.start(1000)
   }
 
-  async finish(): Promise<Blob> {
+  async finish(): Promise<void> {
+    const stopped = Date.now()
     if (this.recorder.state !== 'inactive') this.recorder.stop()
     await Promise.race([this.stopped, wait(STOP_LIMIT_MS)])
-    return new Blob(this.chunks, { type: 'audio/webm' })
+    this.sound.end(stopped)
   }
 }
 

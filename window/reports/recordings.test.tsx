@@ -3,22 +3,38 @@ import { join } from 'node:path'
 import { afterEach, expect, test, vi } from 'vitest'
 import { type Meeting, NOTES, startMeeting } from '../testing/meeting.tsx'
 
-/** Each recorder hands over, at its stop, the seconds between which it listened. */
+/** Hears one second after the other, and hands each over with the moment at which it ended. */
 class Recorder extends EventTarget {
   static began = 0
+  /** While nothing is heard, as on a machine that sleeps, the clock goes on. */
+  static deaf = false
   state = 'inactive'
-  private from = 0
+  private until = 0
+  private next: ReturnType<typeof setTimeout> | undefined
   start(): void {
     this.state = 'recording'
-    this.from = (Date.now() - Recorder.began) / 1000
+    this.until = Date.now()
+    this.deliver('from')
   }
   stop(): void {
     this.state = 'inactive'
-    const data = new Blob([`${this.from} to ${(Date.now() - Recorder.began) / 1000}`])
-    this.dispatchEvent(Object.assign(new Event('dataavailable'), { data }))
+    clearTimeout(this.next)
+    this.deliver('to')
+    clearTimeout(this.next)
     this.dispatchEvent(new Event('stop'))
   }
+  private deliver(mark = ''): void {
+    const heard = Recorder.deaf ? 0 : Math.round((Date.now() - this.until) / 20)
+    this.until = Date.now()
+    const note = Buffer.from(mark && ` ${mark} ${(Date.now() - Recorder.began) / 1000}`)
+    const data = new Blob([Uint8Array.of(0xec, 0x80 + note.length, ...note), ...Array(heard).fill(TWENTY_MS)])
+    this.dispatchEvent(Object.assign(new Event('dataavailable'), { data }))
+    this.next = setTimeout(() => this.deliver(), 1000)
+  }
 }
+
+/** A block of sound in its file, as a browser writes it. */
+const TWENTY_MS = Uint8Array.of(0xa3, 0x85, 0x81, 0, 0, 0x80, 0xf8)
 
 afterEach(() => vi.useRealTimers())
 
@@ -28,7 +44,10 @@ async function recording() {
   const getUserMedia = vi.fn(async () => ({ getTracks: () => [track] }))
   Object.defineProperty(navigator, 'mediaDevices', { value: { getUserMedia }, configurable: true })
   vi.stubGlobal('MediaRecorder', Recorder)
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'], now: new Date(2026, 8, 3, 9, 5) })
+  vi.useFakeTimers({
+    toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'],
+    now: new Date(2026, 8, 3, 9, 5),
+  })
   Recorder.began = Date.now()
   const recordings = await import('./recordings.ts')
   const start = () => recordings.startRecording(meeting.site.id, meeting.site.dir!, '2026-09-03')
@@ -50,6 +69,12 @@ function files({ site }: Pick<Meeting, 'site'>): Record<string, string> {
   return Object.fromEntries(readdirSync(folder).map((name) => [name, readFileSync(join(folder, name), 'utf8')]))
 }
 
+/** From which second to which each part goes. */
+function spans(meeting: Pick<Meeting, 'site'>): Record<string, number[]> {
+  const marks = (sound: string) => [...sound.matchAll(/ (?:from|to) ([\d.]+)/g)].map(([, second]) => Number(second))
+  return Object.fromEntries(Object.entries(files(meeting)).map(([name, sound]) => [name, marks(sound)]))
+}
+
 test('25 minutes are three parts that overlap, filed in their own site whichever is open', async () => {
   const meeting = await recording()
   const { main, store, site, other, track, draft, stop } = meeting
@@ -58,10 +83,10 @@ test('25 minutes are three parts that overlap, filed in their own site whichever
   await eventually(() => expect(main.stored(site.id)?.reportDraft?.recording?.parts).toBe(2))
   expect(() => main.sites.idle(site.id)).toThrow('site_busy')
   await stop()
-  expect(files(meeting)).toEqual({
-    'reunion-2026-09-03-09h05 — partie 01.webm': '0 to 600.2',
-    'reunion-2026-09-03-09h05 — partie 02.webm': '600 to 1200.2',
-    'reunion-2026-09-03-09h05 — partie 03.webm': expect.stringMatching(/^1200 to 15\d\d/),
+  expect(spans(meeting)).toEqual({
+    'reunion-2026-09-03-09h05 — partie 01.webm': [0, 600.2],
+    'reunion-2026-09-03-09h05 — partie 02.webm': [600, 1200.2],
+    'reunion-2026-09-03-09h05 — partie 03.webm': [1200, expect.closeTo(1500, -1)],
   })
   expect(draft()).toMatchObject({ recording: null, source: { label: expect.stringContaining('3 parties · 25 min') } })
   expect(track.stop).toHaveBeenCalled()
@@ -71,14 +96,46 @@ test('25 minutes are three parts that overlap, filed in their own site whichever
 test('a part that could not be written is kept, and takes its place once it can', async () => {
   const { main, draft, notices, stop } = await recording()
   main.instead.saveAudio = () => Promise.reject(new Error('ENOSPC'))
-  await minutes(10)
+  await minutes(0.2)
   await eventually(() => expect(notices().join()).toContain('La partie 1 n’a pas pu être écrite'))
-  expect(draft().recording?.parts).toBe(0)
+  expect(draft().recording).toMatchObject({ parts: 0, paths: [] })
+  await minutes(10)
   delete main.instead.saveAudio
   await minutes(11)
   await eventually(() => expect(draft().recording?.parts).toBe(2))
   await stop()
   expect(draft().recorded?.paths.map((path) => path.slice(-7))).toEqual(['01.webm', '02.webm', '03.webm'])
+})
+
+test('what was heard is on the disk seconds later, and the next start finds it with its draft', async () => {
+  const meeting = await recording()
+  const { main, store, site, stop } = meeting
+  await minutes(1.7)
+  await eventually(() => expect(main.stored(site.id)?.reportDraft?.recording?.paths).toHaveLength(1))
+  const [sound = ''] = Object.values(files(meeting))
+  // Fifty blocks of five bytes and their heads make a second.
+  expect(Buffer.byteLength(sound)).toBeGreaterThan(95 * 50 * 7)
+  expect(store.normalizeReportDraft(main.stored(site.id)!.reportDraft)).toMatchObject({
+    source: { kind: 'audio', label: 'reunion-2026-09-03-09h05 · 1 partie · interrompu' },
+    error: expect.stringMatching(/Le son est gardé jusqu’à 09:0[67]/),
+  })
+  await stop()
+})
+
+test('a machine that slept is told how much sound is missing, and the length is that of the sound', async () => {
+  const { draft, notices, stop } = await recording()
+  await minutes(2)
+  Recorder.deaf = true
+  await minutes(0.75)
+  Recorder.deaf = false
+  await minutes(0.25)
+  await eventually(() => expect(notices().join()).toMatch(/Il manque 4[4-6] s de son/))
+  await stop()
+  expect(draft()).toMatchObject({
+    error: expect.stringMatching(/^Il manque 4[4-6] s de son/),
+    source: { label: 'reunion-2026-09-03-09h05 · 1 partie · interrompu' },
+    recorded: { seconds: expect.closeTo(135, -1) },
+  })
 })
 
 test('with no part written the notice says so, and the sound is held until it is', async () => {

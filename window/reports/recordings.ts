@@ -11,10 +11,14 @@ import { watchRecordings } from '../store/reports/workInProgress.ts'
 import { toast } from '../store/toasts.ts'
 import { PART_DURATION_MS, PartRecorder } from './partRecorder.ts'
 import { printReason } from './reason.ts'
-import { RecordedParts } from './recordedParts.ts'
+import { RecordedParts, soundMissing } from './recordedParts.ts'
 import { redraw } from './underWay.ts'
+import { keepAwake } from './wakefulness.ts'
 
 // A recording belongs to a site's draft, not to the screen: it goes on while another site is open.
+
+/** Why a recording ended that nobody stopped. */
+type Cut = 'micLost' | 'sessionEnded'
 
 export interface StoppedRecording {
   /** Those that are written. */
@@ -30,7 +34,7 @@ const pendingStops = new Map<string, Promise<StoppedRecording>>()
 /** Recordings that are over, with parts that could not be written. A quit would lose them. */
 const unwritten = new Map<string, RecordedParts>()
 
-watchRecordings(isAnyRecording)
+watchRecordings(isAnyRecording, endRecordings)
 onReportDraftCleared((siteId) => {
   unwritten.delete(siteId)
   void stopRecording(siteId)
@@ -83,28 +87,38 @@ async function openMicrophone(): Promise<MediaStream> {
 function record(stream: MediaStream, parts: RecordedParts, draftId: string): void {
   const { siteId } = parts
   // Without its microphone a recorder goes on saying that it records.
-  const onBroken = (): void => void stopRecording(siteId, 'interrupted')
+  const onBroken = (): void => void stopRecording(siteId, 'micLost')
   const recorder = new PartRecorder({
     create: () => new MediaRecorder(stream, { mimeType: 'audio/webm', audioBitsPerSecond: 48_000 }),
     partDurationMs: PART_DURATION_MS,
-    onPart: (audio, durationMs) => parts.add(audio, durationMs, () => isRecording(siteId)),
+    async onSound(sound) {
+      await parts.add(sound)
+      if (isRecording(siteId)) parts.warn()
+    },
     onBroken,
   })
   recorder.start()
   for (const track of stream.getTracks()) track.addEventListener('ended', onBroken)
   unwritten.delete(siteId)
   liveRecordings.set(siteId, { recorder, stream, parts })
-  parts.draftId = draftId
   updateReportDraft(siteId, { error: null, failure: null }, draftId)
-  parts.note()
+  parts.begin(draftId)
+  keepAwake(true)
 }
 
 /** Ends a site's recording, makes what is filed its draft's source, and says so. Null when it was not recording. */
-export async function stopRecording(siteId: string, how?: 'interrupted'): Promise<StoppedRecording | null> {
+export async function stopRecording(siteId: string, cut?: Cut): Promise<StoppedRecording | null> {
   const live = liveRecordings.get(siteId)
   if (!live) return pendingStops.get(siteId) ?? null
   liveRecordings.delete(siteId)
-  return settle(live.parts, how, () => live.recorder.stop().finally(() => release(siteId, live.stream)))
+  if (liveRecordings.size === 0) keepAwake(false)
+  return settle(live.parts, cut, () => live.recorder.stop().finally(() => release(siteId, live.stream)))
+}
+
+/** The machine is about to go: what was heard is filed as far as it came. */
+async function endRecordings(): Promise<void> {
+  const ends = [...liveRecordings.keys()].map((siteId) => stopRecording(siteId, 'sessionEnded'))
+  await Promise.allSettled([...ends, ...pendingStops.values()])
 }
 
 /** Another attempt at the parts that the stop could not write. */
@@ -115,10 +129,10 @@ export async function fileAgain(siteId: string): Promise<void> {
   await settle(parts)
 }
 
-function settle(parts: RecordedParts, how?: 'interrupted', first?: () => Promise<unknown>): Promise<StoppedRecording> {
+function settle(parts: RecordedParts, cut?: Cut, first?: () => Promise<unknown>): Promise<StoppedRecording> {
   const stop = Promise.allSettled([first?.()])
     .then(() => parts.file())
-    .then(() => conclude(parts, how === 'interrupted'))
+    .then(() => conclude(parts, cut))
     .finally(() => {
       pendingStops.delete(parts.siteId)
       redraw()
@@ -128,26 +142,27 @@ function settle(parts: RecordedParts, how?: 'interrupted', first?: () => Promise
   return stop
 }
 
-function conclude(recording: RecordedParts, interrupted: boolean): StoppedRecording {
-  const { siteId, draftId, baseName: name, unfiled } = recording
+function conclude(recording: RecordedParts, cut?: Cut): StoppedRecording {
+  const { siteId, draftId, baseName: name, unfiled, missing } = recording
   const { paths, seconds } = recording.filed
   const parts = t('report.source.part', { count: paths.length })
   const label =
-    interrupted || unfiled > 0
+    cut || unfiled > 0 || missing > 0
       ? interruptedSourceLabel(name, paths.length)
       : t('report.source.recordingLabel', { name, parts, minutes: Math.floor(seconds / 60), seconds: seconds % 60 })
   const source = { source: { kind: 'audio' as const, paths, label }, recorded: { paths, label, seconds } }
   // A notice passes, and nobody watches the screen during a meeting.
-  const error = interrupted ? t('report.toast.micLost') : null
-  const patch = { recording: null, error, failure: null, ...(paths.length > 0 && source) }
+  const losses = [cut && t(`report.toast.${cut}`), missing > 0 && soundMissing(missing)].filter((text) => text)
+  const patch = { recording: null, error: losses.join('. ') || null, failure: null, ...(paths.length > 0 && source) }
   if (updateReportDraft(siteId, patch, draftId) && unfiled > 0) unwritten.set(siteId, recording)
   else unwritten.delete(siteId)
 
   const filed =
     paths.length > 0 ? t('report.toast.recordingFiledDetail', { name, parts }) : t('report.toast.nothingFiled')
-  if (interrupted) toast(t('report.toast.micLost'), filed)
+  if (cut) toast(t(`report.toast.${cut}`), filed)
   else if (unfiled > 0) toast(t('report.toast.recordingIncomplete'), `${filed} (${printReason(recording.failure)})`)
   else if (paths.length === 0) toast(t('report.toast.recordingIncomplete'), filed)
+  else if (missing > 0) toast(t('report.toast.recordingIncomplete'), soundMissing(missing))
   else toast(t('report.toast.recordingFiled'), filed, 'ok')
   return { parts: paths.length, paths, baseName: name, seconds }
 }

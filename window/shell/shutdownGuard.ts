@@ -1,11 +1,12 @@
 import { bridge } from '../store/bridge.ts'
 import { resumeModelWork } from '../store/pieces/owedWork.ts'
-import { deskBusy } from '../store/reports/workInProgress.ts'
+import { deskBusy, fileRecordings } from '../store/reports/workInProgress.ts'
 import { persistNow } from '../store/saving.ts'
 
 /** The window's half of closing: it says whether it may go, and saves before it says yes. */
 export function startShutdownGuard(): void {
   bridge().onShutdown((request) => void prepare(request))
+  bridge().onSessionEnd((request) => void storeAtOnce(request))
   bridge().onShutdownCancelled(() => {
     stop(false)
     // The main part has refused every reading meanwhile.
@@ -18,6 +19,14 @@ async function prepare(request: number): Promise<void> {
   const ready = deskBusy() === null && (await isSaved())
   if (!ready) stop(false)
   bridge().shutdownReady(request, ready)
+}
+
+/** The little time that is left goes to what was entered first. */
+async function storeAtOnce(request: number): Promise<void> {
+  stop(true)
+  await isSaved()
+  await fileRecordings()
+  bridge().shutdownReady(request, await isSaved())
 }
 
 let left: HTMLElement | null = null

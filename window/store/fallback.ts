@@ -37,6 +37,7 @@ export function fallbackBridge(t: Translate): Bridge {
     shutdownReady() {},
 
     onShutdown: unheard,
+    onSessionEnd: unheard,
     onShutdownCancelled: unheard,
     onFetch: unheard,
     onFile: unheard,

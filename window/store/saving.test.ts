@@ -46,25 +46,36 @@ function later<Answer>(): { promise: Promise<Answer>; resolve: (answer: Answer) 
 
 const communeOf = (site: CatalogEntry) => (main.stored(site.id) as SiteState | null)?.site.commune
 
-test('three changes within 300 ms are saved once, 400 ms after the last', async () => {
+test('changes that come together are saved once, and none waits for the user to rest', async () => {
   for (const commune of ['Vannes', 'Auray', 'Lorient']) {
     write(commune)
-    await pass(100)
+    await pass(49)
   }
-  await pass(299)
   expect(main.saves()).toHaveLength(0)
-  await pass(1)
+  await pass(3)
   expect(main.saves()).toHaveLength(1)
   expect(communeOf(parc)).toBe('Lorient')
+  for (let at = 0; at < 3000; at += 100) {
+    write(`${at}`)
+    await pass(100)
+    expect(Number(communeOf(parc)) || 0).toBeGreaterThanOrEqual(at - 200)
+  }
 })
 
-test('while changes keep coming, they are saved 5 s after the first', async () => {
-  for (let at = 0; at < 12_000; at += 300) {
-    write(`${at}`)
-    await pass(300)
+test('a slow disk gathers no saves, and the last one has all that came meanwhile', async () => {
+  const { promise, resolve } = later<boolean>()
+  const { saveState } = main.instead
+  main.instead.saveState = () => promise
+  for (const commune of ['Vannes', 'Auray', 'Lorient']) {
+    write(commune)
+    await pass(1000)
   }
+  expect(main.saves()).toHaveLength(1)
+  main.instead.saveState = saveState
+  resolve(true)
+  await pass(200)
   expect(main.saves()).toHaveLength(2)
-  expect(communeOf(parc)).toBe('9900')
+  expect(communeOf(parc)).toBe('Lorient')
 })
 
 test('a save that fails is said, and tried again until it succeeds', async () => {

@@ -6,16 +6,16 @@ import { serialize } from './site/document.ts'
 import { type DeskState, getState, whenChanged } from './state.ts'
 import { toast } from './toasts.ts'
 
-// The open site saves by itself: 400 ms after the last change, at the latest 5 s after the first that is not saved yet,
-// and again every 5 s while it cannot.
+// The open site saves by itself, a moment after the first change that is not saved yet, and again every 5 s while it cannot.
 
-const PERSIST_DEBOUNCE_MS = 400
-const PERSIST_MAX_WAIT_MS = 5000
+/** With the time that a save takes, a cut costs a quarter of a second. What changes meanwhile goes with it. */
+const PERSIST_MS = 150
 const RETRY_MS = 5000
 /** The user is reminded of a failure that lasts, but not at every attempt. */
 const REMINDER_MS = 60_000
 
 let timer: ReturnType<typeof setTimeout> | undefined
+let isSaving = false
 /** When the first change came that no save has taken yet, 0 when there is none. */
 let firstUnsaved = 0
 let toldAt = 0
@@ -37,7 +37,7 @@ export function persist(): void {
   if (!isSavable(getState())) return
   const now = Date.now()
   firstUnsaved ||= now
-  schedule(Math.min(PERSIST_DEBOUNCE_MS, Math.max(0, firstUnsaved + PERSIST_MAX_WAIT_MS - now)))
+  schedule(Math.max(0, firstUnsaved + PERSIST_MS - now))
 }
 
 /**
@@ -83,8 +83,17 @@ function schedule(delay: number): void {
   clearTimeout(timer)
   timer = setTimeout(() => {
     timer = undefined
-    persistNow().catch(tellFailure)
+    void persistInTurn()
   }, delay)
+}
+
+/** A slow disk must not gather saves: the next one takes all that came meanwhile. */
+async function persistInTurn(): Promise<void> {
+  if (isSaving) return
+  isSaving = true
+  await persistNow().catch(tellFailure)
+  isSaving = false
+  if (firstUnsaved && !timer) persist()
 }
 
 function tellFailure(): void {

@@ -1,3 +1,4 @@
+import { formatTime } from '../../../core/dates.ts'
 import type { DraftSending, ReportDraft } from '../../../core/siteState.ts'
 import { localToday } from '../days.ts'
 import { t } from '../language.ts'
@@ -144,11 +145,16 @@ export function normalizeReportDraft(draft: ReportDraft | null): ReportDraft | n
     }
   }
   const { recording } = draft
-  if (recording && recording.paths.length > 0) {
-    const { baseName, paths, seconds = 0 } = recording
-    const label = interruptedSourceLabel(baseName, paths.length)
-    kept.source = { kind: 'audio', paths, label }
-    kept.recorded = { paths, label, seconds }
+  if (recording) {
+    const { baseName, paths, seconds = 0, until } = recording
+    if (paths.length > 0) {
+      const label = interruptedSourceLabel(baseName, paths.length)
+      kept.source = { kind: 'audio', paths, label }
+      kept.recorded = { paths, label, seconds }
+    }
+    const time = until && formatTime(until)
+    const loss = time ? t('store.draft.recordingCut', { time }) : paths.length === 0 && t('store.draft.recordingLost')
+    kept.error = [draft.error, loss].filter(Boolean).join(' ') || null
   }
   if (draft.phase !== 'run') return kept
   return { ...kept, phase: 'source', error: t('store.draft.runInterrupted'), failure: null }

@@ -86,7 +86,7 @@ export function LetterEditor({ worksheetId, id, draft: { subject, body }, onDraf
   const frozen = useDemo((state) => state.frozen !== null)
   useEffect(() => {
     if (frozen) return
-    const pause = setTimeout(() => keepLetter(worksheetId, id, { subject, body }), 1000)
+    const pause = setTimeout(() => keepLetter(worksheetId, id, { subject, body }), 50)
     return () => clearTimeout(pause)
   }, [worksheetId, id, subject, body, frozen])
   return (
