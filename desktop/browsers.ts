@@ -1,6 +1,7 @@
-import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
-import { homedir } from 'node:os'
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { homedir, tmpdir } from 'node:os'
 import { basename, join } from 'node:path'
+import { setTimeout as sleep } from 'node:timers/promises'
 import { type Browser, findBrowser, findBrowsers, isSnap, type Opened, startBrowser } from './browser.ts'
 import type { BrowserPage } from './page.ts'
 import { EMPTY_PAGE, ORIGIN, type WindowServer } from './server.ts'
@@ -105,6 +106,35 @@ export class Browsers {
     })
   }
 
+  /** Runs a script in a small window of its own, apart from all else that is kept. Ends when its user closes it, too. */
+  async askApart(title: string, script: string, signal: AbortSignal): Promise<unknown> {
+    const folder = mkdtempSync(join(tmpdir(), 'quillbeam-question-'))
+    const page = `data:text/html,<title>${encodeURIComponent(title)}</title>`
+    const args = [`--app=${page}`, `--class=${this.name}`, '--window-size=620,440']
+    const browser = this.start(this.inOrder()[0]!, 'question', args, folder)
+    signal.addEventListener('abort', browser.kill)
+    try {
+      const { sessionId } = await new Promise<{ sessionId: string }>((resolve, reject) => {
+        void browser.ended.then(() => reject(new Error('window_gone')))
+        browser.on(({ method, params }) => {
+          if (method === 'Target.attachedToTarget' && params.targetInfo.type === 'page') resolve(params)
+        })
+        const attach = { autoAttach: true, waitForDebuggerOnStart: false, flatten: true }
+        browser.send('Target.setAutoAttach', attach).catch(reject)
+      })
+      const run = async (expression: string): Promise<unknown> =>
+        (await browser.send('Runtime.evaluate', { expression, awaitPromise: true, returnByValue: true }, sessionId))
+          .result.value
+      // What is asked of the empty sheet that comes before the page goes with it.
+      const isThere = `location.protocol === 'data:' && document.readyState === 'complete'`
+      while (!(await run(isThere).catch(() => !this.running.has(browser)))) await sleep(30)
+      return await run(script)
+    } finally {
+      await browser.close()
+      rmSync(folder, { recursive: true, force: true, maxRetries: 5, retryDelay: 100 })
+    }
+  }
+
   /** Each hidden page has a context of its own, which keeps nothing. */
   async openHidden(page: BrowserPage, { width, height }: Place): Promise<Opened> {
     clearTimeout(this.idle)
@@ -162,10 +192,10 @@ export class Browsers {
     return join(this.userData, 'preferred-browser')
   }
 
-  private start(path: string, folder: string, args: string[]): Browser {
+  private start(path: string, folder: string, args: string[], userData = this.userData): Browser {
     // Two browsers cannot share a profile.
     const own = path === findBrowser() ? folder : `${folder}-${basename(path, '.exe')}`
-    const profile = profileOf(path, this.name, this.userData, own)
+    const profile = profileOf(path, this.name, userData, own)
     prepareProfile(profile)
     const proxy = [`--proxy-server=127.0.0.1:${this.server.port}`, '--proxy-bypass-list=<-loopback>']
     const browser = startBrowser(path, profile, [...proxy, ...args])

@@ -110,14 +110,17 @@ test('a machine without the program says so, and what the dialog would have said
   expect(await told.pick({ what: 'folder' })).toBe(null)
   const question = { kind: 'question' as const, buttons: ['Remplacer', 'Annuler'], defaultId: 0, cancelId: 1 }
   expect(await told.ask({ ...question, message: 'Remplacer ?', detail: 'Il y en a un.' })).toBe(1)
-  expect(said).toEqual([expect.stringContaining('zenity'), 'Remplacer ?\n\nIl y en a un.'])
+  expect(said).toEqual([expect.stringContaining('zenity'), 'Remplacer ? | Il y en a un. | Remplacer | Annuler'])
 })
 
 function explained(system: SystemDesk, platform: NodeJS.Platform) {
   const [said, noted]: string[][] = [[], []]
   const told = withExplanations(system, {
     locale: 'fr-FR',
-    say: async (text) => void said!.push(text),
+    async show({ message, detail, buttons }) {
+      said!.push([message, detail, ...buttons].filter(Boolean).join(' | '))
+      return buttons.length - 1
+    },
     note: (reason) => noted!.push(reason),
     platform,
   })
@@ -130,7 +133,11 @@ test('on Windows a dialog that is forbidden is told and noted, and one that is c
   expect([await told.pick({ what: 'folder' }), await told.save({ path: 'Registre.xlsx' })]).toEqual([null, null])
   const question = { kind: 'question' as const, message: 'Remplacer ?', buttons: ['Oui', 'Non'] }
   expect(await told.ask({ ...question, defaultId: 0, cancelId: 1 })).toBe(1)
-  expect(said).toEqual([expect.stringMatching(/PowerShell/), expect.stringMatching(/PowerShell/), 'Remplacer ?'])
+  expect(said).toEqual([
+    expect.stringMatching(/PowerShell/),
+    expect.stringMatching(/PowerShell/),
+    'Remplacer ? | Oui | Non',
+  ])
   expect(noted).toEqual(Array(3).fill('dialog_unavailable: Add-Type n’est pas autorisé'))
 
   program('powershell', 'exec sleep 300')

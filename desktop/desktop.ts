@@ -18,7 +18,8 @@ import { ApplicationMenu } from './menu.ts'
 import { Switchboard } from './messages.ts'
 import { explainMissing, withExplanations } from './missing.ts'
 import { BrowserPage } from './page.ts'
-import { dismissDialogs } from './programs.ts'
+import type { Question } from './page/question.ts'
+import { dismissDialogs, nextDialog } from './programs.ts'
 import { type Media, serveWindow } from './server.ts'
 import { startService } from './service.ts'
 import { hearShutdown } from './sessionEnd.ts'
@@ -95,7 +96,7 @@ class DesktopShell extends Emitter implements Shell {
     const system = { darwin: macDesk, win32: windowsDesk }[process.platform as string] ?? linuxDesk
     const desk = withExplanations(system, {
       locale: this.locale,
-      say: (text) => this.sayInWindow(text),
+      show: (question) => this.askInWindow({ title: this.name, ...question }),
       note: (reason) => this.emit('trouble', reason),
     })
     this.ask = desk.ask
@@ -289,12 +290,21 @@ class DesktopShell extends Emitter implements Shell {
     return this.exit(1)
   }
 
-  /** A machine without a dialog program has the window's own, which has no buttons to choose from. */
-  private async sayInWindow(text: string): Promise<void> {
-    if (isWithoutDisplay()) return
-    const window = [...this.pages].find((page) => !page.hidden && page.state === 'ready')
-    if (window) await window.run(`alert(${JSON.stringify(text)})`)
-    else console.error(text)
+  /** What no dialog program shows must be read all the same, with its choices: in the window, or in one for it alone. */
+  private async askInWindow(question: Question): Promise<number> {
+    if (isWithoutDisplay()) return question.cancelId
+    const { showQuestion } = await import('./page/question.ts')
+    const signal = nextDialog()
+    const dismissed = new Promise<void>((resolve) => signal.addEventListener('abort', () => resolve()))
+    const script = `(${showQuestion})(${JSON.stringify(question)})`
+    const page = [...this.pages].find((open) => !open.hidden && open.state === 'ready')
+    const close = `document.getElementById('desktop-question')?.dispatchEvent(new Event('cancel'))`
+    if (page) void dismissed.then(() => page.run(close)).catch(() => {})
+    const asking = page
+      ? page.run(script)
+      : this.prepareBrowsers().then((browsers) => browsers.askApart(question.title ?? this.name, script, signal))
+    const answer = await Promise.race([asking.catch(() => null), dismissed])
+    return typeof answer === 'number' ? answer : question.cancelId
   }
 
   /** A start that failed tells why: the window that waits for it would only be in the way. */

@@ -26,8 +26,8 @@ export const macDesk: SystemDesk = {
     const look = { error: 'critical', warning: 'warning', question: 'informational' }[kind]
     const cancel = buttons.length > 1 ? ` cancel button ${cancelId + 1}` : ''
     const lines = `return button returned of (display alert (item 1 of argv) message (item 2 of argv) as ${look} buttons (items 3 thru -1 of argv) default button ${defaultId + 1}${cancel})`
-    const { status, output } = await runDialog('osascript', [...script(lines), message, detail ?? '', ...buttons])
-    return status === 0 ? buttons.indexOf(output) : cancelId
+    const pressed = await dialog([...script(lines), message, detail ?? '', ...buttons])
+    return pressed ? buttons.indexOf(pressed) : cancelId
   },
 
   async openPath(path) {
@@ -47,6 +47,15 @@ export const macDesk: SystemDesk = {
 }
 
 async function chosen(args: string[]): Promise<string | null> {
-  const { status, output } = await runDialog('osascript', args)
-  return status === 0 && output ? output.replace(/(.)\/$/, '$1') : null
+  return (await dialog(args)).replace(/(.)\/$/, '$1') || null
+}
+
+/** What a script fails with when its dialog was closed. */
+const CANCELLED = '(-128)'
+
+/** Answers what the user chose; nothing when the dialog was closed, by the user or by us. */
+async function dialog(args: string[]): Promise<string> {
+  const { status, output, errors, missing } = await runDialog('osascript', args)
+  if (missing || (status && !errors.includes(CANCELLED))) throw new Error('dialog_unavailable', { cause: errors })
+  return status === 0 ? output : ''
 }

@@ -1,4 +1,5 @@
 import { isWithoutDisplay, type SystemDesk } from './desk.ts'
+import type { Question } from './page/question.ts'
 
 /** The only words of this layer: what it needs from the system, when that is not there. */
 const MISSING = {
@@ -70,8 +71,8 @@ export function explainMissing(what: keyof typeof MISSING, locale: string, reaso
 
 interface Explanations {
   locale: string
-  /** Tells the user what to install, or what the dialog would have said. */
-  say: (text: string) => Promise<void>
+  /** Shows in our own window what to install, or what the dialog would have said, with its buttons. */
+  show: (question: Question) => Promise<number>
   /** Is told why no dialog could be shown. */
   note: (reason: string) => void
   platform?: NodeJS.Platform
@@ -79,13 +80,13 @@ interface Explanations {
 
 /** The system's dialogs, for a machine that may have no program for them, or forbid it. */
 export function withExplanations(system: SystemDesk, explanations: Explanations): SystemDesk {
-  const { locale, say, note, platform = process.platform } = explanations
+  const { locale, show, note, platform = process.platform } = explanations
   const noted = (error: Error): void => note(`${error.message}: ${String(error.cause ?? '').trim()}`)
   const choose = (choice: Promise<string | null>) =>
     choice.catch(async (error: Error) => {
       if (error.message !== 'dialog_unavailable') throw error
       noted(error)
-      await say(textOf(explainMissing(platform === 'win32' ? 'windowsDialogs' : 'dialogs', locale)))
+      await show(explainMissing(platform === 'win32' ? 'windowsDialogs' : 'dialogs', locale))
       return null
     })
   return {
@@ -96,10 +97,9 @@ export function withExplanations(system: SystemDesk, explanations: Explanations)
       const text = textOf(question)
       // A display that is named may not be there: a failure is also written where the application was started.
       if (isWithoutDisplay() || question.kind === 'error') console.error(text)
-      return system.ask(question).catch(async (error: Error) => {
+      return system.ask(question).catch((error: Error) => {
         noted(error)
-        await say(text)
-        return question.cancelId
+        return show(question)
       })
     },
   }

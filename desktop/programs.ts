@@ -46,9 +46,14 @@ export async function runDialog(
   args: string[],
   options: { env?: object | Promise<object> } = {},
 ): Promise<Outcome> {
-  dismissDialogs()
-  const { signal } = dialog
+  const signal = nextDialog()
   return run(program, args, { env: await options.env, signal })
+}
+
+/** Closes the dialog that is open, for another one, which closes when the signal says so. */
+export function nextDialog(): AbortSignal {
+  dismissDialogs()
+  return dialog.signal
 }
 
 /** Closes the dialog that is open, as if the user had. */

@@ -74,7 +74,7 @@ test('rubbish is shown and left alone; a recovery that fails says so, and the ne
   writeFileSync(path, rubbish)
   desk.answer('zenity', '')
   const first = await launch({ home })
-  expect(await first.ended).toBe(0)
+  expect(await first.ended).toBe(1)
   expect(desk.calls().map(({ program }) => program)).toEqual(['zenity', 'dbus-send', 'zenity'])
   expect((await desk.asked('n’a pas pu ouvrir sa base')).args).toEqual(
     expect.arrayContaining(['--cancel-label=Quitter', '--ok-label=Afficher le fichier', `--extra-button=${FRESH}`]),

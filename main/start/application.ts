@@ -61,7 +61,11 @@ export async function runApplication(shell: Shell, selfCheck: boolean): Promise<
   buildMenu()
   if (failure) {
     if (selfCheck) (await import('./selfCheck.ts')).fail(failure)
-    if (!(await recoverBase(failure, engine))) return shell.quit()
+    if (!(await recoverBase(failure, engine))) {
+      // It has not done what it was started for.
+      process.exitCode = 1
+      return shell.quit()
+    }
     startTelemetryOnEngine()
   }
   const opened = createWindow()
