@@ -20,10 +20,9 @@ test('a database that cannot be opened is told in a window, with its choices', a
   const page = await questionOf(home)
   await page.getByText('Quillbeam n’a pas pu démarrer').waitFor()
   expect(await page.getByRole('button').allTextContents()).toEqual(['Quitter', 'Afficher le fichier'])
-  await page.getByRole('button', { name: 'Afficher' }).click()
+  await answer(page, 'Afficher')
   await app.desk.asked('quillbeam.db')
-  const again = await questionOf(home)
-  await again.getByRole('button', { name: 'Quitter' }).click()
+  await answer(await questionOf(home), 'Quitter')
   expect(await app.ended).toBe(1)
 })
 
@@ -67,3 +66,11 @@ async function questionOf(home: string): Promise<Page> {
   return browser.contexts()[0]!.pages()[0]!
 }
 let asked = ''
+
+/** The answer closes the window, perhaps before the click has ended. */
+function answer(page: Page, button: string): Promise<void> {
+  return page
+    .getByRole('button', { name: button })
+    .click()
+    .catch(() => {})
+}
