@@ -272,12 +272,17 @@ test('a file that is moved or renamed is known again, and one that is deleted is
 
 test('a file that is moved while its site is being opened is known again all the same', async () => {
   const { id, dir } = main.addSite('Parc')
-  const path = main.write('Parc/a.txt')
+  const [note, workbook] = ['a.txt', 'Emails/a/Suivi.xlsx'].map((name) => main.write(`Parc/${name}`))
   const known = watchKnown(id)
-  const to = join(dir, 'b.txt')
-  renameSync(path, to)
+  const moves = [
+    { siteId: id, path: note, to: join(dir, 'b.txt') },
+    { siteId: id, path: workbook, to: join(dir, 'Suivi.xlsx') },
+  ]
+  for (const { path, to } of moves) renameSync(path!, to)
   await known
-  await expect.poll(() => main.told('onFileLeft')).toEqual([{ siteId: id, path, to }])
+  await expect.poll(() => main.told('onFileLeft').toSorted((a, b) => (a.path < b.path ? 1 : -1))).toEqual(moves)
+  // In a mail its lines are nothing for the register, in the site's folder they may be.
+  await expect.poll(() => main.told('onFile').map(({ file }) => file.name)).toEqual(['Suivi.xlsx'])
 })
 
 test('a folder that is emptied at one blow may only be out of reach', async () => {
