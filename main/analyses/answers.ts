@@ -1,5 +1,6 @@
 import { refuse, type ThrownCode } from '../../core/failures.ts'
 import type { UsageOptions } from '../models/operation.ts'
+import { structuredAnswer } from '../models/wire/answers.ts'
 
 // What a model's answer must look like, and how its text is read.
 
@@ -28,11 +29,7 @@ export function orNull(schema: Schema): Schema {
   return { anyOf: [schema, { type: 'null' }] }
 }
 
-/** Reads an answer, or fails with the given code: the parser's own message quotes the text, and would reach the journal. */
+/** Reads an answer, or fails with the given code. */
 export function parseAnswer(text: string, failure: ThrownCode): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    refuse(failure)
-  }
+  return structuredAnswer(text) ?? refuse(failure)
 }

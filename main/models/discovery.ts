@@ -6,6 +6,7 @@ import { planConnection, type Detection, type Pasted } from '../../core/models/p
 import { isCloudOllamaModel, isLoopback, OLLAMA_BASE } from '../../core/models/places.ts'
 import { isLocalOnly, operation, usageOptionsFor } from './operation.ts'
 import { baseOf, createTransport, keyHeaders, type ModelConfig, type ModelMessage } from './transport.ts'
+import { structuredAnswer } from './wire/answers.ts'
 import { upstream } from './wire/failures.ts'
 import { isRedirect, isSuccess, send } from './wire/http.ts'
 import { serverModelsOf } from './wire/serverModels.ts'
@@ -124,9 +125,6 @@ export async function probe(config: ModelConfig, signal?: AbortSignal): Promise<
 }
 
 function readPing(answer: string): Pick<ProbeResult, 'ok' | 'error'> {
-  try {
-    return { ok: Boolean(recordOf(JSON.parse(answer)).ok) }
-  } catch {
-    return { ok: false, error: 'model_empty_response' }
-  }
+  const said = structuredAnswer(answer)
+  return said === undefined ? { ok: false, error: 'model_empty_response' } : { ok: Boolean(recordOf(said).ok) }
 }

@@ -114,6 +114,11 @@ test.each<[string, string, Providers['intercept'], string, string]>([
   expect(events).toEqual(['model_connection_started', `model_connection_failed ${counted}`])
 })
 
+test('a server that fences its answers can be connected', async () => {
+  providers.intercept = (call) => (call.service === 'chat' ? chatReply(call, '```json\n{"ok": true}\n```') : undefined)
+  expect(await connect('openai')).toMatchObject({ ok: true })
+})
+
 test.each<[string, () => unknown]>([
   ['revision_perimee', () => assignTreatment('report', null, 1)],
   ['connexion_modifiee', () => changeModel({ kind: 'openai', endpoint: '', model: 'gpt-4o' }, 'sk-other')],

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { OPTIONS } from '../testing/asking.ts'
-import { anthropicContent, chatContent, ollamaContent, transcriptionOf } from './answers.ts'
+import { anthropicContent, chatContent, ollamaContent, structuredAnswer, transcriptionOf } from './answers.ts'
 
 const chat = (content: unknown, finish_reason: string) => () =>
   chatContent({ choices: [{ finish_reason, message: { content } }] })
@@ -44,6 +44,31 @@ test.each([
   ['model_empty_response', () => transcriptionOf({ text: '' })],
 ])('an answer that is none fails with %s (%#)', (code, read) => {
   expect(read).toThrow(code)
+})
+
+const OBJECT = { title: 'Voir « {A} » et "}"', sections: [{ n: 1 }, {}] }
+const JSON_TEXT = JSON.stringify(OBJECT, null, 2)
+
+test.each([
+  ['alone', JSON_TEXT],
+  ['in a fence', `\`\`\`json\n${JSON_TEXT}\n\`\`\``],
+  ['between sentences', `Voici l’objet {title, sections} demandé :\n${JSON_TEXT}\nDites-moi s’il manque un "point.`],
+  ['after thoughts', `<think>Peut-être {"title": "non"} ?</think>\n\n${JSON_TEXT}`],
+  ['after thoughts that the server began', `D’abord {"title": "non"}.\n</think>\`\`\`\n${JSON_TEXT}\`\`\``],
+])('an object %s is read', (_, text) => {
+  expect(structuredAnswer(text)).toEqual(OBJECT)
+})
+
+test.each([
+  ['none', 'Bien sûr !'],
+  ['one that was cut after a whole part', '```json\n{"sections": [{"n": 1}, {"n": 2'],
+  ['one that was cut within a text', 'Voici : {"title": "a } b'],
+  ['a broken one', 'Voici : {"sections": [{"n": 1}],}'],
+  ['two', '{"n": 1}\n{"n": 2}'],
+  ['one within thoughts that never end', '<think>Disons {"n": 1}'],
+  ['a cut one after thoughts that hold a whole one', '<think>{"n": 1}</think>{"n": '],
+])('of a text that holds %s nothing is read', (_, text) => {
+  expect(structuredAnswer(text)).toBeUndefined()
 })
 
 test('a transcript keeps what is told of its voices and times', () => {

@@ -64,6 +64,46 @@ export function transcriptionOf(body: unknown): Transcription {
   return given({ text: text.trim(), duration: numberOf(duration), ...(segments.length > 0 && { segments }) })
 }
 
+const THOUGHTS = /^(?:\s*<think(?:ing)?>)?[^]*?<\/think(?:ing)?>|^\s*<think(?:ing)?>[^]*/
+const OBJECT_START = /\{\s*["}]/g
+const TEXT_OR_BRACE = /"[^"\\]*(?:\\[^][^"\\]*)*"|[{}]/g
+
+/**
+ * What the text of a structured answer holds, or nothing. Many a model server ignores the wanted shape, and its model
+ * thinks aloud, fences the object or adds a sentence. One that was cut or broken is not mended.
+ */
+export function structuredAnswer(text: string): unknown {
+  const plain = parsed(text)
+  if (plain !== undefined) return plain
+  const said = text.replace(THOUGHTS, '')
+  const objects: string[] = []
+  OBJECT_START.lastIndex = 0
+  for (let start = OBJECT_START.exec(said); start; start = OBJECT_START.exec(said)) {
+    const end = endOfObject(said, start.index)
+    objects.push(said.slice(start.index, end))
+    OBJECT_START.lastIndex = end
+  }
+  return objects.length === 1 ? parsed(objects[0]!) : undefined
+}
+
+function endOfObject(text: string, start: number): number {
+  let depth = 0
+  TEXT_OR_BRACE.lastIndex = start
+  for (let found = TEXT_OR_BRACE.exec(text); found; found = TEXT_OR_BRACE.exec(text)) {
+    if (found[0] === '{') depth++
+    else if (found[0] === '}' && --depth === 0) return TEXT_OR_BRACE.lastIndex
+  }
+  return text.length
+}
+
+function parsed(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return undefined
+  }
+}
+
 function whole(content: string, reason: unknown): string {
   if (CUT.includes(textOf(reason))) refuse(content ? 'model_truncated' : 'model_budget_exceeded')
   if (!content) refuse('model_empty_response')
@@ -75,12 +115,8 @@ function unquoted(value: unknown, schema: unknown): unknown {
   const types = [recordOf(schema), ...recordsOf(recordOf(schema).anyOf)].flatMap(({ type }) => type)
   const wantsStructure = (types.includes('array') || types.includes('object')) && !types.includes('string')
   if (typeof value !== 'string' || !wantsStructure) return value
-  try {
-    const parsed: unknown = JSON.parse(value)
-    if (types.includes(parsed === null ? 'null' : Array.isArray(parsed) ? 'array' : typeof parsed)) return parsed
-  } catch {
-    // No JSON either.
-  }
+  const read = parsed(value)
+  if (types.includes(read === null ? 'null' : Array.isArray(read) ? 'array' : typeof read)) return read
   refuse('model_empty_response')
 }
 
