@@ -249,7 +249,9 @@ test('a file that is moved or renamed is known again, and one that is deleted is
     (name) => main.write(`Parc/${name}`, basename(name)),
   )
   const at = new Date('2026-03-04T08:00:00Z')
+  const twin = main.write('Parc/note - copie.txt', 'note.txt')
   for (const path of [plan, copy]) utimesSync(path!, at, at)
+  for (const path of [note, twin]) utimesSync(path!, 0, 0)
   await watchKnown(id)
   mkdirSync(join(dir, 'Lot 1'))
   for (const name of ['A', 'B']) renameSync(join(dir, name), join(dir, 'Lot 1', name))

@@ -3,6 +3,8 @@ import { basename, dirname } from 'node:path'
 import type { HeldFile } from '../../core/intakeRecords.ts'
 import { sameFolder } from '../app/realPaths.ts'
 
+const MOST_COPIES = 5
+
 /**
  * The files that a dossier holds. One that comes up in another place is known again by its size and by when it was written:
  * neither changes when a file is renamed or moved.
@@ -55,10 +57,14 @@ export class KnownFiles {
   async formerPlace({ path, size, date }: HeldFile): Promise<string | undefined> {
     const alike = [...(this.places.get(`${size}|${date}`) ?? [])]
     const namesakes = alike.filter((place) => basename(place) === basename(path))
-    // Of several copies in a folder that was moved, each follows its own. Under another name only one can be meant.
-    const nearest = namesakes.toSorted((a, b) => commonEnd(b, path) - commonEnd(a, path))
-    for (const place of [...nearest, ...(alike.length === 1 && size > 0 ? alike : [])])
-      if ((await isGone(place)) || isSameName(place, path)) return place
+    // Of several copies in a folder that was moved, each follows its own.
+    for (const place of namesakes.toSorted((a, b) => commonEnd(b, path) - commonEnd(a, path)))
+      if (await hasLeft(place, path)) return place
+    // Many files that were written at once tell nothing of each other.
+    if (size === 0 || alike.length > MOST_COPIES) return undefined
+    const left = await Promise.all(alike.map((place) => hasLeft(place, path)))
+    const renamed = alike.filter((_place, at) => left[at])
+    return renamed.length === 1 ? renamed[0] : undefined
   }
 }
 
@@ -71,8 +77,8 @@ export async function isGone(path: string): Promise<boolean> {
 }
 
 /** Some disks find a file under its former name too when only the case of its letters has changed. */
-function isSameName(one: string, other: string): boolean {
-  return one.toLowerCase() === other.toLowerCase() && sameFolder(one, other)
+async function hasLeft(place: string, to: string): Promise<boolean> {
+  return (await isGone(place)) || (place.toLowerCase() === to.toLowerCase() && sameFolder(place, to))
 }
 
 function commonEnd(one: string, other: string): number {
