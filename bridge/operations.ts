@@ -201,6 +201,8 @@ export const operations = {
   }),
   transcribe: scopedRequest<(siteId: string, path: string) => TranscriptionResult>(onePath),
   extractReport: scopedRequest<(siteId: string, input: ReportExtractionInput) => ReportExtraction>(),
+  /** The names of the reports that the site's folder holds where reports are filed. */
+  filedReports: siteRequest<(siteId: string) => string[]>(),
   /** The page of a print that closing waits for has yet to ask it. */
   loadReport: declare('none', 'engine', true)<(siteId: string, reportId: string) => PrintedSite | null>(),
   printReport: payloadRequest<(d: ReportPrintRequest) => string>({

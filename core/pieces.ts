@@ -14,7 +14,6 @@ export function sortFeed(pieces: readonly Piece[]): Piece[] {
 
 /** The piece that describes a report in the dossier, in the report's own language. */
 export function reportPiece(report: Report, register: readonly ActionView[], language: Language): Piece {
-  const words = wordingFor(language).pieces
   return {
     id: report.id,
     siteId: report.siteId,
@@ -22,11 +21,18 @@ export function reportPiece(report: Report, register: readonly ActionView[], lan
     ref: report.reference,
     title: report.title,
     date: report.diffusedAt || report.date,
-    meta: report.status === 'draft' ? words.draftMeta : words.issuedMeta(report.type, report.diffusionCount ?? 0),
+    meta: reportMeta(report, language),
     text: reportText(report, language),
     refs: reportRefs(report, register),
     href: `/chantiers/${report.siteId}/cr/${report.id}`,
   }
+}
+
+/** A report's particulars: to how many it went, if it did. */
+export function reportMeta({ status, type, unsent, diffusionCount = 0 }: Report, language: Language): string {
+  const words = wordingFor(language).pieces
+  if (status === 'draft') return words.draftMeta
+  return unsent ? words.unsentMeta(type, unsent) : words.issuedMeta(type, diffusionCount)
 }
 
 function reportText(report: Report, language: Language): string {

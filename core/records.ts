@@ -201,8 +201,12 @@ export interface Report {
   diffusedAt?: Moment
   diffusionCount?: number
   recipients?: ReportRecipient[]
+  /** Its mail has not left, or perhaps. Absent once it has, and from reports of earlier versions. */
+  unsent?: 'surely' | 'perhaps'
   integrityHash?: string
   frozenActions?: FrozenActions
+  /** The practice and the site as the paper names them. */
+  frozenSheet?: { firm: Firm; site: SiteRecord }
 }
 
 export type PieceKind =

@@ -123,6 +123,8 @@ export interface ReportDraft {
   /** The last words that the model was given of a transcript that was too long for it. */
   readUpTo?: string | null
   tutorial?: TutorialProgress
+  /** The next report, whose preparation waits while this one is sent after all. */
+  beneath?: ReportDraft
 }
 
 export type DraftSource = { kind: 'audio'; paths: string[]; label: string } | { kind: 'text'; text: string }

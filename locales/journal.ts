@@ -47,6 +47,11 @@ export const entries = texts({
   'activity.reminderSent': ['Relance envoyée — {{company}} ({{refs}})', 'Reminder sent — {{company}} ({{refs}})'],
   'activity.reminderFailed': ['Relance non envoyée — {{company}}', 'Reminder not sent — {{company}}'],
   'activity.reportIssued': ['CR {{reference}} diffusé', 'Report {{reference}} issued'],
+  'activity.reportUnsent': ['CR {{reference}} diffusé · non envoyé', 'Report {{reference}} issued · not sent'],
+  'activity.reportPerhapsSent': [
+    'CR {{reference}} diffusé · peut-être envoyé',
+    'Report {{reference}} issued · perhaps sent',
+  ],
   'activity.reportIssuedDetail_one': ['{{count}} destinataire — {{title}}', '{{count}} recipient — {{title}}'],
   'activity.reportIssuedDetail_other': ['{{count}} destinataires — {{title}}', '{{count}} recipients — {{title}}'],
 
@@ -113,6 +118,8 @@ export const entries = texts({
     '{{rows}} lines · {{commitments}} commitments found',
   ],
   'journal.reportIssued': ['{{reference}} diffusé', '{{reference}} issued'],
+  'journal.reportUnsent': ['{{reference}} diffusé · non envoyé', '{{reference}} issued · not sent'],
+  'journal.reportPerhapsSent': ['{{reference}} diffusé · peut-être envoyé', '{{reference}} issued · perhaps sent'],
   'journal.openedCount_one': ['{{count}} action ouverte', '{{count}} action opened'],
   'journal.openedCount_other': ['{{count}} actions ouvertes', '{{count}} actions opened'],
   'journal.postponedCount_one': ['{{count}} reportée', '{{count}} postponed'],

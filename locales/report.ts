@@ -22,6 +22,11 @@ const list = texts({
     'No report issued from Quillbeam yet. The first one comes from a meeting — recorded here, or from a recording or a transcript: “New report”.',
   ],
   'list.issuedRecipients': ['diffusé · {{count}} dest.', 'issued · {{count}} recip.'],
+  'list.unsent': ['diffusé · non envoyé', 'issued · not sent'],
+  'list.perhapsSent': ['diffusé · peut-être envoyé', 'issued · perhaps sent'],
+  'list.send': ['Envoyer ce compte-rendu…', 'Send this report…'],
+  'list.notNow': ['Un autre compte-rendu est en cours', 'Another report is in progress'],
+  'list.notNowDetail': ['Terminez-le, puis envoyez celui-ci.', 'Finish it, then send this one.'],
   'list.savePdf': ['Enregistrer en PDF', 'Save as PDF'],
   'list.openHint': ['Ouvrez un compte-rendu pour le lire.', 'Open a report to read it.'],
 

@@ -17,6 +17,8 @@ export const PIECES_FR = {
   draftMeta: 'brouillon — à relire',
   issuedMeta: (type: ReportType, recipients: number) =>
     `${REPORT_TYPE_LABEL[type].toLowerCase()} · ${recipients} dest.`,
+  unsentMeta: (type: ReportType, unsent: 'surely' | 'perhaps') =>
+    `${REPORT_TYPE_LABEL[type].toLowerCase()} · ${unsent === 'surely' ? 'non envoyé' : 'peut-être envoyé'}`,
   emailToSort: ' · à trier',
   teamsStatus: {
     reportGenerated: 'Quillbeam a participé et rédigé le compte-rendu.',
@@ -44,6 +46,8 @@ export const PIECES_EN: typeof PIECES_FR = {
   draftMeta: 'draft — to review',
   issuedMeta: (type, recipients) =>
     `${reportTypes[type].toLowerCase()} · ${recipients} ${recipients === 1 ? 'recipient' : 'recipients'}`,
+  unsentMeta: (type, unsent) =>
+    `${reportTypes[type].toLowerCase()} · ${unsent === 'surely' ? 'not sent' : 'perhaps sent'}`,
   emailToSort: ' · to sort',
   teamsStatus: {
     reportGenerated: 'Quillbeam attended and wrote the report.',

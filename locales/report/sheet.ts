@@ -102,8 +102,8 @@ export const sheet = texts({
   ],
   'gate.closeTitle': ['Fermer quand même ?', 'Close anyway?'],
   'gate.closeUnsent': [
-    'L’envoi n’est pas confirmé, et il ne sera plus proposé : ce sera à vous de transmettre le PDF.',
-    'The sending is not confirmed, and will not be offered again: passing on the PDF will be up to you.',
+    'L’envoi n’est pas confirmé. La liste des comptes-rendus le dira, et le proposera à nouveau.',
+    'The sending is not confirmed. The list of reports will say so, and offer it again.',
   ],
   'gate.unusableAddress': [
     'adresse à corriger, rien n’y sera envoyé : {{addresses}}',
@@ -115,6 +115,8 @@ export const sheet = texts({
     'A new generation replaces the draft and your corrections.',
   ],
   'gate.pdfWasMissing': ['le PDF manquait, il est prêt — réessayez', 'the PDF was missing and is now ready — retry'],
+  'gate.pdfGone': ['le fichier n’est plus à sa place : refaites-le', 'the file is no longer there: make it again'],
+  'gate.neverSent': ['il n’est pas encore parti', 'it has not left yet'],
   'gate.notSent': [
     'le message n’était pas encore parti à la fermeture — réessayez',
     'the message had not left yet at the close — retry',
@@ -152,6 +154,12 @@ export const sheet = texts({
     'La transcription est plus longue que ce que le modèle reçoit. Ce qui suit « {{words}} » manque à ce brouillon.',
     'The transcript is longer than what the model is given. What follows “{{words}}” is missing from this draft.',
   ],
+  'sheet.unsigned': ['Ce compte-rendu n’est pas signé', 'This report is not signed'],
+  'sheet.unsignedDetail': [
+    'Votre nom ou celui de votre cabinet manque dans les Réglages. Une fois donné, il signe aussi ce brouillon.',
+    'Your name or your firm’s is missing in Settings. Once given, it signs this draft too.',
+  ],
+  'sheet.giveNames': ['Donner les noms', 'Give the names'],
   'sheet.preview': ['Aperçu du compte-rendu', 'Preview of the report'],
 
   'toast.micRefused': ['Micro refusé', 'Microphone refused'],

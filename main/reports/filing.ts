@@ -1,5 +1,5 @@
 import { createHash, randomUUID } from 'node:crypto'
-import { appendFile, lstat, open, readFile, rename, rm, writeFile } from 'node:fs/promises'
+import { appendFile, lstat, open, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
 import { basename, dirname, extname, join } from 'node:path'
 import { refuse } from '../../core/failures.ts'
 import { CONSENT_REGISTER, RECORDINGS_FOLDER, REPORTS_FOLDER } from '../../core/files.ts'
@@ -48,6 +48,13 @@ export async function fileConsent(dir: string, line: string): Promise<string> {
   await makeFolder(dirname(path))
   await appendFile(path, `${line.replace(/[\r\n]+/g, ' ')}\n`, { flush: true })
   return path
+}
+
+/** The files under a site's reports, by name. None where there is no such folder. */
+export async function filedReports(dir: string | null): Promise<string[]> {
+  if (!dir) return []
+  const entries = await readdir(join(dir, REPORTS_FOLDER), { recursive: true, withFileTypes: true }).catch(() => [])
+  return entries.filter((entry) => entry.isFile() && !entry.name.startsWith('.')).map(({ name }) => name)
 }
 
 /** What a site has filed under one name: the issue, and the digests of its last prints. */

@@ -9,7 +9,7 @@ import { shell } from '../app/platform.ts'
 import { isUnderRoot } from '../app/realPaths.ts'
 import { tm } from '../app/texts.ts'
 import { exportRequests } from './exports.ts'
-import { continueAudio, fileAudio, fileConsent } from './filing.ts'
+import { continueAudio, fileAudio, fileConsent, filedReports } from './filing.ts'
 import { admitIssuance, recordIssuance } from './issuances.ts'
 import { printReport } from './printing.ts'
 import { printedSite } from './stored.ts'
@@ -38,6 +38,8 @@ export const reportRequests = {
   recordConsent: (dir, line) => fileConsent(siteFolder(dir), line),
 
   transcribe: (path) => transcribe(path),
+
+  filedReports: (siteId) => filedReports(catalog().find(({ id }) => id === siteId)?.dir ?? null),
 
   loadReport: (siteId, reportId) => printedSite(base(), siteId, reportId),
 

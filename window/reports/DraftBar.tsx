@@ -21,7 +21,9 @@ export function DraftBar({ draft, headline, hint, more, children }: DraftBarProp
   const next = useDemo(nextReportNumber)
   return (
     <header className="draft-bar">
-      <p className="over-title">{t('report.gate.eyebrow', { number: draft.composition?.report.number ?? next })}</p>
+      <p className="over-title">
+        {t('report.gate.eyebrow', { number: (draft.frozenReport ?? draft.composition?.report)?.number ?? next })}
+      </p>
       <h2 className="worksheet-title">{typeset(headline)}</h2>
       <div className="draft-hint">
         <p className="intro" aria-live="polite">

@@ -7,13 +7,14 @@ import { reportRecipients } from '../store/reports/recipients.ts'
 import { isTutorial } from '../store/site/entry.ts'
 import { useDemo } from '../store/state.ts'
 import { ReportDocument } from './ReportDocument.tsx'
-import { coordinatorOf, rowOf } from './storedDocument.ts'
+import { coordinatorOf, firmOnPaper, rowOf } from './storedDocument.ts'
 
 /** The draft with the references and the deadlines that its issue will give it. It follows the typing, never holds it up. */
 export function DraftPreview(props: { composition: ReportComposition; progress?: TutorialProgress }) {
   const t = useText()
   const { report, newActions, postponed } = useDeferredValue(props.composition)
   const { site, firm, actions, today } = useDemo((state) => state)
+  const paperFirm = useMemo(() => firmOnPaper(firm), [firm])
   const tutorial = useDemo(isTutorial)
   const example = tutorial && (props.progress?.prepared ? 'prepared' : 'generated')
   const coordinator = tutorial && coordinatorOf({ site, firm })
@@ -30,7 +31,7 @@ export function DraftPreview(props: { composition: ReportComposition; progress?:
     <section className="draft-preview" aria-label={t('report.sheet.preview')} tabIndex={0}>
       <ReportDocument
         report={shown}
-        firm={firm}
+        firm={paperFirm}
         site={site}
         newActions={opened}
         postponed={carried}

@@ -4,6 +4,9 @@ import { Button } from '../look/Button.tsx'
 import { confirm } from '../shell/screen.ts'
 import { bridge } from '../store/bridge.ts'
 import { t, useText } from '../store/language.ts'
+import { isFileGone } from '../store/mail/sending.ts'
+import { updateReportDraft } from '../store/reports/drafts.ts'
+import { tellSending } from '../store/reports/issuing.ts'
 import { recipientsAgain } from '../store/reports/recipients.ts'
 import { useDemo } from '../store/state.ts'
 import { DraftBar } from './DraftBar.tsx'
@@ -11,6 +14,7 @@ import { retryPdf, retrySend } from './issue.ts'
 import { Recipients } from './Recipients.tsx'
 import { unfiledParts } from './recordings.ts'
 import { ReportDocument } from './ReportDocument.tsx'
+import { pdfGone } from './reportMail.ts'
 import { storedDocument } from './storedDocument.ts'
 import { isWorking, useUnderWay } from './underWay.ts'
 import { UnfiledParts } from './UnfiledParts.tsx'
@@ -25,16 +29,22 @@ export function IssuedPhase({ draft, onClose }: { draft: ReportDraft; onClose: (
   const report = reports.find(({ id }) => id === frozenReport?.id)
   const shown = useMemo(() => report && storedDocument(report, { site, firm }, []), [report, site, firm])
   const mailbox = microsoftAccount?.email ?? t('report.gate.yourMailbox')
-  const failed = Boolean(pdfError) || sending.state === 'failed'
+  const recipients = report ? recipientsAgain(report) : []
+  // An address may have been given since to a report that was for nobody.
+  const unsent = sending.state === 'failed' || (sending.state === 'none' && recipients.length > 0)
+  const failed = Boolean(pdfError) || unsent
 
-  /** No other screen sends a report, or holds the parts that could not be written. */
+  /** No other screen holds the parts that could not be written. */
   async function close(): Promise<void> {
     const losses = [
       sending.state === 'failed' && t('report.gate.closeUnsent'),
       unfiledParts(site.id) > 0 && t('report.gate.discardUnfiled'),
     ].filter(Boolean)
     const question = { title: t('report.gate.closeTitle'), text: losses.join(' '), yes: t('common.close') }
-    if (losses.length === 0 || (await confirm(question))) onClose()
+    if (losses.length > 0 && !(await confirm(question))) return
+    // Earlier versions left it to the draft alone.
+    if (report) tellSending(site.id, report.id, sending)
+    onClose()
   }
 
   return (
@@ -44,14 +54,16 @@ export function IssuedPhase({ draft, onClose }: { draft: ReportDraft; onClose: (
         headline={t('report.gate.issued', { reference })}
         hint={[pdfState(draft, reference), mailState(draft, mailbox)].filter(Boolean).join(' · ')}
         // Another attempt goes to the same people, at their addresses of now.
-        more={sending.state === 'failed' && report && <Recipients of={recipientsAgain(report)} />}
+        more={
+          (unsent || sending.state === 'none') && <Recipients of={recipients} offering={sending.state === 'none'} />
+        }
       >
         {pdfError && (
           <Button kind="main" disabled={working} onClick={() => void retryPdf()}>
             {t('report.gate.retryPdf')}
           </Button>
         )}
-        {sending.state === 'failed' && (
+        {unsent && (
           <Button
             kind={pdfError ? 'ordinary' : 'main'}
             disabled={working}
@@ -65,7 +77,7 @@ export function IssuedPhase({ draft, onClose }: { draft: ReportDraft; onClose: (
             onClick={() =>
               void bridge()
                 .reveal(pdf)
-                .catch(() => {})
+                .catch((error) => isFileGone(error) && updateReportDraft(site.id, pdfGone(), draft.id))
             }
           >
             {t('report.gate.showPdf')}

@@ -6,6 +6,7 @@ import { Button } from '../look/Button.tsx'
 import { TextArea } from '../look/Field.tsx'
 import { Panel, SectionHead } from '../look/Page.tsx'
 import { typeset } from '../look/typeset.tsx'
+import { openSettings } from '../shell/screen.ts'
 import { useText } from '../store/language.ts'
 import { updateReportDraft } from '../store/reports/drafts.ts'
 import { reportRecipients } from '../store/reports/recipients.ts'
@@ -17,6 +18,7 @@ import { DraftPreview } from './DraftPreview.tsx'
 import { exportExample, issue } from './issue.ts'
 import { NewActionFields } from './NewActionFields.tsx'
 import { Recipients } from './Recipients.tsx'
+import { isUnsigned, signed } from './signing.ts'
 import { isWorking, useUnderWay } from './underWay.ts'
 import { UnfiledParts } from './UnfiledParts.tsx'
 import './SheetPhase.css'
@@ -29,14 +31,20 @@ interface SheetProps {
 /** The draft is corrected beside the page that it will be. */
 export function SheetPhase({ draft, composition }: SheetProps) {
   const t = useText()
-  const siteId = useDemo((state) => state.site.id)
   /** The new actions that need no deadline. It is asked again at each visit. */
   const [undated, setUndated] = useState<ReadonlySet<string>>(new Set())
   const confirmUndated = useCallback((ref: string, confirmed: boolean) => {
     setUndated((before) => new Set(confirmed ? [...before, ref] : [...before].filter((other) => other !== ref)))
   }, [])
   const { report, newActions, postponed } = composition
-  const kept = useMemo(() => withoutEmptied(composition), [composition])
+  const site = useDemo((state) => state.site)
+  const siteId = site.id
+  const firm = useDemo((state) => state.firm)
+  const settings = useDemo((state) => state.settings)
+  const kept = useMemo(
+    () => signed(withoutEmptied(composition), { site, firm, settings }),
+    [composition, site, firm, settings],
+  )
   const refs = actionsWithoutDeadline(kept.newActions, undated).join(', ')
   const wanting = refs && t('report.gate.deadlineMissing', { refs })
   return (
@@ -45,6 +53,11 @@ export function SheetPhase({ draft, composition }: SheetProps) {
       <div className="draft-sheet">
         <div className="draft-fields">
           <UnfiledParts siteId={siteId} />
+          {isUnsigned(kept, { firm }) && (
+            <Panel title={t('report.sheet.unsigned')} text={t('report.sheet.unsignedDetail')}>
+              <Button onClick={openSettings}>{t('report.sheet.giveNames')}</Button>
+            </Panel>
+          )}
           {draft.readUpTo && (
             <Panel
               title={t('report.sheet.transcriptCut')}

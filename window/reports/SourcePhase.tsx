@@ -1,3 +1,4 @@
+import { useEffect } from 'react'
 import { isCompleteDate } from '../../core/reports/composition.ts'
 import type { ReportDraft } from '../../core/siteState.ts'
 import { Button } from '../look/Button.tsx'
@@ -6,7 +7,8 @@ import { TextArea } from '../look/Field.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { confirm } from '../shell/screen.ts'
 import { useText } from '../store/language.ts'
-import { updateReportDraft } from '../store/reports/drafts.ts'
+import { redateReportDraft, updateReportDraft } from '../store/reports/drafts.ts'
+import { readFiledReports } from '../store/reports/issuing.ts'
 import { isTutorial } from '../store/site/entry.ts'
 import { getState, useDemo } from '../store/state.ts'
 import { DraftBar } from './DraftBar.tsx'
@@ -27,6 +29,10 @@ export function SourcePhase({ draft, onSettings, onClose }: SourcePhaseProps) {
   const t = useText()
   const siteId = useDemo((state) => state.site.id)
   const tutorial = useDemo(isTutorial)
+  const today = useDemo((state) => state.today)
+  // The screen may have been left open since another day.
+  useEffect(redateReportDraft, [today])
+  useEffect(() => void readFiledReports(), [siteId])
   const audio = draft.source?.kind === 'audio'
   const missing = useDemo(({ settings }) => missingTreatment(settings, audio))
   const recording = useUnderWay(() => isRecording(siteId) || isStopping(siteId))

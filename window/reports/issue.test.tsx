@@ -141,7 +141,7 @@ test.each([
   await shows(words)
   const { body } = asked('composeMail')[0]![1]
   expect(body).toContain('n°1 du 03/09/2026.\n\nSynthèse : Le gros œuvre avance.')
-  expect(body).toContain('Cordialement,\nL’OPC\n')
+  expect(body).toMatch(/Cordialement,\nL’OPC(\n\n\(|$)/)
   expect(body.includes('Comptes-rendus/PAR-001.pdf')).toBe(filed)
 })
 
@@ -177,18 +177,103 @@ test('another attempt goes to the same people at their addresses of now, and is 
   expect(asked('sendMail')[1]![1].to).toBe('moa@penhoat.example,chantier@rozec.example')
   await shows('envoi impossible')
   await press('Fermer')
-  expect([getScreen().question?.text, draft().phase]).toEqual([expect.stringContaining('plus proposé'), 'issued'])
+  expect([getScreen().question?.text, draft().phase]).toEqual([
+    expect.stringContaining('proposera à nouveau'),
+    'issued',
+  ])
   getScreen().question!.answer(true)
   await expect.poll(() => draft()).toBeNull()
 })
 
-test('a report for nobody is filed, and neither sent nor counted', async () => {
+test('a report that was closed unsent is told as such, and can still be sent while the next one waits', async () => {
+  const { main, store, site, draft, asked, press, shows } = await onTheSheet()
+  const { getScreen } = await import('../shell/screen.ts')
+  const told = () => {
+    const { reports, journal, activity, pieces } = store.getState()
+    return [reports[0]?.unsent, journal[0]?.title, activity[0]?.label, pieces[0]?.meta]
+  }
+  const unsent = ['surely', 'PAR-001 diffusé · non envoyé', 'CR PAR-001 diffusé · non envoyé']
+  main.instead.sendMail = refusing('m365_acces_refuse')
+  await press('Diffuser')
+  await shows('envoi impossible')
+  await press('Fermer')
+  getScreen().question!.answer(true)
+  await expect.poll(() => draft()).toBeNull()
+  expect(told()).toEqual([...unsent, 'réunion de chantier · non envoyé'])
+
+  // Without a connection the next attempt is uncertain.
+  store.openReportDraft()
+  store.updateReportDraft(site.id, { pastedText: 'Les notes de la réunion suivante' })
+  const { reopen } = await import('./issue.ts')
+  main.instead.sendMail = refusing('envoi_incertain:m365_delai')
+  expect(reopen(store.getState().reports[0]!)).toBe(true)
+  await shows('PAR-001 diffusé')
+  await press('Réessayer l’envoi')
+  await shows('envoi non confirmé')
+  expect(told()[1]).toBe('PAR-001 diffusé · peut-être envoyé')
+  main.instead.sendMail = () => true
+  await press('Réessayer l’envoi')
+  await shows('envoyé à 2 destinataires')
+  expect(told()).toEqual([undefined, 'PAR-001 diffusé', 'CR PAR-001 diffusé', 'réunion de chantier · 2 dest.'])
+  await expect.poll(() => [asked('printReport').length, asked('reportIssued').length]).toEqual([2, 1])
+  await press('Fermer')
+  await expect.poll(() => draft()?.pastedText).toBe('Les notes de la réunion suivante')
+})
+
+test('a PDF that was moved since is made again', async () => {
+  const { main, press, shows } = await onTheSheet()
+  main.instead.sendMail = refusing('m365_trop_de_requetes')
+  await press('Diffuser')
+  await shows('envoi impossible')
+  main.instead.sendMail = refusing("ENOENT: no such file or directory, stat '/Parc/Comptes-rendus/PAR-001.pdf'")
+  await press('Réessayer l’envoi')
+  await shows('PDF non généré — le fichier n’est plus à sa place')
+  main.instead.sendMail = () => true
+  await press('Réessayer le PDF')
+  await shows('PDF enregistré')
+  await press('Réessayer l’envoi')
+  await shows('envoyé à 2 destinataires')
+})
+
+test('a name given since the draft signs the report, which then stays as it was issued', async () => {
+  const { store, host, draft, press, shows } = await onTheSheet({ mailbox: false })
+  const { setSettings } = await import('../store/settings.ts')
+  await shows('Ce compte-rendu n’est pas signé')
+  expect(host.querySelector('.report-document')?.textContent).not.toContain('Mon cabinet')
+  await setSettings({ firmName: 'Morvan OPC', coordinatorName: 'Claire Morvan' })
+  await shows('validé par Claire Morvan, OPC')
+  expect(host.textContent).not.toContain('n’est pas signé')
+  await press('Diffuser')
+  await shows('ouvert dans votre messagerie')
+  const paper = () => host.querySelector('.report-document')!.textContent
+  const issued = paper()
+  expect(issued).toContain('Morvan OPC')
+  await setSettings({ firmName: 'Autre cabinet' })
+  store.set((state) => void (state.site = { ...state.site, client: 'Autre maître d’ouvrage' }))
+  store.updateReportDraft(draft().id, {})
+  await new Promise((drawn) => setTimeout(drawn, 50))
+  expect(paper()).toBe(issued)
+})
+
+test('nothing is handed to the mail program before the issue is stored', async () => {
+  const { main, asked, press, shows } = await onTheSheet({ mailbox: false })
+  main.instead.saveState = () => false
+  await press('Diffuser')
+  await shows('envoi impossible')
+  expect(asked('composeMail')).toEqual([])
+})
+
+test('a report for nobody is filed, and neither sent nor counted until somebody gets an address', async () => {
   const { store, asked, press, shows } = await onTheSheet()
   store.set((state) => void Object.assign(state, { stakeholders: [], site: { ...state.site, clientEmail: '' } }))
   await press('Diffuser')
   await shows('PAR-001.pdf · aucun destinataire avec adresse')
-  await press('Fermer')
   expect([...asked('sendMail'), ...asked('composeMail'), ...asked('reportIssued')]).toEqual([])
+  store.set((state) => void (state.site = { ...state.site, clientEmail: 'moa@penhoat.example' }))
+  await press('Réessayer l’envoi')
+  await shows('envoyé à 1 destinataire')
+  await shows('Diffusion : 1 destinataire')
+  await expect.poll(() => [asked('printReport').length, asked('reportIssued').length]).toEqual([2, 1])
 })
 
 test('the tutorial exports what was reviewed, and a correction during the export calls for another', async () => {

@@ -7,7 +7,7 @@ import { bridge } from '../store/bridge.ts'
 import { saveTutorialReport } from '../store/demo/tutorial.ts'
 import { t } from '../store/language.ts'
 import { readReportDraft, updateReportDraft } from '../store/reports/drafts.ts'
-import { issuedDraft, issueReport } from '../store/reports/issuing.ts'
+import { changeReport, issuedDraft, issueReport, reopenIssue } from '../store/reports/issuing.ts'
 import { recipientsAgain, reportRecipients } from '../store/reports/recipients.ts'
 import { persistNow } from '../store/saving.ts'
 import { isTutorial } from '../store/site/entry.ts'
@@ -17,6 +17,7 @@ import { inEitherLanguage } from '../store/writings.ts'
 import { announceIssued } from './announcement.ts'
 import { printReason } from './reason.ts'
 import { type Dispatch, dispatchOf, hasLeft, send } from './reportMail.ts'
+import { signed } from './signing.ts'
 import { oneAtATime } from './underWay.ts'
 
 // The register moves first; PDF and mail follow, and each can be tried again. Nothing is rolled back.
@@ -25,7 +26,7 @@ import { oneAtATime } from './underWay.ts'
 export async function issue(undated: ReadonlySet<string>, recipients = reportRecipients()): Promise<void> {
   const { reportDraft: draft } = getState()
   if (draft?.phase !== 'sheet' || !draft.composition || isTutorial(getState())) return
-  const composition = withoutEmptied(draft.composition)
+  const composition = signed(withoutEmptied(draft.composition), getState())
   if (!isCompleteDate(composition.report.date) || actionsWithoutDeadline(composition.newActions, undated).length > 0)
     return
   const dispatch = dispatchOf(draft.id, recipients)
@@ -51,9 +52,23 @@ export function retryPdf(): Promise<void> {
 }
 
 export function retrySend(): Promise<void> {
-  return retry(async (dispatch, report, { sending, pdf }) => {
-    if (sending.state === 'failed') await announce(dispatch, report, pdf, await send(dispatch, report, pdf))
+  return retry(async (dispatch, issued, draft) => {
+    if (hasLeft(draft.sending)) return
+    const { recipients } = dispatch
+    // The paper says to how many it goes. As long as none has left, it can still be made to.
+    const others = issued.unsent === 'surely' && recipients.length !== issued.diffusionCount
+    const report = others ? { ...issued, recipients, diffusionCount: recipients.length } : issued
+    if (others) await changeReport(dispatch.siteId, issued.id, () => report)
+    const pdf = others ? await producePdf(dispatch, report) : draft.pdf
+    await announce(dispatch, report, pdf, await send(dispatch, report, pdf))
   })
+}
+
+/** Takes an issued report that was not sent back to the screen that sends it, and makes its PDF. */
+export function reopen(report: Report): boolean {
+  const opened = reopenIssue(report)
+  if (opened) void retryPdf()
+  return opened
 }
 
 async function retry(step: (dispatch: Dispatch, report: Report, draft: ReportDraft) => Promise<void>): Promise<void> {

@@ -1,17 +1,19 @@
 import type { MailAccount, OutgoingMail } from '../../bridge/records.ts'
 import { proseDate } from '../../core/dates.ts'
 import type { Report, ReportRecipient, Stakeholder } from '../../core/records.ts'
-import type { DraftSending } from '../../core/siteState.ts'
+import type { DraftSending, ReportDraft } from '../../core/siteState.ts'
 import { translator } from '../../locales/text.ts'
 import { bridge } from '../store/bridge.ts'
 import { t } from '../store/language.ts'
 import { sendMail } from '../store/mail/sending.ts'
 import { readReportDraft, updateReportDraft } from '../store/reports/drafts.ts'
+import { tellSending } from '../store/reports/issuing.ts'
 import { recipientOf } from '../store/reports/recipients.ts'
 import { persistNow } from '../store/saving.ts'
 import { folderOf } from '../store/site/entry.ts'
 import { getState } from '../store/state.ts'
 import { toast } from '../store/toasts.ts'
+import { firmOnPaper } from './storedDocument.ts'
 
 /** Where a report is filed and who gets it from whom, as it all stood at the click. */
 export interface Dispatch {
@@ -32,7 +34,7 @@ export function dispatchOf(draftId: string, recipients: Stakeholder[]): Dispatch
     draftId,
     dir: folderOf(getState()),
     siteName: site.name,
-    firmName: firm.branding.name,
+    firmName: firmOnPaper(firm).branding.name,
     recipients: recipients.map(recipientOf),
     account: bridge().native ? microsoftAccount : null,
   }
@@ -49,7 +51,7 @@ export function reportMessage(report: Report, { recipients, siteName, firmName }
   return {
     to: recipients.map(({ email }) => email).join(','),
     subject: words('report.mail.subject', { reference, number, site: siteName }),
-    body: words('report.mail.body', { number, date, summary, signature, firm: firmName }),
+    body: words('report.mail.body', { number, date, summary, signature, firm: firmName }).trimEnd(),
     kind: 'report',
   }
 }
@@ -59,7 +61,7 @@ export async function send(dispatch: Dispatch, report: Report, pdf: string | nul
   const before = readReportDraft(dispatch.siteId)?.sending.perhapsSent
   const attempted = await attempt(dispatch, report, pdf)
   const sending = before ? afterAnUncertainOne(attempted) : attempted
-  note(dispatch, sending)
+  note(dispatch, report, sending)
   if (sending.state === 'failed') {
     toast(t(sending.perhapsSent ? 'store.mailEnd.unconfirmed' : 'report.toast.sendFailed'), sending.reason)
   }
@@ -82,22 +84,26 @@ async function attempt(dispatch: Dispatch, report: Report, pdf: string | null): 
   const n = people.length
   if (n === 0) return { state: 'none', n }
   const message = reportMessage(report, dispatch)
+  if (account && !pdf) return failed(t('report.gate.pdfMissing'))
+
+  // Stored before the mail leaves: after a crash nobody may be told that it has not, or issue the report again.
+  if (account) note(dispatch, report, { state: 'in-progress', n })
+  try {
+    await persistNow()
+  } catch {
+    return failed(t('report.reason.notSaved'))
+  }
   if (!account) {
     const hint = pdf && translator(report.language ?? 'fr')('report.mail.attachHint', { reference: report.reference })
     const body = hint ? `${message.body}\n\n${hint}` : message.body
     const { ended, reason } = await sendMail(siteId, 'mail-client', { ...message, body })
     return ended === 'handed-over' ? { state: 'mail-client', n } : failed(reason ?? t('report.gate.mailClientFailed'))
   }
-  if (!pdf) return failed(t('report.gate.pdfMissing'))
-
-  // Stored before the mail leaves: after a crash nobody may be told that it has not.
-  note(dispatch, { state: 'in-progress', n })
-  try {
-    await persistNow()
-  } catch {
-    return failed(t('report.reason.notSaved'))
+  const { ended, reason = '', fileGone } = await sendMail(siteId, 'mailbox', { ...message, attachments: [pdf!] })
+  if (fileGone) {
+    updateReportDraft(siteId, pdfGone(), dispatch.draftId)
+    return failed(t('report.gate.pdfMissing'))
   }
-  const { ended, reason = '' } = await sendMail(siteId, 'mailbox', { ...message, attachments: [pdf] })
   if (ended !== 'sent') return { ...failed(reason), ...(ended === 'perhaps-sent' && { perhapsSent: true }) }
   const recipients = t('report.recipient', { count: n })
   toast(t('report.toast.sent'), t('report.toast.sentDetail', { recipients, from: account.email }), 'ok')
@@ -108,6 +114,12 @@ function failed(reason: string): DraftSending {
   return { state: 'failed', n: 0, reason }
 }
 
-function note({ siteId, draftId }: Dispatch, sending: DraftSending): void {
+function note({ siteId, draftId }: Dispatch, { id }: Report, sending: DraftSending): void {
   updateReportDraft(siteId, { sending }, draftId)
+  tellSending(siteId, id, sending)
+}
+
+/** Somebody has moved or deleted the PDF: it can be made again. */
+export function pdfGone(): Partial<ReportDraft> {
+  return { pdf: null, pdfError: t('report.gate.pdfGone') }
 }

@@ -1,19 +1,21 @@
-import type { ActionEntry, ActionView, FirmMember, Report } from '../../core/records.ts'
+import type { ActionEntry, ActionView, Firm, FirmMember, Report } from '../../core/records.ts'
 import { reportSections } from '../../core/register/register.ts'
 import { DEMO_SITE_ID } from '../../core/settings.ts'
 import type { SiteState } from '../../core/siteState.ts'
+import { inEitherLanguage } from '../store/writings.ts'
 import type { NewActionRow } from './ActionTables.tsx'
 import type { ReportDocumentProps } from './ReportDocument.tsx'
 
 type Sheet = Pick<SiteState, 'site' | 'firm'>
 
-/** A stored report shows the register that it froze. One without any is read against the register given. */
-export function storedDocument(report: Report, { site, firm }: Sheet, register: ActionView[]): ReportDocumentProps {
+/** A stored report shows what it froze. One that froze nothing is read against the site and the register given. */
+export function storedDocument(report: Report, now: Sheet, register: ActionView[]): ReportDocumentProps {
+  const { site, firm } = report.frozenSheet ?? now
   const { opened, carriedOver } = report.frozenActions ?? reportSections(register, report.number)
   const coordinator = site.id === DEMO_SITE_ID && coordinatorOf({ site, firm })
   return {
     report,
-    firm,
+    firm: firmOnPaper(firm),
     site,
     newActions: opened.map(rowOf),
     postponed: carriedOver,
@@ -21,6 +23,15 @@ export function storedDocument(report: Report, { site, firm }: Sheet, register: 
     ...(coordinator && { coordinatorName: coordinator.name, coordinatorTitle: coordinator.role }),
     status: report.status === 'issued' ? 'issued' : 'draft',
   }
+}
+
+/** A practice whose name the user has not given has none on paper. */
+export function firmOnPaper(firm: Firm): Firm {
+  const { name, footerLine } = firm.branding
+  const placeholders = inEitherLanguage('store.defaultFirmName')
+  if (!placeholders.includes(name)) return firm
+  const line = placeholders.includes(footerLine) ? '' : footerLine
+  return { ...firm, branding: { ...firm.branding, name: '', footerLine: line } }
 }
 
 export function rowOf({ ref, description, owner, tradeCode, deadline }: ActionEntry): NewActionRow {

@@ -21,6 +21,8 @@ export interface DeskState extends Omit<SiteState, 'version' | 'localFolder'> {
   ready: boolean
   frozen: FrozenReason
   microsoftAccount: MailAccount | null
+  /** The names of the reports that the open site's folder held before any was made here. */
+  filedReports: string[]
   /** The user chose to work without a model on this machine. */
   modelDeclined: boolean
   /** The invitation that follows the first report issued on this machine, while it is owed. */

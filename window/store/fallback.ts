@@ -121,6 +121,7 @@ export function fallbackBridge(t: Translate): Bridge {
     recordConsent: () => answer(''),
     transcribe: async () => refuse('navigateur'),
     extractReport: async () => refuse('navigateur'),
+    filedReports: () => answer([]),
     loadReport: () => answer(null),
     printReport: () => answer(''),
     reportIssued: () => answer({ ordinal: null, count: 0 }),

@@ -77,6 +77,7 @@ function emptyState(settings: DeskSettings): Omit<DeskState, 'today' | 'firm' | 
     ready: false,
     frozen: null,
     microsoftAccount: null,
+    filedReports: [],
     modelDeclined: remembered('quillbeam:model-declined') === '1',
     firstIssued: null,
   }

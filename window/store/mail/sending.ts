@@ -12,6 +12,8 @@ export interface MailEnd {
   ended: MailEnding
   /** Why it was not surely sent, in the user's words. A mail program that does not open tells nothing. */
   reason?: string
+  /** An attachment is no longer where it was. */
+  fileGone?: true
 }
 
 export function sendMail(siteId: string, road: MailRoad, mail: OutgoingMail): Promise<MailEnd> {
@@ -32,6 +34,10 @@ export async function endOf(road: MailRoad, attempt: Promise<boolean>): Promise<
     if (road === 'mail-client')
       return { ended: 'refused', ...(code === 'message_trop_long' && { reason: mailReason(error) }) }
     if (UNCERTAIN.includes(code)) return { ended: 'perhaps-sent', reason: t('store.mailEnd.perhapsSent') }
-    return { ended: 'refused', reason: mailReason(error) }
+    return { ended: 'refused', reason: mailReason(error), ...(isFileGone(error) && { fileGone: true }) }
   }
+}
+
+export function isFileGone(error: unknown): boolean {
+  return failureText(error).includes('ENOENT')
 }

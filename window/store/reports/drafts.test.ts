@@ -111,3 +111,20 @@ test('only a tutorial site takes an example report', async () => {
   await store.newTutorial()
   expect(store.getState()).toMatchObject({ today: '2026-09-17', reportDraft: { tutorial: { prepared: false } } })
 })
+
+test('a draft with which nothing was done takes the day on which it is opened', async () => {
+  const { redateReportDraft } = await import('./drafts.ts')
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 11, 18, 10) })
+  const first = store.openReportDraft()
+  vi.setSystemTime(new Date(2026, 11, 26, 9))
+  redateReportDraft()
+  const second = store.getState().reportDraft!
+  expect([first.date, second.date]).toEqual(['2026-12-18', '2026-12-26'])
+  store.updateReportDraft(parc.id, { date: '2026-12-24' })
+  vi.setSystemTime(new Date(2026, 11, 28, 9))
+  redateReportDraft()
+  expect(store.getState().reportDraft?.date).toBe('2026-12-24')
+  store.updateReportDraft(parc.id, { date: '2026-12-26', pastedText: 'Notes' })
+  redateReportDraft()
+  expect(store.getState().reportDraft?.date).toBe('2026-12-26')
+})

@@ -62,6 +62,19 @@ export function openReportDraft(): ReportDraft {
 }
 
 /**
+ * The open site's draft takes today's date while nothing was done with it, unless the user has given it another than that
+ * on which it was begun, which its id tells.
+ */
+export function redateReportDraft(): void {
+  const { site, reportDraft: draft } = getState()
+  if (draft?.phase !== 'source' || draft.tutorial) return
+  const { id, date, source, pastedText, recording, recorded, composition } = draft
+  if (source || pastedText.trim() || recording || recorded || composition) return
+  const [begun, today] = [localToday(new Date(parseInt(id.split('-')[1] ?? '', 36))), localToday()]
+  if (date === begun && date !== today) keep(site.id, { ...draft, id: newDraftId(), date: today })
+}
+
+/**
  * Changes a site's draft, whichever site is open. Null when there is none, when the site is archived, or when the draft
  * has been replaced since the writer started with `id`.
  */
@@ -79,8 +92,18 @@ export function updateReportDraft(
 }
 
 export function clearReportDraft(siteId: string): void {
+  const beneath = readReportDraft(siteId)?.beneath
+  if (beneath) return keep(siteId, beneath)
   keep(siteId, null)
   for (const told of clearings) told(siteId)
+}
+
+/** Puts a draft before the site's own, which comes back once this one is cleared. Not while that one is at work. */
+export function putOnTop(siteId: string, draft: Partial<ReportDraft>): boolean {
+  const own = readReportDraft(siteId)
+  if (own && (own.phase === 'run' || own.phase === 'issued' || own.recording)) return false
+  keep(siteId, { ...blankReportDraft(), ...draft, ...(own && { beneath: own }) })
+  return true
 }
 
 /** The recorder stops a site's recording when its draft goes. */
@@ -133,7 +156,8 @@ export function normalizeReportDraft(draft: ReportDraft | null): ReportDraft | n
   const kept = { ...blankReportDraft(), ...draft, recording: null, step: 0, detail: null }
   if (draft.phase === 'issued') {
     const sending = draft.sending ?? NOT_SENT
-    if (draft.pdf && !isMailPending(sending) && sending.state !== 'failed') return null
+    if (draft.pdf && !isMailPending(sending) && sending.state !== 'failed')
+      return normalizeReportDraft(draft.beneath ?? null)
     const [reason, perhapsSent] =
       sending.state === 'due' ? [t('report.gate.notSent')] : [t('store.draft.sendInterrupted'), true as const]
     return {

@@ -21,6 +21,19 @@ function open(parts: Partial<DeskState> = {}): void {
 
 const action = (ref: string) => getState().actions.find((entry) => entry.ref === ref)!
 
+test('the first report goes on from those that the folder holds', () => {
+  const { pieces } = getState()
+  const file = (name: string) => ({ ...pieces[0]!, kind: 'report' as const, ref: 'CR-02', file: name })
+  open({ reports: [], pieces: [], filedReports: [] })
+  expect(nextReportNumber()).toBe(1)
+  open({ reports: [], pieces: ['CR 13.pdf', 'CR 12.pdf', 'CR du 24-12-2026.pdf'].map(file) })
+  expect(nextReportNumber()).toBe(14)
+  set((state) => void (state.filedReports = ['CR 14.pdf']), false)
+  expect(nextReportNumber()).toBe(15)
+  open({ reports: [aReport(1)], pieces: [file('CR 13.pdf')] })
+  expect(nextReportNumber()).toBe(2)
+})
+
 test('issuing gives new actions free references and carries over what is still open', async () => {
   const report = aReport(nextReportNumber(), { status: 'draft', language: 'en', title: 'Site meeting 19' })
   expect(report.number).toBe(19)

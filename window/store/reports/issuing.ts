@@ -1,18 +1,35 @@
 import { carryOver, namedAgain, openedActions } from '../../../core/reports/composition.ts'
 import { peopleCalled, stakeholderInCharge, stakeholderSpokenOf } from '../../../core/register/owners.ts'
-import { reportPiece, sortFeed } from '../../../core/pieces.ts'
+import { reportMeta, reportPiece, sortFeed } from '../../../core/pieces.ts'
 import type { Report, ReportRecipient } from '../../../core/records.ts'
 import { deriveRegister, reportSections } from '../../../core/register/register.ts'
-import type { FrozenReportRef, ReportComposition, ReportDraft } from '../../../core/siteState.ts'
+import type { DraftSending, FrozenReportRef, ReportComposition, ReportDraft } from '../../../core/siteState.ts'
+import { lastNumberIn } from '../../../core/reports/numbering.ts'
+import { bridge } from '../bridge.ts'
 import { time } from '../days.ts'
 import { activity, journal } from '../journal.ts'
 import { t } from '../language.ts'
 import { stakeholderFor } from '../register/stakeholders.ts'
 import { changeSite, type SiteFields } from '../site/changeSite.ts'
-import { getState } from '../state.ts'
+import { getState, set } from '../state.ts'
+import { putOnTop } from './drafts.ts'
 
-export function nextReportNumber(): number {
-  return Math.max(0, ...getState().reports.map((report) => report.number)) + 1
+/** A site's first report goes on from those that its firms know, where their names leave no doubt. */
+export function nextReportNumber(state = getState()): number {
+  const { reports, pieces, filedReports } = state
+  if (reports.length > 0) return Math.max(...reports.map(({ number }) => number)) + 1
+  const known = pieces.flatMap(({ kind, file }) => (kind === 'report' && file) || [])
+  return Math.max(lastNumberIn(known), lastNumberIn(filedReports, true)) + 1
+}
+
+/** Looks up the reports of the open site that lie where its own will. The dossier does not hold them. */
+export async function readFiledReports(): Promise<void> {
+  const { site, reports } = getState()
+  if (reports.length > 0) return
+  const names = await bridge()
+    .filedReports(site.id)
+    .catch(() => [])
+  if (getState().site.id === site.id) set((state) => void (state.filedReports = names), false)
 }
 
 export interface IssueOptions {
@@ -45,6 +62,17 @@ export async function issueReport(composition: ReportComposition, options: Issue
 /** What a report's draft becomes at the issue: its PDF is still to make, and its mail is due. */
 export function issuedDraft(report: Report, n: number): Partial<ReportDraft> {
   return { phase: 'issued', frozenReport: frozen(report), sending: { state: n > 0 ? 'due' : 'none', n } }
+}
+
+/** An issued report back on the screen that sends it. What is being prepared waits beneath; not a recording or a run. */
+export function reopenIssue(report: Report): boolean {
+  const { siteId, date, unsent } = report
+  const reason = t(unsent === 'perhaps' ? 'store.mailEnd.perhapsSent' : 'report.gate.neverSent')
+  return putOnTop(siteId, {
+    ...issuedDraft(report, 0),
+    date,
+    sending: { state: 'failed', n: 0, reason, ...(unsent === 'perhaps' && { perhapsSent: true }) },
+  })
 }
 
 function frozen({ id, reference, number, language, signatory, operationIds }: Report): FrozenReportRef {
@@ -85,7 +113,9 @@ function writeIssue(
     diffusionCount: recipients,
     ...(people && { recipients: people }),
     integrityHash,
+    unsent: 'surely',
     frozenActions: reportSections(register, report.number),
+    frozenSheet: { firm: site.firm, site: site.site },
   }
   const { id, reference, title } = issued
   site.reports = [issued, ...site.reports.filter((other) => other.id !== id)]
@@ -99,12 +129,12 @@ function writeIssue(
   activity(
     { siteId: site.site.id, today: site.today, activity: site.activity },
     'report-issued',
-    t('store.activity.reportIssued', { reference }),
+    t(`store.activity.${toldAs(issued)}`, { reference }),
     t('store.activity.reportIssuedDetail', { count: recipients, title }),
   )
   journal(site, {
     kind: 'report',
-    title: t('store.journal.reportIssued', { reference }),
+    title: t(`store.journal.${toldAs(issued)}`, { reference }),
     link: { type: 'report', id },
     detail: [
       t('store.journal.openedCount', { count: newActions.length }),
@@ -114,4 +144,38 @@ function writeIssue(
     tools: ['Transcription', 'Extraction', 'PDF', 'Messagerie'],
   })
   return issued
+}
+
+function toldAs({ unsent }: Report): 'reportIssued' | 'reportUnsent' | 'reportPerhapsSent' {
+  if (!unsent) return 'reportIssued'
+  return unsent === 'surely' ? 'reportUnsent' : 'reportPerhapsSent'
+}
+
+/** Tells what became of a report's mail wherever the report is listed. */
+export function tellSending(siteId: string, reportId: string, { state, perhapsSent }: DraftSending): void {
+  const left = state === 'ok' || state === 'mail-client'
+  const unsent = state === 'in-progress' || perhapsSent ? 'perhaps' : 'surely'
+  void changeReport(siteId, reportId, ({ unsent: _, ...report }) => (left ? report : { ...report, unsent }))
+}
+
+/** Changes what is known of an issued report, never what was issued. */
+export function changeReport(siteId: string, reportId: string, change: (report: Report) => Report): Promise<boolean> {
+  return changeSite(siteId, (site) => {
+    const before = site.reports.find(({ id }) => id === reportId)
+    if (!before) return
+    const report = change(before)
+    site.reports = site.reports.map((one) => (one.id === reportId ? report : one))
+    if (before.unsent === report.unsent && before.diffusionCount === report.diffusionCount) return
+    const { reference } = report
+    const [told, meta] = [toldAs(report), reportMeta(report, report.language ?? 'fr')]
+    site.pieces = site.pieces.map((piece) => (piece.id === reportId ? { ...piece, meta } : piece))
+    site.activity = site.activity.map((entry) => {
+      const isIssue = entry.kind === 'report-issued' && entry.label.includes(reference)
+      return isIssue ? { ...entry, label: t(`store.activity.${told}`, { reference }) } : entry
+    })
+    site.journal = site.journal.map((entry) => {
+      const isIssue = entry.kind === 'report' && entry.link?.type === 'report' && entry.link.id === reportId
+      return isIssue ? { ...entry, title: t(`store.journal.${told}`, { reference }) } : entry
+    })
+  })
 }

@@ -1,5 +1,6 @@
 import { memo, useLayoutEffect, useRef } from 'react'
 import type { Report } from '../../../core/records.ts'
+import type { Translate } from '../../../locales/text.ts'
 import { classes } from '../../look/classes.ts'
 import { Empty } from '../../look/Page.tsx'
 import { typeset } from '../../look/typeset.tsx'
@@ -44,8 +45,7 @@ interface ReportLineProps {
 
 const ReportLine = memo(function ReportLine({ report, chosen, onSelect }: ReportLineProps) {
   const t = useText()
-  const { id, reference, title, type, summary, date, status, diffusionCount } = report
-  const sent = status === 'issued' && diffusionCount
+  const { id, reference, title, type, summary, date } = report
   return (
     <button
       type="button"
@@ -59,11 +59,16 @@ const ReportLine = memo(function ReportLine({ report, chosen, onSelect }: Report
       </time>
       <span className="report-line-title">{typeset(title)}</span>
       <span className="report-line-summary">{typeset(`${t(`labels.reportType.${type}`)} — ${summary}`)}</span>
-      <span className="smallest">
-        {sent
-          ? t('report.list.issuedRecipients', { count: diffusionCount })
-          : t(`labels.reportStatus.${status}`).toLowerCase()}
-      </span>
+      <span className="smallest">{statusOf(report, t)}</span>
     </button>
   )
 })
+
+/** A report that nobody has received does not pass for sent. */
+function statusOf({ status, unsent, diffusionCount }: Report, t: Translate): string {
+  if (status !== 'issued') return t(`labels.reportStatus.${status}`).toLowerCase()
+  if (unsent) return t(unsent === 'surely' ? 'report.list.unsent' : 'report.list.perhapsSent')
+  return diffusionCount
+    ? t('report.list.issuedRecipients', { count: diffusionCount })
+    : t(`labels.reportStatus.${status}`).toLowerCase()
+}

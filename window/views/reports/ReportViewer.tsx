@@ -1,4 +1,4 @@
-import { Printer } from 'lucide-react'
+import { Mail, Printer } from 'lucide-react'
 import { memo, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import type { Report } from '../../../core/records.ts'
 import { Button } from '../../look/Button.tsx'
@@ -11,11 +11,18 @@ import { registerOf, useDemo } from '../../store/state.ts'
 import { FirstReportInvitation } from './FirstReportInvitation.tsx'
 import { savePdf } from './pdf.ts'
 
-export const ReportViewer = memo(function ReportViewer({ report }: { report: Report }) {
+interface ReportViewerProps {
+  report: Report
+  /** For a report that has not left, or perhaps. */
+  onSend: (report: Report) => Promise<void>
+}
+
+export const ReportViewer = memo(function ReportViewer({ report, onSend }: ReportViewerProps) {
   const real = useDemo((state) => state.mode === 'real')
   const invited = useDemo(
     ({ firstIssued, site }) => firstIssued?.siteId === site.id && firstIssued.reportId === report.id,
   )
+  const t = useText()
   const issued = report.status === 'issued'
   const viewer = useRef<HTMLDivElement>(null)
   // The list stays in view while a report is read. The next one begins at its top.
@@ -25,7 +32,16 @@ export const ReportViewer = memo(function ReportViewer({ report }: { report: Rep
   return (
     <div className="report-viewer" ref={viewer}>
       {real && issued && invited && <FirstReportInvitation />}
-      {real && issued && <PdfButton report={report} />}
+      {real && issued && (
+        <div className="report-viewer-buttons">
+          {report.unsent && (
+            <Button icon={Mail} onClick={() => void onSend(report)}>
+              {t('report.list.send')}
+            </Button>
+          )}
+          <PdfButton report={report} />
+        </div>
+      )}
       <Document report={report} />
     </div>
   )

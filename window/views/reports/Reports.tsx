@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useCallback, useState } from 'react'
 import type { Report } from '../../../core/records.ts'
 import { Button } from '../../look/Button.tsx'
 import { Empty, PageHead } from '../../look/Page.tsx'
@@ -7,7 +7,8 @@ import type { ReportRequest } from '../../shell/requests.ts'
 import { openSettings } from '../../shell/screen.ts'
 import { useText } from '../../store/language.ts'
 import { clearReportDraft, openReportDraft } from '../../store/reports/drafts.ts'
-import { useDemo } from '../../store/state.ts'
+import { getState, useDemo } from '../../store/state.ts'
+import { toast } from '../../store/toasts.ts'
 import { ReportList } from './ReportList.tsx'
 import { ReportViewer } from './ReportViewer.tsx'
 import './Reports.css'
@@ -44,6 +45,16 @@ export function ReportsView({ open }: ReportsViewProps) {
     setSelected(undefined)
   }
 
+  const sendAfterAll = useCallback(
+    async (unsent: Report): Promise<void> => {
+      const { reopen } = await import('../../reports/issue.ts')
+      const isOpen = getState().reportDraft?.frozenReport?.id === unsent.id
+      if (isOpen || reopen(unsent)) setDraftHidden(false)
+      else toast(t('report.list.notNow'), t('report.list.notNowDetail'))
+    },
+    [t],
+  )
+
   if (draft && !draftHidden) {
     return (
       <div className="scroller" key={draft.phase}>
@@ -55,6 +66,8 @@ export function ReportsView({ open }: ReportsViewProps) {
             onIssued={(id) => {
               clearReportDraft(site.id)
               setSelected(id)
+              // The next one may have waited beneath it.
+              setDraftHidden(true)
             }}
           />
         </div>
@@ -80,7 +93,7 @@ export function ReportsView({ open }: ReportsViewProps) {
         />
         <div className="reports">
           <ReportList reports={reports} selected={report?.id} onSelect={setSelected} />
-          {report && <ReportViewer key={report.id} report={report} />}
+          {report && <ReportViewer key={report.id} report={report} onSend={sendAfterAll} />}
           {!report && reports.length > 0 && <Empty sentence={t('report.list.openHint')} />}
         </div>
       </div>
