@@ -190,7 +190,8 @@ test('a report that was closed unsent is told as such, and can still be sent whi
   const { getScreen } = await import('../shell/screen.ts')
   const told = () => {
     const { reports, journal, activity, pieces } = store.getState()
-    return [reports[0]?.unsent, journal[0]?.title, activity[0]?.label, pieces[0]?.meta]
+    const entry = journal.find(({ kind }) => kind === 'report')
+    return [reports[0]?.unsent, entry?.title, activity[0]?.label, pieces.find(({ kind }) => kind === 'report')?.meta]
   }
   const unsent = ['surely', 'PAR-001 diffusé · non envoyé', 'CR PAR-001 diffusé · non envoyé']
   main.instead.sendMail = refusing('m365_acces_refuse')
