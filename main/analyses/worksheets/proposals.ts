@@ -99,10 +99,12 @@ class ProposalRepair {
     if (!party || !subject || !body || !this.isFirst('reminder', party.id)) return undefined
 
     const addressed = { kind: 'reminder' as const, to: party.email, toName: contactOf(party), company: party.company }
-    const folded = normalize(body)
+    // Some models only write hyphens at which no line is broken.
+    const written = body.replace(/[\u2010\u2011]/g, '-')
+    const folded = normalize(written)
     if (
       chased.every((action) => this.isToChase(action) && folded.includes(normalize(action.description))) &&
-      isTrueTo({ ...this.ctx, pieces: piecesShown(this.ctx, this.draft) }, body, party, chased)
+      isTrueTo({ ...this.ctx, pieces: piecesShown(this.ctx, this.draft) }, written, party, chased)
     ) {
       return { ...addressed, subject, body, refs: chased.map(({ ref }) => ref) }
     }

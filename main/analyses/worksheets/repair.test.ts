@@ -43,6 +43,34 @@ test.each([
   expect(verbatimExcerpt(passage, corpusOf(mail))).toBe(expected)
 })
 
+const untidy = aPiece('PV-01', {
+  text: `Les répara-tions des garde-corps et du rez-de-\nchaussée sont ﬁnies.
+- Poser les mains courantes du hall
+- Nettoyer l’œil-de-bœuf de la cage B
+13 logements sont terminés, pour 1 500 € par jour et 2,5 % de retenue au 12/07/2026. L\na\np\no\nr\nt\ne est posée.`,
+})
+
+test.each([
+  ['“Les réparations des garde\u2011corps et du rez\u2011de\u2011chaussée sont finies”', true],
+  ["Poser les mains courantes du hall ; nettoyer l'oeil-de-boeuf de la cage B.", true],
+  ['13\u00a0logements sont terminés, pour 1\u202f500\u202f€ par jour', true],
+  ['La porte est posée.', true],
+  ['pour 1 500 € par jo…', true],
+  ['3 logements sont terminés', false],
+  ['500 € par jour', false],
+  ['5 % de retenue', false],
+  ['terminés, pour 1', false],
+  ['de retenue au 12', false],
+  ['15 00 € par jour', false],
+  ['corps et du rez-de-chaussée sont fin', false],
+])('"%s" stands in an untidy piece: %s', (passage, stands) => {
+  expect(verbatimExcerpt(passage, corpusOf(untidy))).toBe(stands ? passage : undefined)
+})
+
+test('of passages around an ellipsis only the true one stands', () => {
+  expect(verbatimExcerpt(`${DELIVERY} […] Le solde est payé depuis hier.`, corpusOf(mail))).toBe(DELIVERY)
+})
+
 test('citations are one for each piece, and what has no source is marked', () => {
   const worksheet = repaired({
     citations: [
@@ -124,7 +152,7 @@ test.each([
   expect(repaired(answer)).toBeUndefined()
 })
 
-const letter = { kind: 'reminder', subject: 'Relance', body: 'Merci de POSER les garde-corps.', refs: ['A-001'] }
+const letter = { kind: 'reminder', subject: 'Relance', body: 'Merci de POSER les garde\u2011corps.', refs: ['A-001'] }
 
 test.each([
   ['of an unknown action', { kind: 'close', ref: 'A-999' }],

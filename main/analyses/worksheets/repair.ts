@@ -9,7 +9,7 @@ import type {
   WorksheetContext,
 } from '../../../core/worksheetRecords.ts'
 import { type AnswerBlock, type AnswerRun, type WorksheetAnswer, worksheetAnswer } from './answer.ts'
-import { corpusOf, verbatimExcerpt } from './excerpts.ts'
+import { type Corpus, corpusOf, verbatimExcerpt } from './excerpts.ts'
 import { repairProposals } from './proposals.ts'
 
 // A model's worksheet is never taken as it stands: what cannot be tied to a piece or to the register is dropped or marked.
@@ -64,7 +64,7 @@ export function repairWorksheet(
 /** One citation for each piece, numbered in the order in which they come, with the passages that the piece holds. */
 function repairCitations(given: WorksheetAnswer['citations'], ctx: WorksheetContext, question: string): Sources {
   const pieces = new Map(ctx.pieces.map((piece) => [piece.id, piece]))
-  const corpora = new Map<string, string>()
+  const corpora = new Map<string, Corpus>()
   const kept = new Map<string, WorksheetCitation>()
   const renumbered = new Map<number, number>()
   const unverified = new Set<number>()
