@@ -129,7 +129,8 @@ export const operations = {
   archiveSite: request<(id: string, archived: boolean) => SiteResult>(),
   reconnectSite: request<(id: string) => SiteResult>(),
   recordingSite: request<(id: string, active: boolean) => boolean>(),
-  indexSite: siteRequest<(id: string, held?: HeldFile[]) => { total: number }>(),
+  /** `anew` when the user wants it: a model is then asked again about what it could not tell. */
+  indexSite: siteRequest<(id: string, held?: HeldFile[], anew?: boolean) => { total: number }>(),
   /** Also reads every file that is not among those that the dossier holds. */
   watchSite: siteRequest<(id: string, held: HeldFile[]) => boolean>(),
   renameSite: siteRequest<(id: string, patch: { code: string; name: string }) => boolean>(),
@@ -153,8 +154,13 @@ export const operations = {
 
   // Models and treatments
   modelConfigured: request<() => boolean>(),
+  /** `unasked` when nobody waits for it. */
   rewriteWithModel:
-    scopedRequest<(siteId: string, ctx: ReviewContext, question: string, draft: Worksheet) => Worksheet>(),
+    scopedRequest<
+      (siteId: string, ctx: ReviewContext, question: string, draft: Worksheet, unasked?: boolean) => Worksheet
+    >(),
+  /** Settles when pieces may be asked about again, after an answer was "pending". */
+  modelTurn: request<(treatment: Treatment) => void>(),
   prepareReview: siteRequest<(siteId: string) => void>(),
   testModel: request<() => ProbeResult>(),
   signInModel: request<() => ConnectResult>(),
@@ -166,10 +172,10 @@ export const operations = {
     request<(treatment: Treatment, connectionId: string | null, reviewedRevision: number) => ActivationAnswer>(),
   connectModel: request<(text: string, endpoint?: string, expectedProvider?: string) => ConnectResult>(),
 
-  // Reading and dropped files
-  readPiece: scopedRequest<(siteId: string, path: string) => PieceReading | null>(onePath),
+  // Reading and dropped files. Null where nothing usable was found; "pending" where the model has to be asked again.
+  readPiece: scopedRequest<(siteId: string, path: string) => PieceReading | null | 'pending'>(onePath),
   judgeKind: scopedRequest<(siteId: string, path: string, text: string) => PieceKind | null | 'pending'>(onePath),
-  extractCommitments: scopedRequest<(siteId: string, input: CommitmentsInput) => Commitment[]>(),
+  extractCommitments: scopedRequest<(siteId: string, input: CommitmentsInput) => Commitment[] | null | 'pending'>(),
   readFiles: scopedRequest<(siteId: string, paths: string[]) => IndexedFile[]>({
     reads: (paths: unknown) => (Array.isArray(paths) ? paths.slice(0, 50) : []),
   }),

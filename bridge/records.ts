@@ -150,6 +150,8 @@ export interface CommitmentsInput {
   register: Pick<ActionEntry, 'ref' | 'description' | 'owner' | 'tradeCode' | 'status' | 'deadline'>[]
   stakeholders: { company: string; contact: string; tradeCode: string }[]
   trades: { code: string; label: string }[]
+  /** The text is what was added to the piece since it was last looked at, and may be short. */
+  isAddition?: true
 }
 
 export interface ReportExtractionInput {

@@ -247,6 +247,10 @@ export interface Piece {
   commitmentsProcessed?: boolean
   /** Its commitments are to be looked for, however old it is. */
   commitmentsOwed?: true
+  /** The text in which they were looked for, while a newer one waits for that. */
+  searchedText?: string
+  /** The model that was asked about it and gave no answer that can be used. */
+  askedInVain?: string
   aboutSite?: number
 }
 

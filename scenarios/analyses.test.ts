@@ -196,6 +196,7 @@ test('after a kill in the middle of a reading, a search for commitments and a re
   const held = providers.hold()
   await scan('IMG_0045.png')
   mail('Rappel', `Nous poserons les garde-corps le ${formatDateShort(PROMISED, 'fr')}.`)
+  await expect.poll(() => asked().sort()).toEqual(['Engagements', 'Lecture'])
   await ask('Quand viennent les garde-corps')
   await expect.poll(() => asked().sort()).toEqual(['Engagements', 'Jugement', 'Lecture'])
   await expect.poll(async () => !!(await piece('IMG_0045.png')) && !!(await piece('Rappel.eml'))).toBe(true)

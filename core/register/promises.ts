@@ -132,6 +132,15 @@ function isLater(one: IsoDay | Moment | undefined, other: IsoDay | Moment): bool
 /** The share of its words that a model's new action has in common with the promise that it rewords, at least. */
 const REWORDED = 0.6
 
+/** Whether one description says another one in other words. */
+export function isReworded(description: string, other: string): boolean {
+  return likeness(description, other) >= REWORDED
+}
+
+function likeness(description: string, other: string): number {
+  return coverage(description, other) / terms(description).length
+}
+
 /** Those of a piece's promises that a proposal came of. */
 export function promisesBehind(proposal: ProposalContent, commitments: readonly Commitment[]): Commitment[] {
   if (proposal.kind === 'postpone' || proposal.kind === 'close') {
@@ -142,10 +151,9 @@ export function promisesBehind(proposal: ProposalContent, commitments: readonly 
   const promised = commitments.filter(({ disposition }) => disposition === 'new-action')
   const same = promised.filter(({ description }) => description === proposal.description)
   if (same.length > 0) return same
-  const likeness = ({ description }: Commitment) =>
-    coverage(proposal.description, description) / terms(proposal.description).length
+  const alike = ({ description }: Commitment) => likeness(proposal.description, description)
   return promised
-    .filter((commitment) => likeness(commitment) >= REWORDED)
-    .toSorted((a, b) => likeness(b) - likeness(a))
+    .filter(({ description }) => isReworded(proposal.description, description))
+    .toSorted((a, b) => alike(b) - alike(a))
     .slice(0, 1)
 }

@@ -58,7 +58,7 @@ export async function extractCommitments(
   usage: Usage,
   judge?: Judge,
 ): Promise<Commitment[]> {
-  if (input.piece.text.trim().length < MIN_TEXT) return []
+  if (!input.isAddition && input.piece.text.trim().length < MIN_TEXT) return []
   const answer = await transport.complete(buildCommitmentsMessages(input), {
     name: 'Engagements',
     schema: COMMITMENTS_RESPONSE_SCHEMA,

@@ -7,10 +7,14 @@ import type { Page } from '../../desktop/shell.ts'
 import { materialOf, scriptedModel } from '../../scenarios/scriptedModel.ts'
 import { setWindow, sites } from '../app/engine.ts'
 import { shutdownWork } from '../app/shutdown.ts'
+import { readRouting } from '../models/authorization.ts'
+import { assignTreatment } from '../models/connections.ts'
 import { type Models, startModels } from '../models/testing/connected.ts'
 import { Reply } from '../models/testing/providers.ts'
+import { connectionsChanged } from '../models/turns.ts'
 import { askedOf, openCells } from './files.ts'
-import { judgedKind, judgeLater, judgmentsFollow } from './judging.ts'
+import { judgedKind, judgeLater, judgeOwed, judgmentsFollow } from './judging.ts'
+import { owedTo } from './owedJudgments.ts'
 import { analysisRequests } from './requests.ts'
 
 let models: Models
@@ -140,20 +144,20 @@ test('a file that a second pass hands over is judged once, and one that changed 
   ])
 })
 
-test('what was found beside a failure is told but not stored, and asked again', async () => {
+test('what was found beside a failure is told but not stored, and asked again by itself', async () => {
   const file = aFile('Emails/a/message.eml', { kind: 'email', register: [aRow('A-012', 'terminé')] })
   models.providers.script = (call) => (call.name === 'Chantier' ? new Reply(503) : scriptedModel(call))
   judgeLater(file, siteId, wanted)
-  await drained()
+  await until(() => told.length === 1)
   expect(told).toMatchObject([{ patch: { commitments: [{ actionRef: 'A-012' }] } }])
   expect(isStored(file)).toBe(false)
-  expect(readFileSync(models.journal, 'utf8')).toContain('jugement: Chantier : model_upstream_503')
+  expect(readFileSync(models.journal, 'utf8')).toContain('modèle: model_upstream_503')
   models.providers.script = scriptedModel
-  judgeLater(file, siteId, wanted)
+  connectionsChanged()
   await until(() => isStored(file))
 })
 
-test('closing ends the judging, of what waits too, and the next pass takes it up', async () => {
+test('a closing that is called off has the judging go on', async () => {
   const held = models.providers.hold()
   const files = ['a', 'b', 'c', 'd'].map((name) => aFile(name))
   for (const file of files) judgeLater(file, siteId, wanted)
@@ -161,10 +165,44 @@ test('closing ends the judging, of what waits too, and the next pass takes it up
   shutdownWork.endWaits()
   shutdownWork.cancel()
   held.release()
-  await drained()
-  expect([asked().length, told, files.some(isStored)]).toEqual([2, [], false])
-  for (const file of files) judgeLater(file, siteId, wanted)
   await until(() => files.every(isStored))
+})
+
+test('what was left to judge is found again at the next visit', async () => {
+  const held = models.providers.hold()
+  let isOpen = true
+  const files = ['a', 'b', 'c', 'd'].map((name) => aFile(name))
+  for (const file of files) judgeLater(file, siteId, () => isOpen)
+  await until(() => owedTo(siteId).length === files.length)
+  isOpen = false
+  held.release()
+  await drained()
+  expect(files.some(isStored)).toBe(false)
+  judgeOwed(siteId, wanted)
+  judgmentsFollow(siteId, files[3]!.path, `${files[3]!.path}e`)
+  files[3] = aFile('de')
+  await until(() => files.every(isStored))
+  expect(told.map(({ path }) => path).toSorted()).toEqual(files.map(({ path }) => path))
+  expect(owedTo(siteId)).toEqual([])
+})
+
+test('an answer of no use is not asked for again, except of another model or when the user wants it', async () => {
+  const file = aFile('scan.pdf')
+  const judged = async (pass: 'index' | 'anew') => {
+    judgeLater(file, siteId, wanted, pass)
+    await drained()
+    return asked().length
+  }
+  models.providers.script = (call) => (call.text.includes('scan.pdf') ? 'Un plan.' : scriptedModel(call))
+  expect([await judged('index'), await judged('index'), await judged('anew')]).toEqual([1, 1, 2])
+  models.providers.script = scriptedModel
+  await models.activate('ollama')
+  const { assignments, connections } = readRouting(models.base)
+  const { revision } = assignments.commitment_extraction
+  const connectionId = Object.keys(connections).find((id) => id.includes('ollama'))!
+  assignTreatment(models.base, 'commitment_extraction', { kind: 'connection', connectionId }, revision, '')
+  expect(await judged('index')).toBe(3)
+  expect(told).toMatchObject([{ patch: { kind: 'plan' } }])
 })
 
 test('the kind of a scan is asked for once it has a text', async () => {
@@ -177,19 +215,16 @@ test('the kind of a scan is asked for once it has a text', async () => {
   await expect(analysisRequests.judgeKind('/etc/passwd', PLAN)).rejects.toThrow('chemin_non_autorise')
 })
 
-test('a key that is refused is not tried for each file that waits', async () => {
-  // A provider of this test's own, since the refusal outlasts it.
-  models.stop()
-  models = await startModels()
-  await models.activate('mistral', ['commitment_extraction'])
+test('a key that is refused is not tried for each file that waits, and all are judged with the next one', async () => {
   models.providers.script = () => new Reply(401)
-  let turns = 0
   const files = Array.from({ length: 20 }, (_, i) => aFile(`${i}.pdf`))
-  // Each file is asked whether it is wanted at its turn, and the two that were judged once more.
-  for (const file of files) judgeLater(file, null, () => ++turns > 0)
-  await until(() => turns >= files.length + 2)
-  expect(await judgedKind('scan.png', PLAN)).toBeUndefined()
-  expect([asked().length, models.base.listDocs('judgment')]).toEqual([2, []])
+  for (const file of files) judgeLater(file, siteId, wanted)
+  await until(() => readFileSync(models.journal, 'utf8').includes('modèle: model_upstream_401'))
+  expect(await judgedKind('scan.png', PLAN)).toBe('pending')
+  expect(asked().length).toBeLessThanOrEqual(2)
+  models.providers.script = scriptedModel
+  connectionsChanged()
+  await until(() => files.every(isStored))
 })
 
 test('a routing that cannot be read is journalled once, not for each file', async () => {

@@ -117,23 +117,23 @@ describe('commitments', () => {
     answers({ commitments: [postponing, { ...postponing, deadline: '2026-07-25' }, ...others] }, unreadable)
     expect(await extractCommitments(MAIL)).toEqual([postponing, ...others.slice(0, 10)])
     const journal = readFileSync(models.journal, 'utf8')
-    expect(journal).toContain('jugement: Verification : judge_invalid_answer:*:not_json')
+    expect(journal).toContain('modèle: judge_invalid_answer:*:not_json')
     expect(journal).not.toContain('Secret')
   })
 
   test.each([['Aucun engagement.'], [{ engagements: [] }], [{ commitments: [{ description: 'Poser' }] }]])(
-    'the answer %j is a failure, not an empty list',
+    'the answer %j is of no use, which is not an empty list',
     async (answer) => {
       answers(answer)
-      await expect(extractCommitments(MAIL)).rejects.toThrow(new Error('model_empty_response'))
+      expect(await extractCommitments(MAIL)).toBeNull()
       expect(outcomes()).toEqual(['failed'])
     },
   )
 
-  test('a key that this machine cannot read is a failure, not a piece without commitments', async () => {
+  test('with a key that this machine cannot read the piece waits', async () => {
     const [id] = Object.keys(readRouting(models.base).connections)
     models.base.putSecret(secretRefFor(id!), null)
-    await expect(extractCommitments(MAIL)).rejects.toThrow('cle_illisible')
+    expect(await extractCommitments(MAIL)).toBe('pending')
   })
 
   test('closing ends the request while the model still thinks', async () => {
@@ -216,6 +216,6 @@ test('a model that is only proposed may rehearse on the invented site, and do no
   expect(draft).toMatchObject({ ref: 'F-000', createdAt: '2026-07-15T09:00:00', model: 'demo' })
   expect(rewritten).toMatchObject({ title: 'Quand est livrée la cage C ? (relu)', sections: draft.sections })
   await expect(extractReport(MEETING)).rejects.toThrow('traitement_non_active')
-  expect(await extractCommitments(MAIL)).toEqual([])
+  expect(await extractCommitments(MAIL)).toBe('pending')
   expect([asked(), outcomes()]).toEqual([['FeuilleDeTravail'], []])
 })

@@ -1,17 +1,15 @@
 import { basename } from 'node:path'
 import type { Handlers } from '../../bridge/operations.ts'
+import { textDigest } from '../../core/fileRevision.ts'
 import { TRADES } from '../../core/register/trades.ts'
-import { base } from '../app/engine.ts'
 import { requireAccessible } from '../app/paths.ts'
-import { routedConfig } from '../models/authorization.ts'
-import { isLocalOnly } from '../models/operation.ts'
-import { analyse } from './operation.ts'
+import { analyse, analyseInTurn, turnOf } from './operation.ts'
 
 /** What the window asks of a model. Each analysis is loaded when it is first asked for. */
 export const analysisRequests = {
-  async rewriteWithModel(ctx, question, draft) {
+  async rewriteWithModel(ctx, question, draft, unasked = false) {
     const { review } = await import('./worksheets/reviews.ts')
-    return analyse('worksheet', (analysis) => review(ctx, question, draft, analysis))
+    return analyse('worksheet', (analysis) => review(ctx, question, draft, analysis), { unasked })
   },
 
   prepareReview: async (siteId) => (await import('./worksheets/reviews.ts')).prepareReview(siteId),
@@ -20,10 +18,8 @@ export const analysisRequests = {
 
   async extractCommitments(input) {
     const { extractCommitments } = await import('./commitments.ts')
-    const routed = routedConfig(base(), 'commitment_extraction', isLocalOnly())
-    // The window knows which treatments are in service. Of a key that is missing it knows nothing, and would believe us.
-    if (!routed.ok && routed.code.startsWith('traitement_')) return []
-    return analyse('commitment_extraction', ({ transport, usage, judge }) => {
+    const { ref, text } = input.piece
+    return analyseInTurn('commitment_extraction', `${ref} ${textDigest(text)}`, ({ transport, usage, judge }) => {
       return extractCommitments(input, transport, usage, judge)
     })
   },
@@ -38,7 +34,8 @@ export const analysisRequests = {
   async judgeKind(path, text) {
     requireAccessible(path)
     const { judgedKind } = await import('./judging.ts')
-    const kind = await judgedKind(basename(path), text)
-    return kind === undefined ? 'pending' : kind
+    return judgedKind(basename(path), text)
   },
+
+  modelTurn: turnOf,
 } satisfies Partial<Handlers>

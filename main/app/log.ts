@@ -1,7 +1,7 @@
 import { appendFileSync, mkdirSync, renameSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import { format } from 'node:util'
-import { failureCode, isOwnCode, isProviderCode } from '../../core/failures.ts'
+import { failureCode, isOwnCode, isProviderCode, messageOf } from '../../core/failures.ts'
 
 // The log journal: what went wrong, a line each, in one file beside one older generation. Writing it never fails.
 
@@ -106,6 +106,12 @@ export function journalCode(message?: string | null): string {
   if (!refusal) return failureCode(text)
   const [, status = '', name] = refusal
   return name && isProviderCode(name) ? `${status}:${name}` : status
+}
+
+/** Our own failures are codes. Of any other message only its class is kept. */
+export function codeOf(error: unknown): string {
+  const message = messageOf(error)
+  return /^[a-z]+_[\w:*]+$/.test(message) ? message : journalCode(message)
 }
 
 function uncaught(source: string, error: unknown): void {

@@ -148,7 +148,8 @@ export class Sites {
     this.base.transaction(() => {
       this.base.delDoc('site', id)
       this.base.delDoc('state', id)
-      for (const kind of ['judgment', 'execution', 'provenance', 'cr_pdf', 'mail']) this.base.delDocsOf(id, kind)
+      for (const kind of ['judgment', 'judgment_owed', 'execution', 'provenance', 'cr_pdf', 'mail'])
+        this.base.delDocsOf(id, kind)
     })
   }
 

@@ -2,7 +2,6 @@ import type { Stats } from 'node:fs'
 import { lstat, readdir } from 'node:fs/promises'
 import type { CatalogEntry } from '../../bridge/records.ts'
 import type { HeldFile, IndexedFile } from '../../core/intakeRecords.ts'
-import type { Language } from '../../core/records.ts'
 import type { FolderList } from '../../indexer/messages.ts'
 import { base, deliver, send } from '../app/engine.ts'
 import { logEntry } from '../app/log.ts'
@@ -13,7 +12,7 @@ import { Departures } from './departures.ts'
 import { followPresence } from './folderPresence.ts'
 import { FolderWatch } from './folderWatch.ts'
 import { indexer } from './indexer.ts'
-import { judgeLater, judgmentsFollow } from './judging.ts'
+import { judgeLater, judgeOwed, judgmentsFollow } from './judging.ts'
 import { isGone, KnownFiles } from './knownFiles.ts'
 import { QuietFiles } from './quietFiles.ts'
 import { askTwice, readForDossier } from './reading.ts'
@@ -47,6 +46,7 @@ export async function watchFolder(dir: string, siteId: string | null, noticed?: 
   if (siteId === null) setDemoFolder(dir)
 
   const stillWanted = currentWork(key)
+  judgeOwed(siteId, stillWanted)
   const files = new QuietFiles((path) => readChanged(siteId, path, stillWanted))
   const failed = (error: Error): void => logEntry('error', 'surveiller', error.message)
   const changed = (path: string): void => {
@@ -174,16 +174,20 @@ function heldOf({ path, size, date, modified }: IndexedFile): HeldFile {
   return { path, size, date: modified ?? date }
 }
 
-/** Begins to read the whole folder of a site, once `watched` has settled. Answers how many files there are to read. */
+/**
+ * Begins to read the whole folder of a site, once `watched` has settled. Answers how many files there are to read. `anew`:
+ * the user wants it, and a model is asked again about what it could not tell.
+ */
 export async function runIndexing(
   { id, dir }: Pick<CatalogEntry, 'id' | 'dir'>,
   watched?: Promise<unknown>,
+  anew = false,
 ): Promise<number> {
   if (!dir) return 0
   const stillWanted = currentWork(id)
   await watched
   const listing = await list(id, dir, stillWanted)
-  void readAll(id, listing.paths, documentLanguage(), stillWanted).then(() => {
+  void readAll(id, listing.paths, anew ? 'anew' : 'index', stillWanted).then(() => {
     if (stillWanted()) tellWhatIsThere(id, listing)
   })
   return listing.paths.length
@@ -204,7 +208,13 @@ function tellWhatIsThere(siteId: string, { paths, unread }: FolderList): void {
   send('onIndexingDone', { siteId, total: paths.length, paths: there, ...(unread.length > 0 && { unread }) })
 }
 
-async function readAll(siteId: string, paths: string[], language: Language, stillWanted: () => boolean): Promise<void> {
+async function readAll(
+  siteId: string,
+  paths: string[],
+  pass: 'index' | 'anew',
+  stillWanted: () => boolean,
+): Promise<void> {
+  const language = documentLanguage()
   for (const [at, path] of paths.entries()) {
     if (!stillWanted()) return
     const entry = knownOf(siteId).has(path) ? null : await lstat(path).catch(() => null)
@@ -213,7 +223,7 @@ async function readAll(siteId: string, paths: string[], language: Language, stil
     if (!file) continue
     knownOf(siteId).add(heldOf(file))
     await deliver('onIndexed', { siteId, file, rank: at + 1, total: paths.length })
-    judgeLater(file, siteId, stillWanted, 'index')
+    judgeLater(file, siteId, stillWanted, pass)
   }
 }
 

@@ -3,7 +3,8 @@ import { join } from 'node:path'
 import sharp from 'sharp'
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { activate, reachProviders } from '../models/testing/connected.ts'
-import type { Providers } from '../models/testing/providers.ts'
+import { type Providers, Reply } from '../models/testing/providers.ts'
+import { turnsOn } from '../models/turns.ts'
 import { startUsage, stopUsage } from '../models/usage/register.ts'
 import { readPage } from './pageReading.ts'
 import { type MainPart, startMainPart } from './testing/mainPart.ts'
@@ -51,6 +52,7 @@ test.each([
   ],
   [{ readable: true, text: ' ', nature: 'page' }, null],
   [{ text: 'Sans le reste' }, null],
+  ['Je vois un mur', null],
 ])('a model that answers %j has read %j', async (answer, reading) => {
   providers.script = () => answer
   expect(await readPage(await photo('bon.png', 20, 20))).toEqual(
@@ -70,9 +72,13 @@ test.each([
   expect(bytes.length).toBeLessThan(2_500_000)
 })
 
-test('an answer that is no JSON fails as the model’s fault, without its words', async () => {
-  providers.script = () => 'Je vois un mur'
-  await expect(readPage(await photo('mur.png', 20, 20))).rejects.toThrow(new Error('model_empty_response'))
+test('a model that is away has the page asked about again', async () => {
+  providers.script = () => new Reply(503)
+  const mur = await photo('mur.png', 20, 20)
+  const asked = providers.work().length
+  for (let time = 0; time < 3; time++) expect(await readPage(mur)).toBe('pending')
+  expect(providers.work()).toHaveLength(asked + 1)
+  turnsOn({ kind: 'ollama', endpoint: providers.localAddress }).goOn()
 })
 
 test('a model that turns out to see nothing is sent nothing, and the page is read on this machine', async () => {

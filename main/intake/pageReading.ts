@@ -1,8 +1,9 @@
 import { basename, join } from 'node:path'
 import { ocrLanguage } from '../../core/dates.ts'
+import { messageOf } from '../../core/failures.ts'
 import type { OcrResult, PageImage, PieceReading } from '../../core/intakeRecords.ts'
 import type { Language } from '../../core/records.ts'
-import { analyse, codeOf } from '../analyses/operation.ts'
+import { analyseInTurn } from '../analyses/operation.ts'
 import { getWin } from '../app/engine.ts'
 import { requireAccessible } from '../app/paths.ts'
 import { shell } from '../app/platform.ts'
@@ -10,6 +11,7 @@ import { documentLanguage, hasUsableRouting } from '../app/settings.ts'
 import { shutdownWork } from '../app/shutdown.ts'
 import { tm } from '../app/texts.ts'
 import { forTreatment } from '../models/operation.ts'
+import type { Asked } from '../models/turns.ts'
 import { indexer } from './indexer.ts'
 import { askTwice } from './reading.ts'
 
@@ -17,27 +19,31 @@ import { askTwice } from './reading.ts'
 const LEGIBLE = 55
 
 /** Reads a scan or a photo: by a model where one may, else on this machine. Null when it has no pages, or no text. */
-export async function readPage(path: string): Promise<PieceReading | null> {
+export async function readPage(path: string): Promise<Asked<PieceReading>> {
   requireAccessible(path)
-  const read = hasUsableRouting() && forTreatment('document_reading') ? readByModel : readLocally
+  const read = isForModel() ? readByModel : readLocally
   const reading = await shutdownWork.untilClosing(() => read(path))
-  return reading && { ...reading, ...(reading.readable && { kindPending: true }) }
+  if (!reading || reading === 'pending') return reading
+  return { ...reading, ...(reading.readable && { kindPending: true }) }
 }
 
-async function readByModel(path: string): Promise<PieceReading | null> {
+function isForModel(): boolean {
+  return hasUsableRouting() && forTreatment('document_reading') !== null
+}
+
+async function readByModel(path: string): Promise<Asked<PieceReading>> {
   const { readPages } = await import('../analyses/pages.ts')
-  const images = await askTwice(() => indexer.pagesForModel(path), isOpen)
-  if (images.length === 0) return null
-  // The treatment may have been switched off while the pages were drawn.
-  if (!forTreatment('document_reading')) return readLocally(path)
-  return analyse('document_reading', async ({ transport, usage }) => {
+  const asked = await analyseInTurn('document_reading', path, async ({ transport, usage }) => {
+    const images = await askTwice(() => indexer.pagesForModel(path), isOpen)
     const reading = await readPages(basename(path), images, transport, documentLanguage(), usage)
     return reading && { ...reading, model: transport.id, pages: images.length }
   }).catch((error: unknown) => {
     // A model that sees nothing was sent nothing, and never will read this.
-    if (codeOf(error) === 'modele_non_pris_en_charge') return readLocally(path)
+    if (messageOf(error) === 'modele_non_pris_en_charge') return readLocally(path)
     throw error
   })
+  // The treatment may have been switched off while the pages were drawn.
+  return asked === 'pending' && !isForModel() ? readLocally(path) : asked
 }
 
 async function readLocally(path: string): Promise<PieceReading | null> {

@@ -18,11 +18,11 @@ const MAX_DROPPED = 50
 
 /** What the window asks about files and their content. */
 export const intakeRequests = {
-  async indexSite(id, held?: HeldFile[]) {
+  async indexSite(id, held?: HeldFile[], anew = false) {
     const site = siteWithFolder(id)
     if (!site) return { total: 0 }
     if (held) knowFiles(id, held)
-    return { total: await runIndexing(site, watchFolder(site.dir, id)) }
+    return { total: await runIndexing(site, watchFolder(site.dir, id), anew) }
   },
 
   async watchSite(id, held) {

@@ -20,6 +20,7 @@ import {
 import type { Settings } from '../../core/settings.ts'
 import type { Base } from '../app/database.ts'
 import { readRouting } from './authorization.ts'
+import { connectionsChanged } from './turns.ts'
 
 // The stored connections and what they are used for. Every change names the revision that the user had before their
 // eyes, and is refused against any other.
@@ -101,6 +102,8 @@ export function put(base: Base, routing: Routing): void {
   const before = firstInService(readRouting(base))
   const holds = before === undefined || before === firstInService(routing)
   base.putDoc('settings', 'app', null, { ...others, ...(holds && lastCall && { lastCall }), routing })
+  // Whoever waits looks again once the transaction around this has ended.
+  connectionsChanged()
 }
 
 function firstInService({ assignments }: Routing): string | undefined {

@@ -6,6 +6,7 @@ import { planConnection, type Detection, type Pasted } from '../../core/models/p
 import { isCloudOllamaModel, isLoopback, OLLAMA_BASE } from '../../core/models/places.ts'
 import { isLocalOnly, operation, usageOptionsFor } from './operation.ts'
 import { baseOf, createTransport, keyHeaders, type ModelConfig, type ModelMessage } from './transport.ts'
+import { turnsOn } from './turns.ts'
 import { structuredAnswer } from './wire/answers.ts'
 import { upstream } from './wire/failures.ts'
 import { isRedirect, isSuccess, send } from './wire/http.ts'
@@ -118,8 +119,8 @@ export async function probe(config: ModelConfig, signal?: AbortSignal): Promise<
   }
   const counted = usageOptionsFor('connection_test', operation(guard, undefined, { signal }))
   const started = performance.now()
-  const outcome = await transport
-    .complete(PING, { ...PING_OPTIONS, ...counted })
+  const outcome = await turnsOn(config)
+    .first(() => transport.complete(PING, { ...PING_OPTIONS, ...counted }))
     .then(readPing, (failure) => ({ ok: false, error: messageOf(failure) }))
   return { ...outcome, id: transport.id, ms: Math.round(performance.now() - started) }
 }

@@ -4,6 +4,7 @@ import { base } from '../app/engine.ts'
 import { routedConfig, stillAuthorized, type RouteOptions } from './authorization.ts'
 import { provenanceOf, type ExecutionSnapshot, type Provenance } from './provenance.ts'
 import { createTransport, type ModelConfig, type Transport } from './transport.ts'
+import { isBackground, turnsOn } from './turns.ts'
 import { newOperationId, type OperationHandle, type UsageOptions, usageOptionsFor } from './usage/recorder.ts'
 import { usage } from './usage/register.ts'
 import { isUncertainFailure } from './wire/failures.ts'
@@ -21,20 +22,33 @@ export interface ModelAtWork {
   operationId: string
 }
 
+export interface WorkOptions extends RouteOptions, Pick<OperationOptions, 'signal'> {
+  /** The application does it of its own accord. Else, unless its treatment is one of the background, the user waits for it. */
+  unasked?: boolean
+}
+
 /** Runs work as one guarded operation of a treatment, however many calls it takes, or refuses with the route's code. */
 export function withModel<Result>(
   treatment: Treatment,
   siteId: string | null,
   work: (model: ModelAtWork) => Promise<Result>,
-  { signal, ...route }: RouteOptions & Pick<OperationOptions, 'signal'> = {},
+  { signal, unasked = isBackground(treatment), ...route }: WorkOptions = {},
 ): Promise<Result> {
   // Nothing is awaited before the work: the guard must stand for the route that the transport took.
-  const transport = createTransport(routeOrRefuse(treatment, route))
+  const config = routeOrRefuse(treatment, route)
+  const transport = createTransport(config)
+  const turns = turnsOn(config)
   // What only shows a model at work leaves no execution.
   const context = route.allowProposed ? undefined : provenanceFor(treatment, siteId)
   const handle = operation(guardFor(treatment, route), context, { settledByCaller: true, signal })
   const { operationId } = handle
-  return settledWhole(handle, () => work({ transport, usage: usageOptionsFor(treatment, handle), operationId }))
+  const onUsage: OperationHandle['onUsage'] = (record) => {
+    if (record.errorCode === 'rate_limit') turns.slowDown()
+    handle.onUsage(record)
+  }
+  const usage = usageOptionsFor(treatment, { ...handle, onUsage })
+  const run = (): Promise<Result> => settledWhole(handle, () => work({ transport, usage, operationId }))
+  return unasked ? run() : turns.first(run)
 }
 
 export interface ProvenanceContext {

@@ -35,7 +35,7 @@ export async function play(id: string): Promise<void> {
     case 'ouvrir-chantier':
       return openFolder()
     case 'reindexer':
-      if (await reindex()) toast(t('shell.toast.folderReread'), t('shell.toast.reindexedDetail'))
+      if (await reindex(true)) toast(t('shell.toast.folderReread'), t('shell.toast.reindexedDetail'))
       return
     case 'field':
       show('dossier')

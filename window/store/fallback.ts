@@ -89,6 +89,7 @@ export function fallbackBridge(t: Translate): Bridge {
     saveTerms: () => answer(null),
 
     modelConfigured: () => answer(false),
+    modelTurn: async () => {},
     rewriteWithModel: async () => refuse('navigateur'),
     prepareReview: async () => {},
     demoWithModel: () => unavailable(appOnly()),

@@ -19,6 +19,12 @@ export function carrierOf(
   return connection ? { connection, route: assignment.route } : null
 }
 
+/** The model that serves a treatment, by its connection's id and its own name. */
+export function modelOf(settings: Pick<Settings, 'routing'>, treatment: Treatment): string | undefined {
+  const carrier = carrierOf(settings, treatment)
+  return carrier ? `${carrier.connection.id}:${carrier.route.requestedModel}` : undefined
+}
+
 /** A connection's stored label is its provider's name. That of a model server is a French phrase. */
 export function accessName(t: Translate, label: string): string {
   return label === OLLAMA_PROFILE.label ? t('treatments.ownServer') : label

@@ -1,12 +1,14 @@
 import { isOwnWriting, ownText } from '../../../core/search/ownWords.ts'
 import type { Commitment, Piece } from '../../../core/records.ts'
-import { isPromise } from '../../../core/register/promises.ts'
+import type { Treatment } from '../../../core/models/routing.ts'
+import { isPromise, isReworded } from '../../../core/register/promises.ts'
 import { TRADES } from '../../../core/register/trades.ts'
+import { normalize } from '../../../core/search/search.ts'
 import { bridge } from '../bridge.ts'
 import { journal } from '../journal.ts'
 import { documentLanguage, t } from '../language.ts'
 import { treatmentPossible } from '../models/status.ts'
-import { carrierOf } from '../models/wording.ts'
+import { carrierOf, modelOf } from '../models/wording.ts'
 import { stakeholderFor, takeUpActions } from '../register/stakeholders.ts'
 import { generation } from '../site/generation.ts'
 import { type DeskState, getState, registerOf, set } from '../state.ts'
@@ -14,40 +16,79 @@ import { type DeskState, getState, registerOf, set } from '../state.ts'
 // What a piece commits the site's companies to, as a model finds it.
 
 const MIN_TEXT = 40
+/** The least that a line says which was added to a text: "Rozec : le 12/09". */
+const MIN_ADDITION = 12
 
-/** Whether a model should be asked for a piece's commitments. A piece without any was asked for already. */
+/** Whether a model should be asked for a piece's commitments: once for each text, and for each addition to it. */
 export function wantsCommitments({ settings }: Pick<DeskState, 'settings'>, piece: Piece): boolean {
   if (!bridge().native || !treatmentPossible(settings, 'commitment_extraction')) return false
-  if (isOwnWriting(piece)) return false
-  return !piece.inProgress && !piece.commitments && piece.text.trim().length >= MIN_TEXT
+  if (isOwnWriting(piece) || piece.inProgress) return false
+  if (isAskedInVain(settings, 'commitment_extraction', piece)) return false
+  if (!piece.commitments) return piece.text.trim().length >= MIN_TEXT
+  return piece.searchedText !== undefined && unsearchedText(piece).length >= MIN_ADDITION
 }
 
-/** Asks for a piece's commitments. `isNew` tells whether its companies may still be unknown to the site. */
-export async function readCommitments({ id }: Pick<Piece, 'id'>, isNew = true): Promise<void> {
+/** What a piece says that no model was asked about. */
+function unsearchedText(piece: Piece): string {
+  const text = ownText(piece)
+  return piece.searchedText === undefined ? text : additions(piece.searchedText, text)
+}
+
+function additions(before: string, text: string): string {
+  const lines = (of: string): string[] => of.split('\n').map((line) => line.trim())
+  const known = new Set(['', ...lines(before)])
+  return lines(text)
+    .filter((line) => !known.has(line))
+    .join('\n')
+}
+
+/**
+ * Asks for a piece's commitments; "pending" when that has to be done again. `isNew` tells whether its companies may still be
+ * unknown to the site.
+ */
+export async function readCommitments({ id }: Pick<Piece, 'id'>, isNew = true): Promise<'pending' | void> {
   const state = getState()
   const piece = state.pieces.find((entry) => entry.id === id)
   if (!piece || !wantsCommitments(state, piece)) return
   const asked = generation
   const { ref, kind, title, date, text, author } = piece
-  let found: Commitment[]
-  try {
-    found = await bridge().extractCommitments(state.site.id, {
-      language: documentLanguage(state.settings),
-      today: state.today,
-      piece: { ref, kind, title, date, text: ownText(piece), ...(author && { author }) },
-      register: registerOf(state),
-      stakeholders: state.stakeholders.map(({ company, contact, tradeCode }) => ({ company, contact, tradeCode })),
-      trades: [...TRADES],
-    })
-  } catch {
-    // The piece stays as it is, and is asked for again when its folder is read.
-    return
-  }
-  const now = getState()
-  if (generation !== asked || now.pieces.find((entry) => entry.id === id)?.text !== text) return
-  // Without the treatment the answer is empty as well, which does not mean that there are none.
-  if (found.length === 0 && !treatmentPossible(now.settings, 'commitment_extraction')) return
-  addCommitments(id, found, isNew)
+  const found = await bridge().extractCommitments(state.site.id, {
+    language: documentLanguage(state.settings),
+    today: state.today,
+    piece: { ref, kind, title, date, text: unsearchedText(piece), ...(author && { author }) },
+    register: registerOf(state),
+    stakeholders: state.stakeholders.map(({ company, contact, tradeCode }) => ({ company, contact, tradeCode })),
+    trades: [...TRADES],
+    ...(piece.searchedText !== undefined && { isAddition: true }),
+  })
+  if (generation !== asked) return
+  if (found === 'pending') return found
+  if (getState().pieces.find((entry) => entry.id === id)?.text !== text) return
+  if (found) return addCommitments(id, found, isNew)
+  set((now) => {
+    const askedInVain = modelOf(now.settings, 'commitment_extraction')
+    if (askedInVain) now.pieces = now.pieces.map((entry) => (entry.id === id ? { ...entry, askedInVain } : entry))
+  })
+}
+
+/** Whether a treatment's model could do nothing with a piece as it is. Another one may. */
+export function isAskedInVain(
+  settings: Pick<DeskState['settings'], 'routing'>,
+  treatment: Treatment,
+  { askedInVain }: Piece,
+): boolean {
+  return askedInVain !== undefined && askedInVain === modelOf(settings, treatment)
+}
+
+/**
+ * What a piece whose text has changed keeps of its promises: each with its answer, and with the day on which it was said.
+ * They are looked for again in what was added. Part of a write.
+ */
+export function keptPromises(state: DeskState, before: Piece, text: string): Partial<Piece> {
+  const { date, searchedText = before.text } = before
+  if (!before.commitments) return {}
+  const commitments = eachAnswered(state, before).map((commitment) => ({ saidAt: date, ...commitment }))
+  return { commitments, ...(additions(searchedText, text) && { searchedText, commitmentsOwed: true }) }
 }
 
 /** Keeps what was found in a piece, beside what it holds by now. */
@@ -55,13 +96,14 @@ export function addCommitments(pieceId: string, found: Commitment[], isNew = tru
   set((state) => {
     const piece = state.pieces.find(({ id, siteId }) => id === pieceId && siteId === state.site.id)
     if (!piece) return
-    const held = holding(state, piece, found)
+    const { searchedText: _, commitmentsOwed: __, askedInVain: ___, ...searched } = piece
+    const held = holding(state, searched, found)
     const added = held.commitments.slice(piece.commitments?.length).filter(isPromise)
     const after: Piece = {
       ...held,
       ...(added.length > 0 && {
         refs: [...new Set([...piece.refs, ...added.flatMap(({ actionRef }) => actionRef ?? [])])],
-        meta: `${piece.meta} · ${commitmentCount(added)}`,
+        meta: `${piece.meta.replace(COUNT, '')} · ${commitmentCount(held.commitments.filter(isPromise))}`,
       }),
     }
     state.pieces = state.pieces.map((entry) => (entry === piece ? after : entry))
@@ -85,23 +127,26 @@ export function addCommitments(pieceId: string, found: Commitment[], isNew = tru
   })
 }
 
-/**
- * A piece with what was found in it, beside what it holds. Earlier versions marked a piece whole once it was dealt with:
- * that spoke of what was known then. Part of a write.
- */
+/** A piece with what was found in it, beside what it holds. Part of a write. */
 export function holding(
   state: DeskState,
   piece: Piece,
   found: readonly Commitment[],
 ): Piece & { commitments: Commitment[] } {
   const held = piece.commitments ?? []
-  const known = new Set(held.map(commitmentKey))
-  const added = found.filter((commitment) => !known.has(commitmentKey(commitment)))
+  const added = found.filter((commitment) => !held.some((known) => isSame(known, commitment, piece.text)))
   if (added.length === 0) return { ...piece, commitments: held }
-  const answered = piece.commitmentsProcessed || state.commitmentsProcessed.includes(piece.id)
-  state.commitmentsProcessed = state.commitmentsProcessed.filter((id) => id !== piece.id)
-  const before = answered ? held.map((entry) => ({ ...entry, processed: true })) : held
-  return { ...piece, commitments: [...before, ...added], commitmentsProcessed: false }
+  return { ...piece, commitments: [...eachAnswered(state, piece), ...added], commitmentsProcessed: false }
+}
+
+/**
+ * What a piece holds, each with its own answer. Earlier versions marked a piece whole once it was dealt with: that spoke of
+ * what was known then. Part of a write.
+ */
+function eachAnswered(state: DeskState, { id, commitments = [], commitmentsProcessed }: Piece): Commitment[] {
+  if (!commitmentsProcessed && !state.commitmentsProcessed.includes(id)) return commitments
+  state.commitmentsProcessed = state.commitmentsProcessed.filter((entry) => entry !== id)
+  return commitments.map((commitment) => ({ ...commitment, processed: true }))
 }
 
 /** Two commitments with the same key are the same one. A firm that names another day has promised something else. */
@@ -109,6 +154,18 @@ export function commitmentKey({ disposition, actionRef = '', description, deadli
   const day = disposition === 'postpone-deadline' && deadline ? `|${deadline}` : ''
   return `${disposition ?? ''}|${actionRef}|${description}${day}`
 }
+
+/** A line that was corrected says the same promise in other words. */
+function isSame(known: Commitment, found: Commitment, text: string): boolean {
+  if (commitmentKey(known) === commitmentKey(found)) return true
+  if (!known.citation || known.disposition !== found.disposition || known.deadline !== found.deadline) return false
+  const passage = normalize(known.citation)
+  if (passage === normalize(found.citation ?? '')) return true
+  const isAlike = known.actionRef === found.actionRef && isReworded(found.description, known.description)
+  return isAlike && !normalize(text).includes(passage)
+}
+
+const COUNT = / · \d+ engagements?(?= · |$)/
 
 /** As it stands among a piece's particulars; nothing for none. */
 export function commitmentCount({ length }: readonly Commitment[]): string {

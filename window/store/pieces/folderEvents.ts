@@ -124,7 +124,7 @@ function takeLot(): void {
 
 function endPass({ total, paths, unread }: IndexingDoneEvent): void {
   indexingDone(total, paths, unread)
-  void retryPendingKinds()
+  retryPendingKinds()
 }
 
 /** How many of the files make up a lot. */

@@ -13,7 +13,7 @@ import { registerText } from '../register/workbookImport.ts'
 import { knownRefs, nextRef } from '../siteContext.ts'
 import type { DeskState } from '../state.ts'
 import { inEitherLanguage } from '../writings.ts'
-import { commitmentCount } from './commitments.ts'
+import { commitmentCount, keptPromises } from './commitments.ts'
 import { failureWords, isOutOfReach, readableLimit, readableSize } from './fileWords.ts'
 import { isUnread, isUnreadable } from './unread.ts'
 
@@ -98,7 +98,10 @@ export function pieceFromFile(state: DeskState, file: IndexedFile, source: FileS
   const title = titleOf(name, file.subject)
   const text = textOf(state, file, name, source)
   const ref = before?.ref ?? nextPieceRef(state, PIECE_REF_PREFIX[file.kind], shelf)
-  const kept = before && change === 'same-text' ? keptOf(before) : { kind: file.kind }
+  const kept =
+    before && change === 'same-text'
+      ? keptOf(before)
+      : { kind: file.kind, ...(before && keptPromises(state, before, text)) }
   const promises = (kept.commitments ?? []).filter(isPromise)
   const found = refsIn(`${title} ${text}`, shelf.knownRefs)
   const piece: Piece = {
@@ -157,10 +160,13 @@ function sameFile(before: Piece, { modified }: IndexedFile, revision: string | u
   return { ...kept, refs, ...(revision && { revision }), ...(modified && { modified }) }
 }
 
-/** What has been found out about a text holds for it wherever it stands. */
-function keptOf({ kind, commitments, commitmentsProcessed, aboutSite }: Piece): Pick<Piece, 'kind'> & Partial<Piece> {
+/** What has been found out about a text holds for it wherever it stands, and so does what is still to be found out. */
+function keptOf(before: Piece): Pick<Piece, 'kind'> & Partial<Piece> {
+  const { kind, commitments, commitmentsProcessed, aboutSite, commitmentsOwed, searchedText } = before
   return {
     kind,
+    ...(commitmentsOwed && { commitmentsOwed }),
+    ...(searchedText !== undefined && { searchedText }),
     ...(commitments && { commitments }),
     ...(commitments && commitmentsProcessed !== undefined && { commitmentsProcessed }),
     ...(aboutSite !== undefined && { aboutSite }),

@@ -78,7 +78,7 @@ test.each<[string, IndexedFile, Partial<IndexedFile>, Partial<Piece>]>([
     { size: 9, text: '', toRead: true, error: 'EBUSY' },
     { kind: 'pv' },
   ],
-  ['a text that changed is judged anew', NOTE, { text: 'Tout autre chose.' }, { kind: 'note' }],
+  ['a text that changed is judged anew, and its promises stay', NOTE, { text: 'Tout autre chose.' }, { kind: 'note' }],
   [
     'a text that was only saved again keeps what was found in it',
     NOTE,
@@ -94,7 +94,9 @@ test.each<[string, IndexedFile, Partial<IndexedFile>, Partial<Piece>]>([
 
   read({ ...file, ...change })
   expect(pieceOf(file)).toMatchObject({ id, ref, ...expected })
-  expect(pieceOf(file).commitments).toEqual(expected.kind === 'pv' ? commitments : undefined)
+  // What was promised in the earlier text was said then.
+  const kept = expected.kind === 'pv' ? commitments : commitments.map((one) => ({ ...one, saidAt: file.date }))
+  expect(pieceOf(file).commitments).toEqual(kept)
 })
 
 test('pieces whose files are gone leave the dossier at the end of a pass, and no others', () => {

@@ -2,6 +2,7 @@ import { compareRevisions } from '../../../core/fileRevision.ts'
 import type { FileJudgedEvent, JudgedPatch } from '../../../core/intakeRecords.ts'
 import type { Commitment, Piece } from '../../../core/records.ts'
 import { bridge } from '../bridge.ts'
+import { modelQueue } from '../models/queue.ts'
 import { treatmentPossible } from '../models/status.ts'
 import { registerRefs } from '../register/workbookImport.ts'
 import { generation } from '../site/generation.ts'
@@ -50,30 +51,29 @@ function judged(piece: Piece, { kind, aboutSite }: JudgedPatch): Piece {
   return Object.keys(changes).length > 0 ? { ...piece, ...changes } : piece
 }
 
-/** The pieces whose kind is being asked for. */
-const asking = new Set<string>()
-
-/** Asks again for the kinds that no model could tell so far, once one can: the model that looks for commitments. */
-export async function retryPendingKinds(): Promise<void> {
-  if (!bridge().native || !treatmentPossible(getState().settings, 'commitment_extraction')) return
-  const asked = generation
-  for (const id of getState().kindPending) {
-    const { site, pieces } = getState()
-    if (generation !== asked) return
-    const piece = pieces.find((entry) => entry.id === id)
-    if (!piece?.href || asking.has(id)) continue
-    asking.add(id)
-    const kind = await bridge()
-      .judgeKind(site.id, piece.href, piece.text)
-      .catch(() => 'pending' as const)
-      .finally(() => asking.delete(id))
-    if (generation !== asked) return
-    if (kind === 'pending') continue
-    set((state) => {
-      const current = state.pieces.find((entry) => entry.id === id)
-      if (current?.text !== piece.text || !state.kindPending.includes(id)) return
-      state.kindPending = state.kindPending.filter((entry) => entry !== id)
-      if (kind) state.pieces = state.pieces.map((entry) => (entry === current ? { ...entry, kind } : entry))
-    })
+/** Has the kinds asked for that no model could tell so far, once one can: the model that looks for commitments. */
+export function retryPendingKinds(): void {
+  const { kindPending, settings, pieces } = getState()
+  if (kindPending.length === 0 || !bridge().native || !treatmentPossible(settings, 'commitment_extraction')) return
+  const pending = new Set(kindPending)
+  for (const { id, date, revision } of pieces.filter((piece) => pending.has(piece.id) && piece.href)) {
+    const name = `kind|${generation}|${id}|${revision}`
+    modelQueue.add(() => askKind(id), { name, treatment: 'commitment_extraction', date })
   }
+}
+
+async function askKind(id: string): Promise<'pending' | void> {
+  const asked = generation
+  const { site, pieces, kindPending } = getState()
+  const piece = pieces.find((entry) => entry.id === id)
+  if (!piece?.href || !kindPending.includes(id)) return
+  const kind = await bridge().judgeKind(site.id, piece.href, piece.text)
+  if (generation !== asked) return
+  if (kind === 'pending') return kind
+  set((state) => {
+    const current = state.pieces.find((entry) => entry.id === id)
+    if (current?.text !== piece.text || !state.kindPending.includes(id)) return
+    state.kindPending = state.kindPending.filter((entry) => entry !== id)
+    if (kind) state.pieces = state.pieces.map((entry) => (entry === current ? { ...entry, kind } : entry))
+  })
 }

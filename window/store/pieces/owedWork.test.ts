@@ -120,6 +120,40 @@ test.each(['local-only processing is switched off', 'the key is replaced'])(
   },
 )
 
+test('what a model can do nothing with is not sent again at each visit, but to another one, or when the user wants it', async () => {
+  const { setSettings } = await import('../settings.ts')
+  const { reindex } = await import('../site/folderReading.ts')
+  const use = async (model: string) => {
+    const routing = routed('openai', model, 'active', 'commitment_extraction')
+    const both = routed('openai', model, 'active', 'document_reading', routing)
+    main.base.putDoc('settings', 'app', null, { routing: both })
+    await setSettings({})
+  }
+  const count = () => asked('extractCommitments').length + asked('readPiece').length
+  await use('small')
+  main.instead.extractCommitments = () => null
+  main.instead.readPiece = () => null
+  const files = [aFile('a.txt'), aFile('b.txt'), aScan('c.jpg')].map((file) => {
+    return { ...file, date: `${store.getState().today}T08:00:00` }
+  })
+  store.addFiles(files, 'local-folder')
+  await expect.poll(() => store.getState().pieces.filter(({ askedInVain }) => askedInVain)).toHaveLength(3)
+  for (let visit = 0; visit < 3; visit++) {
+    await store.openSite(gare.id)
+    await store.openSite(parc.id)
+    store.addFiles(files, 'indexing')
+    await settled()
+  }
+  expect(count()).toBe(3)
+  await use('large')
+  await expect.poll(count).toBe(6)
+  await expect.poll(() => store.getState().pieces.every(({ askedInVain }) => askedInVain?.endsWith('large'))).toBe(true)
+
+  await reindex(true)
+  store.addFiles(files, 'indexing')
+  await expect.poll(count).toBe(9)
+})
+
 test('the journal names the model that found a commitment, not the one that writes worksheets', async () => {
   const { setSettings } = await import('../settings.ts')
   const routing = routed('ollama', 'small', 'active', 'commitment_extraction', routed('openai', 'gpt'))

@@ -23,7 +23,8 @@ export function resumeModelWork(): void {
     fromFiles.map((piece) => ({ piece, isNew: false })),
     'backlog',
   )
-  void retryPendingKinds()
+  retryPendingKinds()
+  modelQueue.goOn()
 }
 
 /** Has scans and photos read, and commitments looked for: at once in what arrives, later in what a folder held. */
@@ -37,20 +38,32 @@ export function askModels(pieces: { piece: Piece; isNew: boolean }[], turn: 'arr
     const date = turn === 'backlog' ? piece.date : null
     const name = `${generation}|${piece.id}|${piece.revision}`
     const isRecent = piece.date >= since || piece.commitmentsOwed
+    const { id } = piece
     if (piece.inProgress) {
-      if (wantsReading(state, piece)) modelQueue.add(() => readPiece(piece), date, `read|${name}`)
+      if (!wantsReading(state, piece)) continue
+      modelQueue.add(() => readThenAsk(id), { name: `read|${name}`, treatment: 'document_reading', date })
     } else if (
       !processed.has(piece.id) &&
       (isRecent || turn === 'arrival') &&
       !isUnread(piece) &&
       wantsCommitments(state, piece)
     ) {
-      if (!isRecent) old.add(piece.id)
-      modelQueue.add(() => readCommitments(piece, isNew || piece.commitmentsOwed === true), date, name)
+      if (!isRecent) old.add(id)
+      const mayBring = isNew || piece.commitmentsOwed === true
+      modelQueue.add(() => readCommitments({ id }, mayBring), { name, treatment: 'commitment_extraction', date })
     }
   }
   if (old.size === 0) return
   set((next) => {
     next.pieces = next.pieces.map((piece) => (old.has(piece.id) ? { ...piece, commitmentsOwed: true } : piece))
   })
+}
+
+/** What a scan turns out to say is asked about like any other text. */
+async function readThenAsk(id: string): Promise<unknown> {
+  const read = await readPiece({ id })
+  if (read !== 'read') return read
+  retryPendingKinds()
+  const piece = getState().pieces.find((entry) => entry.id === id)
+  if (piece?.commitmentsOwed) askModels([{ piece, isNew: true }], 'arrival')
 }

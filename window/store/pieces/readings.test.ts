@@ -88,12 +88,10 @@ test.each([
   ['fichier_trop_lourd', 'not read', false, / \(limite 60 Mo\) — ouvrez-la depuis le dossier\.$/],
   ['pdf_password', 'unreadable', false, /n’a pas pu être ouvert \(protégé par un mot de passe\)/],
   ['HEIC damaged', 'unreadable', false, /n’a pas pu être ouvert \(contenu inattendu ou endommagé\)/],
-  ['model_upstream_503', 'to read', true, /texte \(image ou scan\)\.$/],
   ["ENOENT: no such file or directory, stat '/mnt/Parc/photo.jpg'", 'to read', true, /texte \(image ou scan\)\.$/],
   ['app_closing', 'to read', true, /texte \(image ou scan\)\.$/],
   ['bridge_closed', 'to read', true, /texte \(image ou scan\)\.$/],
   ['database or disk is full', 'to read', true, /texte \(image ou scan\)\.$/],
-  ['network', 'to read', true, /texte \(image ou scan\)\.$/],
 ] as const)('when a reading fails with %s, the piece is %s', async (reason, state, inProgress, text) => {
   main.instead.readPiece = () => Promise.reject(new Error(reason))
   store.addFiles([aScan('photo.jpg')], 'local-folder')
@@ -159,7 +157,8 @@ test('the kind of a scan waits for a model that can judge it', async () => {
   expect(main.asked.some(({ name }) => name === 'judgeKind')).toBe(false)
   expect(store.getState().kindPending).toEqual([piece().id])
   allowCommitments()
-  await retryPendingKinds()
+  retryPendingKinds()
+  await settled()
   expect(store.getState()).toMatchObject({ kindPending: [], pieces: [{ kind: 'pv' }] })
 })
 
@@ -179,15 +178,6 @@ test('commitments are asked for only where a model may look for them, and once',
     await settled()
   }
   expect(asked()).toBe(1)
-
-  // The treatment is switched off while the answer is under way: an empty answer then says nothing.
-  main.instead.extractCommitments = () => {
-    store.set((state) => void (state.settings = { ...state.settings, routing: emptyRouting() }), false)
-    return []
-  }
-  store.addFiles([aFile('autre.txt')], 'local-folder')
-  await settled()
-  expect(store.getState().pieces.find(({ file }) => file === 'autre.txt')?.commitments).toBeUndefined()
 })
 
 test('a scan that takes its reader too long says so, and is read at the next chance', async () => {

@@ -1,4 +1,3 @@
-import { errorCode, isCode } from '../../../core/failures.ts'
 import { hasOwnText } from '../../../core/fileRevision.ts'
 import { ERROR_TOO_HEAVY, MAX_PAGES_SIZE } from '../../../core/files.ts'
 import type { PieceReading } from '../../../core/intakeRecords.ts'
@@ -9,14 +8,14 @@ import { bridge, failureText } from '../bridge.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'
 import { treatmentPossible } from '../models/status.ts'
+import { modelOf } from '../models/wording.ts'
 import { generation } from '../site/generation.ts'
 import { knownRefs } from '../siteContext.ts'
 import { type DeskState, getState, set } from '../state.ts'
 import { toast } from '../toasts.ts'
 import { amongParticulars, inEitherLanguage } from '../writings.ts'
-import { readCommitments } from './commitments.ts'
+import { isAskedInVain } from './commitments.ts'
 import { failureWords, isOutOfReach, readableLimit } from './fileWords.ts'
-import { retryPendingKinds } from './judgments.ts'
 
 // Scans and photos are read from their page images, by a model or by text recognition on this machine.
 
@@ -31,13 +30,15 @@ export function isBeingRead({ inProgress, meta }: Piece): boolean {
   return inProgress === true && !WITHOUT_TEXT.test(meta)
 }
 
-/** Whether a piece should be read. In a file that gave no text only a model may see more, until the file changes. */
+/** Whether a piece should be read. In a file that gave no text only another model may see more, until the file changes. */
 export function wantsReading({ settings }: Pick<DeskState, 'settings'>, piece: Piece): boolean {
-  return isBeingRead(piece) || (piece.inProgress === true && treatmentPossible(settings, 'document_reading'))
+  if (isBeingRead(piece)) return true
+  if (!piece.inProgress || !treatmentPossible(settings, 'document_reading')) return false
+  return !isAskedInVain(settings, 'document_reading', piece)
 }
 
-/** Reads a piece that is still in progress when its turn comes. */
-export async function readPiece({ id }: Pick<Piece, 'id'>): Promise<void> {
+/** Reads a piece that is still in progress when its turn comes; "pending" when that has to be done again. */
+export async function readPiece({ id }: Pick<Piece, 'id'>): Promise<'read' | 'pending' | void> {
   const { site } = getState()
   const piece = find(id)
   if (!bridge().native || !piece?.href || !piece.inProgress) return
@@ -47,10 +48,10 @@ export async function readPiece({ id }: Pick<Piece, 'id'>): Promise<void> {
   try {
     const reading = await bridge().readPiece(site.id, piece.href)
     if (!isCurrent()) return
+    if (reading === 'pending') return reading
     if (!reading) return noteWithoutText(piece)
     addReading(id, reading)
-    if (reading.kindPending) void retryPendingKinds()
-    if (reading.readable) await readCommitments(piece)
+    return 'read'
   } catch (error) {
     if (isCurrent()) giveUp(piece, failureText(error))
   }
@@ -67,18 +68,19 @@ function noteWithoutText({ id, revision }: Piece): void {
 }
 
 function noteAll(): void {
-  const isMeant = ({ id, revision, meta }: Piece) =>
-    withoutText.has(id) && withoutText.get(id) === revision && !WITHOUT_TEXT.test(meta)
+  const isMeant = ({ id, revision }: Piece) => withoutText.has(id) && withoutText.get(id) === revision
   set((state) => {
-    state.pieces = state.pieces.map((piece) => (isMeant(piece) ? withoutMoreText(piece) : piece))
+    state.pieces = state.pieces.map((piece) => (isMeant(piece) ? withoutMoreText(piece, state) : piece))
   })
   withoutText.clear()
 }
 
-function withoutMoreText(piece: Piece): Piece {
+function withoutMoreText(piece: Piece, { settings }: Pick<DeskState, 'settings'>): Piece {
   const stated = (state: string) => piece.meta.replace(TO_READ, ` · ${state}`)
   if (hasOwnText(piece)) return { ...piece, inProgress: false, meta: stated(t('store.piece.stateIndexed')) }
-  return { ...piece, meta: stated(t('store.piece.noText')), text: withoutPromise(piece.text) }
+  const askedInVain = treatmentPossible(settings, 'document_reading') && modelOf(settings, 'document_reading')
+  const meta = stated(t('store.piece.noText'))
+  return { ...piece, meta, text: withoutPromise(piece.text), ...(askedInVain && { askedInVain }) }
 }
 
 /** A piece's text without the sentence that it will be read. */
@@ -111,8 +113,9 @@ export function addReading(pieceId: string, reading: PieceReading): void {
       t(readable ? 'store.piece.readBy' : 'store.piece.describedBy', { model }),
       ...(pages > 1 && !piece.meta.startsWith(pageCount) ? [pageCount] : []),
     ]
+    const { askedInVain: _, ...read } = piece
     const after: Piece = {
-      ...piece,
+      ...read,
       text: withOwnText(piece, text),
       inProgress: false,
       ...(readable && treatmentPossible(state.settings, 'commitment_extraction') && { commitmentsOwed: true }),
@@ -153,21 +156,12 @@ function giveUp(piece: Piece, reason: string): void {
   }
 }
 
-/** The model's connection, or the leave to use it, is not in order. */
-const ROUTE_REFUSED =
-  /^(?:traitement_|autorisation_|connexion_|profil_|cle_|routage_|redirection_|point_de_terminaison_|azure_|modele_)/
-
 /** The application itself could not go on: one of its parts was away, or its database could not note the call. */
 const OWN_TROUBLE = /indexer_stopped|app_closing|^bridge_|^database |disk I\/O error/
 
-/** Whether something failed that may be in order the next time, and not the file. */
+/** Whether something failed that may be in order the next time, and not the file. A model's failures are no error. */
 function isPassing(reason: string): boolean {
-  // The file has kept its reader busy, which is no model's delay.
-  if (reason === 'reading_timeout') return false
-  if (isOutOfReach(reason) && !/^E(?:ACCES|PERM)/.test(reason)) return true
-  if (/model_|abort|429/i.test(reason) || ROUTE_REFUSED.test(reason) || OWN_TROUBLE.test(reason)) return true
-  const code = isCode(reason) ? reason : errorCode(reason)
-  return ['auth', 'network', 'timeout', 'rate_limit', 'configuration'].includes(code)
+  return (isOutOfReach(reason) && !/^E(?:ACCES|PERM)/.test(reason)) || OWN_TROUBLE.test(reason)
 }
 
 function leaveUnread({ id }: Piece, reading: string, explanation: string, outOfReach = false): void {

@@ -87,7 +87,7 @@ const SETTLE_MS = 3 * 60_000
 
 /** A backlog of readings keeps a site busy for hours. It waits a while, so that the user's next attempt goes through. */
 function letSettle(id: string): void {
-  if (getState().site.id === id) modelQueue.pause(SETTLE_MS)
+  if (getState().site.id === id) modelQueue.pause(new Promise((resolve) => setTimeout(resolve, SETTLE_MS)))
 }
 
 /** Begins the open site again: a real one from its folder, the demonstration from its first day. */

@@ -41,14 +41,18 @@ export function noteCaughtUp(): void {
   catchingUp = undefined
 }
 
-/** Reads the open site's folder again. Answers whether the main part has begun to. */
-export async function reindex(): Promise<boolean> {
+/**
+ * Reads the open site's folder again. Answers whether the main part has begun to. `anew`: the user wants it, so that models
+ * are asked again about what they could not tell.
+ */
+export async function reindex(anew = false): Promise<boolean> {
   const entry = entryOf(getState())
   if (!entry?.dir) return false
   const asked = generation
+  if (anew) forgetVainQuestions()
   listing++
   try {
-    const { total } = await bridge().indexSite(entry.id, heldFiles())
+    const { total } = await bridge().indexSite(entry.id, heldFiles(), anew)
     if (generation !== asked) return false
     set((state) => {
       state.indexing = total > 0 ? { rank: 0, total, added: 0 } : null
@@ -60,6 +64,17 @@ export async function reindex(): Promise<boolean> {
   } finally {
     listing--
   }
+}
+
+function forgetVainQuestions(): void {
+  if (!getState().pieces.some(({ askedInVain }) => askedInVain)) return
+  set((state) => {
+    state.pieces = state.pieces.map((piece) => {
+      if (!piece.askedInVain) return piece
+      const { askedInVain: _, ...open } = piece
+      return open
+    })
+  })
 }
 
 async function watchFolder({ id, dir }: CatalogEntry): Promise<void> {

@@ -18,11 +18,16 @@ import { toast } from '../toasts.ts'
 export function startReview(id: string, ctx: WorksheetContext, worksheet: Worksheet, unasked = false): void {
   const review: RewriteStatus = { state: 'in-progress', since: Date.now(), ...(unasked && { unasked }) }
   set((state) => note(state, id, review), false)
-  void finishReview(id, review, askModel(getState().site.id, ctx, worksheet))
+  void finishReview(id, review, askModel(getState().site.id, ctx, worksheet, unasked))
 }
 
 /** The main part has the long lists once they are saved, and they are nearly all of a site's size. */
-async function askModel(siteId: string, ctx: WorksheetContext, worksheet: Worksheet): Promise<Worksheet> {
+async function askModel(
+  siteId: string,
+  ctx: WorksheetContext,
+  worksheet: Worksheet,
+  unasked: boolean,
+): Promise<Worksheet> {
   // The first version is drawn before the site is saved: on a large one, all at a stretch would be felt.
   await drawn()
   // Where the site cannot be saved, which the user is told by itself, they travel after all.
@@ -31,7 +36,7 @@ async function askModel(siteId: string, ctx: WorksheetContext, worksheet: Worksh
     () => false,
   )
   const { pieces, reports, register, emails, ...rest } = ctx
-  return bridge().rewriteWithModel(siteId, isSaved ? rest : ctx, worksheet.question, worksheet)
+  return bridge().rewriteWithModel(siteId, isSaved ? rest : ctx, worksheet.question, worksheet, unasked)
 }
 
 async function finishReview(id: string, review: RewriteStatus, answer: Promise<Worksheet>): Promise<void> {

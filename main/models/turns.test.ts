@@ -1,0 +1,94 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { endOf, Turns } from './turns.ts'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+const failing = (code: string) => () => Promise.reject(new Error(code))
+const answering = async () => 'answer'
+const SECOND = 1000
+
+test.each([
+  ['model_empty_response', 'unusable'],
+  ['model_truncated', 'unusable'],
+  ['judge_invalid_answer:*:not_json', 'unusable'],
+  ['model_upstream_400', 'unusable'],
+  ['model_upstream_400:context_length_exceeded', 'unusable'],
+  ['model_upstream_400:credit_balance_exhausted', 'passing'],
+  ['model_upstream_401:invalid_api_key', 'passing'],
+  ['model_upstream_404:model_not_found', 'passing'],
+  ['model_upstream_408', 'passing'],
+  ['model_upstream_429', 'passing'],
+  ['model_upstream_503', 'passing'],
+  ['fetch failed: ECONNREFUSED', 'passing'],
+  ['model_timeout', 'passing'],
+  ['autorisation_perimee', 'passing'],
+  ['indexer_stopped', 'other'],
+  ['app_closing', 'other'],
+])('%s is %s', (code, end) => expect(endOf(new Error(code))).toBe(end))
+
+test('a connection that fails waits some seconds, then longer each time, up to an hour', async () => {
+  const turns = new Turns()
+  const waits: number[] = []
+  for (let time = 0; time < 12; time++) {
+    expect(await turns.ask(`${time}`, failing('model_upstream_503'))).toBe('pending')
+    expect(await turns.ask('another', answering)).toBe('pending')
+    const from = Date.now()
+    while (turns.isWaiting) await vi.advanceTimersByTimeAsync(SECOND)
+    waits.push((Date.now() - from) / SECOND)
+  }
+  expect(waits).toEqual([5, 10, 20, 40, 80, 160, 320, 640, 1280, 2560, 3600, 3600])
+  expect(await turns.ask('another', answering)).toBe('answer')
+})
+
+test('after a wait a single call goes first, and what the user gets answered ends one', async () => {
+  const turns = new Turns()
+  await turns.ask('a', failing('model_upstream_503'))
+  await vi.advanceTimersByTimeAsync(5 * SECOND)
+  const first = Promise.withResolvers<string>()
+  const asked = vi.fn(answering)
+  const answers = [turns.ask('b', () => first.promise), turns.ask('c', asked)]
+  await vi.advanceTimersByTimeAsync(SECOND)
+  expect(asked).not.toHaveBeenCalled()
+  first.reject(new Error('fetch failed'))
+  expect(await Promise.all(answers)).toEqual(['pending', 'pending'])
+  expect(asked).not.toHaveBeenCalled()
+
+  await expect(turns.first(failing('model_upstream_503'))).rejects.toThrow()
+  expect(turns.isWaiting).toBe(true)
+  await turns.first(answering)
+  expect(await turns.ask('b', answering)).toBe('answer')
+})
+
+test('nothing begins while the user waits for an answer; after a 429 one piece follows the other', async () => {
+  const turns = new Turns()
+  const question = Promise.withResolvers<string>()
+  const awaited = turns.first(() => question.promise)
+  const pieces = [Promise.withResolvers<string>(), Promise.withResolvers<string>()]
+  const begun: number[] = []
+  const answers = pieces.map(({ promise }, at) => turns.ask(`${at}`, () => (begun.push(at), promise)))
+  await vi.advanceTimersByTimeAsync(SECOND)
+  expect(begun).toEqual([])
+  turns.slowDown()
+  question.resolve('answer')
+  await awaited
+  await vi.advanceTimersByTimeAsync(SECOND)
+  expect(begun).toEqual([0])
+  for (const { resolve } of pieces) resolve('answer')
+  expect(await Promise.all(answers)).toEqual(['answer', 'answer'])
+})
+
+test('a piece that fails three times while others are answered is given up, and one that meets an outage is not', async () => {
+  const turns = new Turns()
+  const ends: unknown[] = []
+  const fail = async () => {
+    ends.push(await turns.ask('heavy', failing('model_timeout')))
+    turns.goOn()
+  }
+  for (let time = 0; time < 5; time++) await fail()
+  for (let time = 0; time < 2; time++) {
+    await turns.ask('light', answering)
+    await fail()
+  }
+  expect(ends).toEqual([...Array(6).fill('pending'), null])
+})

@@ -1,0 +1,110 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { CatalogEntry, CommitmentsInput } from '../../../bridge/records.ts'
+import type { Commitment } from '../../../core/records.ts'
+import { pendingCommitments } from '../../../core/register/promises.ts'
+import { aFile } from '../../testing/files.ts'
+import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
+import { routed } from '../../testing/routing.ts'
+import { settled, startedStore } from '../../testing/store.ts'
+
+// Notes that the coordinator goes on writing under one name.
+
+let main: MainPart
+let parc: CatalogEntry
+let gare: CatalogEntry
+let store: Awaited<ReturnType<typeof open>>
+let read: string[]
+
+const open = () =>
+  startedStore(
+    () => import('./intake.ts'),
+    () => import('../siteContext.ts'),
+  )
+
+beforeEach(async () => {
+  main = startMainPart()
+  parc = main.addSite('Parc')
+  gare = main.addSite('Gare')
+  main.instead.watchSite = () => true
+  main.base.putDoc('settings', 'app', null, { routing: routed('mistral', 'm', 'active', 'commitment_extraction') })
+  read = []
+  main.instead.extractCommitments = promisesIn
+  store = await open()
+  await store.openSite(parc.id)
+  store.set((state) => void (state.lastIndexing = new Date().toISOString()))
+})
+afterEach(() => main.stop())
+
+/** A model that words a promise otherwise each time that it sees it. */
+function promisesIn(_: string, { piece }: CommitmentsInput): Commitment[] {
+  read.push(piece.text)
+  return piece.text.split('\n').flatMap((line): Commitment[] => {
+    const [, owner, what, day] = /^(\w+) : (.+) le (\d+)$/.exec(line) ?? []
+    if (!owner || !what) return []
+    const description = `${what} (${read.length})`
+    return [{ description, owner, deadline: `2026-09-${day}`, disposition: 'new-action', citation: line }]
+  })
+}
+
+const HEAD = 'Notes de chantier, tenues au fil des visites.'
+let saves = 0
+
+async function save(...lines: string[]): Promise<void> {
+  const date = `${store.getState().today}T08:00:${String(++saves).padStart(2, '0')}`
+  store.addFiles([aFile('Notes.txt', { date, text: [HEAD, ...lines].join('\n') })], 'local-folder')
+  await settled()
+}
+
+const piece = () => store.getState().pieces[0]!
+const held = () => piece().commitments!.map(({ citation, processed }) => `${citation}${processed ? ' ✓' : ''}`)
+const pending = () => pendingCommitments(store.context(store.getState())).map(({ commitment }) => commitment.citation)
+
+/** The user has dealt with all that the piece promised so far. */
+function answer(): void {
+  store.set((state) => void (state.commitmentsProcessed = [...state.commitmentsProcessed, piece().id]))
+}
+
+test('each week’s promise is proposed once, and only the new lines are read', async () => {
+  const [one, two, three] = ['Rozec : poser la porte le 12', 'Petit : livrer la rampe le 19', 'Morel : peindre le 26']
+  await save(one!)
+  expect(pending()).toEqual([one])
+  answer()
+
+  await save(one!, two!)
+  expect(pending()).toEqual([two])
+  await save('Ajouté en tête, sans engagement.', one!, two!, 'x'.repeat(7000), three!)
+  expect(pending()).toEqual([two, three])
+  expect(held()).toEqual([`${one} ✓`, two, three])
+  expect(read).toEqual([`${HEAD}\n${one}`, two, `Ajouté en tête, sans engagement.\n${'x'.repeat(7000)}\n${three}`])
+  expect(piece().meta.match(/engagement/g)).toHaveLength(1)
+
+  // Nothing more is asked: not after another site, nor for a line that was taken out.
+  await store.openSite(gare.id)
+  await store.openSite(parc.id)
+  await save(one!, three!)
+  expect(read).toHaveLength(3)
+})
+
+test('what was added while no model could answer is read later, with what followed', async () => {
+  const [one, two, three] = ['Rozec : poser la porte le 12', 'Petit : livrer la rampe le 19', 'Morel : peindre le 26']
+  await save(one!)
+  const turn = Promise.withResolvers<void>()
+  main.instead.extractCommitments = () => 'pending'
+  main.instead.modelTurn = () => turn.promise
+  await save(one!, two!)
+  await store.persistNow()
+  main.instead.extractCommitments = promisesIn
+  await save(one!, two!, three!)
+  turn.resolve()
+  await expect.poll(pending).toEqual([one, two, three])
+  expect(read.at(-1)).toBe(`${two}\n${three}`)
+})
+
+test('a promise whose line was corrected does not come back in other words, one for another day does', async () => {
+  await save('Rozec : poser la pore du hall le 12')
+  answer()
+  await save('Rozec : poser la porte du hall le 12')
+  expect(pending()).toEqual([])
+  await save('Rozec : poser la porte du hall le 14')
+  expect(pending()).toEqual(['Rozec : poser la porte du hall le 14'])
+})
