@@ -105,6 +105,17 @@ test('a report being sent keeps the window busy whichever site is open', async (
   expect(store.reportWorkInProgress()).toBe('sending')
 })
 
+test.each([
+  [80, {}, 'run'],
+  [100, {}, null],
+  [1, { unasked: true }, null],
+  [1, { state: 'failed' }, null],
+] as const)('a review of %i seconds (%o) keeps the window busy with: %s', (seconds, status, busy) => {
+  const review = { state: 'in-progress', since: Date.now() - seconds * 1000, ...status } as const
+  store.set((state) => void (state.rewrites = { 'f-1': review }), false)
+  expect(store.reportWorkInProgress()).toBe(busy)
+})
+
 test('only a tutorial site takes an example report', async () => {
   const composition = { report: store.getState().reports[0]!, newActions: [], postponed: [] }
   expect(() => store.saveTutorialReport(composition, 'f00')).toThrow('tutorial_required')

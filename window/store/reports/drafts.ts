@@ -132,12 +132,17 @@ export function forgetReportDraft(siteId: string): void {
   drafts.delete(siteId)
 }
 
+/** What a judgment and the writing may take in all. A review beyond that may never end, and closing ends it. */
+const REVIEW_MS = 90_000
+
 /** What keeps the window busy with reports and reviews, on any site. */
 export function reportWorkInProgress(): 'sending' | 'run' | null {
   const { reportDraft, rewrites } = getState()
   const all = [...drafts.values(), reportDraft]
   if (all.some((draft) => draft && isMailPending(draft.sending))) return 'sending'
-  const reviewing = Object.values(rewrites).some(({ state, unasked }) => state === 'in-progress' && !unasked)
+  const reviewing = Object.values(rewrites).some(({ state, since, unasked }) => {
+    return state === 'in-progress' && !unasked && Date.now() - since < REVIEW_MS
+  })
   return reviewing || all.some((draft) => draft?.phase === 'run') ? 'run' : null
 }
 
