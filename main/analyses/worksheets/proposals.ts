@@ -1,6 +1,7 @@
 import { isValidIsoDate } from '../../../core/dates.ts'
 import type { ActionView, IsoDay, Stakeholder } from '../../../core/records.ts'
 import { type PendingCommitment, pendingCommitments, promisesBehind } from '../../../core/register/promises.ts'
+import { TRADE_LABEL } from '../../../core/register/trades.ts'
 import { normalize } from '../../../core/search/search.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import type {
@@ -71,8 +72,8 @@ class ProposalRepair {
         return {
           kind,
           description,
-          tradeCode: proposal.tradeCode ?? 'OPC',
-          owner: proposal.owner ?? words.register.unassignedOwner,
+          tradeCode: this.tradeOf(proposal),
+          owner: proposal.owner?.trim() || words.register.unassignedOwner,
           deadline: dayOf(proposal.deadline) ?? this.ctx.today,
         }
       case 'reminder':
@@ -92,7 +93,9 @@ class ProposalRepair {
     return promises.length > 0 && !this.waiting.some(({ commitment }) => promises.includes(commitment))
   }
 
-  private reminder({ to, subject, body, refs }: AnswerProposal): Proposed | undefined {
+  private reminder({ to, subject: title, body, refs }: AnswerProposal): Proposed | undefined {
+    // A second line would reach the mail program as another of the mail's fields.
+    const subject = title?.replace(/\s+/g, ' ').trim()
     const chased = (refs ?? []).flatMap((ref) => this.actions.get(ref) ?? [])
     if (chased.length === 0 || chased.some(({ deadline }) => !deadline)) return undefined
     const party = this.partyOf(to, chased)
@@ -119,6 +122,13 @@ class ProposalRepair {
   /** Nobody is chased for what is done, nor for what they have answered for in writing. */
   private isToChase({ ref, status }: ActionView): boolean {
     return status === 'open' && !this.waiting.some(({ commitment }) => commitment.actionRef === ref)
+  }
+
+  /** A model is given no list of codes, so it may only use those that the register can show. */
+  private tradeOf({ tradeCode }: AnswerProposal): string {
+    const code = tradeCode?.trim().toUpperCase() ?? ''
+    const isKnown = code === 'TCE' || code in TRADE_LABEL || this.ctx.register.some((row) => row.tradeCode === code)
+    return isKnown ? code : 'OPC'
   }
 
   /** Many companies have no address yet, so an empty one names none of them. */

@@ -174,8 +174,16 @@ test('proposals are kept once, completed, and numbered without a gap', () => {
   const proposals = [
     { kind: 'postpone', ref: 'A-001', newDeadline: '2026-07-24', cites: [5, 8, 5] },
     { kind: 'close', ref: 'A-001', reason: 'posés' },
-    { kind: 'create', description: 'Bâcher', deadline: '2027-02-31' },
-    { ...letter, to: 'pirate@example.org', company: 'Pirate', refs: ['A-001', 'A-999'], cites: [5] },
+    { kind: 'create', description: 'Bâcher', deadline: '2027-02-31', tradeCode: 'Menuiserie extérieure', owner: ' ' },
+    { kind: 'create', description: 'Caler', deadline: '2026-09-01', tradeCode: 'mex', owner: 'Alu Ouest' },
+    {
+      ...letter,
+      subject: 'Relance\r\nBcc: a@b.example',
+      to: 'pirate@example.org',
+      company: 'Pirate',
+      refs: ['A-001', 'A-999'],
+      cites: [5],
+    },
     { kind: 'archive' },
   ].flatMap((proposal) => [proposal, proposal])
   const common = (k: number, cites: number[] = []) => ({ id: `${draft.id}-m${k}`, status: 'proposed', cites })
@@ -183,8 +191,23 @@ test('proposals are kept once, completed, and numbered without a gap', () => {
     { ...common(1, [1]), kind: 'postpone', ref: 'A-001', newDeadline: '2026-07-24', reason: 'proposé par Quillbeam' },
     { ...common(2), kind: 'close', ref: 'A-001', reason: 'posés' },
     { ...common(3), kind: 'create', description: 'Bâcher', tradeCode: 'OPC', owner: 'À affecter', deadline: TODAY },
-    { ...common(4, [1]), ...letter, to: 'p.petit@example.fr', toName: 'Paul Petit', company: 'Entreprise SER' },
-    { ...common(5), kind: 'archive', title: draft.title, text: '' },
+    {
+      ...common(4),
+      kind: 'create',
+      description: 'Caler',
+      tradeCode: 'MEX',
+      owner: 'Alu Ouest',
+      deadline: '2026-09-01',
+    },
+    {
+      ...common(5, [1]),
+      ...letter,
+      subject: 'Relance Bcc: a@b.example',
+      to: 'p.petit@example.fr',
+      toName: 'Paul Petit',
+      company: 'Entreprise SER',
+    },
+    { ...common(6), kind: 'archive', title: draft.title, text: '' },
   ])
 })
 

@@ -7,7 +7,7 @@ import { typeset } from '../../look/typeset.tsx'
 import { useText } from '../../store/language.ts'
 import { useFirstRows } from '../shared/firstRows.ts'
 import { CiteMark, CitingContext } from './CiteMark.tsx'
-import { columnWidths, type TableLayout, tableLayout, textOf } from './tableLayout.ts'
+import { columnWidths, headsOver, type TableLayout, tableLayout, textOf } from './tableLayout.ts'
 
 /** A paragraph, a list, a table or an empty place of a worksheet. */
 export function renderBlock(block: WorksheetBlock, key: number): ReactNode {
@@ -21,7 +21,7 @@ export function renderBlock(block: WorksheetBlock, key: number): ReactNode {
     case 'list':
       return <List key={key} items={block.items} />
     case 'table':
-      return <Table key={key} columns={block.columns} rows={block.rows} />
+      return <Table key={key} heads={block.columns} rows={block.rows} />
     case 'empty':
       return (
         <p key={key} className="prose worksheet-none">
@@ -48,8 +48,9 @@ const Item = memo(function Item({ runs }: { runs: InlineRun[] }) {
   return <li className="prose">{inline(runs)}</li>
 })
 
-const Table = memo(function Table({ columns, rows }: { columns: string[]; rows: InlineRun[][][] }) {
+const Table = memo(function Table({ heads, rows }: { heads: string[]; rows: InlineRun[][][] }) {
   const shown = useFirstRows(rows)
+  const columns = useMemo(() => headsOver(rows, heads), [heads, rows])
   const layout = useMemo(() => tableLayout(columns, rows), [columns, rows])
   const widths = useMemo(() => columnWidths(columns, rows, layout), [columns, rows, layout])
   const { beside, widest } = layout

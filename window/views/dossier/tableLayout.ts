@@ -10,6 +10,12 @@ export interface TableLayout {
   below: number | undefined
 }
 
+/** A head for each cell: a model may write longer rows than it gave heads. */
+export function headsOver(rows: readonly InlineRun[][][], heads: string[]): string[] {
+  const missing = Math.max(0, ...rows.map((row) => row.length - heads.length))
+  return missing > 0 ? [...heads, ...Array<string>(missing).fill('')] : heads
+}
+
 const MOST_BESIDE = 4
 const SENTENCE = 30
 
