@@ -1,12 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { Desk, Page, Sender, Shell } from '../../desktop/shell.ts'
+import type { Desk, Page, Sender, Shell, Veto } from '../../desktop/shell.ts'
 import { setShell } from './platform.ts'
-import { requestShutdown, shutdownWork } from './shutdown.ts'
+import { requestShutdown, shutdownWork, startShutdown } from './shutdown.ts'
 
 let state: Page['state']
 let ready: (from: Sender, payload: unknown) => void
 let sent: [channel: string, payload: unknown][]
 let warnings: number
+let quits: number
+const heard: Record<string, (veto: Veto) => void> = {}
 /** What the page does when it is asked to get ready for closing. */
 let onAsked: (id: number) => void
 
@@ -17,7 +19,7 @@ const window = {
   on: () => () => {},
   send(channel: string, payload: unknown) {
     sent.push([channel, payload])
-    if (channel === 'onShutdown') onAsked(payload as number)
+    if (channel !== 'onShutdownCancelled') onAsked(payload as number)
   },
 } as Partial<Page> as Page
 
@@ -30,7 +32,13 @@ beforeEach(() => {
   sent = []
   warnings = 0
   const desk: Partial<Desk> = { dismiss() {}, ask: async () => (warnings++, 0) }
-  setShell({ desk, listen: (_channel, listener) => ((ready = listener), () => {}) } as Partial<Shell> as Shell)
+  quits = 0
+  setShell({
+    desk,
+    listen: (_channel, listener) => ((ready = listener), () => {}),
+    on: (event: string, listener: (veto: Veto) => void) => ((heard[event] = listener), () => {}),
+    quit: () => void quits++,
+  } as Partial<Shell> as Shell)
 })
 afterEach(() => {
   shutdownWork.cancel()
@@ -61,4 +69,25 @@ test.each([
   expect(channels).toEqual(closes ? ['onShutdown', 'onShutdown'] : ['onShutdown', 'onShutdownCancelled'])
   const served = shutdownWork.run(false, () => true)
   await (closes ? expect(served).rejects.toThrow('app_closing') : expect(served).resolves.toBe(true))
+})
+
+test('a window that has gone is not waited for, whatever still runs', async () => {
+  state = 'destroyed'
+  void shutdownWork.run(false, () => new Promise(() => {}))
+  expect(await close()).toBe(true)
+  expect([quits, warnings]).toEqual([1, 0])
+})
+
+// The last one: it ends for good.
+test('the end of the session asks nobody, and waits for a busy window no longer than the system does', async () => {
+  onAsked = () => {}
+  void shutdownWork.run(false, () => new Promise(() => {}))
+  startShutdown(() => window)
+  const prevent = vi.fn()
+  heard['shutdown']!({ prevent })
+  heard['shutdown']!({ prevent })
+  await vi.advanceTimersByTimeAsync(3900)
+  expect([quits, sent.map(([channel]) => channel)]).toEqual([0, ['onSessionEnd']])
+  await vi.advanceTimersByTimeAsync(200)
+  expect([quits, warnings, prevent.mock.calls.length]).toEqual([1, 0, 2])
 })

@@ -42,9 +42,14 @@ async function endWithSession(window: Page | null): Promise<void> {
   await prepareWindow(window, 'onSessionEnd', LAST_LIMIT_MS).catch((error: Error) =>
     logEntry('error', 'session', `fin de session : ${error.message}`),
   )
-  allowed = true
   shell().desk.dismiss()
+  leave()
+}
+
+function leave(): true {
+  allowed = true
   quit()
+  return true
 }
 
 /** The close button quits the application, through the same handshake. */
@@ -77,6 +82,8 @@ async function handshake(window: Page | null, finish: () => void | Promise<void>
     return true
   } catch {
     if (isSessionOver) return true
+    // Nobody can go back to a window that is no more, and the next start would find this one still running.
+    if (window?.state === 'destroyed') return leave()
     allowed = false
     shutdownWork.cancel()
     if (isAlive(window)) window.send('onShutdownCancelled')

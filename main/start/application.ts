@@ -35,6 +35,9 @@ export async function runApplication(shell: Shell, selfCheck: boolean): Promise<
   process.on('exit', closeEngine)
   shell.on('page', holdOnItsDocument)
   shell.on('all-closed', () => {
+    // Its closing would have quit first. The screen may have gone with the user's session.
+    logEntry('error', 'window', 'fenêtre disparue sans avoir été fermée')
+    process.exitCode = 1
     stopAll()
     shell.quit()
   })
