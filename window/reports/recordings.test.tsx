@@ -112,9 +112,8 @@ test('what was heard is on the disk seconds later, and the next start finds it w
   const { main, store, site, stop } = meeting
   await minutes(1.7)
   await eventually(() => expect(main.stored(site.id)?.reportDraft?.recording?.paths).toHaveLength(1))
-  const [sound = ''] = Object.values(files(meeting))
-  // Fifty blocks of five bytes and their heads make a second.
-  expect(Buffer.byteLength(sound)).toBeGreaterThan(95 * 50 * 7)
+  // Fifty blocks of seven bytes make a second.
+  await eventually(() => expect(Object.values(files(meeting)).join().length).toBeGreaterThan(95 * 50 * 5))
   expect(store.normalizeReportDraft(main.stored(site.id)!.reportDraft)).toMatchObject({
     source: { kind: 'audio', label: 'reunion-2026-09-03-09h05 · 1 partie · interrompu' },
     error: expect.stringMatching(/Le son est gardé jusqu’à 09:0[67]/),

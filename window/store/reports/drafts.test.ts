@@ -82,7 +82,11 @@ test('what a restart makes of a draft', () => {
   const after = (patch: Partial<typeof blank>) => store.normalizeReportDraft({ ...blank, ...patch })
   const recording = { baseName: 'Réunion 19', start: 0, parts: 3, paths: ['1', '2', '3'] }
   expect(after({ recording })?.source).toMatchObject({ label: 'Réunion 19 · 3 parties · interrompu' })
-  expect(after({ recording: { ...recording, paths: [] } })).toMatchObject({ source: null, recording: null })
+  expect(after({ recording: { ...recording, paths: [] } })).toMatchObject({
+    source: null,
+    recording: null,
+    error: expect.stringContaining('avant que du son soit écrit'),
+  })
   expect(after({ phase: 'run', step: 2, failure: 'x' })).toMatchObject({
     phase: 'source',
     step: 0,
@@ -96,6 +100,16 @@ test('what a restart makes of a draft', () => {
     n: 0,
   })
   expect(after({ ...issued, pdf: null })?.pdfError).toBe('la génération a été interrompue — réessayez')
+})
+
+test('a recording that was cut short is told once, when its site opens again', async () => {
+  const recording = { baseName: 'Réunion 19', start: 0, parts: 0, paths: ['/a.webm'], until: Date.now() }
+  const reportDraft = { ...store.blankReportDraft(), recording }
+  main.base.putDoc('state', gare.id, gare.id, { ...main.stored(gare.id)!, reportDraft })
+  await store.openSite(gare.id)
+  expect(store.getState().toasts).toMatchObject([{ detail: expect.stringContaining('Le son est gardé jusqu’à') }])
+  for (const { id } of [parc, gare]) await store.openSite(id)
+  expect(store.getState().toasts).toEqual([])
 })
 
 test('a report being sent keeps the window busy whichever site is open', async () => {

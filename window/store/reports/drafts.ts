@@ -5,6 +5,7 @@ import { t } from '../language.ts'
 import { changeSite } from '../site/changeSite.ts'
 import { isTutorial } from '../site/entry.ts'
 import { getState } from '../state.ts'
+import { toast } from '../toasts.ts'
 
 // Each site has at most one report in preparation. A recording or a run goes on while another site is on screen, and its
 // draft is then written straight into its own site's document.
@@ -124,6 +125,9 @@ export function draftOf(siteId: string, stored: ReportDraft | null): ReportDraft
   const draft = drafts.get(siteId)
   if (draft !== undefined) return draft
   if (stored) drafts.set(siteId, stored)
+  // What was cut short is on a screen that nobody may open today.
+  const { error } = stored ?? {}
+  if (error) queueMicrotask(() => toast(t('report.list.resume'), error))
   return stored
 }
 
