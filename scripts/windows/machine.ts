@@ -9,6 +9,7 @@ import {
   renameSync,
   writeFileSync,
 } from 'node:fs'
+import { userInfo } from 'node:os'
 import { join } from 'node:path'
 import { ownDisplay } from '../../scenarios/display.ts'
 import { startRelay } from './relay.ts'
@@ -61,7 +62,7 @@ export async function windowsMachine(home: string) {
   return {
     drive,
     /** The user's application data. */
-    data: join(drive, 'users', process.env.USER ?? 'root', 'AppData', 'Roaming', 'Quillbeam'),
+    data: join(drive, 'users', userInfo().username, 'AppData', 'Roaming', 'Quillbeam'),
     here,
     /** Starts a program. What it says goes to a file: Node.js under Wine cannot write to a pipe of this side. */
     start(program: string, args: string[] = [], options: StartOptions = {}): ChildProcess {
