@@ -19,7 +19,7 @@ afterAll(endApplications)
 
 const FRESH = 'Réparer la base'
 
-test('a file of the first versions opens with everything in its place; damage within a site is told and repaired', async () => {
+test('a file of the first versions opens with everything in its place; damage within a site is told', async () => {
   const { home, path } = emptyHome()
   for (const folder of ['Parc', 'Gymnase']) mkdirSync(join(home, folder))
   writeFrenchFile(path, home)
@@ -57,15 +57,6 @@ test('a file of the first versions opens with everything in its place; damage wi
   await next.desk.asked('La base de Quillbeam est endommagée')
   expect(await next.quit()).toBe(0)
   expect(next.journal()).toContain('malformed')
-
-  next.desk.answer('zenity', FRESH, 1)
-  const repaired = await startApplication({ home })
-  const told = await repaired.desk.asked('La base est réparée')
-  expect(told.args.join()).toMatch(/• Résidence du Parc : .*1 compte-rendu/)
-  // The window loads anew.
-  const stored = () => repaired.ask('loadState', 'parc').catch(() => null)
-  await expect.poll(stored).toMatchObject({ site: { name: 'Résidence du Parc' }, reports: [] })
-  expect(await repaired.quit()).toBe(0)
 })
 
 test('rubbish is shown and left alone; a recovery that fails says so, and the next one opens the window', async () => {

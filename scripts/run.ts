@@ -35,6 +35,11 @@ const tasks: Record<string, () => void | Promise<void>> = {
     await buildWindow()
     become('bench/bench.ts', ...rest)
   },
+  async damage() {
+    requirePrograms('test')
+    await buildWindow()
+    become('scripts/damage.ts', ...rest)
+  },
   async films() {
     requirePrograms('films')
     await buildWindow()

@@ -5,7 +5,7 @@ import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
 import { Base, ENCRYPTION_NONE } from './database.ts'
-import { damagePageOf, LATER_RECORDS, writeFrenchFile } from './testing/olderFiles.ts'
+import { damagePageOf, damageRootOf, LATER_RECORDS, writeFrenchFile } from './testing/olderFiles.ts'
 
 let home: string
 beforeEach(() => {
@@ -19,6 +19,8 @@ describe.each(['closed', 'killed'] as const)('a database that was %s', (end) => 
     ['a damaged page of the catalogue', 11, (path: string) => damagePageOf(path, 'Résidence du Parc')],
     ['a damaged end of the settings', 11, (path: string) => damagePageOf(path, 'Cabinet Roche')],
     ['no sound place for the next record', 11, (path: string) => damagePageOf(path, 'Le dernier')],
+    ['no sound index of its records', 11, (path: string) => damageRootOf(path, 'records_site')],
+    ['no sound count of its records', 11, (path: string) => damageRootOf(path, 'sqlite_sequence')],
     ['its second half lost', 11, (path: string) => truncateSync(path, 8192)],
   ])('and has %s is refused, and stays as it is', (_what, errcode, spoil) => {
     const path = database(end)

@@ -113,6 +113,14 @@ test('a moved folder takes along every path that is kept about its site', () => 
   expect(() => sites.archive(tutorial.id, true)).toThrow('site_unknown')
 })
 
+test('a site whose folder was forgotten is linked to it again, and its paths stay', () => {
+  const state = { version: 3, pieces: [{ href: join(home, 'Parc/plan.pdf') }] }
+  base.putDoc('site', 'parc', 'parc', { id: 'parc', name: 'Parc', code: 'PAR', dir: null })
+  base.putDoc('state', 'parc', 'parc', state)
+  expect(sites.reconnect('parc', join(home, 'Parc'))).toMatchObject({ dir: join(home, 'Parc') })
+  expect(base.getDoc('state', 'parc')).toEqual(state)
+})
+
 test('a site whose document is of another version is left alone', () => {
   const { id } = sites.open(join(home, 'Parc'))
   base.putDoc('state', id, id, { version: 4 })

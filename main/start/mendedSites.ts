@@ -28,11 +28,15 @@ const LIST_NAMES = Object.keys(LISTS) as ListName[]
 
 const NEWEST_FIRST: ListName[] = ['reports', 'pieces', 'worksheets', 'activity', 'journal']
 
+/** The name of a document in an inventory. */
+export const DOCUMENT = `kind || ' ' || id`
+
 /** What a database held, by the names of its rows; null where not even these could be read. */
 export interface Inventory {
-  /** The kind and the id, with a blank between them. */
   documents: Set<string> | null
   secrets: Set<string> | null
+  /** Whatever is not named was not there. */
+  isSound: boolean
 }
 
 /** What could not be read any more. */
@@ -61,25 +65,33 @@ export interface SiteLosses {
 
 /** Makes the sites of a database whole that was filled with what another one still held. Answers what is missing. */
 export function mendSites(db: DatabaseSync, held: Inventory, archive: string): Losses {
-  const names = (query: string): string[] =>
-    db
-      .prepare(query)
-      .all()
-      .map((row) => row.name as string)
+  const names = (query: string): string[] => Array.from(db.prepare(query).iterate(), (row) => row.name as string)
   leaveGapInNumbers(db)
-  const documents = names(`SELECT kind || ' ' || id AS name FROM documents`)
-  const missing = without(held.documents, documents)
+  const missing = without(held.documents, names(`SELECT ${DOCUMENT} AS name FROM documents`))
+  const secrets = without(held.secrets, names('SELECT id AS name FROM secrets'))
+  // What was deleted may still lie about on pages that are no longer in use.
+  if (held.isSound) {
+    keepOnly(db, 'documents', DOCUMENT, held.documents)
+    keepOnly(db, 'secrets', 'id', held.secrets)
+  }
+  const documents = names(`SELECT ${DOCUMENT} AS name FROM documents`)
   const sites = [...documents, ...missing].flatMap((name) => /^(?:site|state) (.+)/s.exec(name)?.[1] ?? [])
-  // Of a site that was deleted, rows may still lie about.
   const withRows = names('SELECT DISTINCT site_id AS name FROM records')
   const known = withRows.filter((id) => held.documents?.has(`state ${id}`) ?? true)
   return {
     archive,
     settings: missing.includes('settings app'),
-    secrets: without(held.secrets, names('SELECT id AS name FROM secrets')).length > 0,
+    secrets: secrets.length > 0,
     issues: missing.some((name) => name.startsWith('cr_issued ')),
     sites: [...new Set([...sites, ...known])].flatMap((id) => mendSite(db, id, missing) ?? []),
   }
+}
+
+function keepOnly(db: DatabaseSync, table: string, name: string, held: Set<string> | null): void {
+  if (!held) return
+  db.prepare(`DELETE FROM ${table} WHERE ${name} NOT IN (SELECT value FROM json_each(?))`).run(
+    JSON.stringify([...held]),
+  )
 }
 
 function without(all: Set<string> | null, found: string[]): string[] {

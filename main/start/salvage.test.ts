@@ -15,8 +15,8 @@ const home = mkdtempSync(join(tmpdir(), 'quillbeam-salvage-'))
 afterAll(() => rmSync(home, { recursive: true }))
 
 /** Each action says its own name in a text long enough for a page to hold only some. */
-const actionsOf = (site: string) =>
-  Array.from({ length: 12 }, (_, at) => ({
+const actionsOf = (site: string, length = 12) =>
+  Array.from({ length }, (_, at) => ({
     id: `${site}-${at}`,
     postponements: [],
     description: `«${site}-${at}» `.repeat(60),
@@ -45,13 +45,13 @@ test('with any one page gone, only what stood on that page is missing, and all o
     }
     expect(base.getSecret('key') === null).toBe(losses.secrets)
     expect(base.getDoc('settings', 'app') === null).toBe(losses.settings)
-    expect(base.getDoc('site', 'deleted')).toBeNull()
+    expect([base.hasDoc('site', 'deleted'), base.hasDoc('state', 'deleted')]).toEqual([false, false])
     // What is new must never take the number of a lost record that a window may still know.
     expect(base.records.add('parc', '{}')).toBeGreaterThan(1_000_000)
     base.close()
   }
   expect(once.toSorted()).toEqual(
-    SITES.flatMap(actionsOf)
+    SITES.flatMap((site) => actionsOf(site))
       .map(({ id }) => id)
       .toSorted(),
   )
@@ -89,7 +89,12 @@ function soundFile(): Buffer {
   for (const id of ['deleted', ...SITES]) {
     const site = { id, name: `Chantier ${id}`, code: 'ABC', meetingCadence: '' }
     base.putDoc('site', id, id, { id, name: site.name, code: 'ABC', dir: `/${id}` })
-    base.putDoc('state', id, id, { version: 3, site, sites: [site], actions: actionsOf(id) })
+    base.putDoc('state', id, id, {
+      version: 3,
+      site,
+      sites: [site],
+      actions: actionsOf(id, id === 'deleted' ? 60 : 12),
+    })
   }
   // What it leaves behind on pages that are free now must not come back.
   base.delDoc('site', 'deleted')

@@ -16,13 +16,15 @@ import {
 import { dirname, join } from 'node:path'
 import { DatabaseSync, type SQLOutputValue } from 'node:sqlite'
 import { Base, ENCRYPTION_REFUSED } from '../app/database.ts'
-import { type Inventory, mendSites } from './mendedSites.ts'
+import { isDamage } from '../app/firstLook.ts'
+import { DOCUMENT, type Inventory, mendSites } from './mendedSites.ts'
 
 // Carries what can still be read of a damaged database into a fresh one. A table is a tree of pages, and SQLite loses all
 // that hangs on a damaged one. But the rows lie in the leaves, and each leaf can be read as a table of its own once the
 // schema, on the first page, names it as one. So damage costs the rows that lie in it, and no others.
 
-const USUAL_PAGE_SIZE = 4096
+/** The first page of the file also tells where its parts lie, which is the same in every database. */
+const PAGE = 4096
 const TABLE_LEAF = 13
 const CORRUPT = 11
 const CONSTRAINT = 19
@@ -60,13 +62,16 @@ export function salvage(copy: string, suffixes: string[], workshop: string): str
     writeFileSync(damaged, '')
     for (const suffix of wanted) if (suffixes.includes(suffix)) copyFileSync(copy + suffix, damaged + suffix)
   }
-  foldLogIn(damaged, bring)
+  Base.open(fresh, ENCRYPTION_REFUSED).close()
+  const firstPage = readFileSync(fresh).subarray(0, PAGE)
+  foldLogIn(damaged, bring, firstPage)
   const held = takeInventory(damaged)
   const leaves = leavesOf(damaged)
-  Base.open(fresh, ENCRYPTION_REFUSED).close()
-  if (leaves.length > 0) carryOver(damaged, leaves, fresh)
+  layFirstPage(damaged, firstPage)
+  carryOver(damaged, leaves, fresh)
   // What an earlier version wrote is first carried forward.
   Base.open(fresh, ENCRYPTION_REFUSED).close()
+  rmSync(damaged)
   noteLosses(fresh, held, dirname(copy))
   return fresh
 }
@@ -74,29 +79,30 @@ export function salvage(copy: string, suffixes: string[], workshop: string): str
 function noteLosses(fresh: string, held: Inventory, archive: string): void {
   const db = new DatabaseSync(fresh)
   try {
-    db.exec('BEGIN')
+    // One whole file, with no log beside it.
+    db.exec('PRAGMA journal_mode = DELETE; BEGIN')
     const losses = mendSites(db, held, archive)
     db.prepare(`INSERT OR REPLACE INTO documents VALUES ('settings', 'losses', NULL, ?, ?)`).run(
       JSON.stringify(losses),
       new Date().toISOString(),
     )
-    // One whole file, with no log beside it.
-    db.exec('COMMIT; PRAGMA journal_mode = DELETE')
+    db.exec('COMMIT')
   } finally {
     db.close()
   }
 }
 
 /** The log may hold a sound version of the very page that is damaged. */
-function foldLogIn(path: string, bring: (suffixes: string[]) => void): void {
+function foldLogIn(path: string, bring: (suffixes: string[]) => void, firstPage: Buffer): void {
   const whole = ['', '-journal', '-wal']
   const attempts = [
     () => bring(whole),
     // Without a first page, or with much of the file gone, SQLite would not look at the log.
     () => {
       bring(whole)
-      truncateSync(path, Math.max(statSync(path).size, sizeInLog(`${path}-wal`)))
-      layFirstPage(path, 'wal')
+      const least = firstPage.readUInt32BE(28) * PAGE
+      truncateSync(path, Math.max(statSync(path).size, sizeInLog(`${path}-wal`), least))
+      layFirstPage(path, firstPage)
     },
   ]
   for (const attempt of attempts) {
@@ -106,15 +112,14 @@ function foldLogIn(path: string, bring: (suffixes: string[]) => void): void {
   bring([''])
 }
 
-/** How large the log says that the database is: each frame holds a page, after 24 bytes that begin with its number. */
+/** How large the log says that the database is, in each of the 24 bytes before a page. */
 function sizeInLog(path: string): number {
   const log = existsSync(path) ? readFileSync(path) : Buffer.alloc(0)
-  const size = log.length > 12 ? log.readUInt32BE(8) : 0
   let pages = 0
-  for (let frame = 32; size > 0 && frame + 24 + size <= log.length; frame += 24 + size) {
+  for (let frame = 32; frame + 24 + PAGE <= log.length; frame += 24 + PAGE) {
     pages = Math.max(pages, log.readUInt32BE(frame + 4))
   }
-  return pages * size
+  return pages * PAGE
 }
 
 function opens(path: string): boolean {
@@ -122,56 +127,63 @@ function opens(path: string): boolean {
   try {
     db.exec('SELECT count(*) FROM sqlite_schema; PRAGMA wal_checkpoint(TRUNCATE)')
     return true
-  } catch {
+  } catch (error) {
+    // On a full disk the log has to stay.
+    if (!isDamage(error)) throw error
     return false
   } finally {
     db.close()
   }
 }
 
+/** The names that the first versions gave to the kinds. */
+const FRENCH = { etat: 'state', chantier: 'site', reglages: 'settings' }
+
+/** Both a table and its index name every row. One of them is enough, if it can be read to its end. */
 function takeInventory(path: string): Inventory {
-  const db = new DatabaseSync(path, { readOnly: true })
-  const names = (...queries: string[]): Set<string> | null => {
-    for (const query of queries) {
+  const db = new DatabaseSync(path)
+  let isSound = true
+  const names = (table: string, name: string): Set<string> | null => {
+    const found = new Set<string>()
+    let isWhole = false
+    for (const way of [`INDEXED BY sqlite_autoindex_${table}_1`, 'NOT INDEXED']) {
       try {
-        return new Set(
-          db
-            .prepare(query)
-            .all()
-            .map((row) => row.name as string),
-        )
+        for (const row of db.prepare(`SELECT ${name} AS name FROM ${table} ${way}`).iterate())
+          found.add(row.name as string)
+        isWhole = true
       } catch {
-        // The index is damaged, or the table.
+        // What came before the damage counts.
+        isSound = false
       }
     }
-    return null
+    return isWhole ? found : null
   }
-  const documents = `SELECT kind || ' ' || id AS name FROM documents`
-  const secrets = 'SELECT id AS name FROM secrets'
-  const inventory = {
-    documents: names(`${documents} INDEXED BY sqlite_autoindex_documents_1`, `${documents} NOT INDEXED`),
-    secrets: names(`${secrets} INDEXED BY sqlite_autoindex_secrets_1`, `${secrets} NOT INDEXED`),
-  }
+  const documents = names('documents', DOCUMENT)
+  const secrets = names('secrets', 'id')
   db.close()
-  return inventory
+  const translated = [...(documents ?? [])].map((name) => {
+    const [kind = ''] = name.split(' ', 1)
+    return kind in FRENCH ? FRENCH[kind as keyof typeof FRENCH] + name.slice(kind.length) : name
+  })
+  if (secrets?.delete('modele-cle')) secrets.add('model-key')
+  return { documents: documents && new Set(translated), secrets, isSound }
 }
 
 /** The numbers of the pages on which rows lie. Those of pages that are no longer in use are old. */
 function leavesOf(path: string): number[] {
   const file = openSync(path, 'r')
-  const size = pageSize(file)
-  const count = Math.floor(fstatSync(file).size / size)
+  const count = Math.floor(fstatSync(file).size / PAGE)
   const read = (page: number, at: number, length: number): Buffer => {
     const bytes = Buffer.alloc(length)
-    readSync(file, bytes, 0, length, (page - 1) * size + at)
+    readSync(file, bytes, 0, length, (page - 1) * PAGE + at)
     return bytes
   }
   const unused = new Set<number>()
   // Each page of this list names the next one, then how many it lists, then those.
   for (let page = read(1, 32, 4).readUInt32BE(); page > 0 && page <= count && !unused.has(page);) {
     unused.add(page)
-    const list = read(page, 0, size)
-    const listed = Math.min(list.readUInt32BE(4), size / 4 - 2)
+    const list = read(page, 0, PAGE)
+    const listed = Math.min(list.readUInt32BE(4), PAGE / 4 - 2)
     for (let at = 0; at < listed; at++) unused.add(list.readUInt32BE(8 + 4 * at))
     page = list.readUInt32BE()
   }
@@ -183,34 +195,22 @@ function leavesOf(path: string): number[] {
   return leaves
 }
 
-function pageSize(file: number): number {
-  const header = Buffer.alloc(2)
-  readSync(file, header, 0, 2, 16)
-  const size = header.readUInt16BE() === 1 ? 65536 : header.readUInt16BE()
-  return size >= 512 && Number.isInteger(Math.log2(size)) ? size : USUAL_PAGE_SIZE
-}
-
-/** Puts the first page of an empty database over that of the file, whose other pages stay. */
-function layFirstPage(path: string, journal: 'wal' | 'delete'): void {
+/** Puts the first page of a new database over that of the file. It knows of no pages that are out of use. */
+function layFirstPage(path: string, firstPage: Buffer): void {
+  const page = Buffer.from(firstPage)
   const file = openSync(path, 'r+')
-  const size = pageSize(file)
-  const empty = `${path}.empty`
-  const db = new DatabaseSync(empty)
-  db.exec(`PRAGMA page_size = ${size}; PRAGMA journal_mode = ${journal}; PRAGMA user_version = 1`)
-  db.close()
-  const page = readFileSync(empty)
-  page.writeUInt32BE(Math.max(1, Math.floor(fstatSync(file).size / size)), 28)
-  writeSync(file, page, 0, size, 0)
+  page.writeUInt32BE(Math.max(1, Math.floor(fstatSync(file).size / PAGE)), 28)
+  writeSync(file, page, 0, PAGE, 0)
   closeSync(file)
 }
 
 function carryOver(damaged: string, leaves: number[], fresh: string): void {
-  layFirstPage(damaged, 'delete')
   const from = new DatabaseSync(damaged)
   const to = new DatabaseSync(fresh)
   try {
     nameLeaves(from, leaves)
-    to.exec('BEGIN')
+    // Nobody needs half of it, and a log would take as much room again.
+    to.exec('PRAGMA journal_mode = MEMORY; PRAGMA synchronous = OFF; BEGIN')
     const inserts = Object.fromEntries(
       Object.entries(INSERTS).map(([table, insert]) => {
         const statement = to.prepare(insert)
@@ -235,7 +235,7 @@ function carryOver(damaged: string, leaves: number[], fresh: string): void {
 /** Makes a table of each leaf. */
 function nameLeaves(db: DatabaseSync, leaves: number[]): void {
   db.enableDefensive(false)
-  db.exec('PRAGMA writable_schema = ON; BEGIN')
+  db.exec('PRAGMA writable_schema = ON; BEGIN; DELETE FROM sqlite_schema')
   const name = db.prepare(`
     INSERT INTO sqlite_schema VALUES ('table', ?1, ?1, ?2, 'CREATE TABLE ' || ?1 || ' (a, b, c, d, e)')`)
   for (const page of leaves) name.run(`leaf${page}`, page)

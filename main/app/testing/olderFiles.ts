@@ -1,5 +1,6 @@
 import { closeSync, openSync, readFileSync, writeSync } from 'node:fs'
 import { DatabaseSync } from 'node:sqlite'
+import { pathToFileURL } from 'node:url'
 
 export const WRITTEN_AT = '2025-03-04T08:00:00.000Z'
 
@@ -38,8 +39,22 @@ export function damagePageOf(path: string, text: string): void {
   // The first page of a table that has grown still holds what it once did, unused.
   const place = readFileSync(path).lastIndexOf(text)
   if (place < 0) throw new Error(`"${text}" is not in the file`)
+  damagePage(path, Math.floor(place / 4096) + 1)
+}
+
+/** Writes over the first page of a table or an index. */
+export function damageRootOf(path: string, name: string): void {
+  const address = pathToFileURL(path)
+  address.search = 'immutable=1'
+  const db = new DatabaseSync(address, { readOnly: true })
+  const row = db.prepare('SELECT rootpage FROM sqlite_schema WHERE name = ?').get(name)
+  db.close()
+  damagePage(path, row!.rootpage as number)
+}
+
+export function damagePage(path: string, page: number): void {
   const file = openSync(path, 'r+')
-  writeSync(file, Buffer.alloc(4096, 0x5a), 0, 4096, place - (place % 4096))
+  writeSync(file, Buffer.alloc(4096, 0x5a), 0, 4096, (page - 1) * 4096)
   closeSync(file)
 }
 
