@@ -27,7 +27,8 @@ export class DamagedPages {
     for (const name of SITES) {
       const id = name.toLowerCase()
       const document = largeSite({ pieces: 8, length: 1500, actions: 30, journal: 20 }, id)
-      addSite(this.home, { ...document, site: { ...document.site, name, code: name.slice(0, 3).toUpperCase() } })
+      const site = { ...document.site, name, code: name.slice(0, 3).toUpperCase() }
+      addSite(this.home, { ...document, site, sites: [site] })
     }
     const path = databaseOf(this.home)
     this.records = recordsIn(path)
@@ -93,6 +94,11 @@ async function workOn(app: Application, name: string): Promise<void> {
     return document?.actions.filter(({ status }) => status === 'closed').length ?? 0
   }
   await until(async () => {
+    // With the settings gone, the terms and the measures are asked about again.
+    for (const answer of ['J’accepte ces conditions', 'Continuer sans partager']) {
+      const button = page.getByText(answer)
+      if (await button.isVisible()) await button.click({ timeout: 5000 })
+    }
     await page
       .getByRole('navigation')
       .getByText(name.slice(0, 3).toUpperCase(), { exact: true })

@@ -111,11 +111,13 @@ function leaveGapInNumbers(db: DatabaseSync): void {
 function mendSite(db: DatabaseSync, id: string, missing: string[]): SiteLosses | null {
   const losses: SiteLosses = { id, name: '', records: {} }
   const stored = read(db, 'state', id)
-  const document = isCurrentState(stored) ? withoutMissing(db, id, stored, losses.records) : (stored ?? rebuilt(db, id))
+  let entry = read(db, 'site', id) as CatalogEntry | null
+  const document = isCurrentState(stored)
+    ? withoutMissing(db, id, stored, losses.records)
+    : (stored ?? rebuilt(db, id, entry))
   if (document && document !== stored) write(db, 'state', id, writeDocument(document))
   if (!stored && (document || missing.includes(`state ${id}`))) losses.document = document ? 'rebuilt' : 'gone'
 
-  let entry = read(db, 'site', id) as CatalogEntry | null
   if (!entry && id !== DEMO_SITE_ID) {
     entry = entryOf(id, document)
     if (entry) write(db, 'site', id, JSON.stringify(entry))
@@ -145,18 +147,19 @@ function withoutMissing(db: DatabaseSync, id: string, document: SiteState, lost:
 }
 
 /** A document that names the rows which are there, each in the list that it is made for; null where there are none. */
-function rebuilt(db: DatabaseSync, id: string): object | null {
+function rebuilt(db: DatabaseSync, id: string, entry: CatalogEntry | null): object | null {
   // The demonstration begins again instead.
   if (id === DEMO_SITE_ID) return null
   const found = new Map<string, { list: ListName; number: number; date: string }>()
-  let site: unknown
+  let site: object | undefined
   let seq = 1
   for (const row of db.prepare('SELECT number, json FROM records WHERE site_id = ? ORDER BY number').iterate(id)) {
     const number = row.number as number
     const record = JSON.parse(row.json as string) as Record<string, unknown>
     const list = LIST_NAMES.find((name) => LISTS[name] in record)
     if (!list) continue
-    if (list === 'sites' && record.id === id) site = record
+    // Earlier versions left the site's first name there.
+    if (list === 'sites' && record.id === id) site = { ...record, ...(entry && { name: entry.name, code: entry.code }) }
     if (list === 'journal') seq = Math.max(seq, Number(/^j-(\d+)$/.exec(String(record.id))?.[1] ?? 0) + 1)
     // A changed record has a new row, and the one before may still be there.
     found.set(`${list} ${String(record.id ?? number)}`, { list, number, date: String(record.date ?? record.createdAt) })
@@ -167,7 +170,7 @@ function rebuilt(db: DatabaseSync, id: string): object | null {
     if (NEWEST_FIRST.includes(name)) items.sort((a, b) => (a.date === b.date ? 0 : a.date < b.date ? 1 : -1))
     return [name, items.map(({ number }) => [number])]
   })
-  return { ...(site !== undefined && { site }), ...Object.fromEntries(lists), seq, version: STATE_VERSION }
+  return { ...(site && { site }), ...Object.fromEntries(lists), seq, version: STATE_VERSION }
 }
 
 /** The site as its own sheet calls it. The user links it to its folder again. */

@@ -20,6 +20,7 @@ export function updateSite(patch: SheetPatch): SiteRecord {
     const site = patched(before, patch, state.reports.length > 0)
     const { id, code, name } = site
     state.site = site
+    state.sites = state.sites.map((one) => (one.id === id ? site : one))
     if (isRenamed(before, site)) {
       state.catalog = state.catalog.map((entry) => (entry.id === id ? { ...entry, code, name } : entry))
     }
