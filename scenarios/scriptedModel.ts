@@ -1,5 +1,6 @@
 import { isValidIsoDate } from '../core/dates.ts'
-import { coverage, normalize, refsIn, resolveWorkflow, sentences } from '../core/search/search.ts'
+import { coverage, normalize, refsIn, sentences } from '../core/search/search.ts'
+import { resolveWorkflow } from '../core/worksheets/keywords.ts'
 import type { InlineRun, Worksheet, WorksheetBlock, WorksheetProposal } from '../core/worksheetRecords.ts'
 import type { Questions } from '../main/analyses/judges.ts'
 import type { Call } from '../main/models/testing/calls.ts'

@@ -1,10 +1,11 @@
 // The two worksheets that the demonstration's agent starts from, written by the builders. A connected model would have
 // judged some facts beforehand; they are given here, so that the scene shows the same answer without one.
 
-import { sentences, WORKFLOW_CHIPS } from '../search/search.ts'
+import { sentences } from '../search/search.ts'
 import type { DecisionFact, JudgedFacts, JudgedSentence, Worksheet, WorksheetContext } from '../worksheetRecords.ts'
 import { compose } from '../worksheets/compose.ts'
 import { decisionKey } from '../worksheets/decisions.ts'
+import { WORKFLOW_CHIPS } from '../worksheets/quickQuestions.ts'
 
 export interface DemoWorksheets {
   /** The agenda of the next meeting. */

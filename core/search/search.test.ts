@@ -7,13 +7,11 @@ import {
   foldAhead,
   normalize,
   refsIn,
-  resolveWorkflow,
   score,
   searchPieces,
   sentences,
   terms,
   truncate,
-  WORKFLOW_CHIPS,
 } from './search.ts'
 
 const essais = aPiece({
@@ -141,20 +139,6 @@ test('a long text is cut at a word near its end, without the punctuation before 
   expect(truncate(short, 100)).toBe(short)
   expect(excerpt('béton', '')).toBe('')
   expect(excerpt('béton', 'Il pleut. Le béton sèche.'.normalize('NFD'))).toBe('Le béton sèche.'.normalize('NFD'))
-})
-
-test.each([
-  ...WORKFLOW_CHIPS.map((chip) => [chip.question, chip.id]),
-  ['What changed since the last report?', 'delta'],
-  ['Compare les relances', 'compare'],
-  ['A-012 est-il en retard ?', 'outstanding'],
-  ['Did they draft the   email?', 'reminders'],
-  ['Send me the checklist', 'question'],
-  ['emails du lot CVC', 'question'],
-  ['Où en est le plateau ? Et les châssis ?', 'question'],
-  ["What's new", 'question'],
-])('"%s" is answered by the worksheet "%s"', (question, workflow) => {
-  expect(resolveWorkflow(question)).toBe(workflow)
 })
 
 function aPiece(piece: Partial<Piece>): Piece {

@@ -8,7 +8,6 @@ import { PASSAGE_GAP, passages, sentences } from './sentences.ts'
 import { type FoundWords, timesHeld, type WordList } from './wordList.ts'
 
 export { foldAhead, joinPlain, normalize, sentences }
-export { matches, resolveWorkflow, WORKFLOW_CHIPS } from '../worksheets/workflows.ts'
 
 /** A piece whose judged bearing on the site is below this value does not concern the site. */
 export const OFF_TOPIC = 0.2

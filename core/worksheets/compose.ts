@@ -2,13 +2,13 @@
 // same answer for the same question.
 
 import { refuse } from '../failures.ts'
-import { resolveWorkflow } from '../search/search.ts'
 import type { WorkflowId, Worksheet, WorksheetContext, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'
 import { compare } from './compare.ts'
 import { delta } from './delta.ts'
 import { openDossier } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
 import { inconsistencies } from './inconsistencies.ts'
+import { resolveWorkflow } from './keywords.ts'
 import { outstanding } from './outstanding.ts'
 import { prepare } from './prepare.ts'
 import { question } from './question.ts'

@@ -1,5 +1,5 @@
 import { foldPiece } from '../search/folding.ts'
-import { resolveWorkflow } from './workflows.ts'
+import { resolveWorkflow } from './keywords.ts'
 import type { WorkflowId, WorksheetContext } from '../worksheetRecords.ts'
 import { passageOf } from './commitments.ts'
 import { normalizeQuestion } from './compose.ts'

@@ -1,6 +1,7 @@
 import type { ActionView, Piece } from '../../../core/records.ts'
-import { normalize, scored, type SearchHit, searchPieces, terms, WORKFLOW_CHIPS } from '../../../core/search/search.ts'
+import { normalize, scored, type SearchHit, searchPieces, terms } from '../../../core/search/search.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
+import { WORKFLOW_CHIPS } from '../../../core/worksheets/quickQuestions.ts'
 import type { TextKey, Translate } from '../../../locales/text.ts'
 import type { DemoScene, ViewId } from '../requests.ts'
 
@@ -56,7 +57,7 @@ function doors({ demo, worksheets }: Searched, t: Translate): PaletteGroup[] {
   return [
     {
       title: t('shell.palette.groupAsk'),
-      items: QUICK_QUESTIONS.map((id) => ({
+      items: WORKFLOW_CHIPS.map(({ id }) => ({
         kind: 'workflow',
         label: t(`dossier.ask.workflowLabel.${id}`),
         question: t(`dossier.ask.workflowQuestion.${id}`),
@@ -106,8 +107,6 @@ function found(text: string, { demo, pieces, register, worksheets }: Searched, t
     },
   ]
 }
-
-const QUICK_QUESTIONS = WORKFLOW_CHIPS.map(({ id }) => id).filter((id) => id !== 'question')
 
 function beats(t: Translate) {
   return BEATS.map(({ id, label }) => ({ kind: 'beat', id, label: t(label) }) as const)

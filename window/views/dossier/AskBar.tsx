@@ -1,5 +1,5 @@
 import type { Ref } from 'react'
-import { WORKFLOW_CHIPS } from '../../../core/search/search.ts'
+import { WORKFLOW_CHIPS } from '../../../core/worksheets/quickQuestions.ts'
 import type { WorkflowId } from '../../../core/worksheetRecords.ts'
 import { Button } from '../../look/Button.tsx'
 import { Choice, Choices } from '../../look/Choice.tsx'
@@ -49,7 +49,7 @@ export function AskBar({ question, onQuestion, onAsk, pending, workflow, ref }: 
         </Button>
       </form>
       <Choices label={t('dossier.ask.chips')} className="ask-chips">
-        {QUESTIONS.map((id) => (
+        {WORKFLOW_CHIPS.map(({ id }) => (
           <Choice
             key={id}
             text={t(WORKFLOW_COPY[id].label)}
@@ -62,6 +62,3 @@ export function AskBar({ question, onQuestion, onAsk, pending, workflow, ref }: 
     </div>
   )
 }
-
-/** The standard questions, in their order. */
-export const QUESTIONS = WORKFLOW_CHIPS.map(({ id }) => id).filter((id) => id !== 'question')

@@ -2,6 +2,7 @@ import { FolderOpen } from 'lucide-react'
 import type { ReactNode } from 'react'
 import type { ActionView, Piece } from '../../../core/records.ts'
 import { registerStats } from '../../../core/register/register.ts'
+import { WORKFLOW_CHIPS } from '../../../core/worksheets/quickQuestions.ts'
 import { Button } from '../../look/Button.tsx'
 import { type Counter, Counters } from '../../look/Counters.tsx'
 import { Working } from '../../look/Dot.tsx'
@@ -16,7 +17,6 @@ import { showFolder } from '../../store/site/showFolder.ts'
 import { hiddenBy, useDemo } from '../../store/state.ts'
 import { WORKFLOW_COPY } from '../../store/worksheets/asking.ts'
 import { FirstSteps } from '../site/FirstSteps.tsx'
-import { QUESTIONS } from './AskBar.tsx'
 import { isFirstReading } from './folder.ts'
 import type { OnAsk } from './workbench.ts'
 import './Home.css'
@@ -74,7 +74,7 @@ function Today({ meetingTitle, pieces, register, onAsk, onSiteSheet }: HomeProps
         <EmptyFolder onSiteSheet={onSiteSheet} />
       ) : (
         <div className="home-questions" {...ONE_STOP}>
-          {QUESTIONS.map((id) => {
+          {WORKFLOW_CHIPS.map(({ id }) => {
             const question = t(WORKFLOW_COPY[id].question)
             return (
               <Door

@@ -1,41 +1,7 @@
-// Which worksheet answers a question: chosen by its words, or by one of the quick questions.
+// Which worksheet answers a question that somebody typed, by its words.
 
 import { normalize } from '../search/folding.ts'
 import type { WorkflowId } from '../worksheetRecords.ts'
-
-/** The quick questions of the dossier, in their order. */
-export const WORKFLOW_CHIPS: readonly { id: WorkflowId; label: string; question: string }[] = [
-  {
-    id: 'delta',
-    label: 'Ce qui a changé',
-    question: 'Qu’est-ce qui a changé depuis le dernier compte-rendu ?',
-  },
-  {
-    id: 'prepare',
-    label: 'Préparer la réunion',
-    question: 'Prépare l’ordre du jour de la prochaine réunion.',
-  },
-  {
-    id: 'outstanding',
-    label: 'Points en souffrance',
-    question: 'Quels points traînent au registre ?',
-  },
-  {
-    id: 'inconsistencies',
-    label: 'Incohérences',
-    question: 'Y a-t-il des incohérences entre les pièces du dossier et le registre ?',
-  },
-  {
-    id: 'reminders',
-    label: 'Relances',
-    question: 'Rédige les relances à envoyer cette semaine.',
-  },
-  {
-    id: 'compare',
-    label: 'Comparer deux CR',
-    question: 'Compare les deux derniers comptes-rendus de réunion.',
-  },
-]
 
 // Tried in this order. A star stands for any ending; "check", "late" and "chase" have none, or they would find
 // "checklist", "plateau" and "châssis".
@@ -83,7 +49,7 @@ export function resolveWorkflow(question: string): WorkflowId {
 }
 
 /** Whether a folded question holds one of the keywords: a beginning ("prepar*"), a phrase, or a word and its endings. */
-export function matches(question: string, patterns: readonly string[]): boolean {
+function matches(question: string, patterns: readonly string[]): boolean {
   return patterns.some((pattern) => expressionOf(pattern).test(question))
 }
 
