@@ -1,6 +1,7 @@
 import { texts } from './pair.ts'
 import { document } from './report/document.ts'
 import { failures } from './report/failures.ts'
+import { recordingConsent } from './report/recordingConsent.ts'
 import { sheet } from './report/sheet.ts'
 import { source } from './report/source.ts'
 
@@ -54,4 +55,4 @@ const list = texts({
   ],
 })
 
-export const report = { ...list, ...source, ...sheet, ...failures, ...document }
+export const report = { ...list, ...source, ...recordingConsent, ...sheet, ...failures, ...document }

@@ -1,7 +1,8 @@
 // The ten issued reports of the demonstration site, newest first.
 
 import type { ActionView, IsoDay, Report, ReportAttendee } from '../records.ts'
-import { formatReportRef, reportSections } from '../register/register.ts'
+import { reportSections } from '../register/register.ts'
+import { formatReportRef } from '../reports/numbering.ts'
 import { DEMO_SITE_ID } from '../settings.ts'
 import { wordingFor } from '../wording/wording.ts'
 import { COMPANIES, PEOPLE } from './people.ts'

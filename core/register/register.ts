@@ -1,4 +1,4 @@
-// The register as it stands on a given day, and the references that its actions and reports go by.
+// The register as it stands on a given day, and the references that its actions go by.
 
 import { daysFromToday, isValidIsoDate } from '../dates.ts'
 import type { ActionEntry, ActionView, FrozenActions, IsoDay, Postponement, Report, Urgency } from '../records.ts'
@@ -57,23 +57,14 @@ export function registerStats(register: readonly ActionView[]): RegisterStats {
   }
 }
 
-/** Report 7 of the site KPR is KPR-007. */
-export function formatReportRef(siteCode: string, number: number): string {
-  return `${siteCode}-${threeDigits(number)}`
-}
-
 /** One more than the highest reference: gaps are never filled, for a number that was given keeps its meaning. */
 export function nextActionRef(actions: readonly Pick<ActionEntry, 'ref'>[]): string {
   const highest = actions.reduce((max, { ref }) => Math.max(max, Number.parseInt(ref.replace(/^A-/, ''), 10) || 0), 0)
-  return `A-${threeDigits(highest + 1)}`
+  return `A-${String(highest + 1).padStart(3, '0')}`
 }
 
 export function actionId(siteId: string, ref: string): string {
   return `a-${siteId}-${ref.toLowerCase()}`
-}
-
-function threeDigits(number: number): string {
-  return String(number).padStart(3, '0')
 }
 
 /** The register as a report freezes it: what it opened, and what it carries over from earlier reports. */

@@ -14,7 +14,8 @@ import type {
   SiteRecord,
   Stakeholder,
 } from '../records.ts'
-import { actionId, formatReportRef, nextActionRef } from '../register/register.ts'
+import { actionId, nextActionRef } from '../register/register.ts'
+import { formatReportRef } from './numbering.ts'
 import type { ReportComposition } from '../siteState.ts'
 import { wordingFor } from '../wording/wording.ts'
 

@@ -1,6 +1,12 @@
-// The number under which the firms know a report, from the name of its file. A first report made here goes on from it.
+// How a report is numbered. The first that is made here goes on from the number under which the firms know the last one,
+// as the name of its file gives it.
 
 import { comparable } from '../search/foldedLetters.ts'
+
+/** Report 7 of the site KPR is KPR-007. */
+export function formatReportRef(siteCode: string, number: number): string {
+  return `${siteCode}-${String(number).padStart(3, '0')}`
+}
 
 const MONTHS =
   'janv|fevr?|mars|avr|mai|juin|juil|aout|sept|oct|nov|dec|jan|feb|apr|may|june?|july?|aug|march|april|january|february'

@@ -14,7 +14,7 @@ import { isFirstReading } from './folder.ts'
 import { Leaders } from './Leaders.tsx'
 import { meetingLine } from './meeting.ts'
 import { useQuestion } from './question.ts'
-import { Table } from './Table.tsx'
+import { WorkTable } from './WorkTable.tsx'
 import {
   citationWalk,
   HOME,
@@ -140,7 +140,7 @@ export function DossierView({ active, beat, onBeatDone, dragging }: DossierViewP
         sheet={view.type === 'sheet'}
         onSiteSheet={showSheet}
       />
-      <Table
+      <WorkTable
         askBar={askBar}
         meetingTitle={meeting.title}
         pieces={pieces}

@@ -1,7 +1,7 @@
 import { CornerUpLeft, Pencil } from 'lucide-react'
 import { memo } from 'react'
 import type { ActionView } from '../../../core/records.ts'
-import { formatReportRef } from '../../../core/register/register.ts'
+import { formatReportRef } from '../../../core/reports/numbering.ts'
 import { classes } from '../../look/classes.ts'
 import { Marked } from '../../look/Dot.tsx'
 import { Icon } from '../../look/Icon.tsx'

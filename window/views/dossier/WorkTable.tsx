@@ -11,7 +11,7 @@ import { PieceView } from './PieceView.tsx'
 import { Reading } from './Reading.tsx'
 import { isScene, type OnAsk, type WorkbenchView } from './workbench.ts'
 import { WorksheetPanel } from './WorksheetPanel.tsx'
-import './Table.css'
+import './WorkTable.css'
 
 const Stage = atFirstUse(async () => (await import('../../demo/scenes/Stage.tsx')).Stage)
 
@@ -36,14 +36,14 @@ interface PaneProps {
   onBack: () => void
 }
 
-interface TableProps extends PaneProps {
+interface WorkTableProps extends PaneProps {
   askBar: RefObject<HTMLInputElement | null>
   question: string
   onQuestion: (question: string) => void
 }
 
 /** The centre of the dossier: where one asks, and below it one thing at a time. */
-export function Table({ askBar, question, onQuestion, ...pane }: TableProps) {
+export function WorkTable({ askBar, question, onQuestion, ...pane }: WorkTableProps) {
   const t = useText()
   const body = useRef<HTMLDivElement>(null)
   const { view, worksheet, back, asked, onAsk } = pane

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Bulletin } from '../../../bridge/records.ts'
-import { affects, bulletinsFor, compareVersions, filmUrl, formatDay, notesSince } from './releaseNotes.ts'
-import { RELEASES } from './releases.ts'
+import { affects, bulletinsFor, compareVersions, filmUrl, formatDay, notesSince } from './notesToShow.ts'
+import { RELEASES } from './releaseNotes.ts'
 
 const versions = (previous: string | null, current: string) =>
   notesSince(RELEASES, previous, current).map(({ version }) => version)
