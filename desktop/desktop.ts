@@ -300,6 +300,9 @@ class DesktopShell extends Emitter implements Shell {
     const page = [...this.pages].find((open) => !open.hidden && open.state === 'ready')
     const close = `document.getElementById('desktop-question')?.dispatchEvent(new Event('cancel'))`
     if (page) void dismissed.then(() => page.run(close)).catch(() => {})
+    // A dialog of the system would come to the front.
+    page?.restore()
+    page?.focus()
     const asking = page
       ? page.run(script)
       : this.prepareBrowsers().then((browsers) => browsers.askApart(question.title ?? this.name, script, signal))

@@ -19,9 +19,13 @@ const begun = new Set<string>()
  */
 export async function fileAudio(dir: string, name: string, bytes: Uint8Array): Promise<string> {
   const wanted = join(dir, RECORDINGS_FOLDER, fileNameOn(name))
+  const held = begun.has(wanted) ? await readFile(wanted).catch(() => null) : null
+  if (held?.equals(bytes.subarray(0, held.length))) {
+    return continueAudio(dir, name, bytes.subarray(held.length), held.length)
+  }
   const fits = async (path: string): Promise<boolean> => {
     const found = await lookAt(path)
-    return !found || (found.size <= bytes.length && (await readFile(path)).equals(bytes.subarray(0, found.size)))
+    return !found || (found.size === bytes.length && (await readFile(path)).equals(bytes))
   }
   const path = await file(wanted, bytes, () => firstName(wanted, fits))
   begun.add(path)
@@ -35,7 +39,10 @@ export async function continueAudio(dir: string, name: string, bytes: Uint8Array
   const recording = await open(path, 'r+')
   try {
     if ((await recording.stat()).size !== from) refuse('audio_format_invalide')
-    await recording.write(bytes, 0, bytes.length, from)
+    // A disk that fills up takes a part of them, and refuses only the rest.
+    for (let done = 0; done < bytes.length;) {
+      done += (await recording.write(bytes, done, bytes.length - done, from + done)).bytesWritten
+    }
     await recording.datasync()
   } finally {
     await recording.close()

@@ -84,12 +84,16 @@ export function updateReportDraft(
   patch: Partial<ReportDraft> | ((draft: ReportDraft) => Partial<ReportDraft>),
   id?: string,
 ): ReportDraft | null {
-  if (getState().catalog.find((entry) => entry.id === siteId)?.archivedAt) return null
+  if (isArchived(siteId)) return null
   const current = readReportDraft(siteId)
   if (!current || (id !== undefined && id !== current.id)) return null
   const draft = { ...current, ...(typeof patch === 'function' ? patch(current) : patch) }
   keep(siteId, draft)
   return draft
+}
+
+function isArchived(siteId: string): boolean {
+  return getState().catalog.some(({ id, archivedAt }) => id === siteId && archivedAt)
 }
 
 export function clearReportDraft(siteId: string): void {
@@ -127,7 +131,7 @@ export function draftOf(siteId: string, stored: ReportDraft | null): ReportDraft
   if (stored) drafts.set(siteId, stored)
   // What was cut short is on a screen that nobody may open today.
   const { error } = stored ?? {}
-  if (error) queueMicrotask(() => toast(t('report.list.resume'), error))
+  if (error && !isArchived(siteId)) queueMicrotask(() => toast(t('report.list.resume'), error))
   return stored
 }
 
