@@ -12,7 +12,7 @@ import type {
 } from '../core/intakeRecords.ts'
 import type { Commitment, Language, PieceKind } from '../core/records.ts'
 import type { Treatment } from '../core/models/routing.ts'
-import type { Settings } from '../core/settings.ts'
+import type { ModelRecord, Settings } from '../core/settings.ts'
 import type { SiteState } from '../core/siteState.ts'
 import type { Worksheet } from '../core/worksheetRecords.ts'
 import type { UiEvent } from './events.ts'
@@ -165,6 +165,10 @@ export const operations = {
   testModel: request<() => ProbeResult>(),
   signInModel: request<() => ConnectResult>(),
   cancelSignInModel: request<() => { ok: true }>(),
+  /** Of a model typed by hand, the name that its provider says it doesn't have. */
+  missingModel: request<(model: ModelRecord, key?: string) => string | null>(),
+  /** Proposes to a saved connection the treatments that it could take over. */
+  proposeConnection: request<(connectionId: string) => { ok: boolean; error?: string }>(),
   activateModel: request<(reviewed: Partial<Record<Treatment, number>>) => ActivationAnswer>(),
   readModelAccount: request<() => AccountReading | null>(),
   demoWithModel: request<() => { draft: Worksheet; rewritten: Worksheet }>(),

@@ -195,7 +195,15 @@ export const failure = texts({
   configuration_inconnue: ['cet accès ne sert pas ce traitement', 'this access does not serve this treatment'],
   connexion_absente: ['cet accès n’existe plus', 'this access no longer exists'],
   connexion_inconnue: ['cet accès n’existe plus', 'this access no longer exists'],
+  connexion_non_enregistree: [
+    'rien n’a pu être enregistré sur ce poste : le disque est peut-être plein',
+    'nothing could be saved on this machine: the disk may be full',
+  ],
   connexion_modifiee: ['l’accès a changé entre-temps — réessayez', 'the access changed meanwhile — try again'],
+  deploiements_non_listes: [
+    'Azure ne donne pas la liste de vos déploiements',
+    'Azure does not give the list of your deployments',
+  ],
   delai_depasse: ['la connexion a pris trop de temps', 'signing in took too long'],
   echange_incertain: ['le fournisseur n’a pas confirmé la connexion', 'the provider has not confirmed the sign-in'],
   echange_refuse: ['le fournisseur a refusé la connexion', 'the provider refused the sign-in'],
@@ -208,6 +216,7 @@ export const failure = texts({
   identite_immuable: ['cet accès a déjà une autre adresse', 'this access already has another address'],
   model_not_configured: ['aucun modèle configuré', 'no model configured'],
   modele_de_decision: ['ce modèle ne sait pas rédiger', 'this model cannot write'],
+  modele_introuvable: ['ce fournisseur n’a pas ce modèle', 'this provider does not have this model'],
   modele_non_pris_en_charge: ['ce modèle ne convient pas', 'this model is not suitable'],
   no_model: ['aucun modèle utilisable avec cet accès', 'no usable model with this access'],
   no_model_configured: ['aucun modèle configuré', 'no model configured'],

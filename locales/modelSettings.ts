@@ -35,8 +35,8 @@ export const modelSettings = texts({
     'Claude, through api.anthropic.com — reads scans, no audio transcription',
   ],
   'provider.openai.detail': [
-    'api.openai.com par défaut, ou un point de terminaison compatible si vous en avez un',
-    'api.openai.com by default, or a compatible endpoint if you have one',
+    'api.openai.com par défaut, ou un point de terminaison compatible qui sert les modèles sous les noms d’OpenAI',
+    'api.openai.com by default, or a compatible endpoint that serves the models under OpenAI’s names',
   ],
   'provider.field.audioDeploymentPlaceholder': ['un déploiement de transcription', 'a transcription deployment'],
   'provider.openai.name': ['OpenAI (ou serveur compatible)', 'OpenAI (or a compatible server)'],
@@ -155,6 +155,14 @@ export const modelSettings = texts({
   'toast.othersGoOnDetail': [
     'Les traitements confiés à un autre accès continuent.',
     'The treatments entrusted to another access go on.',
+  ],
+  'toast.otherSavedDetail': [
+    'Un autre accès est enregistré sur ce poste : « Vérifier, puis activer » le met en service.',
+    'Another access is saved on this machine: “Check, then activate” puts it into service.',
+  ],
+  'toast.modelMissingDetail': [
+    '{{name}} n’existe pas chez ce fournisseur, ou pas à cette adresse. Vérifiez le nom du modèle.',
+    '{{name}} does not exist at this provider, or not at this address. Check the model name.',
   ],
   'toast.nothingRemoved': ['Rien n’a été retiré', 'Nothing was removed'],
 })

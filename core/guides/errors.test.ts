@@ -4,7 +4,9 @@ import { classifyGuideError, looksLikeKey } from './errors.ts'
 test.each([
   ['model_upstream_401', 'mistral', 'access_denied'],
   ['model_upstream_403', 'azure', 'access_denied'],
-  ['model_upstream_402', 'mistral', 'payment_required'],
+  ['model_upstream_402', 'openai', 'payment_required'],
+  ['model_upstream_402', 'mistral', 'spend_limit_or_payment'],
+  ['model_upstream_400:credit_balance_exhausted', 'anthropic', 'credit_exhausted'],
   ['model_upstream_400', 'anthropic', 'refused'],
   ['model_upstream_408', 'openai', 'timeout'],
   ['model_upstream_429', 'openai', 'rate_limit_ambiguous'],

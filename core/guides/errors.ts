@@ -62,9 +62,10 @@ export const GUIDE_ERRORS: readonly GuideErrorRow[] = [
   row('treatment_off', null, ['traitement_eteint']),
   row('changed_meanwhile', 'retry', ['connexion_modifiee', 'revision_perimee', 'autorisation_perimee']),
   row('routing_unreadable', null, ['routage_illisible']),
+  row('not_stored', 'retry', ['connexion_non_enregistree']),
 
   row('insufficient_quota', 'billing', ['insufficient_quota'], ['openai']),
-  row('credit_exhausted', 'billing', ['credit_balance_exhausted'], ['openai']),
+  row('credit_exhausted', 'billing', ['credit_balance_exhausted'], ['openai', 'anthropic']),
   row(
     'project_spend_limit',
     'limits',
@@ -77,6 +78,8 @@ export const GUIDE_ERRORS: readonly GuideErrorRow[] = [
   row('access_denied', 'step_key', ['cle_refusee', 'invalid_api_key']),
   row('no_local_model', 'retry', ['no_model'], ['ollama']),
   row('no_model', 'keys', ['no_model']),
+  row('no_deployment_list', null, ['deploiements_non_listes']),
+  row('spend_limit_or_payment', 'limits', [], ['mistral']),
   row('payment_required', 'billing', []),
   row('redirect_refused', null, ['redirection_refusee']),
   row('rate_limit_named', 'limits', ['rate_limit_exceeded']),
@@ -102,14 +105,15 @@ export function classifyGuideError(raw: string | undefined, provider: string): G
   const own = codeIn(text)
   return (
     rows.find(({ codes }) => codes.some((sign) => (isFailureCode(sign) ? sign === own : text.includes(sign)))) ??
-    rows.find(({ id }) => status !== undefined && id === rowForStatus(Number(status))) ??
+    rows.find(({ id }) => status !== undefined && id === rowForStatus(Number(status), provider)) ??
     FALLBACK
   )
 }
 
-export function rowForStatus(status: number): string {
+export function rowForStatus(status: number, provider: string): string {
   if (status === 401 || status === 403) return 'access_denied'
-  if (status === 402) return 'payment_required'
+  // Mistral also answers so once the limit that the user has set there is reached.
+  if (status === 402) return provider === 'mistral' ? 'spend_limit_or_payment' : 'payment_required'
   if (status === 408) return 'timeout'
   if (status === 429) return 'rate_limit_ambiguous'
   return status >= 500 ? 'server_error' : 'refused'

@@ -90,7 +90,7 @@ export const MISTRAL: Guide = {
     ['account', MISTRAL_PAGES.home, 'organisation', 'workspace'],
     ['billing', MISTRAL_PAGES.billingUrl, 'payAsYouGo', 'free'],
     ['spending_limit', MISTRAL_PAGES.limitsUrl, 'workspace', 'organisation'],
-    ['key', MISTRAL_PAGES.keysUrl, 'once', 'perSeat'],
+    ['key', MISTRAL_PAGES.keysUrl, 'once', 'expiry', 'perSeat'],
     ['test', null, 'passwordManager', 'lostKey', 'recordings'],
   ]),
   ...MISTRAL_PAGES,
@@ -102,7 +102,8 @@ export const OPENAI: Guide = {
   ...guide('openai', 'OpenAI', 'easy', [
     ['account', OPENAI_PAGES.home, 'organisation', 'project', 'plus'],
     ['billing', OPENAI_PAGES.billingUrl, 'prepaid', 'autoRecharge'],
-    ['spending_limit', OPENAI_PAGES.limitsUrl, 'hardLimit', 'organisation'],
+    // The page of limits that has an address is the organisation's, with the very form that the project has.
+    ['spending_limit', OPENAI_PAGES.home, 'hardLimit', 'organisation'],
     ['key', OPENAI_PAGES.keysUrl, 'notAdmin', 'once'],
     ['test', null, 'passwordManager', 'lostKey', 'recordings'],
   ]),

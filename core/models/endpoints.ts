@@ -38,7 +38,8 @@ export function refuseEndpoint(profile: Profile, endpoint = ''): FailureCode | n
     return isAzureEndpoint(endpoint) ? null : invalid
   }
   if (!endpoint.trim()) return profile.endpoint.mode === 'fixed' ? null : invalid
-  if (!plainAddress(endpoint)) return invalid
+  // Paths are appended to the address, so one with a query answers nowhere, and the query may hold a key.
+  if (!plainAddress(endpoint) || /[?#]/.test(endpoint)) return invalid
   const exposesKey = profile.auth !== 'none' && sendsKeyInClear(profile.ref.id, endpoint.trim())
   return exposesKey ? 'point_de_terminaison_non_chiffre' : null
 }

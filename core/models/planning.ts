@@ -69,6 +69,11 @@ export function isAmbiguousKey(text: string): boolean {
   return /^[a-z\d]{32}$/i.test(text.trim())
 }
 
+/** The longer keys of Azure look like nobody else's. They say as little as the others of their resource. */
+export function isAzureKey(text: string): boolean {
+  return /^[a-z\d]{84}$/i.test(text.trim())
+}
+
 /** Visible ASCII only: a blank, a line break or an invisible character came with the copying, and fits no header. */
 export function isWellFormedKey(key: string): boolean {
   return /^[!-~]+$/.test(key)

@@ -3,6 +3,7 @@ import { placeOf } from './places.ts'
 import {
   isTreatment,
   MAX_REVISION,
+  TREATMENTS,
   type Assignment,
   type Connection,
   type ProposedTreatment,
@@ -51,6 +52,22 @@ export function routeFor(connection: Connection, treatment: Treatment): Route | 
     profile: profile.ref,
     evidence: serving.evidence,
   }
+}
+
+/**
+ * What a saved connection could take over: the treatments that have none and, while it serves nothing, those for which
+ * another one only waits for the user's word.
+ */
+export function withinReach({ assignments }: Routing, connection: Connection): Treatment[] {
+  const isOwn = (one: Assignment): boolean => 'route' in one && one.route.connectionId === connection.id
+  const serves = TREATMENTS.some(
+    (treatment) => assignments[treatment].state === 'active' && isOwn(assignments[treatment]),
+  )
+  return TREATMENTS.filter((treatment) => {
+    const one = assignments[treatment]
+    const isFree = one.state === 'unconfigured' || (one.state === 'proposed' && (isOwn(one) || !serves))
+    return isFree && routeFor(connection, treatment) !== null
+  })
 }
 
 /** A route as the user reviews it. */

@@ -42,6 +42,10 @@ export const activation = texts({
     'Choisissez-le dans le traitement d’où vous venez : le changement s’applique là, et lui seul.',
     'Choose it in the treatment you came from: the change applies there, and only there.',
   ],
+  'activation.servesOthers': [
+    'Mais il ne prend pas en charge « {{treatment}} » : ce traitement reste comme il est.',
+    'But it does not cover “{{treatment}}”: that treatment stays as it is.',
+  ],
   'activation.proposedTitle': ['Ce que cet accès prendrait en charge', 'What this access would cover'],
   'activation.unavailableTitle': ['Ce qu’il ne sait pas faire', 'What it cannot do'],
   'activation.keptTitle': ['Ce qui ne bouge pas', 'What does not move'],

@@ -42,9 +42,10 @@ export const page = texts({
 
   'saved.proposed': ['Enregistré sur ce poste, pas encore activé.', 'Saved on this machine, not activated yet.'],
   'saved.partly': [
-    'D’autres traitements lui sont proposés, pas encore activés.',
-    'Further treatments are proposed for it, not activated yet.',
+    'Il peut prendre en charge d’autres traitements, pas encore activés.',
+    'It can cover further treatments, not activated yet.',
   ],
+  'saved.remove': ['Retirer {{brand}} de ce poste', 'Remove {{brand}} from this machine'],
   'saved.unused': [
     'Enregistré sur ce poste ; aucun traitement ne s’en sert.',
     'Saved on this machine; no treatment uses it.',
@@ -78,9 +79,17 @@ export const page = texts({
     'Quillbeam — ouvrir un accès modèle chez {{brand}}',
     'Quillbeam — opening model access at {{brand}}',
   ],
+  'payer.needsAccount': [
+    'il faut ouvrir un compte chez {{brand}}, activer la facturation, régler un plafond mensuel et créer une clé d’accès',
+    'an account has to be opened at {{brand}}, billing enabled, a monthly limit set and an API key created',
+  ],
+  'payer.needsResource': [
+    'il faut une ressource {{brand}} avec un déploiement, dans le contrat que le cabinet a déjà, puis la clé de cette ressource et l’adresse de son point de terminaison',
+    'an {{brand}} resource with a deployment is needed under the firm’s existing contract, then that resource’s key and the address of its endpoint',
+  ],
   'payer.mailBody': [
-    'Bonjour,\n\nPour que Quillbeam relise les feuilles de travail du chantier, il faut ouvrir un compte chez {{brand}}, activer la facturation, régler un plafond mensuel et créer une clé d’accès.\n\nLes étapes :\n\n{{steps}}\n\nMerci de saisir la clé directement sur le poste, ou de la transmettre par le gestionnaire de mots de passe du cabinet — jamais par email.\n',
-    'Hello,\n\nFor Quillbeam to review the site’s worksheets, an account has to be opened at {{brand}}, billing enabled, a monthly limit set and an API key created.\n\nThe steps:\n\n{{steps}}\n\nPlease type the key directly on the machine, or pass it through the firm’s password manager — never by email.\n',
+    'Bonjour,\n\nPour que Quillbeam relise les feuilles de travail du chantier, {{needs}}.\n\nLes étapes :\n\n{{steps}}\n\nMerci de saisir la clé directement sur le poste, ou de la transmettre par le gestionnaire de mots de passe du cabinet — jamais par email.\n',
+    'Hello,\n\nFor Quillbeam to review the site’s worksheets, {{needs}}.\n\nThe steps:\n\n{{steps}}\n\nPlease type the key directly on the machine, or pass it through the firm’s password manager — never by email.\n',
   ],
 
   'manage.technical': ['Paramètres techniques', 'Technical settings'],

@@ -110,8 +110,8 @@ export const advanced = texts({
   ],
   'ollama.account.title': ['Installer et lancer Ollama', 'Install and start Ollama'],
   'ollama.account.instruction': [
-    'Installez Ollama et lancez-le, puis téléchargez-y un modèle qui sait écrire en français, par exemple qwen3. Évitez ceux dont le nom finit par « cloud » : ils ne tournent pas sur ce poste.',
-    'Install Ollama and start it, then download a model that can write French, for example qwen3. Avoid those whose name ends in “cloud”: they do not run on this machine.',
+    'Installez Ollama et lancez-le, puis téléchargez un modèle qui sait écrire en français, par exemple qwen3 : choisissez-le dans la liste des modèles, à côté du champ de message, ou tapez « ollama pull qwen3 » dans un terminal. Évitez ceux dont le nom finit par « cloud » : ils ne tournent pas sur ce poste.',
+    'Install Ollama and start it, then download a model that can write French, for example qwen3: choose it in the list of models beside the message field, or type “ollama pull qwen3” in a terminal. Avoid those whose name ends in “cloud”: they do not run on this machine.',
   ],
   'ollama.account.expected': [
     'Le modèle figure dans la liste d’Ollama, et l’adresse http://127.0.0.1:11434 répond dans votre navigateur.',

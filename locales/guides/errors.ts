@@ -84,6 +84,11 @@ export const errors = texts({
     'The provider is asking for a payment or a credit (code 402).',
   ],
   'errors.payment_required.action': ['Vérifier la facturation chez {{brand}}', 'Check billing at {{brand}}'],
+  'errors.spend_limit_or_payment.message': [
+    '{{brand}} refuse de facturer cet appel (code 402). Le plafond mensuel que vous y avez fixé est peut-être atteint : relevez-le. Sinon, il manque un moyen de paiement.',
+    '{{brand}} refuses to bill this call (code 402). The monthly limit that you set there may have been reached: raise it. Otherwise a payment method is missing.',
+  ],
+  'errors.spend_limit_or_payment.action': ['Ouvrir les limites', 'Open the limits'],
   'errors.redirect_refused.message': [
     'L’adresse réglée a bien reçu la demande, puis a répondu qu’il fallait la refaire ailleurs. Quillbeam ne suit pas : votre matière ne va qu’au service que vous avez choisi. Vérifiez l’adresse chez {{brand}}.',
     'The address you configured did receive the request, then answered that it should be made elsewhere. Quillbeam does not follow: your material goes only to the service you chose. Check the address with {{brand}}.',
@@ -172,6 +177,19 @@ export const errors = texts({
     'This model does not run on this machine: Ollama runs it on its own servers. Quillbeam sent it nothing.',
   ],
   'errors.hosted_copy.action': ['Télécharger un modèle dans Ollama', 'Download a model in Ollama'],
+  'errors.no_deployment_list.message': [
+    'Azure ne donne pas la liste de vos déploiements. Rien n’est perdu : il suffit d’indiquer le nom du vôtre.',
+    'Azure does not give the list of your deployments. Nothing is lost: the name of yours is all that is needed.',
+  ],
+  'errors.no_deployment_list.action': [
+    'Le saisir, avec la clé et l’adresse, dans les « Paramètres techniques » ci-dessous',
+    'Type it, with the key and the address, in the “Technical settings” below',
+  ],
+  'errors.not_stored.message': [
+    'L’accès répond, mais Quillbeam n’a rien pu enregistrer sur ce poste : le disque est peut-être plein.',
+    'The access answers, but Quillbeam could save nothing on this machine: the disk may be full.',
+  ],
+  'errors.not_stored.action': ['Libérer de la place, puis réessayer', 'Make some room, then try again'],
   'errors.routing_unreadable.message': [
     'Quillbeam ne peut pas lire les connexions enregistrées sur ce poste, peut-être écrites par une version plus récente. Il les laisse telles quelles.',
     'Quillbeam cannot read the connections saved on this machine, which a newer version may have written. It leaves them as they are.',

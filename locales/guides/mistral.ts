@@ -4,14 +4,14 @@ import { texts } from '../pair.ts'
 export const mistral = texts({
   'mistral.free.title': ['L’offre gratuite « Experiment »', 'The free « Experiment » tier'],
   'mistral.free.body': [
-    'Mistral propose une offre gratuite, limitée en débit. Elle suffit pour essayer, sans garantie qu’elle tienne une réunion entière. Vous pouvez commencer par là et activer le paiement à l’usage plus tard.',
-    'Mistral offers a free tier, limited in throughput. It is enough for a try, with no guarantee that it carries a whole meeting. You can start there and enable pay-as-you-go later.',
+    'Mistral propose une offre gratuite, limitée en débit. Elle s’appelle désormais « Free mode » et elle est active dès l’ouverture du compte. Elle suffit pour essayer, sans garantie qu’elle tienne une réunion entière. Vous pouvez commencer par là et activer le paiement à l’usage plus tard.',
+    'Mistral offers a free tier, limited in throughput. It is now called “Free mode” and is on from the start. It is enough for a try, with no guarantee that it carries a whole meeting. You can start there and enable pay-as-you-go later.',
   ],
 
   'mistral.account.title': ['Ouvrir le compte', 'Open the account'],
   'mistral.account.instruction': [
-    'Créez le compte avec l’adresse email du cabinet, puis choisissez ou créez un espace de travail (Workspace) nommé « Quillbeam ».',
-    'Create the account with the firm’s email address, then choose or create a Workspace named “Quillbeam”.',
+    'Créez le compte avec l’adresse email du cabinet. Ensuite, sur admin.mistral.ai, ouvrez « Workspaces », puis « New Workspace », et créez un espace de travail nommé « Quillbeam ».',
+    'Create the account with the firm’s email address. Then, on admin.mistral.ai, open “Workspaces”, then “New Workspace”, and create one named “Quillbeam”.',
   ],
   'mistral.account.console': ['Workspace — Espace de travail', 'Workspace'],
   'mistral.account.expected': [
@@ -72,8 +72,8 @@ export const mistral = texts({
 
   'mistral.spending_limit.title': ['Régler le plafond chez Mistral', 'Set the limit at Mistral'],
   'mistral.spending_limit.instruction': [
-    'Avant le premier appel facturé, fixez le plafond de dépense mensuel du Workspace « Quillbeam ».',
-    'Before the first billed call, set the monthly spending limit of the Workspace “Quillbeam”.',
+    'Dans la liste des Workspaces, ouvrez d’abord « Quillbeam ». Sous « Limits » (ou « Settings »), fixez son plafond de dépense mensuel, avant le premier appel facturé.',
+    'In the list of Workspaces, open “Quillbeam” first. Under “Limits” (or “Settings”), set its monthly spending limit before the first billed call.',
   ],
   'mistral.spending_limit.console': ['Limits — Limites', 'Limits'],
   'mistral.spending_limit.expected': [
@@ -85,16 +85,16 @@ export const mistral = texts({
     'The monthly limit is set on that Workspace',
   ],
   'mistral.spending_limit.fallback': [
-    'Ouvrez l’administration du compte, puis « Limits ».',
-    'Open the account administration, then “Limits”.',
+    'Sur admin.mistral.ai, ouvrez « Workspaces », puis « Quillbeam » et « Limits ».',
+    'On admin.mistral.ai, open “Workspaces”, then “Quillbeam” and “Limits”.',
   ],
   'mistral.spending_limit.alt': [
     'Les limites d’un Workspace, plafond mensuel renseigné',
     'A Workspace’s limits with a monthly limit filled in',
   ],
   'mistral.spending_limit.note.workspace': [
-    'Une fois le plafond atteint, Mistral refuse les appels (code 429). C’est votre seule vraie protection financière.',
-    'Once the limit is reached, Mistral refuses the calls (code 429). It is your only real financial protection.',
+    'Une fois le plafond atteint, Mistral refuse les appels (code 402). C’est votre seule vraie protection financière.',
+    'Once the limit is reached, Mistral refuses the calls (code 402). It is your only real financial protection.',
   ],
   'mistral.spending_limit.note.organisation': [
     'Vérifiez qu’un plafond de l’organisation ne s’ajoute pas à celui du Workspace.',
@@ -120,6 +120,10 @@ export const mistral = texts({
   'mistral.key.note.once': [
     'La clé ne s’affiche qu’une fois. Si vous la perdez, créez-en une autre et supprimez l’ancienne.',
     'The key shows only once. If you lose it, create another and delete the old one.',
+  ],
+  'mistral.key.note.expiry': [
+    'La fenêtre demande une date d’expiration. Notez-la : ce jour-là, la clé cesse de fonctionner et il en faut une autre.',
+    'The dialog asks for an expiry date. Write it down: on that day the key stops working, and another is needed.',
   ],
   'mistral.key.note.perSeat': [
     'Si possible, une clé par poste ou par personne : on peut alors en retirer une sans arrêter les autres.',

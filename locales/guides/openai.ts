@@ -73,8 +73,8 @@ export const openai = texts({
 
   'openai.spending_limit.title': ['Régler le plafond chez OpenAI', 'Set the limit at OpenAI'],
   'openai.spending_limit.instruction': [
-    'Fixez le plafond mensuel du projet « Quillbeam », et cochez l’option qui bloque réellement les appels quand il est atteint.',
-    'Set the monthly limit of the project “Quillbeam”, and tick the option that really blocks the calls when it is reached.',
+    'Sélectionnez le projet « Quillbeam », puis ouvrez « Project settings » et « Limits ». Fixez-y son plafond mensuel, et cochez l’option qui bloque réellement les appels quand il est atteint.',
+    'Select the project “Quillbeam”, then open “Project settings” and “Limits”. Set its monthly limit there, and tick the option that really blocks the calls when it is reached.',
   ],
   'openai.spending_limit.console': ['Limits — Limites · « Enforce a hard limit »', 'Limits · « Enforce a hard limit »'],
   'openai.spending_limit.expected': [
@@ -86,8 +86,8 @@ export const openai = texts({
     'The monthly limit is set on that project',
   ],
   'openai.spending_limit.fallback': [
-    'Ouvrez « Settings », puis « Limits », sous l’organisation ou sous le projet.',
-    'Open “Settings”, then “Limits”, under the organisation or the project.',
+    'Ouvrez « Settings », puis « Limits » sous le projet, et non sous l’organisation.',
+    'Open “Settings”, then “Limits” under the project, not under the organisation.',
   ],
   'openai.spending_limit.alt': [
     'Les limites d’un projet, plafond strict activé',
@@ -98,8 +98,8 @@ export const openai = texts({
     'An alert alone blocks nothing: only the hard limit stops the calls.',
   ],
   'openai.spending_limit.note.organisation': [
-    'Le plafond de l’organisation s’applique aussi : le plus bas des deux l’emporte.',
-    'The organisation’s limit applies too: the lower of the two wins.',
+    'L’organisation a la même page de limites : un plafond posé là arrête aussi les autres usages du cabinet. Le plus bas des deux l’emporte.',
+    'The organisation has the same page of limits: a limit set there also stops the firm’s other uses. The lower of the two wins.',
   ],
 
   'openai.key.title': ['Créer la clé d’accès', 'Create the API key'],

@@ -134,7 +134,9 @@ export const settingsRequests = {
     const keepsCall = !isNewModel || key === ''
     const { lastCall, ...rest } = current
     // A model is kept as a connection, once it is accepted. The address that was typed for it may hold a key.
-    store({ ...rest, ...(keepsCall && lastCall && { lastCall }), ...patch, model: current.model })
+    if (Object.keys(patch).length > 0 || typeof key === 'string') {
+      store({ ...rest, ...(keepsCall && lastCall && { lastCall }), ...patch, model: current.model })
+    }
     const submitsKey = typeof key === 'string'
     const modelChange =
       submitsModel || submitsKey

@@ -1,16 +1,22 @@
 import type { ConnectResult, TestedConnection } from '../../bridge/records.ts'
-import { failureCode, messageOf, refuse } from '../../core/failures.ts'
+import { failureCode, messageOf, refuse, statusIn } from '../../core/failures.ts'
+import { isRecord } from '../../core/json.ts'
 import { isModelKind, type ModelKind } from '../../core/models/providers.ts'
+import { isLoopback, OLLAMA_BASE } from '../../core/models/places.ts'
 import type { Pasted } from '../../core/models/planning.ts'
+import { secretRefFor } from '../../core/models/routing.ts'
+import type { ModelRecord } from '../../core/settings.ts'
 import { base } from '../app/engine.ts'
 import { track } from '../app/features.ts'
 import { journalCode, logEntry } from '../app/log.ts'
 import { shell } from '../app/platform.ts'
 import { shutdownWork } from '../app/shutdown.ts'
+import { hasUsableRouting } from '../app/settings.ts'
 import { tm } from '../app/texts.ts'
 import { applyActivation, planActivation } from './activation.ts'
 import { readRouting } from './authorization.ts'
-import { connect, probe, type Discovered } from './discovery.ts'
+import { connect, missingModels, probe, type Discovered } from './discovery.ts'
+import { planTyped } from './modelChange.ts'
 import { isLocalOnly } from './operation.ts'
 import { signInWithOpenRouter } from './router/signIn.ts'
 
@@ -106,13 +112,42 @@ async function testAndSave(discovered: Discovered, signal: AbortSignal): Promise
   if (!plan.probe) refuse('no_model')
   const test = await probe(plan.probe, signal)
   signal.throwIfAborted()
+  if (discovered.next && statusIn(test.error ?? '') === '404') return testAndSave(discovered.next(), signal)
   const { connection, proposed, unavailable, kept } = plan.outcome
   const { kind, model: name, audioModel } = discovered.config
   const model = { kind, endpoint: connection.endpoint, model: name, ...(audioModel && { audioModel }) }
   const tested = { model, models: discovered.models, unavailable, kept, test }
   if (!test.ok) return { ...tested, ok: false, proposed: [], error: test.error ?? tm('main.model.unexpectedAnswer') }
-  const applied = applyActivation(base(), plan, now, encrypts())
+  const applied = stored(() => applyActivation(base(), plan, now, encrypts()))
   return applied.ok ? { ...tested, ok: true, proposed } : { refusedAt: 'commit', code: applied.code }
+}
+
+/** What fails here fails on this machine: the provider has answered, and the disk takes nothing more. */
+function stored<Outcome>(write: () => Outcome): Outcome {
+  try {
+    return write()
+  } catch (cause) {
+    logEntry('error', 'connexion', `connexion_non_enregistree: ${messageOf(cause)}`)
+    refuse('connexion_non_enregistree', { cause })
+  }
+}
+
+/** Before a connection that was typed by hand is saved: the name in it that its provider doesn't have, or null. */
+export async function missingModel(typed: unknown, key: unknown): Promise<string | null> {
+  if (!isRecord(typed) || !(key == null || typeof key === 'string')) refuse('requete_invalide')
+  if (!hasUsableRouting()) return null
+  const plan = planTyped(typed as unknown as ModelRecord, key ?? undefined, encrypts())
+  // What is refused on this machine is told by the save, and nothing leaves for it.
+  if (!plan.ok || !plan.probe) return null
+  const { connection } = plan.outcome
+  const { offers } = connection
+  const staysHere = isLoopback(connection.endpoint, OLLAMA_BASE)
+  if (isLocalOnly() && !(plan.probe.kind === 'ollama' && staysHere)) return null
+  const stored = plan.probe.key ?? base().getSecret(secretRefFor(connection.id))
+  if (plan.probe.kind !== 'ollama' && !stored) return null
+  const config = { ...plan.probe, ...(stored && { key: stored }), ...(offers.audio && { audioModel: offers.audio }) }
+  const [missing] = await missingModels(config, shutdownWork.signal)
+  return missing ?? null
 }
 
 function reported(result: TestedConnection): TestedConnection {

@@ -4,6 +4,7 @@ import {
   described,
   refusal,
   routeFor,
+  withinReach,
   type Refusal,
   type RoutingProposal,
 } from '../../core/models/routes.ts'
@@ -55,6 +56,21 @@ export function activateProposed(base: Base, reviewed: Partial<Record<Treatment,
   const applied = apply(base, proposal, now)
   const kept = TREATMENTS.filter((treatment) => !(treatment in proposal.changes))
   return applied.ok ? { ok: true, outcome: { connection: first, proposed, unavailable: [], kept } } : applied
+}
+
+/** Proposes to a saved connection what it could take over, for the review that the user has asked for. */
+export function proposeConnection(base: Base, connectionId: string, now: string): { ok: true } | Refusal {
+  const routing = readRouting(base)
+  const connection = connectionOf(routing, connectionId)
+  if (!connection) return refusal('connexion_inconnue')
+  const proposal: RoutingProposal = { intent: 'propose', expectedRevisions: {}, changes: {} }
+  for (const treatment of withinReach(routing, connection)) {
+    const assignment = routing.assignments[treatment]
+    if (assignment.state === 'proposed' && assignment.route.connectionId === connectionId) continue
+    proposal.expectedRevisions[treatment] = assignment.revision
+    proposal.changes[treatment] = routeFor(connection, treatment) ?? undefined
+  }
+  return Object.keys(proposal.changes).length > 0 ? apply(base, proposal, now) : { ok: true }
 }
 
 /** Moves one treatment. The user chose this very connection for it, so it is active at once. */

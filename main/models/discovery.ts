@@ -1,7 +1,7 @@
 import type { ProbeResult } from '../../bridge/records.ts'
-import { messageOf, refuse } from '../../core/failures.ts'
+import { messageOf, refuse, statusIn } from '../../core/failures.ts'
 import { recordOf, recordsOf, textOf } from '../../core/json.ts'
-import { isSafeModelName, pickAudioModel, pickModel } from '../../core/models/names.ts'
+import { isSafeModelName, pickAudioModel, pickModel, undated } from '../../core/models/names.ts'
 import { planConnection, type Detection, type Pasted } from '../../core/models/planning.ts'
 import { isCloudOllamaModel, isLoopback, OLLAMA_BASE } from '../../core/models/places.ts'
 import { isLocalOnly, operation, usageOptionsFor } from './operation.ts'
@@ -10,7 +10,7 @@ import { turnsOn } from './turns.ts'
 import { structuredAnswer } from './wire/answers.ts'
 import { upstream } from './wire/failures.ts'
 import { isRedirect, isSuccess, send } from './wire/http.ts'
-import { serverModelsOf } from './wire/serverModels.ts'
+import { serverModelsOf, type ServerModel } from './wire/serverModels.ts'
 
 // From what the user pasted to a model that answers.
 
@@ -20,9 +20,12 @@ export interface Discovered {
   models: string[]
   /** The model server says that the text model reads no images. */
   blind?: boolean
+  /** What to take when the provider doesn't serve this text model, though it lists it. Throws once nothing is left. */
+  next?: () => Discovered
 }
 
 const LIST_LIMIT_MS = 15_000
+const LIST_GONE = ['400', '404', '410']
 
 /** Asks the provider for its models and picks those to use. Throws a code. */
 export async function connect(pasted: Pasted, signal?: AbortSignal): Promise<Discovered> {
@@ -31,14 +34,30 @@ export async function connect(pasted: Pasted, signal?: AbortSignal): Promise<Dis
   const { detection } = plan
   if (detection.kind === 'ollama') return discoverServer(detection, pasted.localOnly ?? false, signal)
   if (detection.kind === 'azure') return discoverDeployments(detection, signal)
-  const models = await listModels(detection, signal)
-  const [model, audioModel] = [pickModel(detection.kind, models), pickAudioModel(detection.kind, models)]
-  if (!model) refuse('no_model')
-  return { config: { ...detection, model, ...(audioModel && { audioModel }) }, models }
+  return chosen(await listModels(detection, signal), (offered) => {
+    const models = idsOf(offered)
+    const [model, audioModel] = [pickModel(detection.kind, models), pickAudioModel(detection.kind, models)]
+    if (!model) refuse('no_model')
+    return { config: { ...detection, model, ...(audioModel && { audioModel }) }, models }
+  })
+}
+
+function chosen<Entry extends { id: string }>(
+  offered: Entry[],
+  choose: (offered: Entry[]) => Omit<Discovered, 'next'>,
+): Discovered {
+  const discovered = choose(offered)
+  const isOther = ({ id }: Entry): boolean => undated(id) !== undated(discovered.config.model)
+  return { ...discovered, next: () => chosen(offered.filter(isOther), choose) }
 }
 
 async function discoverServer(server: Detection, localOnly: boolean, signal?: AbortSignal): Promise<Discovered> {
-  const offered = serverModelsOf(await json(server, '/api/tags', signal))
+  return chosen(serverModelsOf(await json(server, '/api/tags', signal)), (offered) =>
+    chooseOfServer(server, offered, localOnly),
+  )
+}
+
+function chooseOfServer(server: Detection, offered: ServerModel[], localOnly: boolean): Discovered {
   // Later only its name tells that a model is hosted. A copy under another name would pass as "on this machine".
   const honest = offered.filter(
     ({ id, hosted, writes }) => writes && (!hosted || (isCloudOllamaModel(id) && !localOnly)),
@@ -54,7 +73,17 @@ async function discoverServer(server: Detection, localOnly: boolean, signal?: Ab
 
 /** Azure is asked by the names of its deployments, which are picked by the models behind them. */
 async function discoverDeployments(azure: Detection, signal?: AbortSignal): Promise<Discovered> {
-  const offered = await entriesAt(azure, '/openai/deployments?api-version=2023-03-15-preview', signal)
+  const offered = await entriesAt(azure, '/openai/deployments?api-version=2023-03-15-preview', signal).catch(
+    (failure: unknown) => {
+      // Azure has retired this list. Whoever knows the deployment's name can do without.
+      if (LIST_GONE.includes(statusIn(messageOf(failure)) ?? '')) refuse('deploiements_non_listes')
+      throw failure
+    },
+  )
+  return chosen(offered, (left) => chooseDeployments(azure, left))
+}
+
+function chooseDeployments(azure: Detection, offered: Entry[]): Discovered {
   const deployments = offered
     .filter(({ id }) => isSafeModelName(id))
     .map(({ id, model }) => ({ id, family: textOf(model) || id }))
@@ -67,12 +96,12 @@ async function discoverDeployments(azure: Detection, signal?: AbortSignal): Prom
   return { config: { ...azure, model: text.id, ...hearing }, models: idsOf(offered) }
 }
 
-async function listModels(provider: Detection, signal?: AbortSignal): Promise<string[]> {
+async function listModels(provider: Detection, signal?: AbortSignal): Promise<Entry[]> {
   const paths = [provider.kind === 'anthropic' ? '/v1/models?limit=100' : '/v1/models']
   if (provider.kind === 'openrouter') paths.push('/v1/models?output_modalities=transcription')
   const offered = await Promise.all(paths.map((path) => entriesAt(provider, path, signal)))
   // A model that was shut down may stay in the list.
-  return idsOf(offered.flat().filter(({ shutdown_date }) => !(Date.parse(textOf(shutdown_date)) <= Date.now())))
+  return offered.flat().filter(({ shutdown_date }) => !(Date.parse(textOf(shutdown_date)) <= Date.now()))
 }
 
 type Entry = Record<string, unknown> & { id: string }
@@ -93,6 +122,30 @@ async function json(provider: Detection, path: string, signal?: AbortSignal): Pr
   if (answer.status === 401 || answer.status === 403) refuse('cle_refusee')
   if (!isSuccess(answer)) throw upstream(answer.status)
   return answer.json()
+}
+
+/**
+ * Those of the named models that the provider says it doesn't have. Where it cannot be asked, none counts as missing. At
+ * an address of the user's own a list tells little, and Azure has retired its own: there the text model is called.
+ */
+export async function missingModels(config: ModelConfig, signal?: AbortSignal): Promise<string[]> {
+  const { kind, model, audioModel } = config
+  const named = [model, ...(audioModel ? [audioModel] : [])]
+  if (kind !== 'ollama' && config.endpoint) {
+    const { error = '' } = await probe(config, signal)
+    return statusIn(error) === '404' ? [model] : []
+  }
+  const listed = await (
+    kind === 'ollama' ? json(config, '/api/tags', signal).then(serverModelsOf) : listModels(config, signal)
+  ).catch(() => [])
+  const offered = idsOf(listed).map(bareName)
+  return offered.length > 0 ? named.filter((name) => !offered.includes(bareName(name))) : []
+}
+
+function bareName(model: string): string {
+  return undated(model)
+    .toLowerCase()
+    .replace(/:latest$/, '')
 }
 
 const PING: ModelMessage[] = [

@@ -1,15 +1,15 @@
+import type { FailureCode } from '../../core/failures.ts'
 import { connectionIdFor } from '../../core/models/endpoints.ts'
 import { isModelKind } from '../../core/models/providers.ts'
-import { connectionOf, routeFor } from '../../core/models/routes.ts'
-import { TREATMENTS } from '../../core/models/routing.ts'
+import { connectionOf, refusal, routeFor, type Refusal } from '../../core/models/routes.ts'
 import type { ModelChange, ModelRecord } from '../../core/settings.ts'
 import { base } from '../app/engine.ts'
 import { logEntry } from '../app/log.ts'
 import { shell } from '../app/platform.ts'
 import { hasUsableRouting } from '../app/settings.ts'
-import { applyActivation, planActivation } from './activation.ts'
+import { applyActivation, planActivation, type ActivationPlan } from './activation.ts'
 import { readRouting } from './authorization.ts'
-import { deleteConnection, type ActivationOutcome } from './connections.ts'
+import { deleteConnection } from './connections.ts'
 
 /** Makes a connection of the model that was saved with the settings. Only an empty key takes one away. */
 export function changeModel(submitted: ModelRecord | null, key: string | undefined): ModelChange {
@@ -20,31 +20,46 @@ export function changeModel(submitted: ModelRecord | null, key: string | undefin
     logEntry('error', 'reglages', 'cle_non_enregistree_coffre_indisponible')
     return { ok: false, error: 'coffre_indisponible' }
   }
-  if (!submitted?.model.trim()) return refused('model_not_configured')
-  const { kind, endpoint } = submitted
-  if (!isModelKind(kind)) return refused('profil_inconnu')
-  // A model server takes no key: one that was left in the form is not stored for it.
+  const planned = planTyped(submitted, key, encrypts)
+  if (!planned.ok) return refused(planned.code)
+  const unfit = unfitName(planned, submitted)
+  if (unfit) return refused('modele_non_pris_en_charge', unfit)
+  const applied = applyActivation(base(), planned, new Date().toISOString(), encrypts)
+  if (!applied.ok) return refused(applied.code)
+  const { connection: _, ...outcome } = applied.outcome
+  const saved = { model: submitted ?? undefined, ...outcome }
+  if (outcome.proposed.length > 0) return { ok: true, ...saved }
+  logEntry('error', 'reglages', 'reglage_modele_sans_effet:aucun_traitement_modifie')
+  return { ok: false, ...saved, error: 'aucun_traitement_modifie' }
+}
+
+/** Writes nothing. */
+export function planTyped(
+  typed: ModelRecord | null,
+  key: string | undefined,
+  encrypts: boolean,
+): ActivationPlan | Refusal {
+  if (!typed?.model.trim()) return refusal('model_not_configured')
+  const { kind, endpoint } = typed
+  if (!isModelKind(kind)) return refusal('profil_inconnu')
+  const previous = connectionOf(readRouting(base()), connectionIdFor(kind, endpoint))
   const config = {
     kind,
     endpoint,
-    model: submitted.model.trim(),
-    audioModel: submitted.audioModel?.trim(),
+    model: typed.model.trim(),
+    // The form names it only while it is in use. Only an empty name takes it away.
+    audioModel: typed.audioModel?.trim() ?? previous?.offers?.audio,
+    // A model server takes no key: one that was left in the form is not stored for it.
     key: kind === 'ollama' ? undefined : key,
   }
-  const now = new Date().toISOString()
-  const planned = planActivation(base(), { config, models: [] }, encrypts, now)
-  const applied = planned.ok ? applyActivation(base(), planned, now, encrypts) : planned
-  if (!applied.ok) return refused(applied.code)
-  const change = savedModel(submitted, applied.outcome)
-  if (!change.ok) logEntry('error', 'reglages', `reglage_modele_sans_effet:${change.error}`)
-  return change
+  return planActivation(base(), { config, models: [] }, encrypts, new Date().toISOString())
 }
 
-/** What a successful activation means for the user, who may have gained nothing by it. */
-export function savedModel(model: ModelRecord, { connection, ...outcome }: ActivationOutcome): ModelChange {
-  if (outcome.proposed.length > 0) return { ok: true, model, ...outcome }
-  const servesSome = TREATMENTS.some((treatment) => routeFor(connection, treatment))
-  return { ok: false, model, ...outcome, error: servesSome ? 'aucun_traitement_modifie' : 'modele_non_pris_en_charge' }
+/** A typed name that would serve nothing. Saved, it would take from a connection what it serves now. */
+function unfitName({ outcome, probe }: ActivationPlan, typed: ModelRecord | null): string | undefined {
+  if (!probe) return typed?.model.trim()
+  const audio = typed?.audioModel?.trim()
+  return audio && !routeFor(outcome.connection, 'transcription') ? audio : undefined
 }
 
 /** The connection that is named, in use or only proposed, and never another in its place. */
@@ -54,7 +69,7 @@ function removeModel(named: ModelRecord | null): ModelChange {
   return { ok: true, removed: Boolean(connection) }
 }
 
-function refused(code: string): ModelChange {
+function refused(code: FailureCode, name?: string): ModelChange {
   logEntry('error', 'reglages', `reglage_modele_refuse:${code}`)
-  return { ok: false, error: code }
+  return { ok: false, error: name ? `${code}:${name}` : code }
 }

@@ -169,6 +169,26 @@ test.each<[Listed[], boolean, object]>([
   expect(providers.faults).toEqual([])
 })
 
+test('a listed model that the provider does not serve gives way to the next one', async () => {
+  const gone = new Set(['gpt-6-luna'])
+  providers.intercept = ({ service, model }) => (service === 'chat' && gone.has(model) ? new Reply(404) : undefined)
+  expect(await connect('openai')).toMatchObject({ ok: true, proposed: { 0: { requestedModel: 'gpt-5.6-luna' } } })
+  for (const name of ['gpt-5.6-luna', 'gpt-4o']) gone.add(name)
+  expect(await connect('openai')).toEqual({ ok: false, error: 'no_model' })
+})
+
+test('Azure without its list of deployments is told apart from a failure', async () => {
+  providers.intercept = ({ service }) => (service === 'models' ? new Reply(404) : undefined)
+  expect(await connect('azure')).toEqual({ ok: false, error: 'deploiements_non_listes' })
+})
+
+test('an account without credit is recognised by Anthropic’s sentence', async () => {
+  const message = 'Your credit balance is too low to access the Anthropic API. Please go to Plans & Billing.'
+  const error = { type: 'invalid_request_error', message }
+  providers.intercept = ({ service }) => (service === 'chat' ? new Reply(400, { type: 'error', error }) : undefined)
+  expect(await connect('anthropic')).toMatchObject({ error: 'model_upstream_400:credit_balance_exhausted' })
+})
+
 test('a model that was shut down is not picked', async () => {
   providers.models.openai = [{ id: 'gpt-5-mini', shutdown_date: '2025-12-11' }, { id: 'gpt-4o' }]
   expect(await connect('openai')).toMatchObject({ ok: true, model: { model: 'gpt-4o' }, models: ['gpt-4o'] })
@@ -183,6 +203,13 @@ test.each([
     'sk-2',
     'point_de_terminaison_invalide',
   ],
+  [
+    { kind: 'openai', model: 'gpt-4o', endpoint: 'https://a.example/v1?key=sk-2' },
+    'sk-2',
+    'point_de_terminaison_invalide',
+  ],
+  [{ kind: 'openai', model: 'gpt-9' }, 'sk-2', 'modele_non_pris_en_charge:gpt-9'],
+  [{ kind: 'openai', model: 'gpt-4o', audioModel: 'whisper-9' }, 'sk-2', 'modele_non_pris_en_charge:whisper-9'],
   [{ kind: 'azure', model: 'redaction', endpoint: 'https://a.example' }, 'sk-2', 'point_de_terminaison_invalide'],
   [{ kind: 'ollama', model: 'phi4', endpoint: 'https://localhost:11434' }, undefined, 'identite_immuable'],
   [{ kind: 'inconnu', model: 'phi4' }, undefined, 'profil_inconnu'],
@@ -195,14 +222,57 @@ test.each([
 })
 
 test('the settings tell what a saved model brought, and whether there was a key to remove', () => {
-  const unknown = { kind: 'openai', endpoint: '', model: 'gpt-9' }
-  expect(changeModel(unknown, KEYS.openai)).toMatchObject({ model: unknown, error: 'modele_non_pris_en_charge' })
   const azure = { kind: 'azure', endpoint: `${AZURE_ENDPOINT}/openai/v1`, model: 'redaction' }
   expect(changeModel(azure, KEYS.azure)).toMatchObject({ ok: true, unavailable: ['transcription'] })
   expect(Object.values(readRouting(models.base).connections).at(-1)?.endpoint).toBe(AZURE_ENDPOINT)
   expect(changeModel(null, '')).toEqual({ ok: true, removed: false })
-  for (const model of [unknown, azure]) expect(changeModel(model, '')).toEqual({ ok: true, removed: true })
-  expect([states(), storedKey('openai')]).toEqual([Array(5).fill('unconfigured'), null])
+  expect(changeModel(azure, '')).toEqual({ ok: true, removed: true })
+  expect(states()).toEqual(Array(5).fill('unconfigured'))
+})
+
+test('a connection that is saved again by hand keeps the audio model that nobody took away', async () => {
+  await models.activate('openai')
+  const openai = { kind: 'openai', endpoint: '', model: 'gpt-6-luna' }
+  const hears = () => readRouting(models.base).connections['acces:openai|']?.offers.audio
+  changeModel(openai, 'sk-2')
+  expect(hears()).toBe('gpt-transcribe')
+  changeModel({ ...openai, audioModel: '' }, undefined)
+  expect(hears()).toBeUndefined()
+})
+
+test.each<[object, string | undefined, string | null]>([
+  [{ kind: 'openai', model: 'gpt-5-nano' }, KEYS.openai, 'gpt-5-nano'],
+  [{ kind: 'openai', model: 'gpt-4o', audioModel: 'gpt-4o-mini-transcribe' }, KEYS.openai, 'gpt-4o-mini-transcribe'],
+  [{ kind: 'anthropic', model: 'claude-haiku-4-5' }, KEYS.anthropic, null],
+  [{ kind: 'azure', model: 'redaction', endpoint: AZURE_ENDPOINT }, KEYS.azure, null],
+  [{ kind: 'azure', model: 'redction', endpoint: AZURE_ENDPOINT }, KEYS.azure, 'redction'],
+  [{ kind: 'ollama', model: 'Gemma3:12b' }, undefined, null],
+  [{ kind: 'ollama', model: 'nomic-embed-text' }, undefined, null],
+  [{ kind: 'ollama', model: 'qwen3' }, undefined, 'qwen3'],
+  // Nobody can tell: a server that is away, a key that is refused, none at all.
+  [{ kind: 'ollama', model: 'qwen3', endpoint: 'http://127.0.0.1:1' }, undefined, null],
+  [{ kind: 'openai', model: 'gpt-5-nano' }, 'sk-2', null],
+  [{ kind: 'openai', model: 'gpt-5-nano' }, undefined, null],
+])('before %j is saved, its provider says what it does not have', async (typed, key, missing) => {
+  const endpoint = 'kind' in typed && typed.kind === 'ollama' ? providers.localAddress : ''
+  const model = { kind: '', model: '', endpoint, ...typed }
+  expect(await modelRequests.missingModel(model, key)).toBe(missing)
+  expect(readRouting(models.base).connections).toEqual({})
+})
+
+test('once the provider in service is removed, the one that was saved beside it can take its place', async () => {
+  await models.activate('openai')
+  await connect('anthropic')
+  await connect('mistral')
+  changeModel({ kind: 'openai', endpoint: '', model: 'gpt-6-luna' }, '')
+  const [anthropic, mistral] = ['anthropic', 'mistral'].map((kind) => `acces:${kind}|`)
+  expect(modelRequests.proposeConnection(anthropic!)).toEqual({ ok: true })
+  expect(states()[0]).toBe('proposed anthropic')
+  // Asked for twice, nothing moves: a revision that somebody reviews goes on holding.
+  for (const _ of [1, 2]) modelRequests.proposeConnection(mistral!)
+  expect(states()).toEqual(Array(5).fill('proposed mistral'))
+  expect(readRouting(models.base).assignments.worksheet.revision).toBe(6)
+  expect(modelRequests.proposeConnection('acces:openai|')).toEqual({ ok: false, error: 'connexion_inconnue' })
 })
 
 test('a key that is removed twice does not take that of another provider with it', async () => {

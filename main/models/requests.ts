@@ -5,7 +5,7 @@ import { base } from '../app/engine.ts'
 import { track } from '../app/features.ts'
 import { shutdownWork } from '../app/shutdown.ts'
 import { readRouting, routedConfig } from './authorization.ts'
-import { activateProposed, assignTreatment, type Target } from './connections.ts'
+import { activateProposed, assignTreatment, proposeConnection, type Target } from './connections.ts'
 import { forTreatment, isLocalOnly } from './operation.ts'
 import { parseMonthlyQuery } from './usage/periods.ts'
 import { usage } from './usage/register.ts'
@@ -28,6 +28,13 @@ export const modelRequests = {
     const { cancelSignIn } = await connecting()
     cancelSignIn()
     return { ok: true }
+  },
+
+  missingModel: async (model, key) => (await connecting()).missingModel(model, key),
+
+  proposeConnection(connectionId) {
+    const result = proposeConnection(base(), connectionId, now())
+    return result.ok ? { ok: true } : { ok: false, error: result.code }
   },
 
   activateModel(reviewed) {

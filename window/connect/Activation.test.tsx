@@ -72,7 +72,7 @@ test('the proof can be stopped, fail, and be run again; each run tells one outco
 
   page.providers.intercept = (call) => (call === page.providers.work()[1] ? new Reply(402) : undefined)
   await page.press('Recommencer l’essai')
-  await page.sees('demande un paiement ou un crédit')
+  await page.sees('Mistral refuse de facturer cet appel')
   first.release()
   await page.press('Recommencer l’essai')
   await page.find('article', 'Après relecture')
@@ -109,6 +109,19 @@ test('after "later" the review is found again without the key, and activates wha
   expect(page.shown('.connect-saved')).toBeUndefined()
 })
 
+test('a provider is replaced without a detour: the new key waits for its review once the old one is gone', async () => {
+  const page = await startConnecting()
+  await page.inService('openai')
+  await connect(page, KEYS.mistral)
+  await page.sees('Il n’y a rien à activer ici')
+  await page.escape()
+  await page.press('Retirer de ce poste')
+  await page.until(() => expect(page.notice()).toMatch(/^Clé retirée \| Un autre accès est enregistré/))
+  await page.press('Vérifier, puis activer', '.connect-saved')
+  await page.press('Activer ces traitements')
+  await page.until(() => expect(page.notice()).toMatch(/^5 traitements activés/))
+})
+
 test('a key of the router that serves nothing can be removed, and the one in service stays', async () => {
   const page = await startConnecting()
   await page.inService('mistral')
@@ -116,7 +129,7 @@ test('a key of the router that serves nothing can be removed, and the one in ser
   await connect(page, KEYS.openrouter)
   await page.escape()
   await page.find('.connect-saved', 'aucun traitement ne s’en sert')
-  await page.press('Retirer de ce poste', '.connect-saved')
+  await page.press('Retirer OpenRouter de ce poste')
   await page.until(() => expect(page.notice()).toMatch(/^Clé retirée/))
   const keys = ['openrouter', 'mistral'].map((kind) => page.main.base.getSecret(`model-key:acces:${kind}|`))
   expect(keys).toEqual([null, KEYS.mistral])

@@ -76,6 +76,16 @@ test('a connection for one treatment is only saved, and leads back', async () =>
   expect(page.states()).toEqual(['active', 'active', 'active', 'proposed', 'active'])
 })
 
+test('a connection that cannot do what it was added for says so', async () => {
+  const page = await startConnecting()
+  await page.openPage('transcription')
+  await page.press('J’ai déjà une clé')
+  await page.type('API key', KEYS.anthropic)
+  await page.press('Connecter et essayer')
+  await page.sees('Fermé')
+  expect(page.notice()).toMatch(/\| Mais il ne prend pas en charge « Transcrire les enregistrements »/)
+})
+
 test.each([
   ['mistral', undefined, /^Clé retirée \| Quillbeam ne rédige plus/],
   ['ollama', undefined, /^Connexion retirée/],

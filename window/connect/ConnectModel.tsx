@@ -2,6 +2,7 @@ import { ArrowLeft } from 'lucide-react'
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import type { Bridge } from '../../bridge/operations.ts'
 import type { TestedConnection } from '../../bridge/records.ts'
+import { routeFor } from '../../core/models/routes.ts'
 import type { Treatment } from '../../core/models/routing.ts'
 import { Button } from '../look/Button.tsx'
 import { Marked } from '../look/Dot.tsx'
@@ -13,7 +14,7 @@ import { setSettings } from '../store/settings.ts'
 import { setModelDeclined } from '../store/site/firstSteps.ts'
 import { getState, useDemo } from '../store/state.ts'
 import { toast } from '../store/toasts.ts'
-import { type ConnectionProof, proofOf } from './connection.ts'
+import { type ConnectionProof, connectionFor, proofOf } from './connection.ts'
 import { type ConnectScreen, CurrentScreen } from './CurrentScreen.tsx'
 import { readProgress } from './progress.ts'
 import type { Review } from './review.ts'
@@ -81,7 +82,12 @@ export function ConnectModelView({ api, entry, forTreatment, onClose }: ConnectM
     onAttempt()
     setConnected(proofOf(connection.model))
     if (!forTreatment) return review(connection)
-    toast(t('connect.activation.savedForTreatment'), t('connect.activation.chooseItThere'), 'ok')
+    const saved = connectionFor(getState().settings, connection.model)
+    const detail =
+      saved && routeFor(saved, forTreatment)
+        ? t('connect.activation.chooseItThere')
+        : t('connect.activation.servesOthers', { treatment: t(`treatments.${forTreatment}.title`) })
+    toast(t('connect.activation.savedForTreatment'), detail, 'ok')
     close()
   }
 

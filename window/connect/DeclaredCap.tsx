@@ -3,6 +3,7 @@ import { Button } from '../look/Button.tsx'
 import { OneOf } from '../look/Choice.tsx'
 import { Cells, Field } from '../look/Field.tsx'
 import { typeset } from '../look/typeset.tsx'
+import { useFocusAfter } from '../look/useFocusAfter.ts'
 import { useText } from '../store/language.ts'
 import { type DeclaredCap, LONGEST } from './progress.ts'
 
@@ -18,6 +19,7 @@ const SCOPES = ['dedicated', 'shared', 'unknown'] as const
 export function DeclaredCapForm({ brand, cap, onCap }: DeclaredCapFormProps) {
   const t = useText()
   const [draft, setDraft] = useState<DeclaredCap>(cap ?? { amount: '', currency: 'EUR', scope: 'dedicated' })
+  const save = useFocusAfter<HTMLButtonElement>(cap)
   const field = (name: 'amount' | 'currency') => (
     <Field
       label={t(`connect.cap.${name}`)}
@@ -47,7 +49,9 @@ export function DeclaredCapForm({ brand, cap, onCap }: DeclaredCapFormProps) {
           onChoose={(scope) => setDraft({ ...draft, scope })}
         />
       </div>
-      <Button onClick={() => onCap(draft)}>{t('connect.cap.save')}</Button>
+      <Button ref={save} onClick={() => onCap(draft)}>
+        {t('connect.cap.save')}
+      </Button>
       {cap && (
         <p>
           <span role="status">{typeset(saved(cap))}</span>{' '}

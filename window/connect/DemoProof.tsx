@@ -8,6 +8,7 @@ import { Button } from '../look/Button.tsx'
 import { Working } from '../look/Dot.tsx'
 import { SectionHead } from '../look/Page.tsx'
 import { typeset } from '../look/typeset.tsx'
+import { useFocusAfter } from '../look/useFocusAfter.ts'
 import { useText } from '../store/language.ts'
 import { modelIdentity, noteModelCall, providerName } from '../store/models/status.ts'
 import { carrierOf } from '../store/models/wording.ts'
@@ -42,6 +43,7 @@ export function DemoProof({ api, provider, track }: DemoProofProps) {
   const [run, setRun] = useState<Run>(() => ({ phase: 'running', since: Date.now() }))
   const current = useRef(0)
   const proof = useRef<HTMLElement>(null)
+  const runButton = useFocusAfter<HTMLButtonElement>(run.phase)
   const isShown = useShown()
   const answering = carrierOf(settings, 'worksheet')?.connection
   const kind = answering?.profile.id ?? provider
@@ -94,13 +96,17 @@ export function DemoProof({ api, provider, track }: DemoProofProps) {
               <Working>{t('connect.proof.running', { brand: providerName(kind) })}</Working>{' '}
               <Elapsed since={run.since} />
             </p>
-            <Button onClick={() => end({ phase: 'stopped' }, 'cancelled')}>{t('connect.proof.stopWaiting')}</Button>
+            <Button ref={runButton} onClick={() => end({ phase: 'stopped' }, 'cancelled')}>
+              {t('connect.proof.stopWaiting')}
+            </Button>
           </>
         )}
         {run.phase === 'failed' && <p role="alert">{typeset(`${t('connect.proof.failed')} — ${run.reason}`)}</p>}
         {run.phase === 'stopped' && <p role="status">{typeset(t('connect.proof.stopped'))}</p>}
         {(run.phase === 'failed' || run.phase === 'stopped') && (
-          <Button onClick={() => void start()}>{t('connect.proof.again')}</Button>
+          <Button ref={runButton} onClick={() => void start()}>
+            {t('connect.proof.again')}
+          </Button>
         )}
         {done && (
           <p role="status">

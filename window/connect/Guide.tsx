@@ -99,14 +99,16 @@ export function GuideScreen({ guide, onBack, ...connecting }: Connecting & { gui
           })}
         </Button>
       </div>
-      <div className="connect-aside">
-        <Block title={t('connect.payer.title')}>
-          <PayerActions
-            provider={provider}
-            onUse={() => track('model_guide_paused', { ...named(guide), step: open, reason: 'payer' })}
-          />
-        </Block>
-      </div>
+      {provider !== 'ollama' && (
+        <div className="connect-aside">
+          <Block title={t('connect.payer.title')}>
+            <PayerActions
+              provider={provider}
+              onUse={() => track('model_guide_paused', { ...named(guide), step: open, reason: 'payer' })}
+            />
+          </Block>
+        </div>
+      )}
     </section>
   )
 }

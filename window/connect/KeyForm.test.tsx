@@ -26,7 +26,7 @@ test('what is no key, or may not leave, is refused without a request', async () 
     await paste(page, text)
     await page.sees('Ce texte n’a pas la forme d’une clé d’accès')
   }
-  await paste(page, 'a'.repeat(84))
+  await paste(page, 'a'.repeat(85))
   await page.sees('ouvrez le guide de son fournisseur')
   await page.setSettings({ localOnly: true })
   for (const text of [KEYS.openai, 'http://192.168.1.20:11434']) {
@@ -54,6 +54,28 @@ test('a key of two possible providers goes to the one that is named, without an 
   await page.press('Connecter et essayer')
   await page.sees('Vérifier, puis activer')
   expect(new Set(page.providers.calls.map(({ provider }) => provider))).toEqual(new Set(['mistral']))
+})
+
+test('a long key of Azure asks for its address', async () => {
+  const page = await startConnecting()
+  page.providers.keys.azure = 'k1'.repeat(42)
+  await toForm(page)
+  await page.type('API key', page.providers.keys.azure)
+  await page.type('Point de terminaison Azure', AZURE_ENDPOINT)
+  await page.press('Connecter et essayer')
+  await page.sees('Vérifier, puis activer')
+})
+
+test('on a disk that takes nothing more, the user is told that nothing was saved', async () => {
+  const page = await startConnecting()
+  await toForm(page)
+  page.main.base['db'].exec('PRAGMA query_only = ON')
+  await paste(page, KEYS.mistral)
+  await page.sees('Quillbeam n’a rien pu enregistrer sur ce poste')
+  await page.press('Paramètres techniques')
+  await page.type('Déploiement', 'redaction')
+  await page.press('Enregistrer')
+  await page.until(() => expect(page.notice()).toMatch(/^Modèle non enregistré \| Rien n’a pu être enregistré/))
 })
 
 test('a second provider that fails is explained by its name, and the one in service keeps its good name', async () => {

@@ -4,7 +4,7 @@ import type { TestedConnection } from '../../bridge/records.ts'
 import { looksLikeKey } from '../../core/guides/errors.ts'
 import type { Guide } from '../../core/guides/guides.ts'
 import { isAzureEndpoint } from '../../core/models/endpoints.ts'
-import { detectByShape, isAmbiguousKey, planConnection } from '../../core/models/planning.ts'
+import { detectByShape, isAmbiguousKey, isAzureKey, planConnection } from '../../core/models/planning.ts'
 import { isLoopback, OLLAMA_BASE } from '../../core/models/places.ts'
 import type { Translate } from '../../locales/text.ts'
 import { Button } from '../look/Button.tsx'
@@ -54,7 +54,8 @@ export function KeyForm({ api, guide, track, onAttempt, onConnected }: Connectin
   const text = pasted.trim()
   const isAddress = /^https?:\/\//i.test(text)
   const ambiguous = !guide && isAmbiguousKey(text)
-  const expected = guide?.provider ?? (ambiguous ? (choice ?? undefined) : undefined)
+  const told = ambiguous ? choice : isAzureKey(text) ? 'azure' : null
+  const expected = guide?.provider ?? told ?? undefined
   const needsEndpoint = expected === 'azure'
   // An address whose field is hidden takes no part.
   const url = (needsEndpoint && endpoint.trim()) || undefined

@@ -13,7 +13,8 @@ export function PayerActions({ provider, onUse }: { provider: GuideProvider; onU
   const { brand, steps } = GUIDES[provider]
   const listed = steps.map(({ number, title, instruction }) => `${number}. ${text(title)}\n   ${text(instruction)}`)
   const subject = t('connect.payer.subject', { brand })
-  const body = t('connect.payer.mailBody', { brand, steps: listed.join('\n\n') })
+  const needs = t(provider === 'azure' ? 'connect.payer.needsResource' : 'connect.payer.needsAccount', { brand })
+  const body = t('connect.payer.mailBody', { needs, steps: listed.join('\n\n') })
   return (
     <div className="connect-payer">
       <a

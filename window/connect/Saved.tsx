@@ -1,13 +1,16 @@
 import { createContext, use, useState } from 'react'
+import { withinReach } from '../../core/models/routes.ts'
 import { type Connection, emptyRouting, type Routing } from '../../core/models/routing.ts'
 import type { ModelRecord } from '../../core/settings.ts'
 import { Button } from '../look/Button.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/language.ts'
+import { providerName } from '../store/models/status.ts'
 import { accessName } from '../store/models/wording.ts'
 import { useDemo } from '../store/state.ts'
-import { connectionFor, removeConnection } from './connection.ts'
+import { connectionFor, proposedTo, removeConnection } from './connection.ts'
 import { isInService, type Review, reviewOf } from './review.ts'
+import { useShown } from './useShown.ts'
 import './Saved.css'
 
 /** Shows a review. A page that was opened for one treatment has none. */
@@ -24,15 +27,27 @@ export function SavedConnections() {
   ))
 }
 
-/** Only while something is proposed for the model's connection. */
+/** Only while there is something that the model's connection could take over. */
 export function ReviewButton({ model }: { model: ModelRecord }) {
   const t = useText()
   const open = use(OpenReview)
+  const isShown = useShown()
+  const [busy, setBusy] = useState(false)
   const routing = useDemo((state) => state.settings.routing)
   const connection = connectionFor({ routing }, model)
-  const review = routing && connection && reviewOf(routing, connection)
-  if (!open || !review?.proposed.length) return null
-  return <Button onClick={() => open(review)}>{t('connect.activation.title')}</Button>
+  if (!open || !routing || !connection || withinReach(routing, connection).length === 0) return null
+
+  async function review({ id }: Connection): Promise<void> {
+    setBusy(true)
+    const found = await proposedTo(id).finally(() => setBusy(false))
+    if (found && isShown()) open?.(found)
+  }
+
+  return (
+    <Button disabled={busy} onClick={() => void review(connection)}>
+      {t('connect.activation.title')}
+    </Button>
+  )
 }
 
 function SavedRow({ routing, connection }: { routing: Routing; connection: Connection }) {
@@ -40,8 +55,8 @@ function SavedRow({ routing, connection }: { routing: Routing; connection: Conne
   const [removing, setRemoving] = useState(false)
   const review = reviewOf(routing, connection)
   const inService = isInService(routing, connection)
-  const proposed = review.proposed.length > 0
-  if (inService && !proposed) return null
+  const wanted = withinReach(routing, connection).length > 0
+  if (inService && !wanted) return null
 
   function remove(): void {
     setRemoving(true)
@@ -52,13 +67,13 @@ function SavedRow({ routing, connection }: { routing: Routing; connection: Conne
     <div className="connect-saved">
       <h3>{accessName(t, connection.label)}</h3>
       <p>
-        {typeset(t(`connect.saved.${inService ? 'partly' : proposed ? 'proposed' : 'unused'}`))}
+        {typeset(t(`connect.saved.${inService ? 'partly' : wanted ? 'proposed' : 'unused'}`))}
         <span className="second-line">{[review.model.model, connection.endpoint].filter(Boolean).join(' · ')}</span>
       </p>
       {/* The second half of a double click would meet the next row, which has moved up. */}
       {!inService && (
         <Button kind="plain" disabled={removing} onClick={(event) => event.detail < 2 && remove()}>
-          {t('connect.manage.remove')}
+          {t('connect.saved.remove', { brand: providerName(review.model.kind) })}
         </Button>
       )}
       <ReviewButton model={review.model} />

@@ -1,12 +1,16 @@
 import type { TestedConnection } from '../../bridge/records.ts'
 import { connectionIdFor } from '../../core/models/endpoints.ts'
-import type { Connection } from '../../core/models/routing.ts'
+import { connectionOf, withinReach } from '../../core/models/routes.ts'
+import { type Connection, emptyRouting } from '../../core/models/routing.ts'
 import type { ModelRecord, Settings } from '../../core/settings.ts'
+import { bridge, failureText } from '../store/bridge.ts'
+import { reasonWithCode } from '../store/failures.ts'
 import { t } from '../store/language.ts'
 import { modelIdentity, modelPossible, noteModelCall } from '../store/models/status.ts'
 import { setSettings } from '../store/settings.ts'
 import { getState } from '../store/state.ts'
 import { toast } from '../store/toasts.ts'
+import { type Review, reviewOf } from './review.ts'
 
 /** A connection that was made on this page. */
 export interface ConnectionProof {
@@ -43,6 +47,18 @@ export function announceProposed(): void {
   toast(t('settings.toast.modelProposed'), t(`settings.toast.${detail}`), 'ok')
 }
 
+/** What a saved connection would carry, once it is proposed for all that is within its reach. */
+export async function proposedTo(connectionId: string): Promise<Review | undefined> {
+  const answer = await bridge()
+    .proposeConnection(connectionId)
+    .catch((error: unknown) => ({ ok: false, error: failureText(error) }))
+  await setSettings({})
+  const { routing } = getState().settings
+  const connection = routing && connectionOf(routing, connectionId)
+  if (!answer.ok) toast(t('connect.activation.failed', { error: reasonWithCode(answer.error) }))
+  return answer.ok && connection ? reviewOf(routing, connection) : undefined
+}
+
 /** Removes a model's connection with its key, or the one in service, and says what came of it. */
 export async function removeConnection(model: ModelRecord | null): Promise<void> {
   const before = getState().settings
@@ -50,9 +66,9 @@ export async function removeConnection(model: ModelRecord | null): Promise<void>
   const hadKey = Boolean(leaving && connectionFor(before, leaving)?.credential)
   const change = await setSettings({ model }, '')
   if (!change?.removed) return toast(t('settings.toast.nothingRemoved'))
-  const othersGoOn = modelPossible(getState().settings)
-  toast(
-    t(hadKey ? 'settings.toast.keyRemoved' : 'settings.toast.connectionRemoved'),
-    t(othersGoOn ? 'settings.toast.othersGoOnDetail' : 'settings.toast.keyRemovedDetail'),
-  )
+  const { settings } = getState()
+  const { routing = emptyRouting() } = settings
+  const waiting = Object.values(routing.connections).some((one) => withinReach(routing, one).length > 0)
+  const detail = modelPossible(settings) ? 'othersGoOnDetail' : waiting ? 'otherSavedDetail' : 'keyRemovedDetail'
+  toast(t(hadKey ? 'settings.toast.keyRemoved' : 'settings.toast.connectionRemoved'), t(`settings.toast.${detail}`))
 }

@@ -2,16 +2,19 @@ import { type FailureCode, forCode } from '../../core/failures.ts'
 import { DEFAULT_BASE } from '../../core/models/providers.ts'
 import { EXAMPLE_MODELS, MODEL_NAMES } from '../../core/models/names.ts'
 import type { ModelChange, ModelRecord } from '../../core/settings.ts'
+import { guideTexts } from '../../locales/guides.ts'
 import type { Translate } from '../../locales/text.ts'
 import type { Bridge } from '../../bridge/operations.ts'
-import { reasonWithCode } from '../store/failures.ts'
-import { t } from '../store/language.ts'
+import { bridge } from '../store/bridge.ts'
+import { plainSentence, reasonWithCode } from '../store/failures.ts'
+import { currentLanguage, t } from '../store/language.ts'
 import { modelIdentity, noteModelCall } from '../store/models/status.ts'
 import { setSettings } from '../store/settings.ts'
 import { getState } from '../store/state.ts'
 import { toast } from '../store/toasts.ts'
 import { modelReason } from '../store/worksheets/rewrites.ts'
 import { announceProposed } from './connection.ts'
+import { guideFailureText } from './guideText.ts'
 
 // A connection that is typed in by hand: what each provider asks for, saving it, testing it.
 
@@ -75,28 +78,38 @@ export async function saveManual(draft: ModelRecord, typedKey: string): Promise<
     kind: draft.kind,
     endpoint: draft.endpoint.trim(),
     model: draft.model.trim(),
-    ...(audioModel && { audioModel }),
+    // An empty name takes the audio model away; none leaves the saved one as it is.
+    ...(audioModel !== undefined && { audioModel }),
   }
   // An empty key would remove the connection; none leaves the stored key as it is.
   const key = typedKey.trim() || undefined
-  const change = await setSettings({ model }, key)
-  announce(change, model.model, key !== undefined)
-  return !change || change.model !== undefined
+  try {
+    const missing = await bridge().missingModel(model, key)
+    const change = missing ? { ok: false, error: `modele_introuvable:${missing}` } : await setSettings({ model }, key)
+    announce(change, model, key !== undefined)
+    return !change || change.model !== undefined
+  } catch (error) {
+    toast(t('settings.toast.modelRefused'), plainSentence(error) ?? plainSentence('connexion_non_enregistree'))
+    return false
+  }
 }
 
-function announce(change: ModelChange | undefined, name: string, withKey: boolean): void {
+function announce(change: ModelChange | undefined, typed: ModelRecord, withKey: boolean): void {
   if (!change) return toast(t('settings.toast.saved'), withKey ? t('settings.toast.savedKeyDetail') : undefined, 'ok')
   if (change.proposed?.length) return announceProposed()
-  const refusal = modelSaveRefusal(change.error, name)
+  const refusal = modelSaveRefusal(change.error, typed)
   if (!change.model) return toast(t('settings.toast.modelRefused'), refusal)
   const detail = change.error === 'aucun_traitement_modifie' ? t('settings.toast.modelUnchangedDetail') : refusal
   toast(t('settings.toast.modelUnchanged'), withKey ? `${t('settings.toast.savedKeyDetail')} ${detail}` : detail)
 }
 
-function modelSaveRefusal(code: string | undefined, name: string): string {
+function modelSaveRefusal(code: string | undefined, { kind, model }: ModelRecord): string {
   if (!code) return t('settings.unexpectedAnswer')
+  const name = /:(.+)/.exec(code)?.[1] ?? model
   const sentences: Partial<Record<FailureCode, string>> = {
     modele_non_pris_en_charge: t('settings.toast.modelUnsupportedDetail', { name }),
+    modele_introuvable: t('settings.toast.modelMissingDetail', { name }),
+    identite_immuable: guideFailureText(code, kind, guideTexts[currentLanguage()]),
     point_de_terminaison_invalide: t('settings.toast.modelBadEndpoint'),
     point_de_terminaison_non_chiffre: t('settings.toast.modelInsecure'),
     coffre_indisponible: t('settings.toast.modelNoVault'),

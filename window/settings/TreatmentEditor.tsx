@@ -8,6 +8,7 @@ import type { Translate } from '../../locales/text.ts'
 import { Button } from '../look/Button.tsx'
 import { type Option, Options } from '../look/Options.tsx'
 import { typeset } from '../look/typeset.tsx'
+import { useFocusAfter } from '../look/useFocusAfter.ts'
 import { openConnect } from '../shell/screen.ts'
 import { reasonWithCode } from '../store/failures.ts'
 import { useText } from '../store/language.ts'
@@ -31,6 +32,8 @@ export function TreatmentEditor({ api, settings, treatment }: TreatmentEditorPro
   const [chosen, setChosen] = useState<string | null>()
   const [busy, setBusy] = useState(false)
   const [error, setError] = useState<string | null>(null)
+  const change = useFocusAfter<HTMLButtonElement>(editing)
+  const editor = useFocusAfter<HTMLDivElement>(editing)
   const title = t(`treatments.${treatment}.title`)
   const assignment = settings.routing?.assignments[treatment]
   const connections = Object.values(settings.routing?.connections ?? {})
@@ -60,7 +63,13 @@ export function TreatmentEditor({ api, settings, treatment }: TreatmentEditorPro
     }
   }
 
-  if (!editing) return <Button onClick={() => setEditing(true)}>{t('treatments.change')}</Button>
+  if (!editing) {
+    return (
+      <Button ref={change} onClick={() => setEditing(true)}>
+        {t('treatments.change')}
+      </Button>
+    )
+  }
   const current = assignment?.state === 'active' ? t('treatments.current') : t('treatments.state.proposed')
   const options = connections.map((one): Option<string | null> => {
     const route = routeFor(one, treatment)
@@ -76,7 +85,7 @@ export function TreatmentEditor({ api, settings, treatment }: TreatmentEditorPro
   })
   options.push({ value: null, name: t('treatments.chooseNone') })
   return (
-    <div className="panel treatment-editor">
+    <div ref={editor} className="panel treatment-editor">
       <h3 className="panel-title">{t('treatments.chooseTitle')}</h3>
       <Options
         label={t('treatments.chooseTitle')}

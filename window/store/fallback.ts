@@ -96,6 +96,8 @@ export function fallbackBridge(t: Translate): Bridge {
     testModel: () => answer({ ok: false, id: '—', ms: 0, error: appOnly() }),
     signInModel: () => answer({ ok: false, error: nativeOnly() }),
     cancelSignInModel: () => answer({ ok: true }),
+    missingModel: () => answer(null),
+    proposeConnection: () => answer({ ok: false, error: nativeOnly() }),
     activateModel: () => answer({ ok: false, error: nativeOnly() }),
     readModelAccount: () => answer(null),
     assignTreatment: () => answer({ ok: false, error: nativeOnly() }),

@@ -32,7 +32,9 @@ export function namedProviderCode(body: unknown): string | null {
   const own = recordOf(body)
   const error = recordOf(own.error)
   const named = [error.code, error.type, own.code, own.type].map(textOf).find(isProviderCode)
-  return named?.trim().toLowerCase() ?? null
+  if (named) return named.trim().toLowerCase()
+  // Anthropic has no code for it: an account without credit is told apart by this sentence alone.
+  return /credit balance is too low/i.test(textOf(error.message)) ? 'credit_balance_exhausted' : null
 }
 
 export function httpFailure(status: number): AttemptEnd {
