@@ -27,7 +27,6 @@ export const sheet = texts({
   ],
   'gate.channelMailbox': [' · envoi depuis {{email}}', ' · sent from {{email}}'],
   'gate.channelMailClient': [' · brouillon dans votre messagerie', ' · draft in your mail client'],
-  'gate.addedSenders': ['dont, ajoutés par vous :', 'of whom you added:'],
   'gate.onlySenders': [
     'Ont seulement écrit au chantier, et ne reçoivent rien sans votre accord :',
     'Have only written to the site, and get nothing unless you agree:',

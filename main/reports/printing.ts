@@ -10,7 +10,7 @@ import { storedReport } from './stored.ts'
 
 /** Prints a stored report, marks it and files it in its site's folder. */
 export async function printReport(request: ReportPrintRequest): Promise<string> {
-  const { siteId, reportId, dir, reference, validatedBy } = request
+  const { siteId, reportId, dir, reference } = request
   const site = catalog().find(({ id }) => id === siteId)
   const report = storedReport(base(), siteId, reportId)
   const example = site?.tutorial && report?.example
@@ -19,6 +19,8 @@ export async function printReport(request: ReportPrintRequest): Promise<string> 
   // The print at its issue may never have come this far.
   const operationIds = request.operationIds ?? report?.operationIds ?? []
   for (const operationId of operationIds) provenance.attach(reportId, revision, operationId, siteId)
+  // Named in the PDF that is sent as in every later print of it.
+  const validatedBy = request.validatedBy ?? (report?.status === 'issued' && report.signatory?.name)
   const mark: ReportMark = {
     appVersion: shell().version,
     reference,

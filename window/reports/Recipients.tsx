@@ -4,7 +4,7 @@ import { Button } from '../look/Button.tsx'
 import { Icon } from '../look/Icon.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/language.ts'
-import { sendersOf, sendReportsTo, unusableAddresses } from '../store/reports/recipients.ts'
+import { type Senders, sendersOf, sendReportsTo, unusableAddresses } from '../store/reports/recipients.ts'
 import { useDemo } from '../store/state.ts'
 
 interface RecipientsProps {
@@ -16,12 +16,23 @@ interface RecipientsProps {
 
 export function Recipients({ of: recipients, offering }: RecipientsProps) {
   const t = useText()
-  const unusable = unusableAddresses(useDemo((state) => state))
+  const state = useDemo((now) => now)
+  const unusable = unusableAddresses(state)
+  const senders = offering && sendersOf(state)
+  const [before, after] = t('report.gate.to', { emails: '|' }).split('|')
   return (
     <div className="second-line report-recipients">
       {recipients.length > 0 && (
         <p title={recipients.map(({ company, email }) => `${company} <${email}>`).join('\n')}>
-          {t('report.gate.to', { emails: recipients.map(({ email }) => email).join(', ') })}
+          {before}
+          {recipients.map((recipient, index) => (
+            <span key={recipient.id}>
+              {index > 0 && ', '}
+              {recipient.email}
+              {senders && senders.added.includes(recipient) && <Answer of={recipient} yes={false} />}
+            </span>
+          ))}
+          {after}
         </p>
       )}
       {unusable.length > 0 && (
@@ -29,41 +40,29 @@ export function Recipients({ of: recipients, offering }: RecipientsProps) {
           {typeset(t('report.gate.unusableAddress', { addresses: unusable.join(' · ') }))}
         </p>
       )}
-      {offering && <Senders />}
+      {senders && <Offers {...senders} />}
     </div>
   )
 }
 
 /** Whoever writes to a site is one of its people, an advertiser too. What the user answers here is remembered. */
-function Senders() {
+function Offers({ owners, others, declined }: Senders) {
   const t = useText()
-  const { added, owners, others, declined } = sendersOf(useDemo((state) => state))
+  const addOwners = () =>
+    sendReportsTo(
+      owners.map(({ id }) => id),
+      true,
+    )
   return (
     <>
-      {added.length > 0 && (
-        <p className="report-senders">
-          {typeset(t('report.gate.addedSenders'))}
-          {added.map((sender) => (
-            <Sender key={sender.id} {...sender} />
-          ))}
-        </p>
-      )}
       {owners.length + others.length > 0 && <p className="report-wanting">{typeset(t('report.gate.onlySenders'))}</p>}
       {owners.length > 0 && (
         <p className="report-senders">
-          {typeset(t('report.gate.ownerSenders'))}
+          <span>{typeset(t('report.gate.ownerSenders'))}</span>
           {owners.map((sender) => (
-            <Sender key={sender.id} {...sender} />
+            <Offer key={sender.id} {...sender} />
           ))}
-          <Button
-            kind="link"
-            onClick={() =>
-              sendReportsTo(
-                owners.map(({ id }) => id),
-                true,
-              )
-            }
-          >
+          <Button kind="link" onClick={addOwners}>
             {t('report.gate.addOwners')}
           </Button>
         </p>
@@ -71,7 +70,7 @@ function Senders() {
       {others.length > 0 && (
         <p className="report-senders">
           {others.map((sender) => (
-            <Sender key={sender.id} {...sender} />
+            <Offer key={sender.id} {...sender} />
           ))}
         </p>
       )}
@@ -80,7 +79,7 @@ function Senders() {
           <summary>{t('report.gate.declinedSenders', { count: declined.length })}</summary>
           <p className="report-senders">
             {declined.map((sender) => (
-              <Sender key={sender.id} {...sender} />
+              <Offer key={sender.id} {...sender} />
             ))}
           </p>
         </details>
@@ -89,21 +88,29 @@ function Senders() {
   )
 }
 
-function Sender({ id, company, contact, email, getsReports }: Stakeholder) {
-  const t = useText()
-  const answer = (yes: boolean) => {
-    const label = t(yes ? 'report.gate.addSender' : 'report.gate.declineSender', { email })
-    return (
-      <button type="button" aria-label={label} title={label} onClick={() => sendReportsTo([id], yes)}>
-        <Icon of={yes ? Plus : X} size={14} />
-      </button>
-    )
-  }
+function Offer(sender: Stakeholder) {
+  const { company, contact, email, getsReports } = sender
   return (
     <span title={[contact, company].filter(Boolean).join(' · ')}>
       {email}
-      {!getsReports && answer(true)}
-      {getsReports !== false && answer(false)}
+      <Answer of={sender} yes />
+      {getsReports === undefined && <Answer of={sender} yes={false} />}
     </span>
+  )
+}
+
+function Answer({ of: { id, email }, yes }: { of: Stakeholder; yes: boolean }) {
+  const t = useText()
+  const label = t(yes ? 'report.gate.addSender' : 'report.gate.declineSender', { email })
+  return (
+    <button
+      type="button"
+      className="report-answer"
+      aria-label={label}
+      title={label}
+      onClick={() => sendReportsTo([id], yes)}
+    >
+      <Icon of={yes ? Plus : X} size={14} />
+    </button>
   )
 }

@@ -12,6 +12,7 @@ import { documentLanguage, t } from '../store/language.ts'
 import { goesToSeat, modelIdentity, noteModelCall, treatmentPossible } from '../store/models/status.ts'
 import { newDraftId, readReportDraft, updateReportDraft } from '../store/reports/drafts.ts'
 import { nextReportNumber } from '../store/reports/issuing.ts'
+import { peopleOf } from '../store/reports/recipients.ts'
 import { coordinatorTitle, DEFAULT_FIRM_NAME, definedName } from '../store/seeds.ts'
 import { type DeskState, getState, registerOf } from '../store/state.ts'
 import { modelReason } from '../store/worksheets/rewrites.ts'
@@ -83,7 +84,8 @@ export async function launch(): Promise<void> {
 }
 
 /** The parties of the site's sheet and the coordinator speak in meetings too. */
-function whoIsWho({ site, firm, settings, stakeholders }: DeskState): Person[] {
+function whoIsWho(state: DeskState): Person[] {
+  const { site, firm, settings } = state
   const coordinator = coordinatorOf({ site, firm })?.name ?? ''
   const office = definedName(settings.firmName, DEFAULT_FIRM_NAME)
   const others: Person[] = [
@@ -91,10 +93,7 @@ function whoIsWho({ site, firm, settings, stakeholders }: DeskState): Person[] {
     { company: site.designer, contact: '', tradeCode: 'MOE' },
     { company: office, contact: coordinator, tradeCode: 'OPC' },
   ]
-  return [
-    ...others.filter(({ company, contact }) => company || contact),
-    ...stakeholders.map(({ company, contact, tradeCode }) => ({ company, contact, tradeCode })),
-  ]
+  return [...others.filter(({ company, contact }) => company || contact), ...peopleOf(state)]
 }
 
 /** Ten minutes of silence happen; only a meeting without a word is a failure. */

@@ -90,8 +90,8 @@ export function sendersOf(state: Site): Senders {
   const isRecipient = ({ email }: Stakeholder): boolean => recipients.has(plainAddress(email).toLowerCase())
   const unasked = ({ getsReports }: Stakeholder): boolean => getsReports === undefined
   const left = reachable(state, state.stakeholders).filter((one) => !isRecipient(one) && !isTheUser(state, one))
-  const owners = new Set(state.actions.map(({ owner }) => owner).filter((owner) => !isUnassignedOwner(owner)))
-  const isOwner = (one: Stakeholder): boolean => [...owners].some((owner) => standsIn(owner, one))
+  const owners = ownersOf(state)
+  const isOwner = (one: Stakeholder): boolean => owners.some((owner) => standsIn(owner, one))
   const asked = left.filter((one) => isOnlyASender(one) && unasked(one))
   return {
     owners: asked.filter(isOwner),
@@ -99,6 +99,24 @@ export function sendersOf(state: Site): Senders {
     added: state.stakeholders.filter((one) => one.getsReports && isOnlyASender(one) && isRecipient(one)),
     declined: left.filter(({ getsReports }) => getsReports === false),
   }
+}
+
+/** The site's people for whoever has to know them: a sender under the one firm of the register that is theirs. */
+export function peopleOf(
+  state: Pick<Site, 'stakeholders' | 'actions'>,
+): Pick<Stakeholder, 'company' | 'contact' | 'tradeCode'>[] {
+  const isOnlyASender = senders(state)
+  const owners = ownersOf(state)
+  return state.stakeholders.map((one) => {
+    const { company, contact, tradeCode } = one
+    const [firm, another] = isOnlyASender(one) ? owners.filter((owner) => standsIn(owner, one)) : []
+    const known = firm && !another && state.stakeholders.find((other) => other.company === firm)
+    return known ? { company: firm, contact, tradeCode: known.tradeCode } : { company, contact, tradeCode }
+  })
+}
+
+function ownersOf({ actions }: Pick<Site, 'actions'>): string[] {
+  return [...new Set(actions.map(({ owner }) => owner))].filter((owner) => !isUnassignedOwner(owner))
 }
 
 /** Coordinators file their own mails too. */
