@@ -1,13 +1,17 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
+import { setTimeout as sleep } from 'node:timers/promises'
+import { localDay } from '../core/dates.ts'
+import { largeSite } from '../core/demo/large.ts'
+import type { Piece } from '../core/records.ts'
 import { anAttempt } from '../main/models/testing/attempts.ts'
 import type { UsageRecord } from '../main/models/usage/records.ts'
 import { startUsage, stopUsage, usage } from '../main/models/usage/register.ts'
 import { rowOf } from '../main/models/usage/rows.ts'
-import { endApplications, startApplication, type Application } from '../scenarios/application.ts'
-import { connectAndActivate, KEYS, Providers, withProviders } from '../scenarios/providers.ts'
+import { addSite, endApplications, newHome, startApplication, type Application } from '../scenarios/application.ts'
+import { connectAndActivate, KEYS, Providers, Reply, startConnected, withProviders } from '../scenarios/providers.ts'
 import { longestWait, median, report, reportWait } from './tools/measure.ts'
 
 const ATTEMPTS = 5000
@@ -15,6 +19,61 @@ const ATTEMPTS = 5000
 export async function run(): Promise<void> {
   await recording()
   await connecting()
+  await backlog()
+}
+
+const WAITING = 2000
+
+/** A large site whose pieces all wait to be asked for promises, while the provider is away and when it is back. */
+async function backlog(): Promise<void> {
+  const providers = await Providers.start()
+  const home = newHome()
+  const site = largeSite({ pieces: WAITING, length: 20_000, actions: 600, journal: 0 })
+  const day = localDay(new Date())
+  const pieces = site.pieces.map((piece): Piece => {
+    const { commitments: _, ...unread } = piece
+    const href = join(home, site.site.name, `${piece.id}.txt`)
+    return { ...unread, date: `${day}T08:00:00`, href, revision: `${href}|${day}|1|0` }
+  })
+  addSite(home, { ...site, pieces, lastRound: day })
+  let isAway = true
+  providers.script = () => (isAway ? new Reply(503) : { commitments: [] })
+  try {
+    const app = await startConnected(providers, 'ollama', { home })
+    await app.page.locator('.feed-pieces .row').first().waitFor()
+    await sleep(10_000)
+    const away = await longestFreeze(app.page, 15_000)
+    const asked = providers.work().length
+    console.log(`${WAITING} pieces wait; a provider that is away was asked ${asked} times in 25 s`)
+    reportFreeze(away)
+    isAway = false
+    await app.ask('testModel')
+    const back = await longestFreeze(app.page, 15_000)
+    console.log(`then ${providers.work().length - asked} were answered in 15 s`)
+    reportFreeze(back)
+    const status = readFileSync(`/proc/${app.process.pid}/status`, 'utf8')
+    console.log(`  the main part takes ${Math.round(Number(/VmRSS:\s*(\d+)/.exec(status)?.[1]) / 1024)} MB`)
+    await app.quit()
+  } finally {
+    await endApplications()
+    providers.stop()
+  }
+}
+
+function reportFreeze(ms: number): void {
+  console.log(`  longest freeze of the window ${ms.toFixed(0)} ms, ${ms <= 50 ? 'within' : 'OVER'} the aim of 50 ms`)
+}
+
+function longestFreeze(page: Application['page'], duringMs: number): Promise<number> {
+  return page.evaluate(async (duration) => {
+    let [longest, last] = [0, performance.now()]
+    for (const end = last + duration; last < end;) {
+      await new Promise((resolve) => setTimeout(resolve))
+      longest = Math.max(longest, performance.now() - last)
+      last = performance.now()
+    }
+    return longest
+  }, duringMs)
 }
 
 /** From the window's request to its answer, on the real application. The provider answers at once, so all of it is ours. */

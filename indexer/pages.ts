@@ -35,6 +35,8 @@ export async function pagesImages(path: string, maxPages = MAX_PAGES): Promise<P
 /** What every provider takes. An A4 page as it is drawn here is within both. */
 const MODEL_SIDE = 2048
 const MODEL_BYTES = 2_500_000
+/** Some model servers refuse any other, or drop it without a word. */
+const TAKEN: Partial<Record<string, string>> = { png: 'image/png', jpeg: 'image/jpeg' }
 
 /** The pages at a size that providers take, and named as what they are: a photo's extension may be wrong. */
 export async function pagesForModel(path: string, maxPages?: number): Promise<PageImage[]> {
@@ -46,7 +48,7 @@ export async function pagesForModel(path: string, maxPages?: number): Promise<Pa
     const bytes = Buffer.from(base64, 'base64')
     const image = sharp(bytes, { failOn: 'none' })
     const { width, height, format } = await image.metadata()
-    const mime = IMAGES[`.${format}`]
+    const mime = TAKEN[format]
     if (mime && Math.max(width, height) <= MODEL_SIDE && bytes.length <= MODEL_BYTES) {
       fitted.push({ mime, base64 })
       continue

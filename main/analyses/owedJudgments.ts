@@ -16,6 +16,8 @@ export interface OwedJudgment {
 const KIND = 'judgment_owed'
 /** A folder is read by the hundred files, and each write waits for the disk. */
 const GATHER_MS = 1000
+/** So many are written at a stretch. */
+const LOT = 100
 
 const unwritten = new Map<string, OwedJudgment>()
 
@@ -25,8 +27,9 @@ export function noteOwed({ id, siteId, revision, file }: OwedJudgment): void {
 }
 
 function writeDown(): void {
-  const owed = [...unwritten.values()]
-  unwritten.clear()
+  const owed = [...unwritten.values()].slice(0, LOT)
+  for (const { id } of owed) unwritten.delete(id)
+  if (unwritten.size > 0) setTimeout(writeDown).unref()
   // Without a model nothing is owed: a later pass over the folder brings these files again.
   if (owed.length === 0 || !isEngineRunning() || !hasUsableRouting() || !forTreatment('commitment_extraction')) return
   base().transaction(() => {

@@ -72,6 +72,16 @@ test.each([
   expect(bytes.length).toBeLessThan(2_500_000)
 })
 
+test('a WebP photo leaves as a JPEG, which every model server reads', async () => {
+  const path = join(dir, 'mur.webp')
+  await sharp(await photo('mur.png', 30, 20))
+    .webp()
+    .toFile(path)
+  await readPage(path)
+  const bytes = Buffer.from(providers.work().at(-1)!.images[0]!, 'base64')
+  expect(await sharp(bytes).metadata()).toMatchObject({ format: 'jpeg', width: 30 })
+})
+
 test('a model that is away has the page asked about again', async () => {
   providers.script = () => new Reply(503)
   const mur = await photo('mur.png', 20, 20)

@@ -43,7 +43,7 @@ export function withModel<Result>(
   const handle = operation(guardFor(treatment, route), context, { settledByCaller: true, signal })
   const { operationId } = handle
   const onUsage: OperationHandle['onUsage'] = (record) => {
-    if (record.errorCode === 'rate_limit') turns.slowDown()
+    turns.note(record)
     handle.onUsage(record)
   }
   const usage = usageOptionsFor(treatment, { ...handle, onUsage })

@@ -69,13 +69,27 @@ test('nothing begins while the user waits for an answer; after a 429 one piece f
   const answers = pieces.map(({ promise }, at) => turns.ask(`${at}`, () => (begun.push(at), promise)))
   await vi.advanceTimersByTimeAsync(SECOND)
   expect(begun).toEqual([])
-  turns.slowDown()
+  turns.note({ endedAt: 'now', errorCode: 'rate_limit' })
   question.resolve('answer')
   await awaited
   await vi.advanceTimersByTimeAsync(SECOND)
   expect(begun).toEqual([0])
   for (const { resolve } of pieces) resolve('answer')
   expect(await Promise.all(answers)).toEqual(['answer', 'answer'])
+})
+
+test('a provider that takes few requests gets the user’s a second after ours', async () => {
+  const turns = new Turns()
+  const asked = vi.fn(answering)
+  turns.note({})
+  await turns.first(asked)
+  expect(asked).toHaveBeenCalledOnce()
+  turns.note({ endedAt: 'now', errorCode: 'rate_limit' })
+  const second = turns.first(asked)
+  await vi.advanceTimersByTimeAsync(SECOND - 1)
+  expect(asked).toHaveBeenCalledOnce()
+  await vi.advanceTimersByTimeAsync(1)
+  expect(await second).toBe('answer')
 })
 
 test('a piece that fails three times while others are answered is given up, and one that meets an outage is not', async () => {

@@ -2,6 +2,7 @@ import { messageOf } from '../../core/failures.ts'
 import type { Treatment } from '../../core/models/routing.ts'
 import { codeOf, logEntry } from '../app/log.ts'
 import type { ModelConfig } from './transport.ts'
+import type { UsageRecord } from './usage/records.ts'
 
 // Whose turn it is on a connection. What the user waits for is asked at once. What is read in the background begins only
 // while nothing of that runs, and when the connection fails, all of it waits: nothing is given up because a provider was
@@ -36,6 +37,8 @@ export function endOf(failure: unknown): 'unusable' | 'passing' | 'other' {
 
 const FIRST_WAIT_MS = 5000
 const LONGEST_WAIT_MS = 60 * 60_000
+/** Free access takes one request a second, and a recording that is refused is not sent again. */
+const GAP_MS = 1000
 /** A piece that fails so often while others are answered is itself the reason. */
 const MOST_FAILURES = 3
 
@@ -50,6 +53,8 @@ export class Turns {
   #trying = false
   /** After a 429 one call follows the other. */
   #single = false
+  /** When the last request left. */
+  #sentAt = 0
   #answers = 0
   readonly #failures = new Map<string, { times: number; answers: number }>()
   readonly #told = new Map<string, number>()
@@ -62,6 +67,8 @@ export class Turns {
   async first<Result>(work: () => Promise<Result>): Promise<Result> {
     this.#awaited++
     try {
+      const gap = this.#single ? this.#sentAt + GAP_MS - Date.now() : 0
+      if (gap > 0) await new Promise((resolve) => setTimeout(resolve, gap))
       const result = await work()
       this.goOn()
       return result
@@ -88,9 +95,10 @@ export class Turns {
     }
   }
 
-  /** The provider has asked for fewer calls. */
-  slowDown(): void {
-    this.#single = true
+  /** Hears of each request as it leaves, and again with what it ended in. */
+  note({ endedAt, errorCode }: Pick<UsageRecord, 'endedAt' | 'errorCode'>): void {
+    if (!endedAt) this.#sentAt = Date.now()
+    if (errorCode === 'rate_limit') this.#single = true
   }
 
   /** The connection, its key or its models are no longer what failed. */

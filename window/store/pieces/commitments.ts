@@ -1,5 +1,6 @@
 import { isOwnWriting, ownText } from '../../../core/search/ownWords.ts'
-import type { Commitment, Piece } from '../../../core/records.ts'
+import type { CommitmentsInput } from '../../../bridge/records.ts'
+import type { ActionView, Commitment, Piece } from '../../../core/records.ts'
 import type { Treatment } from '../../../core/models/routing.ts'
 import { isPromise, isReworded } from '../../../core/register/promises.ts'
 import { TRADES } from '../../../core/register/trades.ts'
@@ -56,7 +57,7 @@ export async function readCommitments({ id }: Pick<Piece, 'id'>, isNew = true): 
     language: documentLanguage(state.settings),
     today: state.today,
     piece: { ref, kind, title, date, text: unsearchedText(piece), ...(author && { author }) },
-    register: registerOf(state),
+    register: registerOf(state).map(shownOf),
     stakeholders: state.stakeholders.map(({ company, contact, tradeCode }) => ({ company, contact, tradeCode })),
     trades: [...TRADES],
     ...(piece.searchedText !== undefined && { isAddition: true }),
@@ -70,6 +71,13 @@ export async function readCommitments({ id }: Pick<Piece, 'id'>, isNew = true): 
     if (askedInVain) now.pieces = now.pieces.map((entry) => (entry.id === id ? { ...entry, askedInVain } : entry))
   })
 }
+
+/** An action without its history: a large register travels with each of thousands of pieces. */
+function shownOf({ ref, description, owner, tradeCode, status, deadline }: ActionView): ShownAction {
+  return { ref, description, owner, tradeCode, status, deadline }
+}
+
+type ShownAction = CommitmentsInput['register'][number]
 
 /** Whether a treatment's model could do nothing with a piece as it is. Another one may. */
 export function isAskedInVain(
