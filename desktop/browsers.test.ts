@@ -1,4 +1,4 @@
-import { chmodSync, existsSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { chmodSync, existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
@@ -37,22 +37,27 @@ function install(name: string, answersAfter: number | null): void {
   const work =
     answersAfter === null ? 'exec /bin/sleep 300' : `SLOW=${answersAfter} exec '${process.execPath}' '${path}.cjs'`
   writeFileSync(`${path}.cjs`, ANSWERS)
-  writeFileSync(path, `#!/bin/sh\necho $$ >> '${home}/${name}'\n${work}\n`)
+  writeFileSync(path, `#!/bin/sh\necho "$@" >> '${home}/${name}'\n${work}\n`)
   chmodSync(path, 0o755)
 }
 
-async function openWindow(patience: number) {
+async function withBrowsers<T>(patience: number, work: (browsers: Browsers) => Promise<T>): Promise<T> {
   const server = await serveWindow({ source: home, pass: 'pass', onBridge() {} })
   const browsers = new Browsers({ name: 'Quillbeam', userData: join(home, 'data'), server, pass: 'pass', patience })
   mkdirSync(join(home, 'data'), { recursive: true })
   try {
-    const { browser } = await browsers.openWindow({ width: 100, height: 100 }, false)
-    return { isShowing: browsers.showing === browser }
+    return await work(browsers)
   } finally {
     await browsers.close()
     server.close()
   }
 }
+
+const openWindow = (patience: number) =>
+  withBrowsers(patience, async (browsers) => {
+    const { browser } = await browsers.openWindow({ width: 100, height: 100 }, false)
+    return { isShowing: browsers.showing === browser }
+  })
 
 const started = () => ['chromium', 'google-chrome', 'brave-browser'].filter((name) => existsSync(join(home, name)))
 
@@ -73,4 +78,17 @@ test('a slow browser keeps the window when it answers before the next one', asyn
   expect(await openWindow(300)).toEqual({ isShowing: true })
   expect(started()).toEqual(['chromium', 'google-chrome'])
   expect(existsSync(join(home, 'data', 'preferred-browser'))).toBe(false)
+})
+
+test('what must be read can be read in a browser that may not be steered', async () => {
+  install('chromium', null)
+  await withBrowsers(500, async (browsers) => {
+    const closing = new AbortController()
+    const notice = { title: 'Quillbeam', text: 'La fenêtre <reste> vide' }
+    const asking = browsers.askApart(notice, 'null', closing.signal)
+    const shown = encodeURIComponent('La fenêtre &lt;reste> vide')
+    await vi.waitFor(() => expect(readFileSync(join(home, 'chromium'), 'utf8')).toContain(shown), 60_000)
+    closing.abort()
+    await expect(asking).rejects.toThrow('window_gone')
+  })
 })

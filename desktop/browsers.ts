@@ -9,6 +9,11 @@ import { EMPTY_PAGE, ORIGIN, type WindowServer } from './server.ts'
 /** How long a browser may take to answer before the next one is tried. */
 const PATIENCE_MS = 20_000
 
+interface Notice {
+  title: string
+  text: string
+}
+
 export interface Place {
   width: number
   height: number
@@ -106,10 +111,15 @@ export class Browsers {
     })
   }
 
-  /** Runs a script in a small window of its own, apart from all else that is kept. Ends when its user closes it, too. */
-  async askApart(title: string, script: string, signal: AbortSignal): Promise<unknown> {
+  /**
+   * Runs a script in a small window of its own, apart from all else that is kept. Ends when its user closes it, too. A
+   * browser that nobody may steer shows the text alone.
+   */
+  async askApart({ title, text }: Notice, script: string, signal: AbortSignal): Promise<unknown> {
     const folder = mkdtempSync(join(tmpdir(), 'quillbeam-question-'))
-    const page = `data:text/html,<title>${encodeURIComponent(title)}</title>`
+    const style = 'margin: 28px 32px; white-space: pre-wrap; font: 16px/23px system-ui, sans-serif'
+    const sheet = `<title>${escaped(title)}</title><body style="${style}">${escaped(text)}</body>`
+    const page = `data:text/html;charset=utf-8,${encodeURIComponent(sheet)}`
     const args = [`--app=${page}`, `--class=${this.name}`, '--window-size=620,440']
     const browser = this.start(this.inOrder()[0]!, 'question', args, folder)
     signal.addEventListener('abort', browser.kill)
@@ -128,7 +138,7 @@ export class Browsers {
       // What is asked of the empty sheet that comes before the page goes with it.
       const isThere = `location.protocol === 'data:' && document.readyState === 'complete'`
       while (!(await run(isThere).catch(() => !this.running.has(browser)))) await sleep(30)
-      return await run(script)
+      return await run(`document.body.replaceChildren(), ${script}`)
     } finally {
       await browser.close()
       rmSync(folder, { recursive: true, force: true, maxRetries: 5, retryDelay: 100 })
@@ -209,6 +219,10 @@ export class Browsers {
     const cookie = { name: 'pass', value: this.pass, url: ORIGIN, httpOnly: true, sameSite: 'Strict' }
     return browser.send('Storage.setCookies', { cookies: [cookie], browserContextId })
   }
+}
+
+function escaped(text: string): string {
+  return text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')
 }
 
 function readOr(path: string, otherwise: string): string {

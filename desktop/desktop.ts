@@ -16,7 +16,7 @@ import type { Line } from './line.ts'
 import { macDesk } from './macDesk.ts'
 import { ApplicationMenu } from './menu.ts'
 import { Switchboard } from './messages.ts'
-import { explainMissing, withExplanations } from './missing.ts'
+import { explainMissing, textOf, withExplanations } from './missing.ts'
 import { BrowserPage } from './page.ts'
 import type { Question } from './page/question.ts'
 import { dismissDialogs, nextDialog } from './programs.ts'
@@ -305,7 +305,10 @@ class DesktopShell extends Emitter implements Shell {
     page?.focus()
     const asking = page
       ? page.run(script)
-      : this.prepareBrowsers().then((browsers) => browsers.askApart(question.title ?? this.name, script, signal))
+      : this.prepareBrowsers().then((browsers) => {
+          const notice = { title: question.title ?? this.name, text: textOf(question) }
+          return browsers.askApart(notice, script, signal)
+        })
     const answer = await Promise.race([asking.catch(() => null), dismissed])
     return typeof answer === 'number' ? answer : question.cancelId
   }

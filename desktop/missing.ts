@@ -105,6 +105,6 @@ export function withExplanations(system: SystemDesk, explanations: Explanations)
   }
 }
 
-function textOf({ message, detail }: { message: string; detail?: string }): string {
+export function textOf({ message, detail }: { message: string; detail?: string }): string {
   return [message, detail].filter(Boolean).join('\n\n')
 }
