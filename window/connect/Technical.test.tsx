@@ -33,6 +33,15 @@ test('a blank or unknown model name takes nothing away, and a new key is not cal
   await page.until(() => expect(page.notice()).toMatch(/^Modèle joignable \| mistral:mistral-medium-latest/))
 })
 
+test('a corrected address, and a model that the server does not have, are refused in plain words', async () => {
+  const page = await formBeside('ollama')
+  await page.type('Modèle', 'qwen3')
+  await page.save(/^Modèle non enregistré \| qwen3 n’existe pas chez ce fournisseur/)
+  await page.type('Modèle', 'gemma3:12b')
+  await page.type('Hôte', `${page.providers.localAddress}/v1`)
+  await page.save(/^Modèle non enregistré \| Ce serveur est déjà enregistré sous une adresse écrite autrement/)
+})
+
 test('what was typed outlasts a reading of the settings, but a key does not follow to another provider', async () => {
   const page = await formBeside('anthropic')
   await page.press('Mistral', '.technical')

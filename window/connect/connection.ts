@@ -64,7 +64,7 @@ export async function removeConnection(model: ModelRecord | null): Promise<void>
   const before = getState().settings
   const leaving = model ?? before.model
   const hadKey = Boolean(leaving && connectionFor(before, leaving)?.credential)
-  const change = await setSettings({ model }, '')
+  const change = await setSettings({ model }, '').catch(() => undefined)
   if (!change?.removed) return toast(t('settings.toast.nothingRemoved'))
   const { settings } = getState()
   const { routing = emptyRouting() } = settings

@@ -57,6 +57,22 @@ test('a change names its consequence, is refused when outdated, and then works o
   await page.reads('éteint, en service, en service, en service, en service')
 })
 
+test('the keyboard goes on where the pressed button stood', async () => {
+  const page = await startRegister('report')
+  await page.inService('anthropic')
+  const press = async (text: string): Promise<void> => {
+    ;(await page.find('#treatment-report button:not(:disabled)', text)).focus()
+    await page.press(text, '#treatment-report')
+  }
+  const focused = (name: string) =>
+    page.until(() => expect(document.activeElement?.closest('label, button')?.textContent).toContain(name))
+  await press('Modifier ce traitement')
+  await focused('Anthropic')
+  await page.press('Ne pas utiliser de modèle')
+  await press('Appliquer')
+  await focused('Modifier ce traitement')
+})
+
 test('the failure of one provider is not laid on the one that takes its place', async () => {
   const page = await startRegister()
   await page.inService('mistral')
