@@ -45,3 +45,13 @@ test('a model is shown neither our own reminders nor the older mail that a reply
   expect(shown).toContain('Ce sera le 28.')
   expect(shown).not.toMatch(/échue|Promis/)
 })
+
+test('of a long piece a free question is shown what matches, and a standard one the opening', () => {
+  const text = `${'Rien à signaler au hall. '.repeat(40)}\nLa grue part lundi.`
+  const site = aSite({ pieces: [aPiece('CR-01', { text })] })
+  const shown = (question: string) =>
+    JSON.parse(prepareRewrite(site, question, compose(site, question, 'F-001', '09:00:00'))[1]!.content as string)
+      .pieces[0].text
+  expect(shown('Quand part la grue ?')).toContain('La grue part lundi.')
+  expect(shown('Prépare la réunion sur la grue')).toBe(`${text.slice(0, 699)}…`)
+})

@@ -3,6 +3,7 @@ import type { ActionView, IsoDay, Language, Piece, SiteRecord, Stakeholder } fro
 import { wordingFor } from '../../../core/wording/wording.ts'
 import type { WorkflowId, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import type { ModelMessage } from '../../models/transport.ts'
+import { matchingText, short } from './pieceText.ts'
 
 // What a model is told when it rewrites a worksheet. It never starts from nothing: the draft holds the facts.
 
@@ -90,16 +91,16 @@ export function buildDossierMessages(input: RewriteInput): ModelMessage[] {
 
 export function buildDossierUserMessage(input: RewriteInput): string {
   const { today, site, question, workflow, stakeholders, draft } = input
-  const pieces = input.pieces.map(({ id, ref, kind, title, date, text }) => {
-    return { id, ref, kind, title, date: date.slice(0, 10), text: short(ownText({ kind, title, text }), PIECE_LENGTH) }
+  const pieces = input.pieces.map((piece) => {
+    const { id, ref, kind, title, date } = piece
+    const own = ownText(piece)
+    // The standard questions ask about the register, and the words of one would match anywhere.
+    const text = workflow === 'question' ? matchingText(own, question, PIECE_LENGTH) : short(own, PIECE_LENGTH)
+    return { id, ref, kind, title, date: date.slice(0, 10), text }
   })
   const register = input.register.map((action) => {
     const { ref, description, owner, tradeCode: trade, deadline, status, openedInReport, daysRemaining } = action
     return { ref, description, owner, trade, ...(deadline && { deadline }), status, openedInReport, daysRemaining }
   })
   return JSON.stringify({ today, site, question, workflow, pieces, register, stakeholders, draft })
-}
-
-export function short(text: string, max: number): string {
-  return text.length > max ? `${text.slice(0, max - 1)}…` : text
 }
