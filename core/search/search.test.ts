@@ -131,6 +131,21 @@ test.each([
   expect(firstSentence(text)).toBe(expected[0] ?? text)
 })
 
+const REPORT = `Représentant de la Société Le Goff
+Reprise des seuils lundi
+Le béton a été coulé.
+Prochaine réunion
+Mardi 4 août à 14h`
+
+test.each([
+  ['Où en est la reprise ?', 'Reprise des seuils lundi'],
+  ['Quand est la prochaine réunion ?', 'Prochaine réunion Mardi 4 août à 14h'],
+  ['Qu’est-ce qui a été coulé lundi ?', 'Reprise des seuils lundi'],
+  ['Et le toit ?', `${REPORT.replaceAll('\n', ' ').slice(0, 99)}…`],
+])('"%s" is answered by "%s"', (question, passage) => {
+  expect(excerpt(question, REPORT, 100)).toBe(passage)
+})
+
 test('a long text is cut at a word near its end, without the punctuation before the cut', () => {
   const [short, long] = ['a'.repeat(100), 'b'.repeat(200)]
   expect(truncate(`${short} ${long}`, 160)).toBe(`${short}…`)

@@ -194,16 +194,45 @@ export function firstSentence(text: string, max = 140): string {
   return truncate((end < 0 ? text : text.slice(0, end)).trim() || text, max)
 }
 
-/** The sentence that holds most terms of the question, else the beginning of the text or of what stands in for it. */
+/** The sentence that answers a question best, else the beginning of the text or of what stands in for it. */
 export function excerpt(question: string, text: string, max = 160, otherwise = text): string {
-  const wanted = terms(question)
-  let best = otherwise
+  const bearing = bearingOn(question)
+  const all = passages(text)
+  let best = -1
   let most = 0
-  for (const sentence of passages(text)) {
-    const count = covered(wanted, normalize(sentence))
-    if (count > most) [best, most] = [sentence, count]
+  for (const [at, sentence] of all.entries()) {
+    const points = bearing(sentence)
+    if (points > most) [best, most] = [at, points]
   }
-  return truncate(onOneLine(best), max)
+  const found = all[best]
+  if (found === undefined) return truncate(onOneLine(otherwise), max)
+  // A heading repeats the question, and the line below it answers.
+  const wanted = terms(question)
+  const answers = terms(found).some((term) => !wanted.includes(term))
+  return truncate(onOneLine(answers ? found : all.slice(best, best + 2).join('\n')), max)
+}
+
+/** "La dalle a été coulée." */
+const HAS_BEEN = 'ete'
+
+/**
+ * How much sentences have to do with a question: at least 1 for each of its terms that begins a word. Who asks for
+ * "reprise" is closer to "reprises" than to "représentant", and "entreprise" hardly counts.
+ */
+export function bearingOn(question: string): (sentence: string) => number {
+  const asked = normalize(question).split(' ')
+  const wanted = terms(question)
+    .filter((term) => term !== HAS_BEEN)
+    .map((term) => {
+      const word = asked.find((token) => token.startsWith(term)) ?? term
+      return { term, stem: word.slice(0, Math.max(term.length, word.length - 2)) }
+    })
+  return (sentence) => {
+    const folded = ` ${normalize(sentence)}`
+    const begins = (word: string): boolean => folded.includes(` ${word}`) || folded.includes(`-${word}`)
+    const closeness = (term: string, stem: string): number => (begins(stem) ? 1.5 : begins(term) ? 1 : 0.01)
+    return wanted.reduce((sum, { term, stem }) => sum + (folded.includes(term) ? closeness(term, stem) : 0), 0)
+  }
 }
 
 export function onOneLine(text: string): string {

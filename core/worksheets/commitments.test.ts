@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import type { MailboxEmail, Piece } from '../records.ts'
 import { aCommitment, anAction, aPiece, aSite, inDays, TODAY } from './aSite.ts'
 import { commitmentProposals, coverageCaveat, noCommitments } from './commitments.ts'
+import { compose } from './compose.ts'
 import { openDossier } from './dossier.ts'
 import { pendingCommitments } from '../register/promises.ts'
 import { Rewrite } from './rewrite.ts'
@@ -110,4 +111,18 @@ test.each([
   const builder = new Rewrite('f')
   commitmentProposals(openDossier(aSite({ pieces: [aPiece('EM-01', { text, commitments })] })), builder)
   expect(builder.citations[0]?.excerpts).toEqual([passage])
+})
+
+test('an answer cites what was promised about its actions, and no other promise', () => {
+  const promised = (ref: string, actionRef: string) => {
+    const commitment = aCommitment({ disposition: 'postpone-deadline', actionRef, deadline: inDays(9) })
+    return aPiece(ref, { text: 'Ce sera fait dans neuf jours.', commitments: [commitment] })
+  }
+  const site = aSite({
+    register: [anAction('A-001'), anAction('A-002')],
+    pieces: [promised('NT-01', 'A-002'), promised('NT-02', 'A-001')],
+  })
+  const { citations, proposals } = compose(site, 'Où en est A-001 ?', 'F-001', '09:00:00')
+  expect(citations.map(({ pieceId }) => pieceId)).toEqual(['nt-02'])
+  expect(proposals).toMatchObject([{ ref: 'A-001', cites: [1] }])
 })

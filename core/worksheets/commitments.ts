@@ -38,6 +38,15 @@ export function commitmentProposals(dossier: Dossier, builder: Rewrite): Workshe
   })
 }
 
+/** Proposes, and cites, only what they ask of these actions. */
+export function proposalsOn(dossier: Dossier, builder: Rewrite, refs: readonly string[]): void {
+  for (const pending of dossier.pending) {
+    const proposal = proposalFor(dossier, pending)
+    if (!proposal || !('ref' in proposal) || !refs.includes(proposal.ref)) continue
+    builder.prop({ ...proposal, cites: [citeCommitment(builder, pending)] })
+  }
+}
+
 function proposalFor(dossier: Dossier, { piece, commitment, emailId }: PendingCommitment): ProposalContent | undefined {
   const { description, owner, deadline } = commitment
   const target = action(dossier, commitment.actionRef)

@@ -6,7 +6,7 @@ import { covered, normalize, refsIn, scored, searchPieces, terms } from '../sear
 import type { SearchHit } from '../search/search.ts'
 import { TRADE_LABEL, tradeLabel } from '../register/trades.ts'
 import type { InlineRun, WorksheetBlock, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'
-import { commitmentProposals } from './commitments.ts'
+import { proposalsOn } from './commitments.ts'
 import { action, piecesNaming } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
 import { commitmentGaps, gapSentence } from './gaps.ts'
@@ -244,10 +244,7 @@ function gapsAndProposals(
 ): void {
   const gaps = commitmentGaps(dossier, builder, refs, hints?.facts)
   if (gaps.length > 0) builder.section(dossier.words.sheet.answer.gapsToTreat, [{ kind: 'list', items: gaps }])
-  commitmentProposals(dossier, builder)
-  builder.proposals = builder.proposals.filter(
-    (proposal) => (proposal.kind === 'postpone' || proposal.kind === 'close') && refs.includes(proposal.ref),
-  )
+  proposalsOn(dossier, builder, refs)
 }
 
 function oldestFirst(pieces: readonly Piece[]): Piece[] {

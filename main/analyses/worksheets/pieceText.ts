@@ -1,4 +1,4 @@
-import { covered, normalize, terms } from '../../../core/search/search.ts'
+import { bearingOn } from '../../../core/search/search.ts'
 import { passages } from '../../../core/search/sentences.ts'
 
 // What a model is shown of a piece that is too long to be shown whole.
@@ -14,10 +14,11 @@ const ATTENDANCE =
 /** The passages that match a question, in their order, each with what follows it; the opening where none does. */
 export function matchingText(text: string, question: string, max: number): string {
   if (text.length <= max) return text
-  const wanted = terms(question)
   const parts = passages(text)
-  const held = parts.map((part) => covered(wanted, normalize(part)))
-  const matching = [...held.keys()].filter((at) => held[at]! > 0).sort((a, b) => held[b]! - held[a]! || a - b)
+  const bearing = parts.map(bearingOn(question))
+  const matching = [...bearing.keys()]
+    .filter((at) => bearing[at]! >= 1)
+    .sort((a, b) => bearing[b]! - bearing[a]! || a - b)
   const opening = short(text, max)
   const isAboutAttendance = ATTENDANCE.test(question)
   if (matching.length === 0 && (isAboutAttendance || !ATTENDANCE.test(opening))) return opening
