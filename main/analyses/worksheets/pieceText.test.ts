@@ -27,6 +27,11 @@ test.each([
   expect(text.length).toBeLessThanOrEqual(125)
 })
 
+test('a text without full stops is shown where it matches', () => {
+  const text = matchingText(`${'reprendre le seuil, '.repeat(99)}puis la grue part`, 'La grue ?', 400)
+  expect(text).toMatch(/^reprendre.+ … .+puis la grue part$/)
+})
+
 test('a short text is shown whole, and of a long one without a match the opening', () => {
   expect(matchingText(REPORT, 'La grue ?', REPORT.length)).toBe(REPORT)
   expect(matchingText('abc '.repeat(9), 'La grue ?', 10)).toBe('abc abc a…')

@@ -11,10 +11,13 @@ export function short(text: string, max: number): string {
 const ATTENDANCE =
   /\S@\S|(?:\b0|\+33 ?)[1-9](?:[ .-]?\d\d){4}\b|(?<!\p{L})(?:pr[ée]sents?|absente?s?|excus[ée]e?s?|convoqu[ée]e?s?)(?!\p{L})|[|·\t] ?[PAEX]$/iu
 
+/** Some texts have no full stops. */
+const STRETCH = /\S[^]{0,300}(?=\s|$)/g
+
 /** The passages that match a question, in their order, each with what follows it; the opening where none does. */
 export function matchingText(text: string, question: string, max: number): string {
   if (text.length <= max) return text
-  const parts = passages(text)
+  const parts = passages(text).flatMap((part) => (part.length > max ? part.match(STRETCH)! : part))
   const bearing = parts.map(bearingOn(question))
   const matching = [...bearing.keys()]
     .filter((at) => bearing[at]! >= 1)
