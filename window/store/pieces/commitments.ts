@@ -106,7 +106,7 @@ export function addCommitments(pieceId: string, found: Commitment[], isNew = tru
     if (!piece) return
     const { searchedText: _, commitmentsOwed: __, askedInVain: ___, ...searched } = piece
     const held = holding(state, searched, found)
-    const added = held.commitments.slice(piece.commitments?.length).filter(isPromise)
+    const added = held.commitments.filter((commitment) => found.includes(commitment) && isPromise(commitment))
     const after: Piece = {
       ...held,
       ...(added.length > 0 && {
@@ -144,7 +144,14 @@ export function holding(
   const held = piece.commitments ?? []
   const added = found.filter((commitment) => !held.some((known) => isSame(known, commitment, piece.text)))
   if (added.length === 0) return { ...piece, commitments: held }
-  return { ...piece, commitments: [...eachAnswered(state, piece), ...added], commitmentsProcessed: false }
+  const before = eachAnswered(state, piece).filter((known) => !added.some((commitment) => continues(commitment, known)))
+  return { ...piece, commitments: [...before, ...added], commitmentsProcessed: false }
+}
+
+/** Whether a promise was read in a line that was still being written, which now says it whole. */
+function continues({ citation }: Commitment, known: Commitment): boolean {
+  if (known.processed || !known.citation || !citation) return false
+  return citation.length > known.citation.length && citation.startsWith(known.citation)
 }
 
 /**

@@ -154,6 +154,31 @@ test('what a model can do nothing with is not sent again at each visit, but to a
   await expect.poll(count).toBe(9)
 })
 
+test('a treatment that is switched off in the middle of a backlog loses no piece', async () => {
+  const { setSettings } = await import('../settings.ts')
+  const use = async (state: 'active' | 'proposed') => {
+    const routing = routed('openai', 'm', state, 'commitment_extraction')
+    main.base.putDoc('settings', 'app', null, { routing })
+    await setSettings({})
+  }
+  await use('active')
+  let left = 3
+  main.instead.extractCommitments = () => (left-- > 0 ? [] : 'pending')
+  main.instead.modelTurn = never
+  const date = `${store.getState().today}T08:00:00`
+  store.addFiles(
+    Array.from({ length: 8 }, (_, at) => aFile(`${at}.txt`, { date })),
+    'indexing',
+  )
+  await settled()
+  const searched = () => store.getState().pieces.filter(({ commitments }) => commitments).length
+  expect(searched()).toBe(3)
+  await use('proposed')
+  main.instead.extractCommitments = () => []
+  await use('active')
+  await expect.poll(searched).toBe(8)
+})
+
 test('the journal names the model that found a commitment, not the one that writes worksheets', async () => {
   const { setSettings } = await import('../settings.ts')
   const routing = routed('ollama', 'small', 'active', 'commitment_extraction', routed('openai', 'gpt'))

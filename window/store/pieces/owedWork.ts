@@ -48,6 +48,11 @@ export function askModels(pieces: { piece: Piece; isNew: boolean }[], turn: 'arr
       !isUnread(piece) &&
       wantsCommitments(state, piece)
     ) {
+      const quietIn = piece.searchedText === undefined ? 0 : untilQuiet(piece)
+      if (quietIn > 0) {
+        setTimeout(askAgain, quietIn, id)
+        continue
+      }
       if (!isRecent) old.add(id)
       const mayBring = isNew || piece.commitmentsOwed === true
       modelQueue.add(() => readCommitments({ id }, mayBring), { name, treatment: 'commitment_extraction', date })
@@ -57,6 +62,18 @@ export function askModels(pieces: { piece: Piece; isNew: boolean }[], turn: 'arr
   set((next) => {
     next.pieces = next.pieces.map((piece) => (old.has(piece.id) ? { ...piece, commitmentsOwed: true } : piece))
   })
+}
+
+/** Notes are saved while they are being written, and half a sentence promises something else. */
+const QUIET_MS = 2 * 60_000
+
+function untilQuiet({ date }: Piece): number {
+  return Math.min(Date.parse(date) + QUIET_MS - Date.now(), QUIET_MS)
+}
+
+function askAgain(id: string): void {
+  const piece = getState().pieces.find((entry) => entry.id === id)
+  if (piece?.searchedText !== undefined) askModels([{ piece, isNew: false }], 'arrival')
 }
 
 /** What a scan turns out to say is asked about like any other text. */

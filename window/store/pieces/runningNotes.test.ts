@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { CatalogEntry, CommitmentsInput } from '../../../bridge/records.ts'
+import { addDaysIso } from '../../../core/dates.ts'
 import type { Commitment } from '../../../core/records.ts'
 import { pendingCommitments } from '../../../core/register/promises.ts'
 import { aFile } from '../../testing/files.ts'
@@ -50,7 +51,8 @@ const HEAD = 'Notes de chantier, tenues au fil des visites.'
 let saves = 0
 
 async function save(...lines: string[]): Promise<void> {
-  const date = `${store.getState().today}T08:00:${String(++saves).padStart(2, '0')}`
+  // The file has been left alone since.
+  const date = `${addDaysIso(store.getState().today, -1)}T08:00:${String(++saves).padStart(2, '0')}`
   store.addFiles([aFile('Notes.txt', { date, text: [HEAD, ...lines].join('\n') })], 'local-folder')
   await settled()
 }
@@ -98,6 +100,18 @@ test('what was added while no model could answer is read later, with what follow
   turn.resolve()
   await expect.poll(pending).toEqual([one, two, three])
   expect(read.at(-1)).toBe(`${two}\n${three}`)
+})
+
+test('a line is read once it is written to its end', async () => {
+  await save('Rozec : poser la porte le 1')
+  await save('Rozec : poser la porte le 14')
+  expect(pending()).toEqual(['Rozec : poser la porte le 14'])
+  const now = new Date(Date.now() - new Date().getTimezoneOffset() * 60_000).toISOString().slice(0, 19)
+  const text = `${HEAD}\nRozec : poser la porte le 14\nPetit : livrer la ram`
+  store.addFiles([aFile('Notes.txt', { date: now, text })], 'local-folder')
+  await settled()
+  expect(read).toHaveLength(2)
+  expect(piece().searchedText).toBeDefined()
 })
 
 test('a promise whose line was corrected does not come back in other words, one for another day does', async () => {
