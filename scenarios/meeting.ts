@@ -129,8 +129,12 @@ function overhearRecorders(): void {
     return later(run, ms)
   }) as typeof setTimeout
   const { start } = MediaRecorder.prototype
+  let latest: MediaRecorder
   MediaRecorder.prototype.start = function (every) {
-    this.addEventListener('dataavailable', ({ data }) => data.size > 0 && dispatchEvent(new Event('sound')))
+    // The last words of a part that has ended are no sound of the next one.
+    latest = this
+    const tell = ({ data }: BlobEvent) => data.size > 0 && latest === this && dispatchEvent(new Event('sound'))
+    this.addEventListener('dataavailable', tell)
     start.call(this, every)
   }
 }
