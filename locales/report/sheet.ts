@@ -115,7 +115,7 @@ export const sheet = texts({
   ],
   'gate.pdfWasMissing': ['le PDF manquait, il est prêt — réessayez', 'the PDF was missing and is now ready — retry'],
   'gate.pdfGone': ['le fichier n’est plus à sa place : refaites-le', 'the file is no longer there: make it again'],
-  'gate.neverSent': ['il n’est pas encore parti', 'it has not left yet'],
+  'gate.neverSent': ['pas encore envoyé', 'not sent yet'],
   'gate.notSent': [
     'le message n’était pas encore parti à la fermeture — réessayez',
     'the message had not left yet at the close — retry',

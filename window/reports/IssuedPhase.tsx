@@ -52,10 +52,10 @@ export function IssuedPhase({ draft, onClose }: { draft: ReportDraft; onClose: (
       <DraftBar
         draft={draft}
         headline={t('report.gate.issued', { reference })}
-        hint={[pdfState(draft, reference), mailState(draft, mailbox)].filter(Boolean).join(' · ')}
+        hint={[pdfState(draft, reference), mailState(draft, mailbox, recipients.length)].filter(Boolean).join(' · ')}
         // Another attempt goes to the same people, at their addresses of now.
         more={
-          (unsent || sending.state === 'none') && <Recipients of={recipients} offering={sending.state === 'none'} />
+          (unsent || sending.state === 'none') && <Recipients of={recipients} offering={!report?.recipients?.length} />
         }
       >
         {pdfError && (
@@ -98,10 +98,11 @@ function pdfState({ pdf, pdfError }: ReportDraft, reference: string): string {
   return pdfError ? t('report.gate.pdfFailed', { reason: pdfError }) : t('report.gate.pdfPending')
 }
 
-function mailState({ sending: { state, n, reason = '', perhapsSent }, pdf }: ReportDraft, from: string): string {
+function mailState({ sending, pdf }: ReportDraft, from: string, waiting: number): string {
+  const { state, n, reason = '', perhapsSent } = sending
   const recipients = t('report.recipient', { count: n })
   return {
-    none: t('report.gate.noRecipient'),
+    none: t(waiting > 0 ? 'report.gate.neverSent' : 'report.gate.noRecipient'),
     due: '',
     'in-progress': t('report.gate.sendingTo', { recipients, from }),
     ok: t('report.gate.sentTo', { recipients, from }),

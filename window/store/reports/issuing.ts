@@ -67,12 +67,8 @@ export function issuedDraft(report: Report, n: number): Partial<ReportDraft> {
 /** An issued report back on the screen that sends it. What is being prepared waits beneath; not a recording or a run. */
 export function reopenIssue(report: Report): boolean {
   const { siteId, date, unsent } = report
-  const reason = t(unsent === 'perhaps' ? 'store.mailEnd.perhapsSent' : 'report.gate.neverSent')
-  return putOnTop(siteId, {
-    ...issuedDraft(report, 0),
-    date,
-    sending: { state: 'failed', n: 0, reason, ...(unsent === 'perhaps' && { perhapsSent: true }) },
-  })
+  const doubt = { state: 'failed', n: 0, reason: t('store.mailEnd.perhapsSent'), perhapsSent: true } as const
+  return putOnTop(siteId, { ...issuedDraft(report, 0), date, ...(unsent === 'perhaps' && { sending: doubt }) })
 }
 
 function frozen({ id, reference, number, language, signatory, operationIds }: Report): FrozenReportRef {

@@ -59,7 +59,7 @@ const ReportLine = memo(function ReportLine({ report, chosen, onSelect }: Report
       </time>
       <span className="report-line-title">{typeset(title)}</span>
       <span className="report-line-summary">{typeset(`${t(`labels.reportType.${type}`)} — ${summary}`)}</span>
-      <span className="smallest">{statusOf(report, t)}</span>
+      <span className={classes('smallest', report.unsent && 'report-line-unsent')}>{statusOf(report, t)}</span>
     </button>
   )
 })
