@@ -1,4 +1,4 @@
-// Which files of a site folder are read, and up to which size.
+// Which files and folders of a site are read, and up to which size, and where Quillbeam files its own.
 
 /** Where a site keeps its fetched mails. */
 export const MAIL_FOLDER = 'Emails'

@@ -4,7 +4,7 @@ import type { Page } from '../../desktop/shell.ts'
 import type { Base } from './database.ts'
 import type { Sites } from './sites.ts'
 
-// What every request handler works on, from the engine's start (start.ts) until its close.
+// What every request handler works on, from the engine's start (main/start/engineStart.ts) until its close.
 
 let running: { base: Base; sites: Sites } | null = null
 

@@ -24,6 +24,7 @@ interface StepRowProps {
   children: ReactNode
 }
 
+/** A step of a provider's guide: a line that opens on what there is to do. */
 export function StepRow({ brand, step, open, done, onOpen, onDone, onAction, children }: StepRowProps) {
   const t = useText()
   const text = useGuideText()
