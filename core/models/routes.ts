@@ -54,18 +54,21 @@ export function routeFor(connection: Connection, treatment: Treatment): Route | 
   }
 }
 
+export function isInService({ assignments }: Routing, connection: Connection | undefined): boolean {
+  return Object.values(assignments).some((one) => one.state === 'active' && one.route.connectionId === connection?.id)
+}
+
 /**
  * What a saved connection could take over: the treatments that have none and, while it serves nothing, those for which
  * another one only waits for the user's word.
  */
-export function withinReach({ assignments }: Routing, connection: Connection): Treatment[] {
-  const isOwn = (one: Assignment): boolean => 'route' in one && one.route.connectionId === connection.id
-  const serves = TREATMENTS.some(
-    (treatment) => assignments[treatment].state === 'active' && isOwn(assignments[treatment]),
-  )
+export function withinReach(routing: Routing, connection: Connection): Treatment[] {
+  const serves = isInService(routing, connection)
   return TREATMENTS.filter((treatment) => {
-    const one = assignments[treatment]
-    const isFree = one.state === 'unconfigured' || (one.state === 'proposed' && (isOwn(one) || !serves))
+    const one = routing.assignments[treatment]
+    const isFree =
+      one.state === 'unconfigured' ||
+      (one.state === 'proposed' && (!serves || one.route.connectionId === connection.id))
     return isFree && routeFor(connection, treatment) !== null
   })
 }

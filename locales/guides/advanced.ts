@@ -8,8 +8,8 @@ export const advanced = texts({
   ],
   'azure.account.title': ['Demander la ressource et le déploiement', 'Ask for the resource and the deployment'],
   'azure.account.instruction': [
-    'Demandez à votre administrateur de créer une ressource Azure OpenAI, et d’y déployer le modèle gpt-5.6-luna dans la région France Central.',
-    'Ask your administrator to create an Azure OpenAI resource, and to deploy the model gpt-5.6-luna on it in the France Central region.',
+    'Il faut une ressource Azure OpenAI, avec un déploiement du modèle gpt-5.6-luna dans la région France Central : c’est l’administrateur du cabinet qui les crée.',
+    'An Azure OpenAI resource is needed, with a deployment of the model gpt-5.6-luna in the France Central region: the firm’s administrator creates both.',
   ],
   'azure.account.expected': [
     'L’administrateur vous annonce le nom du déploiement et sa région.',
@@ -30,8 +30,8 @@ export const advanced = texts({
   ],
   'azure.key.title': ['Recevoir la clé et le point de terminaison', 'Receive the key and the endpoint'],
   'azure.key.instruction': [
-    'L’administrateur vous remet la clé de la ressource et l’adresse de son point de terminaison (Endpoint).',
-    'The administrator hands you the resource’s key and the address of its endpoint.',
+    'L’administrateur remet la clé de la ressource et l’adresse de son point de terminaison (Endpoint).',
+    'The administrator hands over the resource’s key and the address of its endpoint.',
   ],
   'azure.key.expected': [
     'Une clé, et une adresse comme https://ressource.openai.azure.com.',
@@ -47,8 +47,8 @@ export const advanced = texts({
   ],
   'azure.test.title': ['Coller la clé et essayer', 'Paste the key and run the test'],
   'azure.test.instruction': [
-    'Collez la clé et le point de terminaison ci-dessous, puis lancez l’essai sur le chantier de démonstration.',
-    'Paste the key and the endpoint below, then run the test on the demonstration site.',
+    'Collez la clé et le point de terminaison dans Quillbeam, puis lancez l’essai sur le chantier de démonstration.',
+    'Paste the key and the endpoint into Quillbeam, then run the test on the demonstration site.',
   ],
   'azure.test.expected': [
     'L’écran « Vérifier, puis activer ». Si la clé en remplace une en service, la ligne « Accès vérifié · Azure OpenAI » le confirme.',
@@ -95,8 +95,8 @@ export const advanced = texts({
   'anthropic.key.fallback': ['Ouvrez « Settings », puis « API keys ».', 'Open “Settings”, then “API keys”.'],
   'anthropic.test.title': ['Coller la clé et essayer', 'Paste the key and run the test'],
   'anthropic.test.instruction': [
-    'Collez la clé dans le champ ci-dessous, puis lancez l’essai sur le chantier de démonstration.',
-    'Paste the key in the field below, then run the test on the demonstration site.',
+    'Collez la clé dans Quillbeam, puis lancez l’essai sur le chantier de démonstration.',
+    'Paste the key into Quillbeam, then run the test on the demonstration site.',
   ],
   'anthropic.test.expected': [
     'L’écran « Vérifier, puis activer ». Si la clé en remplace une en service, la ligne « Accès vérifié · Anthropic » le confirme.',

@@ -132,8 +132,8 @@ export const openai = texts({
 
   'openai.test.title': ['Coller la clé et essayer', 'Paste the key and run the test'],
   'openai.test.instruction': [
-    'Collez la clé dans le champ ci-dessous, puis lancez l’essai sur le chantier de démonstration.',
-    'Paste the key in the field below, then run the test on the demonstration site.',
+    'Collez la clé dans Quillbeam, puis lancez l’essai sur le chantier de démonstration.',
+    'Paste the key into Quillbeam, then run the test on the demonstration site.',
   ],
   'openai.test.expected': [
     'L’écran « Vérifier, puis activer », où l’essai montre la feuille avant et après relecture. Si la clé en remplace une en service, la ligne « Accès vérifié · OpenAI » le confirme.',

@@ -134,6 +134,7 @@ export const settingsRequests = {
     const keepsCall = !isNewModel || key === ''
     const { lastCall, ...rest } = current
     // A model is kept as a connection, once it is accepted. The address that was typed for it may hold a key.
+    // Whoever only wants to know gets an answer on a full disk too.
     if (Object.keys(patch).length > 0 || typeof key === 'string') {
       store({ ...rest, ...(keepsCall && lastCall && { lastCall }), ...patch, model: current.model })
     }

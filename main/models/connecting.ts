@@ -1,6 +1,6 @@
 import type { ConnectResult, TestedConnection } from '../../bridge/records.ts'
-import { failureCode, messageOf, refuse, statusIn } from '../../core/failures.ts'
-import { isRecord } from '../../core/json.ts'
+import { failureCode, messageOf, refuse } from '../../core/failures.ts'
+import { isRecord, textOf } from '../../core/json.ts'
 import { isModelKind, type ModelKind } from '../../core/models/providers.ts'
 import { isLoopback, OLLAMA_BASE } from '../../core/models/places.ts'
 import type { Pasted } from '../../core/models/planning.ts'
@@ -15,7 +15,7 @@ import { hasUsableRouting } from '../app/settings.ts'
 import { tm } from '../app/texts.ts'
 import { applyActivation, planActivation } from './activation.ts'
 import { readRouting } from './authorization.ts'
-import { connect, missingModels, probe, type Discovered } from './discovery.ts'
+import { connect, missingModels, probe, saysModelMissing, type Discovered } from './discovery.ts'
 import { planTyped } from './modelChange.ts'
 import { isLocalOnly } from './operation.ts'
 import { signInWithOpenRouter } from './router/signIn.ts'
@@ -112,7 +112,7 @@ async function testAndSave(discovered: Discovered, signal: AbortSignal): Promise
   if (!plan.probe) refuse('no_model')
   const test = await probe(plan.probe, signal)
   signal.throwIfAborted()
-  if (discovered.next && statusIn(test.error ?? '') === '404') return testAndSave(discovered.next(), signal)
+  if (discovered.next && saysModelMissing(test)) return testAndSave(discovered.next(), signal)
   const { connection, proposed, unavailable, kept } = plan.outcome
   const { kind, model: name, audioModel } = discovered.config
   const model = { kind, endpoint: connection.endpoint, model: name, ...(audioModel && { audioModel }) }
@@ -139,14 +139,14 @@ export async function missingModel(typed: unknown, key: unknown): Promise<string
   const plan = planTyped(typed as unknown as ModelRecord, key ?? undefined, encrypts())
   // What is refused on this machine is told by the save, and nothing leaves for it.
   if (!plan.ok || !plan.probe) return null
-  const { connection } = plan.outcome
-  const { offers } = connection
-  const staysHere = isLoopback(connection.endpoint, OLLAMA_BASE)
-  if (isLocalOnly() && !(plan.probe.kind === 'ollama' && staysHere)) return null
-  const stored = plan.probe.key ?? base().getSecret(secretRefFor(connection.id))
-  if (plan.probe.kind !== 'ollama' && !stored) return null
-  const config = { ...plan.probe, ...(stored && { key: stored }), ...(offers.audio && { audioModel: offers.audio }) }
-  const [missing] = await missingModels(config, shutdownWork.signal)
+  const { probe: config, outcome } = plan
+  const isServer = config.kind === 'ollama'
+  if (isLocalOnly() && !(isServer && isLoopback(config.endpoint, OLLAMA_BASE))) return null
+  const usedKey = config.key ?? base().getSecret(secretRefFor(outcome.connection.id)) ?? undefined
+  if (!isServer && !usedKey) return null
+  // An audio model that was saved earlier and that the form doesn't show is no reason to refuse what it does show.
+  const audioModel = textOf(typed.audioModel).trim()
+  const [missing] = await missingModels({ ...config, key: usedKey, audioModel }, shutdownWork.signal)
   return missing ?? null
 }
 

@@ -66,9 +66,10 @@ export function proposeConnection(base: Base, connectionId: string, now: string)
   const proposal: RoutingProposal = { intent: 'propose', expectedRevisions: {}, changes: {} }
   for (const treatment of withinReach(routing, connection)) {
     const assignment = routing.assignments[treatment]
-    if (assignment.state === 'proposed' && assignment.route.connectionId === connectionId) continue
+    const route = routeFor(connection, treatment)
+    if (!route || ('route' in assignment && assignment.route.connectionId === connectionId)) continue
     proposal.expectedRevisions[treatment] = assignment.revision
-    proposal.changes[treatment] = routeFor(connection, treatment) ?? undefined
+    proposal.changes[treatment] = route
   }
   return Object.keys(proposal.changes).length > 0 ? apply(base, proposal, now) : { ok: true }
 }

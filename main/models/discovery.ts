@@ -132,14 +132,17 @@ export async function missingModels(config: ModelConfig, signal?: AbortSignal): 
   const { kind, model, audioModel } = config
   const named = [model, ...(audioModel ? [audioModel] : [])]
   if (kind !== 'ollama' && config.endpoint) {
-    const { error = '' } = await probe(config, signal)
-    return statusIn(error) === '404' ? [model] : []
+    return saysModelMissing(await probe(config, signal)) ? [model] : []
   }
   const listed = await (
     kind === 'ollama' ? json(config, '/api/tags', signal).then(serverModelsOf) : listModels(config, signal)
   ).catch(() => [])
   const offered = idsOf(listed).map(bareName)
   return offered.length > 0 ? named.filter((name) => !offered.includes(bareName(name))) : []
+}
+
+export function saysModelMissing({ error = '' }: ProbeResult): boolean {
+  return /^model_upstream_(?:404|\d+:model_not_found)/.test(error)
 }
 
 function bareName(model: string): string {

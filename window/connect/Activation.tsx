@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useState } from 'react'
 import type { Bridge } from '../../bridge/operations.ts'
 import type { AccountReading } from '../../bridge/records.ts'
 import { MEASURED_ON, observedTranscription, productionObservation } from '../../core/models/costs.ts'
-import { routeFor } from '../../core/models/routes.ts'
+import { isInService, routeFor } from '../../core/models/routes.ts'
 import { placeOf } from '../../core/models/places.ts'
 import {
   emptyRouting,
@@ -23,7 +23,7 @@ import { getState, useDemo } from '../store/state.ts'
 import { Alert } from './Alert.tsx'
 import { connectionFor } from './connection.ts'
 import { Block } from './Block.tsx'
-import { envelope, isInService, neverInService, outcomeNow, type Review } from './review.ts'
+import { envelope, neverInService, outcomeNow, type Review } from './review.ts'
 
 interface ActivationScreenProps {
   api: Bridge

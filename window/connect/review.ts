@@ -16,10 +16,6 @@ export function reviewOf(routing: Routing, connection: Connection): Review {
   return { model: { kind: profile.id, endpoint, model: offers.text }, ...outcomeNow(routing, connection) }
 }
 
-export function isInService({ assignments }: Routing, connection: Connection | undefined): boolean {
-  return Object.values(assignments).some((one) => one.state === 'active' && one.route.connectionId === connection?.id)
-}
-
 /** What a connection would carry as things stand now. */
 export function outcomeNow({ assignments }: Routing, connection: Connection | undefined): TreatmentsOutcome {
   const outcome: TreatmentsOutcome = { proposed: [], unavailable: [], kept: [] }
