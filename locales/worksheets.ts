@@ -6,6 +6,10 @@ export const worksheets = texts({
   'reason.modelUnreachable': ['le service du modèle ne répond pas', 'the model’s service is not answering'],
   'reason.keyRefused': ['clé refusée par le fournisseur', 'key refused by the provider'],
   'reason.modelNotFound': ['déploiement ou modèle introuvable', 'deployment or model not found'],
+  'reason.noCredit': [
+    'le fournisseur ne facture plus : crédit épuisé ou plafond de dépense atteint',
+    'the provider no longer bills: credit exhausted or spending limit reached',
+  ],
   'reason.rateOrCredit': [
     'le fournisseur a refusé : limite de débit ou crédit épuisé',
     'the provider refused: throughput limit or exhausted credit',

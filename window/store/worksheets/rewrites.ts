@@ -171,6 +171,7 @@ export function modelReason(error: unknown): string {
   if (status === '401' || status === '403') return t('store.reason.keyRefused')
   if (status === '404') return t('store.reason.modelNotFound')
   if (status === '429') return t('store.reason.rateOrCredit')
+  if (status === '402' || text.endsWith(':credit_balance_exhausted')) return t('store.reason.noCredit')
   if (status) return t('store.reason.providerAnswered', { status })
   const reason = forCode(REASONS, text)
   if (reason) return t(`store.reason.${reason}`)
