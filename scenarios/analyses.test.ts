@@ -177,14 +177,18 @@ test('after a restart nothing is asked again, and a model that takes its time ho
   base.putDoc('state', 'gqu', 'gqu', { ...base.getDoc<object>('state', 'gqu'), lastRound: null, lastIndexing: null })
   base.close()
 
+  // Its sheets wait until the night's files are read.
   providers.calls.length = 0
-  const held = providers.hold()
-  await scan('IMG_0043.png')
+  const held = providers.hold((call) => call.service === 'chat' && nameOf(call) === 'FeuilleDeTravail')
   app = await startApplication(options)
   await expect.poll(async () => (await stored()).lastIndexing).not.toBeNull()
-  await expect.poll(() => asked().sort()).toEqual(['FeuilleDeTravail', 'FeuilleDeTravail', 'Lecture'])
+  await expect.poll(asked).toEqual(['FeuilleDeTravail', 'FeuilleDeTravail'])
+  const reading = providers.hold((call) => call.service === 'chat' && nameOf(call) === 'Lecture')
+  await scan('IMG_0043.png')
+  await reading.arrived
   expect(await app.quit()).toBe(0)
   held.release()
+  reading.release()
 
   app = await startApplication(options)
   await expect.poll(() => piece('IMG_0043.png')).toMatchObject({ text: SCAN_TEXT, kind: 'doe', commitments: [] })
