@@ -70,7 +70,8 @@ test(
     app = await startApplication(withProviders(providers, { home, env, keyStore: true }))
     user = reportScreens(app)
     await user.open('GSG')
-    await app.page.getByText(`${KEPT.files + 3} pièces au dossier`).waitFor()
+    // The three mails, and the report.
+    await app.page.getByText(`${KEPT.files + 4} pièces au dossier`).waitFor()
     await draftReport()
     await user.see('n°14')
     const people = app.page.locator('.report-recipients')
