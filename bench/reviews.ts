@@ -64,6 +64,7 @@ async function morningRound({ page }: Application): Promise<void> {
   const freeze = await page.evaluate(async () => {
     globalThis.Date = new Proxy(Date, {
       construct: (Day, given) => Reflect.construct(Day, given.length > 0 ? given : [Day.now() + 86_400_000]) as Date,
+      get: (Day, member) => (member === 'now' ? () => Day.now() + 86_400_000 : Reflect.get(Day, member)),
     })
     let [longest, last] = [0, performance.now()]
     const end = last + 60_000
