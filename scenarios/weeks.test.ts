@@ -1,6 +1,6 @@
 import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { afterAll, expect, test } from 'vitest'
+import { afterAll, test } from 'vitest'
 import { addDaysIso, formatDateShort, localDay } from '../core/dates.ts'
 import { largeSite } from '../core/demo/large.ts'
 import { worksheetText } from '../core/pieces.ts'
@@ -117,107 +117,111 @@ async function startSite(language: Language) {
 }
 
 const languages = ['fr', 'en'] as const
-test.concurrent.each(languages)('what is settled stays settled, in %s', { timeout: 400_000 }, async (language) => {
-  const t = translator(language)
-  const words = WORDS[language]
-  const { app, mailbox, folder } = await startSite(language)
-  const { page } = app
-  const on = (n: number) => formatDateShort(day(n), language)
-  const stored = async () => (await app.ask('loadState', 'gqu'))!
-  const rail = page.getByRole('navigation', { name: t('shell.rail.nav') })
-  const inbox = rail.getByRole('button', { name: t('shell.rail.inbox') })
-  const open = (view: 'register' | 'dossier' | 'reports') =>
-    rail.getByText(t(`shell.rail.${view}`), { exact: true }).click()
-  const press = (name: string) =>
-    page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click()
-  const proposal = (text: string) => page.locator('.proposal', { hasText: text })
-  const send = () => proposal('A-003').getByText(t('dossier.proposal.sendFromMailbox')).click()
+test.concurrent.for(languages)(
+  'what is settled stays settled, in %s',
+  { timeout: 400_000 },
+  async (language, { expect }) => {
+    const t = translator(language)
+    const words = WORDS[language]
+    const { app, mailbox, folder } = await startSite(language)
+    const { page } = app
+    const on = (n: number) => formatDateShort(day(n), language)
+    const stored = async () => (await app.ask('loadState', 'gqu'))!
+    const rail = page.getByRole('navigation', { name: t('shell.rail.nav') })
+    const inbox = rail.getByRole('button', { name: t('shell.rail.inbox') })
+    const open = (view: 'register' | 'dossier' | 'reports') =>
+      rail.getByText(t(`shell.rail.${view}`), { exact: true }).click()
+    const press = (name: string) =>
+      page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click()
+    const proposal = (text: string) => page.locator('.proposal', { hasText: text })
+    const send = () => proposal('A-003').getByText(t('dossier.proposal.sendFromMailbox')).click()
 
-  async function goTo(n: number): Promise<void> {
-    await page.clock.setFixedTime(`${day(n)}T09:00`)
-    await page.reload()
-    await rail.waitFor()
-  }
+    async function goTo(n: number): Promise<void> {
+      await page.clock.setFixedTime(`${day(n)}T09:00`)
+      await page.reload()
+      await rail.waitFor()
+    }
 
-  async function receive(from: keyof typeof FIRMS, n: number, text: string): Promise<void> {
-    const [, contact, email] = FIRMS[from]
-    const title = `${contact} ${n}`
-    const date = new Date(`${day(n)}T08:00:00Z`).toUTCString()
-    const head = `From: ${contact} <${email}>\nSubject: ${title}\nDate: ${date}\nContent-Type: text/plain; charset=utf-8`
-    writeFileSync(join(folder, `${title}.eml`), `${head}\n\n${text}\n`)
-    const isRead = async () => (await stored()).pieces.some((piece) => piece.title === title && piece.commitments)
-    await expect.poll(isRead).toBe(true)
-  }
+    async function receive(from: keyof typeof FIRMS, n: number, text: string): Promise<void> {
+      const [, contact, email] = FIRMS[from]
+      const title = `${contact} ${n}`
+      const date = new Date(`${day(n)}T08:00:00Z`).toUTCString()
+      const head = `From: ${contact} <${email}>\nSubject: ${title}\nDate: ${date}\nContent-Type: text/plain; charset=utf-8`
+      writeFileSync(join(folder, `${title}.eml`), `${head}\n\n${text}\n`)
+      const isRead = async () => (await stored()).pieces.some((piece) => piece.title === title && piece.commitments)
+      await expect.poll(isRead).toBe(true)
+    }
 
-  /** Answers what the model has made of the worksheet: its text, what it proposes, and its letters. */
-  async function ask(workflow: 'delta' | 'prepare' | 'reminders') {
-    const before = new Set((await stored()).worksheets.map(({ id }) => id))
-    await open('dossier')
-    await press(t(`dossier.ask.workflowLabel.${workflow}`))
-    const reviewed = async () =>
-      (await stored()).worksheets.find(({ id, origin, model }) => !before.has(id) && !origin && model !== 'demo')
-    await expect.poll(reviewed).toBeTruthy()
-    const sheet = (await reviewed())!
-    const letters = sheet.proposals.filter((each) => each.kind === 'reminder')
-    const text = [worksheetText(sheet), ...letters.map(({ body }) => body)].join('\n')
-    return { text, proposed: sheet.proposals.map(({ kind }) => kind), chased: letters.map(({ refs }) => refs.join()) }
-  }
+    /** Answers what the model has made of the worksheet: its text, what it proposes, and its letters. */
+    async function ask(workflow: 'delta' | 'prepare' | 'reminders') {
+      const before = new Set((await stored()).worksheets.map(({ id }) => id))
+      await open('dossier')
+      await press(t(`dossier.ask.workflowLabel.${workflow}`))
+      const reviewed = async () =>
+        (await stored()).worksheets.find(({ id, origin, model }) => !before.has(id) && !origin && model !== 'demo')
+      await expect.poll(reviewed).toBeTruthy()
+      const sheet = (await reviewed())!
+      const letters = sheet.proposals.filter((each) => each.kind === 'reminder')
+      const text = [worksheetText(sheet), ...letters.map(({ body }) => body)].join('\n')
+      return { text, proposed: sheet.proposals.map(({ kind }) => kind), chased: letters.map(({ refs }) => refs.join()) }
+    }
 
-  async function edit(ref: string, change: (line: ReturnType<typeof page.locator>) => Promise<void>): Promise<void> {
-    await open('register')
-    const line = page.locator(`#action-${ref}`)
-    await line.getByRole('button', { name: t('common.edit') }).click()
-    await change(line)
-  }
+    async function edit(ref: string, change: (line: ReturnType<typeof page.locator>) => Promise<void>): Promise<void> {
+      await open('register')
+      const line = page.locator(`#action-${ref}`)
+      await line.getByRole('button', { name: t('common.edit') }).click()
+      await change(line)
+    }
 
-  await goTo(0)
-  await receive('ETA', 0, words.roof(on(9)))
-  await goTo(1)
-  await receive('ETA', 1, words.roof(on(12)))
-  await receive('MEX', 1, words.joiner(on(10)))
-  await receive('GO', 1, words.mason)
-  await receive('ELEC', 1, words.power)
+    await goTo(0)
+    await receive('ETA', 0, words.roof(on(9)))
+    await goTo(1)
+    await receive('ETA', 1, words.roof(on(12)))
+    await receive('MEX', 1, words.joiner(on(10)))
+    await receive('GO', 1, words.mason)
+    await receive('ELEC', 1, words.power)
 
-  expect((await ask('delta')).proposed).toEqual(['postpone', 'postpone', 'close'])
-  await inbox.getByText('3').waitFor()
-  await proposal('A-001').getByText(t('dossier.proposal.validate')).click()
-  await proposal('A-004').getByText(t('dossier.proposal.ignore')).click()
-  await edit('A-002', async (line) => {
-    await line.getByLabel(t('register.field.deadline')).fill(on(10))
-    await page.keyboard.press('Enter')
-  })
-  await inbox.getByText(/\d/).waitFor({ state: 'detached' })
+    expect((await ask('delta')).proposed).toEqual(['postpone', 'postpone', 'close'])
+    await inbox.getByText('3').waitFor()
+    await proposal('A-001').getByText(t('dossier.proposal.validate')).click()
+    await proposal('A-004').getByText(t('dossier.proposal.ignore')).click()
+    await edit('A-002', async (line) => {
+      await line.getByLabel(t('register.field.deadline')).fill(on(10))
+      await page.keyboard.press('Enter')
+    })
+    await inbox.getByText(/\d/).waitFor({ state: 'detached' })
 
-  expect((await ask('reminders')).chased).toEqual(['A-003', 'A-004'])
-  await send()
-  await expect.poll(() => mailbox.sent.length).toBe(1)
-  await ask('reminders')
-  await send()
-  await page.getByText(t('dossier.proposal.again')).waitFor()
-  await press(t('common.cancel'))
+    expect((await ask('reminders')).chased).toEqual(['A-003', 'A-004'])
+    await send()
+    await expect.poll(() => mailbox.sent.length).toBe(1)
+    await ask('reminders')
+    await send()
+    await page.getByText(t('dossier.proposal.again')).waitFor()
+    await press(t('common.cancel'))
 
-  await goTo(2)
-  await open('reports')
-  await press(t('report.list.new'))
-  await page.getByRole('textbox', { name: t('report.source.paste') }).fill(words.notes(on(12), on(4), on(9)))
-  await press(t('report.gate.generate'))
-  await page.getByText(t('report.document.postponedActions')).first().waitFor()
-  await edit('A-007', (line) => line.getByRole('button', { name: t('register.closeAction'), exact: true }).click())
-  await open('reports')
-  await page.getByRole('button', { name: new RegExp(`^${t('report.gate.issueFromMailbox')}`) }).click()
-  await expect.poll(() => mailbox.sent.length).toBe(2)
+    await goTo(2)
+    await open('reports')
+    await press(t('report.list.new'))
+    await page.getByRole('textbox', { name: t('report.source.paste') }).fill(words.notes(on(12), on(4), on(9)))
+    await press(t('report.gate.generate'))
+    await page.getByText(t('report.document.postponedActions')).first().waitFor()
+    await edit('A-007', (line) => line.getByRole('button', { name: t('register.closeAction'), exact: true }).click())
+    await open('reports')
+    await page.getByRole('button', { name: new RegExp(`^${t('report.gate.issueFromMailbox')}`) }).click()
+    await expect.poll(() => mailbox.sent.length).toBe(2)
 
-  for (const [monday, chased] of [
-    [7, ['A-003', 'A-004', 'A-006,A-002']],
-    [14, ['A-003', 'A-004,A-005', 'A-006,A-002', 'A-001']],
-  ] as const) {
-    await goTo(monday)
-    const [changes, agenda, reminders] = [await ask('delta'), await ask('prepare'), await ask('reminders')]
-    expect([changes.proposed, agenda.proposed, reminders.chased]).toEqual([[], ['archive'], chased])
-    const lines = [changes, agenda, reminders].flatMap(({ text }) => text.split('\n'))
-    const postponed = lines.filter((line) => words.postponed.test(line)).map((line) => /A-\d+/.exec(line)?.[0])
-    expect(new Set(postponed)).toEqual(new Set(['A-001', 'A-002']))
-    expect(lines.join()).not.toMatch(new RegExp(`A-007|${words.finding}`))
-  }
-  expect(await app.quit()).toBe(0)
-})
+    for (const [monday, chased] of [
+      [7, ['A-003', 'A-004', 'A-006,A-002']],
+      [14, ['A-003', 'A-004,A-005', 'A-006,A-002', 'A-001']],
+    ] as const) {
+      await goTo(monday)
+      const [changes, agenda, reminders] = [await ask('delta'), await ask('prepare'), await ask('reminders')]
+      expect([changes.proposed, agenda.proposed, reminders.chased]).toEqual([[], ['archive'], chased])
+      const lines = [changes, agenda, reminders].flatMap(({ text }) => text.split('\n'))
+      const postponed = lines.filter((line) => words.postponed.test(line)).map((line) => /A-\d+/.exec(line)?.[0])
+      expect(new Set(postponed)).toEqual(new Set(['A-001', 'A-002']))
+      expect(lines.join()).not.toMatch(new RegExp(`A-007|${words.finding}`))
+    }
+    expect(await app.quit()).toBe(0)
+  },
+)
