@@ -80,6 +80,16 @@ test(
     await user.press('Diffuser depuis ma boîte à 3 destinataires')
     await user.see('envoyé à 3 destinataires')
     expect(mailbox.sent[1]!.to).toEqual(mailbox.sent[0]!.to)
+    await user.press('Fermer')
+
+    receive('Avocat 3', `Me Lebrun <${ADVERSARY}>`, 'Assignation')
+    // The two reports, and the four mails.
+    await app.page.getByText(`${KEPT.files + 6} pièces au dossier`).waitFor()
+    await draftReport()
+    await user.see('n°15')
+    await user.press('Diffuser depuis ma boîte à 3 destinataires')
+    await user.see('envoyé à 3 destinataires')
+    expect(mailbox.sent[2]!.to).toEqual(mailbox.sent[0]!.to)
     await app.kill()
     providers.stop()
     mailbox.stop()
