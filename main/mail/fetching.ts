@@ -3,7 +3,15 @@ import { refuse } from '../../core/failures.ts'
 import { type Graph, type GraphPage, GraphRefusal } from './graph.ts'
 import type { MailMemory } from './memory.ts'
 import { download, MailShelf } from './messages.ts'
-import { followedSenders, isoInstant, senderFilter } from './senders.ts'
+import {
+  followedSenders,
+  type InboxEntry,
+  isAskedFor,
+  isoInstant,
+  isSince,
+  senderFilter,
+  SENDERS_AT_ONCE,
+} from './senders.ts'
 
 const WINDOW_DAYS = 60
 /** How much later than newer ones a mail may reach the inbox: out of the junk folder, for instance. */
@@ -154,19 +162,17 @@ async function readInbox(
 ): Promise<Pick<MailLink, 'lastReceived' | 'senders'>> {
   const senders = followedSenders(addresses)
   const last = isoInstant(link.lastReceived)
-  const asked = last ? senders.filter((sender) => (link.senders ?? senders).includes(sender)) : []
-  const fresh = senders.filter((sender) => !asked.includes(sender))
-  const list = (filter: string | null): Promise<MailEntry[]> | MailEntry[] => {
-    if (!filter) return []
-    const query = `$filter=${encodeURIComponent(filter)}&${FIELDS}&$orderby=receivedDateTime%20desc&$top=${PAGE_SIZE}`
-    return arrivals.graph.all(`/me/mailFolders/inbox/messages?${query}`, { signal: arrivals.signal })
-  }
-  // All pages first: they are found by counting rows, which move while messages are written.
-  const ofFresh = await list(senderFilter(fresh, since))
+  const known = new Set(last ? link.senders : [])
+  const asked = senders.filter((sender) => known.has(sender))
+  const fresh = senders.filter((sender) => !known.has(sender))
   const early = last ? daysBefore(new Date(last), LATE_DAYS) : since
-  const ofAsked = await list(senderFilter(asked, early > since ? early : since))
-  for (const entry of [...ofAsked, ...ofFresh]) await arrivals.addMessage(entry)
-  const days = [...ofAsked, ...ofFresh].map((entry) => isoInstant(entry.receivedDateTime))
+  // All pages first: they are found by counting rows, which move while messages are written.
+  const entries = [
+    ...(await listInbox(arrivals, asked, early > since ? early : since)),
+    ...(await listInbox(arrivals, fresh, since)),
+  ]
+  for (const entry of entries) await arrivals.addMessage(entry)
+  const days = entries.map((entry) => isoInstant(entry.receivedDateTime))
   return {
     lastReceived:
       [last, ...days]
@@ -175,4 +181,19 @@ async function readInbox(
         .at(-1) ?? null,
     senders,
   }
+}
+
+/** What these senders wrote, asked for a few of them at a time. */
+async function listInbox(arrivals: Arrivals, senders: string[], since: string): Promise<InboxEntry[]> {
+  const asked = senders.slice(0, SENDERS_AT_ONCE)
+  const filter = senderFilter(asked, since)
+  if (!filter) return []
+  const query = `$filter=${encodeURIComponent(filter)}&${FIELDS},from&$orderby=receivedDateTime%20desc&$top=${PAGE_SIZE}`
+  const path = `/me/mailFolders/inbox/messages?${query}`
+  const { graph, signal } = arrivals
+  const entries = await graph.all<InboxEntry>(path, { signal }, (entry) => isSince(entry, since))
+  return [
+    ...entries.filter((entry) => isAskedFor(entry, asked, since)),
+    ...(await listInbox(arrivals, senders.slice(SENDERS_AT_ONCE), since)),
+  ]
 }

@@ -58,15 +58,16 @@ export class Graph {
     }
   }
 
-  /** Every entry of a list, however many pages it has. */
-  async all<Entry>(path: string, options?: GraphOptions): Promise<Entry[]> {
+  /** Every entry of a list, however many pages it has; of a sorted one, to the page that ends with an unwanted entry. */
+  async all<Entry>(path: string, options?: GraphOptions, isWanted = (_: Entry): boolean => true): Promise<Entry[]> {
     const entries: Entry[] = []
     const seen = new Set<string>()
     for (let next: string | undefined = path; next && !seen.has(next);) {
       seen.add(next)
       const page: GraphPage<Entry> = await this.json(next, options)
       entries.push(...(page.value ?? []))
-      next = page['@odata.nextLink']
+      const last = entries.at(-1)
+      next = last === undefined || isWanted(last) ? page['@odata.nextLink'] : undefined
     }
     return entries
   }

@@ -33,13 +33,11 @@ test.each([
   expect([name.length, name.slice(-6)]).toEqual([kept, 'a.docx'])
 })
 
-test('the inbox is asked for thirty different senders at most, and only from a real instant on', () => {
+test('the inbox is asked for each sender once, and only from a real instant on', () => {
   const since = '2026-03-12T08:15:00Z'
   expect(senderFilter([" O'Neil@x.fr", "o'neil@x.fr", ''], since)).toBe(
     `receivedDateTime ge ${since} and (from/emailAddress/address eq 'o''neil@x.fr')`,
   )
-  const many = Array.from({ length: 40 }, (_, at) => `${at}@x.fr`)
-  expect(senderFilter(many, since)?.split(' or ')).toHaveLength(30)
   expect(senderFilter([], since)).toBeNull()
-  expect(senderFilter(many, `${since} or true`)).toBeNull()
+  expect(senderFilter(['a@x.fr'], `${since} or true`)).toBeNull()
 })

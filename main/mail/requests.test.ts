@@ -8,7 +8,7 @@ import { shutdownWork } from '../app/shutdown.ts'
 import { type MainPart, startMainPart } from '../intake/testing/mainPart.ts'
 import { messageFolderName } from './names.ts'
 import { mailSetup, startMicrosoft } from './requests.ts'
-import { Mailbox, TOKEN } from './testing/mailbox.ts'
+import { INBOX, Mailbox, TOKEN } from './testing/mailbox.ts'
 
 const PARC = 'AAMk/parc='
 const LEA = 'lea@etanche.example'
@@ -81,7 +81,7 @@ test('a message comes byte for byte with every file that was attached, and once 
 })
 
 test('120 messages of the inbox and 2,500 of a linked folder all arrive', { timeout: 300_000 }, async () => {
-  for (let count = 0; count < 2620; count++) mailbox.receive({ folder: count < 120 ? 'inbox' : PARC })
+  for (let count = 0; count < 2620; count++) mailbox.receive({ folder: count < 120 ? INBOX : PARC })
   await link(PARC, true)
   mail.requests.trackMail(site.id, [LEA])
   await expect
@@ -103,8 +103,37 @@ test('of a sender who becomes known, the earlier mail comes too', async () => {
   expect(stored().lastReceived).toBe(received)
 })
 
+const day = (ago: number) => new Date(Date.now() - ago * 86_400_000).toISOString().replace(/\.\d+/, '')
+const FIRMS = Array.from({ length: 25 }, (_, lot) => `lot${lot}@parc.example`)
+
+test.each([false, true])('every sender’s mail comes and no other, the filter ignored: %s', async (ignored) => {
+  mailbox.ignoresFilters = ignored
+  for (const from of FIRMS) mailbox.receive({ from: from.replace('lot', 'Lot') })
+  const { received } = mailbox.messages.at(-1)!
+  mailbox.receive({ from: 'promo@outillage.example' })
+  for (let count = 0; count < 100; count++) mailbox.receive({ from: FIRMS[0], received: day(61) })
+  await link(null, true)
+  expect(await fetch(FIRMS)).toBe(25)
+  expect(stored().lastReceived).toBe(received)
+  // Nobody reads years of mail because a filter was ignored.
+  expect(mailbox.asked.filter((url) => url.includes('/inbox/messages'))).toHaveLength(3)
+})
+
+test('whoever could not be asked for, or was not for a while, is asked for all the sixty days', async () => {
+  mailbox.receive()
+  await link(null, true)
+  await fetch([LEA])
+  const before = stored()
+  for (const from of [LEA, ...FIRMS]) mailbox.receive({ from, received: day(30) })
+  mailbox.trouble = (url) => (url.search.includes('lot24') ? { status: 503 } : undefined)
+  await expect(fetch([LEA, ...FIRMS])).rejects.toThrow('m365_503')
+  expect(stored()).toEqual(before)
+  mailbox.trouble = null
+  expect(await fetch(FIRMS)).toBe(25)
+  expect(await fetch([LEA, ...FIRMS])).toBe(1)
+})
+
 test('a mail that reaches the inbox late still comes, and one that the user dealt with does not come again', async () => {
-  const day = (ago: number) => new Date(Date.now() - ago * 86_400_000).toISOString().replace(/\.\d+/, '')
   const [junk, ancient] = [13, 20].map((ago) => mailbox.receive({ folder: 'junk', received: day(ago) }))
   const [filed, deleted, renamed] = [2, 1, 0].map((ago) => mailbox.receive({ received: day(ago) }))
   await link(null, true)
@@ -113,7 +142,7 @@ test('a mail that reaches the inbox late still comes, and one that the user deal
   renameSync(join(site.dir, 'Emails', first!), join(site.dir, first!))
   rmSync(join(site.dir, 'Emails', second!), { recursive: true })
   for (const message of [filed, deleted, renamed]) message!.subject += ' (à classer)'
-  for (const message of [junk, ancient]) mailbox.move(message!, 'inbox')
+  for (const message of [junk, ancient]) mailbox.move(message!, INBOX)
   expect(await fetch()).toBe(1)
   await link(null, true)
   // Twenty days late, it comes with the new link.

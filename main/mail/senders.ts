@@ -1,9 +1,15 @@
-const MAX_SENDERS = 30
+import type { MailEntry } from '../../bridge/records.ts'
 
-/** The senders that the inbox is asked for: each once, and the first thirty. */
+/** How many senders the inbox is asked for at once. Users of such filters report refusals above it. */
+export const SENDERS_AT_ONCE = 10
+
+export interface InboxEntry extends MailEntry {
+  from?: { emailAddress?: { address?: string | null } | null } | null
+}
+
+/** The senders that the inbox is asked for, each once. */
 export function followedSenders(addresses: string[]): string[] {
-  const plain = addresses.map((address) => address.trim().toLowerCase()).filter(Boolean)
-  return [...new Set(plain)].slice(0, MAX_SENDERS)
+  return [...new Set(addresses.map((address) => address.trim().toLowerCase()).filter(Boolean))]
 }
 
 /** The value where it is an instant as Graph writes them. Nothing else may stand in a filter. */
@@ -16,4 +22,13 @@ export function senderFilter(addresses: string[], since: string): string | null 
   const senders = followedSenders(addresses).map((one) => `from/emailAddress/address eq '${one.replaceAll("'", "''")}'`)
   if (senders.length === 0 || !isoInstant(since)) return null
   return `receivedDateTime ge ${since} and (${senders.join(' or ')})`
+}
+
+/** Whether the entry is what the filter asks for: Graph may ignore one without a word. */
+export function isAskedFor(entry: InboxEntry, senders: string[], since: string): boolean {
+  return isSince(entry, since) && senders.includes(entry.from?.emailAddress?.address?.toLowerCase() ?? '')
+}
+
+export function isSince({ receivedDateTime }: MailEntry, since: string): boolean {
+  return (receivedDateTime ?? '') >= since
 }

@@ -3,10 +3,14 @@ import type { AddressInfo } from 'node:net'
 import { buffer } from 'node:stream/consumers'
 
 // A mailbox that answers as Microsoft Graph does, with the habits that catch a careless client: pages of ten, a `$top`
-// that ends a round of changes, ids that change with the folder, bare entries, links that die.
+// that ends a round of changes, ids that change with the folder, bare entries, links that die, filters that are refused
+// when they are long, or ignored.
 
 export const TOKEN = 'token-of-the-tests'
 export const OWNER = { name: 'Claire Vidal', email: 'claire@cabinet-vidal.example' }
+
+/** The inbox answers to the name "inbox" too, but is listed by its id. */
+export const INBOX = 'AAMk/inbox='
 
 export interface Letter {
   folder?: string
@@ -45,11 +49,13 @@ export class Mailbox {
   /** Path and query of every request, in order. */
   readonly asked: string[] = []
   readonly folders = [
-    { id: 'inbox', displayName: 'Boîte de réception', parent: '' },
+    { id: INBOX, displayName: 'Boîte de réception', parent: '' },
     { id: 'AAMk/sites=', displayName: 'Chantiers', parent: '' },
     { id: 'AAMk/parc=', displayName: 'Résidence du Parc', parent: 'AAMk/sites=' },
   ]
   readonly tokens = new Set([TOKEN])
+  /** Lists are answered as if nothing had been asked of their entries. */
+  ignoresFilters = false
   trouble: Trouble | null = null
   address: string
   private readonly began = Date.now() - 2 * 3_600_000
@@ -76,7 +82,7 @@ export class Mailbox {
 
   receive(letter: Letter = {}): Message {
     const number = this.messages.length + 1
-    const { folder = 'inbox', from = 'lea@etanche.example', subject = `Message ${number}`, attachments = [] } = letter
+    const { folder = INBOX, from = 'lea@etanche.example', subject = `Message ${number}`, attachments = [] } = letter
     const received = letter.received ?? new Date(this.began + number * 1000).toISOString().replace(/\.\d+/, '')
     const head = [`From: ${from}`, `Subject: ${subject}`, `Date: ${new Date(received).toUTCString()}`]
     const text = [...head, 'Content-Type: text/plain; charset=utf-8', '', letter.text ?? subject, ''].join('\r\n')
@@ -112,12 +118,15 @@ export class Mailbox {
       return refusal(401, 'InvalidAuthenticationToken')
     }
     const prefer = String(headers.prefer)
-    const [, , , what, id, ...rest] = url.pathname.split('/').map(decodeURIComponent)
+    const [, , , what, named, ...rest] = url.pathname.split('/').map(decodeURIComponent)
+    const id = named === 'inbox' ? INBOX : named
     if (!what) return { status: 200, body: { displayName: OWNER.name, mail: OWNER.email } }
     if (what === 'sendMail' && method === 'POST') return this.take(sent, headers['content-type'])
     if (what === 'messages') return this.content(id, rest)
     if (what !== 'mailFolders') return refusal(400, 'BadRequest')
-    if (id && !this.folders.some((folder) => folder.id === id)) return refusal(404, 'ErrorItemNotFound')
+    const folder = this.folders.find((one) => one.id === id)
+    if (id && !folder) return refusal(404, 'ErrorItemNotFound')
+    if (folder && !rest[0]) return { status: 200, body: { id, displayName: folder.displayName } }
     if (rest[0] !== 'messages') return { status: 200, body: { value: this.children(id ?? '') } }
     const inFolder = this.messages.filter((message) => message.folder === id)
     return rest[1] === 'delta' ? this.changes(url, inFolder, prefer) : this.list(url, inFolder, prefer)
@@ -162,14 +171,21 @@ export class Mailbox {
     if (!since || !asked) return refusal(400, 'InefficientFilter')
     const senders = asked.split(' or ').map((one) => /^from\/emailAddress\/address eq '((?:[^']|'')+)'$/.exec(one)?.[1])
     if (senders.includes(undefined)) return refusal(400, 'BadRequest')
+    if (senders.length > 10) return refusal(400, 'InefficientFilter')
+    const isAskedFor = ({ from, received }: Message): boolean =>
+      received >= since && senders.includes(from.toLowerCase().replaceAll("'", "''"))
     const found = messages
-      .filter(({ from, received }) => received >= since && senders.includes(from.replaceAll("'", "''")))
+      .filter((message) => this.ignoresFilters || isAskedFor(message))
       .sort((a, b) => b.received.localeCompare(a.received))
     const skip = Number(query.get('$skip'))
     const end = skip + Number(query.get('$top') ?? 10)
     const next = new URL(url)
     next.searchParams.set('$skip', String(end))
-    const value = found.slice(skip, end).map((message) => entryOf(message, prefer))
+    const tellsSender = query.get('$select')?.split(',').includes('from')
+    const value = found.slice(skip, end).map((message) => ({
+      ...entryOf(message, prefer),
+      ...(tellsSender && { from: { emailAddress: { address: message.from } } }),
+    }))
     return { status: 200, body: { value, ...(end < found.length && { '@odata.nextLink': next.href }) } }
   }
 
