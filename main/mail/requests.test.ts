@@ -40,13 +40,26 @@ const shelf = () => (existsSync(join(site.dir, 'Emails')) ? readdirSync(join(sit
 const about = (url: URL, { id }: { id: string }) => url.pathname.includes(encodeURIComponent(id))
 const never = () => new Promise<void>(() => {})
 
-test('the folders are listed each before those that it holds', async () => {
+test('the folders are listed each before those that it holds, the inbox left out where it is known', async () => {
   mailbox.receive({ folder: PARC })
-  expect((await mail.requests.mailFolders()).map(({ name, depth, total }) => [name, depth, total])).toEqual([
-    ['Boîte de réception', 0, 0],
+  mailbox.folders.push({ id: 'AAMk/gare=', displayName: 'Gare Sud', parent: INBOX })
+  const listed = async () => (await mail.requests.mailFolders()).map(({ name, depth, total }) => [name, depth, total])
+  expect(await listed()).toEqual([
+    ['Gare Sud', 0, 0],
     ['Chantiers', 0, 0],
     ['Résidence du Parc', 1, 1],
   ])
+  mailbox.trouble = (url) => (url.pathname.endsWith('/inbox') ? { status: 404 } : undefined)
+  expect((await listed()).slice(0, 2)).toEqual([
+    ['Boîte de réception', 0, 0],
+    ['Gare Sud', 1, 0],
+  ])
+})
+
+test('a site that was linked to the whole inbox goes on getting all that lies in it', async () => {
+  mailbox.receive({ from: 'promo@outillage.example' })
+  await link(INBOX)
+  expect(await fetch([])).toBe(1)
 })
 
 test('a message comes byte for byte with every file that was attached, and once wherever it is filed', async () => {
