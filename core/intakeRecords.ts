@@ -21,6 +21,8 @@ export interface IndexedFile {
   subject?: string
   /** The files in a message that has no text. */
   attachments?: string[]
+  /** No person wrote this mail: a machine answered by itself, to tell of an absence for instance. */
+  automatic?: true
   register?: RegisterRow[]
   registerDates?: RegisterDates
   /** Rows of lists that may hold something else than actions. */

@@ -8,7 +8,7 @@ import sharp from 'sharp'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import type { IndexedFile } from '../core/intakeRecords.ts'
 import { windowsConversion } from './photos.ts'
-import { damagedPdf, endlessPdf, greedyDocument, wordDocument } from './testing/files.ts'
+import { damagedPdf, endlessPdf, greedyDocument, outlookMessage, wordDocument } from './testing/files.ts'
 import { type IndexerProcess, startIndexer } from './testing/indexerProcess.ts'
 import { writeWorkbook } from './workbook.ts'
 
@@ -218,6 +218,32 @@ test.each<[string, string, Partial<IndexedFile>]>([
   const head = 'From: Hélène <h@x.fr>\nSubject: Façades\n'
   const read = await readNew(name, Buffer.from(`${head}Content-Language: fr\n${source}`, 'latin1'))
   expect(read).toMatchObject({ subject: 'Façades', author: 'Hélène <h@x.fr>', ...expected })
+})
+
+const [CLASS, BODY, HEAD] = ['001A', '1000', '007D']
+
+test.each([
+  ['Auto-Submitted: auto-replied (vacation)', true],
+  ['auto-submitted:\r\n auto-generated', true],
+  ['X-Autoreply: yes', true],
+  ['Auto-Submitted: No', false],
+  ['Auto-Submitted:\r\n no', false],
+  ['X-Auto-Response-Suppress: All', false],
+  ['Subject: Auto-Submitted: auto-replied', false],
+])('a mail with "%s" in its head was written by a machine: %s', async (line, automatic) => {
+  const head = `From: d@example.fr\r\n${line}\r\nDate: Fri, 17 Jul 2026 10:00:00 +0200\r\n\r\n`
+  const read = [
+    await readNew('a.eml', `${head}X-Autoreply: yes`),
+    await readNew('a.msg', outlookMessage({ [CLASS]: 'IPM.Note', [BODY]: 'Absent', [HEAD]: head })),
+  ]
+  expect(read.map((file) => [file.error, file.automatic])).toEqual(
+    [1, 2].map(() => [undefined, automatic || undefined]),
+  )
+})
+
+test('an absence notice from inside the company is known by its class', async () => {
+  const notice = { [CLASS]: 'IPM.Note.Rules.OofTemplate.Microsoft', [BODY]: 'Absent' }
+  expect(await readNew('a.msg', outlookMessage(notice))).toMatchObject({ text: 'Absent', automatic: true })
 })
 
 test('a sender and a subject in raw Latin-1 are readable beside a text that names its letters', async () => {

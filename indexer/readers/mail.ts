@@ -11,6 +11,7 @@ export interface Message {
   date: string
   /** What a message without a text holds instead. */
   attachments?: string[]
+  automatic?: true
   /** The text cannot be read here. */
   error?: FailureCode
 }
@@ -29,7 +30,15 @@ export async function readEml(bytes: Uint8Array): Promise<Message> {
   // The library takes today for a date that it cannot read.
   const date = mail.headerLines.find(({ key }) => key === 'date')?.line.replace(/^date:/i, '')
   const attached = mail.attachments.map(({ filename, contentType }) => ({ name: filename, type: contentType }))
-  return message(bodyOf(mail), senderOf(mail.from), mail.subject, date, attached)
+  return {
+    ...message(bodyOf(mail), senderOf(mail.from), mail.subject, date, attached),
+    ...(isAutomatic(mail.headerLines.map(({ line }) => line).join('\n')) && { automatic: true }),
+  }
+}
+
+/** Whether the head of a message says that a machine wrote it. */
+export function isAutomatic(head: string): boolean {
+  return /^(?:auto-submitted:(?!\s*no\b)|x-autoreply:)/im.test(head)
 }
 
 /** The plain text, unless it is no other form of the HTML: a mailing list or a virus scanner adds its footer as such. */

@@ -1,9 +1,12 @@
 import { createRequire } from 'node:module'
 import type { FieldsData, default as Reader } from '@kenjiuno/msgreader'
 import { decodeText, htmlText } from '../text.ts'
-import { message, type Message } from './mail.ts'
+import { isAutomatic, message, type Message } from './mail.ts'
 
 const { default: MsgReader } = createRequire(import.meta.url)('@kenjiuno/msgreader') as { default: typeof Reader }
+
+/** What an absence notice, or the answer of a rule, is called inside a company. */
+const AUTOMATIC_CLASS = /^ipm\.note\.rules\.\w*template\b/i
 
 export function readMsg(bytes: Uint8Array): Message {
   const reader = new MsgReader(new Uint8Array(bytes).buffer)
@@ -11,7 +14,7 @@ export function readMsg(bytes: Uint8Array): Message {
   reader.parserConfig = { ansiEncoding: 'windows-1252' }
   const mail = reader.getFileData()
   if (mail.error) throw new Error(mail.error)
-  return message(
+  const read = message(
     mail.body?.trim() ? mail.body : htmlText(htmlOf(mail)),
     senderOf(mail),
     mail.subject,
@@ -21,6 +24,8 @@ export function readMsg(bytes: Uint8Array): Message {
       ...(mail.attachments ?? []).map(({ fileName, name }) => ({ name: fileName ?? name })),
     ],
   )
+  const automatic = AUTOMATIC_CLASS.test(mail.messageClass ?? '') || isAutomatic(mail.headers ?? '')
+  return { ...read, ...(automatic && { automatic }) }
 }
 
 function htmlOf(mail: FieldsData): string {

@@ -1,6 +1,7 @@
 // Files made for trying out the readers, some of which bring them to their knees.
 
 import { deflateSync } from 'node:zlib'
+import { CFB } from '@e965/xlsx'
 import { pdfOf } from '../samplePdf.ts'
 import { zip } from '../workbook.ts'
 
@@ -56,4 +57,12 @@ export function wordDocument(body: string, more: Record<string, string> = {}): B
     ...more,
   }
   return zip(Object.entries(parts).map(([name, xml]) => ({ name, data: Buffer.from(xml) })))
+}
+
+/** An Outlook message that holds these texts, by the numbers of their properties. */
+export function outlookMessage(texts: Record<string, string>): Buffer {
+  const file = CFB.utils.cfb_new()
+  for (const [property, text] of Object.entries(texts))
+    CFB.utils.cfb_add(file, `/__substg1.0_${property}001F`, Buffer.from(text, 'utf16le'))
+  return CFB.write(file, { type: 'buffer' }) as Buffer
 }
