@@ -79,6 +79,8 @@ export interface MailEntry {
   id: string
   subject?: string | null
   receivedDateTime?: string | null
+  /** Who wrote it, where the inbox was asked for that. */
+  sender?: string
   hasAttachments?: boolean
 }
 

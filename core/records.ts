@@ -56,8 +56,11 @@ export interface Stakeholder {
   contact: string
   email: string
   summoned: boolean
-  /** Whether somebody who has only written to the site gets its reports. Absent until the user has said. */
-  getsReports?: boolean
+  /**
+   * What the user lets go to them at this address: "all" for whoever was entered or taken by hand. Absent until the user has
+   * said.
+   */
+  receives?: 'all' | 'reports' | 'nothing'
 }
 
 export interface Postponement {

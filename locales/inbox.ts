@@ -54,6 +54,14 @@ export const inbox = texts({
     'intervenants du registre, MOA, MOE — les autres messages ne sont pas lus',
     'register stakeholders, client, designer — other messages are not read',
   ],
+  'link.notFollowed_one': [
+    'Une entreprise sans adresse n’est pas suivie : {{firms}}',
+    'One firm without an address isn’t followed: {{firms}}',
+  ],
+  'link.notFollowed_other': [
+    '{{count}} entreprises sans adresse ne sont pas suivies : {{firms}}',
+    '{{count}} firms without an address aren’t followed: {{firms}}',
+  ],
   'link.submit': ['Lier et relever', 'Link and fetch'],
   'link.retryTitle': ['Relire la liste des dossiers Outlook', 'Re-read the list of Outlook folders'],
 

@@ -85,9 +85,15 @@ export const register = texts({
   'stakeholders.removeTitle': ['Retirer l’intervenant', 'Remove the stakeholder'],
   'stakeholders.remove': ['Retirer', 'Remove'],
   'stakeholders.empty': [
-    'Aucun intervenant — ils arrivent avec le registre importé, les emails du dossier, ou ci-dessous.',
-    'No stakeholder — they come with the imported register, the dossier’s emails, or below.',
+    'Aucun intervenant — ils arrivent avec le registre importé, ou ci-dessous.',
+    'No stakeholder — they come with the imported register, or below.',
   ],
+  'stakeholders.offer': ['Prendre {{email}} pour {{company}}', 'Take {{email}} for {{company}}'],
+  'stakeholders.offerAll': [
+    'Prendre les {{count}} adresses au nom de leur entreprise',
+    'Take the {{count}} addresses that bear their firm’s name',
+  ],
+  'stakeholders.offerSubject': ['dans « {{subject}} »', 'in “{{subject}}”'],
   'stakeholders.added': ['Intervenant ajouté', 'Stakeholder added'],
   'stakeholders.company': ['Entreprise', 'Company'],
   'stakeholders.contact': ['Contact', 'Contact'],

@@ -57,7 +57,7 @@ export function meetingSite(code: string, name: string, actions = 2): SiteState 
 
 /** The site with a draft on its sheet that opens that many actions, some of them as untidy as meetings make them. */
 export function withDraft(state: SiteState, opened: number, language: Language = 'fr'): SiteState {
-  const { site, actions, stakeholders, today: date } = state
+  const { site, firm, pieces, actions, stakeholders, today: date } = state
   const model = DOSSIER.reports[1]!
   const actionItems = Array.from({ length: opened }, (_, i) => {
     const { description, owner, tradeCode } = DOSSIER.actions[i % DOSSIER.actions.length]!
@@ -75,7 +75,18 @@ export function withDraft(state: SiteState, opened: number, language: Language =
   const extraction = { language, summary, attendees, decisions, defects, nextMeeting, blockers: [], actionItems }
   const number = Math.max(0, ...state.reports.map((report) => report.number)) + 1
   const signatory = { name: 'Hélène Kerdraon', title: '' }
-  const composition = composeReport({ site, extraction, actions, stakeholders, number, date, sources: [], signatory })
+  const composition = composeReport({
+    site,
+    firm,
+    pieces,
+    extraction,
+    actions,
+    stakeholders,
+    number,
+    date,
+    sources: [],
+    signatory,
+  })
   const run = { step: 0, detail: null, error: null, failure: null, transcription: null, recording: null }
   const issue = { frozenReport: null, pdf: null, pdfError: null, sending: { state: 'none', n: 0 } } as const
   const draft = { id: 'b-1', phase: 'sheet', source: null, pastedText: '', date, composition } as const

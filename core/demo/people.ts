@@ -93,5 +93,6 @@ function contractor(trade: ContractedTrade, email: string, summoned: boolean): S
     contact: PEOPLE[trade],
     email,
     summoned,
+    receives: 'all',
   }
 }

@@ -4,7 +4,7 @@
 import type { ActionEntry, ActionView, Commitment, IsoDay, Moment, Piece, Report } from '../records.ts'
 import { coverage, OFF_TOPIC, terms } from '../search/search.ts'
 import type { ProposalContent, WorksheetContext } from '../worksheetRecords.ts'
-import { nameKey, stakeholderNamed } from './owners.ts'
+import { firmInCharge, nameKey } from './people.ts'
 import { dayAfter } from './register.ts'
 
 export interface PendingCommitment {
@@ -17,7 +17,7 @@ export interface PendingCommitment {
 /** What the rule reads of a site. */
 export type PromisesContext = Pick<
   WorksheetContext,
-  'today' | 'pieces' | 'register' | 'reports' | 'emails' | 'stakeholders' | 'processed'
+  'today' | 'site' | 'firm' | 'pieces' | 'register' | 'reports' | 'emails' | 'stakeholders' | 'processed'
 >
 
 /** A check on a promise that finds it less probable than this denies it. */
@@ -110,11 +110,11 @@ function replaces(ctx: PromisesContext, other: PendingCommitment, promise: Pendi
   return isLater(saidAt(other), saidAt(promise)) && isSameFirm(ctx, other, promise)
 }
 
-function isSameFirm({ stakeholders }: PromisesContext, one: PendingCommitment, other: PendingCommitment): boolean {
+function isSameFirm(ctx: PromisesContext, one: PendingCommitment, other: PendingCommitment): boolean {
   const author = one.piece.kind === 'email' && one.piece.author
   if (author && author === other.piece.author) return true
   const firm = ({ commitment: { owner, tradeCode } }: PendingCommitment) =>
-    stakeholderNamed(stakeholders, owner, tradeCode)?.id ?? nameKey(owner)
+    nameKey(firmInCharge(ctx, owner, tradeCode)?.company ?? owner)
   return firm(one) === firm(other)
 }
 

@@ -16,7 +16,7 @@ function compose(parts: Partial<ReportExtraction>) {
   const lists = { attendees: [], decisions: [], actionItems: [], blockers: [], defects: [] }
   const extraction = { language: 'fr' as const, ...lists, ...parts }
   return composeReport({
-    site: aSite().site,
+    ...aSite(),
     extraction,
     actions,
     stakeholders,

@@ -2,7 +2,7 @@
 
 import { isValidIsoDate } from '../dates.ts'
 import { NO_PLACE } from './defects.ts'
-import { stakeholderInCharge, stakeholderSpokenOf } from '../register/owners.ts'
+import { firmInCharge, type PeopleContext, whoIsMeant } from '../register/people.ts'
 import type {
   ActionEntry,
   IsoDay,
@@ -12,7 +12,6 @@ import type {
   Severity,
   Signatory,
   SiteRecord,
-  Stakeholder,
 } from '../records.ts'
 import { actionId, nextActionRef } from '../register/register.ts'
 import { formatReportRef } from './numbering.ts'
@@ -39,11 +38,10 @@ export interface ReportExtraction {
   operationId: string
 }
 
-export interface CompositionInput {
+export interface CompositionInput extends Omit<PeopleContext, 'register'> {
   site: SiteRecord
   extraction: Omit<ReportExtraction, 'operationId'>
   actions: readonly ActionEntry[]
-  stakeholders: readonly Stakeholder[]
   number: number
   date: IsoDay
   sources: ReportSource[]
@@ -53,7 +51,8 @@ export interface CompositionInput {
 
 /** The fingerprint of an issue is taken over this as text: the order of every record's members counts. */
 export function composeReport(input: CompositionInput): ReportComposition {
-  const { site, extraction, actions, stakeholders, number } = input
+  const { site, extraction, actions, number } = input
+  const people = { ...input, register: actions }
   const open = new Set(actions.filter(({ status }) => status === 'open').map(({ ref }) => ref))
   const newActions: ActionEntry[] = []
   const postponed = new Map<string, ReportComposition['postponed'][number]>()
@@ -66,10 +65,11 @@ export function composeReport(input: CompositionInput): ReportComposition {
     }
     const ref = nextActionRef([...actions, ...newActions])
     const tradeCode = item.trade ?? 'OPC'
-    const spokenOf = stakeholderSpokenOf(stakeholders, item.owner ?? '', tradeCode)
-    const owner =
-      (spokenOf && nameOf(spokenOf)) || item.owner || wordingFor(extraction.language).register.unassignedOwner
-    const stakeholder = spokenOf ?? stakeholderInCharge(stakeholders, { owner, tradeCode })
+    const said = item.owner ?? ''
+    const [person, another] = whoIsMeant(people, said, tradeCode)
+    const name = person?.ours ? person.contact : person?.company
+    const owner = (said && !another && name) || said || wordingFor(extraction.language).register.unassignedOwner
+    const stakeholder = firmInCharge(people, said, tradeCode)?.stakeholder
     newActions.push({
       id: actionId(site.id, ref),
       siteId: site.id,
@@ -86,11 +86,6 @@ export function composeReport(input: CompositionInput): ReportComposition {
     })
   }
   return { report: draftReport(input), newActions, postponed: [...postponed.values()] }
-}
-
-/** How the register names an owner. Of somebody who has only written, the firm is a guess from the address. */
-function nameOf({ company, contact, summoned }: Stakeholder): string {
-  return summoned ? company : contact
 }
 
 function draftReport({ site, extraction, number, date, sources, signatory, operationIds }: CompositionInput): Report {

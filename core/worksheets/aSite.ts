@@ -117,6 +117,7 @@ export function aStakeholder(tradeCode: string, stakeholder: Partial<Stakeholder
     contact: 'Paul Petit',
     email: 'p.petit@example.fr',
     summoned: true,
+    receives: 'all',
     ...stakeholder,
   }
 }

@@ -1,10 +1,11 @@
 // The decisions of reports that no open action carries.
 
 import { addDaysIso } from '../dates.ts'
+import { firmInCharge } from '../register/people.ts'
 import type { IsoDay, Report, ReportDecision } from '../records.ts'
 import { terms } from '../search/search.ts'
 import type { InlineRun, JudgedFacts, WorksheetProposal } from '../worksheetRecords.ts'
-import { action, contactOf } from './dossier.ts'
+import { action } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
 import { capitalize } from './phrases.ts'
 import type { Rewrite } from './rewrite.ts'
@@ -84,10 +85,11 @@ export function decisionProposals(
   })
 }
 
-function ownerOf({ stakeholders, firm, site, words }: Dossier, tradeCode: string): string {
-  const contractor = stakeholders.find((stakeholder) => stakeholder.tradeCode === tradeCode)
+function ownerOf(dossier: Dossier, tradeCode: string): string {
+  const { firm, site, words } = dossier
+  const contractor = firmInCharge(dossier, '', tradeCode)
   const referent = firm.members.find((member) => member.id === site.coordinatorReferentId)
-  return (contractor && contactOf(contractor)) || referent?.name || words.register.unassignedOwner
+  return contractor?.contact || contractor?.company || referent?.name || words.register.unassignedOwner
 }
 
 /** A decision is due with the most urgent open action that shares a word with it, if that is still to come. */

@@ -3,7 +3,7 @@
 
 import { normalize } from '../search/foldedLetters.ts'
 import type { Piece, Stakeholder } from '../records.ts'
-import { nameKey } from '../register/owners.ts'
+import { isOneOfThem, nameKey } from '../register/people.ts'
 import { voicesOf } from '../search/ownWords.ts'
 import { refsIn } from '../search/search.ts'
 import { CELL_GAP } from '../search/sentences.ts'
@@ -31,14 +31,15 @@ export function isFitFor(
   return names(recipient) && !others.some((other) => names(other) && !isPartOf(other, recipient))
 }
 
-type People = Pick<WorksheetContext, 'stakeholders' | 'site' | 'firm'>
+type People = Pick<WorksheetContext, 'stakeholders' | 'register' | 'site' | 'firm'>
 
 /**
  * A firm's own mail is no finding that it could be told of, whoever of its people wrote it. Many a firm stands in the
  * register by its name alone, so a mail is another's only if its author is known, and nobody of the firm speaks in it.
  */
-export function mayBeTheirWords(reader: Stakeholder, { stakeholders, site, firm }: People, piece: Piece): boolean {
+export function mayBeTheirWords(reader: Stakeholder, ctx: People, piece: Piece): boolean {
   if (piece.kind !== 'email') return false
+  const { stakeholders, site, firm } = ctx
   const isTheirs = ({ company }: Stakeholder) => nameKey(company) === nameKey(reader.company)
   const { theirs = [], others = [] } = Object.groupBy(stakeholders, (one) => (isTheirs(one) ? 'theirs' : 'others'))
   const names = [reader, ...theirs].flatMap(({ company, contact }) => [company, contact])
@@ -46,7 +47,7 @@ export function mayBeTheirWords(reader: Stakeholder, { stakeholders, site, firm 
   if (voicesOf(piece).some((voice) => holds(voice, names) || hosts.includes(hostOf(voice) ?? ''))) return true
 
   // Whoever is known by a mail alone may be of any firm.
-  const known = others.filter(({ summoned }) => summoned).flatMap(({ contact, email }) => [contact, email])
+  const known = others.filter(isOneOfThem(ctx)).flatMap(({ contact, email }) => [contact, email])
   const ours = [site.clientEmail, site.designerEmail, ...firm.members.map(({ name }) => name)]
   return !holds(piece.author ?? '', [...known, ...ours])
 }

@@ -83,12 +83,6 @@ export function action(dossier: Dossier, ref: string | undefined): ActionView | 
   return ref === undefined ? undefined : dossier.actionByRef.get(ref)
 }
 
-export function stakeholderOf(dossier: Dossier, action: ActionView): Stakeholder | undefined {
-  return action.stakeholderId === undefined
-    ? undefined
-    : dossier.stakeholders.find((stakeholder) => stakeholder.id === action.stakeholderId)
-}
-
 /** Whom to write to: a company without a named contact answers under its own name. */
 export function contactOf({ contact, company }: Stakeholder): string {
   return contact.trim() || company

@@ -7,7 +7,8 @@ import { CELL_GAP, passages } from '../search/sentences.ts'
 import { FORMER_WORKBOOK_HEADINGS } from '../wording/register.ts'
 import { WORDING } from '../wording/wording.ts'
 import type { JudgedFacts } from '../worksheetRecords.ts'
-import { piecesNaming, stakeholderOf } from './dossier.ts'
+import { inCharge } from '../register/people.ts'
+import { piecesNaming } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
 
 export interface PieceQuote {
@@ -120,7 +121,7 @@ export function contractWithPenalties(
   facts?: JudgedFacts,
 ): PieceQuote | undefined {
   if (!facts?.penalties) return undefined
-  const company = stakeholderOf(dossier, action)?.company.toLowerCase()
+  const company = inCharge(dossier.stakeholders, action)?.company.toLowerCase()
   for (const piece of dossier.contracts) {
     const sentence = facts.penalties[piece.id]
     if (!sentence) continue

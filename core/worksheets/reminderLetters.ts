@@ -1,7 +1,7 @@
 // Reminder letters: which actions are chased, and one letter for each company.
 
 import { formatDateLong, proseDate } from '../dates.ts'
-import { nameKey } from '../register/owners.ts'
+import { addressOf, inCharge, isOurs } from '../register/people.ts'
 import type { ActionView, Stakeholder } from '../records.ts'
 import { delaysOf, reportThatSays } from '../register/register.ts'
 import { onOneLine } from '../search/search.ts'
@@ -20,14 +20,8 @@ export function actionsToRemind(dossier: Dossier): ActionView[] {
   return dossier.openActions.filter((action) => {
     const { urgency, daysRemaining } = action
     if (daysRemaining === null || promised.has(action.ref)) return false
-    return (urgency === 'late' || (daysRemaining <= 3 && delaysOf(action).length > 0)) && !isOurs(dossier, action)
+    return (urgency === 'late' || (daysRemaining <= 3 && delaysOf(action).length > 0)) && !isOurs(dossier.firm, action)
   })
-}
-
-/** Nobody else's, or given to the coordinator by name: one writes no reminder to oneself. */
-export function isOurs({ firm }: Dossier, { stakeholderId, owner }: ActionView): boolean {
-  const names = ['OPC', firm.branding.name, ...firm.members.map(({ name }) => name)].filter(Boolean)
-  return !stakeholderId || names.map(nameKey).includes(nameKey(owner))
 }
 
 /** One letter for each stakeholder, in the order of their first action. */
@@ -37,12 +31,10 @@ export function remindersFor(
   actions: readonly ActionView[],
   facts?: JudgedFacts,
 ): WorksheetProposal[] {
-  const ids = new Set(actions.map((action) => action.stakeholderId))
-  return [...ids].flatMap((id) => {
-    const stakeholder = id && dossier.stakeholders.find((candidate) => candidate.id === id)
-    const theirs = actions.filter((action) => action.stakeholderId === id)
-    return stakeholder ? [reminder(dossier, builder, stakeholder, theirs, facts)] : []
-  })
+  const byReader = Map.groupBy(actions, (action) => inCharge(dossier.stakeholders, action))
+  return Array.from(byReader, ([reader, theirs]) =>
+    reader ? [reminder(dossier, builder, reader, theirs, facts)] : [],
+  ).flat()
 }
 
 export function reminder(
@@ -93,7 +85,7 @@ export function reminder(
   const only = actions.length === 1 ? onOneLine(actions[0]!.description) : null
   return builder.prop({
     kind: 'reminder',
-    to: stakeholder.email,
+    to: addressOf(site, stakeholder),
     toName: contactOf(stakeholder),
     company: stakeholder.company,
     subject: words.subject(site.code, refs.join(', '), only, actions.length),

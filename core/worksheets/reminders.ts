@@ -11,7 +11,8 @@ import type {
 import { commitmentProposals, receivedCommitments } from './commitments.ts'
 import { action } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
-import { actionsToRemind, isOurs, remindersFor } from './reminderLetters.ts'
+import { isOurs } from '../register/people.ts'
+import { actionsToRemind, remindersFor } from './reminderLetters.ts'
 import { contractWithPenalties } from './passages.ts'
 import { actionRow } from './phrases.ts'
 import { joinedRefs } from './rewrite.ts'
@@ -32,7 +33,7 @@ export function reminders(
   builder.section(words.noReminderCommitted, receivedCommitments(dossier, builder))
   commitmentProposals(dossier, builder)
 
-  const own = dossier.openActions.filter((open) => isDueWithinAWeek(open) && isOurs(dossier, open))
+  const own = dossier.openActions.filter((open) => isDueWithinAWeek(open) && isOurs(dossier.firm, open))
   if (own.length > 0) {
     builder.section(words.ownDeadlines, [
       { kind: 'list', items: own.map((action) => actionRow(dossier, builder, action, false)) },

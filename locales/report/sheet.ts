@@ -27,16 +27,22 @@ export const sheet = texts({
   ],
   'gate.channelMailbox': [' · envoi depuis {{email}}', ' · sent from {{email}}'],
   'gate.channelMailClient': [' · brouillon dans votre messagerie', ' · draft in your mail client'],
-  'gate.onlySenders': [
-    'Ont seulement écrit au chantier, et ne reçoivent rien sans votre accord :',
-    'Have only written to the site, and get nothing unless you agree:',
+  'gate.noAddress': ['Sans adresse : {{firms}}', 'No address: {{firms}}'],
+  'gate.asked': [
+    'Connus par un courriel seulement. Faut-il leur envoyer les comptes-rendus ?',
+    'Known by a mail alone. Should they get the reports?',
   ],
-  'gate.ownerSenders': ['Leur entreprise est au registre :', 'Their firm is in the register:'],
-  'gate.addOwners': ['Les ajouter tous', 'Add them all'],
+  'gate.writers_one': ['Ajouter la personne qui a écrit au chantier', 'Add the person who has written to the site'],
+  'gate.writers_other': [
+    'Ajouter l’une des {{count}} personnes qui ont écrit au chantier',
+    'Add one of the {{count}} people who have written to the site',
+  ],
   'gate.addSender': ['Envoyer les comptes-rendus à {{email}}', 'Send reports to {{email}}'],
   'gate.declineSender': ['Ne pas envoyer de compte-rendu à {{email}}', 'Send no reports to {{email}}'],
-  'gate.declinedSenders_one': ['{{count}} personne écartée des comptes-rendus', '{{count}} person gets no reports'],
-  'gate.declinedSenders_other': ['{{count}} personnes écartées des comptes-rendus', '{{count}} people get no reports'],
+  'sheet.severalCalled': [
+    'Qui est « {{name}} » ? L’action n’est à personne tant que vous ne le dites pas :',
+    'Who is “{{name}}”? The action is nobody’s until you say so:',
+  ],
   'gate.to': ['à {{emails}}', 'to {{emails}}'],
   'gate.issued': [
     '{{reference}} diffusé — le document est figé, le registre continue de vivre.',

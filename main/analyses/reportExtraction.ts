@@ -92,6 +92,7 @@ From the meeting transcript, extract a JSON object with EXACTLY these keys:
   "actionItems": [{description, owner, deadline, priority, trade, actionRef}], "blockers": [{description, owner, severity}],
   "defects": [{description, location, trade, severity}], "nextMeeting": {date, location, agenda} }
 Rules: decisions are arbitrated outcomes, actions are assigned work. deadline is ISO YYYY-MM-DD.
+attendees are those who were at the meeting, not who sent apologies or was only spoken of.
 ${ATTACHMENT_RULE}
 ${PEOPLE_RULE}
 trade is the French trade-lot code when identifiable (GO, CVC, ELEC, MEX, MIN, PLA, PEI, ETA, SER, ASC, VRD, OPC).

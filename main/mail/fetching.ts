@@ -10,6 +10,7 @@ import {
   isoInstant,
   isSince,
   senderFilter,
+  senderOf,
   SENDERS_AT_ONCE,
 } from './senders.ts'
 
@@ -51,8 +52,9 @@ export async function fetchInto({ graph, dir, memory, link, senders, now, signal
   try {
     if (link.folderId) ({ delta: next.delta, more } = await readFolder(arrivals, link.folderId, link.delta, since))
     if (link.inbox) Object.assign(next, await readInbox(arrivals, link, senders, since))
-    // A round of changes never names a message again.
-    for (const entry of earlier) await arrivals.addMessage(entry)
+    // A round of changes never names a message again. Somebody else's stays where it is.
+    const known = followedSenders(senders)
+    for (const entry of earlier) if (!entry.sender || known.includes(entry.sender)) await arrivals.addMessage(entry)
   } finally {
     await arrivals.written
   }
@@ -89,8 +91,8 @@ class Arrivals {
     this.signal = signal
   }
 
-  async addMessage({ id, subject, receivedDateTime, hasAttachments }: MailEntry): Promise<void> {
-    const entry = { id, subject, receivedDateTime, hasAttachments }
+  async addMessage({ id, subject, receivedDateTime, hasAttachments, sender }: MailEntry): Promise<void> {
+    const entry = { id, subject, receivedDateTime, hasAttachments, ...(sender && { sender }) }
     if (this.met.has(id) || this.memory.has(entry)) return
     this.met.add(id)
     const files = await download(this.graph, entry, this.shelf.placeOf(entry), this.signal).catch((error: Error) => {
@@ -193,7 +195,9 @@ async function listInbox(arrivals: Arrivals, senders: string[], since: string): 
   const { graph, signal } = arrivals
   const entries = await graph.all<InboxEntry>(path, { signal }, (entry) => isSince(entry, since))
   return [
-    ...entries.filter((entry) => isAskedFor(entry, asked, since)),
+    ...entries
+      .filter((entry) => isAskedFor(entry, asked, since))
+      .map((entry) => ({ ...entry, sender: senderOf(entry) })),
     ...(await listInbox(arrivals, senders.slice(SENDERS_AT_ONCE), since)),
   ]
 }

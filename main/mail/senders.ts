@@ -26,7 +26,11 @@ export function senderFilter(addresses: string[], since: string): string | null 
 
 /** Whether the entry is what the filter asks for: Graph may ignore one without a word. */
 export function isAskedFor(entry: InboxEntry, senders: string[], since: string): boolean {
-  return isSince(entry, since) && senders.includes(entry.from?.emailAddress?.address?.toLowerCase() ?? '')
+  return isSince(entry, since) && senders.includes(senderOf(entry))
+}
+
+export function senderOf({ from }: InboxEntry): string {
+  return from?.emailAddress?.address?.toLowerCase() ?? ''
 }
 
 export function isSince({ receivedDateTime }: MailEntry, since: string): boolean {

@@ -108,6 +108,8 @@ function suppliedComposition(): ReportComposition {
   const member = firm.members.find(({ id }) => id === site.coordinatorReferentId) ?? firm.members[0]
   return composeReport({
     site,
+    firm,
+    pieces: [],
     extraction: TUTORIAL_EXTRACTION,
     actions: [],
     stakeholders: [],

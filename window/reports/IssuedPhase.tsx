@@ -55,7 +55,9 @@ export function IssuedPhase({ draft, onClose }: { draft: ReportDraft; onClose: (
         hint={[pdfState(draft, reference), mailState(draft, mailbox, recipients.length)].filter(Boolean).join(' · ')}
         // Another attempt goes to the same people, at their addresses of now.
         more={
-          (unsent || sending.state === 'none') && <Recipients of={recipients} offering={!report?.recipients?.length} />
+          (unsent || sending.state === 'none') && (
+            <Recipients of={recipients} {...(!report?.recipients?.length && { opening: [] })} />
+          )
         }
       >
         {pdfError && (

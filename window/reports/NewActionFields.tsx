@@ -1,11 +1,14 @@
 import { Check } from 'lucide-react'
-import { memo, useState } from 'react'
+import { memo, useMemo, useState } from 'react'
 import { isCompleteDate } from '../../core/reports/composition.ts'
 import type { ActionEntry } from '../../core/records.ts'
+import { whoIsMeant } from '../../core/register/people.ts'
 import { Button } from '../look/Button.tsx'
 import { DayField } from '../look/DayField.tsx'
 import { Cells, Field, TextArea } from '../look/Field.tsx'
+import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/language.ts'
+import { usePeople } from '../store/register/people.ts'
 import { type ActionChange, removeNewAction, updateNewAction } from './corrections.ts'
 
 interface NewActionFieldsProps {
@@ -72,6 +75,7 @@ export const NewActionFields = memo(function NewActionFields(props: NewActionFie
           onDay={setDay}
         />
       </Cells>
+      <WhoIsIt of={action} onName={(owner) => update({ owner })} />
       <div className="draft-action-buttons">
         <Button
           small
@@ -90,6 +94,24 @@ export const NewActionFields = memo(function NewActionFields(props: NewActionFie
     </div>
   )
 })
+
+/** Several people may be called as the meeting called somebody. */
+function WhoIsIt({ of: { owner, tradeCode }, onName }: { of: ActionEntry; onName: (owner: string) => void }) {
+  const t = useText()
+  const people = usePeople()
+  const meant = useMemo(() => whoIsMeant(people, owner, tradeCode), [people, owner, tradeCode])
+  if (meant.length < 2) return null
+  return (
+    <p className="draft-owners second-line">
+      {typeset(t('report.sheet.severalCalled', { name: owner }))}
+      {meant.map(({ company, contact }) => (
+        <Button key={company} kind="link" onClick={() => onName(contact || company)}>
+          {[contact, company].filter(Boolean).join(' · ')}
+        </Button>
+      ))}
+    </p>
+  )
+}
 
 /** Changed in the field itself, so that the caret stays where it is. */
 function inCapitals(field: HTMLInputElement): string {

@@ -1,115 +1,111 @@
 import { Plus, X } from 'lucide-react'
-import type { Stakeholder } from '../../core/records.ts'
-import { Button } from '../look/Button.tsx'
+import { useMemo } from 'react'
+import { unreachableFirms, type Writer } from '../../core/register/people.ts'
+import type { ActionEntry, Stakeholder } from '../../core/records.ts'
 import { Icon } from '../look/Icon.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/language.ts'
-import { type Senders, sendersOf, sendReportsTo, unusableAddresses } from '../store/reports/recipients.ts'
+import { usePeople } from '../store/register/people.ts'
+import { otherReaders, sendReportsTo, sendReportsToWriter, unusableAddresses } from '../store/reports/recipients.ts'
 import { useDemo } from '../store/state.ts'
+import { AddressOffers } from '../views/shared/AddressOffers.tsx'
 
 interface RecipientsProps {
   /** Whom the report will go to. */
   of: Stakeholder[]
-  /** Those who have only written to the site can be added here, and taken off again. */
-  offering?: boolean
+  /** The actions that it opens. Given while its readers can still be chosen. */
+  opening?: readonly ActionEntry[]
 }
 
-export function Recipients({ of: recipients, offering }: RecipientsProps) {
+export function Recipients({ of: recipients, opening }: RecipientsProps) {
   const t = useText()
-  const state = useDemo((now) => now)
-  const unusable = unusableAddresses(state)
-  const senders = offering && sendersOf(state)
+  const unusable = useDemo((state) => unusableAddresses(state).join(' · '))
   const [before, after] = t('report.gate.to', { emails: '|' }).split('|')
   return (
     <div className="second-line report-recipients">
       {recipients.length > 0 && (
         <p title={recipients.map(({ company, email }) => `${company} <${email}>`).join('\n')}>
           {before}
-          {recipients.map((recipient, index) => (
-            <span key={recipient.id}>
+          {recipients.map(({ id, email, receives }, index) => (
+            <span key={id}>
               {index > 0 && ', '}
-              {recipient.email}
-              {senders && senders.added.includes(recipient) && <Answer of={recipient} yes={false} />}
+              {email}
+              {opening && receives === 'reports' && (
+                <Answer email={email} yes={false} onAnswer={() => sendReportsTo([id], false)} />
+              )}
             </span>
           ))}
           {after}
         </p>
       )}
-      {unusable.length > 0 && (
-        <p className="report-wanting">
-          {typeset(t('report.gate.unusableAddress', { addresses: unusable.join(' · ') }))}
-        </p>
+      {unusable && (
+        <p className="report-wanting">{typeset(t('report.gate.unusableAddress', { addresses: unusable }))}</p>
       )}
-      {senders && <Offers {...senders} />}
+      {opening && <OtherPeople opening={opening} />}
     </div>
   )
 }
 
-/** Whoever writes to a site is one of its people, an advertiser too. What the user answers here is remembered. */
-function Offers({ owners, others, declined }: Senders) {
+/** Who has to act and gets no report, and who else could have one. */
+function OtherPeople({ opening }: { opening: readonly ActionEntry[] }) {
   const t = useText()
-  const addOwners = () =>
-    sendReportsTo(
-      owners.map(({ id }) => id),
-      true,
-    )
+  const people = usePeople()
+  const actions = useDemo((state) => state.actions)
+  const account = useDemo((state) => state.microsoftAccount)
+  const unreachable = useMemo(
+    () => unreachableFirms(people, [...actions.filter(({ status }) => status === 'open'), ...opening]),
+    [people, actions, opening],
+  )
+  const { asked, writers } = useMemo(() => otherReaders(people, account), [people, account])
   return (
     <>
-      {owners.length + others.length > 0 && <p className="report-wanting">{typeset(t('report.gate.onlySenders'))}</p>}
-      {owners.length > 0 && (
-        <p className="report-senders">
-          <span>{typeset(t('report.gate.ownerSenders'))}</span>
-          {owners.map((sender) => (
-            <Offer key={sender.id} {...sender} />
-          ))}
-          <Button kind="link" onClick={addOwners}>
-            {t('report.gate.addOwners')}
-          </Button>
-        </p>
+      {unreachable.length > 0 && (
+        <>
+          <p className="report-wanting">{typeset(t('report.gate.noAddress', { firms: unreachable.join(', ') }))}</p>
+          <AddressOffers companies={unreachable} />
+        </>
       )}
-      {others.length > 0 && (
-        <p className="report-senders">
-          {others.map((sender) => (
-            <Offer key={sender.id} {...sender} />
-          ))}
-        </p>
-      )}
-      {declined.length > 0 && (
-        <details>
-          <summary>{t('report.gate.declinedSenders', { count: declined.length })}</summary>
+      {asked.length > 0 && (
+        <>
+          <p className="report-wanting">{typeset(t('report.gate.asked'))}</p>
           <p className="report-senders">
-            {declined.map((sender) => (
-              <Offer key={sender.id} {...sender} />
+            {asked.map(({ id, company, contact, email }) => (
+              <span key={id} title={[contact, company].filter(Boolean).join(' · ')}>
+                {email}
+                <Answer email={email} yes onAnswer={() => sendReportsTo([id], true)} />
+                <Answer email={email} yes={false} onAnswer={() => sendReportsTo([id], false)} />
+              </span>
             ))}
           </p>
-        </details>
+        </>
       )}
+      {writers.length > 0 && <Writers of={writers} />}
     </>
   )
 }
 
-function Offer(sender: Stakeholder) {
-  const { company, contact, email, getsReports } = sender
+function Writers({ of: writers }: { of: Writer[] }) {
+  const t = useText()
   return (
-    <span title={[contact, company].filter(Boolean).join(' · ')}>
-      {email}
-      <Answer of={sender} yes />
-      {getsReports === undefined && <Answer of={sender} yes={false} />}
-    </span>
+    <details>
+      <summary>{t('report.gate.writers', { count: writers.length })}</summary>
+      <p className="report-senders">
+        {writers.map((writer) => (
+          <span key={writer.address} title={[writer.name, writer.subject].filter(Boolean).join(' · ')}>
+            {writer.address}
+            <Answer email={writer.address} yes onAnswer={() => sendReportsToWriter(writer)} />
+          </span>
+        ))}
+      </p>
+    </details>
   )
 }
 
-function Answer({ of: { id, email }, yes }: { of: Stakeholder; yes: boolean }) {
+function Answer({ email, yes, onAnswer }: { email: string; yes: boolean; onAnswer: () => void }) {
   const t = useText()
   const label = t(yes ? 'report.gate.addSender' : 'report.gate.declineSender', { email })
   return (
-    <button
-      type="button"
-      className="report-answer"
-      aria-label={label}
-      title={label}
-      onClick={() => sendReportsTo([id], yes)}
-    >
+    <button type="button" className="report-answer" aria-label={label} title={label} onClick={onAnswer}>
       <Icon of={yes ? Plus : X} size={14} />
     </button>
   )

@@ -159,7 +159,7 @@ function SheetBar({
       draft={draft}
       headline={t(tutorial ? 'tutorial.reviewTitle' : 'report.gate.sheet')}
       hint={tutorial ? t('tutorial.pdfHint') : hint}
-      more={!tutorial && <Recipients of={recipients} offering />}
+      more={!tutorial && <Recipients of={recipients} opening={draft.composition?.newActions ?? []} />}
     >
       <Button
         kind="plain"

@@ -201,6 +201,6 @@ test('people who are called by their first names come out under their firms', as
         .actions.slice(1)
         .map(({ stakeholderId }) => stakeholderId),
     )
-    .toEqual(['plumber', ''])
+    .toEqual(['plumber', undefined])
   expect(store.getState().stakeholders).toHaveLength(3)
 })

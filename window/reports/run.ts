@@ -1,7 +1,8 @@
-import type { CommitmentsInput, TranscriptionResult } from '../../bridge/records.ts'
+import type { TranscriptionResult } from '../../bridge/records.ts'
 import { codeIn, refuse } from '../../core/failures.ts'
 import { composeReport, isCompleteDate } from '../../core/reports/composition.ts'
 import type { ReportSource } from '../../core/records.ts'
+import { peopleOf } from '../../core/register/people.ts'
 import { sortOpen } from '../../core/register/register.ts'
 import type { Treatment } from '../../core/models/routing.ts'
 import type { Settings } from '../../core/settings.ts'
@@ -12,9 +13,9 @@ import { documentLanguage, t } from '../store/language.ts'
 import { goesToSeat, modelIdentity, noteModelCall, treatmentPossible } from '../store/models/status.ts'
 import { newDraftId, readReportDraft, updateReportDraft } from '../store/reports/drafts.ts'
 import { nextReportNumber } from '../store/reports/issuing.ts'
-import { peopleOf } from '../store/reports/recipients.ts'
-import { coordinatorTitle, DEFAULT_FIRM_NAME, definedName } from '../store/seeds.ts'
-import { type DeskState, getState, registerOf } from '../store/state.ts'
+import { peopleIn } from '../store/register/people.ts'
+import { coordinatorTitle } from '../store/seeds.ts'
+import { getState, registerOf } from '../store/state.ts'
 import { modelReason } from '../store/worksheets/rewrites.ts'
 import { isModelError, reason } from './reason.ts'
 import { isRecording, isStopping } from './recordings.ts'
@@ -34,12 +35,11 @@ export function missingTreatment(settings: Settings, audio: boolean): 'report' |
 }
 
 type Write = (patch: Partial<ReportDraft>) => boolean
-type Person = CommitmentsInput['stakeholders'][number]
 
 /** Runs the three steps on the open site's draft. All that it reads of the site is read now. */
 export async function launch(): Promise<void> {
   const state = getState()
-  const { site, settings, actions, stakeholders } = state
+  const { site, firm, settings, actions, stakeholders, pieces } = state
   const draft = readReportDraft(site.id)
   if (draft?.phase !== 'source' || !draft.source || isRecording(site.id) || isStopping(site.id)) return
   const { source, date, tutorial } = draft
@@ -49,7 +49,7 @@ export async function launch(): Promise<void> {
   const language = documentLanguage(settings)
   const signatory = { name: coordinatorOf(state)?.name ?? '', title: coordinatorTitle(settings, language) }
   const openRegister = sortOpen(registerOf(state)).map(({ ref, description, owner }) => ({ ref, description, owner }))
-  const people = whoIsWho(state)
+  const people = peopleOf(peopleIn(state)).map(({ company, contact, tradeCode }) => ({ company, contact, tradeCode }))
   const number = nextReportNumber()
   const write: Write = (patch) => updateReportDraft(site.id, patch, draft.id) !== null
 
@@ -71,7 +71,19 @@ export async function launch(): Promise<void> {
 
     const operationIds = [...heard, extraction].flatMap(({ operationId }) => operationId || [])
     const sources = [sourceLine(source, transcription)]
-    const input = { site, extraction, actions, stakeholders, number, date, sources, signatory, operationIds }
+    const input = {
+      site,
+      firm,
+      pieces,
+      extraction,
+      actions,
+      stakeholders,
+      number,
+      date,
+      sources,
+      signatory,
+      operationIds,
+    }
     const readUpTo = read.length < transcript.length ? lastWords(read) : null
     write({ composition: composeReport(input), readUpTo, phase: 'sheet' })
     if (goesToSeat(settings, asked)) noteModelCall(true, undefined, identity)
@@ -81,19 +93,6 @@ export async function launch(): Promise<void> {
     const lost = codeIn(failure) === 'chemin_non_autorise' && { source: null }
     write({ phase: 'source', detail: null, error: reason(error), failure, ...lost })
   }
-}
-
-/** The parties of the site's sheet and the coordinator speak in meetings too. */
-function whoIsWho(state: DeskState): Person[] {
-  const { site, firm, settings } = state
-  const coordinator = coordinatorOf({ site, firm })?.name ?? ''
-  const office = definedName(settings.firmName, DEFAULT_FIRM_NAME)
-  const others: Person[] = [
-    { company: site.client, contact: '', tradeCode: 'MOA' },
-    { company: site.designer, contact: '', tradeCode: 'MOE' },
-    { company: office, contact: coordinator, tradeCode: 'OPC' },
-  ]
-  return [...others.filter(({ company, contact }) => company || contact), ...peopleOf(state)]
 }
 
 /** Ten minutes of silence happen; only a meeting without a word is a failure. */

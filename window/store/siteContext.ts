@@ -1,4 +1,4 @@
-import type { ActionEntry, ActivityEntry, IsoDay, Stakeholder } from '../../core/records.ts'
+import type { ActionEntry, ActivityEntry, IsoDay } from '../../core/records.ts'
 import type { WorksheetContext } from '../../core/worksheetRecords.ts'
 import { documentLanguage } from './language.ts'
 import { type DeskState, registerOf } from './state.ts'
@@ -14,7 +14,6 @@ export interface RegisterContext {
   /** The edit is what that report's meeting decided. */
   inMeeting?: true
   actions: ActionEntry[]
-  stakeholders: Stakeholder[]
   activity: ActivityEntry[]
 }
 
@@ -22,7 +21,6 @@ export interface RegisterContext {
 export function registerCtx(state: DeskState): RegisterContext {
   const lists = {
     actions: [...state.actions],
-    stakeholders: [...state.stakeholders],
     activity: [...state.activity],
   }
   Object.assign(state, lists)

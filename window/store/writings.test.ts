@@ -9,7 +9,7 @@ import { isEvidence } from '../../core/worksheets/passages.ts'
 import { aFile, aRow } from '../testing/files.ts'
 import { markIntegrated } from './demo/mailbox.ts'
 import { currentLanguage, setLanguage, t } from './language.ts'
-import { detectAnswer } from './mail/senders.ts'
+import { detectAnswer } from './mail/answers.ts'
 import { signed } from './mail/signature.ts'
 import { deliveryOf } from './mail/unsentReminders.ts'
 import { addReading, isBeingRead } from './pieces/readings.ts'
@@ -33,7 +33,19 @@ function particularsAfter(act: () => void, state: string, kind: 'photos' | 'remi
   return getState().pieces[0]!.meta
 }
 const reading = { readable: true, text: 'Fissure', nature: 'photo', model: 'm', pages: 1 }
-const answer = () => set((state) => detectAnswer(state, aPiece('EM-01', { kind: 'email', title: 'RE: Point' })))
+const answer = () =>
+  set((state) => {
+    const letter = {
+      kind: 'reminder' as const,
+      to: 'lea@rozec.example',
+      toName: 'Léa',
+      company: 'Rozec',
+      subject: 'Point',
+    }
+    const sent = { ...letter, id: 'p', status: 'sent' as const, sentAt: state.today, body: '', refs: [], cites: [] }
+    state.worksheets = [{ ...state.worksheets[0]!, proposals: [sent] }]
+    detectAnswer(state, aPiece('EM-01', { kind: 'email', title: 'RE: Point', author: letter.to }))
+  })
 
 // What is written now, and how dossiers and sent mails hold it. Where a rewording makes a row fail, the old words are still
 // out there: leave the row as it is, and add them to the former ones beside the text.

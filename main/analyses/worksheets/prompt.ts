@@ -1,5 +1,6 @@
 import { isOwnWriting, ownText } from '../../../core/search/ownWords.ts'
 import type { ActionView, IsoDay, Language, Piece, SiteRecord, Stakeholder } from '../../../core/records.ts'
+import { peopleOf } from '../../../core/register/people.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import type { WorkflowId, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import type { ModelMessage } from '../../models/transport.ts'
@@ -72,7 +73,7 @@ export function prepareRewrite(ctx: WorksheetContext, question: string, draft: W
     workflow,
     pieces: piecesShown(ctx, draft),
     register: ctx.register,
-    stakeholders: ctx.stakeholders.map(({ company, contact, email, tradeCode }) => ({
+    stakeholders: peopleOf(ctx).map(({ company, contact, email, tradeCode }) => ({
       company,
       contact,
       email,

@@ -1,5 +1,6 @@
 import { isValidIsoDate } from '../../../core/dates.ts'
-import type { ActionView, IsoDay, Stakeholder } from '../../../core/records.ts'
+import type { ActionView, IsoDay } from '../../../core/records.ts'
+import { addressOf, inCharge } from '../../../core/register/people.ts'
 import { type PendingCommitment, pendingCommitments, promisesBehind } from '../../../core/register/promises.ts'
 import { TRADE_LABEL } from '../../../core/register/trades.ts'
 import { normalize } from '../../../core/search/search.ts'
@@ -93,15 +94,16 @@ class ProposalRepair {
     return promises.length > 0 && !this.waiting.some(({ commitment }) => promises.includes(commitment))
   }
 
-  private reminder({ to, subject: title, body, refs }: AnswerProposal): Proposed | undefined {
+  private reminder({ subject: title, body, refs }: AnswerProposal): Proposed | undefined {
     // A second line would reach the mail program as another of the mail's fields.
     const subject = title?.replace(/\s+/g, ' ').trim()
     const chased = (refs ?? []).flatMap((ref) => this.actions.get(ref) ?? [])
     if (chased.length === 0 || chased.some(({ deadline }) => !deadline)) return undefined
-    const party = this.partyOf(to, chased)
+    const party = inCharge(this.ctx.stakeholders, chased[0]!)
     if (!party || !subject || !body || !this.isFirst('reminder', party.id)) return undefined
 
-    const addressed = { kind: 'reminder' as const, to: party.email, toName: contactOf(party), company: party.company }
+    const email = addressOf(this.ctx.site, party)
+    const addressed = { kind: 'reminder' as const, to: email, toName: contactOf(party), company: party.company }
     // Some models only write hyphens at which no line is broken.
     const written = body.replace(/[\u2010\u2011]/g, '-')
     const folded = normalize(written)
@@ -114,7 +116,7 @@ class ProposalRepair {
     // One that isn't true, or doesn't name its actions, gives way to the draft's. The model's citations are not about that.
     const letter = this.draft.proposals
       .filter((proposal) => proposal.kind === 'reminder')
-      .find(({ to, company }) => to === party.email && (to !== '' || company === party.company))
+      .find(({ to, company, toName }) => to === email && company === party.company && toName === addressed.toName)
     if (!letter?.refs.length) return undefined
     return { ...addressed, subject: letter.subject, body: letter.body, refs: letter.refs, cites: [] }
   }
@@ -129,13 +131,6 @@ class ProposalRepair {
     const code = tradeCode?.trim().toUpperCase() ?? ''
     const isKnown = code === 'TCE' || code in TRADE_LABEL || this.ctx.register.some((row) => row.tradeCode === code)
     return isKnown ? code : 'OPC'
-  }
-
-  /** Many companies have no address yet, so an empty one names none of them. */
-  private partyOf(to: AnswerProposal['to'], chased: readonly ActionView[]): Stakeholder | undefined {
-    const { stakeholders } = this.ctx
-    const addressed = to ? stakeholders.find(({ email }) => email.toLowerCase() === to.toLowerCase()) : undefined
-    return addressed ?? stakeholders.find(({ id }) => chased.some(({ stakeholderId }) => stakeholderId === id))
   }
 
   private isFirst(kind: AnswerProposal['kind'], about = ''): boolean {

@@ -1,8 +1,8 @@
 import type { Commitment, MailboxEmail } from '../../../core/records.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'
-import { closeAction, createAction, postponeAction } from '../register/actions.ts'
-import { type RegisterContext, registerCtx } from '../siteContext.ts'
+import { closeAction, openAction, postponeAction } from '../register/actions.ts'
+import { registerCtx } from '../siteContext.ts'
 import { type DeskState, edit } from '../state.ts'
 import { amongParticulars } from '../writings.ts'
 
@@ -14,8 +14,7 @@ export function integrateEmail(emailId: string): string[] {
   const touched = edit((state) => {
     const email = state.emails.find(({ id, status }) => id === emailId && status === 'to-sort')
     if (!email) return []
-    const register = registerCtx(state)
-    const refs = email.commitments.flatMap((commitment) => commit(register, email, commitment) ?? [])
+    const refs = email.commitments.flatMap((commitment) => commit(state, email, commitment) ?? [])
     markIntegrated(state, emailId)
     journal(state, {
       kind: 'validation',
@@ -29,12 +28,13 @@ export function integrateEmail(emailId: string): string[] {
   return touched ?? []
 }
 
-function commit(register: RegisterContext, email: MailboxEmail, commitment: Commitment): string | undefined {
+function commit(state: DeskState, email: MailboxEmail, commitment: Commitment): string | undefined {
   const { disposition, actionRef: ref, deadline, description, owner, tradeCode = 'OPC' } = commitment
   if (disposition === 'new-action') {
-    return createAction(register, { description, tradeCode, owner, deadline, source: 'email' }).ref
+    return openAction(state, { description, tradeCode, owner, deadline, source: 'email' }).ref
   }
   if (!ref) return
+  const register = registerCtx(state)
   if (disposition === 'close-action') return closeAction(register, ref, `${email.company} — ${email.subject}`).ref
   if (!deadline) return
   return postponeAction(register, ref, deadline, t('store.reason.writtenCommitment', { company: email.company })).ref

@@ -4,6 +4,7 @@ import { time } from '../days.ts'
 import { activity } from '../journal.ts'
 import { addPiece } from '../pieces/feed.ts'
 import { closeAction, createAction, postponeAction } from '../register/actions.ts'
+import { stakeholderOfNew } from '../register/stakeholders.ts'
 import { registerCtx } from '../siteContext.ts'
 import { set } from '../state.ts'
 
@@ -127,7 +128,8 @@ export function addReport(): void {
     }
     for (const { description, trade: tradeCode, owner, deadline } of openActions) {
       if (register.actions.some((action) => action.description === description)) continue
-      createAction(register, { description, tradeCode, owner, deadline, source: 'meeting' })
+      const stakeholderId = stakeholderOfNew(state, { owner, tradeCode })?.id
+      createAction(register, { description, tradeCode, owner, deadline, source: 'meeting', stakeholderId })
     }
   })
 }

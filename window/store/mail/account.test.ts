@@ -1,3 +1,4 @@
+import { aStakeholder } from '../../../core/worksheets/aSite.ts'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { CatalogEntry } from '../../../bridge/records.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
@@ -108,17 +109,16 @@ test('signing in follows the mail of a real site', async () => {
   expect(follows()).toHaveLength(1)
 })
 
-test('client and designer are followed before all others, and so is a sender whom the dossier learns later', async () => {
+test('whoever becomes one of the site’s people is followed at once', async () => {
   const followed = () => main.asked.findLast(({ name }) => name === 'trackMail')?.args[1] as string[]
-  const person = (at: number) => ({ id: `${at}`, company: `${at}`, contact: '', tradeCode: 'GO', email: `${at}@x.fr` })
   main.sites.linkMail(parc.id, { folderId: null, folderName: '', inbox: true })
   store.set((state) => {
     state.catalog = [main.sites.get(parc.id)]
-    state.stakeholders = Array.from({ length: 40 }, (_, at) => ({ ...person(at), siteId: parc.id, summoned: true }))
     state.site = { ...state.site, clientEmail: 'moa@x.fr', designerEmail: 'moe@x.fr' }
+    state.stakeholders = [aStakeholder('GO', { email: 'Moussa@rozec.example' })]
   })
   store.takeFetched({ siteId: parc.id, newCount: 0 })
-  expect(followed().slice(0, 3)).toEqual(['moa@x.fr', 'moe@x.fr', '0@x.fr'])
+  expect(followed()).toEqual(['moa@x.fr', 'moe@x.fr', 'moussa@rozec.example'])
 })
 
 test('the sites keep their places when a fetch has brought one to the head of the catalogue', async () => {

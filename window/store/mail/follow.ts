@@ -1,6 +1,7 @@
 import type { MailFetchResult } from '../../../bridge/records.ts'
 import { bridge } from '../bridge.ts'
-import { knownSenders } from '../register/stakeholders.ts'
+import { knownSenders } from '../../../core/register/people.ts'
+import { peopleIn } from '../register/people.ts'
 import { entryOf } from '../site/entry.ts'
 import { getState } from '../state.ts'
 
@@ -9,7 +10,7 @@ let followedAt = 0
 
 /** Has the open site's mail fetched at once, and by itself from then on. */
 export function followMail(): Promise<boolean> {
-  const senders = knownSenders(getState())
+  const senders = knownSenders(peopleIn(getState())).addresses
   followedFor = senders.join()
   followedAt = Date.now()
   return bridge().trackMail(getState().site.id, senders)
@@ -23,7 +24,7 @@ export function followNoMail(): void {
 export function followNewSenders(): void {
   const state = getState()
   const link = entryOf(state)?.mail
-  if (link?.inbox && !state.frozen && knownSenders(state).join() !== followedFor) void followMail()
+  if (link?.inbox && !state.frozen && knownSenders(peopleIn(state)).addresses.join() !== followedFor) void followMail()
 }
 
 /** By itself the main part fetches as often. */

@@ -155,22 +155,22 @@ test.each([
 ])('"%s" tells that a reminder is %s', (result, delivery) => expect(deliveryOf({ result })).toBe(delivery))
 
 test.each([
-  ['moussa@rozec.example', 'other@rozec.example', 'moussa@rozec.example'],
-  [' ', 'other@rozec.example', 'other@rozec.example'],
-  ['a@b.example, c@d.example', '', ''],
-  ['', 'a@b.example;c@d.example', ''],
-  ['', 'a@b.example\nBcc: c@d.example', ''],
-])('a stakeholder with "%s" and a proposal to "%s": it goes to "%s"', (email, to, expected) => {
-  const [stakeholder] = store.getState().stakeholders
-  const site = { stakeholders: [{ ...stakeholder!, email }] }
-  expect(store.reminderAddress(site, { company: 'Rozec', toName: 'Moussa', to })).toBe(expected)
+  ['moussa@rozec.example', 'moussa@rozec.example'],
+  [' ', ''],
+  ['a@b.example, c@d.example', ''],
+])('a stakeholder with "%s" and a proposal to another address: it goes to "%s"', (email, expected) => {
+  const { site, stakeholders } = store.getState()
+  const now = { site, stakeholders: [{ ...stakeholders[0]!, email }] }
+  expect(store.reminderAddress(now, { company: 'Rozec', toName: 'Moussa', to: 'other@rozec.example' })).toBe(expected)
 })
 
 test('a reminder goes to its own recipient, not to the first who writes from the same provider', () => {
   const stakeholders = ['Léa', 'Paul'].map((contact, at) =>
     aStakeholder('TCE', { company: 'Orange', contact, email: `boite${at}@orange.example` }),
   )
-  const address = (toName: string) => store.reminderAddress({ stakeholders }, { company: 'Orange', toName, to: '' })
+  const { site } = store.getState()
+  const address = (toName: string) =>
+    store.reminderAddress({ site, stakeholders }, { company: 'Orange', toName, to: '' })
   expect([address('Paul'), address('Marc')]).toEqual(['boite1@orange.example', ''])
 })
 

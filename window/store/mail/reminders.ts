@@ -1,5 +1,6 @@
 import type { MailAccount } from '../../../bridge/records.ts'
 import type { Piece, Postponement } from '../../../core/records.ts'
+import { addressOf, nameKey } from '../../../core/register/people.ts'
 import { contactOf } from '../../../core/worksheets/dossier.ts'
 import { time } from '../days.ts'
 import { activity, journal } from '../journal.ts'
@@ -11,20 +12,21 @@ import { nextRef, registerCtx } from '../siteContext.ts'
 import { type DeskState, edit, getState, set } from '../state.ts'
 import { toast, withdrawToast } from '../toasts.ts'
 import { openProposal, replaceProposal } from '../worksheets/proposals.ts'
-import { plainAddress } from './addresses.ts'
 import { sendMail } from './sending.ts'
 import { signed } from './signature.ts'
 import { notSent, type Reminder, sentReminder, underWay } from './unsentReminders.ts'
 
-/** Where a reminder goes: to the stakeholder's address of today, else to the one that the proposal names; '' for none. */
+/** Where a reminder goes: to the address that its reader has today, whatever the draft says; '' for none. */
 export function reminderAddress(
-  { stakeholders }: Pick<DeskState, 'stakeholders'>,
+  { site, stakeholders }: Pick<DeskState, 'site' | 'stakeholders'>,
   { company, to, toName }: Pick<Reminder, 'company' | 'to' | 'toName'>,
 ): string {
-  // Senders are filed under their address's domain: strangers share the company "Orange".
-  const namesakes = stakeholders.filter((stakeholder) => stakeholder.company === company)
-  const recipient = namesakes.length === 1 ? namesakes[0] : namesakes.find((one) => contactOf(one) === toName)
-  return plainAddress(recipient?.email) || plainAddress(to)
+  const firm = stakeholders.filter((stakeholder) => nameKey(stakeholder.company) === nameKey(company))
+  const reader =
+    firm.length === 1
+      ? firm[0]
+      : (firm.find((one) => contactOf(one) === toName) ?? firm.find(({ email }) => email === to && to !== ''))
+  return reader ? addressOf(site, reader) : ''
 }
 
 /** How a reminder leaves: the user's own mailbox, the system's mail client, or not at all on the demonstration site. */

@@ -1,4 +1,4 @@
-import { nameKey } from '../../../core/register/owners.ts'
+import { nameKey } from '../../../core/register/people.ts'
 import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import type { TextKey } from '../../../locales/text.ts'
 import { activity, journal } from '../journal.ts'
@@ -18,7 +18,7 @@ export function sentReminder({ worksheets }: Pick<Site, 'worksheets'>, id: strin
   return remindersOf(worksheets).find((reminder) => reminder.id === id && reminder.status === 'sent')
 }
 
-function remindersOf(worksheets: Worksheet[]): Reminder[] {
+export function remindersOf(worksheets: readonly Worksheet[]): Reminder[] {
   return worksheets.flatMap(({ proposals }) => proposals).filter((proposal) => proposal.kind === 'reminder')
 }
 

@@ -2,6 +2,7 @@ import { isOwnWriting, ownText } from '../../../core/search/ownWords.ts'
 import type { CommitmentsInput } from '../../../bridge/records.ts'
 import type { ActionView, Commitment, Piece } from '../../../core/records.ts'
 import type { Treatment } from '../../../core/models/routing.ts'
+import { peopleOf } from '../../../core/register/people.ts'
 import { isPromise, isReworded } from '../../../core/register/promises.ts'
 import { TRADES } from '../../../core/register/trades.ts'
 import { normalize } from '../../../core/search/search.ts'
@@ -10,7 +11,7 @@ import { journal } from '../journal.ts'
 import { documentLanguage, t } from '../language.ts'
 import { treatmentPossible } from '../models/status.ts'
 import { carrierOf, modelOf } from '../models/wording.ts'
-import { stakeholderFor, takeUpActions } from '../register/stakeholders.ts'
+import { peopleIn } from '../register/people.ts'
 import { generation } from '../site/generation.ts'
 import { type DeskState, getState, registerOf, set } from '../state.ts'
 
@@ -43,11 +44,8 @@ function additions(before: string, text: string): string {
     .join('\n')
 }
 
-/**
- * Asks for a piece's commitments; "pending" when that has to be done again. `isNew` tells whether its companies may still be
- * unknown to the site.
- */
-export async function readCommitments({ id }: Pick<Piece, 'id'>, isNew = true): Promise<'pending' | void> {
+/** Asks for a piece's commitments; "pending" when that has to be done again. */
+export async function readCommitments({ id }: Pick<Piece, 'id'>): Promise<'pending' | void> {
   const state = getState()
   const piece = state.pieces.find((entry) => entry.id === id)
   if (!piece || !wantsCommitments(state, piece)) return
@@ -58,14 +56,14 @@ export async function readCommitments({ id }: Pick<Piece, 'id'>, isNew = true): 
     today: state.today,
     piece: { ref, kind, title, date, text: unsearchedText(piece), ...(author && { author }) },
     register: registerOf(state).map(shownOf),
-    stakeholders: state.stakeholders.map(({ company, contact, tradeCode }) => ({ company, contact, tradeCode })),
+    stakeholders: peopleOf(peopleIn(state)).map(({ company, contact, tradeCode }) => ({ company, contact, tradeCode })),
     trades: [...TRADES],
     ...(piece.searchedText !== undefined && { isAddition: true }),
   })
   if (generation !== asked) return
   if (found === 'pending') return found
   if (getState().pieces.find((entry) => entry.id === id)?.text !== text) return
-  if (found) return addCommitments(id, found, isNew)
+  if (found) return addCommitments(id, found)
   set((now) => {
     const askedInVain = modelOf(now.settings, 'commitment_extraction')
     if (askedInVain) now.pieces = now.pieces.map((entry) => (entry.id === id ? { ...entry, askedInVain } : entry))
@@ -100,7 +98,7 @@ export function keptPromises(state: DeskState, before: Piece, text: string): Par
 }
 
 /** Keeps what was found in a piece, beside what it holds by now. */
-export function addCommitments(pieceId: string, found: Commitment[], isNew = true): void {
+export function addCommitments(pieceId: string, found: Commitment[]): void {
   set((state) => {
     const piece = state.pieces.find(({ id, siteId }) => id === pieceId && siteId === state.site.id)
     if (!piece) return
@@ -117,10 +115,6 @@ export function addCommitments(pieceId: string, found: Commitment[], isNew = tru
     state.pieces = state.pieces.map((entry) => (entry === piece ? after : entry))
     if (added.length === 0) return
 
-    if (isNew) {
-      for (const { owner, tradeCode } of added) stakeholderFor(state, owner, tradeCode || 'TCE')
-      takeUpActions(state)
-    }
     const route = carrierOf(state.settings, 'commitment_extraction')?.route
     journal(state, {
       kind: 'dossier',

@@ -64,7 +64,7 @@ test('a fetched mail is announced by its subject, and a sender without a name by
   expect(store.getState()).toMatchObject({
     toasts: [{ detail: 'Terrasse nord — indexée EM-01' }],
     pieces: [{ author: 'sonia@armor.example' }],
-    stakeholders: [{ email: 'sonia@armor.example' }],
+    stakeholders: [],
   })
 })
 

@@ -2,13 +2,14 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { heldFile, revisionOf } from '../../../core/fileRevision.ts'
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import type { Piece } from '../../../core/records.ts'
+import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { aFile, aRow, aScan } from '../../testing/files.ts'
 import { localMoment } from '../days.ts'
 import { fingerprint } from '../fingerprint.ts'
 import { setLanguage } from '../language.ts'
-import { normalizedSubject } from '../mail/senders.ts'
+import { normalizedSubject } from '../mail/answers.ts'
 import { addAction } from '../register/actions.ts'
-import { addStakeholder, removeStakeholder } from '../register/stakeholders.ts'
+import { addStakeholder } from '../register/stakeholders.ts'
 import { defaultSettings, seedReal } from '../seeds.ts'
 import { getState, replaceState, set } from '../state.ts'
 import { addCommitments } from './commitments.ts'
@@ -133,24 +134,9 @@ test('one call takes 2,000 files, and says how many it left', () => {
   expect(getState().toasts[0]?.detail).toMatch(/^500 fichiers/)
 })
 
-test('people are learnt from new mails alone, each with one address', () => {
-  const mail = (name: string, author: string) => aFile(name, { kind: 'email', author })
-  const mails = [
-    mail('1.eml', 'Léa Roux <LEA.ROUX@etanche.example>'),
-    mail('2.eml', '"Léa Roux" <lea.roux@etanche.example>'),
-    mail('3.eml', 'jo.le-gall@gros-oeuvre.example'),
-    mail('4.eml', 'Piège <a@x.example,b@y.example>'),
-    mail('5.eml', 'Piège <a@x.example> <b@y.example>'),
-  ]
-  read(...mails)
-  const known = getState().stakeholders
-  expect(known.map(({ company, contact, email }) => [company, contact, email])).toEqual([
-    ['Etanche', 'Léa Roux', 'lea.roux@etanche.example'],
-    ['Gros-oeuvre', 'jo le gall', 'jo.le-gall@gros-oeuvre.example'],
-  ])
-  removeStakeholder(known[0]!.id)
-  read(...mails.map((file) => ({ ...file, text: `${file.text} Annoté.` })))
-  expect(getState().stakeholders).toHaveLength(1)
+test('nobody joins the site for having written', () => {
+  read(aFile('1.eml', { kind: 'email', author: 'Promo Outillage <promo@outils.example>' }))
+  expect(getState().stakeholders).toEqual([])
 })
 
 test('companies whose names differ in signs alone are two stakeholders', () => {
@@ -158,21 +144,38 @@ test('companies whose names differ in signs alone are two stakeholders', () => {
   expect(first).not.toBe(second)
 })
 
-test('a reply marks its reminder once, and a mail of before it does not', () => {
-  const reminder: Piece = {
-    ...{ id: 'rl', siteId: 'parc', kind: 'reminder', ref: 'RL-01', title: 'Point A-001', date: '2026-07-10T09:00:00' },
-    ...{ meta: 'à Léa', text: '', refs: [] },
+test('an answer is a mail from the firm that the letter went to; it marks the reminder once', () => {
+  const title = 'Point A-001'
+  const letter = { kind: 'reminder' as const, to: 'lea@rozec.example', toName: 'Léa', company: 'Rozec', subject: title }
+  const sent = {
+    ...letter,
+    id: 'p',
+    status: 'sent' as const,
+    sentAt: '2026-07-10T09:00:00',
+    body: '',
+    refs: [],
+    cites: [],
   }
-  set((state) => void (state.pieces = [reminder]))
-  const reply = (name: string, date: string) =>
-    aFile(name, { kind: 'email', subject: 'RE: Tr : point  a-001', date, author: 'Léa' })
+  const reminder: Piece = {
+    ...{ id: 'rl', siteId: 'parc', kind: 'reminder', ref: 'RL-01', title, date: sent.sentAt, meta: 'à Léa', text: '' },
+    refs: [],
+  }
+  set((state) => {
+    state.pieces = [reminder]
+    state.worksheets = [{ proposals: [sent] } as unknown as Worksheet]
+  })
+  const from = (author: string, date: string, more: Partial<IndexedFile> = {}) =>
+    aFile(`${date}.eml`, { kind: 'email', subject: 'RE: Tr : point  a-001', date: `${date}T08:00:00`, author, ...more })
   read(
-    reply('0.eml', '2026-07-09T08:00:00'),
-    reply('1.eml', '2026-07-12T08:00:00'),
-    reply('2.eml', '2026-07-13T08:00:00'),
+    from('Léa <lea@rozec.example>', '2026-07-09'),
+    from('Jeanne <jeanne@morel.example>', '2026-07-10'),
+    from('Ville de Brest <mairie@brest.example>', '2026-07-11'),
+    from('Léa <lea@rozec.example>', '2026-07-12', { automatic: true }),
+    from('Moussa <moussa@rozec.example>', '2026-07-13', { subject: '[EXTERNE] RE: Point A-001' }),
+    from('Léa <lea@rozec.example>', '2026-07-14'),
   )
-  expect(getState().pieces.find(({ id }) => id === 'rl')?.meta).toBe('à Léa · réponse reçue 12/07')
-  expect(getState().journal.map(({ title }) => title)).toEqual(['Réponse reçue à RL-01'])
+  expect(getState().pieces.find(({ id }) => id === 'rl')?.meta).toBe('à Léa · réponse reçue 13/07')
+  expect(getState().journal.map(({ title: told }) => told)).toEqual(['Réponse reçue à RL-01'])
   expect(normalizedSubject('Retard : lot 3')).toBe('retard : lot 3')
 })
 

@@ -3,7 +3,7 @@ import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import type { Piece } from '../../../core/records.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'
-import { detectAnswer, stakeholderFromAuthor } from '../mail/senders.ts'
+import { detectAnswer } from '../mail/answers.ts'
 import { settleRows } from '../register/importedRows.ts'
 import { takeRegister } from '../register/workbookImport.ts'
 import { folderOf, isTutorial } from '../site/entry.ts'
@@ -44,7 +44,7 @@ export function addFiles(files: IndexedFile[], source: FileSource, siteId?: stri
   const isTooHeavy = ({ file }: Arrival) => file.error === ERROR_TOO_HEAVY
   for (const { piece, before } of arrivals.filter(isTooHeavy)) if (piece !== before) tellTooHeavy(piece)
   askModels(
-    arrivals.filter((arrival) => !isTooHeavy(arrival)).map(({ piece, before }) => ({ piece, isNew: !before })),
+    arrivals.filter((arrival) => !isTooHeavy(arrival)).map(({ piece }) => piece),
     source === 'indexing' ? 'backlog' : 'arrival',
   )
   if (imported > 0) {
@@ -73,12 +73,8 @@ function take(state: DeskState, files: IndexedFile[], source: FileSource) {
   unshelve(state, shelf)
 
   const fresh = arrivals.filter(({ before }) => !before)
-  for (const { piece } of fresh) {
-    if (piece.kind !== 'email') continue
-    // Only a mail that is new introduces people: whoever was removed from the site stays removed.
-    if (piece.author) stakeholderFromAuthor(state, piece.author)
-    detectAnswer(state, piece)
-  }
+  // A notice of absence is no answer.
+  for (const { file, piece } of fresh) if (piece.kind === 'email' && !file.automatic) detectAnswer(state, piece)
   if (source === 'indexing' && state.indexing) {
     const { rank, total, added } = state.indexing
     state.indexing = { total, rank: Math.min(total, rank + files.length), added: added + fresh.length }

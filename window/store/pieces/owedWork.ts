@@ -19,22 +19,19 @@ export function resumeModelWork(): void {
   if (!ready || frozen) return
   // The demonstration's own pieces name files too, but nobody wants to pay for having them read.
   const fromFiles = pieces.filter(({ href, revision }) => href && (mode === 'real' || revision))
-  askModels(
-    fromFiles.map((piece) => ({ piece, isNew: false })),
-    'backlog',
-  )
+  askModels(fromFiles, 'backlog')
   retryPendingKinds()
   modelQueue.goOn()
 }
 
 /** Has scans and photos read, and commitments looked for: at once in what arrives, later in what a folder held. */
-export function askModels(pieces: { piece: Piece; isNew: boolean }[], turn: 'arrival' | 'backlog'): void {
+export function askModels(pieces: readonly Piece[], turn: 'arrival' | 'backlog'): void {
   const state = getState()
   if (isTutorial(state)) return
   const processed = new Set(state.commitmentsProcessed)
   const since = addDaysIso(state.today, -COMMITMENT_DAYS)
   const old = new Set<string>()
-  for (const { piece, isNew } of pieces) {
+  for (const piece of pieces) {
     const date = turn === 'backlog' ? piece.date : null
     const name = `${generation}|${piece.id}|${piece.revision}`
     const isRecent = piece.date >= since || piece.commitmentsOwed
@@ -54,8 +51,7 @@ export function askModels(pieces: { piece: Piece; isNew: boolean }[], turn: 'arr
         continue
       }
       if (!isRecent) old.add(id)
-      const mayBring = isNew || piece.commitmentsOwed === true
-      modelQueue.add(() => readCommitments({ id }, mayBring), { name, treatment: 'commitment_extraction', date })
+      modelQueue.add(() => readCommitments({ id }), { name, treatment: 'commitment_extraction', date })
     }
   }
   if (old.size === 0) return
@@ -73,7 +69,7 @@ function untilQuiet({ date }: Piece): number {
 
 function askAgain(id: string): void {
   const piece = getState().pieces.find((entry) => entry.id === id)
-  if (piece?.searchedText !== undefined) askModels([{ piece, isNew: false }], 'arrival')
+  if (piece?.searchedText !== undefined) askModels([piece], 'arrival')
 }
 
 /** What a scan turns out to say is asked about like any other text. */
@@ -82,5 +78,5 @@ async function readThenAsk(id: string): Promise<unknown> {
   if (read !== 'read') return read
   retryPendingKinds()
   const piece = getState().pieces.find((entry) => entry.id === id)
-  if (piece?.commitmentsOwed) askModels([{ piece, isNew: true }], 'arrival')
+  if (piece?.commitmentsOwed) askModels([piece], 'arrival')
 }

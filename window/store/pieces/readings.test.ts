@@ -62,7 +62,7 @@ test('a scan is read, then judged, then searched for commitments', async () => {
     meta: '1 photo · 2 Ko · dossier du chantier · lue par vision · 2 pages · 2 engagements',
     refs: ['A-012'],
   })
-  expect(store.getState()).toMatchObject({ kindPending: [], stakeholders: [{ company: 'Rozec' }] })
+  expect(store.getState()).toMatchObject({ kindPending: [], stakeholders: [] })
   expect(store.getState().journal.map(({ title }) => title)).toEqual([
     'PH-01 — 2 engagements détectés',
     'PH-01 lue par le modèle',

@@ -1,6 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
 import { followLanguage } from '../language.ts'
-import { stakeholderFromAuthor } from '../mail/senders.ts'
 import { seed } from '../seeds.ts'
 import { updateSite } from '../site/sheet.ts'
 import { type RegisterContext, registerCtx } from '../siteContext.ts'
@@ -71,22 +70,13 @@ test.each([
   expect(getState().stakeholders).toEqual(stakeholders)
 })
 
-test('an action goes to the contact that it names, and without an owner never to whoever wrote first', () => {
-  set((state) => void stakeholderFromAuthor(state, 'Promo Outillage <offres@promo-outillage.example>'))
+test('an action goes to the contact that it names, and without an owner to nobody', () => {
   const { stakeholders } = getState()
   const input = { description: 'Trier', deadline: '2026-07-24' }
   expect(addAction(input)).not.toHaveProperty('stakeholderId')
   expect(addAction({ ...input, owner: 'clara floch', tradeCode: 'GO' })).toMatchObject({ stakeholderId: 'i-kpr-cvc' })
+  expect(addAction({ ...input, owner: 'Toutes entreprises' })).not.toHaveProperty('stakeholderId')
   expect(getState().stakeholders).toEqual(stakeholders)
-})
-
-test('a sender whose address was corrected does not share his id with his next mail', () => {
-  const receive = () => set((state) => void stakeholderFromAuthor(state, 'Paul Petit <paul@petit.example>'))
-  receive()
-  updateStakeholder(getState().stakeholders.at(-1)!.id, { email: 'bureau@petit.example' })
-  receive()
-  const ids = getState().stakeholders.map(({ id }) => id)
-  expect(new Set(ids).size).toBe(ids.length)
 })
 
 test('what the register refuses is not reported as done', () => {

@@ -1,7 +1,6 @@
 import type { RegisterExportRow } from '../../../bridge/records.ts'
 import { isValidIsoDate } from '../../../core/dates.ts'
 import { refuse } from '../../../core/failures.ts'
-import { stakeholderInCharge } from '../../../core/register/owners.ts'
 import type { ActionEntry, IsoDay, Postponement } from '../../../core/records.ts'
 import { actionId, nextActionRef } from '../../../core/register/register.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
@@ -12,7 +11,7 @@ import { documentLanguage, t } from '../language.ts'
 import { type RegisterContext, registerCtx } from '../siteContext.ts'
 import { type DeskState, edit, getState } from '../state.ts'
 import { toast } from '../toasts.ts'
-import { stakeholderFor, takeUpActions } from './stakeholders.ts'
+import { stakeholderFor, stakeholderOfNew, takeUpActions } from './stakeholders.ts'
 
 // How an action is opened, closed and postponed: first for whoever writes into the register, then by the user's hand.
 
@@ -22,12 +21,12 @@ export interface NewAction {
   owner: string
   deadline?: IsoDay
   source: ActionEntry['source']
+  stakeholderId?: string
 }
 
 /** Opens an action under the next reference. */
 export function createAction(context: RegisterContext, { deadline, ...input }: NewAction): ActionEntry {
   const ref = nextActionRef(context.actions)
-  const stakeholder = stakeholderInCharge(context.stakeholders, input)
   const action: ActionEntry = {
     ...input,
     id: actionId(context.siteId, ref),
@@ -38,7 +37,6 @@ export function createAction(context: RegisterContext, { deadline, ...input }: N
     status: 'open',
     postponements: [],
     ...(deadline && { deadline }),
-    ...(stakeholder && { stakeholderId: stakeholder.id }),
   }
   context.actions.push(action)
   activity(context, 'action-opened', t('store.activity.opened', { ref }), action.description)
@@ -47,10 +45,10 @@ export function createAction(context: RegisterContext, { deadline, ...input }: N
 
 /** Opens an action for whomever its owner names: a company that is new to the site joins its stakeholders. Part of a write. */
 export function openAction(state: DeskState, input: NewAction): ActionEntry {
-  const { ref } = createAction(registerCtx(state), input)
-  stakeholderFor(state, input.owner, input.tradeCode)
+  const stakeholder = stakeholderOfNew(state, input)
+  const action = createAction(registerCtx(state), { ...input, ...(stakeholder && { stakeholderId: stakeholder.id }) })
   takeUpActions(state)
-  return state.actions.find((action) => action.ref === ref)!
+  return action
 }
 
 /** An action that is closed already stays as it is. */

@@ -6,15 +6,15 @@ import { type DeskState, registerOf, useDemo } from '../state.ts'
 
 type Inputs = Pick<
   DeskState,
-  'today' | 'pieces' | 'actions' | 'reports' | 'emails' | 'stakeholders' | 'commitmentsProcessed'
+  'today' | 'site' | 'firm' | 'pieces' | 'actions' | 'reports' | 'emails' | 'stakeholders' | 'commitmentsProcessed'
 >
 
 let last: { of: Inputs; promises: ReadonlySet<Commitment>; pieces: ReadonlySet<string> } | undefined
 
 /** Worked out anew only when something changed that the rule reads. */
 function waiting(state: Inputs): NonNullable<typeof last> {
-  const { today, pieces, actions, reports, emails, stakeholders, commitmentsProcessed } = state
-  const of = { today, pieces, actions, reports, emails, stakeholders, commitmentsProcessed }
+  const { today, site, firm, pieces, actions, reports, emails, stakeholders, commitmentsProcessed } = state
+  const of = { today, site, firm, pieces, actions, reports, emails, stakeholders, commitmentsProcessed }
   const before = last?.of
   if (last && before && (Object.keys(of) as (keyof Inputs)[]).every((key) => of[key] === before[key])) return last
   const pending = pendingCommitments({ ...of, register: registerOf(state), processed: new Set(commitmentsProcessed) })

@@ -1,17 +1,23 @@
-import { isUnassignedOwner, nameKey, stakeholderNamed } from '../../../core/register/owners.ts'
-import type { Stakeholder } from '../../../core/records.ts'
-import { type DeskState, edit, set } from '../state.ts'
+import type { ActionEntry, Stakeholder } from '../../../core/records.ts'
+import { firmInCharge, isUnassignedOwner, nameKey, peopleOf, type Writer } from '../../../core/register/people.ts'
+import { edit, getState, set } from '../state.ts'
+import { type People, peopleIn } from './people.ts'
 
-type People = Pick<DeskState, 'site' | 'stakeholders'>
-
-/** The stakeholder whom an owner names, created when it is missing; none for an unassigned owner. Part of a write. */
+/** The stakeholder whom an owner names, created when it is missing; none where an action is nobody's. Part of a write. */
 export function stakeholderFor(state: People, owner: string, tradeCode: string): Stakeholder | undefined {
-  const name = owner.trim()
-  if (isUnassignedOwner(name)) return undefined
-  return stakeholderNamed(state.stakeholders, name, tradeCode) ?? newStakeholder(state, name, tradeCode)
+  return isUnassignedOwner(owner.trim()) ? undefined : stakeholderOfNew(state, { owner, tradeCode })
 }
 
-function newStakeholder(state: People, name: string, tradeCode: string): Stakeholder {
+/** Who answers for a new action: where nobody is named, the only firm of its trade. Part of a write. */
+export function stakeholderOfNew(
+  state: People,
+  { owner, tradeCode }: Pick<ActionEntry, 'owner' | 'tradeCode'>,
+): Stakeholder | undefined {
+  const firm = firmInCharge(peopleIn(state), owner, tradeCode)
+  return firm ? (firm.stakeholder ?? newStakeholder(state, firm.company, firm.tradeCode)) : undefined
+}
+
+function newStakeholder(state: Pick<People, 'site' | 'stakeholders'>, name: string, tradeCode: string): Stakeholder {
   const stakeholder: Stakeholder = {
     id: freeId(state, `int-${state.site.id}-${slugId(name)}`),
     siteId: state.site.id,
@@ -25,15 +31,15 @@ function newStakeholder(state: People, name: string, tradeCode: string): Stakeho
   return stakeholder
 }
 
-/** An id is made of a name or an address, which its first bearer may have changed since. */
-export function freeId({ stakeholders }: People, wanted: string): string {
+/** An id is made of a name, which its first bearer may have changed since. */
+function freeId({ stakeholders }: Pick<People, 'stakeholders'>, wanted: string): string {
   const taken = new Set(stakeholders.map(({ id }) => id))
   let id = wanted
   for (let n = 2; taken.has(id); n++) id = `${wanted}-${n}`
   return id
 }
 
-export function slugId(text: string): string {
+function slugId(text: string): string {
   const plain = text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase()
   return plain
     .replace(/[^a-z0-9]+/g, '-')
@@ -42,18 +48,13 @@ export function slugId(text: string): string {
 }
 
 /** Gives the actions that nobody answers for to the stakeholders whom they name. Part of a write. */
-export function takeUpActions(state: Pick<DeskState, 'actions' | 'stakeholders'>): void {
+export function takeUpActions(state: People): void {
+  const people = peopleIn(state)
   state.actions = state.actions.map((action) => {
-    const named = !action.stakeholderId && stakeholderNamed(state.stakeholders, action.owner, action.tradeCode)
+    const { stakeholderId, owner, tradeCode } = action
+    const named = !stakeholderId && !isUnassignedOwner(owner) && firmInCharge(people, owner, tradeCode)?.stakeholder
     return named ? { ...action, stakeholderId: named.id } : action
   })
-}
-
-/** The addresses whose mail belongs to the site. */
-export function knownSenders({ stakeholders, site }: Pick<DeskState, 'stakeholders' | 'site'>): string[] {
-  // Only the first thirty are followed.
-  const addresses = [site.clientEmail, site.designerEmail, ...stakeholders.map(({ email }) => email)]
-  return addresses.map((address) => address?.trim().toLowerCase() ?? '').filter(Boolean)
 }
 
 interface StakeholderInput {
@@ -63,25 +64,60 @@ interface StakeholderInput {
   tradeCode?: string
 }
 
-/** Adds a stakeholder, or completes the one of that company. It answers for the actions that name it. Null without a company. */
-export function addStakeholder({ company, contact, email, tradeCode }: StakeholderInput): Stakeholder | null {
+/**
+ * Adds a stakeholder, completes the firm that has no address, or puts a second person beside the first. They answer for the
+ * actions that name them. Null without a company.
+ */
+export function addStakeholder({ company, tradeCode, ...given }: StakeholderInput): Stakeholder | null {
   const name = company.trim()
   if (isUnassignedOwner(name)) return null
+  const contact = given.contact?.trim() ?? ''
+  const email = given.email?.trim() ?? ''
   return edit((state) => {
+    const firm = state.stakeholders.filter((entry) => nameKey(entry.company) === nameKey(name))
+    const isSecond = contact && email && firm.some((one) => one.email && one.receives === 'all')
     const known =
-      state.stakeholders.find((entry) => nameKey(entry.company) === nameKey(name)) ??
-      newStakeholder(state, name, tradeCode || 'TCE')
+      firm.find((one) => contact && nameKey(one.contact) === nameKey(contact)) ??
+      firm.find((one) => email && one.email.toLowerCase() === email.toLowerCase()) ??
+      (isSecond ? undefined : firm[0])
+    const entry = known ?? newStakeholder(state, name, tradeCode || 'TCE')
     const completed = {
-      ...known,
-      contact: contact?.trim() || known.contact,
-      email: email?.trim() || known.email,
-      tradeCode: tradeCode || known.tradeCode,
-      ...(email?.trim() && { getsReports: true }),
+      ...entered(entry, email || undefined),
+      contact: contact || entry.contact,
+      // The form names all trades until one is chosen.
+      tradeCode: tradeCode && tradeCode !== 'TCE' ? tradeCode : entry.tradeCode,
     }
-    state.stakeholders = state.stakeholders.map((entry) => (entry === known ? completed : entry))
+    state.stakeholders = state.stakeholders.map((one) => (one === entry ? completed : one))
     takeUpActions(state)
     return completed
   })
+}
+
+/** Somebody in whom the user had a hand. That alone takes no address which a mail brought to an earlier version. */
+function entered(entry: Stakeholder, email?: string): Stakeholder {
+  return email === undefined && entry.email ? entry : { ...entry, email: email ?? '', receives: 'all' }
+}
+
+/** Takes an address that a mail has brought for that firm's. */
+export function takeAddress(company: string, { name, address }: Writer): void {
+  const known = getState().stakeholders.find((one) => nameKey(one.company) === nameKey(company))
+  const isNamed = known && known.contact !== '' && known.contact !== known.company
+  addStakeholder({ company, email: address, ...(!isNamed && { contact: name }) })
+}
+
+/** Somebody who has only written, and is to have the reports alone. Part of a write. */
+export function addReader(state: People, { name, address }: Writer): void {
+  const known = state.stakeholders.find(({ email }) => email.toLowerCase() === address)
+  const firm = name && peopleOf(peopleIn(state)).find(({ contact }) => nameKey(contact) === nameKey(name))
+  const reader = known ?? newStakeholder(state, (firm && firm.company) || name || address, 'TCE')
+  const reading = {
+    ...reader,
+    contact: name || reader.contact,
+    email: address,
+    summoned: false,
+    receives: 'reports' as const,
+  }
+  state.stakeholders = state.stakeholders.map((one) => (one === reader ? reading : one))
 }
 
 /** A company that changes its name takes its actions along. */
@@ -89,13 +125,7 @@ export function updateStakeholder(id: string, patch: Partial<Omit<Stakeholder, '
   set((state) => {
     const before = state.stakeholders.find((stakeholder) => stakeholder.id === id)
     if (!before) return
-    const email = (patch.email ?? before.email).trim()
-    const after = { ...before, ...patch, email }
-    // Who enters somebody's address wants to reach them. An empty one says nothing of the next that a mail brings.
-    if (email !== before.email) {
-      if (email) after.getsReports = true
-      else delete after.getsReports
-    }
+    const after = entered({ ...before, ...patch, email: before.email }, patch.email?.trim())
     state.stakeholders = state.stakeholders.map((entry) => (entry === before ? after : entry))
     if (!patch.company || !before.company) return
     state.actions = state.actions.map((action) =>
@@ -106,15 +136,16 @@ export function updateStakeholder(id: string, patch: Partial<Omit<Stakeholder, '
   })
 }
 
-/** Removes a stakeholder for good. Its actions stay, under the name that they already show. */
+/** Removes a stakeholder for good. Its actions go to a colleague of the same firm, or stay under the name that they show. */
 export function removeStakeholder(id: string): void {
   set((state) => {
     const removed = state.stakeholders.find((stakeholder) => stakeholder.id === id)
     if (!removed) return
     state.stakeholders = state.stakeholders.filter((stakeholder) => stakeholder !== removed)
+    const colleague = state.stakeholders.find(({ company }) => nameKey(company) === nameKey(removed.company))
     state.actions = state.actions.map((action) =>
       action.stakeholderId === id || (!action.stakeholderId && action.owner === removed.company)
-        ? { ...action, stakeholderId: '' }
+        ? { ...action, stakeholderId: colleague?.id ?? '' }
         : action,
     )
   })

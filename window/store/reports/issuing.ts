@@ -1,5 +1,4 @@
 import { carryOver, namedAgain, openedActions } from '../../../core/reports/composition.ts'
-import { peopleCalled, stakeholderInCharge, stakeholderSpokenOf } from '../../../core/register/owners.ts'
 import { reportMeta, reportPiece, sortFeed } from '../../../core/pieces.ts'
 import type { Report, ReportRecipient } from '../../../core/records.ts'
 import { deriveRegister, reportSections } from '../../../core/register/register.ts'
@@ -9,7 +8,7 @@ import { bridge } from '../bridge.ts'
 import { time } from '../days.ts'
 import { activity, journal } from '../journal.ts'
 import { t } from '../language.ts'
-import { stakeholderFor } from '../register/stakeholders.ts'
+import { stakeholderOfNew } from '../register/stakeholders.ts'
 import { changeSite, type SiteFields } from '../site/changeSite.ts'
 import { getState, set } from '../state.ts'
 import { putOnTop } from './drafts.ts'
@@ -89,12 +88,7 @@ function writeIssue(
 ): Report {
   // Owner and trade may have been corrected since the draft found its stakeholders.
   const opened = openedActions(site.actions, newActions).map(({ stakeholderId: _, ...action }) => {
-    const { owner, tradeCode } = action
-    const spokenOf = stakeholderSpokenOf(site.stakeholders, owner, tradeCode)
-    // One of several who are called so is nobody in particular, and no new firm.
-    if (!spokenOf && peopleCalled(site.stakeholders, owner).length > 1) return { ...action, stakeholderId: '' }
-    const stakeholder =
-      spokenOf ?? stakeholderFor(site, owner, tradeCode) ?? stakeholderInCharge(site.stakeholders, action)
+    const stakeholder = stakeholderOfNew(site, action)
     return { ...action, ...(stakeholder && { stakeholderId: stakeholder.id }) }
   })
   const moved = namedAgain(site.actions, postponed).filter(({ moves }) => moves)

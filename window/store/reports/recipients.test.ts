@@ -1,12 +1,12 @@
 import { beforeEach, expect, test } from 'vitest'
-import type { Stakeholder } from '../../../core/records.ts'
-import { anAction, aStakeholder } from '../../../core/worksheets/aSite.ts'
+import type { Piece, Stakeholder } from '../../../core/records.ts'
+import { anAction, aPiece, aStakeholder } from '../../../core/worksheets/aSite.ts'
 import { followLanguage } from '../language.ts'
-import { stakeholderFromAuthor } from '../mail/senders.ts'
-import { updateStakeholder } from '../register/stakeholders.ts'
+import { peopleIn } from '../register/people.ts'
+import { takeAddress, updateStakeholder } from '../register/stakeholders.ts'
 import { seed } from '../seeds.ts'
-import { type DeskState, getState, replaceState, set } from '../state.ts'
-import { recipientsAgain, reportRecipients, sendersOf, sendReportsTo } from './recipients.ts'
+import { type DeskState, getState, replaceState } from '../state.ts'
+import { otherReaders, recipientsAgain, reportRecipients, sendReportsTo, sendReportsToWriter } from './recipients.ts'
 
 beforeEach(() => followLanguage('fr'))
 
@@ -15,18 +15,14 @@ function open(parts: Partial<DeskState>): void {
 }
 
 const emails = (people: Stakeholder[]) => people.map(({ email }) => email)
-const writes = (author: string): Stakeholder => {
-  let sender: Stakeholder | undefined
-  set((state) => void (sender = stakeholderFromAuthor(state, author)))
-  return sender!
-}
+const others = () => otherReaders(peopleIn(getState()), getState().microsoftAccount)
 
 test('a report goes once to the client, the designer and whoever has a plain address', () => {
   const { site, stakeholders } = seed()
   const given = ['moa@a.example', 'MOA@A.example', 'same@b.example', 'same@b.example', '', 'x@b.example, y@b.example']
   open({
     site: { ...site, clientEmail: 'Moa@a.example', designerEmail: 'moa@a.example', client: '' },
-    stakeholders: given.map((email, index) => ({ ...stakeholders[index]!, email, summoned: false })),
+    stakeholders: given.map((email, index) => ({ ...stakeholders[index]!, email })),
   })
   const recipients = reportRecipients()
   expect(emails(recipients)).toEqual(['Moa@a.example', 'same@b.example'])
@@ -34,65 +30,64 @@ test('a report goes once to the client, the designer and whoever has a plain add
 })
 
 /** A site as a folder makes it: the firms of its register have no address, and everybody else has only written. */
-function openKeptSite(): void {
-  const firms = ['Menuiserie Le Goff', 'Kerbrat Gros Œuvre', 'Élec’Ouest', 'Martin Peinture']
+function openKeptSite(parts: Partial<DeskState> = {}): void {
+  const firms = ['Menuiserie Le Goff', 'Kerbrat Gros Œuvre']
   const { site } = seed()
+  const authors = [
+    'Promo Outillage <promo@outils.example>',
+    'Yann Le Goff <yann@legoff.example>',
+    'OPC <claire@morvan-opc.example>',
+    'Hélène Kerdraon <helene@gmail.com>',
+  ]
+  const mail = (author: string, at: number): Piece => aPiece(`EM-${at}`, { kind: 'email', author })
   open({
     site: { ...site, clientEmail: '', designerEmail: '' },
-    stakeholders: firms.map((company) => aStakeholder('GO', { id: company, company, contact: company, email: '' })),
+    stakeholders: firms.map((company) => {
+      const { receives: _, ...firm } = aStakeholder('GO', { id: company, company, contact: company, email: '' })
+      return firm
+    }),
     actions: firms.map((owner, index) => anAction(`A-${index}`, { owner, stakeholderId: owner })),
-    settings: { ...seed().settings, coordinatorName: 'Claire Morvan' },
+    pieces: authors.map(mail),
     microsoftAccount: { name: 'C. Morvan', email: 'Claire@morvan-opc.example' },
+    ...parts,
   })
-  for (const author of [
-    'Promo Outillage <promo@outils.example>',
-    'Paul Martin <p.martin@avocat-adverse.example>',
-    'Yann Le Goff <yann@legoff.example>',
-    'Erwan Kerbrat <e.kerbrat@kerbrat-go.example>',
-    'Thomas Riou <t.riou@elec-ouest.example>',
-    'OPC <claire@morvan-opc.example>',
-    'Claire Morvan <claire@gmail.com>',
-  ])
-    writes(author)
 }
 
-test('nobody gets a report for having written to the site; firms of the register are offered together', () => {
+test('nobody gets a report for having written; who was added gets nothing else, until taken off again', () => {
   openKeptSite()
   expect(reportRecipients()).toEqual([])
-  const { owners, others } = sendersOf(getState())
-  expect(emails(owners)).toEqual(['yann@legoff.example', 'e.kerbrat@kerbrat-go.example', 't.riou@elec-ouest.example'])
-  expect(emails(others)).toEqual(['promo@outils.example', 'p.martin@avocat-adverse.example'])
+  const { asked, writers } = others()
+  expect(asked).toEqual([])
+  expect(writers.map(({ address }) => address)).toEqual(['promo@outils.example', 'yann@legoff.example'])
+
+  takeAddress('Menuiserie Le Goff', writers[1]!)
+  sendReportsToWriter(writers[0]!)
+  expect(emails(reportRecipients())).toEqual(['yann@legoff.example', 'promo@outils.example'])
+  expect(getState().stakeholders[0]).toMatchObject({ contact: 'Yann Le Goff', receives: 'all' })
+  const added = getState().stakeholders.at(-1)!
+  expect(added).toMatchObject({ company: 'Promo Outillage', receives: 'reports' })
+  expect(others().writers).toEqual([])
+
+  sendReportsTo([added.id], false)
+  expect(emails(reportRecipients())).toEqual(['yann@legoff.example'])
+  sendReportsToWriter(others().writers[0]!)
+  expect(getState().stakeholders).toHaveLength(3)
 })
 
-test('a yes and a no hold whatever mail comes next, and remove nobody', () => {
-  openKeptSite()
-  const { owners, others } = sendersOf(getState())
-  const [promo, lawyer] = others as [Stakeholder, Stakeholder]
-  const people = getState().stakeholders.length
-  const ids = owners.map(({ id }) => id)
-  sendReportsTo(ids, true)
-  sendReportsTo([promo.id], false)
-  for (const { contact, email } of [promo, lawyer, ...owners]) writes(`${contact} <${email}>`)
-  writes('Une inconnue <jeanne@ailleurs.example>')
-  expect(emails(reportRecipients())).toEqual(emails(owners))
-  expect(emails(sendersOf(getState()).others)).toEqual([lawyer.email, 'jeanne@ailleurs.example'])
-  expect(emails(sendersOf(getState()).declined)).toEqual([promo.email])
-  expect(getState().stakeholders).toHaveLength(people + 1)
-
-  // A no also holds when the register comes to name them, until their address is entered by hand.
-  set((state) => void (state.actions = [...state.actions, anAction('A-9', { stakeholderId: promo.id })]))
-  expect(emails(reportRecipients())).not.toContain(promo.email)
-  updateStakeholder(promo.id, { email: 'agence@outils.example' })
-  expect(emails(reportRecipients())).toContain('agence@outils.example')
+test('whom an earlier version knew by a mail is asked about until the user answers', () => {
+  const { receives: _, ...sender } = aStakeholder('TCE', { id: 'x', email: 'm@lebrun.example', summoned: false })
+  openKeptSite({ stakeholders: [sender] })
+  expect(reportRecipients()).toEqual([])
+  expect(emails(others().asked)).toEqual(['m@lebrun.example'])
+  sendReportsTo(['x'], true)
+  expect([emails(reportRecipients()), others().asked]).toEqual([['m@lebrun.example'], []])
 })
 
 test('a firm keeps its place among the people of an issue while its address changes', () => {
-  openKeptSite()
-  const [first, second, third] = sendersOf(getState()).owners as [Stakeholder, Stakeholder, Stakeholder]
-  sendReportsTo([first.id, second.id], true)
-  const recipients = reportRecipients().map(({ id, company, email }) => ({ id, company, email }))
-  sendReportsTo([third.id], true)
-  sendReportsTo([first.id], false)
-  updateStakeholder(second.id, { email: 'bureau@kerbrat-go.example' })
-  expect(emails(recipientsAgain({ recipients }))).toEqual(['bureau@kerbrat-go.example'])
+  const people = ['a', 'b', 'c'].map((id) => aStakeholder('GO', { id, email: `${id}@firm.example` }))
+  openKeptSite({ stakeholders: people })
+  const recipients = people.slice(0, 2).map(({ id, company, email }) => ({ id, company, email }))
+  sendReportsTo(['a'], false)
+  updateStakeholder('b', { email: 'bureau@firm.example' })
+  expect(emails(recipientsAgain({ recipients }))).toEqual(['bureau@firm.example'])
 })

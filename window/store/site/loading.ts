@@ -1,5 +1,5 @@
 import { refuse } from '../../../core/failures.ts'
-import { isUnassignedOwner, stakeholderNamed } from '../../../core/register/owners.ts'
+import { firmInCharge, isUnassignedOwner } from '../../../core/register/people.ts'
 import type { ActionEntry } from '../../../core/records.ts'
 import { DEMO_SITE_ID } from '../../../core/settings.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
@@ -10,6 +10,8 @@ import { reopenInterruptedReminders } from '../mail/unsentReminders.ts'
 import { followMail, followNoMail } from '../mail/follow.ts'
 import { modelQueue } from '../models/queue.ts'
 import { resumeModelWork } from '../pieces/owedWork.ts'
+import { recallWords } from '../register/olderPeople.ts'
+import { peopleIn } from '../register/people.ts'
 import { stakeholderFor } from '../register/stakeholders.ts'
 import { remember } from '../remembered.ts'
 import { draftOf } from '../reports/drafts.ts'
@@ -143,6 +145,7 @@ function show(id: string, saved: SiteState | null): void {
     linkStakeholders(restored)
     recallAnswers(restored)
   }
+  recallWords(restored)
   shown = { outdated: false }
   replaceState({
     ...restored,
@@ -177,10 +180,9 @@ function linkStakeholders(state: DeskState): void {
     // Earlier versions gave an action of nobody's to the first stakeholder without a trade, whoever that was.
     const isStray = isUnassignedOwner(owner) && tradeCode === 'TCE'
     if (before && known.has(before) && !isStray) return action
-    const stakeholderId =
-      before === ''
-        ? (stakeholderNamed(state.stakeholders, owner, tradeCode)?.id ?? '')
-        : stakeholderFor(state, owner, tradeCode)?.id
+    const firm =
+      before === '' ? firmInCharge(peopleIn(state), owner)?.stakeholder : stakeholderFor(state, owner, tradeCode)
+    const stakeholderId = firm ? firm.id : before === '' ? before : undefined
     return stakeholderId === before ? action : { ...action, stakeholderId }
   }
   state.actions = state.actions.map(link)

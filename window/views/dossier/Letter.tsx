@@ -12,6 +12,7 @@ import { keepLetter, movedSinceDrafted, reminderAddress } from '../../store/mail
 import { deliveryOf, leftToday, type Reminder } from '../../store/mail/unsentReminders.ts'
 import { useDemo } from '../../store/state.ts'
 import { protectWorksheet } from '../../store/worksheets/rewrites.ts'
+import { AddressOffers } from '../shared/AddressOffers.tsx'
 import type { Draft } from './drafts.ts'
 
 interface AddressProps {
@@ -31,6 +32,8 @@ export function Address({ worksheetId, reminder, draft, onDraft }: AddressProps)
   // What the mailbox has not confirmed of this very letter is told by its advice.
   const advice = [reminder.result ?? left, moved].filter(Boolean).join(' ')
   const { open } = draft
+  const { company, to, toName } = reminder
+  const drafted = to !== '' && { name: toName, address: to, subject: '' }
   const channel = channelOf(demo, account, t)
   const toggle = (): void => {
     // The user works with this version now: no model's takes its place.
@@ -47,6 +50,7 @@ export function Address({ worksheetId, reminder, draft, onDraft }: AddressProps)
             : `${t('dossier.proposal.addressMissing')} · ${channel}`,
         )}
       </p>
+      {!address && <AddressOffers companies={[company]} {...(drafted && { also: drafted })} />}
       <Button kind="link" aria-expanded={open} onClick={toggle}>
         {t(open ? 'dossier.proposal.foldDraft' : 'dossier.proposal.editDraft')}
       </Button>

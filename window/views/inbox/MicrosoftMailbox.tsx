@@ -1,6 +1,7 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useEffectEvent, useMemo, useState } from 'react'
 import type { MailEntry, MailFolder, MailLink } from '../../../bridge/records.ts'
 import { formatTime } from '../../../core/dates.ts'
+import { knownSenders } from '../../../core/register/people.ts'
 import { Button } from '../../look/Button.tsx'
 import { Check } from '../../look/Check.tsx'
 import { Select } from '../../look/Field.tsx'
@@ -8,7 +9,9 @@ import { Panel } from '../../look/Page.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { formatDateShort, localToday } from '../../store/days.ts'
 import { useText } from '../../store/language.ts'
+import { usePeople } from '../../store/register/people.ts'
 import { useDemo } from '../../store/state.ts'
+import { AddressOffers } from '../shared/AddressOffers.tsx'
 import { fetchMailbox, folderOfSite, linkMailbox, type MailboxSite, readFolders, unlinkMailbox } from './mailbox.ts'
 
 /** Where the site's mail comes from: nowhere yet, or a folder of the user's mailbox, its inbox, or both. */
@@ -82,6 +85,7 @@ function LinkForm({ site, email }: { site: MailboxSite; email: string }) {
           on={alsoInbox}
           onCheck={setAlsoInbox}
         />
+        {alsoInbox && <NotFollowed />}
         <div className="panel-buttons">
           <Button type="submit" kind="main" disabled={reading || linking}>
             {t('inbox.link.submit')}
@@ -117,6 +121,7 @@ function LinkedMailbox({ site, email, link }: { site: MailboxSite; email: string
   return (
     <Panel title={title} text={meta}>
       {failed && <MessagesLeft messages={failed} />}
+      {inbox && <NotFollowed />}
       <Button disabled={fetching} onClick={() => void fetchNow()}>
         {t(fetching ? 'inbox.mailbox.fetching' : 'inbox.mailbox.fetchNow')}
       </Button>
@@ -124,6 +129,20 @@ function LinkedMailbox({ site, email, link }: { site: MailboxSite; email: string
         {t('inbox.mailbox.unlink')}
       </Button>
     </Panel>
+  )
+}
+
+/** The firms whose mail stays in the inbox, as nobody knows from where they write. */
+function NotFollowed() {
+  const t = useText()
+  const people = usePeople()
+  const firms = useMemo(() => knownSenders(people).without, [people])
+  if (firms.length === 0) return null
+  return (
+    <div className="mailbox-left">
+      <p>{typeset(t('inbox.link.notFollowed', { count: firms.length, firms: firms.join(', ') }))}</p>
+      <AddressOffers companies={firms} />
+    </div>
   )
 }
 

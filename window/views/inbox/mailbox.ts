@@ -3,7 +3,8 @@ import { bridge } from '../../store/bridge.ts'
 import { t } from '../../store/language.ts'
 import { isIncomplete, mailReason, noteFetch } from '../../store/mail/account.ts'
 import { followMail, followNoMail, noteFetchEnd } from '../../store/mail/follow.ts'
-import { knownSenders } from '../../store/register/stakeholders.ts'
+import { knownSenders } from '../../../core/register/people.ts'
+import { peopleIn } from '../../store/register/people.ts'
 import { refreshCatalog } from '../../store/site/catalog.ts'
 import { getState } from '../../store/state.ts'
 import { toast } from '../../store/toasts.ts'
@@ -63,7 +64,7 @@ function linkedTo({ folderId, folderName: name, inbox }: MailLink): string {
 
 export async function fetchMailbox(site: MailboxSite): Promise<void> {
   try {
-    const fetched = await bridge().fetchMail(site.siteId, knownSenders(getState()))
+    const fetched = await bridge().fetchMail(site.siteId, knownSenders(peopleIn(getState())).addresses)
     const { newCount } = fetched
     noteFetchEnd(fetched)
     void refreshCatalog()

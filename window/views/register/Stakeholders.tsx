@@ -1,14 +1,15 @@
 import { type ComponentProps, type ReactNode, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import type { ActionEntry, Stakeholder } from '../../../core/records.ts'
+import { addressOf } from '../../../core/register/people.ts'
 import { Button } from '../../look/Button.tsx'
 import { Cells, Field } from '../../look/Field.tsx'
 import { Empty, SectionHead } from '../../look/Page.tsx'
 import { Tag } from '../../look/Tag.tsx'
 import { useText } from '../../store/language.ts'
-import { plainAddress } from '../../store/mail/addresses.ts'
 import { addStakeholder, removeStakeholder, updateStakeholder } from '../../store/register/stakeholders.ts'
 import { useDemo } from '../../store/state.ts'
 import { toast } from '../../store/toasts.ts'
+import { AddressOffers, TakeAll } from '../shared/AddressOffers.tsx'
 import { isReadOnly } from './refusals.ts'
 import { TradeField } from './TradeField.tsx'
 import './Stakeholders.css'
@@ -19,10 +20,13 @@ export function Stakeholders() {
   const stakeholders = useDemo((state) => state.stakeholders)
   const actions = useDemo((state) => state.actions)
   const counts = useMemo(() => countActions(stakeholders, actions), [stakeholders, actions])
+  const site = useDemo((state) => state.site)
+  const wanting = stakeholders.filter((one) => !addressOf(site, one)).map(({ company }) => company)
   return (
     <section className="stakeholders">
       <SectionHead title={t('register.stakeholders.title')} ink>
         <span className="second-line">{t('register.stakeholders.meta', { n: stakeholders.length })}</span>
+        <TakeAll companies={wanting} />
       </SectionHead>
       <ul>
         {stakeholders.map((stakeholder) => (
@@ -51,6 +55,8 @@ function countActions(stakeholders: Stakeholder[], actions: ActionEntry[]): Map<
 function StakeholderLine({ stakeholder, count }: { stakeholder: Stakeholder; count: number }) {
   const t = useText()
   const { id, company, contact, tradeCode, email } = stakeholder
+  const address = useDemo(({ site }) => addressOf(site, stakeholder))
+  const wanting = !address && (count > 0 || !email)
   return (
     <li className="stakeholder">
       <div>
@@ -65,14 +71,17 @@ function StakeholderLine({ stakeholder, count }: { stakeholder: Stakeholder; cou
       <span>
         <Tag>{tradeCode}</Tag>
       </span>
-      <SettlingField
-        type="email"
-        aria-label={t('register.stakeholders.emailAria', { company })}
-        placeholder={t('register.stakeholders.emailPlaceholder')}
-        missing={!plainAddress(email)}
-        stored={email}
-        onSettled={(text) => updateStakeholder(id, { email: text })}
-      />
+      <div>
+        <SettlingField
+          type="email"
+          aria-label={t('register.stakeholders.emailAria', { company })}
+          placeholder={address || t('register.stakeholders.emailPlaceholder')}
+          missing={wanting}
+          stored={email}
+          onSettled={(text) => updateStakeholder(id, { email: text })}
+        />
+        {wanting && <AddressOffers companies={[company]} />}
+      </div>
       <Button
         kind="plain"
         small

@@ -1,0 +1,86 @@
+// Mail addresses, and what they tell of a firm.
+
+import { comparable, normalize } from '../search/foldedLetters.ts'
+
+/**
+ * The one plain address that a text is, or ''. Addresses also come from received mails and from models, and none of them
+ * may bring a second recipient along.
+ */
+export function plainAddress(text: string | undefined): string {
+  const address = text?.trim() ?? ''
+  return /^[^\s\p{C}@,;:<>()[\]"\\]+@[^\s\p{C}@,;:<>()[\]"\\]+$/u.test(address) ? address : ''
+}
+
+/** Providers at whose hosts anybody may write. */
+const PROVIDERS = new Set(
+  `gmail googlemail outlook hotmail live msn yahoo ymail icloud me mac aol gmx mail web proton protonmail zoho yandex
+  orange wanadoo free sfr neuf laposte bbox numericable club-internet aliceadsl
+  btinternet btopenworld btconnect sky talktalk virginmedia virgin ntlworld tiscali blueyonder plusnet
+  bluewin skynet telenet proximus t-online videotron sympatico comcast`.split(/\s+/),
+)
+
+/** The host of an address that is a firm's own; '' at a provider's. */
+export function ownHost(address: string | undefined): string {
+  const host = plainAddress(address).split('@')[1]?.toLowerCase() ?? ''
+  return PROVIDERS.has(nameOfHost(host)) ? '' : host
+}
+
+/** "legoff" of mail.legoff.co.uk */
+function nameOfHost(host: string): string {
+  const labels = host.split('.').slice(0, -1)
+  if (labels.length > 1 && /^(?:com?|org|net|ac|gov|gouv|asso)$/.test(labels.at(-1)!)) labels.pop()
+  return labels.at(-1) ?? ''
+}
+
+/** What many firms of the trade are called, in either language: it tells none of them from the others. */
+const COMMON = new Set(
+  `sarl sas sasu eurl ets ltd limited llp plc inc company societe entreprise group groupe holding associates associes
+  and the les des sons fils freres brothers france ouest nord est sud north south east west
+  batiment batiments construction constructions construct travaux works building buildings builder builders btp
+  contractor contractors contracting services service solutions engineering ingenierie conseil consulting design
+  agence atelier bureau office etudes architecte architectes architecte architects architecture
+  maconnerie masonry oeuvre groundworks terrassement demolition scaffolding echafaudage echafaudages
+  charpente carpentry joinery menuiserie menuiseries agencement interiors interieurs fitout
+  couverture toiture toitures roofing roofs etancheite facade facades cladding
+  serrurerie metallerie metal steel steelwork
+  plomberie plumbing chauffage heating thermique climatisation ventilation sanitaire genie climatique mechanical
+  electricite electrical electric electrics elec ascenseur ascenseurs lifts elevators
+  platrerie plastering cloisons drylining partitions isolation insulation
+  peinture peintures painting painters decorating decorators revetements sols flooring floors carrelage tiling
+  vitrerie glazing glass windows fenetres doors portes paysage landscaping espaces verts`.split(/\s+/),
+)
+
+/** What sets a firm's name apart, without accents and capitals. */
+export function ownWords(company: string): string[] {
+  return wordsOf(company).filter((word) => word.length >= 4 && !COMMON.has(word))
+}
+
+export function wordsOf(name: string): string[] {
+  return normalize(name).split(/[ -]/).filter(Boolean)
+}
+
+/** Whether a host is called as the firm is, and nothing besides: legoff.fr for "Menuiserie Le Goff". */
+export function isNamedAfter(host: string, company: string): boolean {
+  const name = letters(nameOfHost(host))
+  const words = wordsOf(company)
+  const isWhole = name.length === words.join('').length && (words.length > 1 || !COMMON.has(name))
+  return spells(name, words) && (isWhole || ownWords(company).some((word) => name.includes(word)))
+}
+
+function spells(name: string, words: readonly string[]): boolean {
+  return words.some((word, at) => {
+    if (!name.startsWith(word)) return false
+    const rest = name.slice(word.length)
+    return rest === '' || spells(rest, words.toSpliced(at, 1))
+  })
+}
+
+/** Whether a host and a firm share a word that is the firm's own. */
+export function sharesName(host: string, company: string): boolean {
+  const name = letters(nameOfHost(host))
+  return ownWords(company).some((word) => name.includes(word))
+}
+
+function letters(text: string): string {
+  return comparable(text).replace(/[^\p{L}\d]/gu, '')
+}

@@ -1,0 +1,199 @@
+import { expect, test } from 'vitest'
+import type { ActionEntry, Piece, Stakeholder } from '../records.ts'
+import { aPiece, aSite, aStakeholder, anAction } from '../worksheets/aSite.ts'
+import {
+  addressOf,
+  firmInCharge,
+  inCharge,
+  isSeveral,
+  isUnassignedOwner,
+  knownSenders,
+  offersFor,
+  type PeopleContext,
+  peopleOf,
+  unreachableFirms,
+  whoIsMeant,
+} from './people.ts'
+
+/** A firm out of a workbook: its name is all that is known, and it owns actions. */
+function fromWorkbook(tradeCode: string, company: string): Stakeholder {
+  const { receives: _, ...firm } = aStakeholder(tradeCode, { id: company, company, contact: company, email: '' })
+  return firm
+}
+
+const owns = ({ id }: Pick<Stakeholder, 'id'>) => anAction(`A-${id}`, { stakeholderId: id })
+
+function mails(...authors: string[]): Piece[] {
+  return authors.map((author, at) =>
+    aPiece(`EM-${at}`, { kind: 'email', author, title: `Mail ${at}`, date: `2026-07-0${9 - at}` }),
+  )
+}
+
+function site(firms: Stakeholder[], authors: string[] = [], parts: Partial<PeopleContext> = {}): PeopleContext {
+  const made = aSite()
+  const sheet = { ...made.site, client: 'Ville de Sarzac', clientEmail: 'mairie@sarzac.example' }
+  const register: Pick<ActionEntry, 'stakeholderId'>[] = firms.map(owns)
+  return { ...made, site: sheet, stakeholders: firms, register, pieces: mails(...authors), ...parts }
+}
+
+const names = (people: { company: string; contact: string }[]) => people.map(({ company }) => company)
+
+const known = [
+  aStakeholder('GO', { id: 'rozec', company: 'Rozec Gros Œuvre', contact: 'Loïc Martin', email: 'loic@rozec.example' }),
+  aStakeholder('GO', { id: 'fondations', company: 'Fondations de l’Ouest', contact: 'Paul Petit', email: '' }),
+  aStakeholder('CVC', { id: 'aven', company: 'Thermique de l’Aven', contact: 'Paul Petit', email: '' }),
+  aStakeholder('PEI', { id: 'painter', company: 'Loïc Martin', contact: '', email: '' }),
+  fromWorkbook('MIN', 'Menuiserie Le Goff'),
+]
+
+const wrote = [
+  'Didier Leroy <didier@promo-outillage.example>',
+  'Thibault Kerbrat <t.kerbrat@rozec.example>',
+  'Yann Le Goff <yann@legoff.example>',
+  'Rose Hamon <r.hamon@sarzac.example>',
+]
+
+test.each([
+  // said                                   trade   meant
+  ['Fondations de l’Ouest', 'GO', ['Fondations de l’Ouest']],
+  [" FONDATIONS DE L'OUEST ", 'CVC', ['Fondations de l’Ouest']],
+  ['Rozec gros oeuvre', 'TCE', ['Rozec Gros Œuvre']],
+  ['Loic Martin', 'GO', ['Loïc Martin']],
+  ['Paul Petit', 'CVC', ['Thermique de l’Aven']],
+  ['Paul Petit', 'TCE', ['Fondations de l’Ouest', 'Thermique de l’Aven']],
+  ['Paul', 'OPC', ['Fondations de l’Ouest', 'Thermique de l’Aven']],
+  ['Paul Petit (Thermique de l’Aven)', 'TCE', ['Thermique de l’Aven']],
+  // Of those who wrote, only a firm's own people, who are the firm.
+  ['Thibault', 'TCE', ['Rozec Gros Œuvre']],
+  ['Yann', 'TCE', ['Menuiserie Le Goff']],
+  ['Rose', 'TCE', ['Ville de Sarzac']],
+  ['Didier', 'GO', []],
+  ['Didier Leroy', 'GO', []],
+  // The client by its place, and the user.
+  ['MOA', 'TCE', ['Ville de Sarzac']],
+  ['Jeanne', 'TCE', ['Cabinet Morel']],
+  ['OPC', 'TCE', ['Cabinet Morel']],
+  // Nobody was named: the only firm of the trade.
+  ['À affecter', 'CVC', ['Thermique de l’Aven']],
+  ['', 'GO', []],
+  ['Unassigned', 'TCE', []],
+])('"%s" in the trade %s means %j', (name, tradeCode, meant) => {
+  expect(names(whoIsMeant(site(known, wrote), name, tradeCode))).toEqual(meant)
+})
+
+test('a model is told of those by whom its answer is read', () => {
+  const people = peopleOf(site(known, wrote))
+  expect(people.map(({ contact, company }) => `${contact} — ${company}`).slice(known.length)).toEqual([
+    ' — Ville de Sarzac',
+    'Jeanne Morel — Cabinet Morel',
+    'Thibault Kerbrat — Rozec Gros Œuvre',
+    'Yann Le Goff — Menuiserie Le Goff',
+    'Rose Hamon — Ville de Sarzac',
+  ])
+})
+
+test.each([
+  // owner                       firm
+  ['Jeanne Morel', null],
+  ['Paul', null],
+  ['Tous', null],
+  ['Toutes les entreprises', null],
+  ['Allard / Maillard', null],
+  ['', null],
+  ['Tous Travaux 44', 'Tous Travaux 44'],
+  ['Maître Lebrun', 'Maître Lebrun'],
+])('for an action of "%s" answers %s', (owner, company) => {
+  expect(firmInCharge(site(known, wrote), owner)?.company ?? null).toBe(company)
+})
+
+test.each(['All trades', 'everyone', 'ALL CONTRACTORS', 'Rozec + Le Goff'])('"%s" is nobody in particular', (owner) => {
+  expect(isSeveral(owner)).toBe(true)
+})
+
+test.each(['Unassigned', 'UNASSIGNED', 'À affecter', ' a AFFECTER ', '', undefined])('"%s" owns nothing', (owner) => {
+  expect(isUnassignedOwner(owner)).toBe(true)
+})
+
+test.each(['À confirmer', '  ', 'Électricité Morvan'])('"%s" is an owner', (owner) => {
+  expect(isUnassignedOwner(owner)).toBe(false)
+})
+
+test('a letter goes to the person of the action’s trade, else to the first, and only where the user wants it', () => {
+  const [plumber, engineer] = [
+    aStakeholder('PLB', { id: 'plumber', company: 'Thermique du Val', email: 'marc@val.example' }),
+    aStakeholder('CVC', { id: 'engineer', company: 'Thermique du Val', email: 'lea@val.example' }),
+  ] as const
+  const reader = (tradeCode: string) => inCharge([plumber, engineer], { stakeholderId: 'plumber', tradeCode })?.id
+  expect([reader('PLB'), reader('CVC'), reader('TCE')]).toEqual(['plumber', 'engineer', 'plumber'])
+
+  const { site: sheet } = site([])
+  const { receives: _, ...untaken } = plumber
+  expect(addressOf(sheet, plumber)).toBe('marc@val.example')
+  expect(addressOf(sheet, untaken)).toBe('')
+  expect(addressOf(sheet, { ...plumber, receives: 'reports' })).toBe('')
+  expect(addressOf(sheet, fromWorkbook('TCE', 'Ville de Sarzac'))).toBe('mairie@sarzac.example')
+  expect(addressOf(sheet, fromWorkbook('MOA', 'MOA'))).toBe('mairie@sarzac.example')
+})
+
+test.each([
+  // firm                   who wrote                                                   offered, with those that are sure
+  ['Menuiserie Le Goff', 'Yann <yann@legoff.example>', 'sure'],
+  ['Menuiserie Le Goff', 'Yann <yann@menuiserie-legoff.example>', 'sure'],
+  ['Élec’Ouest', 'T. Riou <t.riou@elec-ouest.example>', 'sure'],
+  ['Topline Roofing', 'Sam <sam@mail.topline-roofing.co.uk>', 'sure'],
+  ['Topline Roofing', 'News <news@roofing.example>', ''],
+  ['Mercer Interiors', 'Deals <deals@interiors-weekly.example>', ''],
+  ['Kerbrat Gros Œuvre', 'Erwan <e@kerbrat-avocats.example>', 'singly'],
+  ['Sanitherm', 'Sanitherm <no-reply@factures-en-ligne.example>', 'singly'],
+  ['Menuiserie Kervadec', 'Menuiserie Kervadec <kervadec@gmail.com>', 'singly'],
+  ['Menuiserie Le Goff', 'Yann Le Goff <ylg@orange.fr>', 'singly'],
+  ['Didier', 'Didier Leroy <didier@promo-outillage.example>', ''],
+])('to %s, %s is offered %s', (company, author, how) => {
+  const [offer] = offersFor(site([fromWorkbook('TCE', company)], [author]), company)
+  expect(offer ? (offer.isSure ? 'sure' : 'singly') : '').toBe(how)
+})
+
+test('the likeliest address comes first, then the newest, and one that somebody has is not offered', () => {
+  const firm = fromWorkbook('MIN', 'Menuiserie Le Goff')
+  const authors = ['Promo Le Goff <promo@gmail.com>', 'Bureau <bureau@legoff.example>', 'Yann <yann@legoff.example>']
+  const colleague = aStakeholder('MIN', { company: 'Yann', email: 'yann@legoff.example' })
+  expect(offersFor(site([firm, colleague], authors), firm.company)).toEqual([
+    { name: 'Bureau', address: 'bureau@legoff.example', subject: 'Mail 1', isSure: true },
+    { name: 'Promo Le Goff', address: 'promo@gmail.com', subject: 'Mail 0', isSure: false },
+  ])
+})
+
+test('the mailbox follows the client and whoever owns actions or was entered, and nobody else', () => {
+  const at = (id: string, receives?: Stakeholder['receives']): Stakeholder => {
+    const { receives: _, ...one } = aStakeholder('TCE', { id, company: id, email: `${id}@firm.example` })
+    return receives ? { ...one, receives } : one
+  }
+  const stakeholders = [
+    at('entered', 'all'),
+    at('older'),
+    at('sender'),
+    at('director', 'reports'),
+    at('refused', 'nothing'),
+  ]
+  const nameless = fromWorkbook('TCE', 'Mercer Interiors')
+  const register = [{ stakeholderId: 'older' }, { stakeholderId: 'refused' }, { stakeholderId: nameless.id }]
+  expect(knownSenders(site([], [], { stakeholders: [...stakeholders, nameless], register }))).toEqual({
+    addresses: ['mairie@sarzac.example', 'entered@firm.example', 'older@firm.example'],
+    without: ['refused', 'Mercer Interiors'],
+  })
+})
+
+test('who has to act and cannot be reached is named once, a firm that the meeting brings too', () => {
+  const people = site(known, wrote)
+  const asked = [
+    'Menuiserie Le Goff',
+    'Rozec Gros Œuvre',
+    'Jeanne',
+    'Tous',
+    'Mercer Interiors',
+    'Mercer Interiors',
+    'MOA',
+  ]
+  const actions = asked.map((owner) => ({ owner, tradeCode: 'TCE' }))
+  expect(unreachableFirms(people, actions)).toEqual(['Menuiserie Le Goff', 'Mercer Interiors'])
+})

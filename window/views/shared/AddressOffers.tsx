@@ -1,0 +1,78 @@
+import { Plus } from 'lucide-react'
+import { useMemo } from 'react'
+import { type Offer, offersFor, type Writer } from '../../../core/register/people.ts'
+import { Button } from '../../look/Button.tsx'
+import { useText } from '../../store/language.ts'
+import { usePeople } from '../../store/register/people.ts'
+import { takeAddress } from '../../store/register/stakeholders.ts'
+import './AddressOffers.css'
+
+interface AddressOffersProps {
+  /** Firms without an address. */
+  companies: readonly string[]
+  /** Another address that may be the first one's. */
+  also?: Writer
+}
+
+/** So many people of one firm can be told apart at a glance. */
+const MOST = 3
+
+/** The addresses that mails have brought for firms without one. Nothing goes there until the user has taken them. */
+export function AddressOffers({ companies, also }: AddressOffersProps) {
+  const offers = useOffers(companies)
+  const isKnown = offers.some(({ address }) => address === also?.address)
+  const all = [...offers, ...(also && !isKnown ? [{ ...also, company: companies[0]!, isSure: false }] : [])]
+  if (all.length === 0) return null
+  return (
+    <ul className="address-offers second-line">
+      {all.map((offer) => (
+        <OfferLine key={`${offer.company} ${offer.address}`} {...offer} />
+      ))}
+      <li>
+        <TakeAll companies={companies} />
+      </li>
+    </ul>
+  )
+}
+
+type FirmsOffer = Offer & { company: string }
+
+function useOffers(companies: readonly string[]): FirmsOffer[] {
+  const people = usePeople()
+  const names = companies.join('|')
+  return useMemo(
+    () =>
+      names.split('|').flatMap((company) => {
+        const offers = offersFor(people, company).slice(0, MOST)
+        return offers.map((offer) => ({ ...offer, company }))
+      }),
+    [people, names],
+  )
+}
+
+function OfferLine({ company, ...offer }: FirmsOffer) {
+  const t = useText()
+  const { name, address, subject, isSure } = offer
+  const label = t('register.stakeholders.offer', { email: address, company })
+  return (
+    <li>
+      <Button kind="link" icon={Plus} title={label} aria-label={label} onClick={() => takeAddress(company, offer)}>
+        {[name, address].filter(Boolean).join(' · ')}
+      </Button>
+      {!isSure && subject && <span> {t('register.stakeholders.offerSubject', { subject })}</span>}
+    </li>
+  )
+}
+
+/** Takes at once, for several firms, the last address whose host is called as the firm is. */
+export function TakeAll({ companies }: { companies: readonly string[] }) {
+  const t = useText()
+  const sure = useOffers(companies).filter(({ isSure }) => isSure)
+  const best = sure.filter(({ company }, at) => sure.findIndex((one) => one.company === company) === at)
+  if (best.length < 2) return null
+  return (
+    <Button kind="link" onClick={() => best.forEach(({ company, ...offer }) => takeAddress(company, offer))}>
+      {t('register.stakeholders.offerAll', { count: best.length })}
+    </Button>
+  )
+}
