@@ -1,97 +1,134 @@
-import { mkdirSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
-import { addSite, endApplications, newHome, startApplication } from './application.ts'
-import { FIRMS, KEPT, writeKeptFolder, writtenIn } from './keptFolder.ts'
+import { type Application, endApplications, newHome, openView, startApplication } from './application.ts'
+import { dayIn, FIRMS, KEPT, writeKeptFolder, writtenIn } from './keptFolder.ts'
 import { startMailbox } from './mailbox.ts'
-import { hearingTheMeeting, meetingSite, reportScreens } from './meeting.ts'
+import { hearingTheMeeting, reportScreens } from './meeting.ts'
 import { Providers, startConnected, withProviders } from './providers.ts'
 
 afterAll(endApplications)
 
-const ADVERSARY = 'lebrun@avocat-adverse.example'
-const ADVERTISER = 'offres@promo-outillage.example'
-const NOTES = `Yann : je pose les châssis du préau pour le ${writtenIn(9)}.\nThomas : je transmets les fiches pour le ${writtenIn(5)}.`
+const SITE_FOLDER = 'AAMk/parc='
+/** He shares the first name of the mason's foreman. */
+const ADVERTISER = 'Erwan Leroy <erwan.leroy@promo-outillage.example>'
+const OFFICE = 'Secrétariat <secretariat@lebrun-avocats.example>'
+const LAWYER = 'Maître Lebrun <lebrun@lebrun-avocats.example>'
+const ROBOT = 'Thermibat <no-reply@factures-en-ligne.example>'
+const DIRECTOR = 'Paul Derrien <paul@derrien-promotion.example>'
+const firms = [FIRMS.shell, FIRMS.joiner, FIRMS.power].map(({ email }) => email).toSorted()
 
 test(
-  'on a folder as it is kept, a report reaches the firms and not whoever else has written',
+  'over two meetings, only the site’s own people get its letters, its reports and a look into the mailbox',
   { timeout: 240_000 },
   async () => {
     const [providers, { mailbox, env }] = await Promise.all([Providers.start(), startMailbox()])
     providers.script = hearingTheMeeting()
     const home = newHome()
-    addSite(home, meetingSite('GAR', 'Gare'))
     const folder = await writeKeptFolder(home)
-    const receive = (name: string, from: string, subject: string) => {
+    const receive = (name: string, from: string, text: string) => {
       mkdirSync(join(folder, '06 Courriels'), { recursive: true })
-      const head = `From: ${from}\r\nSubject: ${subject}\r\nDate: ${new Date().toUTCString()}`
-      writeFileSync(join(folder, '06 Courriels', `${name}.eml`), `${head}\r\n\r\nVeuillez trouver notre courrier.\r\n`)
+      const head = `From: ${from}\r\nSubject: ${name}\r\nDate: ${new Date().toUTCString()}\r\nContent-Type: text/plain; charset=utf-8`
+      writeFileSync(join(folder, '06 Courriels', `${name}.eml`), `${head}\r\n\r\n${text}\r\n`)
     }
-    receive('Avocat', `Me Lebrun <${ADVERSARY}>`, 'Mise en demeure')
+    receive('Offres', ADVERTISER, 'Nous livrerons vos clôtures le 24 du mois.')
+    receive('Conclusions', OFFICE, `Maître Lebrun vous adressera ses conclusions le ${writtenIn(9)}.`)
+    receive('Mise en demeure', LAWYER, 'Veuillez trouver notre courrier.')
+    receive('Votre facture', ROBOT, 'Votre facture est disponible.')
+    const mails = (...letters: [from: string, subject: string][]) => {
+      for (const [from, subject] of letters) mailbox.receive({ from: /<(.*)>/.exec(from)?.[1] ?? from, subject })
+    }
+    mails([DIRECTOR, 'Ton entretien annuel'], [ADVERTISER, '-40 %'], [LAWYER, 'Assignation'], [ROBOT, 'Relevé'])
+    mails([FIRMS.joiner.email, 'Teinte des châssis'])
+    mailbox.receive({ folder: SITE_FOLDER, from: DIRECTOR, subject: 'TR: Planning' })
 
     let app = await startConnected(providers, 'openai', { home, env })
     let user = reportScreens(app)
     app.desk.answer('zenity', folder)
-    await app.page
-      .getByRole('button', { name: /Ouvrir/ })
-      .first()
-      .click()
-    await app.page.getByText(`${KEPT.files + 1} pièces au dossier`).waitFor()
-    const rail = (text: string) => app.page.getByRole('navigation').getByText(text, { exact: true }).click()
-    async function draftReport(): Promise<void> {
-      await rail('CR')
-      await user.press('Nouveau compte-rendu')
-      await app.page.getByRole('textbox', { name: 'Coller une transcription' }).fill(NOTES)
-      await user.press('Générer le compte-rendu')
-      await user.see('Brouillon prêt')
-    }
+    await user.press('Ouvrir')
+    await app.page.getByText(`${KEPT.files + 4} pièces au dossier`).waitFor()
 
-    await draftReport()
+    // Nobody's address is known yet. The firms' own are taken with one click.
+    await openView(app.page, 'Boîte')
+    await app.page.getByRole('combobox').selectOption({ label: '\u00a0\u00a0Résidence du Parc (1)' })
+    await user.see('entreprises sans adresse ne sont pas suivies')
+    await user.press('Prendre les 2 adresses')
+    await user.press(`Prendre ${FIRMS.shell.email}`)
+    await user.press('Lier et relever')
+    const fetched = () => filed(folder)
+    await expect.poll(fetched).toHaveLength(2)
+    expect(fetched().toSorted()).toEqual(['TR Planning', 'Teinte des chassis'])
 
-    await user.see('n°13')
-    await user.see('Yann Le Goff (Menuiserie Le Goff), Thomas Riou (Élec’Ouest)')
-    expect(await app.page.getByRole('button', { name: 'Diffuser' }).textContent()).toBe('Diffuser')
-    expect(await app.page.locator('.report-recipients').innerText()).toContain(ADVERSARY)
-    await user.press('Les ajouter tous')
-    await app.page.getByRole('button', { name: `Ne pas envoyer de compte-rendu à ${ADVERTISER}` }).click()
-
-    await user.press('Diffuser depuis ma boîte à 3 destinataires')
-    await user.see('envoyé à 3 destinataires')
-
-    const firms = [FIRMS.joiner, FIRMS.power, FIRMS.shell].map(({ email }) => email)
-    expect(mailbox.sent[0]!.to.toSorted()).toEqual(firms.toSorted())
+    await draftReport(
+      app,
+      `Erwan : je reprends le seuil pour le ${writtenIn(9)}.\nYann : je pose les châssis pour le ${writtenIn(5)}.`,
+    )
+    await expect.poll(() => owners(app)).toEqual([FIRMS.shell.company, FIRMS.joiner.company])
+    const people = app.page.locator('.report-recipients')
+    expect(await people.innerText()).toMatch(/Sans adresse : .*Thermibat/)
+    await people.getByText('Ajouter l’une des').click()
+    await people.getByRole('button', { name: 'Envoyer les comptes-rendus à paul@' }).click()
+    await user.press('Diffuser depuis ma boîte à 4 destinataires')
+    await user.see('envoyé à 4 destinataires')
+    const readers = [...firms, 'paul@derrien-promotion.example'].toSorted()
+    expect(mailbox.sent[0]!.to.toSorted()).toEqual(readers)
     await user.press('Fermer')
 
-    // Another site, another start and another mail of each.
-    await user.open('GAR')
+    // Another week, another start and another mail of each.
     expect(await app.quit()).toBe(0)
-    receive('Avocat 2', `Me Lebrun <${ADVERSARY}>`, 'Relance')
-    receive('Promo 2', `Promo Outillage <${ADVERTISER}>`, '-40 %')
+    mails(
+      [DIRECTOR, 'Salaires de l’équipe'],
+      [ADVERTISER, '-50 %'],
+      [LAWYER, 'Audience'],
+      [FIRMS.power.email, 'Câbles'],
+    )
+    receive('Relance', LAWYER, 'Sans réponse de votre part…')
     app = await startApplication(withProviders(providers, { home, env, keyStore: true }))
     user = reportScreens(app)
-    await user.open('GSG')
-    // The three mails, and the report.
-    await app.page.getByText(`${KEPT.files + 4} pièces au dossier`).waitFor()
-    await draftReport()
-    await user.see('n°14')
-    const people = app.page.locator('.report-recipients')
+    await expect.poll(fetched).toHaveLength(3)
+    expect(fetched()).toContain('Cables')
 
-    expect(await people.innerText()).toMatch(new RegExp(`accord :[^]*${ADVERSARY}[^]*1 personne écartée`))
-    await user.press('Diffuser depuis ma boîte à 3 destinataires')
-    await user.see('envoyé à 3 destinataires')
-    expect(mailbox.sent[1]!.to).toEqual(mailbox.sent[0]!.to)
+    // The director has the reports, and no more than them.
+    await draftReport(app, 'Paul : je livrerai la signalétique le 14 avril.')
+    await expect.poll(() => owners(app)).toEqual(['Paul'])
+    await user.press('Diffuser depuis ma boîte à 4 destinataires')
+    await user.see('envoyé à 4 destinataires')
+    expect(mailbox.sent[1]!.to.toSorted()).toEqual(readers)
     await user.press('Fermer')
 
-    receive('Avocat 3', `Me Lebrun <${ADVERSARY}>`, 'Assignation')
-    // The two reports, and the four mails.
-    await app.page.getByText(`${KEPT.files + 6} pièces au dossier`).waitFor()
-    await draftReport()
-    await user.see('n°15')
-    await user.press('Diffuser depuis ma boîte à 3 destinataires')
-    await user.see('envoyé à 3 destinataires')
-    expect(mailbox.sent[2]!.to).toEqual(mailbox.sent[0]!.to)
+    await app.page.clock.setFixedTime(`${dayIn(30)}T09:00`)
+    await app.page.reload()
+    await openView(app.page, 'Dossier')
+    await app.page.getByRole('button', { name: 'Relances', exact: true }).click()
+    const letters = app.page.locator('.proposal', { hasText: 'Relance' })
+    await letters.first().waitFor()
+    const addresses = (await letters.locator('.proposal-address').allInnerTexts()).flatMap(
+      (text) => /[\w.-]+@[\w.-]+(?= ·)/.exec(text)?.[0] ?? [],
+    )
+    expect(addresses.filter((address) => !firms.includes(address))).toEqual([])
+    expect(new Set(addresses).size).toBeGreaterThan(1)
     await app.kill()
     providers.stop()
     mailbox.stop()
   },
 )
+
+/** The subjects of the messages that were fetched; one that is on its way has a hidden folder. */
+function filed(folder: string): string[] {
+  const names = readdirSync(join(folder, 'Emails')).filter((name) => !name.startsWith('.'))
+  return names.map((name) => name.replace(/^\S+ | \S+$/g, ''))
+}
+
+async function draftReport(app: Application, notes: string): Promise<void> {
+  const user = reportScreens(app)
+  await openView(app.page, 'CR')
+  await user.press('Nouveau compte-rendu')
+  await app.page.getByRole('textbox', { name: 'Coller une transcription' }).fill(notes)
+  await user.press('Générer le compte-rendu')
+  await user.see('Brouillon prêt')
+}
+
+function owners({ page }: Application): Promise<string[]> {
+  const fields = page.getByRole('textbox', { name: /^Responsable A-/ })
+  return fields.evaluateAll((all) => all.map((field) => (field as HTMLInputElement).value))
+}

@@ -150,7 +150,7 @@ async function holdTheMeeting(): Promise<void> {
   await screens.press('Arrêter')
   await screens.press('Générer le compte-rendu')
   await page.getByLabel('Action A-015').fill('Monter l’échafaudage')
-  await page.getByLabel('Envoyer les comptes-rendus à offres@promo-outillage.example').waitFor()
+  await page.getByText('personnes qui ont écrit au chantier').waitFor()
   await screens.press('Diffuser depuis ma boîte')
   await see('PDF joint')
   await press('Fermer')

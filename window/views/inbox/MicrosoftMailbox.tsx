@@ -139,7 +139,7 @@ function NotFollowed() {
   const firms = useMemo(() => knownSenders(people).without, [people])
   if (firms.length === 0) return null
   return (
-    <div className="mailbox-left">
+    <div className="mailbox-unknown">
       <p>{typeset(t('inbox.link.notFollowed', { count: firms.length, firms: firms.join(', ') }))}</p>
       <AddressOffers companies={firms} />
     </div>
