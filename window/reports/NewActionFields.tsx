@@ -104,8 +104,8 @@ function WhoIsIt({ of: { owner, tradeCode }, onName }: { of: ActionEntry; onName
   return (
     <p className="draft-owners second-line">
       {typeset(t('report.sheet.severalCalled', { name: owner }))}
-      {meant.map(({ company, contact }) => (
-        <Button key={company} kind="link" onClick={() => onName(contact || company)}>
+      {meant.map(({ company, contact, ours }) => (
+        <Button key={company} kind="link" onClick={() => onName(ours ? contact : company)}>
           {[contact, company].filter(Boolean).join(' · ')}
         </Button>
       ))}

@@ -193,6 +193,7 @@ test('people who are called by their first names come out under their firms', as
   await press('Générer')
   await shows('Didier Vernier (Vernier Plomberie)')
   expect(draft().composition?.newActions.map(({ owner }) => owner)).toEqual(['Vernier Plomberie', 'Thibault'])
+  await shows('Qui est « Thibault » ?')
   await press('Diffuser')
   await expect
     .poll(() =>

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { Stakeholder } from '../../../core/records.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
 import { freshStore } from '../../testing/store.ts'
 
@@ -76,4 +77,55 @@ test('a company that a validated action brings is known at once, and a missing n
   await openSite(parc.id)
   expect(getState().actions.map(({ owner }) => owner)).toEqual(['Rozec', 'À affecter'])
   expect(getState().stakeholders.map(({ company }) => company)).toEqual(['Rozec'])
+})
+
+test('two people of one firm stand side by side, and each keeps an address', async () => {
+  const parc = main.addSite('Parc')
+  const { initialize, openSite, getState } = await freshStore()
+  const { addAction } = await import('./actions.ts')
+  const { addStakeholder, removeStakeholder } = await import('./stakeholders.ts')
+  await initialize()
+  await openSite(parc.id)
+  const company = 'Thermique du Val'
+  const people = () => getState().stakeholders.map(({ contact, email, tradeCode }) => [contact, email, tradeCode])
+  addAction({ description: 'Tubes', owner: company, tradeCode: 'PLB', deadline: '2026-07-24' })
+  addStakeholder({ company, contact: 'Marc', email: 'marc@val.example', tradeCode: 'TCE' })
+  expect(people()).toEqual([['Marc', 'marc@val.example', 'PLB']])
+  addStakeholder({ company, contact: 'Léa', email: 'lea@val.example', tradeCode: 'CVC' })
+  addStakeholder({ company, contact: 'Léa', email: 'lea.roux@val.example' })
+  addStakeholder({ company, email: 'bureau@val.example' })
+  expect(people()).toEqual([
+    ['Marc', 'bureau@val.example', 'PLB'],
+    ['Léa', 'lea.roux@val.example', 'CVC'],
+  ])
+  removeStakeholder(getState().stakeholders[0]!.id)
+  expect(getState().actions[0]?.stakeholderId).toBe(getState().stakeholders[0]!.id)
+})
+
+test('of the addresses that a site has stored, those count which the user typed or wrote to', async () => {
+  const { recallWords } = await import('./olderPeople.ts')
+  const { fingerprint } = await import('../fingerprint.ts')
+  const stored = (id: string, email: string, more: object = {}): Stakeholder => {
+    return { id, siteId: 'parc', tradeCode: 'TCE', company: id, contact: id, email, summoned: true, ...more }
+  }
+  const brought = (email: string, more: object) =>
+    stored(`int-parc-x-${fingerprint(email)}`, email, { summoned: false, ...more })
+  const letter = { kind: 'reminder', status: 'sent', to: 'Written@firm.example' }
+  const state = {
+    mode: 'real' as const,
+    stakeholders: [
+      stored('typed', 'typed@firm.example', { getsReports: true }),
+      stored('written', 'written@firm.example'),
+      stored('unknown', 'unknown@firm.example'),
+      stored('nameless', ''),
+      brought('added@firm.example', { getsReports: true }),
+      brought('declined@firm.example', { getsReports: false }),
+      brought('corrected@firm.example', { email: 'by.hand@firm.example', getsReports: true }),
+    ],
+    worksheets: [{ proposals: [letter] }] as never[],
+  }
+  recallWords(state)
+  const words = state.stakeholders.map(({ receives }) => receives)
+  expect(words).toEqual(['all', 'all', undefined, undefined, undefined, 'nothing', 'all'])
+  expect(state.stakeholders.map(({ email }) => email)).toContain('added@firm.example')
 })
