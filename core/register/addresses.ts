@@ -59,12 +59,10 @@ export function wordsOf(name: string): string[] {
   return normalize(name).split(/[ -]/).filter(Boolean)
 }
 
-/** Whether a host is called as the firm is, and nothing besides: legoff.fr for "Menuiserie Le Goff". */
+/** Whether a host is called as the firm is, and nothing besides: legoff.fr for "Menuiserie Le Goff", but no roofing.co.uk. */
 export function isNamedAfter(host: string, company: string): boolean {
   const name = letters(nameOfHost(host))
-  const words = wordsOf(company)
-  const isWhole = name.length === words.join('').length && (words.length > 1 || !COMMON.has(name))
-  return spells(name, words) && (isWhole || ownWords(company).some((word) => name.includes(word)))
+  return !COMMON.has(name) && spells(name, wordsOf(company))
 }
 
 function spells(name: string, words: readonly string[]): boolean {

@@ -141,6 +141,7 @@ test.each([
   ['Menuiserie Le Goff', 'Yann <yann@menuiserie-legoff.example>', 'sure'],
   ['Élec’Ouest', 'T. Riou <t.riou@elec-ouest.example>', 'sure'],
   ['Topline Roofing', 'Sam <sam@mail.topline-roofing.co.uk>', 'sure'],
+  ['Thermique du Val', 'Aïcha <a.rahmani@thermique-val.example>', 'sure'],
   ['Topline Roofing', 'News <news@roofing.example>', ''],
   ['Mercer Interiors', 'Deals <deals@interiors-weekly.example>', ''],
   ['Kerbrat Gros Œuvre', 'Erwan <e@kerbrat-avocats.example>', 'singly'],
