@@ -8,12 +8,12 @@ import {
   isSeveral,
   isUnassignedOwner,
   knownSenders,
-  offersFor,
   type PeopleContext,
   peopleOf,
   unreachableFirms,
   whoIsMeant,
 } from './people.ts'
+import { offersFor } from './offers.ts'
 
 /** A firm out of a workbook: its name is all that is known, and it owns actions. */
 function fromWorkbook(tradeCode: string, company: string): Stakeholder {

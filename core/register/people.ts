@@ -1,12 +1,12 @@
 // The site's people: whom a name means, and what may go to them. Somebody who has only written, whom a mail names or whom a
 // model found is none of them. A wrong guess ends in a letter to a stranger: in doubt, an action is nobody's.
 
-import type { ActionEntry, Firm, Piece, SiteRecord, Stakeholder } from '../records.ts'
-import { sortFeed } from '../pieces.ts'
+import type { ActionEntry, Firm, SiteRecord, Stakeholder } from '../records.ts'
 import { comparable } from '../search/foldedLetters.ts'
 import { WORDING } from '../wording/wording.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
-import { isNamedAfter, ownHost, ownWords, plainAddress, sharesName, wordsOf } from './addresses.ts'
+import { isNamedAfter, ownHost, plainAddress } from './addresses.ts'
+import { type Writer, writersOf } from './writers.ts'
 
 /** What of a site tells who its people are. */
 export interface PeopleContext extends Pick<WorksheetContext, 'firm' | 'pieces'> {
@@ -161,7 +161,7 @@ export function inCharge(
   return colleagues.find((one) => one.tradeCode === tradeCode) ?? owner
 }
 
-function isCalled({ company }: Pick<Stakeholder, 'company'>, name: string): boolean {
+export function isCalled({ company }: Pick<Stakeholder, 'company'>, name: string): boolean {
   return nameKey(company) === nameKey(name)
 }
 
@@ -204,31 +204,6 @@ export function knownSenders(ctx: PeopleContext): { addresses: string[]; without
   return { addresses: [...new Set(addresses.filter(Boolean))], without: [...new Set(without)] }
 }
 
-export interface Writer {
-  name: string
-  address: string
-  /** Of the last mail. */
-  subject: string
-}
-
-const writers = new WeakMap<readonly Piece[], Writer[]>()
-
-/** Who has written to the site, by address, the last one first. */
-export function writersOf(pieces: readonly Piece[]): Writer[] {
-  const known = writers.get(pieces)
-  if (known) return known
-  const found = new Map<string, Writer>()
-  const mails = pieces.filter(({ kind, author }) => kind === 'email' && author)
-  for (const { author = '', title } of sortFeed(mails)) {
-    const [, name = '', bracketed] = /^\s*"?([^"<>]*)"?\s*<([^<>]*)>\s*$/.exec(author) ?? []
-    const address = plainAddress(bracketed ?? author).toLowerCase()
-    if (address && !found.has(address)) found.set(address, { name: name.trim(), address, subject: title })
-  }
-  const all = [...found.values()]
-  if (Object.isFrozen(pieces)) writers.set(pieces, all)
-  return all
-}
-
 /** Somebody who wrote from the host of one of the site's firms, as one of its people. */
 function underTheirFirm(people: readonly Person[], { name, address }: Writer): Person | undefined {
   const host = ownHost(address)
@@ -236,40 +211,4 @@ function underTheirFirm(people: readonly Person[], { name, address }: Writer): P
     !ours && host !== '' && (ownHost(email) === host || isNamedAfter(host, company))
   const firms = onePerFirm(people.filter(isTheirs))
   return firms.length === 1 ? { ...firms[0]!, contact: name } : undefined
-}
-
-/** An address that a mail has brought, for a firm that has none. */
-export interface Offer extends Writer {
-  /** Its host is called as the firm is, so that it may be taken with others. */
-  isSure: boolean
-}
-
-/** The addresses that may be a firm's, the likeliest and then the newest first. */
-export function offersFor(ctx: Pick<PeopleContext, 'stakeholders' | 'pieces'>, company: string): Offer[] {
-  const wrote = writersOf(ctx.pieces)
-  const firm = ctx.stakeholders.filter((one) => isCalled(one, company))
-  const kept = firm.flatMap(({ contact, email }): Writer[] => {
-    const address = plainAddress(email).toLowerCase()
-    const writer = wrote.find((one) => one.address === address)
-    return address ? [writer ?? { name: contact, address, subject: '' }] : []
-  })
-  const taken = new Set(
-    ctx.stakeholders.flatMap(({ email, receives }) => (receives === 'all' ? email.toLowerCase() : [])),
-  )
-  const offered = [...kept, ...wrote.filter((one) => !kept.includes(one) && isLike(one, company, firm))]
-  return offered
-    .filter(({ address }) => !taken.has(address))
-    .map((writer) => ({ ...writer, isSure: isNamedAfter(ownHost(writer.address), company) }))
-    .toSorted((a, b) => Number(b.isSure) - Number(a.isSure))
-}
-
-/** Whether a writer bears the firm's name, or a word of it that is its own, or is somebody known of it. */
-function isLike({ name, address }: Writer, company: string, firm: readonly Stakeholder[]): boolean {
-  const host = ownHost(address)
-  const names = [company, ...firm.map(({ contact }) => contact)]
-  if (names.some((known) => known && nameKey(known) === nameKey(name))) return true
-  if (isNamedAfter(host, company) || sharesName(host, company)) return true
-  // One word may be the first name by which a meeting called somebody.
-  const words = wordsOf(company)
-  return words.length > 1 && wordsOf(name).some((word) => ownWords(company).includes(word))
 }

@@ -1,6 +1,7 @@
 import { Plus, X } from 'lucide-react'
 import { useMemo } from 'react'
-import { unreachableFirms, type Writer } from '../../core/register/people.ts'
+import { unreachableFirms } from '../../core/register/people.ts'
+import { type Writer } from '../../core/register/writers.ts'
 import type { ActionEntry, Stakeholder } from '../../core/records.ts'
 import { Icon } from '../look/Icon.tsx'
 import { typeset } from '../look/typeset.tsx'

@@ -1,5 +1,6 @@
 import type { ActionEntry, Stakeholder } from '../../../core/records.ts'
-import { firmInCharge, isUnassignedOwner, nameKey, peopleOf, type Writer } from '../../../core/register/people.ts'
+import { firmInCharge, isUnassignedOwner, nameKey, peopleOf } from '../../../core/register/people.ts'
+import { type Writer } from '../../../core/register/writers.ts'
 import { edit, getState, set } from '../state.ts'
 import { type People, peopleIn } from './people.ts'
 

@@ -1,12 +1,6 @@
 import { plainAddress } from '../../../core/register/addresses.ts'
-import {
-  nameKey,
-  partiesOf,
-  peopleOf,
-  type PeopleContext,
-  type Writer,
-  writersOf,
-} from '../../../core/register/people.ts'
+import { nameKey, partiesOf, peopleOf, type PeopleContext } from '../../../core/register/people.ts'
+import { type Writer, writersOf } from '../../../core/register/writers.ts'
 import type { Report, ReportRecipient, Stakeholder } from '../../../core/records.ts'
 import { t } from '../language.ts'
 import { addReader } from '../register/stakeholders.ts'

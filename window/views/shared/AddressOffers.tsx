@@ -1,6 +1,7 @@
 import { Plus } from 'lucide-react'
 import { useMemo } from 'react'
-import { type Offer, offersFor, type Writer } from '../../../core/register/people.ts'
+import { type Offer, offersFor } from '../../../core/register/offers.ts'
+import { type Writer } from '../../../core/register/writers.ts'
 import { Button } from '../../look/Button.tsx'
 import { useText } from '../../store/language.ts'
 import { usePeople } from '../../store/register/people.ts'
