@@ -137,17 +137,20 @@ export function updateStakeholder(id: string, patch: Partial<Omit<Stakeholder, '
   })
 }
 
-/** Removes a stakeholder for good. Its actions go to a colleague of the same firm, or stay under the name that they show. */
+/**
+ * Removes a stakeholder for good. Its actions go to whoever else is meant by its name, a colleague or somebody whom a meeting
+ * called so, or stay under the name that they show.
+ */
 export function removeStakeholder(id: string): void {
   set((state) => {
     const removed = state.stakeholders.find((stakeholder) => stakeholder.id === id)
     if (!removed) return
     state.stakeholders = state.stakeholders.filter((stakeholder) => stakeholder !== removed)
-    const colleague = state.stakeholders.find(({ company }) => nameKey(company) === nameKey(removed.company))
-    state.actions = state.actions.map((action) =>
-      action.stakeholderId === id || (!action.stakeholderId && action.owner === removed.company)
-        ? { ...action, stakeholderId: colleague?.id ?? '' }
-        : action,
-    )
+    const people = peopleIn(state)
+    state.actions = state.actions.map((action) => {
+      const { stakeholderId, owner, tradeCode } = action
+      if (stakeholderId !== id && (stakeholderId || owner !== removed.company)) return action
+      return { ...action, stakeholderId: firmInCharge(people, owner, tradeCode)?.stakeholder?.id ?? '' }
+    })
   })
 }
