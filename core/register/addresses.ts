@@ -73,10 +73,10 @@ function spells(name: string, words: readonly string[]): boolean {
   })
 }
 
-/** Whether a host and a firm share a word that is the firm's own. */
-export function sharesName(host: string, company: string): boolean {
+/** Whether a host is called as the firm is, or holds a word that is the firm's own. */
+export function bearsName(host: string, company: string): boolean {
   const name = letters(nameOfHost(host))
-  return ownWords(company).some((word) => name.includes(word))
+  return isNamedAfter(host, company) || ownWords(company).some((word) => name.includes(word))
 }
 
 function letters(text: string): string {

@@ -1,6 +1,6 @@
 // The addresses that mails have brought for a site's firms. Nothing goes there until the user takes them.
 
-import { isNamedAfter, ownHost, ownWords, plainAddress, sharesName, wordsOf } from './addresses.ts'
+import { bearsName, isNamedAfter, ownHost, ownWords, plainAddress, wordsOf } from './addresses.ts'
 import { isCalled, nameKey, type PeopleContext } from './people.ts'
 import { type Writer, writersOf } from './writers.ts'
 
@@ -34,7 +34,7 @@ function isLike({ name, address }: Writer, company: string, firm: PeopleContext[
   const host = ownHost(address)
   const names = [company, ...firm.map(({ contact }) => contact)]
   if (names.some((known) => known && nameKey(known) === nameKey(name))) return true
-  if (isNamedAfter(host, company) || sharesName(host, company)) return true
+  if (bearsName(host, company)) return true
   // One word may be the first name by which a meeting called somebody.
   const words = wordsOf(company)
   return words.length > 1 && wordsOf(name).some((word) => ownWords(company).includes(word))

@@ -42,7 +42,7 @@ const known = [
   aStakeholder('GO', { id: 'rozec', company: 'Rozec Gros Œuvre', contact: 'Loïc Martin', email: 'loic@rozec.example' }),
   aStakeholder('GO', { id: 'fondations', company: 'Fondations de l’Ouest', contact: 'Paul Petit', email: '' }),
   aStakeholder('CVC', { id: 'aven', company: 'Thermique de l’Aven', contact: 'Paul Petit', email: '' }),
-  aStakeholder('PEI', { id: 'painter', company: 'Loïc Martin', contact: '', email: '' }),
+  aStakeholder('PEI', { id: 'painter', company: 'Loïc Martin', contact: '', email: 'l.martin@courriel.example' }),
   fromWorkbook('MIN', 'Menuiserie Le Goff'),
 ]
 
@@ -51,6 +51,7 @@ const wrote = [
   'Thibault Kerbrat <t.kerbrat@rozec.example>',
   'Yann Le Goff <yann@legoff.example>',
   'Rose Hamon <r.hamon@sarzac.example>',
+  'Karim Azzouz <karim@courriel.example>',
 ]
 
 test.each([
@@ -68,6 +69,8 @@ test.each([
   ['Yann', 'TCE', ['Menuiserie Le Goff']],
   ['Rose', 'TCE', ['Ville de Sarzac']],
   ['Didier', 'GO', []],
+  // A neighbour who writes from where the painter has his address.
+  ['Karim', 'TCE', []],
   ['Didier Leroy', 'GO', []],
   // The client by its place, and the user.
   ['MOA', 'TCE', ['Ville de Sarzac']],

@@ -5,7 +5,7 @@ import type { ActionEntry, Firm, SiteRecord, Stakeholder } from '../records.ts'
 import { comparable } from '../search/foldedLetters.ts'
 import { WORDING } from '../wording/wording.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
-import { isNamedAfter, ownHost, plainAddress } from './addresses.ts'
+import { bearsName, ownHost, plainAddress } from './addresses.ts'
 import { type Writer, writersOf } from './writers.ts'
 
 /** What of a site tells who its people are. */
@@ -170,7 +170,8 @@ export function isOurs(firm: Firm, { stakeholderId, owner }: Pick<ActionEntry, '
   return !stakeholderId || isOurName(firm, owner)
 }
 
-function isOurName({ branding, members }: Firm, name: string): boolean {
+/** Whether a name is the user's own, or their office's. */
+export function isOurName({ branding, members }: Firm, name: string): boolean {
   const names = ['OPC', branding.name, ...members.map((member) => member.name)].filter(Boolean)
   return names.map(nameKey).includes(nameKey(name))
 }
@@ -204,11 +205,12 @@ export function knownSenders(ctx: PeopleContext): { addresses: string[]; without
   return { addresses: [...new Set(addresses.filter(Boolean))], without: [...new Set(without)] }
 }
 
-/** Somebody who wrote from the host of one of the site's firms, as one of its people. */
+/**
+ * Somebody who wrote from a host that bears the name of one of the site's firms, as one of its people. Where a firm has its
+ * address is not enough: its tenants and its rivals may write from there.
+ */
 function underTheirFirm(people: readonly Person[], { name, address }: Writer): Person | undefined {
   const host = ownHost(address)
-  const isTheirs = ({ company, email, ours }: Person) =>
-    !ours && host !== '' && (ownHost(email) === host || isNamedAfter(host, company))
-  const firms = onePerFirm(people.filter(isTheirs))
+  const firms = onePerFirm(people.filter(({ company, ours }) => !ours && bearsName(host, company)))
   return firms.length === 1 ? { ...firms[0]!, contact: name } : undefined
 }

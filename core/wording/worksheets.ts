@@ -71,6 +71,7 @@ export const SHEET_FR = {
       draftsNote: 'Les brouillons sont ci-dessous, à relire avant envoi. Rien ne part sans votre validation.',
       noReminderCommitted: 'Pas de relance — engagement écrit reçu',
       ownDeadlines: 'Vos propres échéances',
+      nobodysDeadlines: 'À personne en particulier — aucune relance ne part',
     },
 
     prepare: {
@@ -259,6 +260,7 @@ export const SHEET_EN: SheetWording = {
       draftsNote: 'The drafts are below, to review before sending. Nothing leaves without your approval.',
       noReminderCommitted: 'No reminder — written commitment received',
       ownDeadlines: 'Your own deadlines',
+      nobodysDeadlines: 'Nobody’s in particular — no reminder goes out',
     },
 
     prepare: {

@@ -1,4 +1,5 @@
 import { formatDateLong } from '../dates.ts'
+import type { ActionView } from '../records.ts'
 import { delaysOf, isDueWithinAWeek } from '../register/register.ts'
 import type {
   InlineRun,
@@ -11,7 +12,7 @@ import type {
 import { commitmentProposals, receivedCommitments } from './commitments.ts'
 import { action } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
-import { isOurs } from '../register/people.ts'
+import { isOurName, isOurs, isUnassignedOwner } from '../register/people.ts'
 import { actionsToRemind, remindersFor } from './reminderLetters.ts'
 import { contractWithPenalties } from './passages.ts'
 import { actionRow } from './phrases.ts'
@@ -33,11 +34,15 @@ export function reminders(
   builder.section(words.noReminderCommitted, receivedCommitments(dossier, builder))
   commitmentProposals(dossier, builder)
 
-  const own = dossier.openActions.filter((open) => isDueWithinAWeek(open) && isOurs(dossier.firm, open))
-  if (own.length > 0) {
-    builder.section(words.ownDeadlines, [
-      { kind: 'list', items: own.map((action) => actionRow(dossier, builder, action, false)) },
-    ])
+  // "Tous", or somebody whose name fits two: no letter goes out for them.
+  const isOwn = ({ owner }: ActionView) => isOurName(dossier.firm, owner) || isUnassignedOwner(owner)
+  const unwritten = dossier.openActions.filter((open) => isDueWithinAWeek(open) && isOurs(dossier.firm, open))
+  for (const [heading, actions] of [
+    [words.ownDeadlines, unwritten.filter(isOwn)],
+    [words.nobodysDeadlines, unwritten.filter((open) => !isOwn(open))],
+  ] as const) {
+    const items = actions.map((open) => actionRow(dossier, builder, open, false))
+    if (items.length > 0) builder.section(heading, [{ kind: 'list', items }])
   }
   return { title: words.title, subtitle: formatDateLong(dossier.today, dossier.language) }
 }

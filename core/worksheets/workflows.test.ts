@@ -153,17 +153,19 @@ test('outstanding: the most postponed come first, with their chains and the pena
   )
 })
 
-test('reminders: nothing to send, and the coordinator’s own deadlines', () => {
+test('reminders: nothing to send, the coordinator’s own deadlines, and those of nobody in particular', () => {
   const site = {
     register: [
-      anAction('A-001', { deadline: inDays(7) }),
-      anAction('A-002', { deadline: inDays(8) }),
+      anAction('A-001', { deadline: inDays(7), owner: 'Jeanne Morel' }),
+      anAction('A-002', { deadline: inDays(8), owner: 'Jeanne Morel' }),
+      anAction('A-005', { deadline: inDays(7), owner: 'Tous' }),
       anAction('A-003'),
       anAction('A-004', { deadline: inDays(1), stakeholderId: 'i-ser' }),
     ],
   }
   expect(section(site, 'reminders', '0 relance')).toEqual(['Aucune relance nécessaire cette semaine.'])
   expect(section(site, 'reminders', 'Vos propres').map((line) => line.slice(2, 7))).toEqual(['A-001'])
+  expect(section(site, 'reminders', 'À personne').map((line) => line.slice(2, 7))).toEqual(['A-005'])
 })
 
 const attended: Partial<Report> = {
