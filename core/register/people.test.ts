@@ -123,11 +123,18 @@ test.each(['À confirmer', '  ', 'Électricité Morvan'])('"%s" is an owner', (o
 
 test('a letter goes to the person of the action’s trade, else to the first, and only where the user wants it', () => {
   const [plumber, engineer] = [
-    aStakeholder('PLB', { id: 'plumber', company: 'Thermique du Val', email: 'marc@val.example' }),
+    aStakeholder('PLB', {
+      id: 'plumber',
+      company: 'Thermique du Val',
+      contact: 'Marc Roux',
+      email: 'marc@val.example',
+    }),
     aStakeholder('CVC', { id: 'engineer', company: 'Thermique du Val', email: 'lea@val.example' }),
   ] as const
-  const reader = (tradeCode: string) => inCharge([plumber, engineer], { stakeholderId: 'plumber', tradeCode })?.id
+  const reader = (tradeCode: string, owner = 'Thermique du Val', stakeholderId = 'plumber') =>
+    inCharge([plumber, engineer], { stakeholderId, tradeCode, owner })?.id
   expect([reader('PLB'), reader('CVC'), reader('TCE')]).toEqual(['plumber', 'engineer', 'plumber'])
+  expect([reader('CVC', 'Marc Roux'), reader('TCE', 'Léa', 'engineer')]).toEqual(['plumber', 'engineer'])
 
   const { site: sheet } = site([])
   const { receives: _, ...untaken } = plumber

@@ -150,13 +150,14 @@ export function addressOf(site: PeopleContext['site'], { company, email, receive
   return given || (partiesOf(site).find(isThem)?.email ?? '')
 }
 
-/** Who answers for an action: of two people of a firm the one of its trade, else the first. */
+/** Who answers for an action: of two people of a firm the one whom it names, or of its trade, else the first. */
 export function inCharge(
   stakeholders: readonly Stakeholder[],
-  { stakeholderId, tradeCode }: Pick<ActionEntry, 'stakeholderId' | 'tradeCode'>,
+  { stakeholderId, tradeCode, owner: name }: Pick<ActionEntry, 'stakeholderId' | 'tradeCode' | 'owner'>,
 ): Stakeholder | undefined {
   const owner = stakeholders.find(({ id }) => id === stakeholderId)
-  if (!owner || owner.tradeCode === tradeCode) return owner
+  const isOfAllTrades = tradeCode === 'TCE' || tradeCode === 'OPC'
+  if (!owner || isOfAllTrades || owner.tradeCode === tradeCode || nameKey(owner.contact) === nameKey(name)) return owner
   const colleagues = stakeholders.filter((one) => one.receives === 'all' && isCalled(one, owner.company))
   return colleagues.find((one) => one.tradeCode === tradeCode) ?? owner
 }

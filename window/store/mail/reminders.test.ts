@@ -174,6 +174,18 @@ test('a reminder goes to its own recipient, not to the first who writes from the
   expect([address('Paul'), address('Marc')]).toEqual(['boite1@orange.example', ''])
 })
 
+test('a letter greets the person whose address was taken since it was drafted', async () => {
+  const { takeAddress, updateStakeholder } = await import('../register/stakeholders.ts')
+  updateStakeholder(store.getState().stakeholders[0]!.id, { email: '' })
+  takeAddress('Rozec', { name: 'Léa Roux', address: 'lea@rozec.example', subject: '' })
+  const { subject, body } = reminderOf(store.getState()) as Reminder
+  expect(body).toMatch(/^Bonjour Moussa,/)
+  store.sendReminder(letter.worksheet, letter.id, { subject, body })
+  await settled()
+  const [, mail] = main.asked.find(({ name }) => name === 'sendMail')!.args
+  expect(mail).toMatchObject({ to: 'lea@rozec.example', body: expect.stringMatching(/^Bonjour Léa Roux,/) })
+})
+
 test('without an address nothing is sent, and the user is told where to fill it in', async () => {
   store.set((state) => {
     state.stakeholders = []

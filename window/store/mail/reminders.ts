@@ -1,6 +1,7 @@
 import type { MailAccount } from '../../../bridge/records.ts'
 import type { Piece, Postponement } from '../../../core/records.ts'
 import { addressOf, nameKey } from '../../../core/register/people.ts'
+import { WORDING } from '../../../core/wording/wording.ts'
 import { contactOf } from '../../../core/worksheets/dossier.ts'
 import { time } from '../days.ts'
 import { activity, journal } from '../journal.ts'
@@ -16,17 +17,28 @@ import { sendMail } from './sending.ts'
 import { signed } from './signature.ts'
 import { notSent, type Reminder, sentReminder, underWay } from './unsentReminders.ts'
 
+type People = Pick<DeskState, 'site' | 'stakeholders'>
+
 /** Where a reminder goes: to the address that its reader has today, whatever the draft says; '' for none. */
-export function reminderAddress(
-  { site, stakeholders }: Pick<DeskState, 'site' | 'stakeholders'>,
-  { company, to, toName }: Pick<Reminder, 'company' | 'to' | 'toName'>,
-): string {
+export function reminderAddress(state: People, reminder: Pick<Reminder, 'company' | 'to' | 'toName'>): string {
+  const reader = readerOf(state, reminder)
+  return reader ? addressOf(state.site, reader) : ''
+}
+
+function readerOf({ stakeholders }: People, { company, to, toName }: Pick<Reminder, 'company' | 'to' | 'toName'>) {
   const firm = stakeholders.filter((stakeholder) => nameKey(stakeholder.company) === nameKey(company))
-  const reader =
-    firm.length === 1
-      ? firm[0]
-      : (firm.find((one) => contactOf(one) === toName) ?? firm.find(({ email }) => email === to && to !== ''))
-  return reader ? addressOf(site, reader) : ''
+  if (firm.length === 1) return firm[0]
+  return firm.find((one) => contactOf(one) === toName) ?? firm.find(({ email }) => email === to && to !== '')
+}
+
+/** A letter greets whoever it goes to by now. */
+function greeting(state: People, reminder: Reminder, body: string): string {
+  const reader = readerOf(state, reminder)
+  return Object.values(WORDING).reduce(
+    (text, { reminder: { greeting: greet } }) =>
+      reader ? text.replace(greet(reminder.toName), () => greet(contactOf(reader))) : text,
+    body,
+  )
 }
 
 /** How a reminder leaves: the user's own mailbox, the system's mail client, or not at all on the demonstration site. */
@@ -51,7 +63,12 @@ export function sendReminder(
     toast(t('store.toast.missingAddress'), t('store.toast.missingAddressDetail', { company }))
     return null
   }
-  const reminder = { ...proposal, to, subject: draft.subject.trim(), body: signed(draft.body, state.settings).trim() }
+  const reminder = {
+    ...proposal,
+    to,
+    subject: draft.subject.trim(),
+    body: greeting(state, proposal, signed(draft.body, state.settings)).trim(),
+  }
   const channel = channelOf(state)
   const result = edit((next) => {
     const { ref } = addPiece(next, reminderPiece(next, reminder))

@@ -1,7 +1,7 @@
 import type { ActionEntry, Stakeholder } from '../../../core/records.ts'
 import { firmInCharge, isUnassignedOwner, nameKey, peopleOf } from '../../../core/register/people.ts'
 import { type Writer } from '../../../core/register/writers.ts'
-import { edit, getState, set } from '../state.ts'
+import { edit, set } from '../state.ts'
 import { type People, peopleIn } from './people.ts'
 
 /** The stakeholder whom an owner names, created when it is missing; none where an action is nobody's. Part of a write. */
@@ -99,11 +99,9 @@ function entered(entry: Stakeholder, email?: string): Stakeholder {
   return email === undefined && entry.email ? entry : { ...entry, email: email ?? '', receives: 'all' }
 }
 
-/** Takes an address that a mail has brought for that firm's. */
+/** Takes an address that a mail has brought for that firm's, with the name of who wrote from it. */
 export function takeAddress(company: string, { name, address }: Writer): void {
-  const known = getState().stakeholders.find((one) => nameKey(one.company) === nameKey(company))
-  const isNamed = known && known.contact !== '' && known.contact !== known.company
-  addStakeholder({ company, email: address, ...(!isNamed && { contact: name }) })
+  addStakeholder({ company, email: address, contact: name })
 }
 
 /** Somebody who has only written, and is to have the reports alone. Part of a write. */
