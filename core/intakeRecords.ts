@@ -23,10 +23,10 @@ export interface IndexedFile {
   attachments?: string[]
   /** No person wrote this mail: a machine answered by itself, to tell of an absence for instance. */
   automatic?: true
-  register?: RegisterRow[]
-  registerDates?: RegisterDates
-  /** Rows of lists that may hold something else than actions. */
-  doubtful?: RegisterRow[]
+  /** The lists of a workbook, of actions or of anything else. */
+  lists?: WorkbookList[]
+  /** When a workbook says that it was last saved. Copying a file changes its own moment. */
+  savedAt?: string
   aboutSite?: number
   commitments?: Commitment[]
 }
@@ -34,7 +34,21 @@ export interface IndexedFile {
 /** The state of a file that a dossier holds; its date is always the modification moment. */
 export type HeldFile = Pick<IndexedFile, 'path' | 'date' | 'size'>
 
-/** An action read from a workbook. */
+/** A table of a workbook, from its headings down. */
+export interface WorkbookList {
+  sheet: string
+  /** By them it is known among the lists of its file. */
+  headings: string
+  /** Whether it says what is to be done, may say so, or is surely about something else. */
+  kind: 'actions' | 'perhaps' | 'other'
+  /** It was exported from a register of ours. */
+  isExport?: true
+  /** Only the user can say how its deadlines are written. */
+  dates?: RegisterDates
+  rows: RegisterRow[]
+}
+
+/** A line of a list: an action, if the list is one of actions. */
 export interface RegisterRow {
   ref: string
   /** The row's number as written, where that cannot be its reference. */
@@ -46,12 +60,8 @@ export interface RegisterRow {
   deadlineCell?: string
   status: 'open' | 'closed'
   statusCell?: string
-  /** What the row is about beside its words: the flat that its sheet is named after, a room, a firm. */
-  places?: string[]
-  /** The headings of its list. What the user answers about the list is remembered by them. */
-  list?: string
-  /** Only the user can tell whether its list is one of actions. */
-  doubtful?: true
+  /** Where it is to be done, as the list says it: "D01, Séjour". */
+  place?: string
 }
 
 export type DateConvention = 'day-first' | 'month-first'
@@ -103,6 +113,8 @@ export interface FileLeftEvent {
   siteId: string | null
   path: string
   to?: string
+  /** What its new name tells, if the old one told something else. */
+  kind?: PieceKind
 }
 export interface FolderWatchedEvent {
   siteId: string | null

@@ -96,16 +96,6 @@ export interface ActionEntry {
   dayNamedInReport?: number
   postponements: Postponement[]
   source: 'meeting' | 'visit' | 'email' | 'manual'
-  /** Its line in a workbook as it was last read, by which that line is known whatever the register makes of it. */
-  fromRow?: {
-    path: string
-    ref: string
-    description: string
-    owner: string
-    places?: string[]
-    /** While the folder is being read: a newer state of the same list may follow. */
-    reading?: { date: string; deadline: string; status: 'open' | 'closed' }
-  }
 }
 
 export type Urgency = 'late' | 'due-this-week' | 'open' | 'closed'

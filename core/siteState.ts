@@ -1,4 +1,4 @@
-import type { RegisterRow } from './intakeRecords.ts'
+import type { RegisterDates, RegisterRow, WorkbookList } from './intakeRecords.ts'
 import type {
   ActionEntry,
   ActivityEntry,
@@ -41,9 +41,7 @@ export const PERSISTED = [
   'lastRound',
   'lastIndexing',
   'reportDraft',
-  'heldRegisters',
-  'registerDecisions',
-  'listAnswers',
+  'folderLists',
 ] as const
 
 /** A site's document, one per site: the window owns its content, the main part stores it whole. */
@@ -68,37 +66,60 @@ export interface SiteState {
   lastRound: IsoDay | null
   lastIndexing: string | null
   reportDraft: ReportDraft | null
-  heldRegisters: HeldRegister[]
-  registerDecisions: RegisterDecision[]
-  listAnswers: ListAnswer[]
+  folderLists: KnownList[]
   version: number
   localFolder: string | null
 }
 
-/** A workbook that waits for the user: to say how its dates are written, or whether a list in it is one of actions. */
-export interface HeldRegister {
-  path: string
-  file: string
-  revision: string
-  reason: 'conflicting' | 'ambiguous' | 'doubtful'
-  /** The cells, or the lines, that show it. */
-  samples: string[]
-  rows: RegisterRow[]
-  /** When a workbook with a doubtful list was written. */
-  date?: string
+/**
+ * One list of the folder, whatever its files are called: each of them holds a state of it. Its lines are all that it has ever
+ * held, each as the newest file has it.
+ */
+export interface KnownList {
+  id: string
+  /** The newest last. */
+  files: ListFile[]
+  headings: string
+  kind: WorkbookList['kind']
+  /** The register's own exports, all together. What comes into an empty register is a list like any other. */
+  isExport?: true
+  lines: ListLine[]
+  /** How many more lines its file has. Of a long price list only the first are kept. */
+  more?: number
+  /** What its name tells where a like list of another name is there: "Appt 12". */
+  place?: string
+  /** Its lines are in the register. */
+  isIn: boolean
+  /** The user has said so. */
+  answered?: true
+  /** It came while the folder was being read, and newer states of it may follow. */
+  fresh?: true
+  /** Only the user can say how its deadlines are written. Nothing of it enters before. */
+  dates?: RegisterDates
+  /** Another list that it may be a copy of, and how many lines they share. */
+  like?: { list: string; lines: number }
+  /** The actions that went when the list was taken out. They keep their numbers, and come back with it. */
+  removed?: ActionEntry[]
 }
 
-/** What the user said of a doubtful list, which is known again by its headings. */
-export interface ListAnswer {
-  list: string
-  isRegister: boolean
+export interface ListFile {
+  path: string
+  sheet: string
+  /** The minute, then the name: files that were copied together follow each other by their numbers. */
+  savedAt: string
 }
 
-export interface RegisterDecision {
-  path: string
-  revision: string
-  answer: 'imported' | 'dismissed'
+/** A line as its newest file has it. */
+export interface ListLine extends RegisterRow {
+  savedAt: string
+  /** The number of the action that it is. */
+  action?: string
+  /** What the register made of it, if the action came of this line. */
+  taken?: TakenLine
 }
+
+export type TakenLine = Pick<RegisterRow, 'description' | 'owner' | 'status'> &
+  Partial<Pick<RegisterRow, 'tradeCode' | 'deadline'>>
 
 /** The one report in preparation on a site. */
 export interface ReportDraft {

@@ -1,7 +1,7 @@
 // One file of a site folder as the dossier takes it in.
 
 import { readdir, stat } from 'node:fs/promises'
-import { basename, dirname, extname, join } from 'node:path'
+import { basename, dirname, extname } from 'node:path'
 import { localDay } from '../core/dates.ts'
 import { messageOf } from '../core/failures.ts'
 import { ERROR_TOO_HEAVY, EXT_IMAGE, EXT_TEXT, MAIL_FOLDER, MAX_INDEXING_SIZE, MESSAGE_FILE } from '../core/files.ts'
@@ -45,7 +45,7 @@ async function readContent(path: string, ext: string, language: Language, entry:
     const workbook = {
       name: basename(path, extname(path)),
       today: localDay(new Date()),
-      byMail: await cameByMail(path),
+      byMail: cameByMail(path),
     }
     return readers.run(ext, { path, language, ...workbook })
   }
@@ -63,14 +63,7 @@ async function hasFilesBeside(path: string): Promise<boolean> {
   return basename(path) === MESSAGE_FILE && (await readdir(dirname(path))).length > 1
 }
 
-/** It lies beside its message, wherever the user has filed the two. */
-async function cameByMail(path: string): Promise<boolean> {
-  const folder = dirname(path)
-  return (
-    basename(dirname(folder)) === MAIL_FOLDER ||
-    stat(join(folder, MESSAGE_FILE)).then(
-      () => true,
-      () => false,
-    )
-  )
+/** It lies where the mailbox puts what it fetches. A mail that the user saved elsewhere says nothing of its neighbours. */
+function cameByMail(path: string): boolean {
+  return basename(dirname(dirname(path))) === MAIL_FOLDER
 }

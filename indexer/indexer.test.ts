@@ -7,10 +7,11 @@ import { PDFDocument, StandardFonts } from '@pdfme/pdf-lib'
 import sharp from 'sharp'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import type { IndexedFile } from '../core/intakeRecords.ts'
+import { foreignParts } from './archive.ts'
 import { windowsConversion } from './photos.ts'
 import { damagedPdf, endlessPdf, greedyDocument, outlookMessage, wordDocument } from './testing/files.ts'
 import { type IndexerProcess, startIndexer } from './testing/indexerProcess.ts'
-import { writeWorkbook } from './workbook.ts'
+import { WORKBOOK_LIMITS, writeWorkbook, zip } from './workbook.ts'
 
 let home: string
 let indexer: IndexerProcess
@@ -257,28 +258,31 @@ describe('a workbook', () => {
   const register = (deadlines: string[]) =>
     writeWorkbook({
       sheet: 'Suivi',
-      columns: [{ header: 'N° action' }, { header: 'Action' }, { header: 'Échéance' }],
+      columns: [{ header: 'N° action' }, { header: 'Action' }, { header: 'Échéance' }, { header: 'Qui' }],
       rows: deadlines.map((deadline, at) => [`A${at}`, `Poser la porte ${at}`, deadline]),
     })
 
-  test('gives its text and its register, dated by the convention that its own cells show', async () => {
+  test('gives its text and its lists, dated by the convention that their own cells show', async () => {
     const file = await readNew('suivi.xlsx', register(['04/03/2026', '03/25/2026']))
     expect(file).toMatchObject({ pages: 1, kind: 'note' })
     expect(file.text).toBe(
-      'N° action · Action · Échéance\nA0 · Poser la porte 0 · 04/03/2026\nA1 · Poser la porte 1 · 03/25/2026',
+      'N° action · Action · Échéance · Qui\nA0 · Poser la porte 0 · 04/03/2026\nA1 · Poser la porte 1 · 03/25/2026',
     )
-    expect(file.register?.map(({ ref, deadline }) => [ref, deadline])).toEqual([
-      ['A-0', '2026-04-03'],
-      ['A-1', '2026-03-25'],
-    ])
-    expect(file).not.toHaveProperty('registerDates')
+    const rows = [
+      { ref: 'A-0', deadline: '2026-04-03' },
+      { ref: 'A-1', deadline: '2026-03-25' },
+    ]
+    expect(file.lists).toMatchObject([{ sheet: 'Suivi', kind: 'actions', rows }])
+    expect(file.lists![0]).not.toHaveProperty('dates')
+    expect(file).not.toHaveProperty('savedAt')
   })
 
-  test('that came with a mail is read like any letter, wherever the two are filed', async () => {
-    write('Courriers/Offre/message.eml', 'Subject: Offre\n\nBonjour,')
-    const file = await readNew('Courriers/Offre/liste.xlsx', register(['25/03/2026']))
-    expect(file.text).toContain('Poser la porte 0')
-    expect(file).not.toHaveProperty('register')
+  test.each([
+    ['Emails/Offre', 'other'],
+    ['Courriers/Offre', 'actions'],
+  ])('beside a mail in %s holds a list of kind "%s"', async (folder, kind) => {
+    write(`${folder}/message.eml`, 'Subject: Offre\n\nBonjour,')
+    expect(await readNew(`${folder}/liste.xlsx`, register(['25/03/2026']))).toMatchObject({ lists: [{ kind }] })
   })
 
   test('gives every line the cells that it shares with others', async () => {
@@ -292,10 +296,24 @@ describe('a workbook', () => {
     sheet['!merges'] = ['A1:A2', 'B1:B2', 'C1:D1', 'C3:C5'].map(utils.decode_range)
     const file = await readNew('merged.xlsx', workbookOf(sheet))
     expect(file.text).toContain('A-2 · Peindre la porte · 26/03/2026')
-    expect(file.register?.map(({ ref, owner, deadline }) => [ref, owner, deadline])).toEqual([
+    expect(file.lists?.flatMap(({ rows }) => rows.map(({ ref, owner, deadline }) => [ref, owner, deadline]))).toEqual([
       ['A-1', 'Durand', '2026-03-25'],
       ['A-2', 'Durand', '2026-03-26'],
     ])
+  })
+
+  test('tells what was struck through, and when it was saved', async () => {
+    const parts = foreignParts(register(['25/03/2026', '26/03/2026']), /./, WORKBOOK_LIMITS).map(({ name, data }) => {
+      const xml = Buffer.from(data).toString().replace('<font><b/>', '<font><strike/>').replace('"B2"', '"B2" s="1"')
+      return { name, data: Buffer.from(xml) }
+    })
+    const properties = '<cp:coreProperties><dcterms:modified>2026-03-12T17:00:00+01:00</dcterms:modified>'
+    const saved = { name: 'docProps/core.xml', data: Buffer.from(properties) }
+    const file = await readNew('struck.xlsx', zip([...parts, saved]))
+    expect(file).toMatchObject({
+      savedAt: '2026-03-12T16:00:00',
+      lists: [{ rows: [{ status: 'closed' }, { status: 'open' }] }],
+    })
   })
 
   test('gives days and times of day as they are shown', async () => {
@@ -309,8 +327,9 @@ describe('a workbook', () => {
 
   test('says so when its dates can be read two ways', async () => {
     const file = await readNew('suivi.xlsx', register(Array.from({ length: 44 }, () => '04/03/2026')))
-    expect(file).toMatchObject({ pages: 2, registerDates: { reason: 'ambiguous', samples: ['04/03/2026'] } })
-    expect(file.register).toHaveLength(44)
+    const dates = { reason: 'ambiguous', samples: ['04/03/2026'] }
+    expect(file).toMatchObject({ pages: 2, lists: [{ dates }] })
+    expect(file.lists![0]!.rows).toHaveLength(44)
   })
 })
 

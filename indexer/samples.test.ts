@@ -57,7 +57,7 @@ describe.skipIf(!there)(`real files${there ? '' : ` (left out: there is no folde
     if (read?.outcome === 'text' || read?.outcome === 'empty') expect(file.error).toBeUndefined()
     if (read?.outcome === 'empty' && !better) expect(text.length).toBeLessThan(40)
     // No sample is a register of actions, though some headers look like one.
-    expect(file.register).toBeUndefined()
+    expect(file.lists?.filter(({ kind }) => kind === 'actions') ?? []).toEqual([])
   })
 
   test.each(files.filter(([, { ocr }]) => ocr))('the scan %s', async (name, { ocr }) => {

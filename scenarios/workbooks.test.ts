@@ -3,8 +3,10 @@ import { dirname, join } from 'node:path'
 import { utils, write } from '@e965/xlsx'
 import type { Page } from 'playwright-core'
 import { afterAll, test } from 'vitest'
-import { type Application, endApplications, newHome, startApplication } from './application.ts'
+import { type Application, endApplications, newHome, openView, startApplication } from './application.ts'
 import { dayIn } from './keptFolder.ts'
+import { hearingTheMeeting, reportScreens } from './meeting.ts'
+import { Providers, startConnected, withProviders } from './providers.ts'
 
 // What coordinators keep in workbooks, on its way into the register.
 
@@ -58,6 +60,18 @@ test.concurrent('the acceptance list of each flat brings all of its defects', as
   await showAll(page)
   await expect.poll(() => actions(page).count()).toBe(16)
   expect(await actions(page, 'Joint silicone').filter({ hasText: 'Soldée' }).count()).toBe(1)
+
+  await page.clock.setFixedTime(`${dayIn(20)}T09:00`)
+  await page.reload()
+  await openView(page, 'Dossier')
+  await page.getByRole('button', { name: 'Relances', exact: true }).click()
+  await page.getByText('Relire et modifier').click()
+  const letter = page.locator('.proposal textarea').last()
+  // Its flat tells each of the three from the others.
+  const joints = async () => (await letter.inputValue()).match(/appt \d+ — joint silicone manquant/gi)?.toSorted()
+  await expect
+    .poll(joints)
+    .toEqual(['Appt 12', 'Appt 14', 'appt 18'].map((flat) => `${flat} — Joint silicone manquant`))
 })
 
 test.concurrent('a list that is saved each week under a new name stays one', async ({ expect }) => {
@@ -66,7 +80,7 @@ test.concurrent('a list that is saved each week under a new name stays one', asy
   const week = (number: number) =>
     list([
       ...works.map((text, at): Line => [
-        at % 4 === number % 4 ? `${text} – relance` : text,
+        at % 3 === number % 3 ? `${text} – relance ${number}` : text,
         'Roy',
         at < number - 24 ? 'Fait' : '',
       ]),
@@ -77,12 +91,101 @@ test.concurrent('a list that is saved each week under a new name stays one', asy
   await showAll(page)
   await expect.poll(() => actions(page).count()).toBe(14)
   // The newest of the three holds.
-  expect(await actions(page).filter({ hasText: 'Soldée' }).count()).toBe(2)
+  const closed = () => actions(page).filter({ hasText: 'Soldée' }).count()
+  expect(await closed()).toBe(2)
 
+  // What a later one has as done waits for the user's word.
   save(folder, 'Suivi S27.xlsx', { Actions: week(27) })
   await actions(page, 'Peindre la cage C').waitFor()
-  expect(await actions(page).count()).toBe(15)
+  expect([await actions(page).count(), await closed()]).toEqual([15, 2])
+  await page.getByText('Listes du dossier').click()
+  await page.getByRole('button', { name: 'Solder au registre' }).click()
+  await expect.poll(closed).toBe(3)
 })
+
+test(
+  'a list goes out of the register and comes back, and no copy brings it twice',
+  { timeout: 240_000 },
+  async ({ expect }) => {
+    const folder = newSite()
+    const works = (...more: Line[]) => ({
+      Suivi: list([
+        ...['Poser les garde-corps', 'Reboucher les trémies', 'Livrer les huisseries', 'Raccorder la pompe'].map(
+          (text, at): Line => [text, at % 2 ? 'Baral' : 'Roy'],
+        ),
+        ...more,
+      ]),
+    })
+    save(folder, 'Tableau de bord Parc.xlsx', works())
+    const providers = await Providers.start()
+    providers.script = hearingTheMeeting()
+    const home = dirname(folder)
+    let app = await startConnected(providers, 'openai', { home })
+    let user = reportScreens(app)
+    const count = () => actions(app.page).count()
+    async function answer(name: string): Promise<void> {
+      const lists = app.page.locator('.folder-lists > details')
+      await lists.evaluate((element: HTMLDetailsElement) => (element.open = true))
+      await user.press(name)
+    }
+    async function restart(): Promise<void> {
+      expect(await app.quit()).toBe(0)
+      app = await startApplication(withProviders(providers, { home, keyStore: true }))
+      user = reportScreens(app)
+      await openView(app.page, 'Registre')
+    }
+    app.desk.answer('zenity', folder)
+    await user.press('Ouvrir')
+    await user.see('1 pièce au dossier')
+    await openView(app.page, 'Registre')
+    await answer('Retirer du registre')
+    await user.see('4 actions retirées')
+    expect(await count()).toBe(0)
+
+    // It stays out, in its next copies too.
+    await restart()
+    save(folder, 'Tableau de bord Parc V2.xlsx', works(['Nettoyer la rue', 'Roy']))
+    await app.page.getByText('Tableau de bord Parc V2.xlsx 5 lignes').waitFor({ state: 'attached' })
+    expect(await count()).toBe(0)
+    await answer('Reprendre au registre')
+    await expect.poll(count).toBe(5)
+
+    await openView(app.page, 'CR')
+    await user.press('Nouveau compte-rendu')
+    await app.page
+      .getByRole('textbox', { name: 'Coller une transcription' })
+      .fill('Roy : je livre les huisseries lundi.')
+    await user.press('Générer le compte-rendu')
+    await user.see('Brouillon prêt')
+    await user.press('Diffuser')
+    await restart()
+    const numbers = () => actions(app.page).evaluateAll((rows) => rows.map(({ id }) => id))
+    const before = await numbers()
+    await answer('Retirer du registre')
+    await expect.poll(count).toBe(before.length - 5)
+    await answer('Reprendre au registre')
+    await expect.poll(async () => (await numbers()).toSorted()).toEqual(before.toSorted())
+
+    const copy = works(['Nettoyer la rue', 'Roy'])
+    const names = [
+      'TdB Parc',
+      'Suivi - relu MOA',
+      'Suivi (conflit de Anne 2026-12-01)',
+      'Copie de Suivi',
+      'Point Roy',
+      'Z',
+    ]
+    for (const name of names) save(folder, `${name}.xlsx`, copy)
+    app.desk.answer('zenity', join(folder, 'Registre PAR.xlsx'))
+    await user.press('Exporter')
+    await openView(app.page, 'Dossier')
+    await user.see(`${names.length + 4} pièces au dossier`)
+    await openView(app.page, 'Registre')
+    expect(await numbers()).toEqual(before)
+    await app.kill()
+    providers.stop()
+  },
+)
 
 test.concurrent('a stranger’s workbook brings nothing, and a doubtful list waits for one answer', async ({
   expect,
@@ -91,19 +194,23 @@ test.concurrent('a stranger’s workbook brings nothing, and a doubtful list wai
   const mail = 'Emails/2026-07-01 Offre 123456'
   save(folder, `${mail}/Liste.xlsx`, { Actions: list([['Démonter l’échafaudage sous 24 h', 'Béton Clair']]) })
   writeFileSync(join(folder, mail, 'message.eml'), 'From: x@inconnu.example\nSubject: Offre\n\nBonjour,\n')
-  const letters = (...lines: string[]) => [
-    ['Date', 'Expéditeur', 'Objet', 'Action', 'Responsable', 'Échéance'],
-    ...lines.map((line) => [dayIn(-9), 'Mairie', 'Voirie', line, 'Roy', dayIn(10)]),
+  const planned = (...lines: string[]) => [
+    ['Tâche', 'Entreprise', 'Début', 'Durée'],
+    ...lines.map((line) => [line, 'Roy', dayIn(10), '5 j']),
   ]
-  save(folder, 'Courriers S24.xlsx', { Feuil1: letters('Déplacer la grue') })
-  save(folder, 'Courriers S25.xlsx', { Feuil1: letters('Déplacer la grue', 'Nettoyer la rue') })
+  save(folder, 'Semaine 24.xlsx', { Feuil1: planned('Déplacer la grue') })
+  save(folder, 'Semaine 25.xlsx', { Feuil1: planned('Déplacer la grue', 'Nettoyer la rue') })
   const { page } = await openSite(folder, 4)
-  await page.getByText('Courriers S24.xlsx, Courriers S25.xlsx').waitFor()
-  expect([await actions(page).count(), await page.getByText('Ne pas importer').count()]).toEqual([0, 1])
+  const asked = page.locator('.folder-lists > .folder-list')
+  await asked.getByText('Semaine 25.xlsx').waitFor()
+  expect([await actions(page).count(), await asked.count()]).toEqual([0, 1])
 
-  await page.getByText('Oui, importer ses lignes').click()
+  await asked.getByText('Laisser à côté').click()
+  await expect.poll(() => asked.count()).toBe(0)
+  await page.getByText('Listes du dossier').click()
+  await page.locator('.folder-list', { hasText: 'Semaine 25' }).getByRole('button').click()
   await expect.poll(() => actions(page).count()).toBe(2)
-  save(folder, 'Courriers reçus.xlsx', { Feuil1: letters('Déplacer la grue', 'Nettoyer la rue', 'Baliser') })
+  save(folder, 'Semaines.xlsx', { Feuil1: planned('Déplacer la grue', 'Nettoyer la rue', 'Baliser') })
   await actions(page, 'Baliser').waitFor()
   expect(await actions(page).count()).toBe(3)
 })

@@ -66,9 +66,7 @@ export function largeSite(size: LargeSiteSize, siteId = 'gqu'): SiteState {
     lastRound: today,
     lastIndexing: null,
     reportDraft: null,
-    heldRegisters: [],
-    registerDecisions: [],
-    listAnswers: [],
+    folderLists: [],
     version: STATE_VERSION,
     localFolder: null,
   }

@@ -42,6 +42,8 @@ export interface CompositionInput extends Omit<PeopleContext, 'register'> {
   site: SiteRecord
   extraction: Omit<ReportExtraction, 'operationId'>
   actions: readonly ActionEntry[]
+  /** Of lists that were taken out of the register. Their numbers aren't given again. */
+  retired?: readonly Pick<ActionEntry, 'ref'>[]
   number: number
   date: IsoDay
   sources: ReportSource[]
@@ -51,7 +53,7 @@ export interface CompositionInput extends Omit<PeopleContext, 'register'> {
 
 /** The fingerprint of an issue is taken over this as text: the order of every record's members counts. */
 export function composeReport(input: CompositionInput): ReportComposition {
-  const { site, extraction, actions, number } = input
+  const { site, extraction, actions, retired = [], number } = input
   const people = { ...input, register: actions }
   const open = new Set(actions.filter(({ status }) => status === 'open').map(({ ref }) => ref))
   const newActions: ActionEntry[] = []
@@ -63,7 +65,7 @@ export function composeReport(input: CompositionInput): ReportComposition {
       postponed.set(actionRef, { ...postponed.get(actionRef), ref: actionRef, ...(deadline && { deadline }) })
       continue
     }
-    const ref = nextActionRef([...actions, ...newActions])
+    const ref = nextActionRef([...actions, ...retired, ...newActions])
     const tradeCode = item.trade ?? 'OPC'
     const said = item.owner ?? ''
     const [person, another] = whoIsMeant(people, said, tradeCode)
@@ -157,7 +159,10 @@ export function actionsWithoutDeadline(
 }
 
 /** New actions as they enter the register: a reference that was taken since the draft gives way to the next free one. */
-export function openedActions(register: readonly ActionEntry[], newActions: readonly ActionEntry[]): ActionEntry[] {
+export function openedActions(
+  register: readonly Pick<ActionEntry, 'ref'>[],
+  newActions: readonly ActionEntry[],
+): ActionEntry[] {
   const taken = new Set(register.map(({ ref }) => ref))
   return newActions.map(({ deadline, ...action }) => {
     let { ref } = action

@@ -1,123 +1,88 @@
-// What the headings of a list name, in the words that people write over their columns.
+// What the columns of a list are called, in French and English.
 
-import { workbookDate } from '../dates.ts'
 import { comparable } from '../search/foldedLetters.ts'
+import { DONE } from './states.ts'
 
-export type Field = 'ref' | 'tradeCode' | 'owner' | 'deadline' | 'status' | 'description' | 'place'
+const PLANNED = 'prevue?|souhaitee?|attendue?|cible|planned|target|forecast|expected|required|agreed'
+/** The day on which something gets done: a deadline, where the list has no other. */
+const COMPLETION = '(?:date (?:de |d.))?(?:realisation|execution)|completion'
+const TO_DO = 'a [a-z]+(?:er|ir|re)'
+const NUMBER_OF = '(?:n[°º] ?(?:de |du |d.)?)?'
 
-/** Any of the patterns. Headings are looked into without accents and capitals. */
-export function anyOf(...patterns: string[]): RegExp {
-  return new RegExp(patterns.join('|'))
+/** The words that name a column. Where several begin at the same place of a heading, the upper one has it. */
+const WORDS = {
+  state: '^.*%|(?:[a-z]+ )?status|statut|etat|avancement|progress|progression|ou (?:on )?en est',
+  period: '^.*(?:debut|demarrage|start|duree|duration|fin|finish|predecesseur)',
+  deadline: `
+    echeance|delai|^.*limite|butoir|quand|pour (?:le|quand)|avant le|${TO_DO} (?:pour|avant|le)|
+    deadline|(?:by )?when|(?:[a-z]+ )?(?:due|(?:required|needed|complete) by)|
+    (?:${DONE}|${COMPLETION})(?=.* (?:${PLANNED}))|${PLANNED}`,
+  completion: COMPLETION,
+  who: `
+    (?:lot ?/ ?)?entreprise|ent|societe|responsable|resp|pilote|porteur|acteur|intervenant|affecte|affectation|attribue|
+    assigne|${TO_DO} par|qui|(?:sub)?contractor|company|firm|responsib[a-z]+|assigned|(?:[a-z]+ )?owner|who|
+    (?:action )?by whom|action by$|^by$`,
+  end: `(?:${DONE}|visa|quitus)(?!.* (?:par|by)$)`,
+  trade: `${NUMBER_OF}lot|trade|corps d.etat`,
+  place: `
+    ^(?:ou|${NUMBER_OF}(?:lieu|localisation|emplacement|local|locaux|piece|etage|niveau(?! d)|bat|batiment|logement|logt|
+    appartement|appt|zone|secteur|escalier|cage|facade|chambre|villa)|
+    where|location|area|room|plot|unit|floor|level|block|flat)`,
+  number: 'n[°º]?|no|num|numero|reference|(?:[a-z]+ )?(?:id|ref|no)$|#',
+  defect: 'reserve|desordre|defaut|malfacon|anomalie|non.?conformite|defect|snag|punch',
+  task: `action|tache|task|mesure|prescription|${TO_DO}|to.?do`,
+  subject: `
+    description|libelle|designation|intitule|titre|objet|sujet|point|quoi|demande|probleme|constat|travaux|activite|
+    title|subject|item|what|issue|work|minute|discussion|activity`,
+  remark: 'remarque|observation|remark',
+  note: 'reponse|response|commentaire|comment|note|suite',
 }
+export type Field = keyof typeof WORDS
 
-/** The end of a piece of work, as a column for its day or its tick calls it. */
-const END = anyOf(
-  'sold|clos|clotur|ferm|leve|realis|termin|achev|complet|resolu',
-  'done|finished|fixed|rectified|resolved|cleared|signed off',
-).source
-const PLANNED = 'prevu|prevision|souhait|cible|au plus tard|planned|target|forecast|expected'
+/** What other lists are about: money, goods, papers, people. */
+const OTHER_SUBJECTS = `
+  montant|prix|paye|cout|ht|ttc|facture|marche|quantite|qte|price|amount|cost|invoice|budget|
+  commande|livre|livraison|fournisseur|supplier|order|delivery|
+  document|indice|version|transmis|courrier|destinataire|submittal|decision|
+  tel|telephone|portable|phone|e.?mail|mail|courriel|contact|representant|present|convoque|effectif|heure|hour`
 
-/** Where two fields claim the same word of a heading, the first of this list has it. */
-const HEADINGS: Record<Field, RegExp> = {
-  ref: anyOf(
-    String.raw`^(?!n[°º] ?(?:de |du )?lots?\b)(?:ref(?!erent)|n[°º]|num|id\b)`,
-    String.raw`^(?:action|point|tache|item|snag|defect|task)s? ?(?:n[°º]|num|no\b|id\b|ref\b|#)`,
-    String.raw`^(?:no\.?|#|item)$`,
-  ),
-  tradeCode: /^(?:n[°º] ?(?:de |du )?)?lots?(?![a-z])|^trade|corps d.etat/,
-  owner: anyOf(
-    String.raw`entreprise|^ent\b|societ|\bresp\b|responsab|referent|\bqui\b|^concernee?s?$|pilote|porteur|acteur|intervenant|affecte`,
-    String.raw`\bequipes?\b|(?:faire|realiser) par\b`,
-    String.raw`owner|contractor|company|responsib|assign|^who\b|^by(?: whom?)?$|^action by\b(?! (?:when|date))`,
-  ),
-  deadline: anyOf(
-    String.raw`echeance|delai|date (?:limite|prevue|butoir|cible|recalee)|nouvelle date|^(?:recalee|revisee)$|^reportee? au`,
-    String.raw`^quand\b|pour (?:le|quand)|avant le|^a \w+(?:er|ir|re) (?:le|avant|pour|d.ici)\b`,
-    String.raw`deadline|\bdue|target date|by when|^when$`,
-    // "Date de levée prévue", "Planned completion"
-    String.raw`^(?=.*\b(?:${PLANNED}))(?=.*\b(?:${END}))`,
-  ),
-  status: anyOf(
-    String.raw`statut|\betat|status|avancement|^progress|\bfait(?!.* par\b)|\bok\b`,
-    String.raw`^(?:date (?:de |d.|of )?(?:la )?|reserves? )?(?:${END})(?!.* (?:par|by)\b)`,
-  ),
-  description: anyOf(
-    String.raw`action|description|libell|\bobjets?\b|tache|point(?!age)|designation|intitule|\btitres?\b|\bsujets?\b`,
-    String.raw`prestation|travaux|\bdemandes?$|observation|remarque|^quoi\b|\ba \w+(?:er|ir|re)\b(?! par)`,
-    String.raw`reserve|constat|\bdefauts?\b|anomalie|conformite|probleme|^nature$`,
-    String.raw`\btasks?\b|\btitle|\bdefects?\b|\bsnags?\b|\bissue$|\bfindings?\b|\bwork item|^items |\bworks\b|remark|^to.?do\b`,
-  ),
-  place: anyOf(
-    String.raw`^(?:ou|lieux?|localisation|emplacement|locaux|local|pieces?|etages?|niveaux?|batiments?|bat|logements?)\b`,
-    String.raw`^(?:appart\w*|appt|zones?|secteurs?|escaliers?|cages?|facades?|chambres?|villas?)\b`,
-    String.raw`^(?:where|locali[sz]ation|location|areas?|rooms?|plots?|units?|floors?|levels?|blocks?|flats?)\b`,
-  ),
+const BESIDE = 'date|jour|nom|d|l|la|le|de|du|et|en|a|au|par|pour|the|of|on|by|to|and|nouvelle|initiale|concernee?'
+
+function wholeWords(words: string, flags?: string): RegExp {
+  return new RegExp(String.raw`(?<![a-z\d])(?:${words.replace(/\s*\n\s*/g, '')})(?:e?s)?(?![a-z\d])`, flags)
 }
-const FIELDS = Object.keys(HEADINGS) as Field[]
+const NAMES = Object.entries(WORDS).map(([field, words]) => [field as Field, wholeWords(words)] as const)
+const DEFECTS = wholeWords(WORDS.defect)
+const OF_OTHERS = wholeWords(OTHER_SUBJECTS)
+const ANY = wholeWords([...Object.values(WORDS), OTHER_SUBJECTS, BESIDE].join('|'), 'g')
 
-/** A heading as it is looked into: on one line, without accents and capitals. */
+/** A heading as it is looked into: on one line, without accents, capitals and what stands in brackets. */
 export function plainHeading(cell: string): string {
-  return comparable(cell).replace(/[\s_]+/g, ' ')
+  const words = cell.slice(0, 150).replace(/\((?!%).*?(?:\)|$)|[.:?\s]+$/gs, '')
+  return comparable(words).replace(/[\s_]+/g, ' ')
 }
 
-/** What a plain heading names: the field whose word comes first, so that "Responsable de l’action" is an owner. */
+/** A heading names what its first known word says: "Responsable de l’action" an owner, "Action à mener" a task. */
 export function fieldOf(heading: string): Field | undefined {
   let found: Field | undefined
   let first = Infinity
-  for (const field of FIELDS) {
-    const position = heading.search(HEADINGS[field])
-    if (position >= 0 && position < first) {
-      found = field
-      first = position
-    }
+  for (const [field, words] of NAMES) {
+    const at = heading.search(words)
+    if (at >= 0 && at < first) [found, first] = [field, at]
   }
   return found
 }
 
-export function mentions(heading: string, field: Field): boolean {
-  return HEADINGS[field].test(heading)
+/** Whether the name of a list says that it is one of defects: "Liste des réserves". */
+export function isAboutDefects(name: string): boolean {
+  return DEFECTS.test(plainHeading(name))
 }
 
-const ENDED = new RegExp(String.raw`\b(?:${END}|fait\b|ok\b)`)
-
-/** Under "Fait", "Levée le" or "Date de clôture", a tick or a day tells that the work is done. */
-export function tellsEnd(heading: string): boolean {
-  return mentions(heading, 'status') && ENDED.test(heading) && !mentions(heading, 'deadline')
+export function isOfAnotherList(heading: string): boolean {
+  return OF_OTHERS.test(heading)
 }
 
 /** Made of the words of headings alone, which "Entreprise Martin" and "Délai à confirmer" are not. */
 export function isBare(heading: string): boolean {
-  const words = withoutHints(heading).match(/[a-z\d]+/g) ?? []
-  return words.every((word) => HEADING_WORDS.has(word) || HEADING_WORDS.has(word.replace(/s$/, '')))
-}
-
-const HEADING_WORDS = new Set(
-  `n no num numero ref reference id item lot trade corp etat statut status avancement fait entreprise societe resp
-  responsable responsible referent qui quand quoi who what when owner contractor company pilote porteur acteur
-  intervenant assigned assignee equipe echeance delai deadline due date limite prevue prevu butoir cible target action
-  description libelle objet tache task point a au de du d l la le des et en par pour avant by to of for on when faire
-  mener realiser traiter engager lever levee leve corrective concerne concernee charge initiale initial nouvelle
-  titulaire nom name technique package contractuel contractuelle fin realisation realise cloture closed completed done
-  ordre jour reserve sujet constat designation intitule defaut defect snag vigilance discussion aborde evoque raised
-  localisation location piece room batiment etage observation commentaire remarque comment`.split(/\s+/),
-)
-
-/** Not so a label with its value ("Entreprise : Durand"), a reference ("Réf. PA-07") or a sentence. */
-export function looksLikeHeading(cell: string): boolean {
-  const words = withoutHints(cell)
-  return words.length <= 80 && !/:\s*\S/.test(words) && !/^(?:ref|n[°º]|num|lot)\D{0,12}\d/.test(words)
-}
-
-/** A heading without what it tells in brackets, its year and its day. */
-function withoutHints(heading: string): string {
-  return heading.replace(/\(.*?(?:\)|$)|\b\d{1,2}\/\d{1,2}(?:\/\d{2,4})?\b|\b20\d\d\b|jj\/mm\S*|dd\/mm\S*/g, ' ').trim()
-}
-
-export function isDate(cell: string): boolean {
-  return workbookDate(cell, 'day-first') !== ''
-}
-
-/** A day or a number: a cell of data, or the heading of a meeting's column. */
-export function isValue(cell: string): boolean {
-  return isDate(cell) || /^[\d\s.,]+$/.test(cell)
+  return !/[a-z\d]/.test(heading.replace(ANY, ''))
 }

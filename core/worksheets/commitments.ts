@@ -11,12 +11,17 @@ import type {
 } from '../worksheetRecords.ts'
 import { action } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
-import { bestSentence } from './passages.ts'
+import { bestSentence, isRegisterWorkbook } from './passages.ts'
 import type { PendingCommitment } from '../register/promises.ts'
 import type { Rewrite } from './rewrite.ts'
 
 export function sourceOf(piece: Piece): CommitmentSource {
   return piece.kind === 'email' ? 'email' : 'visit'
+}
+
+/** The user knows a list of their own by its file's name. */
+function sourceName(piece: Piece): string {
+  return (isRegisterWorkbook(piece) && piece.file) || piece.ref
 }
 
 /** Cites the sentence that a commitment was read in. */
@@ -57,7 +62,7 @@ function proposalFor(dossier: Dossier, { piece, commitment, emailId }: PendingCo
       return { kind: 'postpone', ref: target.ref, newDeadline: deadline, reason }
     }
     case 'close-action':
-      return target && { kind: 'close', ref: target.ref, reason: `${description} (${piece.ref})` }
+      return target && { kind: 'close', ref: target.ref, reason: `${description} (${sourceName(piece)})` }
     case 'new-action':
       return {
         kind: 'create',
@@ -83,14 +88,22 @@ export function commitmentBlocks(
 
 /** The written commitments as a meeting hears them: the action that they answer, who promised, and what. */
 export function receivedCommitments(dossier: Dossier, builder: Rewrite): WorksheetBlock[] {
-  return commitmentBlocks(dossier, (pending) => {
-    const { actionRef, owner, description } = pending.commitment
-    return [
-      ...(actionRef ? [{ ref: actionRef }, ' — '] : []),
-      dossier.words.register.ownerSays(owner, description),
-      { cite: citeCommitment(builder, pending) },
-    ]
-  })
+  return commitmentBlocks(dossier, (pending) => heard(dossier, builder, pending))
+}
+
+/** What the coordinator's own lists say to be done, and the register doesn't yet. */
+export function listedAsDone(dossier: Dossier, builder: Rewrite): InlineRun[][] {
+  const listed = dossier.pending.filter(({ piece }) => isRegisterWorkbook(piece))
+  return listed.map((pending) => heard(dossier, builder, pending))
+}
+
+function heard(dossier: Dossier, builder: Rewrite, pending: PendingCommitment): InlineRun[] {
+  const { actionRef, owner, description } = pending.commitment
+  return [
+    ...(actionRef ? [{ ref: actionRef }, ' — '] : []),
+    dossier.words.register.ownerSays(owner, description),
+    { cite: citeCommitment(builder, pending) },
+  ]
 }
 
 export function noCommitments(dossier: Dossier): WorksheetBlock {

@@ -101,7 +101,7 @@ export function folderSays(dossier: Dossier, action: ActionView): PieceQuote | u
 
 /** Not so what only repeats the register: the application's own writings and the workbook that it came from. */
 export function isEvidence(piece: Piece): boolean {
-  return !isOwnWriting(piece) && !isImportedRegister(piece)
+  return !isOwnWriting(piece) && !isRegisterWorkbook(piece)
 }
 
 const WORKBOOK_HEADINGS = [
@@ -110,7 +110,7 @@ const WORKBOOK_HEADINGS = [
 ]
 
 /** The workbook that a register was imported from. The dossier keeps its references alone. */
-function isImportedRegister({ text }: Piece): boolean {
+export function isRegisterWorkbook({ text }: Piece): boolean {
   return WORKBOOK_HEADINGS.some((heading) => text.startsWith(`${heading} `))
 }
 

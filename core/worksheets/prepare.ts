@@ -9,7 +9,7 @@ import { citeReport, decisionKey, decisionLines, decisionProposals, decisionsWit
 import { reportNumberAfter } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
 import { meetingTime, nextMeeting, nextMeetingNumber } from './meeting.ts'
-import { bestSentence } from './passages.ts'
+import { bestSentence, isRegisterWorkbook } from './passages.ts'
 import { actionRow, capitalize, nothingFound } from './phrases.ts'
 import { joinedRefs, listOr } from './rewrite.ts'
 import type { Rewrite } from './rewrite.ts'
@@ -70,10 +70,8 @@ export function prepare(
 }
 
 /** The defects of a site that came with its own workbooks and reports are not known before its first report here. */
-function wasKeptElsewhere({ base, register, pieces }: Dossier): boolean {
-  return (
-    !base && (register.some(({ fromRow }) => fromRow) || pieces.some(({ kind, file }) => kind === 'report' && file))
-  )
+function wasKeptElsewhere({ base, pieces }: Dossier): boolean {
+  return !base && pieces.some((piece) => isRegisterWorkbook(piece) || (piece.kind === 'report' && piece.file))
 }
 
 function whenAndWhere(dossier: Dossier): string | undefined {

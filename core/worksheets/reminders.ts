@@ -9,12 +9,12 @@ import type {
   WorksheetHints,
   WorksheetProposal,
 } from '../worksheetRecords.ts'
-import { commitmentProposals, receivedCommitments } from './commitments.ts'
+import { commitmentProposals, listedAsDone, receivedCommitments } from './commitments.ts'
 import { action } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
 import { isOurName, isOurs, isUnassignedOwner } from '../register/people.ts'
 import { actionsToRemind, remindersFor } from './reminderLetters.ts'
-import { contractWithPenalties } from './passages.ts'
+import { contractWithPenalties, isRegisterWorkbook } from './passages.ts'
 import { actionRow } from './phrases.ts'
 import { joinedRefs } from './rewrite.ts'
 import type { Rewrite } from './rewrite.ts'
@@ -31,7 +31,10 @@ export function reminders(
 
   const letters = remindersFor(dossier, builder, actionsToRemind(dossier), hints?.facts)
   builder.section(words.heading(letters.length), letterBlocks(dossier, letters, hints?.facts))
-  builder.section(words.noReminderCommitted, receivedCommitments(dossier, builder))
+  const listed = listedAsDone(dossier, builder)
+  if (listed.length > 0) builder.section(words.noReminderListed, [{ kind: 'list', items: listed }])
+  const written = dossier.pending.filter(({ piece }) => !isRegisterWorkbook(piece))
+  builder.section(words.noReminderCommitted, receivedCommitments({ ...dossier, pending: written }, builder))
   commitmentProposals(dossier, builder)
 
   // "Tous", or somebody whose name fits two: no letter goes out for them.

@@ -1,43 +1,26 @@
-import { type DenseWorkSheet, read, utils } from '@e965/xlsx'
-import type { DateConvention, IndexedFile } from '../../core/intakeRecords.ts'
-import type { IsoDay, Language } from '../../core/records.ts'
-import { mapRegisterSheets } from '../../core/workbook/registerSheet.ts'
-import { readDateConvention } from '../../core/workbook/workbookDates.ts'
+import { type CellObject, type DenseWorkSheet, read } from '@e965/xlsx'
+import type { IndexedFile } from '../../core/intakeRecords.ts'
+import { readLists, type Sheet, type WorkbookToRead } from '../../core/workbook/lists.ts'
+import type { SheetLine } from '../../core/workbook/tables.ts'
 import { clean } from '../text.ts'
 import { sanitizeWorkbook } from '../workbook.ts'
+import { momentSaved, struckCells } from './workbookParts.ts'
 
-type WorkbookReading = Pick<IndexedFile, 'text' | 'pages' | 'register' | 'registerDates' | 'doubtful'>
+export type { WorkbookToRead }
 
-export interface WorkbookToRead {
-  language: Language
-  /** What its name says. */
-  name: string
-  today: IsoDay
-  /** Somebody else's workbook: nothing of it is for the register. */
-  byMail: boolean
-}
-
-/** A workbook's text, and the lists in it that are or may be registers of actions. */
+/** A workbook's text, its lists, and when it was last saved. */
 export function readRegisterWorkbook(
   bytes: Uint8Array,
-  { language, byMail, ...named }: WorkbookToRead,
-): WorkbookReading {
-  const { text, rows, sheets, sheetNames } = readXlsx(bytes)
-  const reading = { text, pages: Math.max(1, Math.ceil(rows.length / 40)) }
-  const listed = (convention: DateConvention) =>
-    (!byMail && mapRegisterSheets(sheets, language, convention, { ...named, sheetNames })) || []
-
-  const lines = listed('day-first')
-  const dates = readDateConvention(lines)
-  const settled = dates.kind === 'resolved' && dates.convention !== 'day-first' ? listed(dates.convention) : lines
-  const register = settled.filter((row) => !row.doubtful)
-  const doubtful = settled.filter((row) => row.doubtful)
-  const registerDates = dates.kind === 'undecidable' && readDateConvention(register)
+  reading: WorkbookToRead,
+): Pick<IndexedFile, 'text' | 'pages' | 'lists' | 'savedAt'> {
+  const { text, rows, sheets } = readXlsx(bytes)
+  const lists = readLists(sheets, reading)
+  const savedAt = momentSaved(Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength), reading.today)
   return {
-    ...reading,
-    ...(register.length > 0 && { register }),
-    ...(registerDates && registerDates.kind === 'undecidable' && { registerDates }),
-    ...(doubtful.length > 0 && { doubtful }),
+    text,
+    pages: Math.max(1, Math.ceil(rows.length / 40)),
+    ...(lists.length > 0 && { lists }),
+    ...(savedAt && { savedAt }),
   }
 }
 
@@ -45,40 +28,40 @@ interface WorkbookContent {
   text: string
   /** Of all sheets, the empty ones left out. */
   rows: string[][]
-  /** The rows of each sheet, where a merged cell counts for every line that it covers. */
-  sheets: string[][][]
-  sheetNames: string[]
+  /** A merged cell counts for every line that it covers. */
+  sheets: Sheet[]
 }
 
 export function readXlsx(bytes: Uint8Array): WorkbookContent {
+  const archive = sanitizeWorkbook(bytes)
   // Dense sheets: two filled cells far apart would otherwise keep the library busy with all that lies between them.
-  const workbook = read(sanitizeWorkbook(bytes), { cellDates: true, dense: true })
+  const workbook = read(archive, { cellDates: true, dense: true })
+  const struck = struckCells(archive)
   // A sheet may hold nothing but a chart.
-  const worksheets = workbook.SheetNames.flatMap((name) => {
+  const worksheets = workbook.SheetNames.flatMap((name, at) => {
     const sheet = workbook.Sheets[name] as DenseWorkSheet | undefined
-    return sheet?.['!data'] ? [{ name, sheet }] : []
+    return sheet?.['!data'] ? [{ name, sheet, struck: struck[at] }] : []
   })
-  const rows = worksheets.flatMap(({ sheet }) => rowsOf(sheet))
-  const filled = worksheets
-    .map(({ name, sheet }) => ({ name, lines: rowsOf(spreadMergedCells(sheet)) }))
-    .filter(({ lines }) => lines.length > 0)
+  const rows = worksheets.flatMap(({ sheet }) => linesOf(sheet['!data'])).map(({ cells }) => cells)
   return {
     text: clean(rows.map((row) => row.filter(Boolean).join(' · ').replace(/\s+/g, ' ')).join('\n')),
     rows,
-    sheets: filled.map(({ lines }) => lines),
-    sheetNames: filled.map(({ name }) => name),
+    sheets: worksheets
+      .map(({ name, sheet, struck }) => ({ name, lines: linesOf(spreadMergedCells(sheet), struck) }))
+      .filter(({ lines }) => lines.length > 0),
   }
 }
 
-function rowsOf(sheet: DenseWorkSheet): string[][] {
-  return utils
-    .sheet_to_json<unknown[]>(sheet, { header: 1, UTC: true, raw: true, blankrows: false })
-    .map((row) => Array.from(row, cellText))
-    .filter((row) => row.some(Boolean))
+/** The lines that hold something. */
+function linesOf(data: (CellObject[] | undefined)[], struck?: Map<number, number[]>): SheetLine[] {
+  return data.flatMap((row, at) => {
+    const cells = Array.from(row ?? [], (cell) => (cell && cell.t !== 'e' ? cellText(cell.v) : ''))
+    return cells.some(Boolean) ? { cells, ...(struck?.has(at) && { struck: struck.get(at)! }) } : []
+  })
 }
 
 /** A company written once beside its five actions is the owner of all five. */
-function spreadMergedCells(sheet: DenseWorkSheet): DenseWorkSheet {
+function spreadMergedCells(sheet: DenseWorkSheet): CellObject[][] {
   const lines = sheet['!data'].map((line) => [...line])
   for (const { s: first, e: last } of sheet['!merges'] ?? []) {
     const cell = lines[first.r]?.[first.c]
@@ -87,7 +70,7 @@ function spreadMergedCells(sheet: DenseWorkSheet): DenseWorkSheet {
       if (line?.some((own) => own?.v !== undefined)) line[first.c] = cell
     }
   }
-  return { ...sheet, '!data': lines }
+  return lines
 }
 
 function cellText(value: unknown): string {

@@ -38,7 +38,7 @@ export function judgeable(file: IndexedFile, site?: JudgedSite): boolean {
 }
 
 export function kindUnknown(file: IndexedFile): boolean {
-  return file.kind === 'note' && !file.register && hasText(file)
+  return file.kind === 'note' && !holdsActions(file) && hasText(file)
 }
 
 /** It lies where the mailbox puts what it fetches. A mail that the user filed by hand is about the site. */
@@ -55,9 +55,27 @@ function hasText({ text }: IndexedFile): boolean {
   return text.trim().length >= MIN_TEXT
 }
 
-/** What the status cells of a register's open rows say, each once. */
-export function openCells({ register = [] }: IndexedFile): string[] {
-  const cells = register.map(openCell).filter((cell) => cell && cell.length <= MAX_CELL_LENGTH)
+function holdsActions({ lists = [] }: IndexedFile): boolean {
+  return lists.some(({ kind }) => kind === 'actions')
+}
+
+/**
+ * The actions of a workbook, each as the last of its lists has it. Lines that differ in their place alone are left out: a
+ * proposal couldn't say which of them it means.
+ */
+function actionsIn({ lists = [] }: IndexedFile): RegisterRow[] {
+  const rows = lists.flatMap((list) => (list.kind === 'actions' ? list.rows : []))
+  const same = Map.groupBy(rows, ({ ref, description, owner }) => [ref, description, owner].join('\n'))
+  return Array.from(same.values()).flatMap((lines) =>
+    lines.every(({ place }) => place === lines[0]!.place) ? lines.at(-1)! : [],
+  )
+}
+
+/** What the status cells of a workbook's open actions say, each once. */
+export function openCells(file: IndexedFile): string[] {
+  const cells = actionsIn(file)
+    .map(openCell)
+    .filter((cell) => cell && cell.length <= MAX_CELL_LENGTH)
   return [...new Set(cells)].slice(0, MAX_CELLS)
 }
 
@@ -66,14 +84,18 @@ function openCell({ status, statusCell = '' }: RegisterRow): string {
 }
 
 /** The file without what no question shows. Thousands may wait for their turn. */
-export function askedOf({ doubtful: _, ...file }: IndexedFile): IndexedFile {
-  const cells = new Set(openCells(file))
-  const length = file.kind === 'email' ? MAIL_LENGTH : file.register ? 0 : FIRST_LINES
+export function askedOf({ lists = [], ...file }: IndexedFile): IndexedFile {
+  const cells = new Set(openCells({ ...file, lists }))
+  const asked = new Set(actionsIn({ ...file, lists }).filter((row) => cells.has(openCell(row))))
+  const ofActions = lists.flatMap((list) =>
+    list.kind === 'actions' ? { ...list, rows: list.rows.filter((row) => asked.has(row)) } : [],
+  )
+  const length = file.kind === 'email' ? MAIL_LENGTH : ofActions.length > 0 ? 0 : FIRST_LINES
   // A copy, since a slice of a text keeps all of the text in memory.
   return structuredClone({
     ...file,
     text: file.text.trimStart().slice(0, length),
-    ...(file.register && { register: file.register.filter((row) => cells.has(openCell(row))) }),
+    ...(ofActions.length > 0 && { lists: ofActions }),
   })
 }
 
@@ -112,15 +134,13 @@ async function closeProposals(file: IndexedFile, judge: Judge, usage: Usage): Pr
   if (cells.length === 0) return []
   const verdicts = await ask(judge, statusCellsJudgment(cells), named('Statuts', usage))
   const readings = new Map(readStatusCells(verdicts, cells, judge.calibrated).map((reading, i) => [cells[i], reading]))
-  const proposals = new Map<string, Commitment>()
-  for (const row of file.register ?? []) {
+  return actionsIn(file).flatMap((row): Commitment | [] => {
     const { ref, description, owner, tradeCode } = row
     const reading = readings.get(openCell(row))
-    if (reading?.status !== 'closed' || !ref || proposals.has(ref)) continue
+    if (reading?.status !== 'closed') return []
     const verified = reading.confidence
-    proposals.set(ref, { description, owner, tradeCode, actionRef: ref, disposition: 'close-action', verified })
-  }
-  return [...proposals.values()]
+    return { description, owner, tradeCode, actionRef: ref, disposition: 'close-action', verified }
+  })
 }
 
 function named(name: string, usage: Usage) {

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { revisionOf } from '../../core/fileRevision.ts'
-import type { FileJudgedEvent, IndexedFile, RegisterRow } from '../../core/intakeRecords.ts'
+import type { FileJudgedEvent, IndexedFile, RegisterRow, WorkbookList } from '../../core/intakeRecords.ts'
 import type { Page } from '../../desktop/shell.ts'
 import { materialOf, scriptedModel } from '../../scenarios/scriptedModel.ts'
 import { setWindow, sites } from '../app/engine.ts'
@@ -60,25 +60,34 @@ async function drained(): Promise<void> {
   models.providers.calls.splice(0, Infinity, ...models.providers.work().filter(({ text }) => !text.includes(last.name)))
 }
 
+function aList(rows: RegisterRow[], kind: WorkbookList['kind'] = 'actions'): WorkbookList {
+  return { sheet: 'Suivi', headings: 'n° | action | etat', kind, rows }
+}
+
 test('a kind, a mail’s site and a register’s cells are judged, each once', async () => {
-  const register = [
-    aRow('A-012', ' livré, PV reçu '),
-    aRow('A-012', 'terminé'),
-    aRow('', 'terminé'),
-    aRow('A-013', 'en attente du PV'),
-    aRow('A-014', 'soldé', 'closed'),
+  const lists = [
+    aList([aRow('A-012', 'en cours'), aRow('A-013', 'terminé'), aRow('A-014', 'soldé', 'closed')]),
+    // The next meeting's sheet. Two flats have the same defect.
+    aList([aRow('A-012', ' livré, PV reçu '), aRow('A-013', 'en attente du PV'), aRow('', 'terminé')]),
+    aList(['B1', 'B2'].map((place) => ({ ...aRow('A-020', 'posé'), place }))),
+    aList([aRow('A-015', 'payé')], 'other'),
   ]
   const files = [
     aFile('scan0042.pdf'),
     aFile('Emails/a/message.eml', { kind: 'email', subject: 'Offre', text: `Pour un autre chantier. ${PLAN}` }),
-    aFile('suivi.xlsx', { register }),
+    aFile('suivi.xlsx', { lists }),
     aFile('mot.txt', { text: 'Penser à rappeler le gardien avant vendredi midi.' }),
   ]
   const closing = { description: 'Action A-012', owner: 'Rozec', tradeCode: 'GO', actionRef: 'A-012', verified: 0.97 }
   const patches = [
     { kind: 'plan' },
     { aboutSite: 0.03 },
-    { commitments: [{ ...closing, disposition: 'close-action' }] },
+    {
+      commitments: [
+        { ...closing, disposition: 'close-action' },
+        { ...closing, disposition: 'close-action', description: 'Action ', actionRef: '' },
+      ],
+    },
   ]
   const events = patches.map((patch, i) => ({ siteId, path: files[i]!.path, revision: revisionOf(files[i]!), patch }))
   for (const pass of ['watch', 'index'] as const) {
@@ -88,7 +97,7 @@ test('a kind, a mail’s site and a register’s cells are judged, each once', a
     expect(asked().toSorted()).toEqual(['Chantier', 'Genre', 'Genre', 'Statuts'])
   }
   const cells = models.providers.work().find(({ name }) => name === 'Statuts')!
-  expect(materialOf(cells).state).toEqual({ cells: ['livré, PV reçu', 'terminé', 'en attente du PV'] })
+  expect(materialOf(cells).state).toEqual({ cells: ['livré, PV reçu', 'en attente du PV', 'terminé'] })
 })
 
 test('what is not worth a question is not asked about', async () => {
@@ -118,8 +127,8 @@ test('a file that was moved is not judged again', async () => {
 
 test('a file that waits keeps only what will be asked about', () => {
   const rows = Array.from({ length: 250 }, (_, i) => aRow(`A-${i}`, i === 0 ? 'x'.repeat(301) : `état ${i}`))
-  const workbook = askedOf(aFile('suivi.xlsx', { register: rows }))
-  expect(workbook).toMatchObject({ text: '', register: rows.slice(1, 201) })
+  const workbook = askedOf(aFile('suivi.xlsx', { lists: [aList(rows)] }))
+  expect(workbook).toMatchObject({ text: '', lists: [{ rows: rows.slice(1, 201) }] })
   expect(openCells(workbook)).toHaveLength(200)
   expect(askedOf(aFile('long.pdf', { text: PLAN.repeat(2000) })).text).toHaveLength(400)
 })
@@ -145,7 +154,7 @@ test('a file that a second pass hands over is judged once, and one that changed 
 })
 
 test('what was found beside a failure is told but not stored, and asked again by itself', async () => {
-  const file = aFile('Emails/a/message.eml', { kind: 'email', register: [aRow('A-012', 'terminé')] })
+  const file = aFile('Emails/a/message.eml', { kind: 'email', lists: [aList([aRow('A-012', 'terminé')])] })
   models.providers.script = (call) => (call.name === 'Chantier' ? new Reply(503) : scriptedModel(call))
   judgeLater(file, siteId, wanted)
   await until(() => told.length === 1)

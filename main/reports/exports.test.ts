@@ -104,11 +104,15 @@ test('the register is a workbook in the documents’ language, and reads back as
     ['A-105', 'Trier la benne', 'TCE', 'À affecter', '', 'Closed', '0', '0'],
   ])
   expect(
-    readRegisterWorkbook(written, { language: 'en', name: 'Register KPR', today: '2026-07-17', byMail: false })
-      .register,
+    readRegisterWorkbook(written, { language: 'en', name: 'Register KPR', today: '2026-07-17', byMail: false }).lists,
   ).toMatchObject([
-    { ref: 'A-104', tradeCode: 'GO', owner: 'Moussa Diarra', deadline: '2026-07-10', status: 'open' },
-    { ref: 'A-105', deadline: '', status: 'closed' },
+    {
+      isExport: true,
+      rows: [
+        { ref: 'A-104', tradeCode: 'GO', owner: 'Moussa Diarra', deadline: '2026-07-10', status: 'open' },
+        { ref: 'A-105', deadline: '', status: 'closed' },
+      ],
+    },
   ])
 })
 

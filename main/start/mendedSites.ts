@@ -19,9 +19,7 @@ const LISTS = {
   worksheets: 'workflow',
   activity: 'label',
   journal: 'title',
-  heldRegisters: 'samples',
-  registerDecisions: 'answer',
-  listAnswers: 'isRegister',
+  folderLists: 'headings',
 } as const satisfies { [Name in keyof SiteState]?: SiteState[Name] extends (infer Item)[] ? keyof Item : never }
 export type ListName = keyof typeof LISTS
 const LIST_NAMES = Object.keys(LISTS) as ListName[]

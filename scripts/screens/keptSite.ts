@@ -46,6 +46,6 @@ export const DOUBTFUL_LIST: (typeof KEPT_SITE)[number] = {
       .getByRole('navigation', { name: t('shell.rail.nav') })
       .getByText(t('shell.rail.register'), { exact: true })
       .click()
-    await page.getByText(t('register.held.listTitle')).waitFor()
+    await page.locator('.folder-list').first().waitFor()
   },
 }

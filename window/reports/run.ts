@@ -13,6 +13,7 @@ import { documentLanguage, t } from '../store/language.ts'
 import { goesToSeat, modelIdentity, noteModelCall, treatmentPossible } from '../store/models/status.ts'
 import { newDraftId, readReportDraft, updateReportDraft } from '../store/reports/drafts.ts'
 import { nextReportNumber } from '../store/reports/issuing.ts'
+import { numbersGiven } from '../store/register/listedActions.ts'
 import { peopleIn } from '../store/register/people.ts'
 import { coordinatorTitle } from '../store/seeds.ts'
 import { getState, registerOf } from '../store/state.ts'
@@ -72,6 +73,7 @@ export async function launch(): Promise<void> {
     const operationIds = [...heard, extraction].flatMap(({ operationId }) => operationId || [])
     const sources = [sourceLine(source, transcription)]
     const input = {
+      retired: numbersGiven(state),
       site,
       firm,
       pieces,

@@ -14,6 +14,8 @@ export interface RegisterContext {
   /** The edit is what that report's meeting decided. */
   inMeeting?: true
   actions: ActionEntry[]
+  /** Of lists that were taken out. Their numbers aren't given again. */
+  retired: readonly ActionEntry[]
   activity: ActivityEntry[]
 }
 
@@ -25,7 +27,8 @@ export function registerCtx(state: DeskState): RegisterContext {
   }
   Object.assign(state, lists)
   const issued = state.reports.filter((report) => report.status !== 'draft').map((report) => report.number)
-  return { siteId: state.site.id, today: state.today, lastReport: Math.max(0, ...issued), ...lists }
+  const retired = state.folderLists.flatMap(({ removed = [] }) => removed)
+  return { siteId: state.site.id, today: state.today, lastReport: Math.max(0, ...issued), retired, ...lists }
 }
 
 /** What the worksheet builders read of the site. */

@@ -61,9 +61,9 @@ test('the register derives anew only what changed', () => {
 test('the stored document holds the site and nothing of the window, and comes back', () => {
   const document = serialize(getState())
   expect(Object.keys(document)).toEqual([...PERSISTED, 'version', 'localFolder'])
-  const { kindPending: _, reportDraft: __, heldRegisters: ___, ...older } = document
+  const { kindPending: _, reportDraft: __, folderLists: ___, ...older } = document
   const opened = restore(seed(), { ...older, today: '2026-08-01' } as typeof document, true)
-  expect(opened).toMatchObject({ today: '2026-08-01', kindPending: [], heldRegisters: [], reportDraft: null })
+  expect(opened).toMatchObject({ today: '2026-08-01', kindPending: [], folderLists: [], reportDraft: null })
   expect(restore(seed(), { ...document, today: '2026-08-01' }, false).today).toBe('2026-07-15')
 })
 

@@ -6,7 +6,7 @@ import { wordingFor } from '../../core/wording/wording.ts'
 import { aPiece } from '../../core/worksheets/aSite.ts'
 import { isSourceMark } from '../../core/worksheets/marks.ts'
 import { isEvidence } from '../../core/worksheets/passages.ts'
-import { aFile, aRow } from '../testing/files.ts'
+import { aRow, aWorkbook } from '../testing/files.ts'
 import { markIntegrated } from './demo/mailbox.ts'
 import { currentLanguage, setLanguage, t } from './language.ts'
 import { detectAnswer } from './mail/answers.ts'
@@ -14,15 +14,21 @@ import { signed } from './mail/signature.ts'
 import { deliveryOf } from './mail/unsentReminders.ts'
 import { addReading, isBeingRead } from './pieces/readings.ts'
 import { isUnread } from './pieces/unread.ts'
-import { registerText } from './register/workbookImport.ts'
+import { registerText, takeWorkbook } from './register/folderLists.ts'
 import { defaultSettings, seed } from './seeds.ts'
 import { getState, replaceState, set } from './state.ts'
 import { inEitherLanguage } from './writings.ts'
 
 const words = () => wordingFor(currentLanguage())
 
-const workbook = (row: Partial<RegisterRow>, registerDates?: RegisterDates) => () =>
-  registerText(seed(), aFile('Suivi.xlsx', { register: [aRow('Poser', row)], registerDates }))!
+const workbook = (row: Partial<RegisterRow>, dates?: RegisterDates) => () => {
+  const state = { ...seed(), actions: [], folderLists: [] }
+  const file = aWorkbook('Suivi.xlsx', [aRow('Poser', { deadlineCell: '04/03/2026', ...row })], {
+    ...(dates && { list: { dates } }),
+  })
+  takeWorkbook(state, file)
+  return registerText(state, file)!
+}
 const isWorkbook = (text: string) => !isEvidence(aPiece('NT-01', { text }))
 
 /** A piece's particulars after something was done to it in the dossier. */

@@ -1,4 +1,4 @@
-import type { IndexedFile, RegisterRow } from '../../core/intakeRecords.ts'
+import type { IndexedFile, RegisterRow, WorkbookList } from '../../core/intakeRecords.ts'
 
 /** A letter of the site's folder as the indexer reads it. A test names only what matters to it. */
 export function aFile(name: string, file: Partial<IndexedFile> = {}): IndexedFile {
@@ -22,4 +22,14 @@ export function aScan(name: string, file: Partial<IndexedFile> = {}): IndexedFil
 
 export function aRow(description: string, row: Partial<RegisterRow> = {}): RegisterRow {
   return { ref: '', description, tradeCode: 'GO', owner: 'Rozec', deadline: '', status: 'open', ...row }
+}
+
+/** A workbook with one list of actions. */
+export function aWorkbook(
+  name: string,
+  rows: RegisterRow[],
+  { list, ...file }: Partial<IndexedFile> & { list?: Partial<WorkbookList> } = {},
+): IndexedFile {
+  const table = { sheet: 'Feuil1', headings: 'n° | action | entreprise', kind: 'actions' as const, rows, ...list }
+  return aFile(name, { ...(rows.length > 0 && { lists: [table] }), ...file })
 }

@@ -95,7 +95,7 @@ export function sendReminder(
 
 /** All that the letter asks for has been done since it was drafted. */
 export function isOutdated({ actions }: Pick<DeskState, 'actions'>, { refs }: Reminder): boolean {
-  return refs.length > 0 && refs.every((ref) => actions.find((action) => action.ref === ref)?.status === 'closed')
+  return refs.length > 0 && refs.every((ref) => actions.find((action) => action.ref === ref)?.status !== 'open')
 }
 
 /** The actions of a letter that were closed, or got another day, since its worksheet was written. */

@@ -130,8 +130,9 @@ function endPass({ total, paths, unread }: IndexingDoneEvent): void {
 /** How many of the files make up a lot. */
 function lotSize(files: IndexedFile[]): number {
   let characters = 0
-  const full = files.findIndex(({ text, register = [] }, at) => {
-    characters += text.length + ROW_CHARACTERS * register.length
+  const full = files.findIndex(({ text, lists = [] }, at) => {
+    const rows = lists.reduce((sum, list) => sum + list.rows.length, 0)
+    characters += text.length + ROW_CHARACTERS * rows
     return at >= LOT_FILES || characters > LOT_CHARACTERS
   })
   return full < 0 ? files.length : Math.max(full, 1)

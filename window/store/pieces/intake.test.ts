@@ -3,7 +3,7 @@ import { heldFile, revisionOf } from '../../../core/fileRevision.ts'
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import type { Piece } from '../../../core/records.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
-import { aFile, aRow, aScan } from '../../testing/files.ts'
+import { aFile, aRow, aScan, aWorkbook } from '../../testing/files.ts'
 import { localMoment } from '../days.ts'
 import { fingerprint } from '../fingerprint.ts'
 import { setLanguage } from '../language.ts'
@@ -215,7 +215,7 @@ test('a piece shows the clock’s time, and no date that cannot have been', ({ o
 
 test('a row that is judged done closes the action that it became, not the one whose number it bears', () => {
   addAction({ description: 'Trier la benne', deadline: '2026-07-24' })
-  const file = aFile('suivi.xlsx', { register: [aRow('Poser la porte', { ref: 'A-001' })] })
+  const file = aWorkbook('suivi.xlsx', [aRow('Poser la porte', { ref: 'A-001' })])
   read(file)
   const done = {
     description: 'Poser la porte',
@@ -229,7 +229,10 @@ test('a row that is judged done closes the action that it became, not the one wh
 
 test('a row of a list that came again under another name is judged for its own action', () => {
   const list = (name: string, ...rows: string[]) =>
-    aFile(name, { register: rows.map((text, at) => aRow(text, { ref: `A-0${at + 1}` })) })
+    aWorkbook(
+      name,
+      rows.map((text, at) => aRow(text, { ref: `A-0${at + 1}` })),
+    )
   const again = list('archi S25.xlsx', 'Peindre le hall', 'Vernir la rampe')
   for (const file of [list('suivi.xlsx', 'Poser la porte'), list('archi S24.xlsx', 'Peindre le hall'), again])
     read(file)

@@ -4,8 +4,7 @@ import type { Piece } from '../../../core/records.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'
 import { detectAnswer } from '../mail/answers.ts'
-import { settleRows } from '../register/importedRows.ts'
-import { takeRegister } from '../register/workbookImport.ts'
+import { propose, settleLists, takeWorkbook } from '../register/folderLists.ts'
 import { folderOf, isTutorial } from '../site/entry.ts'
 import { shortPath } from '../site/folderReading.ts'
 import { goOnWithRound } from '../site/rounds.ts'
@@ -54,10 +53,10 @@ export function addFiles(files: IndexedFile[], source: FileSource, siteId?: stri
 }
 
 function take(state: DeskState, files: IndexedFile[], source: FileSource) {
-  // Registers come first, so that the pieces find the actions that they name. One that cannot be read just now, because
-  // another program has it open, still waits for the answer that it waited for.
-  const workbooks = files.filter(({ ext, error }) => ext === '.xlsx' && !error)
-  const imported = workbooks.reduce((sum, file) => sum + takeRegister(state, file, source === 'indexing'), 0)
+  // Registers come first, so that the pieces find the actions that they name.
+  const workbooks = files.filter(({ ext }) => ext === '.xlsx')
+  const taken = workbooks.map((file) => ({ file, ...takeWorkbook(state, file, source === 'indexing') }))
+  const imported = taken.reduce((sum, { added }) => sum + added, 0)
 
   bringBack(
     state,
@@ -71,6 +70,7 @@ function take(state: DeskState, files: IndexedFile[], source: FileSource) {
     return { file, piece, before }
   })
   unshelve(state, shelf)
+  for (const { file, commitments } of taken) propose(state, file.path, commitments)
 
   const fresh = arrivals.filter(({ before }) => !before)
   // A notice of absence is no answer.
@@ -98,7 +98,7 @@ export function indexingDone(total: number, paths: string[], unread: string[] = 
     const added = state.indexing?.added ?? 0
     state.indexing = null
     state.lastIndexing = new Date().toISOString()
-    settleRows(state)
+    settleLists(state)
 
     const entry = { kind: 'dossier' as const, tools: ['Indexeur'] }
     const listed = new Set(paths)

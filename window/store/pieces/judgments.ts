@@ -4,7 +4,7 @@ import type { Commitment, Piece } from '../../../core/records.ts'
 import { bridge } from '../bridge.ts'
 import { modelQueue } from '../models/queue.ts'
 import { treatmentPossible } from '../models/status.ts'
-import { registerRefs } from '../register/workbookImport.ts'
+import { actionOfLine } from '../register/folderLists.ts'
 import { generation } from '../site/generation.ts'
 import { type DeskState, getState, set } from '../state.ts'
 import { holding } from './commitments.ts'
@@ -35,10 +35,9 @@ export function applyJudged(...verdicts: FileJudgedEvent[]): void {
  * row's number.
  */
 function underRegisterRefs(state: DeskState, path: string, commitments: Commitment[] = []): Commitment[] {
-  if (commitments.length === 0 || !path.toLowerCase().endsWith('.xlsx')) return commitments
-  const refs = registerRefs(state, path)
+  if (!path.toLowerCase().endsWith('.xlsx')) return commitments
   return commitments.flatMap((commitment) => {
-    const actionRef = commitment.actionRef && refs.get(commitment.actionRef)
+    const actionRef = actionOfLine(state, path, commitment)
     return actionRef ? { ...commitment, actionRef } : []
   })
 }

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { revisionOf } from '../../../core/fileRevision.ts'
 import type { IndexedFile, RegisterDates } from '../../../core/intakeRecords.ts'
-import { aFile, aRow } from '../../testing/files.ts'
+import { aFile, aRow, aWorkbook } from '../../testing/files.ts'
 import { setLanguage } from '../language.ts'
 import { defaultSettings, seedReal } from '../seeds.ts'
 import { getState, replaceState } from '../state.ts'
@@ -37,19 +37,19 @@ test('a piece follows its file with the user’s answers, and the next pass find
 
 test('a workbook that is moved is not asked about again, nor its lines taken for others', () => {
   const dates: RegisterDates = { kind: 'undecidable', reason: 'ambiguous', samples: ['04/03/2026'] }
-  const workbook = aFile('Suivi.xlsx', { register: [aRow('Poser la porte')] })
-  const held = aFile('Autre.xlsx', {
-    register: [aRow('Peindre', { deadlineCell: '04/03/2026' })],
-    registerDates: dates,
-  })
+  const workbook = aWorkbook('Suivi.xlsx', [aRow('Poser la porte')])
+  const held = aWorkbook('Autre.xlsx', [aRow('Peindre', { deadlineCell: '04/03/2026' })], { list: { dates } })
   addFiles([workbook, held], 'indexing')
   const inFolder = (file: IndexedFile) => ({ ...file, path: `/chantiers/Parc/Suivis/${file.name}` })
   filesLeft([workbook, held].map((file) => left(file.path, inFolder(file).path)))
   const { journal } = getState()
   addFiles([workbook, held].map(inFolder), 'local-folder')
-  const { actions, heldRegisters } = getState()
-  expect(actions).toMatchObject([{ ref: 'A-001', fromRow: { path: inFolder(workbook).path } }])
-  expect(heldRegisters.map(({ path }) => path)).toEqual([inFolder(held).path])
+  const { actions, folderLists } = getState()
+  expect(actions).toMatchObject([{ ref: 'A-001' }])
+  expect(folderLists).toMatchObject([
+    { files: [{ path: inFolder(workbook).path }], lines: [{ action: 'A-001' }] },
+    { files: [{ path: inFolder(held).path }], dates },
+  ])
   expect(getState().journal.length - journal.length).toBeLessThanOrEqual(1)
 })
 

@@ -1,8 +1,9 @@
 import type { FileLeftEvent } from '../../../core/intakeRecords.ts'
 import { sortFeed } from '../../../core/pieces.ts'
-import type { Piece } from '../../../core/records.ts'
+import type { Piece, PieceKind } from '../../../core/records.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'
+import { filesGone } from '../register/folderLists.ts'
 import { nextRef } from '../siteContext.ts'
 import { type DeskState, set } from '../state.ts'
 import { PIECE_REF_PREFIX, titleOf } from './fromFile.ts'
@@ -16,7 +17,7 @@ const gone = new Map<string, Piece>()
 /** Takes over that files of the open site have been renamed, moved or deleted. */
 export function filesLeft(left: FileLeftEvent[]): void {
   if (left.length === 0) return
-  const moves = new Map(left.flatMap(({ path, to }) => (to ? [[path, to]] : [])))
+  const moves = new Map(left.flatMap(({ path, to, kind }) => (to ? [[path, { to, kind }]] : [])))
   const lost = new Set(left.flatMap(({ path, to }) => (to ? [] : path)))
   set((state) => {
     if (moves.size > 0) follow(state, moves)
@@ -34,24 +35,21 @@ export function filesLeft(left: FileLeftEvent[]): void {
 }
 
 /** Everything that names a file by its path names the new one. */
-function follow(state: DeskState, moves: Map<string, string>): void {
-  const arrived = new Set(moves.values())
+function follow(state: DeskState, moves: Map<string, { to: string; kind: PieceKind | undefined }>): void {
+  const arrived = new Set(Array.from(moves.values(), ({ to }) => to))
+  for (const path of arrived) gone.delete(path)
   state.pieces = state.pieces.flatMap((piece) => {
-    const to = moves.get(piece.href ?? '')
-    if (to) return movedTo(piece, to)
+    const move = moves.get(piece.href ?? '')
+    if (move) return { ...movedTo(piece, move.to), ...(move.kind && { kind: move.kind }) }
     // Whatever lay there before is not there any more.
     return arrived.has(piece.href ?? '') ? [] : piece
   })
   const moved = <Entry extends { path: string }>(entry: Entry): Entry => {
-    const path = moves.get(entry.path)
-    return path ? { ...entry, path } : entry
+    const move = moves.get(entry.path)
+    return move ? { ...entry, path: move.to } : entry
   }
-  state.heldRegisters = state.heldRegisters.map(moved)
-  state.registerDecisions = state.registerDecisions.map(moved)
-  if (state.actions.some(({ fromRow }) => fromRow && moves.has(fromRow.path))) {
-    state.actions = state.actions.map((action) =>
-      action.fromRow ? { ...action, fromRow: moved(action.fromRow) } : action,
-    )
+  if (state.folderLists.some(({ files }) => files.some(({ path }) => moves.has(path)))) {
+    state.folderLists = state.folderLists.map((list) => ({ ...list, files: list.files.map(moved) }))
   }
 }
 
@@ -68,16 +66,14 @@ function movedTo(piece: Piece, path: string): Piece {
 }
 
 /** Takes pieces out of the dossier whose files are gone. Part of a write. */
-export function takeOut(state: Pick<DeskState, 'pieces' | 'site' | 'heldRegisters'>, pieces: Piece[]): void {
+export function takeOut(state: Pick<DeskState, 'pieces' | 'site' | 'folderLists'>, pieces: Piece[]): void {
   const left = new Set(pieces)
   state.pieces = state.pieces.filter((piece) => !left.has(piece))
   for (const [path, { siteId }] of gone) if (siteId !== state.site.id) gone.delete(path)
   for (const piece of pieces) if (piece.href) gone.set(piece.href, piece)
   // Nothing is asked about a workbook that is gone.
   const paths = new Set(pieces.map(({ href }) => href))
-  if (state.heldRegisters.some(({ path }) => paths.has(path))) {
-    state.heldRegisters = state.heldRegisters.filter(({ path }) => !paths.has(path))
-  }
+  filesGone(state, ({ path }) => paths.has(path))
 }
 
 /** A deletion was undone, or a drive is there again: these files find their pieces as they left them. Part of a write. */

@@ -26,7 +26,7 @@ export interface NewAction {
 
 /** Opens an action under the next reference. */
 export function createAction(context: RegisterContext, { deadline, ...input }: NewAction): ActionEntry {
-  const ref = nextActionRef(context.actions)
+  const ref = nextActionRef([...context.actions, ...context.retired])
   const action: ActionEntry = {
     ...input,
     id: actionId(context.siteId, ref),
@@ -122,20 +122,25 @@ export function addAction({ description, owner, tradeCode, deadline }: ActionInp
   })
 }
 
-type Correction = Partial<Pick<ActionEntry, 'description' | 'owner' | 'tradeCode'>>
+type Correction = Partial<Pick<ActionEntry, 'description' | 'owner' | 'tradeCode'>> & { isUndated?: boolean }
 
-/** Corrects what an action says. An emptied field keeps its text, and the deadline goes through a postponement. */
+/** Corrects what an action says. An emptied field keeps its text, and another deadline goes through a postponement. */
 export function updateAction(ref: string, patch: Correction): ActionEntry | null {
   return edit((state) => {
     const current = state.actions.find((action) => action.ref === ref)
     if (!current) return null
-    const { stakeholderId: before, ...kept } = current
+    const { stakeholderId: before, deadline, ...kept } = current
     const description = patch.description?.trim() || current.description
     const owner = patch.owner?.trim() || current.owner
     const tradeCode = (patch.tradeCode?.trim() || current.tradeCode).toUpperCase()
     const removed = before === '' && owner === current.owner
     const stakeholderId = removed ? before : stakeholderFor(state, owner, tradeCode)?.id
-    const corrected = { ...kept, description, owner, tradeCode, ...(stakeholderId !== undefined && { stakeholderId }) }
+    const corrected = {
+      ...kept,
+      ...{ description, owner, tradeCode },
+      ...(deadline && !patch.isUndated && { deadline }),
+      ...(stakeholderId !== undefined && { stakeholderId }),
+    }
     state.actions = state.actions.map((action) => (action === current ? corrected : action))
     journal(state, {
       kind: 'validation',

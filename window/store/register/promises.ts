@@ -1,4 +1,5 @@
 import type { Commitment } from '../../../core/records.ts'
+import type { KnownList } from '../../../core/siteState.ts'
 import { pendingCommitments } from '../../../core/register/promises.ts'
 import { type DeskState, registerOf, useDemo } from '../state.ts'
 
@@ -30,6 +31,19 @@ function waiting(state: Inputs): NonNullable<typeof last> {
 export function useWaiting(promises: readonly Commitment[]): (promise: Commitment) => boolean {
   const marks = useDemo((state) => promises.map((promise) => Number(waiting(state).promises.has(promise))).join(''))
   return (promise) => marks[promises.indexOf(promise)] === '1'
+}
+
+/** The actions that a list's files say to be done, and that still wait for the user's word. */
+export function useClosings({ files }: Pick<KnownList, 'files'>): string[] {
+  const refs = useDemo((state) => {
+    const { promises, pieces } = waiting(state)
+    if (pieces.size === 0) return ''
+    const paths = new Set(files.map(({ path }) => path))
+    const here = state.pieces.filter(({ id, href }) => pieces.has(id) && paths.has(href ?? ''))
+    const waitingHere = here.flatMap(({ commitments = [] }) => commitments.filter((one) => promises.has(one)))
+    return [...new Set(waitingHere.map(({ actionRef }) => actionRef))].join(' ')
+  })
+  return refs ? refs.split(' ') : []
 }
 
 /** How many mails hold a promise that waits. Those of the demonstration's mailbox are sorted whole. */

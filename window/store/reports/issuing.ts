@@ -8,6 +8,7 @@ import { bridge } from '../bridge.ts'
 import { time } from '../days.ts'
 import { activity, journal } from '../journal.ts'
 import { t } from '../language.ts'
+import { numbersGiven } from '../register/listedActions.ts'
 import { stakeholderOfNew } from '../register/stakeholders.ts'
 import { changeSite, type SiteFields } from '../site/changeSite.ts'
 import { getState, set } from '../state.ts'
@@ -87,7 +88,7 @@ function writeIssue(
   { recipients, people, integrityHash }: IssueOptions,
 ): Report {
   // Owner and trade may have been corrected since the draft found its stakeholders.
-  const opened = openedActions(site.actions, newActions).map(({ stakeholderId: _, ...action }) => {
+  const opened = openedActions(numbersGiven(site), newActions).map(({ stakeholderId: _, ...action }) => {
     const stakeholder = stakeholderOfNew(site, action)
     return { ...action, ...(stakeholder && { stakeholderId: stakeholder.id }) }
   })

@@ -1,3 +1,4 @@
+import { olderLists } from '../register/olderLists.ts'
 import { PERSISTED, type SiteState, STATE_VERSION } from '../../../core/siteState.ts'
 import { normalizeReportDraft } from '../reports/drafts.ts'
 import type { DeskState } from '../state.ts'
@@ -22,9 +23,7 @@ export function restore(base: DeskState, saved: SiteState | null, demo: boolean)
     ...base,
     ...fields,
     kindPending: Array.isArray(saved.kindPending) ? saved.kindPending : [],
-    heldRegisters: saved.heldRegisters ?? [],
-    registerDecisions: saved.registerDecisions ?? [],
-    listAnswers: saved.listAnswers ?? [],
+    ...('folderLists' in saved ? {} : olderLists(saved)),
     reportDraft: normalizeReportDraft(saved.reportDraft ?? null),
     // A real site lives on today's date, the demonstration on the one it was left at.
     today: demo ? saved.today : base.today,

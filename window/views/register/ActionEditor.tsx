@@ -34,12 +34,12 @@ interface ActionEditorProps {
 export function ActionEditor({ action, edit, onChange, onClose }: ActionEditorProps) {
   const t = useText()
   const { ref, description, owner, tradeCode, deadline } = edit
-  // An emptied field takes no deadline away.
   const moved = deadline !== '' && deadline !== action.deadline
+  const correct = () => updateAction(ref, { description, owner, tradeCode, isUndated: deadline === '' })
 
   function save(): void {
     if (!isReadOnly() && !isNoLongerOpen(ref)) {
-      const corrected = updateAction(ref, { description, owner, tradeCode })
+      const corrected = correct()
       const postponed = moved ? postponeManually(ref, deadline) : null
       if (corrected) toast(postponed ?? t('register.updated', { ref }), corrected.description, 'ok')
     }
@@ -48,8 +48,11 @@ export function ActionEditor({ action, edit, onChange, onClose }: ActionEditorPr
 
   function close(): void {
     if (!isReadOnly() && !isNoLongerOpen(ref)) {
+      // What was typed before is meant too.
+      const isCorrected = description !== action.description || owner !== action.owner || tradeCode !== action.tradeCode
+      if (isCorrected) correct()
       const closed = closeManually(ref)
-      if (closed) toast(closed, action.description, 'ok')
+      if (closed) toast(closed, description, 'ok')
     }
     onClose()
   }

@@ -83,13 +83,26 @@ test('an empty register offers its three beginnings', async () => {
 })
 
 test('a workbook that contradicts itself can only be set aside', async () => {
-  const held = { path: '/Parc/suivi.xlsx', file: 'suivi.xlsx', revision: '', rows: [] }
-  open({ heldRegisters: [{ ...held, reason: 'conflicting', samples: ['23/04/2026', '04/23/2026'] }] })
-  const panel = host.querySelector('[aria-live]')!
+  const dates = { kind: 'undecidable', reason: 'conflicting', samples: ['23/04/2026', '04/23/2026'] } as const
+  const files = [{ path: '/Parc/suivi.xlsx', sheet: '', savedAt: '' }]
+  open({
+    folderLists: [
+      {
+        id: 'l-1',
+        files,
+        headings: '',
+        kind: 'actions',
+        lines: [],
+        isIn: true,
+        dates: { ...dates, samples: [...dates.samples] },
+      },
+    ],
+  })
+  const panel = host.querySelector('.panel')!
   expect(panel.textContent).toContain("« 23/04/2026 » ne peut être que jour d'abord, « 04/23/2026 » que mois d'abord")
   expect(panel.querySelectorAll('button')).toHaveLength(1)
   await press('Ne pas importer')
-  expect([host.querySelector('[aria-live]'), notices()]).toEqual([null, []])
+  expect([host.querySelector('.panel'), notices()]).toEqual([null, []])
 })
 
 test('what a site that is read-only cannot take is said, not dropped in silence', async () => {

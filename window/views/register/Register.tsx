@@ -13,7 +13,7 @@ import { useDemo, useRegister } from '../../store/state.ts'
 import { toast } from '../../store/toasts.ts'
 import { ActionList } from './ActionList.tsx'
 import { FirstActions } from './FirstActions.tsx'
-import { HeldRegisters } from './HeldRegisters.tsx'
+import { FolderLists } from './FolderLists.tsx'
 import { NewAction } from './NewAction.tsx'
 import { Stakeholders } from './Stakeholders.tsx'
 import './Register.css'
@@ -35,7 +35,7 @@ export function RegisterView({ focus }: { focus: RegisterFocus | null }) {
           tools={<ExportButton />}
           side={empty ? undefined : <Figures />}
         />
-        <HeldRegisters />
+        <FolderLists />
         {empty ? (
           <FirstActions onEnter={() => newAction.current?.focus()} />
         ) : (

@@ -1,0 +1,443 @@
+import { describe, expect, test } from 'vitest'
+import type { RegisterRow, WorkbookList } from '../intakeRecords.ts'
+import { readLists } from './lists.ts'
+import { wordedWithPlace } from './place.ts'
+import { saysDone } from './states.ts'
+
+const READING = { language: 'fr', today: '2026-03-20', name: 'Suivi', byMail: false } as const
+
+/** The lists of sheets as people make them, a line each, cells between bars. */
+function listsIn(sheets: string | Record<string, string>, reading: Partial<Parameters<typeof readLists>[1]> = {}) {
+  const named = typeof sheets === 'string' ? { Feuil1: sheets } : sheets
+  const linesOf = (text: string) =>
+    text
+      .trim()
+      .split('\n')
+      .map((line) => ({ cells: line.split('|').map((cell) => cell.trim()) }))
+  const read = Object.entries(named).map(([name, text]) => ({ name, lines: linesOf(text) }))
+  return readLists(read, { ...READING, ...reading })
+}
+
+function rowsIn(text: string): RegisterRow[] {
+  return listsIn(text).flatMap(({ rows }) => rows)
+}
+
+const READ = {
+  ref: 'A-12',
+  description: 'Poser la porte du local TGBT',
+  tradeCode: 'MEN',
+  owner: 'Durand',
+  deadline: '2026-03-25',
+  deadlineCell: '25/03/2026',
+  status: 'open',
+}
+
+test.each([
+  [
+    'a header below two titles',
+    `Chantier des Lilas | Suivi des actions, réunion n° 12 | Entreprise : toutes
+     Édité le | 12/03/2026
+     N° | Action | Lot | Entreprise | Échéance | Statut
+     a12 | Poser la porte du local TGBT | men | Durand | 25/03/2026 | En cours`,
+  ],
+  [
+    'a title that speaks of actions, lots and companies in one line',
+    `Liste des actions par lot et par entreprise | Réf. PA-07
+     Réf. | Lot | Description | Responsable | Échéance | État
+     A-12 | MEN | Poser la porte du local TGBT | Durand | 25/03/2026 | à faire`,
+  ],
+  [
+    'headings that all name the action',
+    `N° action | Date de l'action | Responsable de l'action | Libellé de l'action | Lot | Date limite de l'action
+     A12 | 01/03/2026 | Durand | Poser la porte du local TGBT | MEN | 25/03/2026`,
+  ],
+  [
+    'a column "Action" that holds the numbers',
+    `Action | Lot | Description | Qui | Pour le
+     A12 | MEN | Poser la porte du local TGBT | Durand | 25/03/2026`,
+  ],
+  [
+    'two columns that could be what is to be done',
+    `Task ref | Task category | Task description | Trade | Task owner | Required by
+     A12 | General | Poser la porte du local TGBT | MEN | Durand | 25/03/2026`,
+  ],
+  [
+    'merged headings over finer ones',
+    `Actions | | Intervenant | | Suivi |
+     N° | Libellé | Lot | Entreprise | Échéance | État
+     A12 | Poser la porte du local TGBT | MEN | Durand | 25/03/2026 |`,
+  ],
+  [
+    'merged headings of which only some have finer ones',
+    `N° | Action | Intervenant | | Dates | | Statut
+      | | Lot | Entreprise | Demande | Échéance |
+     A12 | Poser la porte du local TGBT | MEN | Durand | 01/03/2026 | 25/03/2026 | ouvert`,
+  ],
+  [
+    'a header that is repeated on each printed page',
+    `N° | Action | Lot | Entreprise | Échéance
+     A12 | Poser la porte du local TGBT | MEN | Durand | 25/03/2026
+     N° | Action | Lot | Entreprise | Échéance`,
+  ],
+  [
+    'headings in everyday words',
+    `# | Sujet | Actions à réaliser | Lot | À faire par | Pour quand ? | Fait le
+     A12 | Portes | Poser la porte du local TGBT | MEN | Durand | 25/03/2026 |`,
+  ],
+  [
+    'a title line of labels',
+    `Suivi des actions | Numéro d’affaire : | 214 | Lot : | tous | Entreprise : | toutes | Délai : | 18 mois
+     N° | Action | Lot | Entreprise | Échéance 2026
+     A12 | Poser la porte du local TGBT | MEN | Durand | 25/03/2026`,
+  ],
+  [
+    'columns that only look like the right ones, further left',
+    `Réf. plan | N° | Référent MOE | Type d’action | Action | Lot | Réponse entreprise | Entreprise | Délai (jours) | Échéance | Réalisé le | Fait par | % avancement | État
+     PL-4 | A12 | J. Morel | Travaux | Poser la porte du local TGBT | MEN | vu | Durand | 15 | 25/03/2026 | 02/03/2026 | Roy | 1 | En cours`,
+  ],
+  [
+    'a deadline that was moved',
+    `N° | Action | Lot | Entreprise | Échéance initiale | Nouvelle échéance
+     A12 | Poser la porte du local TGBT | MEN | Durand | 01/03/2026 | 25/03/2026`,
+  ],
+  [
+    'a deadline that was not moved',
+    `N° | Action | Lot | Entreprise | Échéance initiale | Échéance recalée
+     A12 | Poser la porte du local TGBT | MEN | Durand | 25/03/2026 | -`,
+  ],
+  [
+    'a list of findings',
+    `Ref | Trade | Proposed corrective action by the contractor | Owner | Due
+     A12 | MEN | Poser la porte du local TGBT | Durand | 25/03/2026`,
+  ],
+  [
+    'a register with a start, a duration and a deadline',
+    `N° | Tâche | Lot | Qui | Début | Durée | Échéance (date à laquelle tout doit être terminé, au plus tard)
+     A12 | Poser la porte du local TGBT | MEN | Durand | 01/03/2026 | 3 j | 25/03/2026`,
+  ],
+  [
+    'a list that opens with its firm and ends with its total',
+    `N° | Action | Lot | Entreprise | Échéance
+     Lot MEN | | | Entreprise Durand
+     A12 | Poser la porte du local TGBT | MEN | Durand | 25/03/2026
+     | Total | 1`,
+  ],
+  [
+    'states that each meeting adds on the right',
+    `N° | Action | Lot | Qui | Délai | État au 12/03 | État au 19/03
+     A12 | Poser la porte du local TGBT | MEN | Durand | 25/03/2026 | Fait | Rouverte`,
+  ],
+  [
+    'a deadline over a number of days',
+    `N° | Action | Lot | Qui | Délai
+     A12 | Poser la porte du local TGBT | MEN | Durand | 25/03/2026
+     | | | | 15`,
+  ],
+  [
+    'a day by which it is to be done, and no other',
+    `N° | Action | Lot | Responsable | Date de réalisation
+     A12 | Poser la porte du local TGBT | MEN | Durand | 25/03/2026`,
+  ],
+])('one action comes in from %s', (_, text) => {
+  const lists = listsIn(text).filter(({ kind }) => kind === 'actions')
+  expect(lists.flatMap(({ rows }) => rows)).toMatchObject([READ])
+})
+
+/** Lists as they lie in the folders of sites: headings, and a line of each. */
+const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> = {
+  actions: [
+    ['who, what, when', 'Quoi | Qui | Quand', 'Nacelle | Marc | 13/12/2026'],
+    ['generic headings with a deadline', 'N° | Objet | Entreprise | Échéance', '1 | Base vie | Roy | 13/12/2026'],
+    ['generic headings with a state', 'N° | Libellé | Entreprise | État', '1 | Gravats | Roy | à faire'],
+    ['an inspector’s findings', 'N° | Observation du contrôleur | Entreprise | Avis levé (O/N)', '1 | PV | Roy | N'],
+    ['minutes', 'Ref | Item | Action by | By when', '4.1 | Issue the lift plan | Roy | Next meeting'],
+    ['defects of which nothing else is said', 'N° | Désordre', '1 | Prise qui ne tient pas'],
+    ['defects named by the title', 'Réserves OPR\nLocal | Désignation | Lot', 'WC | Porte qui frotte | MEN'],
+    ['documents to be handed in', 'Document à fournir | Entreprise | Date limite', 'PPSPS | Roy | 12/12/2026'],
+    ['actions with their price', 'Action | Entreprise | Montant HT | Échéance', 'Poser | Roy | 1200 | 25/03/2026'],
+    ['a column for each meeting', 'Action | Qui | Délai | 01/12 | 08/12', 'Enduit | Roy | 12/12/2026 | en cours |'],
+    [
+      'letters, and what is to be done about them',
+      'Date | Expéditeur | Objet | Action | Responsable | Échéance',
+      '01/12/2026 | Mairie | Voirie | Déplacer la grue | Roy | 12/12/2026',
+    ],
+  ],
+  perhaps: [
+    ['tasks and their firms', 'Tâche | Entreprise', 'Enduit du hall | Roy'],
+    ['a schedule', 'Tâche | Entreprise | Début | Fin', 'Fondations | Roy | 05/01/2026 | 16/01/2026'],
+    [
+      'a schedule with its state',
+      'Tâche | Début | Durée | Entreprise | Statut',
+      'Radier | 05/01/2026 | 9 j | Roy | Fait',
+    ],
+    [
+      'a schedule in English',
+      'Task | Contractor | Planned start | Planned finish',
+      'Piling | Roy | 05/01/2026 | 16/01/2026',
+    ],
+    ['works by weeks', 'Tâche | Entreprise | S23 | S24 | S25 | S26', 'Fondations | Roy | x | x | |'],
+    ['progress', 'Lot | Entreprise | Tâche | Prévu (%) | Réalisé (%)', '02 | Roy | Voiles du R+2 | 80 | 60'],
+    ['progress by the month’s end', 'Tâche | Entreprise | Fin prévue | Avancement', 'Voiles | Roy | 31/01/2026 | 60%'],
+  ],
+  other: [
+    ['a site diary', 'Date | Météo | Entreprise | Effectif', '01/12/2026 | Pluie | Roy | 4'],
+    ['an attendance sheet', 'Lot | Entreprise | Représentant | 01/12/2026 | 08/12/2026', '02 | Roy | Léa | P | A'],
+    ['addresses', 'Lot | Entreprise | Point de contact | Téléphone', '1 | Durand | Léa Roy | 0601020304'],
+    ['priced changes', 'N° | Objet | Entreprise | Prix | Échéance', '1 | Cloison | Roy | 4500 | 12/12/2026'],
+    ['a priced bill', 'N° | Libellé | U | Qté | PU HT', '3.1 | Porte palière | u | 24 | 850'],
+    ['costs', 'Lot | Entreprise | Objet | Marché HT | Cumul facturé', '02 | Durand | Gros œuvre | 812450 | 655200'],
+    ['plans', 'N° plan | Désignation | Indice | Date | Émetteur', 'PL-1 | Coffrage du RDC | B | 05/01/2026 | Léa'],
+    ['deliveries', 'Fournisseur | Commandé le | Livraison prévue', 'Dupré | 01/12/2026 | 15/12/2026'],
+    ['keys', 'N° clé | Local | Remise à | Rendue le', 'K1 | TGBT | Roy | 05/12/2026'],
+    ['tenders in Spanish', 'Referencia | Objeto | Anuncio', '2021092029 | Suministro de bombas | x'],
+    ['lines without headings', '1 | Nacelle | 14'],
+  ],
+}
+const CASES = Object.entries(KINDS).flatMap(([kind, lists]) => lists.map(([name, ...lines]) => ({ kind, name, lines })))
+
+test.each(CASES)('$name: $kind', ({ kind, lines }) => {
+  expect(listsIn(lines.join('\n')).map((list) => list.kind)).toEqual([kind])
+})
+
+test('nothing that came with a mail is one of actions', () => {
+  const text = 'Action | Qui | Délai\nPoser | Roy | 25/03/2026'
+  expect(listsIn(text, { byMail: true })).toMatchObject([{ kind: 'other', rows: [{ description: 'Poser' }] }])
+})
+
+test('every list of a sheet comes out, under its own headings', () => {
+  const lists = listsIn(`
+    RÉUNION DU 12 MARS
+    Fonction | Société | Représentant | Téléphone | Présent
+    Architecte | Atelier Noël | Mme Noël | 0102030405 | P
+    Lot 2 | Durand | M. Durand | 0102030406 | A
+    REMARQUES
+    N° | Remarque | Entreprise | Pour le | Fait
+    1 | Bâcher le stock | Durand | 16/03/2026 | x
+    REMARQUES ANCIENNES
+    N° | Remarque | Entreprise | Pour le | Fait
+    2 | Ranger la cour | Durand | 16/03/2026 |`)
+  const lines = lists.map(({ kind, rows }) => [kind, ...rows.map(({ description }) => description)])
+  expect(lines).toEqual([
+    ['other', 'Mme Noël', 'M. Durand'],
+    ['actions', 'Bâcher le stock', 'Ranger la cour'],
+  ])
+})
+
+test.each([
+  [
+    'a line of data full of headings’ words',
+    `Action | Qui | Date
+     Poser la porte | Durand | 25/03/2026
+     Faire le point avec le BET | Entreprise Martin | 26/03/2026 | Délai à confirmer | Lot 3
+     Action sur la fissure | Pilote | Fait`,
+    ['Poser la porte · Durand', 'Faire le point avec le BET · Entreprise Martin', 'Action sur la fissure · Pilote'],
+  ],
+  [
+    'finer headings under those of the defect and its firm',
+    `Lieu | | Réserve | Intervenant | | Suivi
+     Étage | Pièce | Nature | Lot | Entreprise | Levée
+     R+1 | WC | Chasse d’eau qui fuit | 12 | Roy |`,
+    ['Chasse d’eau qui fuit · Roy'],
+  ],
+  ['a cross that names nobody', 'Action | MOE | Ent. | Fait\nPoser | | X | oui', ['Poser · À affecter']],
+  ['one column for the lot and the firm', 'Lot / Entreprise | Action\nRoy | Poser', ['Poser · Roy']],
+  [
+    'the firm’s man, where he stands in for it',
+    'Action | Responsable | Entreprise\nPoser | Léa | Roy\nViser | MOE |',
+    ['Poser · Roy', 'Viser · MOE'],
+  ],
+  [
+    'a text that stands in another column',
+    `N° | Objet | Action | Entreprise | Échéance | Remarques
+     1 | Commander les portes | | Merlin | 10/12/2026 |
+     2 | Façade | Poser les tasseaux | Clair | 11/12/2026 |
+     3 | | | Roy | 12/12/2026 | nacelle à rendre`,
+    ['Commander les portes · Merlin', 'Poser les tasseaux · Clair', 'nacelle à rendre · Roy'],
+  ],
+  [
+    'a few notes beside the tasks',
+    `Nom de la tâche | Affecté à | Échéance | Description
+     Relancer le BET | Léa | 12/12/2026 |
+     Valider les teintes | Marc | 13/12/2026 | voir mail
+     Lever les réserves | Marc | 13/12/2026 |`,
+    ['Relancer le BET · Léa', 'Valider les teintes · Marc', 'Lever les réserves · Marc'],
+  ],
+  [
+    'titles of parts and notes among numbered actions',
+    `N° | Description | Entreprise | Échéance
+     1 | Gros œuvre | |
+     1.1 | Reprendre le seuil | Roy | 12/12/2026
+     1.2 | Vérifier la VMC | |
+     2 | ACCÈS | |
+     | Martin SARL | |
+     2.1 | Déplacer la clôture | Roy | 12/12/2026
+     2.2 | Totalité des joints à reprendre | |
+     2.3 | Mise à jour du planning | |
+     2.4 | Façade nord | |
+     | Prochaine réunion le 23/06 | |
+     | Bleu = vu / barré = abandonné | |`,
+    [
+      'Reprendre le seuil · Roy',
+      'Vérifier la VMC · À affecter',
+      'Déplacer la clôture · Roy',
+      'Totalité des joints à reprendre · À affecter',
+      'Mise à jour du planning · À affecter',
+      'Façade nord · À affecter',
+    ],
+  ],
+  [
+    'titles of parts and notes where no line has a number',
+    `Action | Qui | Pour le
+     LOT 02 - GROS ŒUVRE
+     CUISINE
+     Prochaine réunion de synthèse à fixer | |
+     Total des surfaces à vérifier | |
+     Légende : rouge = retard | |
+     Prochaine réunion le 23/06 | |`,
+    ['Prochaine réunion de synthèse à fixer · À affecter', 'Total des surfaces à vérifier · À affecter'],
+  ],
+  [
+    'the firm that the title of a part names',
+    `N° | Remarque | Délai | Fait
+     LOT 03 – CHARPENTE – Ent. Lebrun
+     3.1 | Poser les pannes | 12/12/2026 |
+     LOT 04 – COUVERTURE
+     4.1 | Bâcher la toiture | 12/12/2026 |`,
+    ['Poser les pannes · Lebrun', 'Bâcher la toiture · À affecter'],
+  ],
+  [
+    'no headings at all',
+    '1 | Poser la porte | Roy\n2 | Peindre | Léa',
+    ['Poser la porte · À affecter', 'Peindre · À affecter'],
+  ],
+])('lines are read beside %s', (_, text, lines) => {
+  expect(rowsIn(text).map(({ description, owner }) => `${description} · ${owner}`)).toEqual(lines)
+})
+
+test('the number of a line is the one that no other line has', () => {
+  const rows = rowsIn('N° CR | N° | Action | Qui\n4 | 7 | Poser | Roy\n4 | 8 | Peindre | Roy\n5 | A9 | Vernir | Roy')
+  expect(rows.map(({ ref, refCell }) => ref || refCell)).toEqual(['7', '8', 'A-9'])
+})
+
+test('cells that say nothing take the defaults of the language', () => {
+  const text = 'Ref | Description | Trade | Owner\n12 | Fix the door | électricité | \nA-00123 | Paint it'
+  const blank = { ref: '', owner: 'Unassigned', deadline: '', status: 'open' }
+  expect(listsIn(text, { language: 'en' })[0]?.rows).toEqual([
+    { ...blank, refCell: '12', description: 'Fix the door', tradeCode: 'ÉLECTR' },
+    { ...blank, refCell: 'A-00123', description: 'Paint it', tradeCode: 'TCE' },
+  ])
+})
+
+describe('an action says where', () => {
+  test.each([
+    [
+      'of several columns those that tell lines apart',
+      'Bât. | Logement | Pièce | Réserve\nC | C01 | Séjour | Vitre rayée\nC | C02 | Séjour | Store bloqué\nC | C02 | | Prise HS',
+      ['C01 — Vitre rayée', 'C02 — Store bloqué', 'C02 — Prise HS'],
+    ],
+    [
+      'the only column',
+      'Local | Réserve\nLoge | Vitre rayée\nLoge | Store de la loge bloqué',
+      ['Loge — Vitre rayée', 'Store de la loge bloqué'],
+    ],
+    [
+      'the title of its part',
+      'N° | Réserve\nAppartement 3\n1 | Vitre rayée\nAppartement 4\n2 | Vitre rayée',
+      ['Appartement 3 — Vitre rayée', 'Appartement 4 — Vitre rayée'],
+    ],
+    [
+      'a number with what it numbers',
+      'Bât. | Logement | Réserve\nA | 12 | Vitre rayée\nB | 12 | Store de la loge bloqué',
+      ['Bât. A — Vitre rayée', 'Bât. B — Store de la loge bloqué'],
+    ],
+    ['not where a meeting went', 'Réunion 4, visite du bât. B\nN° | Action | Qui\n1 | Poser | Roy', ['Poser']],
+  ])('by %s', (_, text, lines) => {
+    expect(rowsIn(text).map(wordedWithPlace)).toEqual(lines)
+  })
+})
+
+test.each([
+  ['Soldé le', '18/03/2026', 'closed'],
+  ['Fait ?', 'Oui', 'closed'],
+  ['Levée (O/N)', 'o', 'closed'],
+  ['Levée (O/N)', 'n', 'open'],
+  ['Closed on', '2026-03-18', 'closed'],
+  ['OK / KO', 'KO', 'open'],
+  ['Date de clôture', '18/04/2026', 'open'],
+  ['Signed off', 'JM 14/03', 'closed'],
+  ['Levée prévue le', '18/03/2026', 'open'],
+  ['Completion date', '18/03/2026', 'open'],
+  ['Échéance | Date de réalisation', '12/03/2026 | 18/03/2026', 'closed'],
+  ['État', 'Fermé', 'closed'],
+  ['État', 'NL', 'open'],
+  ['État', 'L', 'closed'],
+  ['Avancement', '100 %', 'closed'],
+  ['Avancement', '80 %', 'open'],
+  ['Statut au', '18/03/2026', 'open'],
+  ['Date de levée | Statut', '18/03/2026 | Refusée', 'open'],
+  ['Date de levée | Statut', '18/03/2026 |', 'closed'],
+  ['Fait | Statut', 'non | Soldé', 'open'],
+  ['Levée entreprise | Levée MOE', '18/03/2026 |', 'open'],
+  ['Levée entreprise | Levée MOE', '18/03/2026 | refusée', 'open'],
+  ['Levée entreprise | Levée MOE | État', '| 18/03/2026 | En cours', 'closed'],
+  ['Levée entreprise | Levée MOE | État', '18/03/2026 | | Soldé', 'closed'],
+])('under "%s", "%s" tells that an action is %s', (headings, cells, status) => {
+  expect(rowsIn(`Action | Qui | ${headings}\nPoser la porte | Durand | ${cells}`)).toMatchObject([{ status }])
+})
+
+test('lines under the title or on the sheet of what is done are done, unless they say otherwise', () => {
+  const lists = listsIn({
+    Suivi: 'POINTS EN COURS\nN° | Point | Qui | État\n1 | Peindre | Roy |\nPOINTS SOLDÉS\n2 | Poser | Roy |',
+    'Soldées 2025': 'N° | Point | Qui | État\n3 | Percer | Roy |\n4 | Vernir | Roy | À reprendre',
+    'Levée des réserves': 'N° | Réserve | Qui\n5 | Choc | Roy',
+  })
+  const statuses = lists.flatMap(({ rows }) => rows.map(({ refCell, status }) => `${refCell} ${status}`))
+  expect(statuses).toEqual(['1 open', '2 closed', '3 closed', '4 open', '5 open'])
+})
+
+test('a line that is struck through is done', () => {
+  const cells = [
+    ['Action', 'Qui', 'Pour le'],
+    ['Poser', 'Roy', '25/03/2026'],
+    ['Peindre', 'Roy', '25/03/2026'],
+  ]
+  const struck = [undefined, [0, 1, 2], [2]]
+  const lines = cells.map((line, at) => ({ cells: line, struck: struck[at] ?? [] }))
+  expect(readLists([{ name: 'Feuil1', lines }], READING)[0]?.rows.map(({ status }) => status)).toEqual([
+    'closed',
+    'open',
+  ])
+})
+
+test.each([
+  ['done', 'Soldé|OK|ok !|(soldé)|Fait le 12/03|Réalisée le 3 mars|Clos au 12/03/2024|Closed out|LEVÉE|Fait - OK'],
+  ['done', 'Traité|Effectué|Réglé|Reçu|Validé|OK vu sur place|Soldé CR 17|Fixed|Signed off|100 %|Annulé|Terminées'],
+  ['not done', 'Non soldé|Pas encore fait|En cours|Levée partiellement|Oui|✔||À solder|not done|n’est pas clos'],
+  [
+    'not done',
+    'Terminé, reste à faire la peinture|Fait à 80 %|Fait ?|Validé sous réserve|Levée prévue S12|Rejected|Rouvert',
+  ],
+])('%s: %s', (state, cells) => {
+  expect(cells.split('|').filter((cell) => saysDone(cell) !== (state === 'done'))).toEqual([])
+})
+
+test.each([
+  ['N° | Action | Lot | Entreprise | Échéance | Statut | Ouverte au CR | Reports | Vu par', true],
+  ['No. | Action | Trade | Contractor | Deadline | Status | Opened in report | Postponed', true],
+  ['N° | Action | Lot | Entreprise | Échéance | Statut', undefined],
+])('an export of ours is known by its columns: %s', (headings, isExport) => {
+  expect(listsIn(`${headings}\nA-001 | Poser | MEN | Roy | 2026-03-25 | Soldée | 0 | 0`)[0]?.isExport).toBe(isExport)
+})
+
+test('another list of the workbook tells how its days are written, and else the user has to', () => {
+  const headings = 'Action | Qui | Échéance | Fait le'
+  const lists = (...lines: string[]) =>
+    listsIn(Object.fromEntries(lines.map((line, at) => [`Feuil${at}`, `${headings}\nPoser | Roy | ${line}`])))
+  const ambiguous = { kind: 'undecidable', reason: 'ambiguous', samples: ['04/03/2026'] }
+  const deadline = ({ dates, rows }: WorkbookList) => dates ?? `${rows[0]!.deadline} ${rows[0]!.status}`
+  expect(lists('04/03/2026 |').map(deadline)).toEqual([ambiguous])
+  expect(lists('04/03/2026 | 03/04/2026', '03/25/2026 |').map(deadline)).toEqual([
+    '2026-04-03 closed',
+    '2026-03-25 open',
+  ])
+})

@@ -1,0 +1,110 @@
+// The lists of the workbooks that lie in a site's folder, as people keep them: in French or in English, with titles above
+// the headings and notes below the lines. Which of them are actions is a guess. The user sees it and takes it back with one
+// click, so that few rules do:
+//
+// - A list begins under its headings, wherever these stand. Where the same headings stand again, it goes on.
+// - A heading names what its first known word says (headings.ts).
+// - What is to be done stands in the column that is named after defects, else tasks, subjects, remarks. Where its cell is
+//   empty, the next one speaks. So does a firm before its man, and the latest deadline before an earlier one.
+// - Defects are actions. So is what says what is to be done, by whom, and until when or whether it is done. What says the
+//   first and one of the others may be.
+// - Beginnings, durations and shares don't say until when, unless a deadline stands beside them.
+// - The name of a list weighs for it if it speaks of defects. Money, goods, papers or people among the headings weigh
+//   against it, unless what is listed is called a task.
+// - A line with a firm, a day or a state is an action. Without any, a trade's name, a number over its own sub-numbers, and
+//   a note without a number are titles.
+// - A title gives the lines below it their place, their firm, and whether they are done.
+// - An action is where its columns of places say. Of several, one that says the same everywhere is left out.
+// - It is done if it is struck through. Else the designer's word decides, then a refusal, then the state that somebody
+//   wrote, then a day or a tick under its end, then its title: the first of them that there is (states.ts).
+
+import type { DateConvention, RegisterRow, WorkbookList } from '../intakeRecords.ts'
+import type { IsoDay, Language } from '../records.ts'
+import { wordingFor } from '../wording/wording.ts'
+import { type Columns, columnsOf } from './columns.ts'
+import { isAboutDefects, isOfAnotherList } from './headings.ts'
+import { rowsOf } from './rows.ts'
+import { isOfDoneLines } from './states.ts'
+import { type SheetLine, type Table, tablesOf } from './tables.ts'
+import { readDateConvention } from './workbookDates.ts'
+
+export interface Sheet {
+  name: string
+  lines: SheetLine[]
+}
+
+export interface WorkbookToRead {
+  language: Language
+  /** The day on which it is read: work that ends later isn't done. */
+  today: IsoDay
+  /** What the file is called. */
+  name: string
+  /** Somebody else's workbook: nothing of it is for the register. */
+  byMail: boolean
+}
+
+/** Every list of a workbook, with all its lines. */
+export function readLists(sheets: Sheet[], workbook: WorkbookToRead): WorkbookList[] {
+  const tables = sheets.flatMap(({ name, lines }) => {
+    // The file's name is that of its only sheet.
+    const names = sheets.length > 1 ? [name] : [name, workbook.name]
+    return tablesOf(lines).map((table) => ({ ...table, sheet: name, names }))
+  })
+  const lists = tables.map((table) => listOf(table, workbook, 'day-first'))
+  const ofWorkbook = readDateConvention(lists.flatMap(({ rows }) => rows))
+  return lists.flatMap((list, at) => {
+    if (list.rows.length === 0) return []
+    const own = readDateConvention(list.rows)
+    const isOpen = own.kind === 'undecidable' && own.reason === 'ambiguous'
+    const dates = isOpen && ofWorkbook.kind === 'resolved' ? ofWorkbook : own
+    if (dates.kind === 'undecidable') return { ...list, dates }
+    const isMonthFirst = dates.kind === 'resolved' && dates.convention === 'month-first'
+    return isMonthFirst ? listOf(tables[at]!, workbook, 'month-first') : list
+  })
+}
+
+interface NamedTable extends Table {
+  sheet: string
+  names: string[]
+}
+
+function listOf(table: NamedTable, workbook: WorkbookToRead, convention: DateConvention): WorkbookList {
+  const { sheet } = table
+  const columns = columnsOf(table)
+  const rows = rowsOf(table, columns, { ...workbook, convention, isDone: isOfDoneLines(sheet) })
+  // Each meeting may add a column with its day.
+  const headings = table.headings.flatMap((heading) => heading.replace(/[\d/.\s-]+/g, ' ').trim() || []).join(' | ')
+  return {
+    sheet,
+    headings,
+    kind: kindOf(table, columns, rows, workbook),
+    ...(OUR_EXPORTS.some((columns) => headings.startsWith(columns)) && { isExport: true as const }),
+    rows,
+  }
+}
+
+/** The columns of the register's own export, in both languages. People add theirs on the right. */
+const OUR_EXPORTS = [
+  'n° | action | lot | entreprise | echeance | statut | ouverte au cr | reports',
+  'no | action | trade | contractor | deadline | status | opened in report | postponed',
+]
+
+function kindOf(
+  { names, titles, headings }: NamedTable,
+  { what, who, trade, deadline, state, end, isSchedule }: Columns,
+  rows: RegisterRow[],
+  { language, byMail }: WorkbookToRead,
+): WorkbookList['kind'] {
+  const field = what[0]?.field
+  if (byMail) return 'other'
+  if (field === 'defect') return 'actions'
+  if (field !== 'task' && field !== 'subject' && field !== 'remark') return 'other'
+
+  const nobody = wordingFor(language).register.unassignedOwner
+  const isWho = who.length + trade.length > 0 || rows.some(({ owner }) => owner !== nobody)
+  const isWhen = !isSchedule && deadline.length + state.length + end.length > 0
+  const isDefects = !isSchedule && [...names, ...titles.flatMap(({ cells }) => cells)].some(isAboutDefects)
+  const isOther = field !== 'task' && headings.some(isOfAnotherList)
+  const weight = Number(isWho) + Number(isWhen) + Number(isDefects) - 2 * Number(isOther)
+  return weight > 1 ? 'actions' : weight === 1 ? 'perhaps' : 'other'
+}

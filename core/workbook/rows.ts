@@ -1,0 +1,165 @@
+// The lines of a list as rows for the register.
+
+import { workbookDate } from '../dates.ts'
+import type { DateConvention, RegisterRow } from '../intakeRecords.ts'
+import type { IsoDay, Language } from '../records.ts'
+import { TRADES } from '../register/trades.ts'
+import { wordingFor } from '../wording/wording.ts'
+import type { Column, Columns } from './columns.ts'
+import { plainHeading } from './headings.ts'
+import { placeIn } from './place.ts'
+import { isOfDoneLines, marksDone, saysDone, saysNotDone } from './states.ts'
+import { isDate, isValue, isWide, type SheetLine, type Table } from './tables.ts'
+
+export interface RowReading {
+  language: Language
+  today: IsoDay
+  convention: DateConvention
+  /** The sheet is one of done lines. */
+  isDone: boolean
+}
+
+export function rowsOf(
+  { titles, lines, headings, written }: Table,
+  columns: Columns,
+  reading: RowReading,
+): RegisterRow[] {
+  const numbers = lines.map((line) => {
+    const number = columns.number ? textAt(line, columns.number) : ''
+    return isValue(number) ? number : ''
+  })
+  const isNumbered = numbers.some(Boolean)
+  // Of several columns of places, one that says the same everywhere tells nothing.
+  const telling = columns.place.filter(({ cells }) => new Set(cells).size > 1)
+  const places = telling.length > 0 ? telling : columns.place
+  /** "12" under "N° de logement" is "logement 12". */
+  function placeAt(line: SheetLine, column: Column): string {
+    const text = textAt(line, column)
+    const numbered = `${(written[column.at] ?? '').replace(/^n[°º]\s*(?:d[eu] )?/i, '')} ${text}`
+    return /^(?:\d+|[a-z])$/i.test(text) && placeIn(numbered) === numbered ? numbered : text
+  }
+
+  let part: Part = { isDone: reading.isDone, owner: '', place: '' }
+  for (const title of titles) part = partUnder(textOf(title), part)
+  const rows: RegisterRow[] = []
+  for (const [at, line] of lines.entries()) {
+    const number = numbers[at]!
+    const about = columns.what.find((column, rank) => isAbout(textAt(line, column), column, rank))
+    const description = about ? textAt(line, about) : ''
+    // A cross under "Entreprise" names nobody.
+    const owner = firstIn(line, columns.who, ({ length }) => length > 1)
+    const deadlineCell = firstIn(line, columns.deadline, isDate) || firstIn(line, columns.deadline)
+    const { isDone, statusCell } = stateOf(line, columns, reading)
+
+    if (!owner && !deadlineCell && !statusCell) {
+      const text = description || textOf(line)
+      const below = numbers.slice(at + 1, at + 4).find(Boolean)
+      const isTitle = number
+        ? isTrade(text) || below?.startsWith(`${number}.`)
+        : isNumbered || (!isWide(line) && (isTrade(text) || isNote(text) || placeIn(text) === text))
+      if (isTitle) {
+        part = partUnder(text, part)
+        continue
+      }
+    }
+    if (!about || plainHeading(description) === headings[about.at]) continue
+
+    const ref = referenceOf(number)
+    const place = places.flatMap((column) => placeAt(line, column) || []).join(', ') || part.place
+    const isStruck = line.struck?.includes(about.at)
+    rows.push({
+      ref,
+      ...(number && !ref && { refCell: number }),
+      description,
+      tradeCode: firstIn(line, columns.trade).toUpperCase().slice(0, 6) || 'TCE',
+      owner: owner || part.owner || wordingFor(reading.language).register.unassignedOwner,
+      deadline: workbookDate(deadlineCell, reading.convention),
+      ...(deadlineCell && { deadlineCell }),
+      status: isStruck || (isDone ?? part.isDone) ? 'closed' : 'open',
+      ...(statusCell && { statusCell }),
+      ...(place && { place }),
+    })
+  }
+  return rows
+}
+
+/** A column that isn't named after what is to be done speaks of it in several words, or not at all. */
+function isAbout(text: string, { field }: Column, rank: number): boolean {
+  return text !== '' && (rank === 0 || (field !== undefined && field !== 'note') || text.includes(' '))
+}
+
+function textAt({ cells }: SheetLine, { at }: Column): string {
+  const text = cells[at]?.trim() ?? ''
+  return /[\p{L}\p{N}✓✔☑✅]/u.test(text) ? text : ''
+}
+
+function firstIn(line: SheetLine, columns: Column[], holds: (cell: string) => boolean = Boolean): string {
+  return columns.map((column) => textAt(line, column)).find(holds) ?? ''
+}
+
+function textOf({ cells }: SheetLine): string {
+  return cells.filter(Boolean).join(' ')
+}
+
+/**
+ * What a line says of its state: the designer's word comes first, then a refusal, then the state that somebody wrote, then
+ * a day or a tick under its end. Undefined where it says nothing.
+ */
+function stateOf(
+  line: SheetLine,
+  { state, end }: Columns,
+  { today, convention }: RowReading,
+): { isDone?: boolean; statusCell?: string } {
+  const isDone = (mark: string) => marksDone(mark, today, convention)
+  const designers = end.filter(({ heading }) => /\b(?:moe|architecte?|maitre d.oeuvre)\b/.test(heading))
+  const verdict = firstIn(line, designers)
+  if (verdict) return { isDone: isDone(verdict), statusCell: verdict }
+
+  const written = firstIn(line, state)
+  const marks = end.flatMap((column) => textAt(line, column) || [])
+  const statusCell = written || marks[0]
+  if (!statusCell) return {}
+  if (designers.length > 0) return { isDone: saysDone(written), statusCell }
+  return { isDone: !marks.some(saysNotDone) && (written ? saysDone(written) : marks.some(isDone)), statusCell }
+}
+
+/** "a12" is written A-12. A plain number is no reference: the register gives its own. */
+function referenceOf(cell: string): string {
+  const parts = /^([a-z]{1,3})-?(\d{1,4})$/i.exec(cell)
+  return parts ? `${parts[1]}-${parts[2]}`.toUpperCase() : ''
+}
+
+/** What the title of a part says of the lines below it. */
+interface Part {
+  isDone: boolean
+  owner: string
+  place: string
+}
+
+function partUnder(title: string, { place }: Part): Part {
+  return { isDone: isOfDoneLines(title), owner: firmIn(title), place: placeIn(title) || place }
+}
+
+/** "LOT 02 – GROS ŒUVRE – Ent. DURAND" */
+function firmIn(title: string): string {
+  const named = /(?<!\p{L})(?:ent|entreprise|soci[ée]t[ée]|contractor|company)(?: ?:|\.| ) ?(?!tou|all\b)([^–—(|]+)/iu
+  return named.exec(title)?.[1]?.trim() ?? ''
+}
+
+/** "SÉJOUR", "Légende : rouge = retard", "Prochaine réunion le 23/06" */
+function isNote(text: string): boolean {
+  return (/\p{Lu}{2}/u.test(text) && text === text.toUpperCase()) || /[:=]|\b\d{1,2}\/\d{1,2}(?:\/\d+)?$/.test(text)
+}
+
+const TRADE_WORDS = new Set(
+  `${TRADES.map(({ code, label }) => `${code} ${label}`).join(' ')} lot second corps etat charpente couverture façade
+  carrelage sol chauffage ventilation terrassement maçonnerie démolition divers généralité et`
+    .split(/[\s—/]+/)
+    .map((word) => plainHeading(word).replace(/s$/, '')),
+)
+
+/** "LOT 02 - GROS ŒUVRE" */
+function isTrade(text: string): boolean {
+  const words = plainHeading(text).match(/[a-zœ]+/g) ?? []
+  return words.length > 0 && words.every((word) => TRADE_WORDS.has(word.replace(/s$/, '')))
+}

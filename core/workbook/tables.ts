@@ -1,0 +1,85 @@
+// Where the lists of a sheet begin: under their headings, wherever these stand.
+
+import { workbookDate } from '../dates.ts'
+import { fieldOf, isBare, plainHeading } from './headings.ts'
+
+export interface SheetLine {
+  cells: string[]
+  /** The columns whose cells are struck through. */
+  struck?: number[]
+}
+
+export interface Table {
+  headings: string[]
+  /** The headings as people write them. */
+  written: string[]
+  /** What stands right above the headings. */
+  titles: SheetLine[]
+  /** Titles of parts are among them. */
+  lines: SheetLine[]
+}
+
+export function tablesOf(lines: SheetLine[]): Table[] {
+  const tables: Table[] = []
+  let table: Table = { headings: [], written: [], titles: [], lines: [] }
+  for (const line of lines) {
+    const headings = line.cells.map(plainHeading)
+    if (!areHeadings(headings) && (tables.length > 0 || !standSideBySide(line))) {
+      table.lines.push(line)
+    } else if (tables.length > 0 && table.lines.length === 0) {
+      table.headings = areHeadings(table.headings) ? finerHeadings(table.headings, headings) : headings
+      table.written = table.headings.map((_, at) => line.cells[at] || table.written[at] || '')
+    } else {
+      // Where the same headings stand again, their list goes on.
+      const titles = endOf(table.lines)
+      const same = tables.find((other) => other.headings.join() === headings.join())
+      same?.lines.push(...titles)
+      table = same ?? { headings, written: line.cells, titles, lines: [] }
+      if (!same) tables.push(table)
+    }
+  }
+  const widest = lines.find(isWide)
+  return tables.length > 0 || !widest
+    ? tables
+    : [{ headings: widest.cells.map(() => ''), written: [], titles: [], lines }]
+}
+
+/** Whatever they say, the first texts side by side are the headings of a sheet. */
+function standSideBySide({ cells }: SheetLine): boolean {
+  const texts = cells.filter(Boolean)
+  return texts.length > 1 && !texts.slice(0, 2).some(isValue) && !texts.some((text) => text.includes(':'))
+}
+
+/** Mostly made of the words of headings, as no line of data is. The first headings of a sheet may say anything. */
+function areHeadings(headings: string[]): boolean {
+  const filled = headings.filter(Boolean)
+  const bare = filled.filter(isBare)
+  return bare.length > 2 && bare.length * 2 > filled.length
+}
+
+/** "Initiale" under "Échéance" tells which it is; "Lot" under "Intervenant" is a heading by itself. */
+function finerHeadings(above: string[], below: string[]): string[] {
+  return Array.from({ length: Math.max(above.length, below.length) }, (_, at) => {
+    const [upper = '', lower = ''] = [above[at], below[at]]
+    return fieldOf(lower) ? lower : `${upper} ${lower}`.trim()
+  })
+}
+
+/** Takes off the lines of a single cell that a table ends with: they are titles of what follows. */
+function endOf(lines: SheetLine[]): SheetLine[] {
+  return lines.splice(lines.findLastIndex(isWide) + 1)
+}
+
+/** More than a title or a note. */
+export function isWide({ cells }: SheetLine): boolean {
+  return cells.filter(Boolean).length > 1
+}
+
+export function isDate(cell: string): boolean {
+  return workbookDate(cell, 'day-first') !== ''
+}
+
+/** A day, a number or a reference: "12", "4.1", "A-07", "80 %". */
+export function isValue(cell: string): boolean {
+  return isDate(cell) || /^\p{L}{0,4}[\s.°-]*\d[\d\s.,/%)-]*$/u.test(cell.trim())
+}

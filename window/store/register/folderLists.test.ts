@@ -1,0 +1,391 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { RegisterRow } from '../../../core/intakeRecords.ts'
+import { aFile, aRow, aWorkbook } from '../../testing/files.ts'
+import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
+import { startedStore } from '../../testing/store.ts'
+
+let main: MainPart
+let store: Awaited<ReturnType<typeof open>>
+
+const open = () =>
+  startedStore(
+    () => import('../pieces/intake.ts'),
+    () => import('./folderLists.ts'),
+    () => import('./actions.ts'),
+  )
+
+beforeEach(async () => {
+  main = startMainPart()
+  main.addSite('Parc')
+  store = await open()
+})
+afterEach(() => main.stop())
+
+type More = Parameters<typeof aWorkbook>[2]
+const arrive = (rows: RegisterRow[], more: More = {}, name = 'registre.xlsx') =>
+  store.addFiles([aWorkbook(name, rows, more)], 'indexing')
+const actions = () => store.getState().actions.map(({ ref, description, deadline }) => [ref, description, deadline])
+
+test('rows join the register once, under its own numbers where they have none', () => {
+  const rows = [
+    aRow('Reprendre l’acrotère', { ref: 'A-007', deadline: '2026-07-20' }),
+    aRow('Poser les garde-corps'),
+    aRow('Poser les garde-corps', { owner: 'Baral' }),
+  ]
+  arrive(rows)
+  expect(actions()).toEqual([
+    ['A-007', 'Reprendre l’acrotère', '2026-07-20'],
+    ['A-008', 'Poser les garde-corps', undefined],
+    ['A-009', 'Poser les garde-corps', undefined],
+  ])
+  expect(store.getState().journal[0]).toMatchObject({
+    title: 'Registre importé — 3 actions',
+    detail: 'registre.xlsx · 2 actions sans échéance, importées sans date',
+  })
+  expect(store.getState().stakeholders.map(({ company }) => company)).toEqual(['Rozec', 'Baral'])
+
+  // The user words an action better, and adds a line to the workbook.
+  store.updateAction('A-008', { description: 'Poser les garde-corps du R+2', owner: 'Baral' })
+  arrive([...rows, aRow('Nettoyer la cage A')])
+  expect(actions().slice(3)).toEqual([['A-010', 'Nettoyer la cage A', undefined]])
+  arrive(rows, {}, 'registre 2.xlsx')
+  expect(actions()).toHaveLength(4)
+})
+
+test('a list that says the same thing several times keeps every line, and brings each of them once', () => {
+  const door = aRow('Porte qui frotte')
+  const doors = [door, aRow(' porte  qui Frotte '), aRow('Porte qui frotte', { ref: 'A-050' }), door]
+  const read = (rows: RegisterRow[], name = 'réserves.xlsx') => {
+    const before = actions().length
+    arrive(rows, {}, name)
+    return actions().length - before
+  }
+  store.addAction({ description: 'Porte qui frotte', owner: 'Rozec', deadline: '2026-07-24' })
+  expect(read(doors)).toBe(3)
+  expect(actions().map(([ref]) => ref)).toEqual(['A-001', 'A-051', 'A-050', 'A-052'])
+
+  store.updateAction('A-051', { description: 'Raboter la porte du local vélos' })
+  expect(read(doors)).toBe(0)
+  expect(read(doors, 'réserves (copie).xlsx')).toBe(0)
+  expect(read([...doors, door, door])).toBe(2)
+  expect(read([door, door, door, door, door])).toBe(0)
+})
+
+test('a row without a number takes none that the workbook gives further down', () => {
+  arrive([aRow('Poser', { ref: 'A-001' }), aRow('Trier'), aRow('Peindre', { ref: 'A-002' })])
+  expect(actions().map(([ref, text]) => `${ref} ${text}`)).toEqual(['A-001 Poser', 'A-003 Trier', 'A-002 Peindre'])
+  expect(store.getState().pieces[0]?.text).toBe('Registre d’actions — 3 lignes importées : A-001, A-003, A-002.')
+
+  // The workbook knows nothing of that, and goes on counting.
+  const rows = [aRow('Poser', { ref: 'A-001' }), aRow('Trier'), aRow('Peindre', { ref: 'A-002' })]
+  arrive([...rows, aRow('Livrer', { ref: 'A-003' })])
+  expect(actions().slice(3)).toEqual([['A-004', 'Livrer', undefined]])
+  expect(store.getState().journal[0]?.detail).toContain('A-003, déjà prise, devient A-004')
+  expect(store.getState().toasts.at(-1)?.detail).toBe('1 action lue depuis le classeur.')
+})
+
+test.each([
+  ['while the folder is first read, gives its number up', null, ['A-003 Trier', 'A-001 Poser', 'A-002 Peindre']],
+  ['on an earlier day, keeps its number', '2026-07-01T08:00:00Z', ['A-001 Trier', 'A-003 Poser', 'A-002 Peindre']],
+])('an unnumbered list that came before the register, %s', (_, lastIndexing, expected) => {
+  store.set((state) => void (state.lastIndexing = lastIndexing))
+  arrive([aRow('Trier')], {}, 'réserves.xlsx')
+  store.addFiles([aFile('visite.txt', { text: 'A-002 : rien de fait.' })], 'indexing')
+  arrive([aRow('Poser', { ref: 'A-001' }), aRow('Peindre', { ref: 'A-002' })])
+  expect(actions().map(([ref, text]) => `${ref} ${text}`)).toEqual(expected)
+  expect(store.getState().pieces.find(({ file }) => file === 'visite.txt')?.refs).toEqual(['A-002'])
+})
+
+test.each([
+  [undefined, 'Registre d’actions — 1 ligne reprise ; le classeur ne les numérote pas.'],
+  ['12.3', 'Registre d’actions — 1 ligne reprise, sous une référence du registre.'],
+])('a workbook whose row is numbered %s is described as such', (refCell, text) => {
+  arrive([aRow('Poser', { refCell })])
+  expect(store.getState().pieces[0]?.text).toBe(text)
+})
+
+const AMBIGUOUS: More = {
+  list: { dates: { kind: 'undecidable', reason: 'ambiguous', samples: ['03/04/2026'] } },
+}
+const ROWS = [aRow('Reprendre l’acrotère', { ref: 'A-007', deadline: '2026-03-04', deadlineCell: '03/04/2026' })]
+const [first] = [() => store.getState().folderLists[0]!]
+
+test('a workbook whose dates can be read two ways waits for the user, also over a restart', async () => {
+  arrive(ROWS, AMBIGUOUS)
+  expect(actions()).toEqual([])
+  await store.persistNow()
+  store = await open()
+  // A spreadsheet program has it open.
+  arrive([], { text: '', toRead: true, error: 'EBUSY' })
+  expect(first()).toMatchObject({ files: [{ sheet: 'Feuil1' }], dates: { samples: ['03/04/2026'] } })
+
+  store.addAction({ description: 'Trier la benne', deadline: '2026-07-24' })
+  expect(store.resolveHeldRegister(first().id, 'day-first')).toBe(1)
+  expect(actions()[1]).toEqual(['A-007', 'Reprendre l’acrotère', '2026-04-03'])
+  arrive(ROWS, AMBIGUOUS)
+  expect([first().dates, actions().length]).toEqual([undefined, 2])
+  arrive([...ROWS, aRow('Peindre', { deadlineCell: '05/04/2026' })], AMBIGUOUS)
+  expect([first().dates?.reason, actions().length]).toEqual(['ambiguous', 2])
+})
+
+test('a workbook that was set aside stays so, and one click brings it in', async () => {
+  arrive(ROWS, AMBIGUOUS)
+  expect(store.resolveHeldRegister(first().id, null)).toBe(0)
+  arrive([...ROWS, aRow('Nettoyer la cage A')])
+  expect(actions()).toEqual([])
+  expect(await store.bringIn(first().id)).toBe(2)
+})
+
+/** Saved at so many o'clock. */
+const at = (hour: number, more: More = {}): More => ({
+  savedAt: `2026-07-14T${String(hour).padStart(2, '0')}:00:00`,
+  ...more,
+})
+
+test('of the states of a list that come with one reading of the folder, the newest holds; then the register’s own does', () => {
+  const week = (number: number, status: 'open' | 'closed', deadline: string) =>
+    arrive(
+      [aRow('Poser la porte', { status, deadline }), aRow('Peindre le hall', { deadline })],
+      at(number),
+      `S${number}.xlsx`,
+    )
+  const states = () => store.getState().actions.map(({ status, deadline }) => `${status} ${deadline}`)
+  week(12, 'open', '2026-07-20')
+  store.postponeManually('A-002', '2026-07-31')
+  week(13, 'closed', '2026-07-27')
+  week(11, 'open', '2026-07-13')
+  expect(states()).toEqual(['closed 2026-07-27', 'open 2026-07-31'])
+
+  store.indexingDone(3, [])
+  week(14, 'open', '2026-08-03')
+  expect(states()).toEqual(['closed 2026-07-27', 'open 2026-07-31'])
+})
+
+test('what a newer file has as done waits for the user, who agrees to all of it at once', () => {
+  const rows = ['Poser la porte', 'Peindre le hall', 'Trier la benne']
+  arrive(
+    rows.map((text) => aRow(text)),
+    at(10),
+    'Suivi V1.xlsx',
+  )
+  store.indexingDone(1, [])
+  const newer = rows.map((text, i) => aRow(text, i < 2 ? { status: 'closed', statusCell: 'Fait' } : {}))
+  arrive(newer, at(11), 'Suivi V2.xlsx')
+  const [piece] = store.getState().pieces.filter(({ file }) => file === 'Suivi V2.xlsx')
+  expect(piece?.commitments).toMatchObject([
+    { actionRef: 'A-001', disposition: 'close-action', description: 'Fait' },
+    { actionRef: 'A-002' },
+  ])
+  // An old copy that is put back has nothing to say.
+  arrive(
+    rows.map((text) => aRow(text, { status: 'closed' })),
+    at(9),
+    'Suivi V0.xlsx',
+  )
+  expect(store.getState().pieces.find(({ file }) => file === 'Suivi V0.xlsx')?.commitments).toBeUndefined()
+
+  // What the next one has open again isn't done.
+  const reopened = newer.map((row, i) => (i === 1 ? aRow(row.description) : row))
+  arrive(reopened, at(12), 'Suivi V3.xlsx')
+  store.closeAsListed(first().id)
+  expect(store.getState().actions.map(({ status }) => status)).toEqual(['closed', 'open', 'open'])
+  store.closeAsListed(first().id)
+  expect(store.getState().activity).toHaveLength(1)
+})
+
+test('the flats of an acceptance list stay apart, from week to week and file to file', () => {
+  const defects = ['Joint silicone manquant', 'Porte qui frotte', 'Plinthe décollée']
+  let hour = 10
+  function save(name: string, flats: Record<string, string[]>): number {
+    const lists = Object.entries(flats).map(([sheet, texts]) => {
+      const rows = texts.map((text, i) => aRow(text, { ref: `R-0${i + 1}` }))
+      return { sheet, headings: 'n° | réserve', kind: 'actions' as const, rows }
+    })
+    store.addFiles([aFile(name, { lists, savedAt: `2026-07-14T${hour++}:00:00` })], 'indexing')
+    return actions().length
+  }
+  const more = [...defects, 'Vitre rayée']
+  expect([
+    save('Réserves S24.xlsx', { 'Appt 12': defects, 'Appt 14': defects, A16: defects }),
+    save('Réserves S25.xlsx', { 'Appt 12': more, 'Appt 14': more, A16: defects }),
+    save('Réserves S26.xlsx', { 'Appt 14': more.toReversed(), 'Appt 18': defects }),
+    save('Réserves appt 20.xlsx', { Feuil1: defects }),
+    save('Réserves appt 20 v2.xlsx', { Feuil1: more }),
+  ]).toEqual([9, 11, 14, 17, 18])
+  expect(actions().map(([, text]) => text)).toEqual(
+    expect.arrayContaining(['Appt 14 — Porte qui frotte', 'A16 — Porte qui frotte', 'appt 20 — Porte qui frotte']),
+  )
+})
+
+test.each([
+  ['Suivi (conflit de Anne 2026-07-14).xlsx', 0],
+  ["Suivi (Anne's conflicted copy).xlsx", 0],
+  ['Suivi-PC-ANNE.xlsx', 0],
+  ['Suivi relu MOA.xlsx', 0],
+  ['TdB Charmilles.xlsx', 0],
+])('a list that comes again as "%s" brings %i lines', (name, count) => {
+  const rows = ['Poser la porte', 'Peindre le hall', 'Trier la benne'].map((text, i) =>
+    aRow(text, { ref: `A-00${i + 1}` }),
+  )
+  arrive(rows, at(10), 'Suivi.xlsx')
+  store.indexingDone(1, [])
+  arrive(rows, at(11), name)
+  expect(actions()).toHaveLength(3 + count)
+  expect(store.getState().folderLists).toMatchObject([{ files: [{}, {}] }])
+})
+
+test('of a like list that lacks what another one has still open, the user says whose it is', async () => {
+  const common = ['Peinture écaillée', 'Boîte sans serrure', 'Palier toujours allumé']
+  const save = (name: string, hour: number, own: string) =>
+    arrive(
+      [...common, own].map((text) => aRow(text)),
+      at(hour),
+      name,
+    )
+  save('Réserves Opale.xlsx', 10, 'Seuil descellé')
+  save('Réserves Corail.xlsx', 11, 'Garde-corps à resserrer')
+  const [opale, corail] = store.getState().folderLists
+  expect([actions().length, corail]).toMatchObject([4, { isIn: false, like: { list: opale!.id, lines: 3 } }])
+  expect(await store.bringIn(corail!.id)).toBe(4)
+  expect(
+    actions()
+      .slice(4)
+      .map(([, text]) => text),
+  ).toContain('Corail — Peinture écaillée')
+
+  store.indexingDone(2, [])
+  const [scratched, ...rest] = common.map((text) => aRow(text))
+  arrive([{ ...scratched!, status: 'closed' }, ...rest, aRow('Interphone muet')], at(12), 'Réserves Perle.xlsx')
+  expect(store.joinLike(store.getState().folderLists.at(-1)!.id)).toBe(1)
+  expect(actions()).toHaveLength(9)
+  const [copy] = store.getState().pieces.filter(({ file }) => file === 'Réserves Perle.xlsx')
+  expect(copy?.commitments).toMatchObject([{ disposition: 'close-action', actionRef: 'A-001' }])
+})
+
+test('a list goes out with its actions, but for those that somebody has dealt with, and comes back with its numbers', async () => {
+  const rows = ['Poser la porte', 'Peindre le hall', 'Trier la benne'].map((text, i) =>
+    aRow(text, { owner: `Firme ${i}` }),
+  )
+  arrive(rows)
+  store.indexingDone(1, [])
+  store.updateAction('A-002', { description: 'Peindre le hall en blanc' })
+  expect(store.takeOut(first().id)).toEqual({ removed: 2, kept: ['A-002'] })
+  expect(store.getState().stakeholders.map(({ company }) => company)).toEqual(['Firme 1'])
+  expect(store.addAction({ description: 'Nettoyer', deadline: '2026-07-24' })?.ref).toBe('A-004')
+  arrive([...rows, aRow('Vernir la rampe')], {}, 'registre 2.xlsx')
+  await store.persistNow()
+  store = await open()
+  expect(actions().map(([ref]) => ref)).toEqual(['A-002', 'A-004'])
+
+  expect(await store.bringIn(first().id)).toBe(3)
+  expect(
+    actions()
+      .map(([ref, text]) => `${ref} ${text}`)
+      .toSorted(),
+  ).toEqual([
+    'A-001 Poser la porte',
+    'A-002 Peindre le hall en blanc',
+    'A-003 Trier la benne',
+    'A-004 Nettoyer',
+    'A-005 Vernir la rampe',
+  ])
+  const { stakeholders, actions: all } = store.getState()
+  const firmOf = ({ stakeholderId }: { stakeholderId?: string }) => stakeholders.find(({ id }) => id === stakeholderId)
+  expect(['A-001', 'A-003'].map((ref) => firmOf(all.find((one) => one.ref === ref)!)?.company)).toEqual([
+    'Firme 0',
+    'Firme 2',
+  ])
+})
+
+test('a list whose files are gone can still be taken out, and the next workbook of its kind comes in', async () => {
+  const prices = { list: { kind: 'other' as const } }
+  arrive([aRow('Béton C25')], prices, 'prix.xlsx')
+  arrive([aRow('Poser la porte')], {}, 'travaux.xlsx')
+  const { filesLeft } = await import('../pieces/places.ts')
+  filesLeft(store.getState().pieces.map(({ href }) => ({ siteId: store.getState().site.id, path: href! })))
+  expect(store.getState().folderLists.map(({ files }) => files.length)).toEqual([0, 1])
+  arrive([aRow('Tailler la haie')], {}, 'jardin.xlsx')
+  expect(actions().map(([, text]) => text)).toEqual(['Poser la porte', 'Tailler la haie'])
+  expect(store.takeOut(store.getState().folderLists[1]!.id)).toMatchObject({ removed: 1 })
+})
+
+test('what may be no list of actions waits in its row, and the answer is about it and its copies alone', async () => {
+  const save = (name: string, sheet: string, ...texts: string[]) =>
+    arrive(
+      texts.map((text) => aRow(text)),
+      { list: { kind: 'perhaps', sheet } },
+      name,
+    )
+  save('courriers.xlsx', 'Courriers', 'Baliser', 'Nettoyer la rue')
+  save('visas.xlsx', 'Visas', 'Plan B', 'Plan C')
+  const [letters, visas] = store.getState().folderLists
+  expect([actions(), letters?.isIn]).toEqual([[], false])
+  expect(await store.bringIn(letters!.id)).toBe(2)
+  save('courriers 2.xlsx', 'Courriers', 'Baliser', 'Nettoyer la rue', 'Déplacer la grue')
+  save('visas 2.xlsx', 'Visas', 'Plan B', 'Plan C', 'Plan D')
+  expect(actions()).toHaveLength(3)
+  expect(store.getState().folderLists).toMatchObject([{ answered: true }, { isIn: false }])
+  expect(visas).not.toHaveProperty('answered')
+})
+
+test('the register’s own export brings nothing back, whatever was changed or opened since', async () => {
+  const rows = ['Poser la porte', 'Peindre le hall'].map((text, i) => aRow(text, { ref: `A-00${i + 1}` }))
+  for (const { description, owner } of rows) store.addAction({ description, owner, deadline: '2026-07-24' })
+  const exported = { list: { isExport: true as const, headings: 'réf. | action' } }
+  // A colleague on the same folder has gone on counting.
+  const theirs = [...rows, aRow('Vernir la rampe', { ref: 'A-003' })]
+  store.addAction({ description: 'Trier la benne', deadline: '2026-07-24' })
+  arrive(theirs, exported, 'Registre PARC.xlsx')
+  expect([actions().length, first().isIn]).toEqual([3, false])
+  expect(await store.bringIn(first().id)).toBe(1)
+  expect(actions()[3]).toEqual(['A-004', 'Vernir la rampe', undefined])
+})
+
+test('an export of two lists is neither of them, and an old version of one whose lines were reworded is that one', () => {
+  const works = ['Poser la porte', 'Peindre le hall', 'Trier la benne'].map((text) => aRow(text, { owner: 'Roy' }))
+  const defects = ['Joint absent', 'Prise muette'].map((text) => aRow(text, { owner: 'Baral' }))
+  arrive(works, at(8), 'Suivi.xlsx')
+  arrive(defects, at(8, { list: { headings: 'n° | réserve' } }), 'Réserves.xlsx')
+  store.indexingDone(2, [])
+  const rows = store.getState().actions.map(({ ref, description, owner }) => aRow(description, { ref, owner }))
+  const exported = { isExport: true as const, headings: 'réf. | action' }
+  arrive(rows, at(9, { list: exported }), 'Registre PARC.xlsx')
+  arrive(
+    works.map((row) => aRow(`${row.description} – relance`, { owner: 'Roy' })),
+    at(10),
+    'Suivi V2.xlsx',
+  )
+  arrive(works, at(11), 'Suivi - ancienne version.xlsx')
+  expect(actions()).toHaveLength(5)
+  expect(store.getState().folderLists.map(({ files }) => files.length)).toEqual([3, 1, 1])
+})
+
+test('of the sheets of a workbook that comes later, the last meeting’s holds', () => {
+  store.indexingDone(0, [])
+  const meeting = (number: number, status: 'open' | 'closed') => {
+    return { sheet: `CR ${number}`, headings: 'action', kind: 'actions' as const, rows: [aRow('Poser', { status })] }
+  }
+  const lists = [meeting(1, 'open'), meeting(2, 'closed')]
+  store.addFiles([aFile('réunions.xlsx', { lists })], 'local-folder')
+  expect(store.getState().actions).toMatchObject([{ status: 'closed' }])
+})
+
+test('an action that a meeting opened here is not opened again by the list that notes it', () => {
+  store.addAction({ description: 'Remplacer la plaque tachée du plafond', owner: 'Rozec', deadline: '2026-07-24' })
+  arrive([aRow('Plaque tachée au plafond à remplacer', { ref: 'A-024' }), aRow('Peindre le hall')])
+  expect(actions().map(([, text]) => text)).toEqual(['Remplacer la plaque tachée du plafond', 'Peindre le hall'])
+})
+
+test('the register leaves as rows that read back the same', async () => {
+  arrive([aRow('Reprendre l’acrotère', { deadline: '2026-07-20' }), aRow('Poser les garde-corps')])
+  store.postponeManually('A-001', '2026-07-24')
+  main.instead.exportRegister = () => 'C:\\Chantiers\\Registre PARC.xlsx'
+  await store.exportRegister()
+  const [, rows] = main.asked.find(({ name }) => name === 'exportRegister')!.args
+  const common = { tradeCode: 'GO', owner: 'Rozec', status: 'open', openedInReport: 0 }
+  expect(rows).toEqual([
+    { ...common, ref: 'A-001', description: 'Reprendre l’acrotère', deadline: '2026-07-24', postponements: 1 },
+    { ...common, ref: 'A-002', description: 'Poser les garde-corps', postponements: 0 },
+  ])
+  expect(store.getState().toasts.at(-1)).toMatchObject({ title: 'Registre exporté', detail: 'Registre PARC.xlsx' })
+})

@@ -1,0 +1,355 @@
+import { workbookDate } from '../../../core/dates.ts'
+import type { DateConvention, IndexedFile, WorkbookList } from '../../../core/intakeRecords.ts'
+import { pendingCommitments } from '../../../core/register/promises.ts'
+import type { ActionEntry, Commitment } from '../../../core/records.ts'
+import type { KnownList, ListFile, ListLine } from '../../../core/siteState.ts'
+import { wordingFor } from '../../../core/wording/wording.ts'
+import {
+  bySaved,
+  inOrder,
+  listOf,
+  orderOf,
+  standingLines,
+  withoutFiles,
+  withState,
+} from '../../../core/workbook/folderLists.ts'
+import { continuedLines } from '../../../core/workbook/sameLines.ts'
+import { bridge } from '../bridge.ts'
+import { holding } from '../pieces/commitments.ts'
+import { stakeholderFor } from './stakeholders.ts'
+import { currentLanguage, t } from '../language.ts'
+import { remindersOf } from '../mail/unsentReminders.ts'
+import { context, registerCtx } from '../siteContext.ts'
+import { type DeskState, edit, getState, set } from '../state.ts'
+import { closeAction } from './actions.ts'
+import { bringLines, followNewest, isUntouched, listWith, namePlaces, put } from './listedActions.ts'
+
+// The lists of the folder's workbooks, and which of them are in the register. What says what is to be done comes in by
+// itself; one click takes a list in or out, and the user's word holds for its next copies.
+
+type Taken = { added: number; commitments: Commitment[] }
+
+/** So many lines are kept of what is surely no list of actions. Its file has the others. */
+const KEPT_LINES = 100
+
+/** Takes over a workbook that arrives: how many actions came with it, and which it says to be done. Part of a write. */
+export function takeWorkbook(state: DeskState, file: IndexedFile, whileReading = false): Taken {
+  // Another program has it open just now.
+  if (file.error) return { added: 0, commitments: [] }
+  const found = inOrder(file)
+  const sheets = new Set(found.map(({ sheet }) => sheet))
+  filesGone(state, ({ path, sheet }) => path === file.path && sheet !== '' && !sheets.has(sheet))
+  const known = new Set(state.folderLists.map(({ id }) => id))
+  const taken = found.map((table) => takeTable(state, file, table))
+  // All sheets of a workbook are read at once, but the other files of a folder come one by one.
+  if (!whileReading) settle(state, (list) => !known.has(list.id))
+  return {
+    added: taken.reduce((sum, { added }) => sum + added, 0),
+    commitments: taken.flatMap(({ commitments }) => commitments),
+  }
+}
+
+/** Files, or sheets of one, are not there any more. Part of a write. */
+export function filesGone(state: Pick<DeskState, 'folderLists'>, isGone: (file: ListFile) => boolean): void {
+  if (!state.folderLists.some(({ files }) => files.some(isGone))) return
+  state.folderLists = state.folderLists.map((list) => withoutFiles(list, isGone))
+}
+
+function takeTable(state: DeskState, file: IndexedFile, table: WorkbookList): Taken {
+  const here = { path: file.path, sheet: table.sheet, savedAt: orderOf(file) }
+  const { list: known, like } = listOf(state.folderLists, table, here)
+  const { list: read, closed, reopened } = withState(known ?? newList(state, table, like), table, here)
+  const list = { ...read, headings: table.headings }
+  if (!list.isIn && list.kind === 'other') {
+    const { more: _, ...kept } = list
+    const lines = standingLines(list)
+    const more = lines.length - KEPT_LINES
+    put(state, { ...kept, lines: lines.slice(0, KEPT_LINES), ...(more > 0 && { more }) })
+    return { added: 0, commitments: [] }
+  }
+  put(state, table.isExport ? recognised(state, list) : list)
+  withdrawClosings(state, list, reopened)
+  namePlaces(state, table.headings)
+  if (!list.isIn || list.dates || list.isExport) return { added: 0, commitments: [] }
+  if (list.fresh) followNewest(state, list.id)
+  const added = bringLines(state, list.id, file.name)
+  return { added, commitments: list.fresh ? [] : closingsOf(state, closed, file.savedAt ?? file.date) }
+}
+
+function newList(state: DeskState, { headings, kind, isExport }: WorkbookList, like: KnownList['like']): KnownList {
+  const number = Math.max(0, ...state.folderLists.map(({ id }) => Number(id.slice(2)))) + 1
+  // What an earlier version was told of such a list.
+  const told = state.folderLists.find((list) => list.answered && list.files.length === 0 && list.headings === headings)
+  const isOurs = isExport && state.actions.length > 0
+  const isIn = told?.isIn ?? (kind === 'actions' && !like && !isOurs)
+  return {
+    ...{ id: `l-${number}`, files: [], headings, kind, lines: [], isIn, fresh: true },
+    ...(told && { answered: true }),
+    ...(isOurs && { isExport }),
+    ...(like && { like }),
+  }
+}
+
+/** The register's own export brings back nothing that it holds or has held, under whatever number that stands. */
+function recognised({ actions, folderLists }: DeskState, list: KnownList): KnownList {
+  const held = [...actions, ...folderLists.flatMap(({ removed = [] }) => removed)]
+  const plain = (line: Pick<ListLine, 'description' | 'owner'>) => ({ ...line, ref: '', place: '' })
+  const open = list.lines.filter(({ action }) => !action)
+  const same = continuedLines(open.map(plain), held.map(plain), { reworded: false })
+  const known = new Map(open.flatMap((line, at) => (same[at] === undefined ? [] : [[line, held[same[at]]!.ref]])))
+  return {
+    ...list,
+    lines: list.lines.map((line) => ({ ...line, ...(known.has(line) && { action: known.get(line)! }) })),
+  }
+}
+
+/** What a newer file of a list calls done waits for the user like any promise, if it is still open here. */
+function closingsOf({ actions }: DeskState, closed: ListLine[], saidAt: string): Commitment[] {
+  const open = new Set(actions.flatMap(({ ref, status }) => (status === 'open' ? ref : [])))
+  return closed.flatMap(({ action, statusCell, owner, tradeCode }) =>
+    action && open.has(action)
+      ? {
+          ...{ disposition: 'close-action' as const, actionRef: action, owner, tradeCode, saidAt },
+          description: statusCell ?? t('labels.actionStatus.closed'),
+        }
+      : [],
+  )
+}
+
+/** What a workbook says to be done is a promise of its piece. Part of a write. */
+export function propose(state: DeskState, path: string, commitments: Commitment[]): void {
+  if (commitments.length === 0) return
+  state.pieces = state.pieces.map((piece) => (piece.href === path ? holding(state, piece, commitments) : piece))
+}
+
+/** What a list has open again is not done, whatever its earlier file said. Part of a write. */
+function withdrawClosings(state: DeskState, { files }: KnownList, reopened: ListLine[]): void {
+  if (reopened.length === 0) return
+  const [paths, refs] = [new Set(files.map(({ path }) => path)), new Set(reopened.map(({ action }) => action))]
+  const isWithdrawn = ({ disposition, actionRef }: Commitment) => disposition === 'close-action' && refs.has(actionRef)
+  state.pieces = state.pieces.map((piece) => {
+    if (!paths.has(piece.href ?? '') || !piece.commitments?.some(isWithdrawn)) return piece
+    return { ...piece, commitments: piece.commitments.filter((one) => !isWithdrawn(one)) }
+  })
+}
+
+/** The folder has been read: from now on the register keeps its own version of what came. Part of a write. */
+export function settleLists(state: DeskState): void {
+  settle(state, () => true)
+  // What an earlier version was told holds for the lists that lay in the folder.
+  const isTold = ({ files, lines, answered }: KnownList) => answered && files.length + lines.length === 0
+  if (state.folderLists.some(isTold)) state.folderLists = state.folderLists.filter((list) => !isTold(list))
+}
+
+function settle(state: DeskState, isOver: (list: KnownList) => boolean): void {
+  const isFresh = (list: KnownList) => list.fresh && isOver(list)
+  if (!state.folderLists.some(isFresh)) return
+  state.folderLists = state.folderLists.map((list) => {
+    const { fresh: _, ...settled } = list
+    return isFresh(list) ? settled : list
+  })
+}
+
+/** The user brings a list into the register. Answers how many actions came. */
+export async function bringIn(id: string): Promise<number> {
+  const { site, folderLists } = getState()
+  const list = folderLists.find((one) => one.id === id)
+  const path = list?.more && list.files.at(-1)?.path
+  const [file] = path ? await bridge().readFiles(site.id, [path]) : []
+  if (getState().site.id !== site.id) return 0
+  return edit((state) => bring(state, id, file)) ?? 0
+}
+
+function bring(state: DeskState, id: string, file?: IndexedFile): number {
+  const list = listWith(state, id)
+  if (!list || (list.isIn && !list.isExport)) return 0
+  const { removed = [], more: _, ...kept } = list
+  put(state, { ...kept, isIn: true, answered: true })
+  namePlaces(state, list.headings)
+  if (file && !file.error) return takeWorkbook(state, file).added
+  if (list.dates) return 0
+  const taken = new Set(state.actions.map(({ ref }) => ref))
+  const back = removed
+    .filter(({ ref }) => !taken.has(ref))
+    .map(({ stakeholderId: _, ...action }) => {
+      // Their firms went with them.
+      const stakeholderId = stakeholderFor(state, action.owner, action.tradeCode)?.id
+      return { ...action, ...(stakeholderId && { stakeholderId }) }
+    })
+  state.actions = [...state.actions, ...back]
+  const added = back.length + bringLines(state, id, fileOf(list))
+  retell(state, id)
+  return added
+}
+
+/** The dossier keeps of a workbook that is in the register its references alone. Part of a write. */
+function retell(state: DeskState, id: string): void {
+  const paths = new Set(listWith(state, id)?.files.map(({ path }) => path))
+  state.pieces = state.pieces.map((piece) => {
+    const text = paths.has(piece.href ?? '') && registerText(state, { path: piece.href! })
+    // What a model found in its text was no promise.
+    return text && text !== piece.text ? { ...piece, text, commitments: [] } : piece
+  })
+}
+
+/** The user says that a list is a copy of the one that it is so like: only its new lines come in. */
+export function joinLike(id: string): number {
+  const added = edit((state) => {
+    const list = listWith(state, id)
+    const target = list?.like && listWith(state, list.like.list)
+    if (!list || !target) return 0
+    const file = list.files.at(-1)!
+    const { list: joined, closed } = withState(target, { rows: standingLines(list) }, file)
+    state.folderLists = state.folderLists.filter((one) => one !== list)
+    put(state, { ...joined, files: joined.files.concat(list.files.slice(0, -1)).toSorted(bySaved) })
+    const count = joined.isIn && !joined.dates ? bringLines(state, joined.id, fileOf(list)) : 0
+    retell(state, joined.id)
+    const piece = state.pieces.find(({ href }) => href === file.path)
+    if (piece) propose(state, file.path, closingsOf(state, closed, piece.date))
+    return count
+  })
+  return added ?? 0
+}
+
+/** The user says how a list writes its dates, or leaves it out. Answers how many actions came. */
+export function resolveHeldRegister(id: string, convention: DateConvention | null): number {
+  const added = edit((state) => {
+    const list = listWith(state, id)
+    if (!list?.dates) return 0
+    const { dates: _, ...settled } = list
+    const dated = list.lines.map((line) => {
+      return convention && !line.taken ? { ...line, deadline: workbookDate(line.deadlineCell ?? '', convention) } : line
+    })
+    put(state, { ...settled, lines: dated, isIn: convention !== null, answered: true })
+    const count = convention ? bringLines(state, id, fileOf(list)) : 0
+    retell(state, id)
+    return count
+  })
+  return added ?? 0
+}
+
+/** The user agrees to all that a list's files say to be done. */
+export function closeAsListed(id: string): void {
+  set((state) => {
+    const paths = new Set(listWith(state, id)?.files.map(({ path }) => path))
+    for (const { piece, commitment } of pendingCommitments(context(state))) {
+      const { disposition, actionRef, description } = commitment
+      if (!paths.has(piece.href ?? '') || disposition !== 'close-action' || !actionRef) continue
+      closeAction(registerCtx(state), actionRef, `${description} (${piece.file})`)
+      const answered = (one: Commitment) => (one === commitment ? { ...one, processed: true } : one)
+      state.pieces = state.pieces.map((one) =>
+        one.id === piece.id ? { ...one, commitments: one.commitments!.map(answered) } : one,
+      )
+    }
+  })
+}
+
+/** The user wants nothing of a list that is asked about. */
+export function leaveOut(id: string): void {
+  set((state) => {
+    const list = listWith(state, id)
+    if (list) put(state, { ...list, answered: true })
+  })
+}
+
+export interface TakenOut {
+  removed: number
+  /** The actions that stay, since somebody has dealt with them. */
+  kept: string[]
+}
+
+/** The user takes a list out: its actions go, but for those that somebody has dealt with, or that another list holds too. */
+export function takeOut(id: string): TakenOut | null {
+  return edit((state) => {
+    const list = listWith(state, id)
+    if (!list?.isIn) return { removed: 0, kept: [] }
+    const letters = remindersOf(state.worksheets).filter(({ sentAt }) => sentAt)
+    const chased = new Set(letters.flatMap(({ refs }) => refs))
+    const elsewhere = new Set(
+      state.folderLists.flatMap((other) =>
+        // An export holds whatever the register did.
+        other.isIn && other !== list
+          ? other.lines.flatMap(({ action, taken }) => (taken || !other.isExport ? (action ?? []) : []))
+          : [],
+      ),
+    )
+    const came = new Map(list.lines.flatMap(({ action, taken }) => (action && taken ? [[action, taken]] : [])))
+    const { gone = [], stay = [] } = Object.groupBy(
+      state.actions.filter(({ ref }) => came.has(ref)),
+      (action) => {
+        const isKept = elsewhere.has(action.ref) || chased.has(action.ref)
+        return !isKept && isUntouched(action, came.get(action.ref)!) ? 'gone' : 'stay'
+      },
+    )
+    state.actions = state.actions.filter((action) => !gone.includes(action))
+    put(state, { ...list, isIn: false, answered: true, removed: [...(list.removed ?? []), ...gone] })
+    // Its files are read again, and say in the dossier what they say.
+    const paths = new Set(list.files.map(({ path }) => path))
+    state.pieces = state.pieces.map((piece) => {
+      const { revision: _, ...unread } = piece
+      return paths.has(piece.href ?? '') ? unread : piece
+    })
+    forgetFirms(
+      state,
+      gone,
+      letters.map(({ company }) => company),
+    )
+    return { removed: gone.length, kept: stay.map(({ ref }) => ref) }
+  })
+}
+
+/** Firms that only these actions named go with them, unless the user knows more of them. */
+function forgetFirms(state: DeskState, gone: ActionEntry[], written: string[]): void {
+  const left = new Set(gone.map(({ stakeholderId }) => stakeholderId))
+  const busy = new Set(state.actions.map(({ stakeholderId }) => stakeholderId))
+  state.stakeholders = state.stakeholders.filter(({ id, receives, contact, company, email }) => {
+    const isKnown = receives || email || (contact && contact !== company) || written.includes(company)
+    return !left.has(id) || busy.has(id) || isKnown
+  })
+}
+
+function fileOf({ files }: KnownList): string {
+  const path = files.at(-1)?.path ?? ''
+  return path.slice(Math.max(path.lastIndexOf('/'), path.lastIndexOf('\\')) + 1)
+}
+
+/** What the dossier says of a workbook whose lists are in the register; nothing for another file. */
+export function registerText(
+  state: Pick<DeskState, 'folderLists'>,
+  { path }: Pick<IndexedFile, 'path'>,
+): string | undefined {
+  const isHere = (list: KnownList) => list.files.some((file) => file.path === path)
+  const lists = state.folderLists.filter((list) => (list.isIn || list.isExport) && isHere(list))
+  const lines = lists.flatMap((list) => list.lines.filter(({ savedAt }) => savedAt === stateIn(list, path)))
+  if (lines.length === 0) return undefined
+  const count = lines.length
+  const heading = wordingFor(currentLanguage()).register.workbookHeading
+  if (lists.some(({ dates }) => dates)) return t('store.piece.registerHeld', { heading, count })
+  if (lines.some(({ ref }) => ref)) {
+    return t('store.piece.registerImported', {
+      heading,
+      count,
+      refs: lines.flatMap(({ action }) => action ?? []).join(', '),
+    })
+  }
+  return t(lines.some(({ refCell }) => refCell) ? 'store.piece.registerRenumbered' : 'store.piece.registerLines', {
+    heading,
+    count,
+  })
+}
+
+/** When a file's own state of a list was saved. */
+function stateIn({ files }: KnownList, path: string): string | undefined {
+  return files.findLast((file) => file.path === path)?.savedAt
+}
+
+/** The action that a line of a workbook became, by what the line says. */
+export function actionOfLine(
+  { folderLists }: Pick<DeskState, 'folderLists'>,
+  path: string,
+  { actionRef = '', description, owner }: Commitment,
+): string | undefined {
+  const lines = folderLists.flatMap((list) => (list.files.some((file) => file.path === path) ? list.lines : []))
+  const [at] = continuedLines([{ ref: actionRef, description, owner }], lines, { reworded: false })
+  return at === undefined ? undefined : lines[at]!.action
+}

@@ -1,0 +1,230 @@
+import { useMemo } from 'react'
+import { workbookDate } from '../../../core/dates.ts'
+import type { DateConvention } from '../../../core/intakeRecords.ts'
+import type { KnownList, ListLine } from '../../../core/siteState.ts'
+import { standingLines } from '../../../core/workbook/folderLists.ts'
+import { Button } from '../../look/Button.tsx'
+import { Panel } from '../../look/Page.tsx'
+import { typeset } from '../../look/typeset.tsx'
+import { formatDate } from '../../store/days.ts'
+import { useText } from '../../store/language.ts'
+import {
+  bringIn,
+  closeAsListed,
+  joinLike,
+  leaveOut,
+  resolveHeldRegister,
+  takeOut,
+} from '../../store/register/folderLists.ts'
+import { contentOf, isUntouched } from '../../store/register/listedActions.ts'
+import { useClosings } from '../../store/register/promises.ts'
+import { useDemo } from '../../store/state.ts'
+import { toast } from '../../store/toasts.ts'
+import { isReadOnly } from './refusals.ts'
+import './FolderLists.css'
+
+/**
+ * The lists of the folder's workbooks: which of them are in the register, and a click to put that right. What may be a list
+ * of actions is shown until the user has answered.
+ */
+export function FolderLists() {
+  const t = useText()
+  const all = useDemo((state) => state.folderLists)
+  const lists = all.filter(({ files }) => files.length > 0)
+  if (lists.length === 0) return null
+  const held = lists.filter(({ dates, isIn }) => dates && isIn)
+  const asking = lists.filter((list) => !held.includes(list) && asks(list))
+  const others = lists.filter((list) => !held.includes(list) && !asking.includes(list))
+  const isIn = lists.filter((list) => list.isIn && !list.dates).length
+  return (
+    <section className="folder-lists" aria-live="polite">
+      {held.map((list) => (
+        <HeldDates key={list.id} list={list} />
+      ))}
+      {asking.map((list) => (
+        <ListRow key={list.id} list={list} all={lists} open />
+      ))}
+      {lists.map((list) => list.isIn && <ListedAsDone key={list.id} list={list} name={nameOf(list, lists)} />)}
+      <details>
+        <summary className="second-line">{t('register.lists.count', { isIn, out: lists.length - isIn })}</summary>
+        {others.map((list) => (
+          <ListRow key={list.id} list={list} all={lists} />
+        ))}
+      </details>
+    </section>
+  )
+}
+
+function asks(list: KnownList): boolean {
+  if (list.isExport) return !list.answered && shownLines(list).length > 0
+  return !list.answered && !list.isIn && list.kind !== 'other'
+}
+
+/** Of the register's own exports only what it doesn't hold. */
+function shownLines(list: KnownList): ListLine[] {
+  return list.isExport ? list.lines.filter(({ action }) => !action) : standingLines(list)
+}
+
+/** Enough to tell defects from deliveries. */
+const LINES_SHOWN = 4
+
+function ListRow({ list, all, open }: { list: KnownList; all: KnownList[]; open?: boolean }) {
+  const t = useText()
+  const name = nameOf(list, all)
+  const lines = shownLines(list)
+  const count = lines.length + (list.more ?? 0)
+  const openLines = lines.filter(({ status }) => status === 'open').length + (list.more ?? 0)
+  const isLike = asks(list) && all.some(({ id, isIn }) => isIn && id === list.like?.list)
+  const like = isLike ? list.like : undefined
+
+  async function answer(act: () => number | Promise<number>): Promise<void> {
+    if (isReadOnly()) return
+    const count = await act()
+    toast(t('register.lists.takenIn'), `${name} · ${t('register.held.imported', { count })}`, 'ok')
+  }
+
+  function leave(): void {
+    if (isReadOnly()) return
+    const left = takeOut(list.id)
+    if (!left) return
+    const { removed, kept } = left
+    const stay = kept.length > 0 && t('register.lists.kept', { refs: kept.join(', ') })
+    const told = [t('register.lists.removed', { count: removed }), stay].filter(Boolean).join(' ')
+    toast(t('register.lists.takenOut'), told, 'ok')
+  }
+
+  return (
+    <div className="folder-list">
+      <details open={open}>
+        <summary>
+          {name} <span className="second-line">{t('register.lists.lines', { count, open: openLines })}</span>
+        </summary>
+        <ul>
+          {lines.slice(0, LINES_SHOWN).map((line, at) => {
+            const { description, owner, deadline, status } = contentOf(list, line)
+            const state = status === 'closed' && t('labels.actionStatus.closed')
+            return (
+              <li key={at}>
+                {description}
+                <span>{[owner, deadline && formatDate(deadline), state].filter(Boolean).join(' · ')}</span>
+              </li>
+            )
+          })}
+          {count > LINES_SHOWN && (
+            <li className="second-line">{t('register.lists.more', { count: count - LINES_SHOWN })}</li>
+          )}
+        </ul>
+      </details>
+      <div className="folder-list-answers">
+        {list.isIn && !(list.isExport && lines.length > 0) ? (
+          <Button small kind="plain" onClick={leave}>
+            {t('register.lists.takeOut')}
+          </Button>
+        ) : (
+          <>
+            {like && (
+              <Button small onClick={() => void answer(() => joinLike(list.id))}>
+                {t('register.lists.isCopy')}
+              </Button>
+            )}
+            <Button
+              small
+              kind={open && !like ? 'ordinary' : 'plain'}
+              onClick={() => void answer(() => bringIn(list.id))}
+            >
+              {t(like ? 'register.lists.isOwn' : 'register.lists.bringIn')}
+            </Button>
+            {open && (
+              <Button small kind="plain" onClick={() => isReadOnly() || leaveOut(list.id)}>
+                {t('register.lists.leaveOut')}
+              </Button>
+            )}
+          </>
+        )}
+      </div>
+      {like && (
+        <p className="second-line">{typeset(t('register.lists.like', { known: like.lines, count: lines.length }))}</p>
+      )}
+      {list.isIn && <Differences list={list} />}
+    </div>
+  )
+}
+
+/** How much the newest file says otherwise than the register. */
+function Differences({ list }: { list: KnownList }) {
+  const t = useText()
+  const actions = useDemo((state) => state.actions)
+  const count = useMemo(() => {
+    const byRef = new Map(actions.map((action) => [action.ref, action]))
+    return standingLines(list).filter((line) => {
+      const action = line.taken && byRef.get(line.action!)
+      return action && !isUntouched({ ...action, postponements: [] }, contentOf(list, line))
+    }).length
+  }, [actions, list])
+  return count > 0 && <p className="second-line">{typeset(t('register.lists.changed', { count }))}</p>
+}
+
+/** What a list has as done waits for one click. */
+function ListedAsDone({ list, name }: { list: KnownList; name: string }) {
+  const t = useText()
+  const refs = useClosings(list)
+  if (refs.length === 0) return null
+  return (
+    <p>
+      {typeset(`${t('register.lists.done', { count: refs.length, refs: refs.join(', '), name })} `)}
+      <Button kind="link" onClick={() => isReadOnly() || closeAsListed(list.id)}>
+        {t('register.lists.agree')}
+      </Button>
+    </p>
+  )
+}
+
+/** By its newest file, and its sheet where a file holds several lists. */
+function nameOf({ files }: KnownList, all: KnownList[]): string {
+  const { path = '', sheet = '' } = files.at(-1) ?? {}
+  const isAlone = all.filter((list) => list.files.some((file) => file.path === path)).length < 2
+  const name = path.slice(Math.max(path.lastIndexOf('/'), path.lastIndexOf('\\')) + 1)
+  return isAlone ? name : `${name} · ${sheet}`
+}
+
+/** Nobody but the user can tell how this workbook writes its dates. Nothing of it is in the register before the answer. */
+function HeldDates({ list }: { list: KnownList }) {
+  const t = useText()
+  const { reason, samples } = list.dates!
+  const [first = '', second = ''] = samples
+  const file = nameOf(list, [list])
+  const count = list.lines.length
+
+  function answer(convention: DateConvention | null): void {
+    if (isReadOnly()) return
+    const imported = resolveHeldRegister(list.id, convention)
+    if (convention) toast(t('register.held.imported', { count: imported }), file, 'ok')
+  }
+
+  function example(convention: DateConvention): { example: string } {
+    const day = workbookDate(first, convention)
+    return { example: day ? formatDate(day) : first }
+  }
+
+  const dismiss = (
+    <Button kind={reason === 'conflicting' ? 'ordinary' : 'plain'} onClick={() => void answer(null)}>
+      {t('register.held.dismiss')}
+    </Button>
+  )
+  if (reason === 'conflicting') {
+    return (
+      <Panel title={t('register.held.title')} text={t('register.held.conflicting', { file, first, second, count })}>
+        {dismiss}
+      </Panel>
+    )
+  }
+  return (
+    <Panel title={t('register.held.title')} text={t('register.held.ambiguous', { file, sample: first, count })}>
+      <Button onClick={() => void answer('day-first')}>{t('register.held.dayFirst', example('day-first'))}</Button>
+      <Button onClick={() => void answer('month-first')}>
+        {t('register.held.monthFirst', example('month-first'))}
+      </Button>
+      {dismiss}
+    </Panel>
+  )
+}
