@@ -1,5 +1,6 @@
 // The addresses that mails have brought for a site's firms. Nothing goes there until the user takes them.
 
+import type { Stakeholder } from '../records.ts'
 import { bearsName, isNamedAfter, ownHost, ownWords, plainAddress, wordsOf } from './addresses.ts'
 import { isCalled, nameKey, type PeopleContext } from './people.ts'
 import { type Writer, writersOf } from './writers.ts'
@@ -22,7 +23,14 @@ export function offersFor(ctx: Pick<PeopleContext, 'stakeholders' | 'pieces'>, c
   const taken = new Set(
     ctx.stakeholders.flatMap(({ email, receives }) => (receives === 'all' ? email.toLowerCase() : [])),
   )
-  const offered = [...kept, ...wrote.filter((one) => !kept.includes(one) && isLike(one, company, firm))]
+  // "martin-peinture.fr" is Martin Peinture's, and not Martin Frères'.
+  const isAnothers = ({ address }: Writer) => {
+    const host = ownHost(address)
+    const isTheirs = (one: Pick<Stakeholder, 'company'>) => !isCalled(one, company) && isNamedAfter(host, one.company)
+    return !isNamedAfter(host, company) && ctx.stakeholders.some(isTheirs)
+  }
+  const isOffered = (one: Writer) => !kept.includes(one) && isLike(one, company, firm) && !isAnothers(one)
+  const offered = [...kept, ...wrote.filter(isOffered)]
   return offered
     .filter(({ address }) => !taken.has(address))
     .map((writer) => ({ ...writer, isSure: isNamedAfter(ownHost(writer.address), company) }))

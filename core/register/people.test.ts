@@ -174,6 +174,12 @@ test('the likeliest address comes first, then the newest, and one that somebody 
   ])
 })
 
+test('a host that is called like another firm of the site is that one’s', () => {
+  const [brothers, painters] = [fromWorkbook('PLA', 'Martin Frères'), fromWorkbook('PEI', 'Martin Peinture')]
+  const ctx = site([brothers, painters], ['Julie Martin <julie@martin-peinture.example>'])
+  expect([brothers, painters].map(({ company }) => offersFor(ctx, company).length)).toEqual([0, 1])
+})
+
 test('the mailbox follows the client and whoever owns actions or was entered, and nobody else', () => {
   const at = (id: string, receives?: Stakeholder['receives']): Stakeholder => {
     const { receives: _, ...one } = aStakeholder('TCE', { id, company: id, email: `${id}@firm.example` })

@@ -1,7 +1,7 @@
 // What the names of files and sheets tell of their lists: a place, or another word that one of two like lists lacks.
 
 import { normalize } from '../search/foldedLetters.ts'
-import { differInPlace, placesBeyond, placesIn } from './place.ts'
+import { differInPlace, placesIn } from './place.ts'
 
 /** Where a list stands: the file's name, and the sheet's unless the program gave it. */
 export interface NamedList {
@@ -51,7 +51,10 @@ export function areApart(one: NamedList, other: NamedList): boolean {
 /** What sets a list's name apart from that of a like one: "Appt 12", "Rubis". */
 export function ownNameOf(list: NamedList, other: NamedList): string {
   const [name, another] = [nameOfList(list), nameOfList(other)]
-  if (areApart(list, other)) return placesBeyond(placesIn(name), placesIn(another))[0]!
+  if (areApart(list, other)) {
+    const places = [...placesIn(name).values()]
+    return places.filter((place) => !places.some((whole) => whole !== place && whole.includes(place))).join(', ')
+  }
   const others = wordsOf(another)
   const own = name.split(/[\s·_-]+/).filter((word) => wordsOf(word).some((part) => !others.includes(part)))
   return [...new Set(own)].join(' ')

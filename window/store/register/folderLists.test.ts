@@ -341,6 +341,26 @@ test('the register’s own export brings nothing back, whatever was changed or o
   expect(actions()[3]).toEqual(['A-004', 'Vernir la rampe', undefined])
 })
 
+test('a list beside another one in its workbook comes in without a word on what that one has as done', async () => {
+  const rows = ['Poser la porte', 'Peindre le hall'].map((text) => aRow(text))
+  const contacts = {
+    sheet: 'Contacts',
+    headings: 'société | mail',
+    kind: 'other' as const,
+    rows: [aRow('a@b.example')],
+  }
+  const save = (name: string, hour: number, actions: RegisterRow[]) => {
+    const list = { sheet: 'Suivi', headings: 'action', kind: 'actions' as const, rows: actions }
+    store.addFiles([aFile(name, { ...at(hour), lists: [list, contacts] })], 'indexing')
+  }
+  save('V1.xlsx', 10, rows)
+  store.indexingDone(1, [])
+  save('V2.xlsx', 11, [{ ...rows[0]!, status: 'closed' }, rows[1]!])
+  await store.bringIn(store.getState().folderLists[1]!.id)
+  store.closeAsListed(first().id)
+  expect(store.getState().actions.map(({ status }) => status)).toEqual(['closed', 'open', 'open'])
+})
+
 test('an export of two lists is neither of them, and an old version of one whose lines were reworded is that one', () => {
   const works = ['Poser la porte', 'Peindre le hall', 'Trier la benne'].map((text) => aRow(text, { owner: 'Roy' }))
   const defects = ['Joint absent', 'Prise muette'].map((text) => aRow(text, { owner: 'Baral' }))

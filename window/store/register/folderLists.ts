@@ -4,6 +4,7 @@ import { pendingCommitments } from '../../../core/register/promises.ts'
 import type { ActionEntry, Commitment } from '../../../core/records.ts'
 import type { KnownList, ListFile, ListLine } from '../../../core/siteState.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
+import { isRegisterWorkbook } from '../../../core/worksheets/passages.ts'
 import {
   bySaved,
   inOrder,
@@ -187,8 +188,9 @@ function retell(state: DeskState, id: string): void {
   const paths = new Set(listWith(state, id)?.files.map(({ path }) => path))
   state.pieces = state.pieces.map((piece) => {
     const text = paths.has(piece.href ?? '') && registerText(state, { path: piece.href! })
-    // What a model found in its text was no promise.
-    return text && text !== piece.text ? { ...piece, text, commitments: [] } : piece
+    if (!text || text === piece.text) return piece
+    // What a model found in the text of a list was no promise.
+    return { ...piece, text, ...(!isRegisterWorkbook(piece) && { commitments: [] }) }
   })
 }
 

@@ -27,7 +27,7 @@ export function AddressOffers({ companies, also }: AddressOffersProps) {
   return (
     <ul className="address-offers second-line">
       {all.map((offer) => (
-        <OfferLine key={`${offer.company} ${offer.address}`} {...offer} />
+        <OfferLine key={`${offer.company} ${offer.address}`} {...offer} isNamed={companies.length > 1} />
       ))}
       <li>
         <TakeAll companies={companies} />
@@ -51,12 +51,13 @@ function useOffers(companies: readonly string[]): FirmsOffer[] {
   )
 }
 
-function OfferLine({ company, ...offer }: FirmsOffer) {
+function OfferLine({ company, isNamed, ...offer }: FirmsOffer & { isNamed: boolean }) {
   const t = useText()
   const { name, address, subject, isSure } = offer
   const label = t('register.stakeholders.offer', { email: address, company })
   return (
     <li>
+      {isNamed && `${company} : `}
       <Button kind="link" icon={Plus} title={label} aria-label={label} onClick={() => takeAddress(company, offer)}>
         {[name, address].filter(Boolean).join(' · ')}
       </Button>
