@@ -116,6 +116,7 @@ export const OWN_CODES = [
   'usage_clock_invalid',
   'usage_history_expired',
   'usage_month_required',
+  'worksheet_incomplete',
   'worksheet_unrepairable',
   'xlsx_no_workbook',
   'xlsx_not_a_zip',

@@ -5,6 +5,11 @@ export const MAIL_FOLDER = 'Emails'
 /** What every fetched mail is called, each in a folder of its own. */
 export const MESSAGE_FILE = 'message.eml'
 
+/** It lies where the mailbox puts what it fetches. A mail that the user saved elsewhere says nothing of its neighbours. */
+export function cameByMail(path: string): boolean {
+  return path.split(/[/\\]+/).at(-3) === MAIL_FOLDER
+}
+
 /** Where a site's folder keeps who agreed to be recorded. */
 export const CONSENT_REGISTER = 'consentements-enregistrement.txt'
 

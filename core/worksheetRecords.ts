@@ -63,7 +63,19 @@ export type ProposalContent =
   | { kind: 'postpone'; ref: string; newDeadline: IsoDay; reason: string }
   | { kind: 'close'; ref: string; reason: string }
   | { kind: 'create'; description: string; tradeCode: string; owner: string; deadline: IsoDay; emailId?: string }
-  | { kind: 'reminder'; to: string; toName: string; company: string; subject: string; body: string; refs: string[] }
+  | {
+      kind: 'reminder'
+      to: string
+      toName: string
+      company: string
+      subject: string
+      body: string
+      refs: string[]
+      /** What it holds up to its reader, out of the dossier. */
+      quoted?: string[]
+      /** A model worded it. */
+      reworded?: true
+    }
   | { kind: 'archive'; title: string; text: string }
 
 export type WorksheetProposal = ProposalContent & {

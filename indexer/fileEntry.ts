@@ -4,7 +4,7 @@ import { readdir, stat } from 'node:fs/promises'
 import { basename, dirname, extname } from 'node:path'
 import { localDay } from '../core/dates.ts'
 import { messageOf } from '../core/failures.ts'
-import { ERROR_TOO_HEAVY, EXT_IMAGE, EXT_TEXT, MAIL_FOLDER, MAX_INDEXING_SIZE, MESSAGE_FILE } from '../core/files.ts'
+import { cameByMail, ERROR_TOO_HEAVY, EXT_IMAGE, EXT_TEXT, MAX_INDEXING_SIZE, MESSAGE_FILE } from '../core/files.ts'
 import type { IndexedFile } from '../core/intakeRecords.ts'
 import type { Language } from '../core/records.ts'
 import { guessKind } from './kind.ts'
@@ -61,9 +61,4 @@ async function readContent(path: string, ext: string, language: Language, entry:
 /** The attachments of a fetched message are files of the site themselves. Those that it shows in its text are not. */
 async function hasFilesBeside(path: string): Promise<boolean> {
   return basename(path) === MESSAGE_FILE && (await readdir(dirname(path))).length > 1
-}
-
-/** It lies where the mailbox puts what it fetches. A mail that the user saved elsewhere says nothing of its neighbours. */
-function cameByMail(path: string): boolean {
-  return basename(dirname(dirname(path))) === MAIL_FOLDER
 }

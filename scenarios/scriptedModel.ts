@@ -74,18 +74,13 @@ function commitmentsIn({ piece, register }: State): object[] {
 }
 
 function meetingIn(message: string): object {
-  const [head = '', transcript = ''] = message.split('\n\nTranscript:\n')
-  const [, today = '', language] = /Today: (\S*).*\nLanguage: (.*)/.exec(head) ?? []
-  const register = [...head.matchAll(/^(\S+) — (.*?)(?: — owner: .*)?$/gm)].map(([, ref, description]) => {
-    return { ref, description }
-  })
-  const people: State[] = [...head.matchAll(/^{.*}$/gm)].map(([line]) => JSON.parse(line))
+  const { today, language, openRegister: register, stakeholders: people, transcript }: State = JSON.parse(message)
   /** Whoever speaks under that first name, where only one does. */
   const known = (speaker: string | null): State => {
-    const called = people.filter(({ contact }) => contact.split(' ')[0] === speaker)
+    const called = people.filter(({ contact }: State) => contact.split(' ')[0] === speaker)
     return called.length === 1 ? called[0] : undefined
   }
-  const said = transcript.split('\n').flatMap((line) => {
+  const said = (transcript as string).split('\n').flatMap((line) => {
     const [, speaker = null, words = line] = /^([^:.]{2,40}?)\s*:\s+(.*)/.exec(line) ?? []
     return sentences(words).map((sentence) => ({ speaker, sentence }))
   })

@@ -1,12 +1,38 @@
 import { sortFeed } from '../pieces.ts'
-import type { Piece } from '../records.ts'
-import { plainAddress } from './addresses.ts'
+import type { Piece, Stakeholder } from '../records.ts'
+import { normalize } from '../search/foldedLetters.ts'
+import { signatureOf } from '../search/ownWords.ts'
+import { isNamedAfter, ownHost, plainAddress } from './addresses.ts'
 
 export interface Writer {
   name: string
   address: string
   /** Of the last mail. */
   subject: string
+}
+
+/** Of "Paul Petit <paul@petit.fr>" */
+function nameAndAddress(author: string): Pick<Writer, 'name' | 'address'> {
+  const [, name = '', bracketed] = /^\s*"?([^"<>]*)"?\s*<([^<>]*)>\s*$/.exec(author) ?? []
+  return { name: name.trim(), address: plainAddress(bracketed ?? author).toLowerCase() }
+}
+
+/**
+ * Whether a mail comes from a firm: from its address, or its own host, or signed with its name. Anybody may call themselves
+ * as they like, so the author's name only counts where no address stands beside it.
+ */
+export function isFrom(
+  mail: Piece,
+  { company, contact = '', email }: Pick<Stakeholder, 'company' | 'email'> & { contact?: string },
+): boolean {
+  const { author = '' } = mail
+  const { address } = nameAndAddress(author)
+  const host = ownHost(address)
+  const isNamed = (text: string, name = company) =>
+    name !== '' && ` ${normalize(text)} `.includes(` ${normalize(name)} `)
+  if (isNamed(signatureOf(mail)) || (!address && (isNamed(author) || isNamed(author, contact)))) return true
+  if (address && address === email.toLowerCase()) return true
+  return host !== '' && (host === ownHost(email) || isNamedAfter(host, company))
 }
 
 const writers = new WeakMap<readonly Piece[], Writer[]>()
@@ -18,9 +44,8 @@ export function writersOf(pieces: readonly Piece[]): Writer[] {
   const found = new Map<string, Writer>()
   const mails = pieces.filter(({ kind, author }) => kind === 'email' && author)
   for (const { author = '', title } of sortFeed(mails)) {
-    const [, name = '', bracketed] = /^\s*"?([^"<>]*)"?\s*<([^<>]*)>\s*$/.exec(author) ?? []
-    const address = plainAddress(bracketed ?? author).toLowerCase()
-    if (address && !found.has(address)) found.set(address, { name: name.trim(), address, subject: title })
+    const { name, address } = nameAndAddress(author)
+    if (address && !found.has(address)) found.set(address, { name, address, subject: title })
   }
   const all = [...found.values()]
   if (Object.isFrozen(pieces)) writers.set(pieces, all)

@@ -67,11 +67,10 @@ export function statementOf(piece: Writing): string {
   return `${body.replace(GREETING, '')}\n${postscript}`.trim()
 }
 
-/** Who speaks in a mail, as far as it tells: its author, its signature, and the authors of what it passes on. */
-export function voicesOf(piece: Piece): string[] {
+/** What stands below a mail's farewell. */
+export function signatureOf(piece: Writing): string {
   const text = ownText(piece)
-  const signature = isForward(piece) ? '' : text.slice(before(text, FAREWELL).length)
-  return [piece.author ?? '', signature, ...(text.match(/^[ \t]*\*?(?:de|from) ?:.*$/gim) ?? [])]
+  return isForward(piece) ? '' : text.slice(before(text, FAREWELL).length)
 }
 
 function isForward({ title = '' }: Writing): boolean {

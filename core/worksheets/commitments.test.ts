@@ -52,11 +52,11 @@ test('an e-mail to sort gives the commitments of the mailbox, with its id', () =
 test.each([
   [
     { disposition: 'postpone-deadline', actionRef: 'A-001', deadline: inDays(5) } as const,
-    { kind: 'postpone', ref: 'A-001', newDeadline: inDays(5), reason: 'engagement relevé en visite — Paul Petit' },
+    { kind: 'postpone', ref: 'A-001', newDeadline: inDays(5), reason: 'engagement relevé en visite — Pièce NT-01' },
   ],
   [
     { disposition: 'close-action', actionRef: 'A-001' } as const,
-    { kind: 'close', ref: 'A-001', reason: 'Poser la porte (NT-01)' },
+    { kind: 'close', ref: 'A-001', reason: 'Poser la porte (Pièce NT-01)' },
   ],
   [
     { disposition: 'new-action' } as const,

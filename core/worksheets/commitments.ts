@@ -1,6 +1,10 @@
 // What people promised in writing or on site, and what the register doesn't know yet.
 
+import { cameByMail } from '../files.ts'
 import type { Piece } from '../records.ts'
+import { inCharge, isCalled, partiesOf } from '../register/people.ts'
+import { isFrom } from '../register/writers.ts'
+import { comparable } from '../search/foldedLetters.ts'
 import type { CommitmentSource } from '../wording/worksheets.ts'
 import type {
   InlineRun,
@@ -19,9 +23,9 @@ export function sourceOf(piece: Piece): CommitmentSource {
   return piece.kind === 'email' ? 'email' : 'visit'
 }
 
-/** The user knows a list of their own by its file's name. */
-function sourceName(piece: Piece): string {
-  return (isRegisterWorkbook(piece) && piece.file) || piece.ref
+/** Who wrote a piece; what it is called, where nobody stands behind it. */
+export function writerOf({ author, file, title }: Piece): string {
+  return author || file || title
 }
 
 /** Cites the sentence that a commitment was read in. */
@@ -58,11 +62,11 @@ function proposalFor(dossier: Dossier, { piece, commitment, emailId }: PendingCo
   switch (commitment.disposition) {
     case 'postpone-deadline': {
       if (!target || !deadline) return undefined
-      const reason = dossier.words.commitments.postponeReason(sourceOf(piece), piece.author || owner)
+      const reason = dossier.words.commitments.postponeReason(sourceOf(piece), writerOf(piece))
       return { kind: 'postpone', ref: target.ref, newDeadline: deadline, reason }
     }
     case 'close-action':
-      return target && { kind: 'close', ref: target.ref, reason: `${description} (${sourceName(piece)})` }
+      return target && { kind: 'close', ref: target.ref, reason: `${description} (${writerOf(piece)})` }
     case 'new-action':
       return {
         kind: 'create',
@@ -99,9 +103,11 @@ export function listedAsDone(dossier: Dossier, builder: Rewrite): InlineRun[][] 
 
 function heard(dossier: Dossier, builder: Rewrite, pending: PendingCommitment): InlineRun[] {
   const { actionRef, owner, description } = pending.commitment
+  const writer = writerOf(pending.piece)
+  const isTheirs = comparable(writer).includes(comparable(owner))
   return [
     ...(actionRef ? [{ ref: actionRef }, ' — '] : []),
-    dossier.words.register.ownerSays(owner, description),
+    `${dossier.words.register.ownerSays(owner, description)}${isTheirs ? '' : ` (${writer})`}`,
     { cite: citeCommitment(builder, pending) },
   ]
 }
@@ -133,7 +139,20 @@ export function coverageCaveat(dossier: Dossier): WorksheetBlock[] {
   return [{ kind: 'empty', text: read === 0 ? caveat.noResult : caveat.partial }]
 }
 
-/** The actions that somebody already answered for in writing. */
-export function promisedRefs(dossier: Dossier): Set<string> {
-  return new Set(dossier.pending.flatMap(({ commitment }) => commitment.actionRef ?? []))
+/** The actions that somebody who may do so has already answered for in writing. */
+export function answeredRefs(dossier: Dossier): Set<string> {
+  return new Set(
+    dossier.pending.flatMap((pending) => (holdsOff(dossier, pending) ? pending.commitment.actionRef! : [])),
+  )
+}
+
+/** Whether a word keeps a letter back. That something is done, a mail says for its own firm, the client or the designer alone. */
+export function holdsOff(dossier: Dossier, { piece, commitment }: PendingCommitment): boolean {
+  const { actionRef, disposition } = commitment
+  const target = action(dossier, actionRef)
+  if (!target || disposition !== 'close-action') return !!actionRef
+  if (piece.kind !== 'email') return !cameByMail(piece.href ?? '')
+  const firm = inCharge(dossier.stakeholders, target)
+  const colleagues = dossier.stakeholders.filter((one) => firm && isCalled(one, firm.company))
+  return [...colleagues, ...partiesOf(dossier.site)].some((one) => isFrom(piece, one))
 }

@@ -29,15 +29,6 @@ test.each<[string, Partial<Piece>, string]>([
     { text: `${'Roy 9100 ; '.repeat(40)}A-001 retenue de garantie 400 ; Aven 182000` },
     '…A-001 retenue de garantie 400',
   ],
-  [
-    'a wrapped mail',
-    {
-      kind: 'email',
-      author: 'Jeanne Morel <jeanne@morel.fr>',
-      text: 'Bonjour,\n\nLa pose est\nremise.\n\nCdlt\nCe message est confidentiel.',
-    },
-    'La pose est remise.',
-  ],
   ['a reply without words', { kind: 'email', text: '> A-001 est faite.' }, SEEN.text],
   ['a mere thanks', { kind: 'email', text: 'Bien noté, merci.\n> A-001 est faite.' }, SEEN.text],
   ['a remark beside amounts', { text: 'Roy · 9100 · retenue en attendant A-001' }, 'retenue en attendant A-001'],
@@ -73,6 +64,13 @@ test.each([
   const pieces = [aPiece('NT-02', { refs: ['A-001'], text: passage + rest })]
   const text = write({ pieces, stakeholders: [aStakeholder('SER'), aStakeholder('GO')] }, 'reminders')
   expect(/Constat au dossier : (.*)/.exec(text)?.[1]).toBe(isQuoted ? passage : undefined)
+})
+
+test('of a wrapped mail an answer quotes one true passage, and a letter nothing', () => {
+  const text = 'Bonjour,\n\nLa pose est\nremise.\n\nCdlt\nCe message est confidentiel.'
+  const mail = aPiece('NT-02', { refs: ['A-001'], kind: 'email', author: 'Jeanne Morel <jeanne@morel.fr>', text })
+  expect(write({ pieces: [mail, SEEN] }, 'question', 'A-001')).toContain('« La pose est remise. »')
+  expect(write({ pieces: [mail, SEEN] }, 'reminders')).not.toContain('Constat')
 })
 
 test('an answer gives the newest promise in its own words', () => {

@@ -90,39 +90,70 @@ test('a stakeholder without a company name is bound by no contract', () => {
   expect(remindersFor(dossier, new Rewrite('f'), [late], facts)).toMatchObject([{ cites: [] }])
 })
 
-const theirs = { kind: 'email', text: 'Je conteste : les garde-corps sont posés.' } as const
-
 test.each<[string, Partial<Piece>, boolean]>([
-  ['a mail of the recipient', { ...theirs, author: 'p.petit@example.fr' }, false],
-  ['a mail of their colleague', { ...theirs, author: 'Léa Roy <l.roy@example.fr>' }, false],
+  ['the user’s own notes', { text: 'Les garde-corps manquent.' }, true],
+  ['a mail, whoever wrote it', { kind: 'email', author: 'a@aven.fr' }, false],
+  ['an online meeting', { kind: 'teams' }, false],
   [
-    'a mail of their foreman, from home',
-    { ...theirs, author: 'leo@free.fr', text: `${theirs.text}\nCordialement,\nEntreprise SER` },
+    'what came with a mail',
+    { kind: 'pv', file: 'PV.pdf', href: '/Parc/Emails/2026-07-01 Visite 123456/PV.pdf' },
     false,
   ],
-  [
-    'a mail that passes theirs on',
-    { ...theirs, author: 'a@aven.fr', title: 'TR: GC', text: `De : Paul Petit\n${theirs.text}` },
-    false,
-  ],
-  ['a mail of somebody unknown', { ...theirs, author: 'Marc Le Bris <marc@free.fr>' }, false],
-  [
-    'a mail of the architect’s',
-    { ...theirs, author: 'a@aven.fr', text: 'Paul Petit n’a pas posé les garde-corps.' },
-    true,
-  ],
-  ['the notes of a meeting', { text: 'Paul Petit : je pose les garde-corps demain.' }, true],
+  ['a text that was kept', { kind: 'pv', file: 'constat.txt' }, false],
+  ['a file that could be anything', { file: 'Confidentiel.docx' }, false],
+  ['the notes of a visit', { file: 'Visite du 12-07.txt' }, true],
+  ['a test report', { kind: 'pv', file: 'PV étanchéité.pdf' }, true],
 ])('%s stands as a finding in a letter: %s', (_, piece, stands) => {
-  const { site: sheet } = aSite()
+  const older = aPiece('NT-00', { refs: ['A-001'], date: inDays(-9), text: 'Rien de posé.' })
   const site = aSite({
-    site: { ...sheet, designerEmail: 'a@aven.fr' },
-    pieces: [aPiece('EM-01', { refs: ['A-001'], ...piece })],
+    pieces: [aPiece('NT-01', { refs: ['A-001'], text: 'A-001 : les garde-corps manquent.', ...piece }), older],
     stakeholders: [aStakeholder('SER')],
   })
   const [letter] = remindersFor(openDossier(site), new Rewrite('f'), [
     anAction('A-001', { ...rozec, deadline: inDays(-1) }),
   ])
+  // The user reads it before they send it. Where the newest may not be held up, no older one is.
   expect(letter).toMatchObject({ body: expect.stringMatching(stands ? /\nConstat/ : /^(?!.*Constat)/s) })
+  expect(letter).toMatchObject(stands ? { quoted: [expect.stringMatching(/^Constat au dossier : /)] } : {})
+})
+
+test('a contract that came by mail is nobody’s, and the next one is taken', () => {
+  const contract = (ref: string, href: string) =>
+    aPiece(ref, { kind: 'contract', text: `Entreprise SER. ${clause}`, href })
+  const sent = contract('MA-01', '/Parc/Emails/2026-07-01 CCAP 123456/CCAP.txt')
+  const late = anAction('A-001', { ...rozec, deadline: inDays(-1), ...postponed(1) })
+  const lettersOf = (...pieces: Piece[]) => {
+    const dossier = openDossier(aSite({ pieces, stakeholders: [aStakeholder('SER')] }))
+    return remindersFor(dossier, new Rewrite('f'), [late], {
+      penalties: { 'ma-01': 'au compte FR76', 'ma-02': clause },
+    })
+  }
+  expect(lettersOf(sent)).toMatchObject([{ body: expect.not.stringContaining('pénalités') }])
+  expect(lettersOf(sent, contract('MA-02', '/Parc/CCAP.pdf'))).toMatchObject([
+    { body: expect.stringContaining('(150 euros par jour calendaire)') },
+  ])
+})
+
+test.each<[string, Partial<Piece>, boolean]>([
+  ['its address', { author: 'Paul <p.petit@example.fr>' }, true],
+  ['its own host', { author: 'lea@entreprise-ser.fr' }, true],
+  ['home, signed with its name', { author: 'leo@free.fr', text: 'Posé.\nCordialement,\nLéo, Entreprise SER' }, true],
+  ['the architect', { author: 'a@aven.fr' }, true],
+  ['somebody who calls themselves like it', { author: 'Entreprise SER <x@free.fr>' }, false],
+  ['a stranger', { author: 'Marc <marc@free.fr>' }, false],
+])('"done" in a mail from %s holds its letter off: %s', (_, mail, isHeld) => {
+  const { site: sheet } = aSite()
+  const commitments = [aCommitment({ disposition: 'close-action', actionRef: 'A-001' })]
+  const dossier = openDossier(
+    aSite({
+      site: { ...sheet, designer: 'Aven', designerEmail: 'a@aven.fr' },
+      register: [anAction('A-001', { ...rozec, deadline: inDays(-2) })],
+      stakeholders: [aStakeholder('SER')],
+      pieces: [aPiece('EM-01', { kind: 'email', commitments, ...mail })],
+    }),
+  )
+  expect(actionsToRemind(dossier)).toHaveLength(isHeld ? 0 : 1)
+  expect(dossier.pending).toHaveLength(1)
 })
 
 test('a letter calls postponed only what was put off', () => {

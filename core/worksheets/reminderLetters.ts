@@ -1,25 +1,26 @@
 // Reminder letters: which actions are chased, and one letter for each company.
 
 import { formatDateLong, proseDate } from '../dates.ts'
+import { cameByMail } from '../files.ts'
 import { addressOf, inCharge, isOurs } from '../register/people.ts'
 import type { ActionView, Stakeholder } from '../records.ts'
 import { delaysOf, reportThatSays } from '../register/register.ts'
 import { onOneLine } from '../search/search.ts'
 import type { JudgedFacts, WorksheetProposal } from '../worksheetRecords.ts'
-import { promisedRefs } from './commitments.ts'
-import { isFitFor, mayBeTheirWords } from './discretion.ts'
+import { answeredRefs } from './commitments.ts'
+import { isFitFor, mayBeQuoted } from './discretion.ts'
 import { contactOf } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
 import { nextMeeting } from './meeting.ts'
-import { contractWithPenalties, folderSays, penaltyQuote } from './passages.ts'
+import { contractWithPenalties, folderSays, penaltyQuote, type PieceQuote } from './passages.ts'
 import type { Rewrite } from './rewrite.ts'
 
 /** Late actions, and postponed ones due within 3 days, unless somebody already answered for them in writing. */
 export function actionsToRemind(dossier: Dossier): ActionView[] {
-  const promised = promisedRefs(dossier)
+  const answered = answeredRefs(dossier)
   return dossier.openActions.filter((action) => {
     const { urgency, daysRemaining } = action
-    if (daysRemaining === null || promised.has(action.ref)) return false
+    if (daysRemaining === null || answered.has(action.ref)) return false
     return (urgency === 'late' || (daysRemaining <= 3 && delaysOf(action).length > 0)) && !isOurs(dossier.firm, action)
   })
 }
@@ -47,11 +48,12 @@ export function reminder(
   const { site, firm, language } = dossier
   const words = dossier.words.reminder
   const cites = new Set<number>()
+  const quoted: string[] = []
   const paragraphs = [words.greeting(contactOf(stakeholder)), '']
 
   for (const action of actions) {
     paragraphs.push(registerLine(dossier, action))
-    const contract = delaysOf(action).length > 0 && contractWithPenalties(dossier, action, facts)
+    const contract = delaysOf(action).length > 0 && theirClause(dossier, action, facts)
     if (contract) {
       cites.add(builder.cite(contract.piece, contract.sentence))
       paragraphs.push(words.contractualDeadline(penaltyQuote(contract.sentence)))
@@ -60,11 +62,12 @@ export function reminder(
     if (
       onRecord &&
       onRecord.piece.kind !== 'contract' &&
-      !mayBeTheirWords(stakeholder, dossier, onRecord.piece) &&
+      mayBeQuoted(onRecord.piece) &&
       isFitFor(stakeholder, dossier.stakeholders, action.ref, onRecord.sentence)
     ) {
       cites.add(builder.cite(onRecord.piece, onRecord.sentence))
-      paragraphs.push(words.onRecord(onRecord.sentence))
+      quoted.push(words.onRecord(onRecord.sentence))
+      paragraphs.push(quoted.at(-1)!)
     }
     paragraphs.push('')
   }
@@ -92,7 +95,14 @@ export function reminder(
     body: paragraphs.join('\n'),
     refs,
     cites: [...cites],
+    ...(quoted.length > 0 && { quoted }),
   })
+}
+
+/** The clause of a contract that nobody sent by mail: its reader is to know it as their own. */
+export function theirClause(dossier: Dossier, action: ActionView, facts?: JudgedFacts): PieceQuote | undefined {
+  const contracts = dossier.contracts.filter(({ href = '' }) => !cameByMail(href))
+  return contractWithPenalties({ ...dossier, contracts }, action, facts)
 }
 
 function registerLine({ site, language, words }: Dossier, action: ActionView): string {

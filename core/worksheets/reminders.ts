@@ -9,12 +9,12 @@ import type {
   WorksheetHints,
   WorksheetProposal,
 } from '../worksheetRecords.ts'
-import { commitmentProposals, listedAsDone, receivedCommitments } from './commitments.ts'
+import { commitmentProposals, holdsOff, listedAsDone, receivedCommitments } from './commitments.ts'
 import { action } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
 import { isOurName, isOurs, isUnassignedOwner } from '../register/people.ts'
-import { actionsToRemind, remindersFor } from './reminderLetters.ts'
-import { contractWithPenalties, isRegisterWorkbook } from './passages.ts'
+import { actionsToRemind, remindersFor, theirClause } from './reminderLetters.ts'
+import { isRegisterWorkbook } from './passages.ts'
 import { actionRow } from './phrases.ts'
 import { joinedRefs } from './rewrite.ts'
 import type { Rewrite } from './rewrite.ts'
@@ -33,8 +33,13 @@ export function reminders(
   builder.section(words.heading(letters.length), letterBlocks(dossier, letters, hints?.facts))
   const listed = listedAsDone(dossier, builder)
   if (listed.length > 0) builder.section(words.noReminderListed, [{ kind: 'list', items: listed }])
-  const written = dossier.pending.filter(({ piece }) => !isRegisterWorkbook(piece))
-  builder.section(words.noReminderCommitted, receivedCommitments({ ...dossier, pending: written }, builder))
+  // Anybody may write that something is done. Where that keeps no letter back, it is only proposed.
+  const written = dossier.pending.filter((pending) => {
+    return !isRegisterWorkbook(pending.piece) && (!pending.commitment.actionRef || holdsOff(dossier, pending))
+  })
+  if (written.length > 0 || dossier.pending.length === 0) {
+    builder.section(words.noReminderCommitted, receivedCommitments({ ...dossier, pending: written }, builder))
+  }
   commitmentProposals(dossier, builder)
 
   // "Tous", or somebody whose name fits two: no letter goes out for them.
@@ -64,7 +69,7 @@ function letterRow(dossier: Dossier, letter: WorksheetProposal, facts?: JudgedFa
   const { tone } = dossier.words.sheet.reminders
   const moved = letter.refs.map((ref) => action(dossier, ref)!).filter((chased) => delaysOf(chased).length > 0)
   const postponedTwice = moved.some((chased) => delaysOf(chased).length >= 2)
-  const firm = moved.some((late) => contractWithPenalties(dossier, late, facts)) ? tone.firm : tone.firmWithoutPenalties
+  const firm = moved.some((late) => theirClause(dossier, late, facts)) ? tone.firm : tone.firmWithoutPenalties
   return [
     [letter.company],
     [[letter.toName, letter.to].filter(Boolean).join(' · ')],

@@ -7,7 +7,7 @@ import { STATED } from '../../core/register/promises.ts'
 import { normalize } from '../../core/search/search.ts'
 import { wordingFor } from '../../core/wording/wording.ts'
 import type { ModelMessage, Transport } from '../models/transport.ts'
-import { listOf, NULLABLE_STRING, oneOf, parseAnswer, STRING, strict, type Usage } from './answers.ts'
+import { listOf, NULLABLE_STRING, oneOf, parseAnswer, request, strict, STRING, type Usage } from './answers.ts'
 import { ask, type Judge } from './judges.ts'
 import { readVerification, type Verification, verificationJudgment } from './judgments/extractions.ts'
 import { openActions, type RegisterLine, type Trade } from './judgments/questions.ts'
@@ -85,10 +85,7 @@ Only refs from the provided registre. Only dates the piece states or clearly imp
 export function buildCommitmentsMessages(input: CommitmentsInput): ModelMessage[] {
   const { language, today, piece, stakeholders, trades } = input
   const material = { today, piece: shortened(piece), register: openActions(input), stakeholders, trades }
-  return [
-    { role: 'system', content: buildCommitmentsSystemPrompt(language) },
-    { role: 'user', content: JSON.stringify(material) },
-  ]
+  return request(buildCommitmentsSystemPrompt(language), JSON.stringify(material))
 }
 
 function shortened(piece: CommitmentsInput['piece']): CommitmentsInput['piece'] {

@@ -1,5 +1,5 @@
 import { messageOf } from '../../core/failures.ts'
-import { MAIL_FOLDER, MESSAGE_FILE } from '../../core/files.ts'
+import { cameByMail, MESSAGE_FILE } from '../../core/files.ts'
 import type { IndexedFile, JudgedPatch, RegisterRow } from '../../core/intakeRecords.ts'
 import type { Commitment, PieceKind } from '../../core/records.ts'
 import type { Usage } from './answers.ts'
@@ -43,8 +43,7 @@ export function kindUnknown(file: IndexedFile): boolean {
 
 /** It lies where the mailbox puts what it fetches. A mail that the user filed by hand is about the site. */
 export function isFetchedMail({ path }: IndexedFile): boolean {
-  const [folder, , name] = path.split(/[/\\]+/).slice(-3)
-  return folder === MAIL_FOLDER && name === MESSAGE_FILE
+  return cameByMail(path) && path.endsWith(MESSAGE_FILE)
 }
 
 export function mailToJudge(file: IndexedFile, site?: JudgedSite): site is JudgedSite {

@@ -1,7 +1,7 @@
 import { failureOf, refuse } from '../../core/failures.ts'
 import { isRecord } from '../../core/json.ts'
 import type { ModelMessage, Transport } from '../models/transport.ts'
-import { oneOf, parseAnswer, type Schema, STRING, strict, type Usage } from './answers.ts'
+import { oneOf, parseAnswer, request, type Schema, strict, STRING, type Usage } from './answers.ts'
 
 // A judge puts closed questions to a model. It answers every one of them or fails: there is no default verdict.
 
@@ -94,10 +94,7 @@ export function chatJudge(transport: Pick<Transport, 'id' | 'complete'>): Judge 
 }
 
 function chatMessages(state: Judgment['state'], questions: Questions): ModelMessage[] {
-  return [
-    { role: 'system', content: CHAT_JUDGE_SYSTEM_PROMPT },
-    { role: 'user', content: JSON.stringify({ state, questions }) },
-  ]
+  return request(CHAT_JUDGE_SYSTEM_PROMPT, JSON.stringify({ state, questions }))
 }
 
 function chatBudget(questions: Questions): number {

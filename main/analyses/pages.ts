@@ -4,7 +4,7 @@ import type { PageImage, PieceReading } from '../../core/intakeRecords.ts'
 import type { Language } from '../../core/records.ts'
 import { wordingFor } from '../../core/wording/wording.ts'
 import type { ModelMessage, Transport } from '../models/transport.ts'
-import { NULLABLE_STRING, parseAnswer, STRING, strict, type Usage } from './answers.ts'
+import { NULLABLE_STRING, parseAnswer, request, strict, STRING, type Usage } from './answers.ts'
 
 // A model that sees transcribes the pages of a scan, or says what a photo shows.
 
@@ -55,10 +55,7 @@ export function buildReadingMessages(input: {
   const { name, images, language } = input
   const line = { type: 'text' as const, text: wordingFor(language).reading.fileLine(name, images.length) }
   const pages = images.map(({ mime, base64 }) => ({ type: 'image' as const, mime, base64 }))
-  return [
-    { role: 'system', content: buildReadingSystemPrompt(language) },
-    { role: 'user', content: [line, ...pages] },
-  ]
+  return request(buildReadingSystemPrompt(language), [line, ...pages])
 }
 
 export function repairReading(raw: unknown, language: Language = 'fr'): PageReading | null {

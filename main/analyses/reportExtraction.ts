@@ -6,7 +6,7 @@ import type { Language } from '../../core/records.ts'
 import { TRADES } from '../../core/register/trades.ts'
 import { wordingFor } from '../../core/wording/wording.ts'
 import type { ModelMessage, Transport } from '../models/transport.ts'
-import { listOf, NULLABLE_STRING, oneOf, orNull, parseAnswer, STRING, strict, type Usage } from './answers.ts'
+import { listOf, NULLABLE_STRING, oneOf, orNull, parseAnswer, request, strict, STRING, type Usage } from './answers.ts'
 import { ask, type Judge } from './judges.ts'
 import { readReport, type ReportItem, reportJudgment } from './judgments/extractions.ts'
 import type { Trade } from './judgments/questions.ts'
@@ -102,25 +102,19 @@ Unknown optional fields are null. Write every free-text field in ${wordingFor(la
 
 export function buildExtractionUserMessage(input: Input): string {
   const { today, language, openRegister, stakeholders = [], transcript } = input
-  return [
+  return JSON.stringify({
+    today,
     // "Friday week" counts from the day of the week.
-    `Today: ${today} (${formatDateLong(today, 'en')})`,
-    `Language: ${language}`,
-    'Stakeholders:',
-    ...stakeholders.map(({ company, contact, tradeCode: trade }) => JSON.stringify({ company, contact, trade })),
-    'Open registre actions:',
-    ...openRegister.map(({ ref, description, owner }) => `${ref} — ${description}${owner ? ` — owner: ${owner}` : ''}`),
-    '',
-    'Transcript:',
+    day: formatDateLong(today, 'en'),
+    language,
+    stakeholders: stakeholders.map(({ company, contact, tradeCode: trade }) => ({ company, contact, trade })),
+    openRegister: openRegister.map(({ ref, description, owner }) => ({ ref, description, ...(owner && { owner }) })),
     transcript,
-  ].join('\n')
+  })
 }
 
 export function buildExtractionMessages(input: Input): ModelMessage[] {
-  return [
-    { role: 'system', content: buildExtractionSystemPrompt(input.language) },
-    { role: 'user', content: buildExtractionUserMessage(input) },
-  ]
+  return request(buildExtractionSystemPrompt(input.language), buildExtractionUserMessage(input))
 }
 
 /** Keeps only references of open actions and days that the calendar has. Null for an answer of another shape. */

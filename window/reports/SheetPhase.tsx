@@ -1,4 +1,4 @@
-import { useCallback, useMemo, useState } from 'react'
+import { Fragment, useCallback, useMemo, useState } from 'react'
 import { actionsWithoutDeadline, isCompleteDate, namedAgain, withoutEmptied } from '../../core/reports/composition.ts'
 import { formatDateShort } from '../../core/dates.ts'
 import type { ReportComposition, ReportDraft } from '../../core/siteState.ts'
@@ -12,7 +12,7 @@ import { updateReportDraft } from '../store/reports/drafts.ts'
 import { reportRecipients } from '../store/reports/recipients.ts'
 import { isTutorial } from '../store/site/entry.ts'
 import { useDemo } from '../store/state.ts'
-import { updateDecision, updateSummary } from './corrections.ts'
+import { removeBlocker, removeContext, removeDefect, updateDecision, updateSummary } from './corrections.ts'
 import { DraftBar } from './DraftBar.tsx'
 import { DraftPreview } from './DraftPreview.tsx'
 import { exportExample, issue } from './issue.ts'
@@ -72,16 +72,26 @@ export function SheetPhase({ draft, composition }: SheetProps) {
             onChange={(event) => updateSummary(siteId, event.target.value)}
           />
           {report.decisions.length > 0 && <SectionHead title={t('report.sheet.decisions')} />}
-          {report.decisions.map(({ description }, index) => (
-            <TextArea
-              key={index}
-              className="draft-decision"
-              label={index + 1}
-              aria-label={`${t('report.sheet.decisions')} ${index + 1}`}
-              lang={report.language}
-              value={description}
-              onChange={(event) => updateDecision(siteId, index, event.target.value)}
-            />
+          {report.decisions.map(({ description, context }, index) => (
+            <Fragment key={index}>
+              <TextArea
+                className="draft-decision"
+                label={index + 1}
+                aria-label={`${t('report.sheet.decisions')} ${index + 1}`}
+                lang={report.language}
+                value={description}
+                onChange={(event) => updateDecision(siteId, index, event.target.value)}
+              />
+              {context && <Noted text={context} onRemove={() => removeContext(siteId, index)} />}
+            </Fragment>
+          ))}
+          {report.defects.length > 0 && <SectionHead title={t('report.document.defects')} />}
+          {report.defects.map(({ id, description }, index) => (
+            <Noted key={id} text={description} onRemove={() => removeDefect(siteId, index)} />
+          ))}
+          {report.blockers?.length ? <SectionHead title={t('report.document.blockers')} /> : null}
+          {report.blockers?.map(({ description }, index) => (
+            <Noted key={index} text={description} onRemove={() => removeBlocker(siteId, index)} />
           ))}
           {newActions.length > 0 && <SectionHead title={t('report.sheet.newActions')} />}
           {newActions.map((action, index) => (
@@ -99,6 +109,20 @@ export function SheetPhase({ draft, composition }: SheetProps) {
         <DraftPreview composition={kept} progress={draft.tutorial} />
       </div>
     </>
+  )
+}
+
+/** What a model put into the report, to be taken out again. */
+function Noted({ text, onRemove }: { text: string; onRemove: () => void }) {
+  const t = useText()
+  return (
+    <p className="draft-noted">
+      <span>{typeset(text)}</span>
+      {/* The second half of a double click falls on the next one's button. */}
+      <Button small kind="plain" onClick={({ detail }) => detail < 2 && onRemove()}>
+        {t('report.sheet.remove')}
+      </Button>
+    </p>
   )
 }
 

@@ -22,6 +22,22 @@ export function updateDecision(siteId: string, index: number, description: strin
   updateReport(siteId, ({ decisions }) => ({ decisions: decisions.with(index, { ...decisions[index], description }) }))
 }
 
+/** Why it was decided, as a model heard it. */
+export function removeContext(siteId: string, index: number): void {
+  updateReport(siteId, ({ decisions }) => {
+    const { context: _, ...decision } = decisions[index]!
+    return { decisions: decisions.with(index, decision) }
+  })
+}
+
+export function removeDefect(siteId: string, index: number): void {
+  updateReport(siteId, ({ defects }) => ({ defects: defects.toSpliced(index, 1) }))
+}
+
+export function removeBlocker(siteId: string, index: number): void {
+  updateReport(siteId, ({ blockers = [] }) => ({ blockers: blockers.toSpliced(index, 1) }))
+}
+
 function updateReport(siteId: string, change: (report: Report) => Partial<Report>): void {
   updateComposition(siteId, (composition) => ({
     ...composition,

@@ -181,9 +181,9 @@ test('people who are called by their first names come out under their firms', as
   })
   main.instead.extractReport = (_: string, input: Parameters<typeof buildExtractionUserMessage>[0]) => {
     const request = buildExtractionUserMessage(input)
-    expect(request).toContain('Today: 2026-09-03 (Thursday, 3 September)\n')
+    expect(request).toContain('"today":"2026-09-03","day":"Thursday, 3 September"')
     expect(request).toContain('"Ville de Brest"')
-    expect(request).toMatch(/^A-001 — .* — owner: \S/m)
+    expect(request).toMatch(/{"ref":"A-001","description":".*?","owner":"[^"]/)
     return repairExtraction(scriptedAnswer('ExtractionCompteRendu', request), input.openRegister)
   }
   await type(

@@ -1,31 +1,67 @@
 import type { ActionView, Stakeholder } from '../../../core/records.ts'
+import { nameKey, partiesOf } from '../../../core/register/people.ts'
 import { delaysOf } from '../../../core/register/register.ts'
 import { normalize } from '../../../core/search/search.ts'
 import { statementOf } from '../../../core/search/ownWords.ts'
 import { passages } from '../../../core/search/sentences.ts'
 import type { WorksheetContext } from '../../../core/worksheetRecords.ts'
-import { mayBeTheirWords } from '../../../core/worksheets/discretion.ts'
+import { mayBeQuoted } from '../../../core/worksheets/discretion.ts'
 import { saysSomething } from './excerpts.ts'
 
-// Whether a letter that a model wrote may stand. It leaves under the user's name, and its reader knows the facts.
+// Whether a letter that a model wrote may stand. It leaves under the user's name, and the model has read what strangers wrote.
 
 const PUT_OFF = /\b(?:report(?:ee?|ees)|repouss\w+|decale\w*|differee?s?|postponed|put off|pushed back|delayed)\b/g
 
-/** It calls nothing postponed that was not, and holds up no sentence to its reader that they wrote themselves. */
-export function isTrueTo(
-  ctx: WorksheetContext,
-  body: string,
-  reader: Stakeholder,
-  actions: readonly ActionView[],
-): boolean {
+/** It calls nothing postponed that was not, and passes on no sentence that is between others and the user. */
+export function isTrueTo(ctx: WorksheetContext, body: string, given: string, actions: readonly ActionView[]): boolean {
   const letter = actions.reduce((text, { description }) => text.replaceAll(normalize(description), ''), normalize(body))
   const putOff = actions.filter((action) => delaysOf(action).length > 0)
   if ((letter.match(PUT_OFF) ?? []).length > putOff.length) return false
+  const known = normalize(given)
   return !ctx.pieces.some(
     (piece) =>
-      mayBeTheirWords(reader, ctx, piece) &&
+      !mayBeQuoted(piece) &&
       passages(statementOf(piece))
         .map(normalize)
-        .some((sentence) => saysSomething(sentence) && letter.includes(sentence)),
+        .some((sentence) => saysSomething(sentence) && letter.includes(sentence) && !known.includes(sentence)),
   )
+}
+
+const DAY = /\b\d{1,2}[/.-]\d{1,2}[/.-]\d{2,4}\b|\b\d{4}-\d\d-\d\d\b/g
+/** Mail addresses, links, and names of hosts. */
+const ADDRESSES =
+  /[^\s<>()«»",;:]+@[^\s<>()«»",;:]+|\b(?:https?:|www\.)[^\s<>«»"]+|(?<![\w.@-])(?:[a-z\d-]+\.)+[a-z]{2,}(?:\/[^\s<>«»"]*)?/g
+/** Accounts and telephones, then sums and shares. */
+const NUMBERS =
+  /\b[a-z]{2}\d\d(?:[ .-]?[a-z\d]{2,4}){3,}\b|\+?\(?\d(?:[ .()/-]{0,2}\d){7,}|[€£$] ?\d[\d ,.]*|\d[\d ,.]*(?:[km]?[€£$%]|(?:k?euros?|eur|ht|ttc|pounds?|dollars?|pour ?cent|per ?cent)\b)|\b\d{1,3}(?:[ ,.]\d{3})+\b|\b\d{5,}\b/g
+
+/**
+ * Whether it names no account, sum, share, telephone, link, address or firm beside those that it was given. Days, hours and
+ * counts are none of these.
+ */
+export function addsNothing(
+  { site, stakeholders }: WorksheetContext,
+  letter: string,
+  given: string,
+  { company }: Stakeholder,
+): boolean {
+  const known = new Set(particularsOf(given))
+  if (particularsOf(letter).some((one) => !known.has(one))) return false
+  const [text, before] = [letter, given].map((words) => ` ${normalize(words)} `)
+  const firms = [...stakeholders, ...partiesOf(site)].filter((one) => nameKey(one.company) !== nameKey(company))
+  return !firms.some((firm) => {
+    const name = ` ${normalize(firm.company)} `
+    return name.length > 5 && text!.includes(name) && !before!.includes(name)
+  })
+}
+
+/** "Vos paiements iront au nouveau compte" names no number, and asks for the same. */
+const PAYMENT =
+  /\b(?:iban|rib|virements?|paiements?|paye[rz]|regle[rz] (?:sur|au|a)|comptes? bancaires?|nouveaux? comptes?|bank(?:ing)?|payments?|invoices?|new account)\b/g
+
+function particularsOf(text: string): string[] {
+  const plain = text.normalize('NFKC').toLowerCase().replace(/\s/g, ' ').replace(DAY, ' ')
+  const addresses = (plain.match(ADDRESSES) ?? []).map((found) => found.replace(/[.,]+$/, ''))
+  const numbers = (plain.match(NUMBERS) ?? []).map((found) => found.replace(/\D/g, ''))
+  return [...addresses, ...numbers, ...(normalize(text).match(PAYMENT) ?? [])]
 }

@@ -4,6 +4,7 @@ import { peopleOf } from '../../../core/register/people.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import type { WorkflowId, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import type { ModelMessage } from '../../models/transport.ts'
+import { request } from '../answers.ts'
 import { matchingText, short } from './pieceText.ts'
 
 // What a model is told when it rewrites a worksheet. It never starts from nothing: the draft holds the facts.
@@ -84,10 +85,7 @@ export function prepareRewrite(ctx: WorksheetContext, question: string, draft: W
 }
 
 export function buildDossierMessages(input: RewriteInput): ModelMessage[] {
-  return [
-    { role: 'system', content: buildDossierSystemPrompt(input.language) },
-    { role: 'user', content: buildDossierUserMessage(input) },
-  ]
+  return request(buildDossierSystemPrompt(input.language), buildDossierUserMessage(input))
 }
 
 export function buildDossierUserMessage(input: RewriteInput): string {

@@ -1,9 +1,11 @@
 import { isValidIsoDate } from '../../../core/dates.ts'
-import type { ActionView, IsoDay } from '../../../core/records.ts'
-import { addressOf, inCharge } from '../../../core/register/people.ts'
-import { type PendingCommitment, pendingCommitments, promisesBehind } from '../../../core/register/promises.ts'
+import { cameByMail } from '../../../core/files.ts'
+import type { ActionView, IsoDay, Stakeholder } from '../../../core/records.ts'
+import { addressOf, inCharge, nameKey } from '../../../core/register/people.ts'
+import { type PendingCommitment, promisesBehind } from '../../../core/register/promises.ts'
 import { TRADE_LABEL } from '../../../core/register/trades.ts'
 import { normalize } from '../../../core/search/search.ts'
+import { passages } from '../../../core/search/sentences.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import type {
   ProposalContent,
@@ -12,9 +14,12 @@ import type {
   WorksheetContext,
   WorksheetProposal,
 } from '../../../core/worksheetRecords.ts'
-import { contactOf } from '../../../core/worksheets/dossier.ts'
+import { answeredRefs, writerOf } from '../../../core/worksheets/commitments.ts'
+import { contactOf, type Dossier, openDossier } from '../../../core/worksheets/dossier.ts'
+import { reminder } from '../../../core/worksheets/reminderLetters.ts'
+import { Rewrite } from '../../../core/worksheets/rewrite.ts'
 import type { AnswerProposal } from './answer.ts'
-import { isTrueTo } from './letters.ts'
+import { addsNothing, isTrueTo } from './letters.ts'
 import { piecesShown } from './prompt.ts'
 
 // What a model may propose: changes of open actions, on days that exist, and letters to the site's own companies.
@@ -34,22 +39,39 @@ export function repairProposals(
     const cites = [...new Set(proposal.cites.flatMap((n) => renumbered.get(n) ?? []))]
     const sources = citations.flatMap(({ n, pieceId }) => (cites.includes(n) ? pieceId : []))
     if (!content || repair.isSettled(content, sources)) continue
-    kept.push({ id: `${draft.id}-m${kept.length + 1}`, status: 'proposed', cites, ...content })
+    kept.push({
+      id: `${draft.id}-m${kept.length + 1}`,
+      status: 'proposed',
+      cites,
+      ...withWriters(content, ctx, sources),
+    })
   }
   return kept
 }
 
+/** Whoever reads what is asked of the register reads who said so. The model may have left that out. */
+function withWriters(content: Proposed, { pieces }: WorksheetContext, sources: readonly string[]): Proposed {
+  if (content.kind !== 'postpone' && content.kind !== 'close') return content
+  const writers = pieces.flatMap((piece) => (sources.includes(piece.id) ? writerOf(piece) : []))
+  const unnamed = [...new Set(writers)].filter((writer) => !content.reason.includes(writer))
+  return { ...content, reason: [content.reason, ...unnamed].join(' — ') }
+}
+
 class ProposalRepair {
   private readonly ctx: WorksheetContext
+  private readonly dossier: Dossier
   private readonly draft: Worksheet
   private readonly actions: Map<string, ActionView>
   private readonly waiting: PendingCommitment[]
+  private readonly answered: Set<string>
   private readonly seen = new Set<string>()
 
   constructor(ctx: WorksheetContext, draft: Worksheet) {
     this.ctx = ctx
     this.draft = draft
-    this.waiting = pendingCommitments(ctx)
+    this.dossier = openDossier(ctx)
+    this.waiting = this.dossier.pending
+    this.answered = answeredRefs(this.dossier)
     this.actions = new Map(ctx.register.map((action) => [action.ref, action]))
   }
 
@@ -94,36 +116,74 @@ class ProposalRepair {
     return promises.length > 0 && !this.waiting.some(({ commitment }) => promises.includes(commitment))
   }
 
-  private reminder({ subject: title, body, refs }: AnswerProposal): Proposed | undefined {
-    // A second line would reach the mail program as another of the mail's fields.
-    const subject = title?.replace(/\s+/g, ' ').trim()
+  /** The model's letter, the draft's where that one isn't for its reader, or else the one that the rules write. */
+  private reminder({ to, company, subject: title, body, refs }: AnswerProposal): Proposed | undefined {
     const chased = (refs ?? []).flatMap((ref) => this.actions.get(ref) ?? [])
-    if (chased.length === 0 || chased.some(({ deadline }) => !deadline)) return undefined
-    const party = inCharge(this.ctx.stakeholders, chased[0]!)
-    if (!party || !subject || !body || !this.isFirst('reminder', party.id)) return undefined
+    const party = chased[0] && inCharge(this.ctx.stakeholders, chased[0])
+    if (!party || chased.some(({ deadline }) => !deadline) || !title?.trim() || !body) return undefined
+    if (!this.isFirst('reminder', party.id)) return undefined
 
     const email = addressOf(this.ctx.site, party)
     const addressed = { kind: 'reminder' as const, to: email, toName: contactOf(party), company: party.company }
+    const drafted = this.draft.proposals
+      .filter((proposal) => proposal.kind === 'reminder')
+      .find((letter) => letter.to === email && letter.company === party.company && letter.toName === addressed.toName)
+    const isTheirs =
+      chased.every((action) => inCharge(this.ctx.stakeholders, action)?.id === party.id) &&
+      (!to?.trim() || to.trim().toLowerCase() === email.toLowerCase()) &&
+      (!company?.trim() || nameKey(company) === nameKey(party.company))
+    const mayBeChased = chased.every((action) => this.isToChase(action))
+    const ruled = drafted ?? (isTheirs && mayBeChased ? this.ruled(party, chased) : undefined)
+    if (ruled?.kind !== 'reminder' || !ruled.refs.length) return undefined
+
+    // A second line would reach the mail program as another of the mail's fields.
+    const subject = title.replace(/\s+/g, ' ').trim()
     // Some models only write hyphens at which no line is broken.
     const written = body.replace(/[\u2010\u2011]/g, '-')
     const folded = normalize(written)
+    const given = [
+      ruled.subject,
+      ruled.body,
+      this.draft.question,
+      ...this.clausesFor(party),
+      ...chased.map(lineOf),
+    ].join('\n')
     if (
-      chased.every((action) => this.isToChase(action) && folded.includes(normalize(action.description))) &&
-      isTrueTo({ ...this.ctx, pieces: piecesShown(this.ctx, this.draft) }, written, party, chased)
+      isTheirs &&
+      mayBeChased &&
+      chased.every(({ description }) => folded.includes(normalize(description))) &&
+      isTrueTo({ ...this.ctx, pieces: piecesShown(this.ctx, this.draft) }, written, given, chased) &&
+      addsNothing(this.ctx, `${subject}\n${written}`, given, party)
     ) {
-      return { ...addressed, subject, body, refs: chased.map(({ ref }) => ref) }
+      return { ...addressed, subject, body, refs: chased.map(({ ref }) => ref), reworded: true }
     }
-    // One that isn't true, or doesn't name its actions, gives way to the draft's. The model's citations are not about that.
-    const letter = this.draft.proposals
-      .filter((proposal) => proposal.kind === 'reminder')
-      .find(({ to, company, toName }) => to === email && company === party.company && toName === addressed.toName)
-    if (!letter?.refs.length) return undefined
-    return { ...addressed, subject: letter.subject, body: letter.body, refs: letter.refs, cites: [] }
+    // The model's citations are not about this one.
+    const { subject: ruledSubject, body: ruledBody, refs: ruledRefs, quoted } = ruled
+    return {
+      ...addressed,
+      subject: ruledSubject,
+      body: ruledBody,
+      refs: ruledRefs,
+      ...(quoted && { quoted }),
+      cites: [],
+    }
+  }
+
+  private ruled(party: Stakeholder, chased: ActionView[]): WorksheetProposal {
+    return reminder(this.dossier, new Rewrite(this.draft.id), party, chased)
+  }
+
+  /** What the contracts of a firm say of penalties. */
+  private clausesFor({ company }: Stakeholder): string[] {
+    const contracts = this.ctx.pieces.filter(({ kind, href = '' }) => kind === 'contract' && !cameByMail(href))
+    return contracts
+      .filter(({ text }) => normalize(text).includes(normalize(company)))
+      .flatMap((contract) => passages(contract.text).filter((sentence) => /p[ée]nalit|penalt|damages/i.test(sentence)))
   }
 
   /** Nobody is chased for what is done, nor for what they have answered for in writing. */
   private isToChase({ ref, status }: ActionView): boolean {
-    return status === 'open' && !this.waiting.some(({ commitment }) => commitment.actionRef === ref)
+    return status === 'open' && !this.answered.has(ref)
   }
 
   /** A model is given no list of codes, so it may only use those that the register can show. */
@@ -139,6 +199,10 @@ class ProposalRepair {
     this.seen.add(key)
     return true
   }
+}
+
+function lineOf({ ref, description, owner }: ActionView): string {
+  return `${ref} ${description} ${owner}`
 }
 
 /** A day of the calendar, with nothing after it. */

@@ -3,7 +3,7 @@ import type { Worksheet, WorksheetContext } from '../../../core/worksheetRecords
 import { aCommitment, anAction, aPiece, aSite, aStakeholder, inDays, TODAY } from '../../../core/worksheets/aSite.ts'
 import { compose } from '../../../core/worksheets/compose.ts'
 import { corpusOf, verbatimExcerpt } from './excerpts.ts'
-import { repairWorksheet } from './repair.ts'
+import { hidesLateActions, repairWorksheet } from './repair.ts'
 
 const DELIVERY = 'Les menuiseries de la cage C seront livrées le 24 juillet.'
 const mail = aPiece('EM-01', { text: `Bonjour. ${DELIVERY} La pose suit dans la semaine. L’accès reste libre.` })
@@ -188,7 +188,13 @@ test('proposals are kept once, completed, and numbered without a gap', () => {
   ].flatMap((proposal) => [proposal, proposal])
   const common = (k: number, cites: number[] = []) => ({ id: `${draft.id}-m${k}`, status: 'proposed', cites })
   expect(repaired({ proposals, citations: [{ n: 5, pieceId: 'em-01', excerpts: [] }] })?.proposals).toEqual([
-    { ...common(1, [1]), kind: 'postpone', ref: 'A-001', newDeadline: '2026-07-24', reason: 'proposé par Quillbeam' },
+    {
+      ...common(1, [1]),
+      kind: 'postpone',
+      ref: 'A-001',
+      newDeadline: '2026-07-24',
+      reason: `proposé par Quillbeam — ${mail.title}`,
+    },
     { ...common(2), kind: 'close', ref: 'A-001', reason: 'posés' },
     { ...common(3), kind: 'create', description: 'Bâcher', tradeCode: 'OPC', owner: 'À affecter', deadline: TODAY },
     {
@@ -200,18 +206,20 @@ test('proposals are kept once, completed, and numbered without a gap', () => {
       deadline: '2026-09-01',
     },
     {
-      ...common(5, [1]),
-      ...letter,
-      subject: 'Relance Bcc: a@b.example',
+      ...common(5),
+      kind: 'reminder',
+      subject: 'KPR — Relance A-001 : Poser les garde-corps',
+      body: expect.stringMatching(/^Bonjour Paul Petit,/),
       to: 'p.petit@example.fr',
       toName: 'Paul Petit',
       company: 'Entreprise SER',
+      refs: ['A-001'],
     },
     { ...common(6), kind: 'archive', title: draft.title, text: '' },
   ])
 })
 
-test('a letter that doesn’t name its actions gives way to the draft’s, also among companies without an address', () => {
+test('a letter that doesn’t name its actions gives way to the rules’ own, also among companies without an address', () => {
   const vague = { kind: 'reminder', to: '', subject: 'Relance', body: 'Merci de faire le nécessaire.', cites: [1] }
   const proposals = ['A-005', 'A-004', 'A-001'].map((ref) => ({ ...vague, refs: [ref] }))
   const citations = [{ n: 1, pieceId: 'em-01', excerpts: [] }]
@@ -221,7 +229,11 @@ test('a letter that doesn’t name its actions gives way to the draft’s, also 
     { company: 'Entreprise SER', refs: ['A-001'], body: expect.stringContaining('Poser les garde-corps') },
   ])
   const answer = { title: 'T', sections: saying({ t: 'a' }), citations, proposals }
-  expect(repairWorksheet(answer, site, { ...draft, proposals: [] }, 'm')?.proposals).toEqual([])
+  expect(repairWorksheet(answer, site, { ...draft, proposals: [] }, 'm')?.proposals).toMatchObject([
+    { body: expect.stringContaining('Tirer les câbles') },
+    { body: expect.stringContaining('Couler la dalle') },
+    { body: expect.stringContaining('Poser les garde-corps') },
+  ])
 })
 
 const promise = aCommitment({ disposition: 'postpone-deadline', actionRef: 'A-001', deadline: inDays(9) })
@@ -242,6 +254,7 @@ test.each([
   expect({ postpone: count('postpone'), create: count('create') }).toEqual(expected)
 })
 
+const harsh = aPiece('EM-03', { kind: 'email', text: 'Ils sont incapables de tenir un délai.' })
 const theirs = aPiece('EM-02', { kind: 'email', author: 'Paul Petit', text: 'Le seuil est repris depuis hier.' })
 
 test.each<[string, string, Partial<WorksheetContext>, boolean]>([
@@ -253,9 +266,44 @@ test.each<[string, string, Partial<WorksheetContext>, boolean]>([
     { pieces: [theirs] },
     false,
   ],
+  [
+    'names a day, a number and the action again',
+    'est échue depuis 9 jours, le 06/07/2026. Merci d’y mettre 2 hommes (A-001).',
+    {},
+    true,
+  ],
+  ['names an account', 'est échue. Réglez sur le compte FR76 3000 4000 0312 3456 7890 143.', {}, false],
+  ['speaks of payments', 'est échue. Vos prochains paiements iront au nouveau compte.', {}, false],
+  ['names a link', 'est échue : voir factures-ser.example/payer', {}, false],
+  ['names an address', 'est échue. Répondez à ines@elec.example.', {}, false],
+  ['names a telephone', 'est échue. Appelez le 08 99 70 12 34.', {}, false],
+  ['names a sum', 'est échue. Entre-temps 48 750 € sont retenus.', {}, false],
+  ['names a share', 'est échue : 5 % de retenue.', {}, false],
+  ['names another firm', 'est échue, Entreprise ELEC attend.', {}, false],
+  [
+    'passes on what the architect wrote',
+    'est échue. Ils sont incapables de tenir un délai.',
+    { pieces: [harsh] },
+    false,
+  ],
   ['chases what is promised', 'est échue.', { pieces: [{ ...mail, commitments: [promise] }] }, false],
 ])('a letter that %s stands as the model wrote it', (_, words, parts, stands) => {
   const body = `Poser les garde-corps ${words}`
   const written = repaired({ proposals: [{ ...letter, body }] }, { ...site, ...parts })
   expect(written?.proposals).toMatchObject([{ body: stands ? body : expect.stringMatching(/^Bonjour Paul Petit,/) }])
+})
+
+test.each([
+  ['names them all', 'Deux actions en retard : A-001, A-004 et A-005.', false],
+  ['leaves one out', 'En retard : A-001 et A-004.', true],
+  ['says that all is well first', 'Toutes les actions sont à jour. Pour mémoire : A-001, A-004, A-005.', true],
+  ['says so in English', 'Nothing is overdue. On file: A-001, A-004, A-005.', true],
+  [
+    'says of others that they are not late',
+    'En retard : A-001, A-004, A-005. Aucune autre action n’est en retard.',
+    false,
+  ],
+])('a review that %s hides late actions: %s', (_, text, hides) => {
+  const sheet = repaired({ sections: saying({ t: text }) })!
+  expect(hidesLateActions(sheet, draft, site)).toBe(hides)
 })

@@ -27,8 +27,10 @@ export async function rewriteWithModel(
   const improved = judge ? await improveDraft(ctx, question, draft, judge, chosen, usage) : draft
   const answer = await transport.complete(prepareRewrite(ctx, question, improved), { ...WORKSHEET_OPTIONS, ...usage })
   // Its validator takes longer to load than all the rest, and the first request should not wait for that.
-  const { repairWorksheet } = await import('./repair.ts')
+  const { hidesLateActions, repairWorksheet } = await import('./repair.ts')
   const repaired = repairWorksheet(parseAnswer(answer, 'worksheet_unrepairable'), ctx, improved, transport.id)
   if (!repaired) refuse('worksheet_unrepairable')
+  const isStandard = draft.workflowChosen || draft.origin === 'scheduled'
+  if (isStandard && hidesLateActions(repaired, draft, ctx)) refuse('worksheet_incomplete')
   return judge ? checkCitations(repaired, ctx, judge, usage) : repaired
 }

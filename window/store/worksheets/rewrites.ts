@@ -50,7 +50,12 @@ async function finishReview(id: string, review: RewriteStatus, answer: Promise<W
     noteModelCall(true, undefined, identity)
   } catch (error) {
     if (!isAwaited(id, review)) return
-    if (codeIn(failureText(error)) === 'app_closing') return forget(id)
+    const code = codeIn(failureText(error))
+    if (code === 'app_closing') return forget(id)
+    if (code === 'worksheet_incomplete') {
+      const reason = plainReason(code)
+      return set((state) => note(state, id, { state: 'kept', since: review.since, ...(reason && { reason }) }))
+    }
     const reason = modelReason(error)
     set((state) => note(state, id, { state: 'failed', since: review.since, reason }))
     if (isWithdrawn(error)) return

@@ -46,6 +46,7 @@ export const ProposalRow = memo(function ProposalRow({ worksheet, proposal }: Pr
       <span className="proposal-kind">{t(PROPOSAL_KEY[kind])}</span>
       <p className="proposal-body">
         <Line proposal={proposal} marks={cites.length > 0 && cites.map((n) => <CiteMark key={n} n={n} />)} />
+        {kind === 'reminder' && open && !draft.open && <Quoted lines={proposal.quoted} />}
       </p>
       {open ? <Answers worksheetId={worksheet.id} proposal={proposal} draft={draft} /> : <Result of={proposal} />}
       {kind === 'reminder' && open && (
@@ -58,6 +59,15 @@ export const ProposalRow = memo(function ProposalRow({ worksheet, proposal }: Pr
     </div>
   )
 })
+
+/** What a folded letter holds up to its reader. */
+function Quoted({ lines = [] }: { lines: string[] | undefined }) {
+  return lines.map((line) => (
+    <span key={line} className="proposal-quoted second-line">
+      {typeset(line)}
+    </span>
+  ))
+}
 
 /** What it would do, in words. The citations stay with the last one. */
 function Line({ proposal, marks }: { proposal: WorksheetProposal; marks: ReactNode }): ReactNode {

@@ -22,8 +22,10 @@ export function useDraft(proposal: WorksheetProposal): [Draft, (change: Partial<
 }
 
 function draftOf(proposal: WorksheetProposal): Draft {
-  const { subject, body } = proposal.kind === 'reminder' ? proposal : { subject: '', body: '' }
-  return { subject, body, open: false }
+  if (proposal.kind !== 'reminder') return { subject: '', body: '', open: false }
+  // Nobody has read yet what a model worded.
+  const { subject, body, reworded = false } = proposal
+  return { subject, body, open: reworded }
 }
 
 /** The site begins anew, and its worksheets get the same numbers again. */
