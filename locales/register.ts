@@ -150,12 +150,12 @@ export const register = texts({
   'lists.isCopy': ['Une copie : reprendre ce qui est nouveau', 'A copy: bring in what is new'],
   'lists.isOwn': ['Une autre liste : la reprendre entière', 'Another list: bring it in whole'],
   'lists.changed_one': [
-    '{{count}} ligne se lit autrement au registre.',
-    '{{count}} line reads otherwise in the register.',
+    '{{count}} ligne se lit autrement au registre : {{refs}}.',
+    '{{count}} line reads otherwise in the register: {{refs}}.',
   ],
   'lists.changed_other': [
-    '{{count}} lignes se lisent autrement au registre.',
-    '{{count}} lines read otherwise in the register.',
+    '{{count}} lignes se lisent autrement au registre : {{refs}}.',
+    '{{count}} lines read otherwise in the register: {{refs}}.',
   ],
   'lists.done_one': ['{{refs}} est soldée dans {{name}}.', '{{name}} has {{refs}} as done.'],
   'lists.done_other': ['{{refs}} sont soldées dans {{name}}.', '{{name}} has {{refs}} as done.'],

@@ -155,7 +155,12 @@ class ProposalRepair {
       isTrueTo({ ...this.ctx, pieces: piecesShown(this.ctx, this.draft) }, written, given, chased) &&
       addsNothing(this.ctx, `${subject}\n${written}`, given, party)
     ) {
-      return { ...addressed, subject, body, refs: chased.map(({ ref }) => ref), reworded: true }
+      const isKept = subject === ruled.subject && body.trim() === ruled.body.trim()
+      const { quoted } = ruled
+      return {
+        ...{ ...addressed, subject, body, refs: chased.map(({ ref }) => ref) },
+        ...(isKept ? quoted && { quoted } : { reworded: true }),
+      }
     }
     // The model's citations are not about this one.
     const { subject: ruledSubject, body: ruledBody, refs: ruledRefs, quoted } = ruled

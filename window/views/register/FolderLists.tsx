@@ -150,18 +150,21 @@ function ListRow({ list, all, open }: { list: KnownList; all: KnownList[]; open?
   )
 }
 
-/** How much the newest file says otherwise than the register. */
+/** Which lines the newest file has otherwise than the register. */
 function Differences({ list }: { list: KnownList }) {
   const t = useText()
   const actions = useDemo((state) => state.actions)
-  const count = useMemo(() => {
+  const refs = useMemo(() => {
     const byRef = new Map(actions.map((action) => [action.ref, action]))
-    return standingLines(list).filter((line) => {
+    return standingLines(list).flatMap((line) => {
       const action = line.taken && byRef.get(line.action!)
-      return action && !isUntouched({ ...action, postponements: [] }, contentOf(list, line))
-    }).length
+      return action && !isUntouched({ ...action, postponements: [] }, contentOf(list, line)) ? action.ref : []
+    })
   }, [actions, list])
-  return count > 0 && <p className="second-line">{typeset(t('register.lists.changed', { count }))}</p>
+  const { length: count } = refs
+  return (
+    count > 0 && <p className="second-line">{typeset(t('register.lists.changed', { count, refs: refs.join(', ') }))}</p>
+  )
 }
 
 /** What a list has as done waits for one click. */
