@@ -167,7 +167,14 @@ function bring(state: DeskState, id: string, file?: IndexedFile): number {
   const { removed = [], more: _, ...kept } = list
   put(state, { ...kept, isIn: true, answered: true })
   namePlaces(state, list.headings)
-  if (file && !file.error) return takeWorkbook(state, file).added
+  const added = file && !file.error ? takeWorkbook(state, file).added : bringBack(state, id, removed)
+  retell(state, id)
+  return added
+}
+
+/** What went with a list comes as it was, and then what the list has held since. */
+function bringBack(state: DeskState, id: string, removed: ActionEntry[]): number {
+  const list = listWith(state, id)!
   if (list.dates) return 0
   const taken = new Set(state.actions.map(({ ref }) => ref))
   const back = removed
@@ -178,9 +185,7 @@ function bring(state: DeskState, id: string, file?: IndexedFile): number {
       return { ...action, ...(stakeholderId && { stakeholderId }) }
     })
   state.actions = [...state.actions, ...back]
-  const added = back.length + bringLines(state, id, fileOf(list))
-  retell(state, id)
-  return added
+  return back.length + bringLines(state, id, fileOf(list))
 }
 
 /** The dossier keeps of a workbook that is in the register its references alone. Part of a write. */
