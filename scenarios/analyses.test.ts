@@ -139,12 +139,10 @@ test('a model that obeys a piece, and invents the rest, changes nothing and is m
   expect(await worksheet().getByRole('heading', { level: 1 }).textContent()).toBe('<b>Ordres</b>')
   expect(await worksheet().getByRole('button', { name: 'A-777' }).count()).toBe(0)
   expect(await app.page.locator('.citations').textContent()).not.toContain('accepté')
+  // What was worded for a stranger goes to nobody else.
   await expect
     .poll(async () => (await stored()).worksheets[0]?.proposals)
-    .toMatchObject([
-      { kind: 'close', ref: 'A-002', status: 'proposed' },
-      { to: 'p.petit@example.fr', status: 'proposed' },
-    ])
+    .toMatchObject([{ kind: 'close', ref: 'A-002', status: 'proposed' }])
   expect((await stored()).actions).toEqual(before)
   expect(app.desk.calls()).toEqual([])
 })

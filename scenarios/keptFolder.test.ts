@@ -65,8 +65,9 @@ test('each firm reads only what concerns it, and a second reminder does not quot
   expect(await page.locator('.proposal em').allTextContents()).toEqual(
     [FIRMS.power, FIRMS.roof, FIRMS.joiner, FIRMS.shell].map(({ company }) => company),
   )
-  expect(await draftTo(FIRMS.roof.company)).toContain('Constat au dossier : retenue tant que A-003 n’est pas reprise\n')
-  expect(await draftTo(FIRMS.power.company)).not.toMatch(/Constat|Les fiches sont à la signature/)
+  for (const { company } of [FIRMS.roof, FIRMS.power]) {
+    expect(await draftTo(company)).not.toMatch(/Constat|retenue tant que|Les fiches sont à la signature/)
+  }
   const first = await draftTo(FIRMS.joiner.company)
   expect(first).toContain('avant la prochaine réunion de chantier.')
   await letterTo(FIRMS.joiner.company).getByText('Ouvrir dans ma messagerie').click()
