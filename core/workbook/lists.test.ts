@@ -350,6 +350,7 @@ describe('an action says where', () => {
       'Bât. | Logement | Réserve\nA | 12 | Vitre rayée\nB | 12 | Store de la loge bloqué',
       ['Bât. A — Vitre rayée', 'Bât. B — Store de la loge bloqué'],
     ],
+    ['not a firm called after its work', 'Bureau d’études\nRéserve | Entreprise\nVitre rayée | Roy', ['Vitre rayée']],
     ['not where a meeting went', 'Réunion 4, visite du bât. B\nN° | Action | Qui\n1 | Poser | Roy', ['Poser']],
   ])('by %s', (_, text, lines) => {
     expect(rowsIn(text).map(wordedWithPlace)).toEqual(lines)

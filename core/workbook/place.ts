@@ -14,8 +14,9 @@ export function wordedWithPlace({ description, place = '' }: Pick<RegisterRow, '
 
 const NUMBERED = new RegExp(
   String.raw`(?<!\p{L})(?:appart(?:ement)?|apartment|appt|apt|logement|logt|villa|maison|house|flat|plot|unit|b[âa]t(?:iment)?` +
-    String.raw`|building|bloc|block|escalier|esc|cage|stair|hall|zone|tranche|niveau|level|[ée]tage|floor|chambre|room|local|porte)` +
-    String.raw`s?\.?[ -](?:n[°º]? ?)?(?:[a-z]?\d+[a-z]?|[a-z])(?![\p{L}\d])`,
+    String.raw`|building|bloc|block|escalier|esc|cage|stair|hall|zone|tranche|niveau|level|[ée]tage|floor|chambre|room|local|porte` +
+    String.raw`|classe|class|classroom|salle|bureau|office|atelier|studio|boutique|shop|cellule|garage|cave|box|aile|wing|secteur|sector|area|[iî]lot)` +
+    String.raw`s?\.?[ -](?:n[°º]? ?)?(?:[a-z]?\d+[a-z]?|[a-z])(?![\p{L}\d'’])`,
   'giu',
 )
 

@@ -211,7 +211,8 @@ test('the flats of an acceptance list stay apart, from week to week and file to 
     save('Réserves S26.xlsx', { 'Appt 14': more.toReversed(), 'Appt 18': defects }),
     save('Réserves appt 20.xlsx', { Feuil1: defects }),
     save('Réserves appt 20 v2.xlsx', { Feuil1: more }),
-  ]).toEqual([9, 11, 14, 17, 18])
+    save('Réserves école.xlsx', { 'Classe 1': defects, 'Classe 2': defects }),
+  ]).toEqual([9, 11, 14, 17, 18, 24])
   expect(actions().map(([, text]) => text)).toEqual(
     expect.arrayContaining(['Appt 14 — Porte qui frotte', 'A16 — Porte qui frotte', 'appt 20 — Porte qui frotte']),
   )

@@ -30,7 +30,7 @@ import './FolderLists.css'
 export function FolderLists() {
   const t = useText()
   const all = useDemo((state) => state.folderLists)
-  const lists = all.filter(({ files }) => files.length > 0)
+  const lists = all.filter((list) => list.files.length > 0 && !(list.isExport && shownLines(list).length === 0))
   if (lists.length === 0) return null
   const held = lists.filter(({ dates, isIn }) => dates && isIn)
   const asking = lists.filter((list) => !held.includes(list) && asks(list))
