@@ -114,10 +114,13 @@ test('what was heard is on the disk seconds later, and the next start finds it w
   await eventually(() => expect(main.stored(site.id)?.reportDraft?.recording?.paths).toHaveLength(1))
   // Fifty blocks of seven bytes make a second.
   await eventually(() => expect(Object.values(files(meeting)).join().length).toBeGreaterThan(95 * 50 * 5))
-  expect(store.normalizeReportDraft(main.stored(site.id)!.reportDraft)).toMatchObject({
-    source: { kind: 'audio', label: 'reunion-2026-09-03-09h05 · 1 partie · interrompu' },
-    error: expect.stringMatching(/Le son est gardé jusqu’à 09:0[67]/),
-  })
+  // The draft is stored after the sound that it tells of.
+  await eventually(() =>
+    expect(store.normalizeReportDraft(main.stored(site.id)!.reportDraft)).toMatchObject({
+      source: { kind: 'audio', label: 'reunion-2026-09-03-09h05 · 1 partie · interrompu' },
+      error: expect.stringMatching(/Le son est gardé jusqu’à 09:0[67]/),
+    }),
+  )
   await stop()
 })
 
@@ -127,13 +130,14 @@ test('a machine that slept is told how much sound is missing, and the length is 
   Recorder.deaf = true
   await minutes(0.75)
   Recorder.deaf = false
-  await minutes(0.25)
+  // A notice doesn't stand for long.
+  await minutes(0.1)
   await eventually(() => expect(notices().join()).toMatch(/Il manque 4[4-6] s de son/))
   await stop()
   expect(draft()).toMatchObject({
     error: expect.stringMatching(/^Il manque 4[4-6] s de son/),
     source: { label: 'reunion-2026-09-03-09h05 · 1 partie · interrompu' },
-    recorded: { seconds: expect.closeTo(135, -1) },
+    recorded: { seconds: expect.closeTo(126, -1) },
   })
 })
 
