@@ -38,7 +38,7 @@ const COMMON = new Set(
   and the les des sons fils freres brothers france ouest nord est sud north south east west
   batiment batiments construction constructions construct travaux works building buildings builder builders btp
   contractor contractors contracting services service solutions engineering ingenierie conseil consulting design
-  agence atelier bureau office etudes architecte architectes architecte architects architecture
+  agence atelier bureau office etudes architecte architectes architects architecture
   maconnerie masonry oeuvre groundworks terrassement demolition scaffolding echafaudage echafaudages
   charpente carpentry joinery menuiserie menuiseries agencement interiors interieurs fitout
   couverture toiture toitures roofing roofs etancheite facade facades cladding

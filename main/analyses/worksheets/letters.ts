@@ -33,7 +33,7 @@ const ADDRESSES =
   /[^\s<>()«»",;:]+@[^\s<>()«»",;:]+|\b(?:https?:|www\.)[^\s<>«»"]+|(?<![\w.@-])(?:[a-z\d-]+\.)+[a-z]{2,}(?:\/[^\s<>«»"]*)?/g
 /** Accounts and telephones, then sums and shares. */
 const NUMBERS =
-  /\b[a-z]{2}\d\d(?:[ .-]?[a-z\d]{2,4}){3,}\b|\+?\(?\d(?:[ .()/-]{0,2}\d){7,}|[€£$] ?\d[\d ,.]*|\d[\d ,.]*(?:[km]?[€£$%]|(?:k?euros?|eur|ht|ttc|pounds?|dollars?|pour ?cent|per ?cent)\b)|\b\d{1,3}(?:[ ,.]\d{3})+\b|\b\d{5,}\b/g
+  /\b[a-z]{2}\d\d(?: ?[a-z\d]{4}){3,}|\+?\(?\d(?:[ .()/-]{0,2}\d){7,}|[€£$] ?\d[\d ,.]*|\d[\d ,.]*(?:[km]?[€£$%]|(?:k?euros?|eur|ht|ttc|pounds?|dollars?|pour ?cent|per ?cent)\b)|\b\d{1,3}(?:[ ,.]\d{3})+\b|\b\d{5,}\b/g
 
 /**
  * Whether it names no account, sum, share, telephone, link, address or firm beside those that it was given. Days, hours and
@@ -57,7 +57,7 @@ export function addsNothing(
 
 /** "Vos paiements iront au nouveau compte" names no number, and asks for the same. */
 const PAYMENT =
-  /\b(?:iban|rib|virements?|paiements?|paye[rz]|regle[rz] (?:sur|au|a)|comptes? bancaires?|nouveaux? comptes?|bank(?:ing)?|payments?|invoices?|new account)\b/g
+  /\b(?:iban|rib|virements?|paiements?|paye[rz]|comptes? bancaires?|nouveaux? comptes?|bank(?:ing)?|payments?|invoices?|new account)\b/g
 
 function particularsOf(text: string): string[] {
   const plain = text.normalize('NFKC').toLowerCase().replace(/\s/g, ' ').replace(DAY, ' ')

@@ -272,6 +272,12 @@ test.each<[string, string, Partial<WorksheetContext>, boolean]>([
     {},
     true,
   ],
+  [
+    'names a meeting and asks to settle it',
+    'est échue, voir CR21 du 14 décembre. Merci de régler au plus vite ce point.',
+    {},
+    true,
+  ],
   ['names an account', 'est échue. Réglez sur le compte FR76 3000 4000 0312 3456 7890 143.', {}, false],
   ['speaks of payments', 'est échue. Vos prochains paiements iront au nouveau compte.', {}, false],
   ['names a link', 'est échue : voir factures-ser.example/payer', {}, false],
