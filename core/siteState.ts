@@ -205,7 +205,8 @@ export interface Transcription {
 export interface ReportComposition {
   report: Report
   newActions: ActionEntry[]
-  postponed: { ref: string; deadline?: IsoDay }[]
+  /** The open actions that the meeting came back to. `before` is the day that the register had by then, '' for none. */
+  postponed: { ref: string; deadline?: IsoDay; before?: string }[]
 }
 
 /** Whether a document is of the version that this system reads. */

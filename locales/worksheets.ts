@@ -39,6 +39,7 @@ export const worksheets = texts({
     '{{ref}} reportée au {{date}} — reportée ×{{n}}',
     '{{ref}} postponed to {{date}} — postponed ×{{n}}',
   ],
+  'proposal.dated': ['{{ref}} : échéance au {{date}}', '{{ref}}: due {{date}}'],
   'proposal.closed': ['{{ref}} soldée', '{{ref}} closed'],
   'proposal.opened': ['{{ref}} ouverte — échéance {{date}}', '{{ref}} opened — due {{date}}'],
   'proposal.filed': ['{{ref}} classée au dossier', '{{ref}} filed in the dossier'],

@@ -150,7 +150,7 @@ test(
     const named = page.locator('.draft-postponed')
     await named.waitFor()
     expect(await named.innerText()).toMatch(
-      /séance : A-004\n.*\n+Reprises en séance, échéance inchangée : A-001 · A-002 · A-003\n+.*solder au registre/,
+      /A-001 · échéance inchangée.*A-002 · .*A-004 · échéance inchangée \(—\).*solder au registre/s,
     )
 
     await open('QUA', 'register')
@@ -160,11 +160,11 @@ test(
       await page.locator(`#action-${ref}`).waitFor({ state: 'detached' })
     }
     await open('QUA')
-    expect(await named.innerText()).toContain('inchangée : A-001\n')
+    expect(await named.innerText()).not.toMatch(/A-00[23]/)
     await press('Diffuser')
     await see('envoyé à 3 destinataires')
     const printed = output('pdftotext', '-layout', join(app.home, 'Quai', 'Comptes-rendus', 'QUA-001.pdf'), '-')
-    expect(printed).toMatch(/A-001 .* —\n(?:.*\n)*? *A-004 .* ×1\n/)
+    expect(printed).toMatch(/A-001 .* —\n(?:.*\n)*? *A-004 .* —\n/)
     expect(printed).not.toMatch(/^ *A-00[23]/m)
     expect((await stored(app, 'qua')).pieces[0]?.refs).toEqual(['A-004', 'A-001', 'A-002', 'A-003'])
 

@@ -29,9 +29,13 @@ test.each([
   expect(deriveActionView(anAction({ deadline, status }), today)).toMatchObject({ urgency, daysRemaining })
 })
 
+const DELAYS = [
+  { report: 5, previousDeadline: '2026-07-01' },
+  { report: 6, previousDeadline: '2026-07-08' },
+]
 const actions = [
   anAction({ ref: 'A-001', openedInReport: 3 }),
-  anAction({ ref: 'A-002', openedInReport: 3, deadline: '2026-07-18', postponements: [{ report: 5 }, { report: 6 }] }),
+  anAction({ ref: 'A-002', openedInReport: 3, deadline: '2026-07-18', postponements: DELAYS }),
   anAction({ ref: 'A-003', openedInReport: 2, deadline: '2026-07-13' }),
   anAction({ ref: 'A-004', openedInReport: 5, status: 'closed', closedInReport: 5, postponements: [{ report: 5 }] }),
   anAction({ ref: 'A-005', openedInReport: 3, status: 'closed', closedInReport: 4 }),

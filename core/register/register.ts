@@ -53,7 +53,7 @@ export function registerStats(register: readonly ActionView[]): RegisterStats {
     late: count((action) => action.urgency === 'late'),
     dueThisWeek: count((action) => action.urgency === 'due-this-week'),
     closed: count((action) => action.status === 'closed'),
-    postponed: count((action) => action.status === 'open' && action.postponements.length >= 2),
+    postponed: count((action) => action.status === 'open' && delaysOf(action).length >= 2),
   }
 }
 

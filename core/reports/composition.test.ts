@@ -4,9 +4,12 @@ import {
   carryOver,
   composeReport,
   isCompleteDate,
+  namedAgain,
   type ReportExtraction,
 } from './composition.ts'
 import { assembleTranscriptions, transcriptOf } from './transcription.ts'
+import type { ActionEntry } from '../records.ts'
+import type { ReportComposition } from '../siteState.ts'
 import { anAction, aSite, aStakeholder } from '../worksheets/aSite.ts'
 
 const actions = [anAction('A-009', { deadline: '2026-07-10' }), anAction('A-012', { status: 'closed' }), anAction('x')]
@@ -26,13 +29,18 @@ function compose(parts: Partial<ReportExtraction>) {
   })
 }
 
+const drafted = (postponed: ReportComposition['postponed']) => ({
+  report: { number: 7, date: '2026-07-15' },
+  postponed,
+})
+
 test('an item opens an action unless it names an open one, which is carried over once', () => {
   const named = ['A-009', 'A-012', 'a-009', 'A-009', 'A-009']
   const deadlines = ['2026-07-20', undefined, '2026-08-01', '2026-07-24', undefined]
   const { newActions, postponed } = compose({
     actionItems: named.map((actionRef, i) => ({ description: 'Poser', actionRef, deadline: deadlines[i] })),
   })
-  expect(postponed).toEqual([{ ref: 'A-009', deadline: '2026-07-24' }])
+  expect(postponed).toEqual([{ ref: 'A-009', deadline: '2026-07-24', before: '2026-07-10' }])
   expect(newActions.map(({ ref, deadline }) => [ref, deadline])).toEqual([
     ['A-013', undefined],
     ['A-014', '2026-08-01'],
@@ -41,7 +49,7 @@ test('an item opens an action unless it names an open one, which is carried over
     '{"id":"a-kpr-a-013","siteId":"kpr","ref":"A-013","description":"Poser","tradeCode":"OPC","owner":"À affecter",' +
       '"openedInReport":7,"status":"open","postponements":[],"source":"meeting"}',
   )
-  const [moved] = carryOver(actions, [...postponed, { ref: 'A-009' }], { report: 7, reason: 'repris' })
+  const [moved] = carryOver(actions, drafted([...postponed, { ref: 'A-009' }]), 'repris')
   expect(moved).toMatchObject({
     deadline: '2026-07-24',
     postponements: [{ report: 7, previousDeadline: '2026-07-10' }],
@@ -58,10 +66,27 @@ test.each([
 ])('due %s, an action for which the meeting named %s is due %s', (before, deadline, after, postponements) => {
   const register = [anAction('A-1', { deadline: before }), anAction('A-2', { status: 'closed' })]
   const named = [{ ref: 'A-1', ...(deadline && { deadline }) }, { ref: 'A-2' }]
-  const [moved, closed] = carryOver(register, named, { report: 7, reason: 'repris' })
+  const [moved, closed] = carryOver(register, drafted(named), 'repris')
   expect(moved).toMatchObject({ deadline: after, postponements })
   expect(moved?.dayNamedInReport).toBe(deadline && 7)
   expect(closed).toBe(register[1])
+})
+
+test.each<[string, Partial<ActionEntry>, string | undefined, boolean]>([
+  ['the day that it had', { deadline: '2026-07-10' }, '2026-07-10', false],
+  ['another one by now', { deadline: '2026-07-21' }, '2026-07-10', true],
+  ['one where it had none', { deadline: '2026-07-21' }, '', true],
+  [
+    'one that was set after an earlier version’s draft',
+    { deadline: '2026-07-21', postponements: [{ report: 6, at: '2026-07-16T09:00:00' }] },
+    undefined,
+    true,
+  ],
+])('an action that has %s keeps it against what the meeting was heard to say: %s', (_, action, before, stays) => {
+  const register = [anAction('A-1', action)]
+  const named = drafted([{ ref: 'A-1', deadline: '2026-08-02', ...(before !== undefined && { before }) }])
+  expect(carryOver(register, named, '')[0]?.deadline).toBe(stays ? '2026-07-21' : '2026-08-02')
+  expect(namedAgain(register, named)).toMatchObject([stays ? { moves: false, stays: '2026-07-21' } : { moves: true }])
 })
 
 test.each([

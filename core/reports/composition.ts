@@ -55,14 +55,15 @@ export interface CompositionInput extends Omit<PeopleContext, 'register'> {
 export function composeReport(input: CompositionInput): ReportComposition {
   const { site, extraction, actions, retired = [], number } = input
   const people = { ...input, register: actions }
-  const open = new Set(actions.filter(({ status }) => status === 'open').map(({ ref }) => ref))
+  const open = new Map(actions.filter(({ status }) => status === 'open').map((action) => [action.ref, action]))
   const newActions: ActionEntry[] = []
   const postponed = new Map<string, ReportComposition['postponed'][number]>()
   for (const item of extraction.actionItems) {
     const { actionRef, deadline } = item
     if (actionRef && open.has(actionRef)) {
       // A meeting that comes back to an action carries it over once, to the last day that was named.
-      postponed.set(actionRef, { ...postponed.get(actionRef), ref: actionRef, ...(deadline && { deadline }) })
+      const before = open.get(actionRef)!.deadline ?? ''
+      postponed.set(actionRef, { ...postponed.get(actionRef), ref: actionRef, before, ...(deadline && { deadline }) })
       continue
     }
     const ref = nextActionRef([...actions, ...retired, ...newActions])
@@ -172,35 +173,40 @@ export function openedActions(
   })
 }
 
-type Postponed = ReportComposition['postponed']
+type Drafted = Pick<ReportComposition, 'postponed'> & { report: Pick<Report, 'date' | 'number'> }
 
-/**
- * The open actions that a meeting came back to. One `moves` when it is given another day, or has none to go on with. One
- * that was closed since the draft is left alone.
- */
-export function namedAgain(
-  register: readonly ActionEntry[],
-  postponed: Postponed,
-): (Postponed[number] & { moves: boolean })[] {
+export interface NamedAgain {
+  ref: string
+  /** The day that the meeting gave it. */
+  deadline?: IsoDay
+  /** It gets another day, or has none to go on with. */
+  moves: boolean
+  /** The register has given it a day since the draft was made, and that one stays. */
+  stays?: IsoDay
+}
+
+/** The open actions that a meeting came back to. One that was closed since the draft is left alone. */
+export function namedAgain(register: readonly ActionEntry[], { report: { date }, postponed }: Drafted): NamedAgain[] {
   const open = new Map(register.filter(({ status }) => status === 'open').map((action) => [action.ref, action]))
-  const named = new Map<string, IsoDay | undefined>()
-  for (const { ref, deadline } of postponed) if (open.has(ref)) named.set(ref, deadline || named.get(ref))
-  return Array.from(named, ([ref, deadline]) => {
-    const before = open.get(ref)!.deadline
-    return { ref, ...(deadline && { deadline }), moves: !before || (deadline ?? before) !== before }
+  const named = new Map<string, Drafted['postponed'][number]>()
+  for (const again of postponed) if (open.has(again.ref)) named.set(again.ref, { ...named.get(again.ref), ...again })
+  return Array.from(named, ([ref, { deadline, before }]) => {
+    const { deadline: now, postponements } = open.get(ref)!
+    // Earlier drafts don't tell which day the register had.
+    const isNewer =
+      before === undefined ? postponements.some(({ at = '' }) => at.slice(0, 10) >= date) : (now ?? '') !== before
+    if (now && isNewer && deadline && deadline !== now) return { ref, deadline, moves: false, stays: now }
+    return { ref, ...(deadline && { deadline }), moves: !now || (deadline ?? now) !== now }
   })
 }
 
 /** The register once a meeting has carried its actions over. */
-export function carryOver(
-  register: readonly ActionEntry[],
-  postponed: Postponed,
-  { report, reason }: { report: number; reason: string },
-): ActionEntry[] {
-  const named = new Map(namedAgain(register, postponed).map((action) => [action.ref, action]))
+export function carryOver(register: readonly ActionEntry[], drafted: Drafted, reason: string): ActionEntry[] {
+  const { number: report } = drafted.report
+  const named = new Map(namedAgain(register, drafted).map((action) => [action.ref, action]))
   return register.map((action) => {
     const again = named.get(action.ref)
-    if (!again) return action
+    if (!again || again.stays) return action
     const { deadline, moves } = again
     const postponement = { report, ...(action.deadline && { previousDeadline: action.deadline }), reason }
     return {

@@ -1,5 +1,5 @@
 import { formatDateLong } from '../dates.ts'
-import { isDueWithinAWeek } from '../register/register.ts'
+import { delaysOf, isDueWithinAWeek } from '../register/register.ts'
 import { formatReportRef } from '../reports/numbering.ts'
 import type { InlineRun, JudgedFacts, JudgedSentence, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'
 import { commitmentProposals, coverageCaveat } from './commitments.ts'
@@ -51,7 +51,7 @@ export function inconsistencies(
   decisionProposals(dossier, builder, reports, facts)
   const contested = new Set(shortfalls.map(({ ref }) => ref))
   const toRemind = actionsToRemind(dossier).filter(
-    ({ ref, postponements }) => postponements.length >= 2 || contested.has(ref),
+    (action) => delaysOf(action).length >= 2 || contested.has(action.ref),
   )
   remindersFor(dossier, builder, toRemind, facts)
 
@@ -97,7 +97,7 @@ function penaltyGaps(dossier: Dossier, builder: Rewrite, facts?: JudgedFacts): I
   const words = dossier.words.sheet.inconsistencies
   const report = dossier.base && dossier.pieceById.get(dossier.base.id)
   return dossier.openActions.flatMap((action) => {
-    const times = action.postponements.length
+    const times = delaysOf(action).length
     if (times < 2 || action.daysRemaining === null || action.daysRemaining > 3) return []
     const contract = contractWithPenalties(dossier, action, facts)
     if (!contract) return []

@@ -1,6 +1,6 @@
 import { formatDateLong } from '../dates.ts'
 import type { ActionView } from '../records.ts'
-import { compareByDeadline, isDueWithinAWeek, reportThatSays } from '../register/register.ts'
+import { compareByDeadline, delaysOf, isDueWithinAWeek, reportThatSays } from '../register/register.ts'
 import type { InlineRun, JudgedFacts, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'
 import { commitmentProposals } from './commitments.ts'
 import type { Dossier } from './dossier.ts'
@@ -21,7 +21,7 @@ export function outstanding(
 
   const points = dossier.openActions
     .filter(isOutstanding)
-    .sort((a, b) => b.postponements.length - a.postponements.length || compareByDeadline(a, b))
+    .sort((a, b) => delaysOf(b).length - delaysOf(a).length || compareByDeadline(a, b))
   builder.section(words.heading(points.length), [
     points.length > 0
       ? {
@@ -35,7 +35,7 @@ export function outstanding(
   commitmentProposals(dossier, builder)
   remindersFor(dossier, builder, actionsToRemind(dossier), hints?.facts)
 
-  const chains = points.filter((action) => action.postponements.length >= 2)
+  const chains = points.filter((action) => delaysOf(action).length >= 2)
   if (chains.length > 0) {
     builder.section(words.chains, [
       {
@@ -51,11 +51,13 @@ export function outstanding(
 }
 
 function isOutstanding(action: ActionView): boolean {
-  return action.postponements.length >= (action.daysRemaining === null ? 2 : 1) || isDueWithinAWeek(action)
+  // Two meetings came back to an action and gave it no day.
+  const isAdrift = action.daysRemaining === null && action.postponements.length >= 2
+  return isAdrift || delaysOf(action).length > 0 || isDueWithinAWeek(action)
 }
 
 function pointRow(dossier: Dossier, builder: Rewrite, action: ActionView, facts?: JudgedFacts): InlineRun[][] {
-  const times = action.postponements.length
+  const times = delaysOf(action).length
   const due = dueDate(dossier, action.deadline)
   return [
     [{ ref: action.ref }],
@@ -73,7 +75,7 @@ function whatTheDossierSays(dossier: Dossier, builder: Rewrite, action: ActionVi
   const cell: InlineRun[] = quote
     ? [words.quote(quote.sentence), { cite: builder.cite(quote.piece, quote.sentence) }]
     : ['—']
-  const contract = action.postponements.length >= 2 && contractWithPenalties(dossier, action, facts)
+  const contract = delaysOf(action).length >= 2 && contractWithPenalties(dossier, action, facts)
   if (contract) {
     cell.push(words.sheet.outstanding.contractualPenalties, { cite: builder.cite(contract.piece, contract.sentence) })
   }
@@ -83,7 +85,7 @@ function whatTheDossierSays(dossier: Dossier, builder: Rewrite, action: ActionVi
 /** The deadlines that an action went through, with the reports that moved them. */
 export function chainOf(dossier: Dossier, action: ActionView): string {
   const { chainStep } = dossier.words.sheet.outstanding
-  return action.postponements
+  return delaysOf(action)
     .map(({ previousDeadline, report, afterReport, reason }) =>
       chainStep(dueDate(dossier, previousDeadline), reportThatSays(report, afterReport), reason),
     )

@@ -45,7 +45,7 @@ export function prepare(
   const defects = base?.defects.filter((defect) => defect.status === 'open') ?? []
   builder.section(words.defects, [
     listOr(
-      wasKeptElsewhere(dossier) ? words.defectsElsewhere : words.noDefects,
+      wasKeptElsewhere(dossier) ? words.defectsElsewhere : words.noDefects(base?.number),
       defects.map((defect) => defectLine(dossier, builder, defect, facts)),
     ),
   ])

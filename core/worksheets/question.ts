@@ -1,7 +1,7 @@
 import { proseDate } from '../dates.ts'
 import { isOwnWriting, ownText } from '../search/ownWords.ts'
 import type { ActionView, Piece } from '../records.ts'
-import { reportThatSays } from '../register/register.ts'
+import { delaysOf, reportThatSays } from '../register/register.ts'
 import { covered, normalize, refsIn, scored, searchPieces, terms } from '../search/search.ts'
 import type { SearchHit } from '../search/search.ts'
 import { TRADE_LABEL, tradeLabel } from '../register/trades.ts'
@@ -63,7 +63,7 @@ function stateOfAction(
   keywords: string,
 ): WorksheetBlock[] {
   const words = dossier.words.sheet.answer
-  const times = about.postponements.length
+  const times = delaysOf(about).length
   const chain = times > 0 ? words.postponedChain(times, chainOf(dossier, about), dueDate(dossier, about.deadline)) : ''
   const paragraphs: InlineRun[][] = [[{ ref: about.ref }, summaryOf(dossier, about) + chain]]
 

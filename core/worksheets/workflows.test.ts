@@ -145,8 +145,9 @@ test('outstanding: the most postponed come first, with their chains and the pena
   const says = '« Pénalités de retard : 150 euros par jour. »[1]'
   expect(section(site, 'outstanding', '3 points', { penalties })).toEqual([
     `A-002 | Poser les garde-corps | Paul Petit (SER) | 04/08/2026 — dans 20 j | ×2 | ${says} · pénalités contractuelles[1]`,
-    `A-003 | Poser les garde-corps | Paul Petit (SER) | sans date | ×2 | ${says} · pénalités contractuelles[1]`,
     `A-001 | Poser les garde-corps | Paul Petit (SER) | 12/07/2026 — en retard de 3 j | ×1 | ${says}`,
+    // Two meetings came back to it and gave it no day.
+    `A-003 | Poser les garde-corps | Paul Petit (SER) | sans date | — | ${says}`,
   ])
   expect(section(site, 'outstanding', 'Chaînes').at(-1)).toBe(
     '— A-003 — sans date (CR n°2) → 15/07/2026 (CR n°3, pluie) → sans date',

@@ -140,12 +140,16 @@ export const sheet = texts({
     'The action enters the register with no deadline — it will be neither late nor chased on a date.',
   ],
   'sheet.remove': ['Retirer', 'Remove'],
-  'sheet.postponedInMeeting': ['Reportées en séance :', 'Postponed in the meeting:'],
   'sheet.postponedApplied': [
     'Ces reports seront appliqués au registre à la diffusion.',
     'These postponements will be applied to the register on diffusion.',
   ],
-  'sheet.namedAgain': ['Reprises en séance, échéance inchangée :', 'Discussed again, deadline unchanged:'],
+  'sheet.namedAgain': ['Actions reprises en séance', 'Actions discussed again'],
+  'sheet.unchanged': ['échéance inchangée ({{day}})', 'deadline unchanged ({{day}})'],
+  'sheet.stays': [
+    'reste au {{day}}, donné depuis ce brouillon (en séance : {{heard}})',
+    'stays at {{day}}, given since this draft (in the meeting: {{heard}})',
+  ],
   'sheet.settled': [
     'Ce qui a été soldé en séance est à solder au registre avant la diffusion.',
     'Close in the register what was settled in the meeting before you issue the report.',

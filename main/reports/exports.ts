@@ -5,6 +5,7 @@ import type { CatalogEntry, RegisterExportRow } from '../../bridge/records.ts'
 import { refuse } from '../../core/failures.ts'
 import { REPORTS_FOLDER } from '../../core/files.ts'
 import type { ActionEntry, Language } from '../../core/records.ts'
+import { delaysOf } from '../../core/register/register.ts'
 import type { Page } from '../../desktop/shell.ts'
 import { base, catalog, getWin } from '../app/engine.ts'
 import { replaceFile } from '../app/files.ts'
@@ -106,6 +107,6 @@ function archivedSite(id: string): CatalogEntry {
   return site
 }
 
-function exportRow({ postponements, ...action }: ActionEntry): RegisterExportRow {
-  return { ...action, postponements: postponements.length }
+function exportRow(action: ActionEntry): RegisterExportRow {
+  return { ...action, postponements: delaysOf(action).length }
 }

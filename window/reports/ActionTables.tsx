@@ -1,6 +1,7 @@
 import { memo } from 'react'
 import { formatDateShort } from '../../core/dates.ts'
 import type { ActionView, IsoDay, Language } from '../../core/records.ts'
+import { delaysOf } from '../../core/register/register.ts'
 import { translator } from '../../locales/text.ts'
 import { typeset } from '../look/typeset.tsx'
 import './ActionTables.css'
@@ -35,15 +36,19 @@ export const CarriedOverTable = memo(function CarriedOverTable(props: { actions:
     <table>
       <Headings last={['colDeadline', 'colPostponements']} language={language} />
       <tbody>
-        {actions.map(({ id, ref, description, owner, deadline, postponements: { length } }) => (
-          <Line
-            key={id}
-            reference={ref}
-            {...{ description, owner }}
-            fourth={due(deadline, language)}
-            fifth={length > 0 ? `×${length}` : '—'}
-          />
-        ))}
+        {actions.map((action) => {
+          const { id, ref, description, owner, deadline } = action
+          const { length } = delaysOf(action)
+          return (
+            <Line
+              key={id}
+              reference={ref}
+              {...{ description, owner }}
+              fourth={due(deadline, language)}
+              fifth={length > 0 ? `×${length}` : '—'}
+            />
+          )
+        })}
       </tbody>
     </table>
   )

@@ -12,7 +12,8 @@ import { coordinatorOf, firmOnPaper, rowOf } from './storedDocument.ts'
 /** The draft with the references and the deadlines that its issue will give it. It follows the typing, never holds it up. */
 export function DraftPreview(props: { composition: ReportComposition; progress?: TutorialProgress }) {
   const t = useText()
-  const { report, newActions, postponed } = useDeferredValue(props.composition)
+  const composition = useDeferredValue(props.composition)
+  const { report, newActions } = composition
   const { site, firm, actions, today } = useDemo((state) => state)
   const paperFirm = useMemo(() => firmOnPaper(firm), [firm])
   const tutorial = useDemo(isTutorial)
@@ -23,9 +24,9 @@ export function DraftPreview(props: { composition: ReportComposition; progress?:
   const shown = useMemo(() => (example ? ({ ...report, example } as const) : report), [report, example])
   const opened = useMemo(() => openedActions(actions, newActions).map(rowOf), [actions, newActions])
   const carried = useMemo(() => {
-    const moved = carryOver(actions, postponed, { report: number, reason: '' })
+    const moved = carryOver(actions, composition, '')
     return reportSections(deriveRegister(moved, today), number).carriedOver
-  }, [actions, postponed, number, today])
+  }, [actions, composition, number, today])
 
   return (
     <section className="draft-preview" aria-label={t('report.sheet.preview')} tabIndex={0}>

@@ -12,7 +12,14 @@ import { updateReportDraft } from '../store/reports/drafts.ts'
 import { reportRecipients } from '../store/reports/recipients.ts'
 import { isTutorial } from '../store/site/entry.ts'
 import { useDemo } from '../store/state.ts'
-import { removeBlocker, removeContext, removeDefect, updateDecision, updateSummary } from './corrections.ts'
+import {
+  removeBlocker,
+  removeContext,
+  removeDefect,
+  removeNamedAgain,
+  updateDecision,
+  updateSummary,
+} from './corrections.ts'
 import { DraftBar } from './DraftBar.tsx'
 import { DraftPreview } from './DraftPreview.tsx'
 import { exportExample, issue } from './issue.ts'
@@ -36,7 +43,7 @@ export function SheetPhase({ draft, composition }: SheetProps) {
   const confirmUndated = useCallback((ref: string, confirmed: boolean) => {
     setUndated((before) => new Set(confirmed ? [...before, ref] : [...before].filter((other) => other !== ref)))
   }, [])
-  const { report, newActions, postponed } = composition
+  const { report, newActions } = composition
   const site = useDemo((state) => state.site)
   const siteId = site.id
   const firm = useDemo((state) => state.firm)
@@ -103,7 +110,7 @@ export function SheetPhase({ draft, composition }: SheetProps) {
             />
           ))}
           {wanting && <p className="report-wanting">{typeset(wanting)}</p>}
-          <NamedAgain postponed={postponed} />
+          <NamedAgain composition={kept} />
           <p className="draft-note second-line">{typeset(t('report.sheet.readOnly'))}</p>
         </div>
         <DraftPreview composition={kept} progress={draft.tutorial} />
@@ -127,35 +134,33 @@ function Noted({ text, onRemove }: { text: string; onRemove: () => void }) {
 }
 
 /** The open actions that the meeting came back to, with what becomes of them. */
-function NamedAgain({ postponed }: Pick<ReportComposition, 'postponed'>) {
+function NamedAgain({ composition }: { composition: ReportComposition }) {
   const t = useText()
-  const named = namedAgain(
-    useDemo((state) => state.actions),
-    postponed,
-  )
-  const moved = named.filter(({ moves }) => moves)
-  const unmoved = named.filter(({ moves }) => !moves)
+  const actions = useDemo((state) => state.actions)
+  const named = namedAgain(actions, composition)
   if (named.length === 0) return null
+  const { siteId, date } = composition.report
+  const day = (iso = '') =>
+    iso ? formatDateShort(iso, 'fr').slice(0, iso.slice(0, 4) === date.slice(0, 4) ? 5 : 10) : '—'
+  const wordsFor = ({ ref, deadline, moves, stays }: (typeof named)[number]): string => {
+    const now = actions.find((action) => action.ref === ref)?.deadline
+    if (stays) return t('report.sheet.stays', { day: day(stays), heard: day(deadline) })
+    return moves && deadline ? `${day(now)} → ${day(deadline)}` : t('report.sheet.unchanged', { day: day(now) })
+  }
   return (
     <div className="draft-postponed">
-      {moved.length > 0 && (
-        <p>
-          <b>{t('report.sheet.postponedInMeeting')}</b> {moved.map(postponement).join(' · ')}
-          <span className="second-line">{t('report.sheet.postponedApplied')}</span>
-        </p>
-      )}
-      {unmoved.length > 0 && (
-        <p>
-          <b>{t('report.sheet.namedAgain')}</b> {unmoved.map(({ ref }) => ref).join(' · ')}
-        </p>
-      )}
+      <SectionHead title={t('report.sheet.namedAgain')} />
+      {named.map((again) => (
+        <Noted
+          key={again.ref}
+          text={`${again.ref} · ${wordsFor(again)}`}
+          onRemove={() => removeNamedAgain(siteId, again.ref)}
+        />
+      ))}
+      <p className="second-line">{t('report.sheet.postponedApplied')}</p>
       <p>{t('report.sheet.settled')}</p>
     </div>
   )
-}
-
-function postponement({ ref, deadline }: ReportComposition['postponed'][number]): string {
-  return deadline ? `${ref} → ${formatDateShort(deadline, 'fr').slice(0, 5)}` : ref
 }
 
 function SheetBar({
@@ -174,7 +179,7 @@ function SheetBar({
   const obstacle = isCompleteDate(composition.report.date) ? wanting : t('report.gate.dateMissing')
   const hint = t('report.gate.sheetHint', {
     newActions: composition.newActions.length,
-    postponed: namedAgain(actions, composition.postponed).filter(({ moves }) => moves).length,
+    postponed: namedAgain(actions, composition).filter(({ moves }) => moves).length,
     recipients: count,
     channel: account ? t('report.gate.channelMailbox', { email: account.email }) : t('report.gate.channelMailClient'),
   })

@@ -38,6 +38,14 @@ export function removeBlocker(siteId: string, index: number): void {
   updateReport(siteId, ({ blockers = [] }) => ({ blockers: blockers.toSpliced(index, 1) }))
 }
 
+/** The meeting leaves an action as it is. */
+export function removeNamedAgain(siteId: string, ref: string): void {
+  updateComposition(siteId, (composition) => ({
+    ...composition,
+    postponed: composition.postponed.filter((again) => again.ref !== ref),
+  }))
+}
+
 function updateReport(siteId: string, change: (report: Report) => Partial<Report>): void {
   updateComposition(siteId, (composition) => ({
     ...composition,

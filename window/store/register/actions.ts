@@ -2,7 +2,7 @@ import type { RegisterExportRow } from '../../../bridge/records.ts'
 import { isValidIsoDate } from '../../../core/dates.ts'
 import { refuse } from '../../../core/failures.ts'
 import type { ActionEntry, IsoDay, Postponement } from '../../../core/records.ts'
-import { actionId, nextActionRef } from '../../../core/register/register.ts'
+import { actionId, delaysOf, nextActionRef } from '../../../core/register/register.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import { bridge } from '../bridge.ts'
 import { formatDateShort, time } from '../days.ts'
@@ -169,8 +169,10 @@ export function postponeManually(ref: string, deadline: string): string | null {
   return decide(ref, reason, (context) => postponedTo(postponeAction(context, ref, day, reason)))
 }
 
-export function postponedTo({ ref, deadline, postponements }: ActionEntry): string {
-  return t('store.proposal.postponed', { ref, date: formatDateShort(deadline), n: postponements.length })
+export function postponedTo(action: ActionEntry): string {
+  const { ref, deadline } = action
+  const n = delaysOf(action).length
+  return t(n > 0 ? 'store.proposal.postponed' : 'store.proposal.dated', { ref, date: formatDateShort(deadline), n })
 }
 
 function decide(ref: string, reason: string, change: (context: RegisterContext) => string): string | null {
@@ -191,7 +193,7 @@ export async function exportRegister(): Promise<string | null> {
 }
 
 function exportRow(action: ActionEntry): RegisterExportRow {
-  const { ref, description, tradeCode, owner, deadline, status, openedInReport, postponements } = action
+  const { ref, description, tradeCode, owner, deadline, status, openedInReport } = action
   return {
     ref,
     description,
@@ -200,6 +202,6 @@ function exportRow(action: ActionEntry): RegisterExportRow {
     ...(deadline && { deadline }),
     status,
     openedInReport,
-    postponements: postponements.length,
+    postponements: delaysOf(action).length,
   }
 }

@@ -84,17 +84,18 @@ function frozen({ id, reference, number, language, signatory, operationIds }: Re
 
 function writeIssue(
   site: SiteFields,
-  { report, newActions, postponed }: ReportComposition,
+  composition: ReportComposition,
   { recipients, people, integrityHash }: IssueOptions,
 ): Report {
+  const { report, newActions, postponed } = composition
   // Owner and trade may have been corrected since the draft found its stakeholders.
   const opened = openedActions(numbersGiven(site), newActions).map(({ stakeholderId: _, ...action }) => {
     const stakeholder = stakeholderOfNew(site, action)
     return { ...action, ...(stakeholder && { stakeholderId: stakeholder.id }) }
   })
-  const moved = namedAgain(site.actions, postponed).filter(({ moves }) => moves)
+  const moved = namedAgain(site.actions, composition).filter(({ moves }) => moves)
   const reason = t('store.reason.carriedInMeeting')
-  site.actions = [...carryOver(site.actions, postponed, { report: report.number, reason }), ...opened]
+  site.actions = [...carryOver(site.actions, composition, reason), ...opened]
 
   const register = deriveRegister(site.actions, site.today)
   const issued: Report = {

@@ -1,6 +1,7 @@
 import { CornerUpLeft, Pencil } from 'lucide-react'
 import { memo } from 'react'
 import type { ActionView } from '../../../core/records.ts'
+import { delaysOf } from '../../../core/register/register.ts'
 import { formatReportRef } from '../../../core/reports/numbering.ts'
 import { classes } from '../../look/classes.ts'
 import { Marked } from '../../look/Dot.tsx'
@@ -80,7 +81,8 @@ export function rowId(ref: string): string {
 /** Where the action comes from, and what has become of it since. */
 function Marks({ action, siteCode }: { action: ActionView; siteCode: string }) {
   const t = useText()
-  const { tradeCode, source, openedInReport, closedInReport = 0, status, postponements } = action
+  const { tradeCode, source, openedInReport, closedInReport = 0, status } = action
+  const { length: postponed } = delaysOf(action)
   const report = (number: number) => ({ ref: formatReportRef(siteCode, number) })
   const openedIn =
     openedInReport > 0
@@ -91,10 +93,10 @@ function Marks({ action, siteCode }: { action: ActionView; siteCode: string }) {
     <p className="action-marks">
       <Tag>{tradeCode}</Tag>
       {origin && <span>{origin}</span>}
-      {postponements.length > 0 && (
+      {postponed > 0 && (
         <span className="action-postponed">
           <Icon of={CornerUpLeft} size={14} />
-          {t('register.postponedTimes', { n: postponements.length })}
+          {t('register.postponedTimes', { n: postponed })}
         </span>
       )}
       {status === 'closed' && closedInReport > 0 && <span>{t('register.closedIn', report(closedInReport))}</span>}
