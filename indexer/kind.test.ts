@@ -3,7 +3,9 @@ import { guessKind } from './kind.ts'
 
 test.each([
   ['CR_chantier-12.pdf', 'report'],
+  ['CR14.pdf', 'report'],
   ['Compte-rendu du 12 mars.docx', 'report'],
+  ['Kestrel Site Meeting No 7.pdf', 'report'],
   ['PV_de_réunion_3.pdf', 'report'],
   ['PV réunion.pdf', 'pv'],
   ['PV réception lot 2.pdf', 'pv'],

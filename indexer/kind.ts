@@ -10,7 +10,7 @@ export function guessKind(fileName: string): PieceKind {
   if (EXT_IMAGE.has(ext)) return 'photos'
   if (ext === '.eml' || ext === '.msg') return 'email'
   if (
-    /\b(cr|compte rendu|reunion|réunion)\b/.test(name) &&
+    /\b(cr\d*|compte rendu|reunion|réunion|site meeting|minutes)\b/.test(name) &&
     (!/\bpv\b/.test(name) || /\bpv de r[eé]union\b/.test(name))
   ) {
     return 'report'

@@ -44,6 +44,7 @@ export interface CompositionInput extends Omit<PeopleContext, 'register'> {
   actions: readonly ActionEntry[]
   /** Of lists that were taken out of the register. Their numbers aren't given again. */
   retired?: readonly Pick<ActionEntry, 'ref'>[]
+  /** 0 as long as nobody knows it. */
   number: number
   date: IsoDay
   sources: ReportSource[]
@@ -91,17 +92,45 @@ export function composeReport(input: CompositionInput): ReportComposition {
   return { report: draftReport(input), newActions, postponed: [...postponed.values()] }
 }
 
+/** A composed report under another number, with all that bears it. */
+export function renumbered(composition: ReportComposition, site: SiteRecord, number: number): ReportComposition {
+  const { report, newActions, postponed } = composition
+  return {
+    report: {
+      ...report,
+      ...numberedAs(site, number, report.language),
+      defects: report.defects.map((defect, index) => ({ ...defect, id: defectId(site, number, index) })),
+    },
+    newActions: newActions.map((action) => ({ ...action, openedInReport: number })),
+    postponed,
+  }
+}
+
+function numberedAs({ id, code }: SiteRecord, number: number, language: Language = 'fr') {
+  return {
+    id: `cr-${id}-${String(number).padStart(3, '0')}`,
+    number,
+    reference: number ? formatReportRef(code, number) : '',
+    title: wordingFor(language).report.meetingTitle(number),
+  }
+}
+
+function defectId(site: SiteRecord, number: number, index: number): string {
+  return `res-${site.id}-${number}-${index + 1}`
+}
+
 function draftReport({ site, extraction, number, date, sources, signatory, operationIds }: CompositionInput): Report {
   const { language, nextMeeting } = extraction
-  const { report: words, register } = wordingFor(language)
+  const { register } = wordingFor(language)
+  const { id, reference, title } = numberedAs(site, number, language)
   return {
-    id: `cr-${site.id}-${String(number).padStart(3, '0')}`,
+    id,
     siteId: site.id,
     number,
-    reference: formatReportRef(site.code, number),
+    reference,
     type: 'site-meeting',
     date,
-    title: words.meetingTitle(number),
+    title,
     status: 'draft',
     authorId: site.coordinatorReferentId,
     summary: extraction.summary ?? '',
@@ -113,7 +142,7 @@ function draftReport({ site, extraction, number, date, sources, signatory, opera
     })),
     decisions: extraction.decisions.map(({ description, context }) => ({ description, ...(context && { context }) })),
     defects: extraction.defects.map(({ description, location, trade, severity }, index) => ({
-      id: `res-${site.id}-${number}-${index + 1}`,
+      id: defectId(site, number, index),
       description,
       location: location ?? NO_PLACE,
       tradeCode: trade ?? register.unassignedOwner,

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { reportNumberIn } from './numbering.ts'
+import { isNumberFree, numberingOf, reportNumberIn } from './numbering.ts'
 
 test.each([
   ['CR 14.pdf', 14],
@@ -13,6 +13,11 @@ test.each([
   ['CR chantier 14 (2).pdf', 14],
   ['CR 14 - 12 mars 2026.pdf', 14],
   ['Site meeting report no. 14.pdf', 14],
+  ['CR 14 17-12-26.pdf', 14],
+  ['CR de chantier Kestrel n°14.pdf', 14],
+  ['Chantier 214 - CR 14.pdf', 14],
+  ['Kestrel Site Meeting No 7 - 15.12.2026.pdf', 7],
+  ['Réunion 14.pdf', 14],
   // A date is no number.
   ['CR du 12-03-2026.pdf', undefined],
   ['CR 2026-03-12.pdf', undefined],
@@ -31,20 +36,38 @@ test.each([
   ['CR OPR 3.pdf', undefined],
   ['Ordre du jour CR 15.docx', undefined],
   ['CR 00 - modèle.docx', undefined],
-  ['PAR-014.pdf', undefined],
-  ['Réunion 14.pdf', undefined],
+  ['Suivi des actions avant réunion 16.xlsx', undefined],
 ])('"%s" is report %s', (name, number) => {
-  expect(reportNumberIn(name)).toBe(number)
+  expect(reportNumberIn(name)?.number).toBe(number)
 })
 
 test.each([
-  ['PAR-014.pdf', 14],
-  ['PAR-001 — 2026-12-01.pdf', 1],
-  ['14.pdf', 14],
-  ['Réunion 14.pdf', 14],
-  ['2026-12-03.pdf', undefined],
-  ['2026-12-03 14.pdf', 14],
-  ['Plan de prévention 3.pdf', undefined],
-])('in the folder of reports "%s" is report %s', (name, number) => {
-  expect(reportNumberIn(name, true)).toBe(number)
+  // files of the folder                                        issued     next
+  [[], [], 1],
+  [['CR 12.pdf', 'CR n°13.pdf', 'CR du 24-12-2026.pdf'], [], 14],
+  [['CR n°58.pdf', 'CR OPC n°14.pdf'], [], 15],
+  [['MOE/CR 58.pdf', 'OPC/CR 14.pdf'], [], 15],
+  // Nobody but the user knows which of them is ours, or how many there were.
+  [['CR MOE n°58.pdf', 'CR n°14.pdf'], [], undefined],
+  [['CR du 24-12-2026.pdf'], [], undefined],
+  [['14.pdf'], [], undefined],
+  // A colleague has begun, or the folder was opened before.
+  [['CR 13.pdf', 'GAR-014.pdf', 'GAR-015 — 2026-12-01.pdf'], [], 16],
+  [['CR 58.pdf', 'CR 2.pdf', 'GAR-001.pdf', 'GAR-002.pdf'], [], 3],
+  // Later reports count on, past those of a colleague and those written elsewhere.
+  [['CR 13.pdf', 'GAR-014.pdf'], [14], 15],
+  [['CR 13.pdf', 'GAR-014.pdf', 'GAR-015.pdf', 'CR 16.docx'], [14], 17],
+  [['CR 13.pdf', 'GAR-014.pdf', 'GAR-016.pdf'], [14], 15],
+  // The architect's run beside ours.
+  [['CR 14.pdf', 'CR 15.pdf', 'CR 58.pdf', 'GAR-014.pdf'], [14], 15],
+])('with %j in the folder and %j issued, the next report is %s', (files, issued, next) => {
+  expect(numberingOf('GAR', issued, files).next).toBe(next)
+})
+
+test('only a number above the issued ones that no file bears is free', () => {
+  const free = (...[issued, files]: [number[], string[]]) =>
+    [1, 2, 3, 4, 9].filter((number) => isNumberFree(numberingOf('GAR', issued, files), number))
+  expect(free([], ['CR 3.pdf'])).toEqual([1, 2, 3, 4, 9])
+  expect(free([2], ['GAR-002.pdf', 'GAR-003.pdf'])).toEqual([4, 9])
+  expect(free([], ['GAR-003.pdf'])).toEqual([4, 9])
 })

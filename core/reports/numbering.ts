@@ -1,5 +1,5 @@
-// How a report is numbered. The first that is made here goes on from the number under which the firms know the last one,
-// as the name of its file gives it.
+// How a report is numbered. The first that is made here goes on from those that the site's folder holds, as the names of
+// their files give it.
 
 import { comparable } from '../search/foldedLetters.ts'
 
@@ -8,50 +8,94 @@ export function formatReportRef(siteCode: string, number: number): string {
   return `${siteCode}-${String(number).padStart(3, '0')}`
 }
 
-const MONTHS =
-  'janv|fevr?|mars|avr|mai|juin|juil|aout|sept|oct|nov|dec|jan|feb|apr|may|june?|july?|aug|march|april|january|february'
-/** A day, a month, a year or a week, written in any of the ways that names have. */
-const DATES = [
-  /(?<!\d)(?:19|20)\d\d[-./ ]?\d\d[-./ ]?\d\d(?!\d)/g,
-  /(?<!\d)\d{1,2}[-./ ]\d{1,2}[-./ ](?:(?:19|20)\d\d|\d\d)(?!\d)/g,
-  new RegExp(
-    String.raw`(?:\b(?:du|le) +)?(?<!\d)(?:\d{1,2}(?:er|st|nd|rd|th)? +)?\b(?:${MONTHS})[a-z]*\.?(?: +\d{4})?\b`,
-    'g',
-  ),
-  /\b(?:du|le) +\d{1,2}\b(?! *-)/g,
-  /(?<!\d)\d{6}(?!\d)|(?<!\d)\d{8}(?!\d)/g,
-  /\bs(?:em(?:aine)?)? ?\d{1,2}\b/g,
-  /(?<!\d)(?:19|20)\d\d(?!\d)/g,
-]
-const WORDS = '(?:de|la|of|chantier|reunion|seance|hebdo|hebdomadaire|opc|site|meeting|report)'
-const SIGN = String.raw`(?:n *[°ºo]?\.? ?|no\.? ?|num(?:ero)?\.? ?|# ?)?`
-const NUMBER = String.raw`0*(\d{1,3})(?:bis|ter)?(?![\d.,/]*\d|[a-z])`
-const REPORT = new RegExp(
-  String.raw`(?<![a-z])(?:crc?|comptes? rendus?|report|minutes)(?: +${WORDS})* *${SIGN}${NUMBER}`,
-)
-/** In the folder of reports a name need not say what it is: "14", "Réunion 14", "PAR-014". */
-const FILED = new RegExp(
-  String.raw`^(?:(?:reunion|seance|meeting|chantier) +)*${SIGN}${NUMBER}|^[a-z\d]{1,4} 0*(\d{3,4})(?!\d)`,
-)
-/** What is about a report, or will be one. */
-const OTHERS =
-  /\b(?:ordre du jour|odj|agenda|projet|modele|trame|brouillon|annexes?|observations?|convocation|template|draft)\b/
-/** Numbers of something else that may follow: a version, a lot, a building. */
-const FURTHER = /\b(?:v|ver|version|ind|indice|rev|lots?|bat|batiment|phase|tranche|zone|page|p) *\d+\b|\(\d\)/g
-
-/** Undefined where a name leaves any doubt. */
-export function reportNumberIn(fileName: string, isFiled = false): number | undefined {
-  let name = comparable(fileName.replace(/\.[a-z]\w{1,4}$/i, ''))
-  for (const date of DATES) name = name.replace(date, ' | ')
-  name = name.replace(/[-_–—\s]+/g, ' ').trim()
-  if (OTHERS.test(name)) return undefined
-  const found = REPORT.exec(name) ?? (isFiled ? FILED.exec(name.replace(/^[| ]+/, '')) : null)
-  if (!found) return undefined
-  const after = name.slice(name.indexOf(found[0]) + found[0].length).replace(FURTHER, '')
-  return /\d/.test(after) ? undefined : Number(found[1] ?? found[2]) || undefined
+export interface Numbering {
+  /** The next free number. Undefined where the folder leaves a doubt. */
+  next: number | undefined
+  /** The last that was issued under the site's own references, 0 without any. */
+  last: number
+  /** The files that bear a number of our own series. */
+  taken: ReadonlyMap<number, string>
 }
 
-/** The highest number of a site's reports that were made elsewhere, 0 without any. */
-export function lastNumberIn(names: readonly string[], isFiled = false): number {
-  return Math.max(0, ...names.map((name) => reportNumberIn(name, isFiled) ?? 0))
+/** `issued` are the numbers of the site's own reports, `files` the reports of its folder, by name or by "folder/name". */
+export function numberingOf(siteCode: string, issued: readonly number[], files: readonly string[]): Numbering {
+  const inOurs = files.flatMap((file) => numberedFile(file, referenceIn(fileNameOf(file), siteCode)))
+  const known = issued.length > 0 ? issued : inOurs.map(({ number }) => number)
+  const elsewhere = seriesToFollow(files)
+  if (known.length === 0) {
+    const after = elsewhere.length > 0 ? highest(elsewhere.map(({ number }) => number)) + 1 : undefined
+    return { next: files.length === 0 ? 1 : after, last: 0, taken: new Map() }
+  }
+  // One that has the numbers of our own reports too runs beside them: it is the architect's.
+  const own = new Set([...known, ...inOurs.map(({ number }) => number)])
+  const followed = elsewhere.some(({ number }) => own.has(number)) ? [] : elsewhere
+  const taken = new Map([...followed, ...inOurs].map(({ number, file }) => [number, fileNameOf(file)]))
+  const last = highest(known)
+  let next = last + 1
+  while (taken.has(next)) next++
+  return { next, last, taken }
+}
+
+export function isNumberFree({ last, taken }: Numbering, number: number): boolean {
+  return number > last && !taken.has(number)
+}
+
+interface NumberedFile {
+  file: string
+  number: number
+}
+
+/** The reports of the one series that the folder holds, or of the one that says OPC. None where there are several. */
+function seriesToFollow(files: readonly string[]): NumberedFile[] {
+  const read = files.flatMap((file) => {
+    const { number, series } = reportNumberIn(fileNameOf(file)) ?? {}
+    return numberedFile(file, number).map((numbered) => ({ ...numbered, series }))
+  })
+  const ofCoordinator = read.filter(({ file }) => /(?<![a-z])opc(?![a-z])/i.test(file))
+  const candidates = ofCoordinator.length > 0 ? ofCoordinator : read
+  return new Set(candidates.map(({ series }) => series)).size > 1 ? [] : candidates
+}
+
+const MONTH = '(?:jan|fe[vb]|mars|march|a[vp]r|mai|may|jui|ju[nl]|aou|aug|sep|oct|nov|dec)[a-z]*'
+const DATE = new RegExp(
+  String.raw`(?<!\d)(?:\d{4}([-. ]?)\d\d\1\d\d|\d{1,2}([-./ ])\d{1,2}\2(?:\d{4}|\d\d)|\d{1,2}(?:er)? ${MONTH})(?!\d)`,
+  'g',
+)
+const WORD = String.raw`(?<![a-z])(?:crc?|pv|comptes?[- ]rendus?|report|minutes|meeting|(?<![a-z].*)reunion)`
+const FILLER = '(?:de|chantier|site|reunion|report|opc)'
+/** A number that follows a word for a report, or a "n°" behind one. */
+const REPORT = new RegExp(
+  String.raw`${WORD}(?:(?:[- ]+${FILLER})*[- ]*|[^\d|]*(?<![a-z])n[°ºo.]+ *)(\d{1,3})(?!\d|[-./ ]+\d)`,
+)
+const PLAIN = new RegExp(String.raw`${WORD}|(?<![a-z])(?:${FILLER}|no?)(?![a-z])|[^a-z]+`, 'g')
+/** What is written before its meeting, or before its report is. */
+const AHEAD = /\b(?:ordre du jour|odj|agenda|convocation|projet|brouillon|draft)\b/
+
+/** Its series is what else the name says before the number: "CR MOE n°58" is of another than "CR n°14". */
+export function reportNumberIn(fileName: string): { number: number; series: string } | undefined {
+  const name = comparable(fileName)
+    .replace(/[_\s]+/g, ' ')
+    .replace(DATE, '|')
+  const found = AHEAD.test(name) ? null : REPORT.exec(name)
+  if (!found || Number(found[1]) === 0) return undefined
+  const before = name.slice(0, found.index + found[0].length)
+  return { number: Number(found[1]), series: before.replace(PLAIN, ' ').replace(/ +/g, ' ').trim() }
+}
+
+/** "KPR-007.pdf", "KPR-007 — 2026-12-01.pdf". */
+function referenceIn(fileName: string, siteCode: string): number | undefined {
+  const [, number] = /^-(\d{3,})(?!\d)/.exec(fileName.startsWith(siteCode) ? fileName.slice(siteCode.length) : '') ?? []
+  return number === undefined ? undefined : Number(number)
+}
+
+function numberedFile(file: string, number: number | undefined): NumberedFile[] {
+  return number ? [{ file, number }] : []
+}
+
+function fileNameOf(file: string): string {
+  return file.replace(/^.*[\\/]/, '')
+}
+
+function highest(numbers: readonly number[]): number {
+  return Math.max(...numbers)
 }

@@ -131,6 +131,22 @@ export const sheet = texts({
     'the message is open in your mail client, without the PDF',
   ],
 
+  'sheet.number': ['Numéro du compte-rendu', 'Report number'],
+  'sheet.numberMissing': ['Donnez le numéro de ce compte-rendu.', 'Give this report’s number.'],
+  'sheet.numberTaken': ['Le n°{{number}} est déjà pris', 'No. {{number}} is already taken'],
+  'sheet.numberInFolder': [
+    '« {{file}} » est dans le dossier du chantier. Le prochain numéro libre est le {{next}}.',
+    '“{{file}}” is in the site’s folder. The next free number is {{next}}.',
+  ],
+  'sheet.numberPassed': [
+    'Les comptes-rendus déjà diffusés vont plus loin. Le prochain numéro libre est le {{next}}.',
+    'The reports already issued go further. The next free number is {{next}}.',
+  ],
+  'sheet.numberAfterFile': [
+    'Ce compte-rendu prend le n°{{number}} : « {{file}} » est dans le dossier du chantier.',
+    'This report takes no. {{number}}: “{{file}}” is in the site’s folder.',
+  ],
+  'sheet.takeNumber': ['Prendre le n°{{number}}', 'Take no. {{number}}'],
   'sheet.summary': ['Synthèse', 'Summary'],
   'sheet.decisions': ['Décisions', 'Decisions'],
   'sheet.newActions': ['Actions ouvertes en séance', 'Actions opened in the meeting'],

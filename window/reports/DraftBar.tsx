@@ -19,11 +19,10 @@ interface DraftBarProps {
 export function DraftBar({ draft, headline, hint, more, children }: DraftBarProps) {
   const t = useText()
   const next = useDemo(nextReportNumber)
+  const number = (draft.frozenReport ?? draft.composition?.report)?.number ?? next
   return (
     <header className="draft-bar">
-      <p className="over-title">
-        {t('report.gate.eyebrow', { number: (draft.frozenReport ?? draft.composition?.report)?.number ?? next })}
-      </p>
+      <p className="over-title">{number ? t('report.gate.eyebrow', { number }) : t('report.list.new')}</p>
       <h2 className="worksheet-title">{typeset(headline)}</h2>
       <div className="draft-hint">
         <p className="intro" aria-live="polite">

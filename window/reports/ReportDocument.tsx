@@ -67,7 +67,7 @@ function Head({ report, firm, site, status, t, capacity }: Worded & { capacity: 
       <div className="doc-title">
         <div>
           <p className="doc-label">{t('report.document.eyebrow')}</p>
-          <h2>{t('report.document.title', { number: report.number })}</h2>
+          <h2>{t('report.document.title', { number: report.number || '' })}</h2>
         </div>
         <div className="doc-reference">
           <p>{t('report.document.ref', { reference: report.reference })}</p>

@@ -9,6 +9,7 @@ import { typeset } from '../look/typeset.tsx'
 import { openSettings } from '../shell/screen.ts'
 import { useText } from '../store/language.ts'
 import { updateReportDraft } from '../store/reports/drafts.ts'
+import { numberWanting } from '../store/reports/issuing.ts'
 import { reportRecipients } from '../store/reports/recipients.ts'
 import { isTutorial } from '../store/site/entry.ts'
 import { useDemo } from '../store/state.ts'
@@ -25,6 +26,7 @@ import { DraftPreview } from './DraftPreview.tsx'
 import { exportExample, issue } from './issue.ts'
 import { NewActionFields } from './NewActionFields.tsx'
 import { Recipients } from './Recipients.tsx'
+import { ReportNumber } from './ReportNumber.tsx'
 import { isUnsigned, signed } from './signing.ts'
 import { isWorking, useUnderWay } from './underWay.ts'
 import { UnfiledParts } from './UnfiledParts.tsx'
@@ -52,11 +54,13 @@ export function SheetPhase({ draft, composition }: SheetProps) {
     () => signed(withoutEmptied(composition), { site, firm, settings }),
     [composition, site, firm, settings],
   )
+  const tutorial = useDemo(isTutorial)
+  const unnumbered = useDemo((state) => (tutorial ? '' : numberWanting(report.number, state)))
   const refs = actionsWithoutDeadline(kept.newActions, undated).join(', ')
   const wanting = refs && t('report.gate.deadlineMissing', { refs })
   return (
     <>
-      <SheetBar {...{ draft, undated, wanting }} composition={kept} />
+      <SheetBar {...{ draft, undated, unnumbered, wanting }} composition={kept} />
       <div className="draft-sheet">
         <div className="draft-fields">
           <UnfiledParts siteId={siteId} />
@@ -71,6 +75,7 @@ export function SheetPhase({ draft, composition }: SheetProps) {
               text={t('report.sheet.transcriptCutDetail', { words: draft.readUpTo })}
             />
           )}
+          {!tutorial && <ReportNumber number={report.number} wanting={unnumbered} />}
           <SectionHead title={t('report.sheet.summary')} />
           <TextArea
             aria-label={t('report.sheet.summary')}
@@ -167,8 +172,9 @@ function SheetBar({
   draft,
   composition,
   undated,
+  unnumbered,
   wanting,
-}: SheetProps & { undated: ReadonlySet<string>; wanting: string }) {
+}: SheetProps & { undated: ReadonlySet<string>; unnumbered: string; wanting: string }) {
   const t = useText()
   const { site, actions, microsoftAccount: account } = useDemo((state) => state)
   const tutorial = useDemo(isTutorial)
@@ -176,7 +182,7 @@ function SheetBar({
   // The same list for the number on the button and for the mail.
   const recipients = reportRecipients()
   const count = recipients.length
-  const obstacle = isCompleteDate(composition.report.date) ? wanting : t('report.gate.dateMissing')
+  const obstacle = isCompleteDate(composition.report.date) ? unnumbered || wanting : t('report.gate.dateMissing')
   const hint = t('report.gate.sheetHint', {
     newActions: composition.newActions.length,
     postponed: namedAgain(actions, composition).filter(({ moves }) => moves).length,

@@ -1,4 +1,5 @@
-import type { ActionEntry, Report } from '../../core/records.ts'
+import type { ActionEntry, Report, SiteRecord } from '../../core/records.ts'
+import { renumbered } from '../../core/reports/composition.ts'
 import type { ReportComposition } from '../../core/siteState.ts'
 import { updateReportDraft } from '../store/reports/drafts.ts'
 import { isWorking } from './underWay.ts'
@@ -12,6 +13,11 @@ export function updateComposition(siteId: string, change: (composition: ReportCo
     const unreviewed = tutorial && { pdf: null, tutorial: { ...tutorial, reviewed: false, pdfOpened: false } }
     return { composition: change(composition), ...unreviewed }
   })
+}
+
+/** 0 for a number that was taken out of its field. */
+export function updateNumber(site: SiteRecord, number: number): void {
+  updateComposition(site.id, (composition) => renumbered(composition, site, number))
 }
 
 export function updateSummary(siteId: string, summary: string): void {

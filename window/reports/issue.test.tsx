@@ -216,9 +216,21 @@ test('a report that was closed unsent is told as such, and can still be sent whi
   await press('Réessayer l’envoi')
   await shows('envoyé à 2 destinataires')
   expect(told()).toEqual([undefined, 'PAR-001 diffusé', 'CR PAR-001 diffusé', 'réunion de chantier · 2 dest.'])
-  await expect.poll(() => [asked('printReport').length, asked('reportIssued').length]).toEqual([2, 1])
+  await expect.poll(() => [asked('printReport').length, asked('reportIssued').length]).toEqual([4, 1])
   await press('Fermer')
   await expect.poll(() => draft()?.pastedText).toBe('Les notes de la réunion suivante')
+})
+
+test('a report that is sent again is printed anew: a colleague may have filed another under its name', async () => {
+  const { main, asked, press, shows } = await onTheSheet()
+  main.instead.sendMail = refusing('m365_trop_de_requetes')
+  await press('Diffuser')
+  await shows('envoi impossible')
+  main.instead.printReport = () => '/Parc/Comptes-rendus/again.pdf'
+  main.instead.sendMail = () => true
+  await press('Réessayer l’envoi')
+  await shows('envoyé à 2 destinataires')
+  expect(asked('sendMail')[1]![1].attachments).toEqual(['/Parc/Comptes-rendus/again.pdf'])
 })
 
 test('a PDF that was moved since is made again', async () => {

@@ -7,7 +7,14 @@ import { bridge } from '../store/bridge.ts'
 import { saveTutorialReport } from '../store/demo/tutorial.ts'
 import { t } from '../store/language.ts'
 import { readReportDraft, updateReportDraft } from '../store/reports/drafts.ts'
-import { changeReport, issuedDraft, issueReport, reopenIssue } from '../store/reports/issuing.ts'
+import {
+  changeReport,
+  issuedDraft,
+  issueReport,
+  numberWanting,
+  readFiledReports,
+  reopenIssue,
+} from '../store/reports/issuing.ts'
 import { recipientsAgain, reportRecipients } from '../store/reports/recipients.ts'
 import { persistNow } from '../store/saving.ts'
 import { isTutorial } from '../store/site/entry.ts'
@@ -24,13 +31,17 @@ import { oneAtATime } from './underWay.ts'
 
 /** Issues the open site's draft to the people whom the sheet showed. `undated` are the new actions that need no deadline. */
 export async function issue(undated: ReadonlySet<string>, recipients = reportRecipients()): Promise<void> {
-  const { reportDraft: draft } = getState()
-  if (draft?.phase !== 'sheet' || !draft.composition || isTutorial(getState())) return
-  const composition = signed(withoutEmptied(draft.composition), getState())
+  const state = getState()
+  const { reportDraft: draft } = state
+  if (draft?.phase !== 'sheet' || !draft.composition || isTutorial(state)) return
+  const composition = signed(withoutEmptied(draft.composition), state)
   if (!isCompleteDate(composition.report.date) || actionsWithoutDeadline(composition.newActions, undated).length > 0)
     return
   const dispatch = dispatchOf(draft.id, recipients)
   await oneAtATime(dispatch.siteId, async () => {
+    // A colleague who works on the same folder may have issued that number while this draft was being corrected.
+    const wanting = numberWanting(composition.report.number, { ...state, filedReports: await readFiledReports() })
+    if (wanting) return toast(t('report.toast.notIssued'), wanting)
     const n = recipients.length
     const options = { recipients: n, people: dispatch.recipients, integrityHash: await fingerprintOf(composition) }
     const report = await issueReport(composition, options).catch(() => null)
@@ -59,7 +70,8 @@ export function retrySend(): Promise<void> {
     const others = issued.unsent === 'surely' && recipients.length !== issued.diffusionCount
     const report = others ? { ...issued, recipients, diffusionCount: recipients.length } : issued
     if (others) await changeReport(dispatch.siteId, issued.id, () => report)
-    const pdf = others ? await producePdf(dispatch, report) : draft.pdf
+    // What lies under its name may be a colleague's by now.
+    const pdf = await producePdf(dispatch, report)
     await announce(dispatch, report, pdf, await send(dispatch, report, pdf))
   })
 }

@@ -21,7 +21,7 @@ export interface DeskState extends Omit<SiteState, 'version' | 'localFolder'> {
   ready: boolean
   frozen: FrozenReason
   microsoftAccount: MailAccount | null
-  /** The names of the reports that the open site's folder held before any was made here. */
+  /** The names of the files that lie where the open site's reports are filed. */
   filedReports: string[]
   /** The user chose to work without a model on this machine. */
   modelDeclined: boolean

@@ -30,12 +30,14 @@ test('the first report goes on from those that the folder holds', () => {
   expect(nextReportNumber()).toBe(14)
   set((state) => void (state.filedReports = ['CR 14.pdf']), false)
   expect(nextReportNumber()).toBe(15)
+  set((state) => void (state.pieces = ['MOE/CR 58.pdf', 'OPC/CR 16.pdf'].map((href) => ({ ...file('CR.pdf'), href }))))
+  expect(nextReportNumber()).toBe(17)
   open({ reports: [aReport(1)], pieces: [file('CR 13.pdf')] })
   expect(nextReportNumber()).toBe(2)
 })
 
 test('issuing gives new actions free references and carries over what is still open', async () => {
-  const report = aReport(nextReportNumber(), { status: 'draft', language: 'en', title: 'Site meeting 19' })
+  const report = aReport(nextReportNumber()!, { status: 'draft', language: 'en', title: 'Site meeting 19' })
   expect(report.number).toBe(19)
   const { deadline: _, ...undated } = action('A-127')
   const before = action('A-126').postponements

@@ -3,7 +3,7 @@ import { reportMeta, reportPiece, sortFeed } from '../../../core/pieces.ts'
 import type { Report, ReportRecipient } from '../../../core/records.ts'
 import { deriveRegister, reportSections } from '../../../core/register/register.ts'
 import type { DraftSending, FrozenReportRef, ReportComposition, ReportDraft } from '../../../core/siteState.ts'
-import { lastNumberIn } from '../../../core/reports/numbering.ts'
+import { isNumberFree, type Numbering, numberingOf } from '../../../core/reports/numbering.ts'
 import { bridge } from '../bridge.ts'
 import { time } from '../days.ts'
 import { activity, journal } from '../journal.ts'
@@ -11,25 +11,50 @@ import { t } from '../language.ts'
 import { numbersGiven } from '../register/listedActions.ts'
 import { stakeholderOfNew } from '../register/stakeholders.ts'
 import { changeSite, type SiteFields } from '../site/changeSite.ts'
-import { getState, set } from '../state.ts'
+import { type DeskState, getState, set } from '../state.ts'
 import { putOnTop } from './drafts.ts'
 
-/** A site's first report goes on from those that its firms know, where their names leave no doubt. */
-export function nextReportNumber(state = getState()): number {
-  const { reports, pieces, filedReports } = state
-  if (reports.length > 0) return Math.max(...reports.map(({ number }) => number)) + 1
-  const known = pieces.flatMap(({ kind, file }) => (kind === 'report' && file) || [])
-  return Math.max(lastNumberIn(known), lastNumberIn(filedReports, true)) + 1
+/** How the open site's reports go on from its own and from those of its folder. */
+export function reportNumbering({ site, reports, pieces, filedReports }: NumberedSite = getState()): Numbering {
+  const issued = reports.map(({ number }) => number)
+  // The folder that a report lies in may say whose it is.
+  const known = pieces.flatMap(({ kind, file, href }) =>
+    kind === 'report' && file ? href?.split(/[\\/]/).slice(-2).join('/') || file : [],
+  )
+  return numberingOf(site.code, issued, [...known, ...filedReports])
+}
+
+type NumberedSite = Pick<DeskState, 'site' | 'reports' | 'pieces' | 'filedReports'>
+
+/** Undefined where only the user can say it. */
+export function nextReportNumber(state = getState()): number | undefined {
+  return reportNumbering(state).next
+}
+
+/** Why a report cannot be issued under this number; empty when it can. */
+export function numberWanting(number: number, state: NumberedSite = getState()): string {
+  if (number === 0) return t('report.sheet.numberMissing')
+  const numbering = reportNumbering(state)
+  if (isNumberFree(numbering, number)) return ''
+  const { next = number + 1, taken } = numbering
+  const file = taken.get(number)
+  return file ? t('report.sheet.numberInFolder', { file, next }) : t('report.sheet.numberPassed', { next })
+}
+
+/** The file that has the number before this one, which would have been ours. */
+export function fileBefore(number: number, state: NumberedSite = getState()): string {
+  const { last, taken } = reportNumbering(state)
+  return (number - 1 > last && taken.get(number - 1)) || ''
 }
 
 /** Looks up the reports of the open site that lie where its own will. The dossier does not hold them. */
-export async function readFiledReports(): Promise<void> {
-  const { site, reports } = getState()
-  if (reports.length > 0) return
+export async function readFiledReports(): Promise<string[]> {
+  const { site } = getState()
   const names = await bridge()
     .filedReports(site.id)
     .catch(() => [])
   if (getState().site.id === site.id) set((state) => void (state.filedReports = names), false)
+  return names
 }
 
 export interface IssueOptions {

@@ -1,0 +1,51 @@
+import { useEffect } from 'react'
+import { Button } from '../look/Button.tsx'
+import { Field } from '../look/Field.tsx'
+import { Panel } from '../look/Page.tsx'
+import { typeset } from '../look/typeset.tsx'
+import { useText } from '../store/language.ts'
+import { fileBefore, nextReportNumber, readFiledReports } from '../store/reports/issuing.ts'
+import { useDemo } from '../store/state.ts'
+import { updateNumber } from './corrections.ts'
+
+interface ReportNumberProps {
+  /** 0 as long as nobody has said it. */
+  number: number
+  /** Why it cannot be issued under that one. */
+  wanting: string
+}
+
+/** The user can correct a first report's number. Later ones go on counting, past those that others have given. */
+export function ReportNumber({ number, wanting }: ReportNumberProps) {
+  const t = useText()
+  const site = useDemo((state) => state.site)
+  const isFirst = useDemo((state) => state.reports.length === 0)
+  const next = useDemo(nextReportNumber)
+  const file = useDemo((state) => fileBefore(number, state))
+  useEffect(() => void readFiledReports(), [site.id])
+  return (
+    <>
+      {isFirst && (
+        <Field
+          className="draft-number"
+          label={t('report.sheet.number')}
+          aria-label={t('report.sheet.number')}
+          inputMode="numeric"
+          maxLength={4}
+          value={number || ''}
+          missing={wanting !== ''}
+          hint={number === 0 && wanting}
+          onChange={({ target }) => updateNumber(site, Number(target.value.replace(/\D/g, '')))}
+        />
+      )}
+      {file && !wanting && (
+        <p className="draft-number second-line">{typeset(t('report.sheet.numberAfterFile', { number, file }))}</p>
+      )}
+      {wanting && number > 0 && next && (
+        <Panel title={t('report.sheet.numberTaken', { number })} text={wanting}>
+          <Button onClick={() => updateNumber(site, next)}>{t('report.sheet.takeNumber', { number: next })}</Button>
+        </Panel>
+      )}
+    </>
+  )
+}
