@@ -146,6 +146,12 @@ test.each([
   expect(excerpt(question, REPORT, 100)).toBe(passage)
 })
 
+test('a numbered heading takes the line below it along', () => {
+  const contract = 'Article 7 — Nettoyage\nChaque lot balaie le vendredi.\nArticle 8 — Clôture\nElle est louée.'
+  expect(excerpt('Qui fait le nettoyage ?', contract)).toBe('Article 7 — Nettoyage Chaque lot balaie le vendredi.')
+  expect(excerpt('Qui balaie ?', contract)).toBe('Chaque lot balaie le vendredi.')
+})
+
 test('a long text is cut at a word near its end, without the punctuation before the cut', () => {
   const [short, long] = ['a'.repeat(100), 'b'.repeat(200)]
   expect(truncate(`${short} ${long}`, 160)).toBe(`${short}…`)

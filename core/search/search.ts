@@ -194,6 +194,9 @@ export function firstSentence(text: string, max = 140): string {
   return truncate((end < 0 ? text : text.slice(0, end)).trim() || text, max)
 }
 
+/** "Article 7 — Nettoyage", but not a clause that stands on the same line. */
+const HEADING = /^(?:article|clause|section|objet|subject)\b.*[^.!?]$/i
+
 /** The sentence that answers a question best, else the beginning of the text or of what stands in for it. */
 export function excerpt(question: string, text: string, max = 160, otherwise = text): string {
   const bearing = bearingOn(question)
@@ -208,7 +211,7 @@ export function excerpt(question: string, text: string, max = 160, otherwise = t
   if (found === undefined) return truncate(onOneLine(otherwise), max)
   // A heading repeats the question, and the line below it answers.
   const wanted = terms(question)
-  const answers = terms(found).some((term) => !wanted.includes(term))
+  const answers = !HEADING.test(found) && terms(found).some((term) => !wanted.includes(term))
   return truncate(onOneLine(answers ? found : all.slice(best, best + 2).join('\n')), max)
 }
 

@@ -12,6 +12,33 @@ test.each([
   ['emails du lot CVC', 'question'],
   ['Où en est le plateau ? Et les châssis ?', 'question'],
   ["What's new", 'question'],
+
+  // Who asks for a day, a sum or a place wants no list.
+  ['Quand arrive la grue ?', 'question'],
+  ['La grue arrive quand ?', 'question'],
+  ['Depuis quand la grue est-elle bloquée ?', 'question'],
+  ['Peux-tu me dire quand le devis a été envoyé ?', 'question'],
+  ['Combien de jours de retard a la toiture ?', 'question'],
+  ['Quel est le montant des pénalités de retard ?', 'question'],
+  ['Où sont stockées les nouvelles fenêtres ?', 'question'],
+  ['When will the open defects be mended?', 'question'],
+  ['How much does a late day cost?', 'question'],
+  ['What is the price of the new lift?', 'question'],
+  // Unless the register or the agenda says it,
+  ["Combien d'actions sont en retard ?", 'outstanding'],
+  ['Combien y a-t-il de réserves ouvertes ?', 'outstanding'],
+  ['How many defects are still open?', 'outstanding'],
+  ['How many open defects are there?', 'outstanding'],
+  ['Où ça bloque ?', 'outstanding'],
+  ['Where are we stuck?', 'outstanding'],
+  ['Combien de relances faut-il envoyer ?', 'reminders'],
+  ['How many new documents are there?', 'delta'],
+  ['Quand a lieu la prochaine réunion ?', 'prepare'],
+  // or something else is asked for first.
+  ['Qui est en retard, et de combien ?', 'outstanding'],
+  ['Écris à Rozec pour savoir quand la grue arrive', 'reminders'],
+  ['What changed when I was away?', 'delta'],
+  ['Outstanding points', 'outstanding'],
 ])('"%s" is answered by the worksheet "%s"', (question, workflow) => {
   expect(resolveWorkflow(question)).toBe(workflow)
 })

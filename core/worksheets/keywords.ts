@@ -3,6 +3,9 @@
 import { normalize } from '../search/folding.ts'
 import type { WorkflowId } from '../worksheetRecords.ts'
 
+const NEXT_MEETING =
+  'prochaine reunion, reunion de ce matin, reunion de demain, next meeting, tomorrow meeting, this morning meeting'
+
 // Tried in this order. A star stands for any ending; "check", "late" and "chase" have none, or they would find
 // "checklist", "plateau" and "châssis".
 const KEYWORDS: readonly [WorkflowId, readonly string[]][] = [
@@ -19,22 +22,17 @@ const KEYWORDS: readonly [WorkflowId, readonly string[]][] = [
       'relance*, relancer, reminder*, rappel*, ecri*, redige*, mail, envoy*, remind, chase, chasing, follow up, follow-up, draft the email, write to',
     ),
   ],
-  [
-    'prepare',
-    words(
-      'prepar*, ordre du jour, prochaine reunion, reunion de ce matin, reunion de demain, agenda, next meeting, tomorrow meeting, this morning meeting',
-    ),
-  ],
+  ['prepare', words(`prepar*, ordre du jour, agenda, ${NEXT_MEETING}`)],
   [
     'outstanding',
     words(
-      'traine*, souffrance, outstanding, retard*, bloqu*, non sold*, en attente, ouvert*, overdue, late, still open, open action, unresolved, stuck, dragging, snag, waiting on, past due',
+      'traine*, souffrance, outstanding, retard*, bloqu*, non sold*, en attente, ouvert*, overdue, late, still open, open action*, open defect*, unresolved, stuck, dragging, snag, waiting on, past due',
     ),
   ],
   [
     'delta',
     words(
-      'chang*, depuis, since, nouveau, nouvelle*, semaine, quoi de neuf, arriv*, what is new, whats new, new document, moved, update since, this week',
+      'chang*, depuis, since, nouveau, nouvelle*, semaine, quoi de neuf, arriv*, what is new, whats new, new document*, moved, update since, this week',
     ),
   ],
 ]
@@ -43,9 +41,25 @@ function words(list: string): string[] {
   return list.split(', ')
 }
 
+const MEASURES = 'date|jour|heure|horaire|delai|montant|prix|cout|penal|adresse|day|time|amount|price|cost|address'
+const ASKED = String.raw`quand|when|combien|where|how (?:much|many|long)|(?:quel\w*|what)(?: \w{1,5}){0,2} (?:${MEASURES})`
+/** Asks for a day, a sum or a place. What follows only says of what: "Depuis quand | la grue est-elle bloquée ?" */
+const FACT = new RegExp(String.raw`(?:^ou\b|\b(?:depuis |since )?(?:${ASKED})).*`)
+/** "La grue arrive quand ?", but not "Qui est en retard, et de combien ?" */
+const FACT_AT_THE_END = /^(?!qu).* (?:quand|combien|ou)$/
+
+const LISTED =
+  'actions|points|taches|reserves|relances|entreprises|lots|pieces|documents|ecarts|tasks|defects|snags|reminders|firms'
+/** The register itself can be counted and looked through: "Combien d'actions sont en retard ?", "Où ça bloque ?" */
+const OF_THE_REGISTER = new RegExp(
+  String.raw`\bca bloque|\b(?:combien|ou|how many|where)(?: \S+){0,3} (?:${LISTED}|en retard|stuck)\b`,
+)
+
 export function resolveWorkflow(question: string): WorkflowId {
   const plain = normalize(question)
-  return KEYWORDS.find(([, patterns]) => matches(plain, patterns))?.[0] ?? 'question'
+  const isOnRecord = OF_THE_REGISTER.test(plain) || matches(plain, words(NEXT_MEETING))
+  const wanted = isOnRecord ? plain : plain.replace(FACT_AT_THE_END, '').replace(FACT, '')
+  return KEYWORDS.find(([, patterns]) => matches(wanted, patterns))?.[0] ?? 'question'
 }
 
 /** Whether a folded question holds one of the keywords: a beginning ("prepar*"), a phrase, or a word and its endings. */

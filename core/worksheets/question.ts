@@ -2,7 +2,7 @@ import { proseDate } from '../dates.ts'
 import { isOwnWriting, ownText } from '../search/ownWords.ts'
 import type { ActionView, Piece } from '../records.ts'
 import { delaysOf, reportThatSays } from '../register/register.ts'
-import { covered, normalize, refsIn, scored, searchPieces, terms } from '../search/search.ts'
+import { bearingOn, covered, normalize, refsIn, scored, searchPieces, terms } from '../search/search.ts'
 import type { SearchHit } from '../search/search.ts'
 import { TRADE_LABEL, tradeLabel } from '../register/trades.ts'
 import type { InlineRun, WorksheetBlock, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'
@@ -95,12 +95,13 @@ function answerBySearch(dossier: Dossier, builder: Rewrite, asked: string, hints
   const found = searchDossier(dossier, asked)
   // Two terms in common are enough; one is, when no piece holds more.
   const enough = found.reduce((most, hit) => Math.max(most, hit.covered), 0) >= 2 ? 2 : 1
+  const answers = answering(
+    found.filter((hit) => hit.covered >= enough),
+    asked,
+  )
   const hits = preferredFirst(
-    answering(
-      found.filter((hit) => hit.covered >= enough),
-      asked,
-    ),
-    found.find((hit) => hit.item.id === hints?.preferredPieceId),
+    answers,
+    found.find((hit) => hit.item.id === hints?.preferredPieceId) ?? latestOfTheBest(answers, asked),
   )
   const actions = preferredFirst(
     matchingActions(dossier, asked, enough),
@@ -164,6 +165,20 @@ function answering(hits: readonly SearchHit[], asked: string): SearchHit[] {
       kept.push(hit)
   }
   return kept
+}
+
+const ASKS_FOR_A_SUM = /\b(?:cout|prix|montant|penal|cost|price|amount|how much)/
+const SUM = /\d ?(?:€|eur)/i
+
+/** Of the hits that answer as well as the first, the latest day's; where a sum is asked for, one that names any. */
+function latestOfTheBest(hits: readonly SearchHit[], asked: string): SearchHit | undefined {
+  const [first] = hits
+  if (!first) return undefined
+  const bearing = bearingOn(asked)
+  const asGood = hits.filter((hit) => hit.covered >= first.covered && bearing(hit.excerpt) >= bearing(first.excerpt))
+  const sums = ASKS_FOR_A_SUM.test(normalize(asked)) ? asGood.filter((hit) => SUM.test(hit.excerpt)) : []
+  const dayOf = ({ item }: SearchHit) => item.date.slice(0, 10)
+  return (sums.length > 0 ? sums : asGood).reduce((latest, hit) => (dayOf(hit) > dayOf(latest) ? hit : latest))
 }
 
 /** The items with the preferred one in front. */

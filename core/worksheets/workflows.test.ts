@@ -365,6 +365,19 @@ test('question: a piece or an action that was judged the best answers first', ()
   expect(answers(judged)).toMatch(/NT-02.*A-002/)
 })
 
+test.each([
+  ['Où en est la benne ?', 'NT-03'],
+  ['Combien coûte la benne ?', 'NT-02'],
+  ['Quand part la benne du parking ?', 'NT-01'],
+])('question: of pieces that answer "%s" equally well the latest stands first, or one with the sum', (asked, ref) => {
+  const pieces = [
+    aPiece('NT-01', { date: inDays(-9), text: 'La benne, toute la benne, part lundi du parking.' }),
+    aPiece('NT-02', { date: inDays(-5), text: 'La benne est louée 90 € par jour.' }),
+    aPiece('NT-03', { date: inDays(-2), text: 'La benne est pleine.' }),
+  ]
+  expect(worksheetText(write({ pieces }, 'question', undefined, asked))).toContain(`RÉPONSE\n${ref} `)
+})
+
 test('question: a dossier that holds nothing on it says so', () => {
   expect(worksheetText(write({ pieces: [aPiece('NT-01')] }, 'question', undefined, 'la piscine ?'))).toBe(
     'La piscine ?\n\nRÉPONSE\nLe dossier ne contient rien sur « la piscine ? ». Reformulez, ou déposez la pièce qui en parle.',
