@@ -153,6 +153,7 @@ export const dossier = texts({
     'The register has changed since this draft: {{refs}}. Review it.',
   ],
   'proposal.asDrafted': ['Envoyer ce brouillon tel quel ?', 'Send this draft as it stands?'],
+  'proposal.overtaken': ['Valider cette proposition quand même ?', 'Validate this proposal all the same?'],
   'proposal.reminderSent': ['Relance envoyée', 'Reminder sent'],
   'proposal.sending': ['Envoi en cours', 'Sending'],
   'proposal.draftOpened': ['Brouillon ouvert', 'Draft opened'],

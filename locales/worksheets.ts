@@ -40,6 +40,14 @@ export const worksheets = texts({
     '{{ref}} postponed to {{date}} — postponed ×{{n}}',
   ],
   'proposal.dated': ['{{ref}} : échéance au {{date}}', '{{ref}}: due {{date}}'],
+  'proposal.meetingSince': [
+    'Le CR n°{{number}} a donné le {{date}} à {{ref}}.',
+    'Report no. {{number}} gave {{ref}} until {{date}}.',
+  ],
+  'proposal.movedSince': [
+    'Depuis cette feuille, {{ref}} est passée au {{date}} ({{reason}}).',
+    'Since this worksheet, {{ref}} was moved to {{date}} ({{reason}}).',
+  ],
   'proposal.closed': ['{{ref}} soldée', '{{ref}} closed'],
   'proposal.opened': ['{{ref}} ouverte — échéance {{date}}', '{{ref}} opened — due {{date}}'],
   'proposal.filed': ['{{ref}} classée au dossier', '{{ref}} filed in the dossier'],

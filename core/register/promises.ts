@@ -1,11 +1,11 @@
 // Which promises, read in mails and on site, still wait for the user. Sheets, letters, the inbox and the numbers on the
 // rail all ask here, so that what is settled in one of them is settled in all.
 
-import type { ActionEntry, ActionView, Commitment, IsoDay, Moment, Piece, Report } from '../records.ts'
+import type { ActionView, Commitment, IsoDay, Moment, Piece } from '../records.ts'
 import { coverage, OFF_TOPIC, terms } from '../search/search.ts'
 import type { ProposalContent, WorksheetContext } from '../worksheetRecords.ts'
-import { firmInCharge, nameKey } from './people.ts'
-import { dayAfter } from './register.ts'
+import { daysSince, isLater, meetingSetDay } from './givenDays.ts'
+import { firmInCharge, inCharge, nameKey } from './people.ts'
 
 export interface PendingCommitment {
   piece: Piece
@@ -48,6 +48,25 @@ export function pendingCommitments(ctx: PromisesContext): PendingCommitment[] {
   })
 }
 
+/** The actions of which a firm has itself promised the day that they have. */
+export function confirmedRefs(ctx: PromisesContext): Set<string> {
+  const { register, stakeholders, today } = ctx
+  const said = promisesOf(ctx)
+  const open = register.filter(({ status, deadline = '' }) => status === 'open' && deadline >= today)
+  const confirmed = open.filter((action) => {
+    const theirs = said.filter(({ commitment }) => commitment.actionRef === action.ref)
+    const firm = nameKey(inCharge(stakeholders, action)?.company ?? '')
+    return theirs.some(
+      (promise) =>
+        promise.commitment.disposition === 'postpone-deadline' &&
+        promise.commitment.deadline === action.deadline &&
+        firmOf(ctx, promise) === firm &&
+        !theirs.some((other) => replaces(ctx, other, promise)),
+    )
+  })
+  return new Set(confirmed.map(({ ref }) => ref))
+}
+
 /** All that was promised about this site, answered or not. */
 function promisesOf({ pieces, emails }: PromisesContext): PendingCommitment[] {
   const mailbox = new Map(emails.map((email) => [email.id, email]))
@@ -82,27 +101,6 @@ function asksOf(
   return !daysSince(action, since, reports).includes(deadline) && !meetingSetDay(action, since, reports)
 }
 
-/** The days that the register has given an action since a moment, today's included. */
-function daysSince(action: ActionEntry, since: IsoDay | Moment, reports: readonly Report[]): (IsoDay | undefined)[] {
-  const moved = action.postponements.filter(({ at, report, afterReport }) =>
-    isLater(at ?? (afterReport ? undefined : dayOf(report, reports)), since),
-  )
-  return [action.deadline, ...moved.map(({ previousDeadline }) => previousDeadline)]
-}
-
-/** Whether a meeting has set the action's day since, be it to the one that it had. */
-function meetingSetDay(action: ActionEntry, since: IsoDay | Moment, reports: readonly Report[]): boolean {
-  const moves = action.postponements.filter(
-    ({ previousDeadline, afterReport }, i) => !afterReport && dayAfter(action, i) !== previousDeadline,
-  )
-  const meetings = [...moves.map(({ report }) => report), action.dayNamedInReport]
-  return meetings.some((number) => isLater(dayOf(number, reports), since))
-}
-
-function dayOf(number: number | undefined, reports: readonly Report[]): IsoDay | undefined {
-  return reports.find((report) => report.number === number && report.status !== 'draft')?.date
-}
-
 /** Whether the same firm has since said something else of the same action. */
 function replaces(ctx: PromisesContext, other: PendingCommitment, promise: PendingCommitment): boolean {
   const { disposition, deadline } = other.commitment
@@ -113,47 +111,49 @@ function replaces(ctx: PromisesContext, other: PendingCommitment, promise: Pendi
 function isSameFirm(ctx: PromisesContext, one: PendingCommitment, other: PendingCommitment): boolean {
   const author = one.piece.kind === 'email' && one.piece.author
   if (author && author === other.piece.author) return true
-  const firm = ({ commitment: { owner, tradeCode } }: PendingCommitment) =>
-    nameKey(firmInCharge(ctx, owner, tradeCode)?.company ?? owner)
-  return firm(one) === firm(other)
+  return firmOf(ctx, one) === firmOf(ctx, other)
 }
 
-function saidAt({ piece, commitment }: PendingCommitment): IsoDay | Moment {
+function firmOf(ctx: PromisesContext, { commitment: { owner, tradeCode } }: PendingCommitment): string {
+  return nameKey(firmInCharge(ctx, owner, tradeCode)?.company ?? owner)
+}
+
+export function saidAt({ piece, commitment }: PendingCommitment): IsoDay | Moment {
   return commitment.saidAt ?? piece.date
 }
 
-/** Of two on one day, of which one has no time, neither is later. */
-function isLater(one: IsoDay | Moment | undefined, other: IsoDay | Moment): boolean {
-  if (!one) return false
-  const length = Math.min(one.length, other.length)
-  return one.slice(0, length) > other.slice(0, length)
+type Said = Pick<Commitment, 'disposition' | 'actionRef' | 'description'>
+
+/** Whether two are one promise: of the same action, be it for another day; or of something new, in whatever words. */
+export function isSamePromise(one: Said, other: Said): boolean {
+  if (one.disposition !== other.disposition) return false
+  return one.disposition === 'new-action' ? isReworded(one, other) : one.actionRef === other.actionRef
 }
 
-/** The share of its words that a model's new action has in common with the promise that it rewords, at least. */
-const REWORDED = 0.6
-
-/** Whether one description says another one in other words. */
-export function isReworded(description: string, other: string): boolean {
-  return likeness(description, other) >= REWORDED
+/** Two descriptions say the same when one of them says most of what the other does. */
+function isReworded({ description: one }: Said, { description: other }: Said): boolean {
+  if (one === other) return true
+  const [shorter, longer] = terms(one).length > terms(other).length ? [other, one] : [one, other]
+  const common = coverage(shorter, longer)
+  return common >= 2 && common / terms(shorter).length >= 0.6
 }
 
-function likeness(description: string, other: string): number {
-  return coverage(description, other) / terms(description).length
-}
-
-/** Those of a piece's promises that a proposal came of. */
+/** Those of a piece's promises that a proposal came of. A model may have worded it anew. */
 export function promisesBehind(proposal: ProposalContent, commitments: readonly Commitment[]): Commitment[] {
-  if (proposal.kind === 'postpone' || proposal.kind === 'close') {
-    const asked = proposal.kind === 'close' ? 'close-action' : 'postpone-deadline'
-    return commitments.filter(({ disposition, actionRef }) => disposition === asked && actionRef === proposal.ref)
-  }
-  if (proposal.kind !== 'create') return []
-  const promised = commitments.filter(({ disposition }) => disposition === 'new-action')
-  const same = promised.filter(({ description }) => description === proposal.description)
-  if (same.length > 0) return same
-  const alike = ({ description }: Commitment) => likeness(proposal.description, description)
-  return promised
-    .filter(({ description }) => isReworded(proposal.description, description))
-    .toSorted((a, b) => alike(b) - alike(a))
-    .slice(0, 1)
+  const asked = askedBy(proposal)
+  if (!asked) return []
+  const same = commitments.filter((commitment) => isSamePromise(commitment, asked))
+  if (proposal.kind !== 'create') return same
+  const { description: words } = proposal
+  const alike = ({ description }: Commitment) =>
+    description === words ? Infinity : coverage(words, description) / terms(description).length
+  const [best] = same.toSorted((a, b) => alike(b) - alike(a))
+  return same.filter(({ description }) => description === best?.description)
+}
+
+function askedBy(proposal: ProposalContent): Said | undefined {
+  if (proposal.kind === 'create') return { disposition: 'new-action', description: proposal.description }
+  if (proposal.kind !== 'postpone' && proposal.kind !== 'close') return undefined
+  const disposition = proposal.kind === 'close' ? 'close-action' : 'postpone-deadline'
+  return { disposition, actionRef: proposal.ref, description: '' }
 }

@@ -2,6 +2,7 @@
 
 import { cameByMail } from '../files.ts'
 import type { Piece } from '../records.ts'
+import { meetingSetDay } from '../register/givenDays.ts'
 import { inCharge, isCalled, partiesOf } from '../register/people.ts'
 import { isFrom } from '../register/writers.ts'
 import { comparable } from '../search/foldedLetters.ts'
@@ -16,7 +17,7 @@ import type {
 import { action } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
 import { bestSentence, isRegisterWorkbook } from './passages.ts'
-import type { PendingCommitment } from '../register/promises.ts'
+import { confirmedRefs, type PendingCommitment, saidAt } from '../register/promises.ts'
 import type { Rewrite } from './rewrite.ts'
 
 export function sourceOf(piece: Piece): CommitmentSource {
@@ -141,16 +142,20 @@ export function coverageCaveat(dossier: Dossier): WorksheetBlock[] {
 
 /** The actions that somebody who may do so has already answered for in writing. */
 export function answeredRefs(dossier: Dossier): Set<string> {
-  return new Set(
-    dossier.pending.flatMap((pending) => (holdsOff(dossier, pending) ? pending.commitment.actionRef! : [])),
-  )
+  const answered = dossier.pending.filter((pending) => holdsOff(dossier, pending))
+  return new Set([...answered.map(({ commitment }) => commitment.actionRef!), ...confirmedRefs(dossier)])
 }
 
-/** Whether a word keeps a letter back. That something is done, a mail says for its own firm, the client or the designer alone. */
-export function holdsOff(dossier: Dossier, { piece, commitment }: PendingCommitment): boolean {
+/**
+ * Whether a word keeps a letter back. That something is done, a mail says for its own firm, the client or the designer
+ * alone, and only until the day that a meeting has given it since.
+ */
+export function holdsOff(dossier: Dossier, pending: PendingCommitment): boolean {
+  const { piece, commitment } = pending
   const { actionRef, disposition } = commitment
   const target = action(dossier, actionRef)
   if (!target || disposition !== 'close-action') return !!actionRef
+  if (target.urgency === 'late' && meetingSetDay(target, saidAt(pending), dossier.reports)) return false
   if (piece.kind !== 'email') return !cameByMail(piece.href ?? '')
   const firm = inCharge(dossier.stakeholders, target)
   const colleagues = dossier.stakeholders.filter((one) => firm && isCalled(one, firm.company))

@@ -138,8 +138,14 @@ test('outstanding: the most postponed come first, with their chains and the pena
     pieces: [aPiece('MA-01', { kind: 'contract', refs: ['A-001', 'A-002', 'A-003'], text: penalties['ma-01'] })],
     register: [
       anAction('A-001', { deadline: inDays(-3), ...postponed(1) }),
-      anAction('A-002', { deadline: inDays(20), ...postponed(2) }),
-      anAction('A-003', { postponements: [{ report: 2 }, { report: 3, previousDeadline: TODAY, reason: 'pluie' }] }),
+      anAction('A-002', {
+        deadline: inDays(20),
+        postponements: [
+          { report: 2, previousDeadline: TODAY },
+          { report: 3, previousDeadline: inDays(5), reason: 'pluie' },
+        ],
+      }),
+      anAction('A-003', { postponements: [{ report: 2 }, { report: 3 }] }),
     ],
   }
   const says = '« Pénalités de retard : 150 euros par jour. »[1]'
@@ -150,7 +156,7 @@ test('outstanding: the most postponed come first, with their chains and the pena
     `A-003 | Poser les garde-corps | Paul Petit (SER) | sans date | — | ${says}`,
   ])
   expect(section(site, 'outstanding', 'Chaînes').at(-1)).toBe(
-    '— A-003 — sans date (CR n°2) → 15/07/2026 (CR n°3, pluie) → sans date',
+    '— A-002 — 15/07/2026 (CR n°2) → 20/07/2026 (CR n°3, pluie) → 04/08/2026',
   )
 })
 

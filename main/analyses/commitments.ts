@@ -110,7 +110,7 @@ export function repairCommitments(
     const action = entry.actionRef ? actions.get(entry.actionRef) : undefined
     const isPossible = action?.status === 'open' && (entry.disposition !== 'postpone-deadline' || deadline)
     const disposition: Disposition = isPossible ? entry.disposition : 'new-action'
-    if (!description || (disposition === 'postpone-deadline' && deadline === action?.deadline)) return []
+    if (!description) return []
 
     const key = moveKey({ disposition, description, actionRef: action?.ref })
     if (seen.has(key) && !keepDuplicates) return []

@@ -86,7 +86,7 @@ describe('commitments', () => {
   test.each([
     ['a day with an hour', { deadline: '2026-07-24T10:00' }, {}, postponing],
     ['a day that doesn’t exist', { deadline: '2026-02-30' }, {}, plain],
-    ['the day that it has', { deadline: '2026-07-17' }, {}, undefined],
+    ['the day that it has', { deadline: '2026-07-17' }, {}, { ...postponing, deadline: '2026-07-17' }],
     ['an unknown action', { actionRef: 'A-999' }, {}, { ...plain, deadline: '2026-07-24' }],
     ['a closed action', { disposition: 'close-action', actionRef: 'A-013', deadline: null }, {}, plain],
     ['no words', { description: ' ' }, {}, undefined],

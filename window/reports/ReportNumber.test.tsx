@@ -17,7 +17,7 @@ async function onTheSheet(filed: string[]) {
   await readFiledReports()
   await meeting.type('Coller une transcription', NOTES)
   await meeting.press('Générer')
-  await meeting.shows('A-001 → 15/10')
+  await meeting.shows('A-001 · 10/07 → 15/10')
   const field = () => meeting.host.querySelector<HTMLInputElement>(`[aria-label="${NUMBER}"]`)
   return { ...meeting, file, field }
 }

@@ -9,7 +9,7 @@ async function onTheSheet({ mailbox = true } = {}) {
   meeting.store.set((state) => void (state.microsoftAccount = account), false)
   await meeting.type('Coller une transcription', NOTES)
   await meeting.press('Générer')
-  await meeting.shows('A-001 → 15/10')
+  await meeting.shows('A-001 · 10/07 → 15/10')
   return meeting
 }
 

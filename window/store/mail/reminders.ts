@@ -1,5 +1,6 @@
 import type { MailAccount } from '../../../bridge/records.ts'
-import type { Piece, Postponement } from '../../../core/records.ts'
+import type { Piece } from '../../../core/records.ts'
+import { movedSince } from '../../../core/register/givenDays.ts'
 import { addressOf, nameKey } from '../../../core/register/people.ts'
 import { WORDING } from '../../../core/wording/wording.ts'
 import { contactOf } from '../../../core/worksheets/dossier.ts'
@@ -105,11 +106,8 @@ export function movedSinceDrafted(
   { refs }: Reminder,
 ): string[] {
   const drafted = worksheets.find(({ id }) => id === worksheetId)?.createdAt ?? ''
-  const issued = new Map(reports.map(({ number, diffusedAt }) => [number, diffusedAt]))
-  const isLater = ({ at, afterReport, report }: Postponement) =>
-    (at ?? (afterReport ? undefined : issued.get(report)) ?? '') > drafted
   const moved = actions.filter(
-    ({ ref, status, postponements }) => refs.includes(ref) && (status === 'closed' || postponements.some(isLater)),
+    (action) => refs.includes(action.ref) && (action.status === 'closed' || movedSince(action, drafted, reports)),
   )
   return moved.map(({ ref }) => ref)
 }

@@ -3,7 +3,8 @@ import type { CommitmentsInput } from '../../../bridge/records.ts'
 import type { ActionView, Commitment, Piece } from '../../../core/records.ts'
 import type { Treatment } from '../../../core/models/routing.ts'
 import { peopleOf } from '../../../core/register/people.ts'
-import { isPromise, isReworded } from '../../../core/register/promises.ts'
+import { fateOf } from '../../../core/register/correctedLines.ts'
+import { isPromise, isSamePromise } from '../../../core/register/promises.ts'
 import { TRADES } from '../../../core/register/trades.ts'
 import { normalize } from '../../../core/search/search.ts'
 import { bridge } from '../bridge.ts'
@@ -94,7 +95,13 @@ export function keptPromises(state: DeskState, before: Piece, text: string): Par
   const { date, searchedText = before.text } = before
   if (!before.commitments) return {}
   const commitments = eachAnswered(state, before).map((commitment) => ({ saidAt: date, ...commitment }))
-  return { commitments, ...(additions(searchedText, text) && { searchedText, commitmentsOwed: true }) }
+  if (additions(searchedText, text)) return { commitments, searchedText, commitmentsOwed: true }
+  return { commitments: commitments.filter((commitment) => !isTakenBack(commitment, searchedText, text)) }
+}
+
+/** A promise that nobody answered goes with its line. */
+function isTakenBack({ processed, citation }: Commitment, before: string, text: string): boolean {
+  return !processed && fateOf(citation, before, text) === 'corrected'
 }
 
 /** Keeps what was found in a piece, beside what it holds by now. */
@@ -102,15 +109,14 @@ export function addCommitments(pieceId: string, found: Commitment[]): void {
   set((state) => {
     const piece = state.pieces.find(({ id, siteId }) => id === pieceId && siteId === state.site.id)
     if (!piece) return
-    const { searchedText: _, commitmentsOwed: __, askedInVain: ___, ...searched } = piece
-    const held = holding(state, searched, found)
+    const { searchedText, commitmentsOwed: _, askedInVain: __, ...searched } = piece
+    const held = holding(state, searched, found, searchedText)
     const added = held.commitments.filter((commitment) => found.includes(commitment) && isPromise(commitment))
+    const count = commitmentCount(held.commitments.filter(isPromise))
     const after: Piece = {
       ...held,
-      ...(added.length > 0 && {
-        refs: [...new Set([...piece.refs, ...added.flatMap(({ actionRef }) => actionRef ?? [])])],
-        meta: `${piece.meta.replace(COUNT, '')} · ${commitmentCount(held.commitments.filter(isPromise))}`,
-      }),
+      refs: [...new Set([...piece.refs, ...added.flatMap(({ actionRef }) => actionRef ?? [])])],
+      meta: [piece.meta.replace(COUNT, ''), count].filter(Boolean).join(' · '),
     }
     state.pieces = state.pieces.map((entry) => (entry === piece ? after : entry))
     if (added.length === 0) return
@@ -129,23 +135,34 @@ export function addCommitments(pieceId: string, found: Commitment[]): void {
   })
 }
 
-/** A piece with what was found in it, beside what it holds. Part of a write. */
+/**
+ * A piece with what was found in it, beside what it holds and still says. `before` is the text that was searched last.
+ * Part of a write.
+ */
 export function holding(
   state: DeskState,
   piece: Piece,
   found: readonly Commitment[],
+  before = piece.text,
 ): Piece & { commitments: Commitment[] } {
-  const held = piece.commitments ?? []
-  const added = found.filter((commitment) => !held.some((known) => isSame(known, commitment, piece.text)))
-  if (added.length === 0) return { ...piece, commitments: held }
-  const before = eachAnswered(state, piece).filter((known) => !added.some((commitment) => continues(commitment, known)))
-  return { ...piece, commitments: [...before, ...added], commitmentsProcessed: false }
+  const { text, commitments: held = [] } = piece
+  const commitments = held.filter((known) => !isTakenBack(known, before, text))
+  const added = found.filter((commitment) => !commitments.some((known) => isReadAgain(known, commitment, before, text)))
+  if (added.length === 0) return { ...piece, commitments }
+  return {
+    ...piece,
+    commitments: [...eachAnswered(state, { ...piece, commitments }), ...added],
+    commitmentsProcessed: false,
+  }
 }
 
-/** Whether a promise was read in a line that was still being written, which now says it whole. */
-function continues({ citation }: Commitment, known: Commitment): boolean {
-  if (known.processed || !known.citation || !citation) return false
-  return citation.length > known.citation.length && citation.startsWith(known.citation)
+/** Whether a model only found anew what the piece holds. What stands in two lines was said twice. */
+function isReadAgain(known: Commitment, found: Commitment, before: string, text: string): boolean {
+  const [line, citation] = [known.citation ?? '', found.citation ?? ''].map(normalize)
+  if (known.deadline !== found.deadline || known.disposition !== found.disposition) return false
+  if (line && line === citation) return true
+  const isOther = line && citation && known.description !== found.description && fateOf(line, before, text) === 'stands'
+  return isSamePromise(known, found) && !isOther
 }
 
 /**
@@ -156,22 +173,6 @@ function eachAnswered(state: DeskState, { id, commitments = [], commitmentsProce
   if (!commitmentsProcessed && !state.commitmentsProcessed.includes(id)) return commitments
   state.commitmentsProcessed = state.commitmentsProcessed.filter((entry) => entry !== id)
   return commitments.map((commitment) => ({ ...commitment, processed: true }))
-}
-
-/** Two commitments with the same key are the same one. A firm that names another day has promised something else. */
-export function commitmentKey({ disposition, actionRef = '', description, deadline }: Commitment): string {
-  const day = disposition === 'postpone-deadline' && deadline ? `|${deadline}` : ''
-  return `${disposition ?? ''}|${actionRef}|${description}${day}`
-}
-
-/** A line that was corrected says the same promise in other words. */
-function isSame(known: Commitment, found: Commitment, text: string): boolean {
-  if (commitmentKey(known) === commitmentKey(found)) return true
-  if (!known.citation || known.disposition !== found.disposition || known.deadline !== found.deadline) return false
-  const passage = normalize(known.citation)
-  if (passage === normalize(found.citation ?? '')) return true
-  const isAlike = known.actionRef === found.actionRef && isReworded(found.description, known.description)
-  return isAlike && !normalize(text).includes(passage)
 }
 
 const COUNT = / · \d+ engagements?(?= · |$)/

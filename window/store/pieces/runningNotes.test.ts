@@ -122,3 +122,15 @@ test('a promise whose line was corrected does not come back in other words, one 
   await save('Rozec : poser la porte du hall le 14')
   expect(pending()).toEqual(['Rozec : poser la porte du hall le 14'])
 })
+
+test('a promise that nobody answered goes with its line, and stays where a whole part was cleared away', async () => {
+  const [one, two, three] = ['Rozec : poser la porte le 12', 'Petit : livrer la rampe le 19', 'Morel : peindre le 26']
+  await save(one!, two!, three!)
+  await save('Morel : poser la porte le 12', two!, three!)
+  expect(pending()).toEqual([two, three, 'Morel : poser la porte le 12'])
+  await save('Morel : poser la porte le 12', three!)
+  expect(pending()).toEqual([three, 'Morel : poser la porte le 12'])
+  await save()
+  expect(pending()).toEqual([three, 'Morel : poser la porte le 12'])
+  expect([read.length, piece().meta.match(/\d+ engagements?/g)]).toEqual([2, ['2 engagements']])
+})

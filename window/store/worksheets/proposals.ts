@@ -9,7 +9,8 @@ import { closeAction, openAction, postponeAction, postponedTo } from '../registe
 import { nextRef, type RegisterContext, registerCtx } from '../siteContext.ts'
 import { type DeskState, edit, getState, set } from '../state.ts'
 import { proposedRefs } from './asking.ts'
-import { citedPieces, markAnswered, markSource } from './sources.ts'
+import { alreadyOpened } from './overtaken.ts'
+import { markAnswered, markSource } from './sources.ts'
 
 /** A proposal of a worksheet that still waits for the user. */
 export function openProposal(
@@ -90,35 +91,6 @@ function carryOut(
       return t('store.proposal.opened', { ref, date: formatDateShort(deadline).slice(0, 5) })
     }
   }
-}
-
-/**
- * Two worksheets propose the same action. Where its source gives no date, each of them counts the deadline from its own
- * day: the action is then known by that source.
- */
-function alreadyOpened(
-  state: DeskState,
-  worksheet: Worksheet,
-  proposal: Extract<WorksheetProposal, { kind: 'create' }>,
-) {
-  const { description, owner, deadline } = proposal
-  const sources = citedPieces(worksheet, proposal)
-  const wasValidated = state.worksheets.some((sheet) =>
-    sheet.proposals.some(
-      (other) =>
-        other.kind === 'create' &&
-        other.status === 'validated' &&
-        other.description === description &&
-        citedPieces(sheet, other).some((id) => sources.includes(id)),
-    ),
-  )
-  const undated = deadline === worksheet.createdAt.slice(0, 10)
-  return state.actions.find(
-    (action) =>
-      action.description === description &&
-      action.owner === owner &&
-      (action.deadline === deadline || (wasValidated && (undated || action.status === 'open'))),
-  )
 }
 
 function actionOf({ actions }: RegisterContext, ref: string) {

@@ -15,6 +15,7 @@ import { useText } from '../../store/language.ts'
 import { isOutdated, sendReminder } from '../../store/mail/reminders.ts'
 import { getState, useDemo, useRegister } from '../../store/state.ts'
 import { toast } from '../../store/toasts.ts'
+import { overtakenBy } from '../../store/worksheets/overtaken.ts'
 import { ignoreProposal, openProposal, validateProposal } from '../../store/worksheets/proposals.ts'
 import { confirm } from '../../shell/screen.ts'
 import { CiteMark } from './CiteMark.tsx'
@@ -41,6 +42,7 @@ export const ProposalRow = memo(function ProposalRow({ worksheet, proposal }: Pr
   const [draft, changeDraft] = useDraft(proposal)
   const { kind, status, cites } = proposal
   const open = status === 'proposed'
+  const overtaken = useDemo((state) => overtakenBy(state, worksheet.id, proposal))
   return (
     <div className={classes('proposal', !open && 'handled')}>
       <span className="proposal-kind">{t(PROPOSAL_KEY[kind])}</span>
@@ -48,7 +50,8 @@ export const ProposalRow = memo(function ProposalRow({ worksheet, proposal }: Pr
         <Line proposal={proposal} marks={cites.length > 0 && cites.map((n) => <CiteMark key={n} n={n} />)} />
         {kind === 'reminder' && open && !draft.open && <Quoted lines={proposal.quoted} />}
       </p>
-      {open ? <Answers worksheetId={worksheet.id} proposal={proposal} draft={draft} /> : <Result of={proposal} />}
+      {open ? <Answers worksheetId={worksheet.id} {...{ proposal, overtaken, draft }} /> : <Result of={proposal} />}
+      {overtaken && <p className="proposal-way proposal-advice">{typeset(overtaken)}</p>}
       {kind === 'reminder' && open && (
         <Address worksheetId={worksheet.id} reminder={proposal} draft={draft} onDraft={changeDraft} />
       )}
@@ -124,10 +127,11 @@ function Line({ proposal, marks }: { proposal: WorksheetProposal; marks: ReactNo
 interface AnswersProps {
   worksheetId: string
   proposal: WorksheetProposal
+  overtaken: string
   draft: Draft
 }
 
-function Answers({ worksheetId, proposal, draft }: AnswersProps) {
+function Answers({ worksheetId, proposal, overtaken, draft }: AnswersProps) {
   const t = useText()
   const { id, kind } = proposal
   const { left, moved } = useCautions(worksheetId, proposal)
@@ -143,6 +147,11 @@ function Answers({ worksheetId, proposal, draft }: AnswersProps) {
     if (sent?.endsWith('action_soldee')) toast(t('store.toast.reminderFailed'), t('dossier.proposal.refused.letter'))
     else if (sent) toast(t(channel.sent), sent, 'ok')
   }
+  const validate = async (): Promise<void> => {
+    const yes = t('dossier.proposal.validate')
+    if (overtaken && !(await confirm({ title: t('dossier.proposal.overtaken'), text: overtaken, yes }))) return
+    tellValidated(worksheetId, id, t)
+  }
   return (
     <div className="proposal-answers">
       {kind === 'reminder' ? (
@@ -150,7 +159,7 @@ function Answers({ worksheetId, proposal, draft }: AnswersProps) {
           {t(channel.send)}
         </Button>
       ) : (
-        <Button small onClick={() => validate(worksheetId, id, t)}>
+        <Button small onClick={() => void validate()}>
           {t('dossier.proposal.validate')}
         </Button>
       )}
@@ -168,7 +177,7 @@ function channelWords(demo: boolean, account: MailAccount | null) {
   return { send: 'dossier.proposal.openInMailClient', sent: 'dossier.proposal.draftOpened' } as const
 }
 
-function validate(worksheetId: string, proposalId: string, t: Translate): void {
+function tellValidated(worksheetId: string, proposalId: string, t: Translate): void {
   const result = validateProposal(worksheetId, proposalId)
   if (!result) return
   // What the register refuses is still a proposal.

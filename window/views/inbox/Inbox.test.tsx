@@ -55,7 +55,9 @@ test('a commitment that was dealt with keeps its check when a model finds anothe
   const [first] = mail.commitments!
   const pieces = [{ ...mail, commitments: [first!], commitmentsProcessed: true }]
   act(() => replaceState({ ...getState(), mode: 'real', emails: [], pieces }))
-  act(() => addCommitments(mail.id, [{ ...first!, description: 'Poser les couvertines' }]))
+  act(() =>
+    addCommitments(mail.id, [{ owner: first!.owner, description: 'Poser les couvertines', disposition: 'new-action' }]),
+  )
   expect([...document.querySelectorAll('.mail-commitments li')].map((line) => line.matches('.done'))).toEqual([
     true,
     false,

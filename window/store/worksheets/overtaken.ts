@@ -1,0 +1,80 @@
+import type { ActionEntry, IsoDay } from '../../../core/records.ts'
+import { meetingsOn, movedSince } from '../../../core/register/givenDays.ts'
+import { promisesBehind, saidAt } from '../../../core/register/promises.ts'
+import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
+import { formatDateShort } from '../days.ts'
+import { t } from '../language.ts'
+import type { DeskState } from '../state.ts'
+import { citedPieces } from './sources.ts'
+
+// A worksheet lies around for days. What it proposes may have been settled since, on another one or in a meeting.
+
+type Inputs = Pick<DeskState, 'actions' | 'pieces' | 'reports' | 'worksheets'>
+type Creation = Extract<WorksheetProposal, { kind: 'create' }>
+
+/** What has overtaken a proposal; empty for one that still holds, and for one that the register refuses anyway. */
+export function overtakenBy(state: Inputs, worksheetId: string, proposal: WorksheetProposal): string {
+  const worksheet = state.worksheets.find(({ id }) => id === worksheetId)
+  if (!worksheet || proposal.status !== 'proposed') return ''
+  if (proposal.kind === 'create') {
+    return (!alreadyOpened(state, worksheet, proposal) && openedInstead(state, worksheet, proposal)?.result) || ''
+  }
+  if (proposal.kind !== 'postpone' && proposal.kind !== 'close') return ''
+  const { ref } = proposal
+  const action = state.actions.find((entry) => entry.ref === ref)
+  if (action?.status !== 'open' || !action.deadline) return ''
+  if (proposal.kind === 'postpone' && proposal.newDeadline === action.deadline) return ''
+
+  const date = formatDateShort(action.deadline)
+  const said = saidOn(state, worksheet, proposal)
+  const meeting = meetingsOn(action, state.reports).find(
+    (report) => (said && report.date >= said) || (report.diffusedAt ?? '') > worksheet.createdAt,
+  )
+  if (meeting) return t('store.proposal.meetingSince', { ref, date, number: meeting.number })
+  const moved = movedSince(action, worksheet.createdAt, state.reports)
+  return moved ? t('store.proposal.movedSince', { ref, date, reason: moved.reason ?? '' }) : ''
+}
+
+/** The day on which a proposal's promise was made; empty without one. */
+function saidOn({ pieces }: Inputs, worksheet: Worksheet, proposal: WorksheetProposal): IsoDay | '' {
+  const sources = citedPieces(worksheet, proposal)
+  const days = pieces.flatMap((piece) => {
+    const behind = sources.includes(piece.id) ? promisesBehind(proposal, piece.commitments ?? []) : []
+    return behind.map((commitment) => saidAt({ piece, commitment }).slice(0, 10))
+  })
+  return days.toSorted().at(-1) ?? ''
+}
+
+/**
+ * Two worksheets propose the same action. Where its source gives no date, each of them counts the deadline from its own
+ * day: the action is then known by that source.
+ */
+export function alreadyOpened(state: Inputs, worksheet: Worksheet, proposal: Creation): ActionEntry | undefined {
+  const { description, owner, deadline } = proposal
+  const wasValidated = openedInstead(state, worksheet, proposal)?.description === description
+  const undated = deadline === worksheet.createdAt.slice(0, 10)
+  return state.actions.find(
+    (action) =>
+      action.description === description &&
+      action.owner === owner &&
+      (action.deadline === deadline || (wasValidated && (undated || action.status === 'open'))),
+  )
+}
+
+/** What was validated of the same promise, in the same words or in others. */
+function openedInstead({ pieces, worksheets }: Inputs, worksheet: Worksheet, proposal: Creation): Creation | undefined {
+  const sources = citedPieces(worksheet, proposal)
+  const promises = pieces.flatMap(({ id, commitments = [] }) => (sources.includes(id) ? commitments : []))
+  const behind = promisesBehind(proposal, promises)
+  const isExact = (other: Creation): boolean => other.description === proposal.description
+  const opened = worksheets.flatMap((sheet) =>
+    sheet.proposals.filter(
+      (other): other is Creation =>
+        other.kind === 'create' &&
+        other.status === 'validated' &&
+        citedPieces(sheet, other).some((id) => sources.includes(id)) &&
+        (isExact(other) || promisesBehind(other, promises).some((promise) => behind.includes(promise))),
+    ),
+  )
+  return opened.find(isExact) ?? opened[0]
+}
