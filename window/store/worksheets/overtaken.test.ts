@@ -1,0 +1,68 @@
+import { expect, test } from 'vitest'
+import type { ActionEntry, Commitment, Report } from '../../../core/records.ts'
+import { aCommitment, anAction, aPiece, aReport } from '../../../core/worksheets/aSite.ts'
+import type { ProposalContent, Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
+import { overtakenBy } from './overtaken.ts'
+
+const POSTPONE = { kind: 'postpone', ref: 'A-001', newDeadline: '2026-07-20', reason: '' } as const
+const CLOSE = { kind: 'close', ref: 'A-001', reason: '' } as const
+const CREATE = { kind: 'create', description: 'Livrer le garde-corps', owner: 'Rozec', tradeCode: 'SER' } as const
+
+function aSheet(day: string, content: ProposalContent, status: WorksheetProposal['status'] = 'proposed'): Worksheet {
+  const proposal = { ...content, id: `p-${day}`, status, cites: [1], result: 'A-002 ouverte' } as WorksheetProposal
+  const citations = [{ n: 1, pieceId: 'em-01', excerpts: [] }]
+  return { id: day, createdAt: `${day}T08:00:00`, citations, proposals: [proposal] } as unknown as Worksheet
+}
+
+interface Facts {
+  proposal?: ProposalContent
+  action?: Partial<ActionEntry>
+  reports?: Report[]
+  promise?: Partial<Commitment>
+  others?: Worksheet[]
+}
+
+// On 13 July a mail gave A-001 a day. The worksheet of the 14th proposes it.
+function overtaken({ proposal = POSTPONE, action, reports = [], promise, others = [] }: Facts): string {
+  const sheet = aSheet('2026-07-14', proposal)
+  const said = aCommitment({ disposition: 'postpone-deadline', actionRef: 'A-001', ...promise })
+  const pieces = [aPiece('EM-01', { date: '2026-07-13T10:00:00', commitments: [said] })]
+  const actions = [anAction('A-001', { deadline: '2026-07-28', ...action })]
+  return overtakenBy({ actions, pieces, reports, worksheets: [sheet, ...others] }, sheet.id, sheet.proposals[0]!)
+}
+
+const moved = (at: string): Partial<ActionEntry> => ({
+  postponements: [{ report: 1, afterReport: true, at, previousDeadline: '2026-07-10', reason: 'sec' }],
+})
+const inMeeting = { postponements: [{ report: 2, previousDeadline: '2026-07-10' }] }
+const meeting = (date: string) => [aReport(2, { date, diffusedAt: `${date}T18:00:00` })]
+const creation = { proposal: { ...CREATE, deadline: '2026-07-20' }, promise: { disposition: 'new-action' } } as const
+const reworded = 'Obtenir de Rozec la livraison du garde-corps de l’escalier B'
+
+test.each<[string, Facts, string]>([
+  ['nothing', {}, ''],
+  ['a day that was set before the worksheet', { action: moved('2026-07-13T18:00:00') }, ''],
+  ['a day that was set since', { action: moved('2026-07-14T09:00:00') }, 'A-001 est passée au 28/07/2026 (sec)'],
+  ['the same day, set since', { action: { ...moved('2026-07-14T09:00:00'), deadline: '2026-07-20' } }, ''],
+  ['an earlier meeting', { action: inMeeting, reports: meeting('2026-07-12') }, ''],
+  ['a meeting of the mail’s own day', { action: inMeeting, reports: meeting('2026-07-13') }, 'CR n°2 a donné le 28/07'],
+  ['a meeting that kept the day', { action: { dayNamedInReport: 2 }, reports: meeting('2026-07-15') }, 'CR n°2'],
+  [
+    'a meeting after it was said to be done',
+    { proposal: CLOSE, promise: { disposition: 'close-action' }, action: inMeeting, reports: meeting('2026-07-14') },
+    'CR n°2 a donné le 28/07/2026 à A-001',
+  ],
+  [
+    'what another worksheet opened in other words',
+    { ...creation, others: [aSheet('2026-07-15', { ...creation.proposal, description: reworded }, 'validated')] },
+    'A-002 ouverte',
+  ],
+  [
+    'what another worksheet proposes in other words',
+    { ...creation, others: [aSheet('2026-07-15', { ...creation.proposal, description: reworded })] },
+    '',
+  ],
+])('a proposal is overtaken by %s', (_, facts, by) => {
+  const promise = { ...facts.promise, ...(facts.proposal?.kind === 'create' && { description: CREATE.description }) }
+  expect(overtaken({ ...facts, promise })).toEqual(by && expect.stringContaining(by))
+})
