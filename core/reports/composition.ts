@@ -204,7 +204,7 @@ export function openedActions(
 
 type Drafted = Pick<ReportComposition, 'postponed'> & { report: Pick<Report, 'date' | 'number'> }
 
-export interface NamedAgain {
+export interface NamedAction {
   ref: string
   /** The day that the meeting gave it. */
   deadline?: IsoDay
@@ -215,7 +215,7 @@ export interface NamedAgain {
 }
 
 /** The open actions that a meeting came back to. One that was closed since the draft is left alone. */
-export function namedAgain(register: readonly ActionEntry[], { report: { date }, postponed }: Drafted): NamedAgain[] {
+export function namedAgain(register: readonly ActionEntry[], { report: { date }, postponed }: Drafted): NamedAction[] {
   const open = new Map(register.filter(({ status }) => status === 'open').map((action) => [action.ref, action]))
   const named = new Map<string, Drafted['postponed'][number]>()
   for (const again of postponed) if (open.has(again.ref)) named.set(again.ref, { ...named.get(again.ref), ...again })

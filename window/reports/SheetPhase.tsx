@@ -1,5 +1,11 @@
 import { Fragment, useCallback, useMemo, useState } from 'react'
-import { actionsWithoutDeadline, isCompleteDate, namedAgain, withoutEmptied } from '../../core/reports/composition.ts'
+import {
+  actionsWithoutDeadline,
+  isCompleteDate,
+  type NamedAction,
+  namedAgain,
+  withoutEmptied,
+} from '../../core/reports/composition.ts'
 import { formatDateShort } from '../../core/dates.ts'
 import type { ReportComposition, ReportDraft } from '../../core/siteState.ts'
 import { Button } from '../look/Button.tsx'
@@ -145,24 +151,24 @@ function NamedAgain({ composition }: { composition: ReportComposition }) {
   const named = namedAgain(actions, composition)
   if (named.length === 0) return null
   const { siteId, date } = composition.report
-  const day = (iso = '') =>
-    iso ? formatDateShort(iso, 'fr').slice(0, iso.slice(0, 4) === date.slice(0, 4) ? 5 : 10) : '—'
-  const wordsFor = ({ ref, deadline, moves, stays }: (typeof named)[number]): string => {
-    const now = actions.find((action) => action.ref === ref)?.deadline
-    if (stays) return t('report.sheet.stays', { day: day(stays), heard: day(deadline) })
-    return moves && deadline ? `${day(now)} → ${day(deadline)}` : t('report.sheet.unchanged', { day: day(now) })
+  const day = (iso?: string): string => {
+    if (!iso) return t('labels.noDeadline')
+    return formatDateShort(iso, 'fr').slice(0, iso.slice(0, 4) === date.slice(0, 4) ? 5 : 10)
+  }
+  const lineOf = ({ ref, deadline, moves, stays }: NamedAction): string => {
+    const { description, deadline: now } = actions.find((action) => action.ref === ref)!
+    const kept = t('report.sheet.unchanged', { day: day(now) })
+    const becomes = moves && deadline ? `${day(now)} → ${day(deadline)}` : kept
+    const words = stays ? t('report.sheet.stays', { day: day(stays), heard: day(deadline) }) : becomes
+    return `${ref} · ${words} — ${description}`
   }
   return (
     <div className="draft-postponed">
       <SectionHead title={t('report.sheet.namedAgain')} />
       {named.map((again) => (
-        <Noted
-          key={again.ref}
-          text={`${again.ref} · ${wordsFor(again)}`}
-          onRemove={() => removeNamedAgain(siteId, again.ref)}
-        />
+        <Noted key={again.ref} text={lineOf(again)} onRemove={() => removeNamedAgain(siteId, again.ref)} />
       ))}
-      <p className="second-line">{t('report.sheet.postponedApplied')}</p>
+      {named.some(({ moves }) => moves) && <p className="second-line">{t('report.sheet.postponedApplied')}</p>}
       <p>{t('report.sheet.settled')}</p>
     </div>
   )
