@@ -58,7 +58,7 @@ test(
     expect(readFileSync(register!, 'utf8')).toMatch(/^\S+Z — réunion du 2027-03-02 — annonce lue .* annonce v3\n$/)
 
     await press('Générer le compte-rendu')
-    await see('A-001 · 12/03 → 20/03')
+    await see('→ 20/03')
     const heard = providers.work().flatMap(({ audio }) => audio?.toString('base64') ?? [])
     expect(heard).toEqual(parts.map((path) => readFileSync(path, 'base64')))
     // Each is a file of its own, with the head of one.

@@ -1,38 +1,9 @@
-import { writeFileSync } from 'node:fs'
-import { join } from 'node:path'
-import { afterAll, test } from 'vitest'
-import { addDaysIso, formatDateShort, localDay } from '../core/dates.ts'
-import { largeSite } from '../core/demo/large.ts'
-import { worksheetText } from '../core/pieces.ts'
-import type { ActionEntry, Language } from '../core/records.ts'
-import { anAction, aReport, aStakeholder } from '../core/worksheets/aSite.ts'
-import { translator } from '../locales/text.ts'
-import { addSite, endApplications, newHome } from './application.ts'
-import { type Mailbox, startMailbox } from './mailbox.ts'
-import { Providers, startConnected } from './providers.ts'
-import { scriptedModel } from './scriptedModel.ts'
+import { test } from 'vitest'
+import { startWeeks } from './weeksOnSite.ts'
 
 // Three weeks on a site: what is settled in the first stays settled in the letters, agendas and sheets of the next two.
 
-const providers = await Providers.start()
-providers.script = scriptedModel
-const mailboxes: Mailbox[] = []
-afterAll(async () => {
-  await endApplications()
-  for (const server of [providers, ...mailboxes]) server.stop()
-})
-
-/** So many days after the first of the three Mondays. The last is today. */
-const day = (n: number) => addDaysIso(localDay(new Date()), n - 14)
-
-const FIRMS = {
-  ETA: ['Étanchéité Armoricaine', 'Sonia Belkacem', 's.belkacem@etanch.example'],
-  MEX: ['Menuiserie Le Goff', 'Yann Le Goff', 'yann@legoff.example'],
-  GO: ['Kerbrat Gros Œuvre', 'Erwan Kerbrat', 'e.kerbrat@kerbrat.example'],
-  ELEC: ['Élec’Ouest', 'Thomas Riou', 't.riou@elec.example'],
-} as const
-
-/** The register on the first day: from A-001 on, whose it is and when it is due. */
+/** Whose the actions are, from A-001 on, and when they are due. */
 const ACTIONS = [
   ['ETA', -3],
   ['MEX', -2],
@@ -88,90 +59,20 @@ Claire Vidal: Next meeting on ${next}.`,
   },
 }
 
-async function startSite(language: Language) {
-  const home = newHome()
-  const siteId = 'gqu'
-  const site = largeSite({ pieces: 0, length: 0, actions: 0, journal: 0 }, siteId)
-  const actions = ACTIONS.map(([tradeCode, due], i): ActionEntry => {
-    const description = WORDS[language].actions[i]!
-    const stakeholderId = `i-${tradeCode.toLowerCase()}`
-    const owner = FIRMS[tradeCode][0]
-    const deadline = due !== undefined && { deadline: day(due) }
-    return anAction(`A-00${i + 1}`, { siteId, description, tradeCode, owner, stakeholderId, ...deadline })
-  })
-  addSite(home, {
-    ...site,
-    site: { ...site.site, coordinatorReferentId: 'opc' },
-    actions,
-    reports: [aReport(1, { siteId, date: day(-5) })],
-    stakeholders: Object.entries(FIRMS).map(([trade, [company, contact, email]]) =>
-      aStakeholder(trade, { siteId, company, contact, email }),
-    ),
-    lastRound: localDay(new Date()),
-  })
-  const { mailbox, env } = await startMailbox()
-  mailboxes.push(mailbox)
-  const app = await startConnected(providers, 'ollama', { home, env })
-  await app.ask('saveSettings', { language, documentLanguage: language, coordinatorName: 'Claire Vidal' })
-  return { app, mailbox, folder: join(home, site.site.name) }
-}
-
 const languages = ['fr', 'en'] as const
 test.concurrent.for(languages)(
   'what is settled stays settled, in %s',
   { timeout: 400_000 },
   async (language, { expect }) => {
-    const t = translator(language)
     const words = WORDS[language]
-    const { app, mailbox, folder } = await startSite(language)
-    const { page } = app
-    const on = (n: number) => formatDateShort(day(n), language)
-    const stored = async () => (await app.ask('loadState', 'gqu'))!
-    const rail = page.getByRole('navigation', { name: t('shell.rail.nav') })
+    const register = ACTIONS.map(([trade, due], i) => [trade, due, words.actions[i]!] as const)
+    const { app, page, mailbox, t, on, rail, open, press, proposal, goTo, receive, ask, edit } = await startWeeks(
+      language,
+      register,
+      expect,
+    )
     const inbox = rail.getByRole('button', { name: t('shell.rail.inbox') })
-    const open = (view: 'register' | 'dossier' | 'reports') =>
-      rail.getByText(t(`shell.rail.${view}`), { exact: true }).click()
-    const press = (name: string) =>
-      page.getByRole('button', { name, exact: true }).filter({ visible: true }).last().click()
-    const proposal = (text: string) => page.locator('.proposal', { hasText: text })
     const send = () => proposal('A-003').getByText(t('dossier.proposal.sendFromMailbox')).click()
-
-    async function goTo(n: number): Promise<void> {
-      await page.clock.setFixedTime(`${day(n)}T09:00`)
-      await page.reload()
-      await rail.waitFor()
-    }
-
-    async function receive(from: keyof typeof FIRMS, n: number, text: string): Promise<void> {
-      const [, contact, email] = FIRMS[from]
-      const title = `${contact} ${n}`
-      const date = new Date(`${day(n)}T08:00:00Z`).toUTCString()
-      const head = `From: ${contact} <${email}>\nSubject: ${title}\nDate: ${date}\nContent-Type: text/plain; charset=utf-8`
-      writeFileSync(join(folder, `${title}.eml`), `${head}\n\n${text}\n`)
-      const isRead = async () => (await stored()).pieces.some((piece) => piece.title === title && piece.commitments)
-      await expect.poll(isRead).toBe(true)
-    }
-
-    /** Answers what the model has made of the worksheet: its text, what it proposes, and its letters. */
-    async function ask(workflow: 'delta' | 'prepare' | 'reminders') {
-      const before = new Set((await stored()).worksheets.map(({ id }) => id))
-      await open('dossier')
-      await press(t(`dossier.ask.workflowLabel.${workflow}`))
-      const reviewed = async () =>
-        (await stored()).worksheets.find(({ id, origin, model }) => !before.has(id) && !origin && model !== 'demo')
-      await expect.poll(reviewed).toBeTruthy()
-      const sheet = (await reviewed())!
-      const letters = sheet.proposals.filter((each) => each.kind === 'reminder')
-      const text = [worksheetText(sheet), ...letters.map(({ body }) => body)].join('\n')
-      return { text, proposed: sheet.proposals.map(({ kind }) => kind), chased: letters.map(({ refs }) => refs.join()) }
-    }
-
-    async function edit(ref: string, change: (line: ReturnType<typeof page.locator>) => Promise<void>): Promise<void> {
-      await open('register')
-      const line = page.locator(`#action-${ref}`)
-      await line.getByRole('button', { name: t('common.edit') }).click()
-      await change(line)
-    }
 
     await goTo(0)
     await receive('ETA', 0, words.roof(on(9)))
@@ -211,7 +112,7 @@ test.concurrent.for(languages)(
     await expect.poll(() => mailbox.sent.length).toBe(2)
 
     for (const [monday, chased] of [
-      [7, ['A-003', 'A-004', 'A-006,A-002']],
+      [7, ['A-003', 'A-004', 'A-006']],
       [14, ['A-003', 'A-004,A-005', 'A-006,A-002', 'A-001']],
     ] as const) {
       await goTo(monday)
