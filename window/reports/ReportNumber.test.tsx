@@ -32,6 +32,8 @@ test('the first report takes the number that is typed, and the next one follows'
     report: { id: expect.stringMatching(/-015$/), reference: 'PAR-015', title: 'Réunion de chantier n°15' },
     newActions: [{ openedInReport: 15 }],
   })
+  await press('Revenir')
+  await (await import('./run.ts')).launch()
   await press('Diffuser')
   await shows('PAR-015 diffusé')
   const { nextReportNumber } = await import('../store/reports/issuing.ts')

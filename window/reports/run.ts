@@ -51,7 +51,9 @@ export async function launch(): Promise<void> {
   const signatory = { name: coordinatorOf(state)?.name ?? '', title: coordinatorTitle(settings, language) }
   const openRegister = sortOpen(registerOf(state)).map(({ ref, description, owner }) => ({ ref, description, owner }))
   const people = peopleOf(peopleIn(state)).map(({ company, contact, tradeCode }) => ({ company, contact, tradeCode }))
-  const number = nextReportNumber() ?? 0
+  // The number that the user has given to a first report stands when it is drafted again.
+  const given = state.reports.length === 0 && draft.composition?.report.number
+  const number = given || (nextReportNumber() ?? 0)
   const write: Write = (patch) => updateReportDraft(site.id, patch, draft.id) !== null
 
   const anew = tutorial && { tutorial: { ...tutorial, prepared: false, reviewed: false, pdfOpened: false } }
