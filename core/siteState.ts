@@ -95,7 +95,10 @@ export interface KnownList {
   /** It came while the folder was being read, and newer states of it may follow. */
   fresh?: true
   /** Only the user can say how its deadlines are written. Nothing of it enters before. */
-  dates?: RegisterDates
+  dates?: RegisterDates & {
+    /** When the user was first asked. Earlier versions don't tell. */
+    askedAt?: string
+  }
   /** Another list that it may be a copy of, and how many lines they share. */
   like?: { list: string; lines: number }
   /** The actions that went when the list was taken out. They keep their numbers, and come back with it. */

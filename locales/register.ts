@@ -129,6 +129,14 @@ export const register = texts({
     "Dans {{file}}, deux échéances se contredisent : « {{first}} » ne peut être que jour d'abord, « {{second}} » que mois d'abord. Le classeur mélange deux formats : aucune lecture ne rend les deux justes. Corrigez le fichier et redéposez-le. {{count}} action(s) attendent.",
     'In {{file}}, two deadlines contradict each other: “{{first}}” can only be day-first, “{{second}}” only month-first. The workbook mixes two formats, so no single reading makes both right. Correct the file and drop it in again. {{count}} action(s) are waiting.',
   ],
+  'held.mails_one': [
+    '{{count}} mail attend aussi, pour que ses promesses rejoignent leurs actions. Sans réponse de votre part, il est lu au bout d’un jour.',
+    '{{count}} email is waiting too, so that its promises join their actions. Without your answer it is read after a day.',
+  ],
+  'held.mails_other': [
+    '{{count}} mails attendent aussi, pour que leurs promesses rejoignent leurs actions. Sans réponse de votre part, ils sont lus au bout d’un jour.',
+    '{{count}} emails are waiting too, so that their promises join their actions. Without your answer they are read after a day.',
+  ],
   'held.dayFirst': ["Jour d'abord — {{example}}", 'Day first — {{example}}'],
   'held.monthFirst': ["Mois d'abord — {{example}}", 'Month first — {{example}}'],
   'held.dismiss': ['Ne pas importer', 'Do not import'],

@@ -62,6 +62,11 @@ export function standingLines({ lines }: KnownList): ListLine[] {
   return lines.filter(({ savedAt }) => savedAt === newest)
 }
 
+/** Whether nothing of a list is in the register before the user has said how it writes its dates. */
+export function isHeld({ dates, isIn, files }: KnownList): boolean {
+  return dates !== undefined && isIn && files.length > 0
+}
+
 /** The list after some of its files have gone. What is in the register keeps the name of its last one. */
 export function withoutFiles(list: KnownList, isGone: (file: ListFile) => boolean): KnownList {
   const files = list.files.filter((file) => !isGone(file))

@@ -5,7 +5,8 @@ import { DEMO_SITE_ID } from '../../../core/settings.ts'
 import { bridge } from '../bridge.ts'
 import { t } from '../language.ts'
 import { setLocalFolder } from '../settings.ts'
-import { folderUnreachable, noteCaughtUp } from '../site/folderReading.ts'
+import { noteCaughtUp } from '../site/folderProgress.ts'
+import { folderUnreachable } from '../site/folderReading.ts'
 import { type DeskState, getState, set } from '../state.ts'
 import { toast } from '../toasts.ts'
 import type { FileSource } from './fromFile.ts'
@@ -123,6 +124,8 @@ function takeLot(): void {
 }
 
 function endPass({ total, paths, unread }: IndexingDoneEvent): void {
+  // It takes the place of a comparison that was under way.
+  noteCaughtUp()
   indexingDone(total, paths, unread)
   retryPendingKinds()
 }

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import type { CatalogEntry } from '../../../bridge/records.ts'
-import { aFile, aScan } from '../../testing/files.ts'
+import type { CatalogEntry, CommitmentsInput } from '../../../bridge/records.ts'
+import { aFile, aRow, aScan, aWorkbook } from '../../testing/files.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
 import { routed } from '../../testing/routing.ts'
 import { settled, startedStore } from '../../testing/store.ts'
@@ -10,13 +10,21 @@ let parc: CatalogEntry
 let gare: CatalogEntry
 let store: Awaited<ReturnType<typeof open>>
 
-const open = () => startedStore(() => import('./intake.ts'))
+const open = async () => {
+  const loads = [() => import('./intake.ts'), () => import('./folderEvents.ts')] as const
+  const opened = await startedStore(...loads)
+  opened.followFolders()
+  return opened
+}
 
 beforeEach(async () => {
   main = startMainPart()
   gare = main.addSite('Gare')
   parc = main.addSite('Parc')
-  main.instead.watchSite = () => true
+  main.instead.watchSite = (siteId) => {
+    setTimeout(() => main.tell('onCaughtUp', { siteId }))
+    return true
+  }
   store = await open()
   await store.openSite(parc.id)
   store.set((state) => void (state.lastIndexing = new Date().toISOString()))
@@ -60,6 +68,72 @@ test('commitments are looked for again after a switch of site, in an old piece o
   await store.openSite(parc.id)
   const searched = () => store.getState().pieces.flatMap(({ file, commitments }) => (commitments ? [file] : []))
   await expect.poll(() => searched()).toEqual(['recent.txt', 'arrived.txt'])
+})
+
+const HELD = aWorkbook('registre.xlsx', [aRow('Livrer les portes', { deadlineCell: '03/09/2026' })], {
+  list: { dates: { kind: 'undecidable', reason: 'ambiguous', samples: ['03/09/2026'] } },
+})
+const aMail = (name: string) =>
+  aFile(name, {
+    kind: 'email',
+    date: new Date().toISOString().slice(0, 19),
+    text: 'Les portes du R+2 seront livrées sur le site le 24 août.',
+  })
+
+/** The register that each mail was read against. */
+function followRegisters(): string[] {
+  const routing = routed('local', 'm', 'active', 'commitment_extraction')
+  store.set((state) => void (state.settings = { ...state.settings, routing }), false)
+  const read: string[] = []
+  main.instead.extractCommitments = (_: string, { piece, register }: CommitmentsInput) => {
+    if (piece.kind === 'email') read.push([piece.title, ...register.map(({ ref }) => ref)].join(' '))
+    return []
+  }
+  return read
+}
+
+test.each([
+  ['the user says how its dates are written', () => answerHeld('day-first'), 'A-001'],
+  ['the user leaves it out', () => answerHeld(null), ''],
+  ['a day has passed', passADay, ''],
+])('while a workbook waits for its dates the mails wait as well, over a restart, until %s', async (_, end, ref) => {
+  followRegisters()
+  store.addFiles([aMail('portes.eml'), HELD, aMail('pose.eml')], 'indexing')
+  await store.persistNow()
+  store = await open()
+  const read = followRegisters()
+  store.addFiles([aMail('seuils.eml')], 'local-folder')
+  const { mailsWaiting } = await import('./owedWork.ts')
+  await new Promise((resolve) => setTimeout(resolve, 1000))
+  expect([read, mailsWaiting(store.getState())]).toEqual([[], 3])
+  await end()
+  const expected = ['portes', 'pose', 'seuils'].map((title) => `${title} ${ref}`.trim())
+  await expect.poll(() => read.toSorted()).toEqual(expected)
+  expect(mailsWaiting(store.getState())).toBe(0)
+})
+
+async function answerHeld(convention: 'day-first' | null): Promise<void> {
+  const { resolveHeldRegister } = await import('../register/folderLists.ts')
+  resolveHeldRegister(store.getState().folderLists[0]!.id, convention)
+}
+
+function passADay(): void {
+  const askedAt = new Date(Date.now() - 25 * 3_600_000).toISOString()
+  store.set((state) => {
+    state.folderLists = state.folderLists.map((list) => ({ ...list, dates: { ...list.dates!, askedAt } }))
+  })
+}
+
+test('the mails of a folder are read against the workbook that comes after them', async () => {
+  const read = followRegisters()
+  const { dates: _, ...list } = HELD.lists![0]!
+  const files = [aMail('portes.eml'), { ...HELD, lists: [list] }]
+  for (const [at, file] of files.entries()) {
+    main.tell('onIndexed', { siteId: parc.id, file, rank: at + 1, total: 2 })
+    await expect.poll(() => store.getState().pieces).toHaveLength(at + 1)
+  }
+  main.tell('onIndexingDone', { siteId: parc.id, total: 2, paths: files.map(({ path }) => path) })
+  await expect.poll(() => read).toEqual(['portes A-001'])
 })
 
 test('after a reconnection that was called off, the folder and the readings are taken up again', async () => {

@@ -1,10 +1,13 @@
 import { addDaysIso } from '../../../core/dates.ts'
 import { COMMITMENT_DAYS } from '../../../core/files.ts'
 import type { Piece } from '../../../core/records.ts'
+import type { KnownList } from '../../../core/siteState.ts'
+import { isHeld } from '../../../core/workbook/folderLists.ts'
 import { modelQueue } from '../models/queue.ts'
 import { isTutorial } from '../site/entry.ts'
+import { isFolderBeingRead } from '../site/folderProgress.ts'
 import { generation } from '../site/generation.ts'
-import { getState, set } from '../state.ts'
+import { type DeskState, getState, set } from '../state.ts'
 import { readCommitments, wantsCommitments } from './commitments.ts'
 import { retryPendingKinds } from './judgments.ts'
 import { readPiece, wantsReading } from './readings.ts'
@@ -15,49 +18,94 @@ import { isUnread } from './unread.ts'
 
 /** Goes on with all that the open site's pieces still wait for. */
 export function resumeModelWork(): void {
-  const { pieces, ready, frozen, mode } = getState()
-  if (!ready || frozen) return
-  // The demonstration's own pieces name files too, but nobody wants to pay for having them read.
-  const fromFiles = pieces.filter(({ href, revision }) => href && (mode === 'real' || revision))
-  askModels(fromFiles, 'backlog')
+  const state = getState()
+  if (!state.ready || state.frozen) return
+  askModels(fromFiles(state), 'backlog')
   retryPendingKinds()
   modelQueue.goOn()
+}
+
+/** The demonstration's own pieces name files too, but nobody wants to pay for having them read. */
+function fromFiles({ pieces, mode }: DeskState): Piece[] {
+  return pieces.filter(({ href, revision }) => href && (mode === 'real' || revision))
 }
 
 /** Has scans and photos read, and commitments looked for: at once in what arrives, later in what a folder held. */
 export function askModels(pieces: readonly Piece[], turn: 'arrival' | 'backlog'): void {
   const state = getState()
   if (isTutorial(state)) return
-  const processed = new Set(state.commitmentsProcessed)
-  const since = addDaysIso(state.today, -COMMITMENT_DAYS)
+  const owes = owing(state)
   const old = new Set<string>()
   for (const piece of pieces) {
     const date = turn === 'backlog' ? piece.date : null
     const name = `${generation}|${piece.id}|${piece.revision}`
-    const isRecent = piece.date >= since || piece.commitmentsOwed
     const { id } = piece
     if (piece.inProgress) {
       if (!wantsReading(state, piece)) continue
       modelQueue.add(() => readThenAsk(id), { name: `read|${name}`, treatment: 'document_reading', date })
-    } else if (
-      !processed.has(piece.id) &&
-      (isRecent || turn === 'arrival') &&
-      !isUnread(piece) &&
-      wantsCommitments(state, piece)
-    ) {
+    } else if (owes(piece, turn)) {
       const quietIn = piece.searchedText === undefined ? 0 : untilQuiet(piece)
       if (quietIn > 0) {
         setTimeout(askAgain, quietIn, id)
         continue
       }
-      if (!isRecent) old.add(id)
-      modelQueue.add(() => readCommitments({ id }), { name, treatment: 'commitment_extraction', date })
+      if (!owes(piece, 'backlog')) old.add(id)
+      modelQueue.add(() => askWithRegister(id), { name, treatment: 'commitment_extraction', date })
     }
   }
   if (old.size === 0) return
   set((next) => {
     next.pieces = next.pieces.map((piece) => (old.has(piece.id) ? { ...piece, commitmentsOwed: true } : piece))
   })
+}
+
+/** Tells of a piece whether its promises are still to be looked for: in what has just arrived, however old it is. */
+function owing(state: DeskState): (piece: Piece, turn: 'arrival' | 'backlog') => boolean {
+  const processed = new Set(state.commitmentsProcessed)
+  const since = addDaysIso(state.today, -COMMITMENT_DAYS)
+  return (piece, turn) =>
+    (turn === 'arrival' || piece.date >= since || piece.commitmentsOwed === true) &&
+    !processed.has(piece.id) &&
+    !isUnread(piece) &&
+    wantsCommitments(state, piece)
+}
+
+/** So long do promises wait for the user's word on a list. */
+const PATIENCE_MS = 24 * 60 * 60_000
+
+/** Whether the register lacks something that a promise may speak of: of a new action it would make a second one. */
+function isRegisterComing({ folderLists }: Pick<DeskState, 'folderLists'>): boolean {
+  const isWaitedFor = (list: KnownList) => {
+    return isHeld(list) && Date.now() - Date.parse(list.dates?.askedAt ?? '') < PATIENCE_MS
+  }
+  return isFolderBeingRead() || folderLists.some(isWaitedFor)
+}
+
+let waiting: ReturnType<typeof setInterval> | undefined
+
+/** Whether the register is in, and what waited for it is not asked yet. */
+export function arePromisesDue(): boolean {
+  return waiting !== undefined && !isRegisterComing(getState())
+}
+
+/** What comes before the register leaves the queue, and is found again once that is in. */
+async function askWithRegister(id: string): Promise<'pending' | void> {
+  if (!isRegisterComing(getState())) return readCommitments({ id })
+  waiting ??= setInterval(() => {
+    const state = getState()
+    if (!state.ready || state.frozen || isRegisterComing(state)) return
+    clearInterval(waiting)
+    waiting = undefined
+    const read = fromFiles(state).filter(({ inProgress }) => !inProgress)
+    askModels(read, 'backlog')
+  }, 500)
+}
+
+/** How many mails are read only once the register is in. */
+export function mailsWaiting(state: DeskState): number {
+  if (!isRegisterComing(state)) return 0
+  const owes = owing(state)
+  return fromFiles(state).filter((piece) => piece.kind === 'email' && owes(piece, 'backlog')).length
 }
 
 /** Notes are saved while they are being written, and half a sentence promises something else. */

@@ -60,7 +60,8 @@ function takeTable(state: DeskState, file: IndexedFile, table: WorkbookList): Ta
   const here = { path: file.path, sheet: table.sheet, savedAt: orderOf(file) }
   const { list: known, like } = listOf(state.folderLists, table, here)
   const { list: read, closed, reopened } = withState(known ?? newList(state, table, like), table, here)
-  const list = { ...read, headings: table.headings }
+  const askedAt = known?.dates?.askedAt ?? new Date().toISOString()
+  const list = { ...read, headings: table.headings, ...(read.dates && { dates: { ...read.dates, askedAt } }) }
   if (!list.isIn && list.kind === 'other') {
     const { more: _, ...kept } = list
     const lines = standingLines(list)

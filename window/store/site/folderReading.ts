@@ -9,6 +9,7 @@ import { setLocalFolder } from '../settings.ts'
 import { getState, set } from '../state.ts'
 import { toast } from '../toasts.ts'
 import { entryOf } from './entry.ts'
+import { noteCatchingUp, noteCaughtUp, noteListing } from './folderProgress.ts'
 import { generation } from './generation.ts'
 
 // When the open site's folder is read through again, and when it is only watched for changes.
@@ -27,20 +28,6 @@ function isStale(lastIndexing: string | null): boolean {
   return !lastIndexing || Date.now() - Date.parse(lastIndexing) > STALE_MS
 }
 
-/** The requests for a pass that are not answered yet: the folder is being listed. */
-let listing = 0
-/** The load for which the folder is compared with the dossier. */
-let catchingUp: number | undefined
-
-/** Whether the open site's folder may hold something that the dossier lacks. */
-export function isFolderBeingRead(): boolean {
-  return listing > 0 || catchingUp === generation || getState().indexing !== null
-}
-
-export function noteCaughtUp(): void {
-  catchingUp = undefined
-}
-
 /**
  * Reads the open site's folder again. Answers whether the main part has begun to. `anew`: the user wants it, so that models
  * are asked again about what they could not tell.
@@ -50,7 +37,7 @@ export async function reindex(anew = false): Promise<boolean> {
   if (!entry?.dir) return false
   const asked = generation
   if (anew) forgetVainQuestions()
-  listing++
+  noteListing(1)
   try {
     const { total } = await bridge().indexSite(entry.id, heldFiles(), anew)
     if (generation !== asked) return false
@@ -62,7 +49,7 @@ export async function reindex(anew = false): Promise<boolean> {
     if (generation === asked) folderUnreachable(entry.dir, error)
     return false
   } finally {
-    listing--
+    noteListing(-1)
   }
 }
 
@@ -79,7 +66,7 @@ function forgetVainQuestions(): void {
 
 async function watchFolder({ id, dir }: CatalogEntry): Promise<void> {
   const asked = generation
-  catchingUp = asked
+  noteCatchingUp()
   const watched = await bridge()
     .watchSite(id, heldFiles())
     .catch(() => false)

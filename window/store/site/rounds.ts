@@ -7,11 +7,12 @@ import { journal } from '../journal.ts'
 import { t } from '../language.ts'
 import { isMailComing } from '../mail/follow.ts'
 import { modelQueue } from '../models/queue.ts'
+import { arePromisesDue } from '../pieces/owedWork.ts'
 import { type DeskState, getState, set } from '../state.ts'
 import { ask, WORKFLOW_COPY } from '../worksheets/asking.ts'
 import { composeAhead } from '../worksheets/preparing.ts'
 import { entryOf, isTutorial } from './entry.ts'
-import { isFolderBeingRead } from './folderReading.ts'
+import { isFolderBeingRead } from './folderProgress.ts'
 import { generation } from './generation.ts'
 
 // What a real site does by itself while the window is open.
@@ -114,7 +115,8 @@ async function overnightRead(): Promise<void> {
     (await bridge()
       .microsoftAccount()
       .catch(() => null))
-  const isMoreToCome = () => (mailbox && isMailComing()) || isFolderBeingRead() || modelQueue.holds(since)
+  const isMoreToCome = () =>
+    (mailbox && isMailComing()) || isFolderBeingRead() || arePromisesDue() || modelQueue.holds(since)
   while (generation === asked && Date.now() < end && isMoreToCome()) {
     await new Promise((resolve) => setTimeout(resolve, 500))
   }

@@ -2,12 +2,13 @@ import { useMemo } from 'react'
 import { workbookDate } from '../../../core/dates.ts'
 import type { DateConvention } from '../../../core/intakeRecords.ts'
 import type { KnownList, ListLine } from '../../../core/siteState.ts'
-import { standingLines } from '../../../core/workbook/folderLists.ts'
+import { isHeld, standingLines } from '../../../core/workbook/folderLists.ts'
 import { Button } from '../../look/Button.tsx'
 import { Panel } from '../../look/Page.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { formatDate } from '../../store/days.ts'
 import { useText } from '../../store/language.ts'
+import { mailsWaiting } from '../../store/pieces/owedWork.ts'
 import {
   bringIn,
   closeAsListed,
@@ -32,7 +33,7 @@ export function FolderLists() {
   const all = useDemo((state) => state.folderLists)
   const lists = all.filter((list) => list.files.length > 0 && !(list.isExport && shownLines(list).length === 0))
   if (lists.length === 0) return null
-  const held = lists.filter(({ dates, isIn }) => dates && isIn)
+  const held = lists.filter(isHeld)
   const asking = lists.filter((list) => !held.includes(list) && asks(list))
   const others = lists.filter((list) => !held.includes(list) && !asking.includes(list))
   const isIn = lists.filter((list) => list.isIn && !list.dates).length
@@ -197,6 +198,7 @@ function HeldDates({ list }: { list: KnownList }) {
   const [first = '', second = ''] = samples
   const file = nameOf(list, [list])
   const count = list.lines.length
+  const mails = useDemo(mailsWaiting)
 
   function answer(convention: DateConvention | null): void {
     if (isReadOnly()) return
@@ -214,15 +216,18 @@ function HeldDates({ list }: { list: KnownList }) {
       {t('register.held.dismiss')}
     </Button>
   )
+  const withMails = (text: string) => (mails > 0 ? `${text} ${t('register.held.mails', { count: mails })}` : text)
   if (reason === 'conflicting') {
+    const text = withMails(t('register.held.conflicting', { file, first, second, count }))
     return (
-      <Panel title={t('register.held.title')} text={t('register.held.conflicting', { file, first, second, count })}>
+      <Panel title={t('register.held.title')} text={text}>
         {dismiss}
       </Panel>
     )
   }
+  const text = withMails(t('register.held.ambiguous', { file, sample: first, count }))
   return (
-    <Panel title={t('register.held.title')} text={t('register.held.ambiguous', { file, sample: first, count })}>
+    <Panel title={t('register.held.title')} text={text}>
       <Button onClick={() => void answer('day-first')}>{t('register.held.dayFirst', example('day-first'))}</Button>
       <Button onClick={() => void answer('month-first')}>
         {t('register.held.monthFirst', example('month-first'))}

@@ -1,0 +1,26 @@
+import { getState } from '../state.ts'
+import { generation } from './generation.ts'
+
+// How far the open site's folder has been read.
+
+/** The requests for a pass that are not answered yet: the folder is being listed. */
+let listing = 0
+/** The load for which the folder is compared with the dossier. */
+let catchingUp: number | undefined
+
+/** Whether the open site's folder may hold something that the dossier lacks. */
+export function isFolderBeingRead(): boolean {
+  return listing > 0 || catchingUp === generation || getState().indexing !== null
+}
+
+export function noteListing(change: 1 | -1): void {
+  listing += change
+}
+
+export function noteCatchingUp(): void {
+  catchingUp = generation
+}
+
+export function noteCaughtUp(): void {
+  catchingUp = undefined
+}
