@@ -90,13 +90,15 @@ test.each<[string, Partial<ActionEntry>, string | undefined, boolean]>([
 })
 
 test.each([
-  // owner           trade  stakeholder
-  ['ROZEC', 'PEI', 'i-go'],
-  ['Moussa Diarra', null, 'i-go'],
-  ['Un inconnu', 'PEI', undefined],
-  [null, 'PEI', 'i-pei'],
-])('the action of %s in the trade %s belongs to %s', (owner, trade, id) => {
-  expect(compose({ actionItems: [{ description: 'x', owner, trade }] }).newActions[0]?.stakeholderId).toBe(id)
+  // owner           trade  stakeholder  lot
+  ['ROZEC', 'PEI', 'i-go', 'PEI'],
+  ['Moussa Diarra', null, 'i-go', 'GO'],
+  ['Un inconnu', 'PEI', undefined, 'PEI'],
+  ['Un inconnu', null, undefined, 'OPC'],
+  [null, 'PEI', 'i-pei', 'PEI'],
+])('the action of %s in the trade %s belongs to %s, in the lot %s', (owner, trade, id, lot) => {
+  const [action] = compose({ actionItems: [{ description: 'x', owner, trade }] }).newActions
+  expect([action?.stakeholderId, action?.tradeCode]).toEqual([id, lot])
 })
 
 test('what the meeting left open is filled in, in the language of the report', () => {

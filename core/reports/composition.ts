@@ -68,9 +68,9 @@ export function composeReport(input: CompositionInput): ReportComposition {
       continue
     }
     const ref = nextActionRef([...actions, ...retired, ...newActions])
-    const tradeCode = item.trade ?? 'OPC'
     const said = item.owner ?? ''
-    const [person, another] = whoIsMeant(people, said, tradeCode)
+    const [person, another] = whoIsMeant(people, said, item.trade ?? undefined)
+    const tradeCode = item.trade ?? ((!another && person?.tradeCode) || 'OPC')
     const name = person?.ours ? person.contact : person?.company
     const owner = (said && !another && name) || said || wordingFor(extraction.language).register.unassignedOwner
     const stakeholder = firmInCharge(people, said, tradeCode)?.stakeholder

@@ -170,6 +170,7 @@ export const sheet = texts({
     'Ce qui a été soldé en séance est à solder au registre avant la diffusion.',
     'Close in the register what was settled in the meeting before you issue the report.',
   ],
+  'sheet.closings': ['À solder d’après les pièces du dossier :', 'To close, going by the documents of the dossier:'],
   'sheet.readOnly': [
     'Dans cet écran vous corrigez la synthèse, les décisions et les actions ouvertes. Les présences, ainsi que l’heure et le lieu de la prochaine réunion, ne s’y corrigent pas — et la fiche du chantier ne les change pas non plus. Si l’un d’eux est faux, ne diffusez pas ce brouillon.',
     'On this screen you correct the summary, the decisions and the open actions. Attendance, and the time and place of the next meeting, cannot be corrected here — and the site sheet does not change them either. If any of them is wrong, do not diffuse this draft.',

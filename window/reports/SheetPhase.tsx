@@ -11,9 +11,11 @@ import type { ReportComposition, ReportDraft } from '../../core/siteState.ts'
 import { Button } from '../look/Button.tsx'
 import { TextArea } from '../look/Field.tsx'
 import { Panel, SectionHead } from '../look/Page.tsx'
+import { Ref } from '../look/Tag.tsx'
 import { typeset } from '../look/typeset.tsx'
-import { openSettings } from '../shell/screen.ts'
+import { openLink, openSettings } from '../shell/screen.ts'
 import { useText } from '../store/language.ts'
+import { useClosings } from '../store/register/promises.ts'
 import { updateReportDraft } from '../store/reports/drafts.ts'
 import { numberWanting } from '../store/reports/issuing.ts'
 import { reportRecipients } from '../store/reports/recipients.ts'
@@ -169,8 +171,26 @@ function NamedAgain({ composition }: { composition: ReportComposition }) {
         <Noted key={again.ref} text={lineOf(again)} onRemove={() => removeNamedAgain(siteId, again.ref)} />
       ))}
       {named.some(({ moves }) => moves) && <p className="second-line">{t('report.sheet.postponedApplied')}</p>}
-      <p>{t('report.sheet.settled')}</p>
+      <Settled />
     </div>
+  )
+}
+
+/** No report closes an action by itself. */
+function Settled() {
+  const t = useText()
+  const closings = useClosings()
+  return (
+    <p>
+      {t('report.sheet.settled')}
+      {closings.length > 0 && ` ${t('report.sheet.closings')}`}
+      {closings.map((ref) => (
+        <Fragment key={ref}>
+          {' '}
+          <Ref onClick={() => openLink({ type: 'action', ref })}>{ref}</Ref>
+        </Fragment>
+      ))}
+    </p>
   )
 }
 

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
 import { expect, test, vi } from 'vitest'
-import { aStakeholder } from '../../core/worksheets/aSite.ts'
+import { aCommitment, aPiece, aStakeholder } from '../../core/worksheets/aSite.ts'
 import { NOTES, startMeeting } from '../testing/meeting.tsx'
 
 async function onTheSheet({ mailbox = true } = {}) {
@@ -22,7 +22,7 @@ test('a report is issued once, as its preview showed it, whatever is clicked twi
   expect(button('Diffuser')?.disabled).toBe(true)
   await press('Sans date')
   await type('Responsable A-002', 'Nouvelle Entreprise')
-  await shows('Nouvelle EntrepriseOPCsans date')
+  await shows('Nouvelle EntrepriseGOsans date')
   const tables = () => [...host.querySelectorAll('table')].map(({ textContent }) => textContent)
   const previewed = tables()
   expect(previewed[1]).toContain('15/10/2026×1')
@@ -157,6 +157,16 @@ test('the sheet names an address that the report will not go to', async () => {
   store.set((state) => void (state.site = { ...state.site, clientEmail: 'a@penhoat.example; b@penhoat.example' }))
   await shows('rien n’y sera envoyé : a@penhoat.example; b@penhoat.example')
   await shows('Diffuser depuis ma boîte à 1 destinataire')
+})
+
+test('the sheet names what the dossier has as done, and leads to it in the register', async () => {
+  const { store, button, shows } = await onTheSheet()
+  const done = aCommitment({ disposition: 'close-action', actionRef: 'A-001' })
+  store.set((state) => void (state.pieces = [aPiece('EM-01', { kind: 'email', commitments: [done] })]))
+  await shows('À solder d’après les pièces du dossier : A-001')
+  button('A-001')!.click()
+  const { getScreen } = await import('../shell/screen.ts')
+  expect(getScreen()).toMatchObject({ view: 'register', focus: { id: 'A-001' } })
 })
 
 test('another attempt goes to the same people at their addresses of now, and is not given up without a question', async () => {

@@ -33,15 +33,17 @@ export function useWaiting(promises: readonly Commitment[]): (promise: Commitmen
   return (promise) => marks[promises.indexOf(promise)] === '1'
 }
 
-/** The actions that a list's files say to be done, and that still wait for the user's word. */
-export function useClosings({ files }: Pick<KnownList, 'files'>): string[] {
+/** The actions that the dossier, or the files of one list, says to be done, and that still wait for the user's word. */
+export function useClosings(list?: Pick<KnownList, 'files'>): string[] {
   const refs = useDemo((state) => {
     const { promises, pieces } = waiting(state)
     if (pieces.size === 0) return ''
-    const paths = new Set(files.map(({ path }) => path))
-    const here = state.pieces.filter(({ id, href }) => pieces.has(id) && paths.has(href ?? ''))
-    const waitingHere = here.flatMap(({ commitments = [] }) => commitments.filter((one) => promises.has(one)))
-    return [...new Set(waitingHere.map(({ actionRef }) => actionRef))].join(' ')
+    const paths = list && new Set(list.files.map(({ path }) => path))
+    const here = state.pieces.filter(({ id, href = '' }) => pieces.has(id) && (!paths || paths.has(href)))
+    const closings = here.flatMap(({ commitments = [] }) =>
+      commitments.filter((one) => one.disposition === 'close-action' && promises.has(one)),
+    )
+    return [...new Set(closings.map(({ actionRef }) => actionRef))].toSorted().join(' ')
   })
   return refs ? refs.split(' ') : []
 }
