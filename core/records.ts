@@ -92,6 +92,8 @@ export interface ActionEntry {
   /** Not in the meeting of the report that is noted, but since. */
   openedAfterReport?: true
   closedAfterReport?: true
+  /** The last report when a workbook brought it, if there was one. */
+  importedAfterReport?: number
   /** The last report whose meeting named its day, moved or not. */
   dayNamedInReport?: number
   postponements: Postponement[]

@@ -78,8 +78,11 @@ export function reportSections(register: readonly ActionView[], reportNumber: nu
 /** When an action moved, counted in reports: 5 is the meeting of report 5, and 5.5 any time between it and the next. */
 export function movesOf(action: ActionEntry): { opened: number; closed: number | undefined; postponed: number[] } {
   const when = (report: number, after?: true) => report + (after ? 0.5 : 0)
+  const { importedAfterReport } = action
   return {
-    opened: when(action.openedInReport, action.openedAfterReport),
+    opened: importedAfterReport
+      ? when(importedAfterReport, true)
+      : when(action.openedInReport, action.openedAfterReport),
     closed: action.status === 'closed' ? when(action.closedInReport ?? 0, action.closedAfterReport) : undefined,
     postponed: action.postponements.map(({ report, afterReport }) => when(report, afterReport)),
   }

@@ -116,6 +116,8 @@ test('what was done since the last report has moved, and what its meeting did ha
     anAction('A-001', { status: 'closed', closedInReport: 5 }),
     anAction('A-002', { status: 'closed', closedInReport: 5, closedAfterReport: true }),
     anAction('A-003', { openedInReport: 5, openedAfterReport: true }),
+    anAction('A-008', { openedInReport: 0, importedAfterReport: 5 }),
+    anAction('A-009', { openedInReport: 0 }),
     ...[undefined, inDays(10), inDays(30), inDays(40)].map((previousDeadline, i) =>
       anAction(`A-00${i + 4}`, {
         deadline: inDays(30),
@@ -124,7 +126,10 @@ test('what was done since the last report has moved, and what its meeting did ha
     ),
   ]
   const moves = write({ register, reports: REPORTS }, 'delta').match(/A-00\d \S+/g)
-  expect(moves).toEqual(['A-002 soldée', 'A-003 ouverte', 'A-004 échéance', 'A-005 reportée', 'A-007 avancée'])
+  expect(moves).toEqual([
+    ...['A-002 soldée', 'A-003 ouverte', 'A-008 ouverte'],
+    ...['A-004 échéance', 'A-005 reportée', 'A-007 avancée'],
+  ])
 })
 
 test('no report is named for what was done after it', () => {
@@ -160,10 +165,11 @@ test('a comparison counts as open what was open on the day of each report', () =
   const register = [
     anAction('A-001', { openedInReport: 0, status: 'closed' }),
     anAction('A-002', { status: 'closed', closedInReport: 4, closedAfterReport: true }),
+    anAction('A-003', { openedInReport: 0, importedAfterReport: 5 }),
   ]
-  expect(write({ register, reports: REPORTS }, 'compare')).toMatch(
-    /Soldées \| — \| A-002\n.*\nOuvertes à la date du CR \| 1 \| 0/,
-  )
+  const text = write({ register, reports: REPORTS }, 'compare')
+  expect(text).toMatch(/Soldées \| — \| A-002\n.*\nOuvertes à la date du CR \| 1 \| 0/)
+  expect(text).toContain('Rien ne traverse les deux comptes-rendus.')
 })
 
 test('the opening of a piece goes on after "M."', () => {

@@ -9,7 +9,6 @@ import { type DeskState, registerOf } from './state.ts'
 export interface RegisterContext {
   siteId: string
   today: IsoDay
-  /** The number of the last issued report, 0 when there is none. */
   lastReport: number
   /** The edit is what that report's meeting decided. */
   inMeeting?: true
@@ -26,9 +25,13 @@ export function registerCtx(state: DeskState): RegisterContext {
     activity: [...state.activity],
   }
   Object.assign(state, lists)
-  const issued = state.reports.filter((report) => report.status !== 'draft').map((report) => report.number)
   const retired = state.folderLists.flatMap(({ removed = [] }) => removed)
-  return { siteId: state.site.id, today: state.today, lastReport: Math.max(0, ...issued), retired, ...lists }
+  return { siteId: state.site.id, today: state.today, lastReport: lastReport(state), retired, ...lists }
+}
+
+/** The number of the last issued report, 0 when there is none. */
+export function lastReport({ reports }: Pick<DeskState, 'reports'>): number {
+  return Math.max(0, ...reports.filter(({ status }) => status !== 'draft').map(({ number }) => number))
 }
 
 /** What the worksheet builders read of the site. */

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { RegisterRow } from '../../../core/intakeRecords.ts'
+import { aReport } from '../../../core/worksheets/aSite.ts'
 import { aFile, aRow, aWorkbook } from '../../testing/files.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
 import { startedStore } from '../../testing/store.ts'
@@ -69,6 +70,14 @@ test('a list that says the same thing several times keeps every line, and brings
   expect(read(doors, 'réserves (copie).xlsx')).toBe(0)
   expect(read([...doors, door, door])).toBe(2)
   expect(read([door, door, door, door, door])).toBe(0)
+})
+
+test('what a workbook brings after a report, and has not done yet, is new since that one', () => {
+  arrive([aRow('Poser')])
+  store.set((state) => void (state.reports = [aReport(5)]))
+  arrive([aRow('Poser'), aRow('Peindre'), aRow('Trier', { status: 'closed' })])
+  const since = store.getState().actions.map(({ importedAfterReport }) => importedAfterReport)
+  expect(since).toEqual([undefined, 5, undefined])
 })
 
 test('a row without a number takes none that the workbook gives further down', () => {

@@ -7,6 +7,7 @@ import { wordedWithPlace } from '../../../core/workbook/place.ts'
 import { continuedLines } from '../../../core/workbook/sameLines.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'
+import { lastReport } from '../siteContext.ts'
 import type { DeskState } from '../state.ts'
 import { stakeholderFor } from './stakeholders.ts'
 
@@ -27,6 +28,7 @@ export function bringLines(state: DeskState, id: string, since: string): number 
   const refs = new Set(numbersGiven(state).map(({ ref }) => ref))
   let free = nextActionRef([...numbersGiven(state), ...open])
   const added: ActionEntry[] = []
+  const importedAfterReport = lastReport(state)
   const became = new Map<ListLine, Pick<ListLine, 'action' | 'taken'>>()
   for (const [at, line] of open.entries()) {
     const there = opened[at]
@@ -43,6 +45,8 @@ export function bringLines(state: DeskState, id: string, since: string): number 
       ...{ id: actionId(state.site.id, ref), siteId: state.site.id, ref },
       ...actionOf(state, taken),
       ...{ openedInReport: 0, postponements: [], source: 'meeting' },
+      // What was done when it came is no news.
+      ...(importedAfterReport > 0 && line.status === 'open' && { importedAfterReport }),
     })
   }
   put(state, { ...list, lines: list.lines.map((line) => ({ ...line, ...became.get(line) })) })
