@@ -96,6 +96,8 @@ export interface ActionEntry {
   importedAfterReport?: number
   /** The last report whose meeting named its day, moved or not. */
   dayNamedInReport?: number
+  /** The day that it had missed already when its firm took it over. */
+  takenOverLate?: IsoDay
   postponements: Postponement[]
   source: 'meeting' | 'visit' | 'email' | 'manual'
 }

@@ -107,6 +107,16 @@ export function delaysOf(action: Deadlines): Postponement[] {
   })
 }
 
+/** Whether an action still has the day that it had missed before its firm took it over. */
+export function isTakenOverLate({ deadline, takenOverLate }: ActionEntry): boolean {
+  return takenOverLate !== undefined && takenOverLate === deadline
+}
+
+/** The delays that the firm in charge answers for. */
+export function theirDelaysOf(action: ActionEntry): Postponement[] {
+  return isTakenOverLate(action) ? [] : delaysOf(action)
+}
+
 /** The report in which a move can be read; 0 for one that was made between two meetings. */
 export function reportThatSays(report = 0, afterReport?: true): number {
   return afterReport ? 0 : report

@@ -2,8 +2,8 @@
 
 import { aside, timesWord } from './grammar.ts'
 
-/** When a reminded action is or was due. */
-export type ReminderDeadline = { overdue: true; date: string; days: number } | { overdue: false; date: string }
+/** When a reminded action is or was due. The days of a delay that is not the reader's own are left out. */
+export type ReminderDeadline = { overdue: true; date: string; days?: number } | { overdue: false; date: string }
 
 /** Beginnings of subjects that earlier versions wrote: "{{site}} — Relance {{ref}}". Sent reminders are known by them. */
 export const FORMER_SUBJECTS: string[] = []
@@ -20,9 +20,11 @@ export const REMINDER_FR = {
     const times = postponedAt.length === 1 ? 'une fois' : `${postponedAt.length} fois`
     const reports = postponedAt.filter(Boolean).map((number) => `CR n°${number}`)
     const postponed = postponedAt.length > 0 ? ` a été reportée ${times}${aside(reports)} et` : ''
-    const due = deadline.overdue
-      ? `est échue depuis le ${deadline.date} (${deadline.days} ${deadline.days === 1 ? 'jour' : 'jours'})`
-      : `arrive à échéance le ${deadline.date}`
+    const { overdue, date, days } = { days: 0, ...deadline }
+    const late = days
+      ? `est échue depuis le ${date} (${days} ${days === 1 ? 'jour' : 'jours'})`
+      : `était attendue pour le ${date}`
+    const due = overdue ? late : `arrive à échéance le ${date}`
     return `Au registre du chantier ${siteName}, l’action ${ref} « ${description} »${postponed} ${due}.`
   },
   contractualDeadline: (penaltyQuote: string) =>
@@ -44,9 +46,9 @@ export const REMINDER_EN: typeof REMINDER_FR = {
     const reports = postponedAt.filter(Boolean).map((number) => `report no. ${number}`)
     const postponed =
       postponedAt.length > 0 ? ` has been postponed ${timesWord(postponedAt.length)}${aside(reports)} and` : ''
-    const due = deadline.overdue
-      ? `has been overdue since ${deadline.date} (${deadline.days} ${deadline.days === 1 ? 'day' : 'days'})`
-      : `falls due on ${deadline.date}`
+    const { overdue, date, days } = { days: 0, ...deadline }
+    const late = days ? `has been overdue since ${date} (${days} ${days === 1 ? 'day' : 'days'})` : `was due on ${date}`
+    const due = overdue ? late : `falls due on ${date}`
     return `In the register for ${siteName}, action ${ref} “${description}”${postponed} ${due}.`
   },
   contractualDeadline: (penaltyQuote) =>

@@ -4,7 +4,7 @@ import { formatDateLong, proseDate } from '../dates.ts'
 import { cameByMail } from '../files.ts'
 import { addressOf, inCharge, isOurs } from '../register/people.ts'
 import type { ActionView, Stakeholder } from '../records.ts'
-import { delaysOf, reportThatSays } from '../register/register.ts'
+import { delaysOf, isTakenOverLate, reportThatSays, theirDelaysOf } from '../register/register.ts'
 import { onOneLine } from '../search/search.ts'
 import type { JudgedFacts, WorksheetProposal } from '../worksheetRecords.ts'
 import { answeredRefs } from './commitments.ts'
@@ -53,7 +53,7 @@ export function reminder(
 
   for (const action of actions) {
     paragraphs.push(registerLine(dossier, action))
-    const contract = delaysOf(action).length > 0 && theirClause(dossier, action, facts)
+    const contract = theirDelaysOf(action).length > 0 && theirClause(dossier, action, facts)
     if (contract) {
       cites.add(builder.cite(contract.piece, contract.sentence))
       paragraphs.push(words.contractualDeadline(penaltyQuote(contract.sentence)))
@@ -110,9 +110,13 @@ function registerLine({ site, language, words }: Dossier, action: ActionView): s
     site.name,
     action.ref,
     onOneLine(action.description),
-    delaysOf(action).map(({ report, afterReport }) => reportThatSays(report, afterReport)),
+    theirDelaysOf(action).map(({ report, afterReport }) => reportThatSays(report, afterReport)),
     action.urgency === 'late'
-      ? { overdue: true, date: proseDate(action.deadline, language), days: -action.daysRemaining! }
+      ? {
+          overdue: true,
+          date: proseDate(action.deadline, language),
+          ...(!isTakenOverLate(action) && { days: -action.daysRemaining! }),
+        }
       : { overdue: false, date: formatDateLong(action.deadline, language) },
   )
 }

@@ -1,6 +1,6 @@
 import { formatDateLong } from '../dates.ts'
 import type { ActionView } from '../records.ts'
-import { delaysOf, isDueWithinAWeek } from '../register/register.ts'
+import { isDueWithinAWeek, theirDelaysOf } from '../register/register.ts'
 import type {
   InlineRun,
   JudgedFacts,
@@ -67,8 +67,8 @@ function letterBlocks(dossier: Dossier, letters: readonly WorksheetProposal[], f
 function letterRow(dossier: Dossier, letter: WorksheetProposal, facts?: JudgedFacts): InlineRun[][] {
   if (letter.kind !== 'reminder') return []
   const { tone } = dossier.words.sheet.reminders
-  const moved = letter.refs.map((ref) => action(dossier, ref)!).filter((chased) => delaysOf(chased).length > 0)
-  const postponedTwice = moved.some((chased) => delaysOf(chased).length >= 2)
+  const moved = letter.refs.map((ref) => action(dossier, ref)!).filter((chased) => theirDelaysOf(chased).length > 0)
+  const postponedTwice = moved.some((chased) => theirDelaysOf(chased).length >= 2)
   const firm = moved.some((late) => theirClause(dossier, late, facts)) ? tone.firm : tone.firmWithoutPenalties
   return [
     [letter.company],

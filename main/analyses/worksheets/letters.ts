@@ -1,6 +1,6 @@
 import type { ActionView, Stakeholder } from '../../../core/records.ts'
 import { nameKey, partiesOf } from '../../../core/register/people.ts'
-import { delaysOf } from '../../../core/register/register.ts'
+import { isTakenOverLate, theirDelaysOf } from '../../../core/register/register.ts'
 import { normalize } from '../../../core/search/search.ts'
 import { statementOf } from '../../../core/search/ownWords.ts'
 import { passages } from '../../../core/search/sentences.ts'
@@ -12,12 +12,16 @@ import { saysSomething } from './excerpts.ts'
 
 const PUT_OFF = /\b(?:report(?:ee?|ees)|repouss\w+|decale\w*|differee?s?|postponed|put off|pushed back|delayed)\b/g
 
-/** It calls nothing postponed that was not, and passes on no sentence that is between others and the user. */
+const DAYS_LATE = /\b\d+ (?:jours?|days?)\b/g
+
+/** It calls nothing postponed or late that was not in its reader's hands, and passes on no sentence that is between others and the user. */
 export function isTrueTo(ctx: WorksheetContext, body: string, given: string, actions: readonly ActionView[]): boolean {
   const letter = actions.reduce((text, { description }) => text.replaceAll(normalize(description), ''), normalize(body))
-  const putOff = actions.filter((action) => delaysOf(action).length > 0)
+  const putOff = actions.filter((action) => theirDelaysOf(action).length > 0)
   if ((letter.match(PUT_OFF) ?? []).length > putOff.length) return false
   const known = normalize(given)
+  const [counted, late] = [letter, known].map((text) => (text.match(DAYS_LATE) ?? []).length)
+  if (actions.some(isTakenOverLate) && counted! > late!) return false
   return !ctx.pieces.some(
     (piece) =>
       !mayBeQuoted(piece) &&

@@ -299,6 +299,17 @@ test.each<[string, string, Partial<WorksheetContext>, boolean]>([
   expect(written?.proposals).toMatchObject([{ body: stands ? body : expect.stringMatching(/^Bonjour Paul Petit,/) }])
 })
 
+test('no letter counts the delay of the firm that had the action before', () => {
+  const late = { deadline: inDays(-9), takenOverLate: inDays(-9), stakeholderId: 'i-ser' }
+  const ctx = { ...site, register: [anAction('A-001', late)] }
+  const ruled = compose(ctx, 'Relances', 'F-001', '09:00:00', 'reminders')
+  const proposals = [{ ...letter, body: 'Poser les garde-corps est échue depuis 9 jours.' }]
+  const answer = { title: 'T', sections: saying({ t: 'a' }), citations: [], proposals }
+  expect(repairWorksheet(answer, ctx, ruled, 'm')?.proposals).toMatchObject([
+    { body: expect.stringContaining('était attendue pour le 06/07/2026.') },
+  ])
+})
+
 test.each([
   ['names them all', 'Deux actions en retard : A-001, A-004 et A-005.', false],
   ['leaves one out', 'En retard : A-001 et A-004.', true],

@@ -1,8 +1,9 @@
 import { beforeEach, expect, test } from 'vitest'
+import { compose } from '../../../core/worksheets/compose.ts'
 import { followLanguage } from '../language.ts'
 import { seed } from '../seeds.ts'
 import { updateSite } from '../site/sheet.ts'
-import { type RegisterContext, registerCtx } from '../siteContext.ts'
+import { context, type RegisterContext, registerCtx } from '../siteContext.ts'
 import { type DeskState, getState, replaceState, set } from '../state.ts'
 import { addAction, closeAction, closeManually, postponeAction, postponeManually, updateAction } from './actions.ts'
 import { addStakeholder, removeStakeholder, updateStakeholder } from './stakeholders.ts'
@@ -104,6 +105,20 @@ test('closing, postponing and correcting by hand', () => {
   expect(corrected).toMatchObject({ description, owner: 'À affecter', tradeCode: 'CVC', postponements })
   expect(stakeholderId).toBeTruthy()
   expect(corrected).not.toHaveProperty('stakeholderId')
+})
+
+test('a firm that takes a late action over reads its day, and a delay once it has a day of its own', () => {
+  open({ actions: [], stakeholders: [], pieces: [] })
+  addAction({ description: 'Poser la rampe', owner: 'Rozec', deadline: '2026-06-28' })
+  const letter = () => compose(context(getState()), 'Relances', 'F-001', '09:00:00', 'reminders').proposals[0]
+  expect(letter()).toMatchObject({ body: expect.stringContaining('est échue depuis le 28/06/2026 (17 jours).') })
+  updateAction('A-001', { owner: 'Baral' })
+  expect(letter()).toMatchObject({
+    company: 'Baral',
+    body: expect.stringContaining('« Poser la rampe » était attendue pour le 28/06/2026.'),
+  })
+  postponeManually('A-001', '2026-07-13')
+  expect(letter()).toMatchObject({ body: expect.stringContaining('est échue depuis le 13/07/2026 (2 jours).') })
 })
 
 test('a company is completed, renamed with its actions, and removed without them', () => {

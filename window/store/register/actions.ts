@@ -2,6 +2,7 @@ import type { RegisterExportRow } from '../../../bridge/records.ts'
 import { isValidIsoDate } from '../../../core/dates.ts'
 import { refuse } from '../../../core/failures.ts'
 import type { ActionEntry, IsoDay, Postponement } from '../../../core/records.ts'
+import { nameKey } from '../../../core/register/people.ts'
 import { actionId, delaysOf, nextActionRef } from '../../../core/register/register.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import { bridge } from '../bridge.ts'
@@ -135,10 +136,13 @@ export function updateAction(ref: string, patch: Correction): ActionEntry | null
     const tradeCode = (patch.tradeCode?.trim() || current.tradeCode).toUpperCase()
     const removed = before === '' && owner === current.owner
     const stakeholderId = removed ? before : stakeholderFor(state, owner, tradeCode)?.id
+    const firmOf = (who?: string) => nameKey(state.stakeholders.find(({ id }) => id === who)?.company ?? '')
+    const isTakenOver = firmOf(stakeholderId) !== firmOf(before)
     const corrected = {
       ...kept,
       ...{ description, owner, tradeCode },
       ...(deadline && !patch.isUndated && { deadline }),
+      ...(isTakenOver && deadline && deadline < state.today && { takenOverLate: deadline }),
       ...(stakeholderId !== undefined && { stakeholderId }),
     }
     state.actions = state.actions.map((action) => (action === current ? corrected : action))
