@@ -93,6 +93,8 @@ test.each([
   // owner           trade  stakeholder  lot
   ['ROZEC', 'PEI', 'i-go', 'PEI'],
   ['Moussa Diarra', null, 'i-go', 'GO'],
+  ['Rozec', 'OPC', 'i-go', 'GO'],
+  ['Jeanne Morel', null, undefined, 'OPC'],
   ['Un inconnu', 'PEI', undefined, 'PEI'],
   ['Un inconnu', null, undefined, 'OPC'],
   [null, 'PEI', 'i-pei', 'PEI'],

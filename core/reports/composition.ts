@@ -70,7 +70,9 @@ export function composeReport(input: CompositionInput): ReportComposition {
     const ref = nextActionRef([...actions, ...retired, ...newActions])
     const said = item.owner ?? ''
     const [person, another] = whoIsMeant(people, said, item.trade ?? undefined)
-    const tradeCode = item.trade ?? ((!another && person?.tradeCode) || 'OPC')
+    // A model that finds no trade in the words answers with the coordinator's own.
+    const trade = item.trade !== 'OPC' && item.trade
+    const tradeCode = trade || (!another && person?.tradeCode) || 'OPC'
     const name = person?.ours ? person.contact : person?.company
     const owner = (said && !another && name) || said || wordingFor(extraction.language).register.unassignedOwner
     const stakeholder = firmInCharge(people, said, tradeCode)?.stakeholder
