@@ -50,7 +50,7 @@ export function askModels(pieces: readonly Piece[], turn: 'arrival' | 'backlog')
         continue
       }
       if (!owes(piece, 'backlog')) old.add(id)
-      modelQueue.add(() => askWithRegister(id), { name, treatment: 'commitment_extraction', date })
+      modelQueue.add(() => askWithRegister(id, turn), { name, treatment: 'commitment_extraction', date })
     }
   }
   if (old.size === 0) return
@@ -82,6 +82,8 @@ function isRegisterComing({ folderLists }: Pick<DeskState, 'folderLists'>): bool
 }
 
 let waiting: ReturnType<typeof setInterval> | undefined
+/** Of what waits for the register, the pieces that had just arrived. */
+const arrived = new Set<string>()
 
 /** Whether the register is in, and what waited for it is not asked yet. */
 export function arePromisesDue(): boolean {
@@ -89,15 +91,22 @@ export function arePromisesDue(): boolean {
 }
 
 /** What comes before the register leaves the queue, and is found again once that is in. */
-async function askWithRegister(id: string): Promise<'pending' | void> {
+async function askWithRegister(id: string, turn: 'arrival' | 'backlog'): Promise<'pending' | void> {
   if (!isRegisterComing(getState())) return readCommitments({ id })
+  if (turn === 'arrival') arrived.add(id)
   waiting ??= setInterval(() => {
     const state = getState()
     if (!state.ready || state.frozen || isRegisterComing(state)) return
     clearInterval(waiting)
     waiting = undefined
     const read = fromFiles(state).filter(({ inProgress }) => !inProgress)
-    askModels(read, 'backlog')
+    for (const turn of ['arrival', 'backlog'] as const) {
+      askModels(
+        read.filter((piece) => arrived.has(piece.id) === (turn === 'arrival')),
+        turn,
+      )
+    }
+    arrived.clear()
   }, 500)
 }
 
