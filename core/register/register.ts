@@ -59,8 +59,13 @@ export function registerStats(register: readonly ActionView[]): RegisterStats {
 
 /** One more than the highest reference: gaps are never filled, for a number that was given keeps its meaning. */
 export function nextActionRef(actions: readonly Pick<ActionEntry, 'ref'>[]): string {
-  const highest = actions.reduce((max, { ref }) => Math.max(max, Number.parseInt(ref.replace(/^A-/, ''), 10) || 0), 0)
+  const highest = actions.reduce((max, action) => Math.max(max, numberOf(action)), 0)
   return `A-${String(highest + 1).padStart(3, '0')}`
+}
+
+/** The number in an action's reference. A higher one was given later. */
+export function numberOf({ ref }: Pick<ActionEntry, 'ref'>): number {
+  return Number.parseInt(ref.replace(/^A-/, ''), 10) || 0
 }
 
 export function actionId(siteId: string, ref: string): string {
@@ -100,10 +105,12 @@ export function dayAfter({ deadline, postponements }: Deadlines, postponement: n
  * The postponements that put a deadline off. The register also counts the first day of an undated action as one, and in
  * what earlier versions stored a day that a meeting only confirmed.
  */
-export function delaysOf(action: Deadlines): Postponement[] {
-  return action.postponements.filter(({ previousDeadline }, i) => {
-    const day = dayAfter(action, i)
-    return previousDeadline !== undefined && day !== undefined && day > previousDeadline
+export function delaysOf({ deadline, postponements }: Deadlines): Postponement[] {
+  const days = [...postponements.map(({ previousDeadline }) => previousDeadline), deadline]
+  return postponements.filter(({ previousDeadline }, i) => {
+    // A day that was taken away is put off once there is another one.
+    const next = days.slice(i + 1).find(Boolean)
+    return previousDeadline !== undefined && next !== undefined && next > previousDeadline
   })
 }
 

@@ -5,17 +5,18 @@ import {
   composeReport,
   isCompleteDate,
   namedAgain,
+  openedActions,
   type ReportExtraction,
 } from './composition.ts'
 import { assembleTranscriptions, transcriptOf } from './transcription.ts'
 import type { ActionEntry } from '../records.ts'
 import type { ReportComposition } from '../siteState.ts'
-import { anAction, aSite, aStakeholder } from '../worksheets/aSite.ts'
+import { anAction, aSite, aStakeholder, inDays, TODAY } from '../worksheets/aSite.ts'
 
 const actions = [anAction('A-009', { deadline: '2026-07-10' }), anAction('A-012', { status: 'closed' }), anAction('x')]
 const stakeholders = [aStakeholder('GO', { company: 'Rozec', contact: 'Moussa Diarra' }), aStakeholder('PEI')]
 
-function compose(parts: Partial<ReportExtraction>) {
+function compose(parts: Partial<ReportExtraction>, earlier: ReportComposition['postponed'] = []) {
   const lists = { attendees: [], decisions: [], actionItems: [], blockers: [], defects: [] }
   const extraction = { language: 'fr' as const, ...lists, ...parts }
   return composeReport({
@@ -23,6 +24,7 @@ function compose(parts: Partial<ReportExtraction>) {
     extraction,
     actions,
     stakeholders,
+    earlier,
     number: 7,
     date: '2026-07-15',
     sources: [],
@@ -76,6 +78,7 @@ test.each<[string, Partial<ActionEntry>, string | undefined, boolean]>([
   ['the day that it had', { deadline: '2026-07-10' }, '2026-07-10', false],
   ['another one by now', { deadline: '2026-07-21' }, '2026-07-10', true],
   ['one where it had none', { deadline: '2026-07-21' }, '', true],
+  ['none any more', {}, '2026-07-10', true],
   [
     'one that was set after an earlier version’s draft',
     { deadline: '2026-07-21', postponements: [{ report: 6, at: '2026-07-16T09:00:00' }] },
@@ -85,8 +88,50 @@ test.each<[string, Partial<ActionEntry>, string | undefined, boolean]>([
 ])('an action that has %s keeps it against what the meeting was heard to say: %s', (_, action, before, stays) => {
   const register = [anAction('A-1', action)]
   const named = drafted([{ ref: 'A-1', deadline: '2026-08-02', ...(before !== undefined && { before }) }])
-  expect(carryOver(register, named, '')[0]?.deadline).toBe(stays ? '2026-07-21' : '2026-08-02')
-  expect(namedAgain(register, named)).toMatchObject([stays ? { moves: false, stays: '2026-07-21' } : { moves: true }])
+  expect(carryOver(register, named, '')[0]?.deadline).toBe(stays ? action.deadline : '2026-08-02')
+  expect(namedAgain(register, named)).toMatchObject([stays ? { moves: false, stays: true } : { moves: true }])
+})
+
+test('drafted again, a meeting knows which days the register had at first, and what was closed since', () => {
+  const earlier = [
+    { ref: 'A-009', before: '2026-07-03' },
+    { ref: 'A-012', before: '' },
+  ]
+  const { newActions, postponed } = compose(
+    { actionItems: earlier.map(({ ref }) => ({ description: 'Poser', actionRef: ref })) },
+    earlier,
+  )
+  expect([newActions, postponed]).toEqual([[], earlier])
+})
+
+test('a new action takes a free reference, and is the one that the coordinator’s own list has brought since', () => {
+  const drafts = [
+    anAction('A-003', { openedInReport: 7 }),
+    anAction('A-004', { description: 'Trier', deadline: TODAY }),
+  ]
+  const listed = { openedInReport: 0, importedAfterReport: 6 }
+  const register = (...added: ActionEntry[]) => ({
+    actions: [anAction('A-002'), ...added],
+    retired: [{ ref: 'A-005' }],
+  })
+  const opened = (...added: ActionEntry[]) =>
+    openedActions(register(...added), drafts).map(({ ref, openedInReport, deadline }) => [
+      ref,
+      openedInReport,
+      deadline,
+    ])
+  expect(opened()).toEqual([
+    ['A-003', 7, undefined],
+    ['A-004', 1, TODAY],
+  ])
+  expect(opened(anAction('A-003', { ...listed, description: 'Peindre' }))).toEqual([
+    ['A-004', 7, undefined],
+    ['A-006', 1, TODAY],
+  ])
+  expect(opened(anAction('A-003', { ...listed, deadline: inDays(3) }))).toEqual([
+    ['A-003', 7, inDays(3)],
+    ['A-004', 1, TODAY],
+  ])
 })
 
 test.each([

@@ -13,7 +13,8 @@ import type {
   Signatory,
   SiteRecord,
 } from '../records.ts'
-import { actionId, nextActionRef } from '../register/register.ts'
+import { actionId, nextActionRef, numberOf } from '../register/register.ts'
+import { continuedLines } from '../workbook/sameLines.ts'
 import { formatReportRef } from './numbering.ts'
 import type { ReportComposition } from '../siteState.ts'
 import { wordingFor } from '../wording/wording.ts'
@@ -44,6 +45,8 @@ export interface CompositionInput extends Omit<PeopleContext, 'register'> {
   actions: readonly ActionEntry[]
   /** Of lists that were taken out of the register. Their numbers aren't given again. */
   retired?: readonly Pick<ActionEntry, 'ref'>[]
+  /** What an earlier draft of the same meeting came back to, with the days that the register had then. */
+  earlier?: ReportComposition['postponed']
   /** 0 as long as nobody knows it. */
   number: number
   date: IsoDay
@@ -54,16 +57,18 @@ export interface CompositionInput extends Omit<PeopleContext, 'register'> {
 
 /** The fingerprint of an issue is taken over this as text: the order of every record's members counts. */
 export function composeReport(input: CompositionInput): ReportComposition {
-  const { site, extraction, actions, retired = [], number } = input
+  const { site, extraction, actions, retired = [], earlier = [], number } = input
   const people = { ...input, register: actions }
-  const open = new Map(actions.filter(({ status }) => status === 'open').map((action) => [action.ref, action]))
+  const open = actions.filter(({ status }) => status === 'open')
+  const days = new Map(open.map(({ ref, deadline = '' }) => [ref, deadline]))
+  for (const { ref, before } of earlier) if (before !== undefined) days.set(ref, before)
   const newActions: ActionEntry[] = []
   const postponed = new Map<string, ReportComposition['postponed'][number]>()
   for (const item of extraction.actionItems) {
     const { actionRef, deadline } = item
-    if (actionRef && open.has(actionRef)) {
+    const before = days.get(actionRef ?? '')
+    if (actionRef && before !== undefined) {
       // A meeting that comes back to an action carries it over once, to the last day that was named.
-      const before = open.get(actionRef)!.deadline ?? ''
       postponed.set(actionRef, { ...postponed.get(actionRef), ref: actionRef, before, ...(deadline && { deadline }) })
       continue
     }
@@ -190,18 +195,39 @@ export function actionsWithoutDeadline(
   return rows.filter(({ ref, deadline }) => !isCompleteDate(deadline) && !confirmed.has(ref)).map(({ ref }) => ref)
 }
 
-/** New actions as they enter the register: a reference that was taken since the draft gives way to the next free one. */
-export function openedActions(
-  register: readonly Pick<ActionEntry, 'ref'>[],
-  newActions: readonly ActionEntry[],
-): ActionEntry[] {
-  const taken = new Set(register.map(({ ref }) => ref))
-  return newActions.map(({ deadline, ...action }) => {
+interface Register {
+  actions: readonly ActionEntry[]
+  retired?: readonly Pick<ActionEntry, 'ref'>[]
+}
+
+/**
+ * New actions as they enter the register. A reference that was taken since the draft gives way to the next free one; an
+ * action that the coordinator's own list has brought since is the same one.
+ */
+export function openedActions({ actions, retired = [] }: Register, newActions: readonly ActionEntry[]): ActionEntry[] {
+  const taken = new Set([...actions, ...retired].map(({ ref }) => ref))
+  const drafted = Math.min(...newActions.map(numberOf))
+  const since = actions.filter((action) => numberOf(action) >= drafted)
+  const same = continuedLines(newActions.map(lineOf), since.map(lineOf), { reworded: false })
+  return newActions.map(({ deadline, ...action }, at) => {
+    const there = since[same[at] ?? -1]
+    if (there) {
+      const { openedAfterReport: _, importedAfterReport: __, ...known } = there
+      return { ...known, openedInReport: action.openedInReport, ...(deadline && { deadline }), ...dayOf(there) }
+    }
     let { ref } = action
     while (taken.has(ref)) ref = nextActionRef([{ ref }])
     taken.add(ref)
     return { ...action, ref, id: actionId(action.siteId, ref), ...(deadline && { deadline }) }
   })
+}
+
+function dayOf({ deadline }: ActionEntry): Pick<ActionEntry, 'deadline'> {
+  return deadline ? { deadline } : {}
+}
+
+function lineOf({ description, owner }: ActionEntry): { ref: string; description: string; owner: string } {
+  return { ref: '', description, owner }
 }
 
 type Drafted = Pick<ReportComposition, 'postponed'> & { report: Pick<Report, 'date' | 'number'> }
@@ -212,8 +238,8 @@ export interface NamedAction {
   deadline?: IsoDay
   /** It gets another day, or has none to go on with. */
   moves: boolean
-  /** The register has given it a day since the draft was made, and that one stays. */
-  stays?: IsoDay
+  /** The register has given it another day since the draft was made, or taken its day away, and that stays. */
+  stays?: true
 }
 
 /** The open actions that a meeting came back to. One that was closed since the draft is left alone. */
@@ -226,7 +252,7 @@ export function namedAgain(register: readonly ActionEntry[], { report: { date },
     // Earlier drafts don't tell which day the register had.
     const isNewer =
       before === undefined ? postponements.some(({ at = '' }) => at.slice(0, 10) >= date) : (now ?? '') !== before
-    if (now && isNewer && deadline && deadline !== now) return { ref, deadline, moves: false, stays: now }
+    if (isNewer && deadline && deadline !== now) return { ref, deadline, moves: false, stays: true }
     return { ref, ...(deadline && { deadline }), moves: !now || (deadline ?? now) !== now }
   })
 }

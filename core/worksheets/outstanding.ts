@@ -52,7 +52,8 @@ export function outstanding(
 
 function isOutstanding(action: ActionView): boolean {
   // Two meetings came back to an action and gave it no day.
-  const isAdrift = action.daysRemaining === null && action.postponements.length >= 2
+  const meetings = action.postponements.filter(({ afterReport }) => !afterReport)
+  const isAdrift = action.daysRemaining === null && meetings.length >= 2
   return isAdrift || delaysOf(action).length > 0 || isDueWithinAWeek(action)
 }
 

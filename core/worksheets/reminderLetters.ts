@@ -2,7 +2,7 @@
 
 import { formatDateLong, proseDate } from '../dates.ts'
 import { cameByMail } from '../files.ts'
-import { addressOf, inCharge, isOurs } from '../register/people.ts'
+import { addressOf, inCharge, isCalled, isOurs, partiesOf } from '../register/people.ts'
 import type { ActionView, Stakeholder } from '../records.ts'
 import { delaysOf, isTakenOverLate, reportThatSays, theirDelaysOf } from '../register/register.ts'
 import { onOneLine } from '../search/search.ts'
@@ -99,8 +99,12 @@ export function reminder(
   })
 }
 
-/** The clause of a contract that nobody sent by mail: its reader is to know it as their own. */
+/** The clause of a contract that nobody sent by mail: its reader is to know it as their own. It binds no client. */
 export function theirClause(dossier: Dossier, action: ActionView, facts?: JudgedFacts): PieceQuote | undefined {
+  const reader = inCharge(dossier.stakeholders, action)
+  const isParty = ({ company, tradeCode }: { company: string; tradeCode: string }) =>
+    reader && (reader.tradeCode === tradeCode || isCalled(reader, company))
+  if (partiesOf(dossier.site).some(isParty)) return undefined
   const contracts = dossier.contracts.filter(({ href = '' }) => !cameByMail(href))
   return contractWithPenalties({ ...dossier, contracts }, action, facts)
 }

@@ -163,8 +163,8 @@ export const sheet = texts({
   'sheet.namedAgain': ['Actions reprises en séance', 'Actions discussed again'],
   'sheet.unchanged': ['échéance inchangée ({{day}})', 'deadline unchanged ({{day}})'],
   'sheet.stays': [
-    'reste au {{day}}, donné depuis ce brouillon (en séance : {{heard}})',
-    'stays at {{day}}, given since this draft (in the meeting: {{heard}})',
+    'reste {{day}}, échéance changée au registre depuis la réunion (en séance : {{heard}})',
+    'stays {{day}}, deadline changed in the register since the meeting (in the meeting: {{heard}})',
   ],
   'sheet.settled': [
     'Ce qui a été soldé en séance est à solder au registre avant la diffusion.',

@@ -5,6 +5,7 @@ import type { ReportComposition, TutorialProgress } from '../../core/siteState.t
 import { useText } from '../store/language.ts'
 import { reportRecipients } from '../store/reports/recipients.ts'
 import { isTutorial } from '../store/site/entry.ts'
+import { retiredOf } from '../store/siteContext.ts'
 import { useDemo } from '../store/state.ts'
 import { ReportDocument } from './ReportDocument.tsx'
 import { coordinatorOf, firmOnPaper, rowOf } from './storedDocument.ts'
@@ -14,7 +15,7 @@ export function DraftPreview(props: { composition: ReportComposition; progress?:
   const t = useText()
   const composition = useDeferredValue(props.composition)
   const { report, newActions } = composition
-  const { site, firm, actions, today } = useDemo((state) => state)
+  const { site, firm, actions, folderLists, today } = useDemo((state) => state)
   const paperFirm = useMemo(() => firmOnPaper(firm), [firm])
   const tutorial = useDemo(isTutorial)
   const example = tutorial && (props.progress?.prepared ? 'prepared' : 'generated')
@@ -22,11 +23,14 @@ export function DraftPreview(props: { composition: ReportComposition; progress?:
   const { number } = report
 
   const shown = useMemo(() => (example ? ({ ...report, example } as const) : report), [report, example])
-  const opened = useMemo(() => openedActions(actions, newActions).map(rowOf), [actions, newActions])
+  const opened = useMemo(() => {
+    return openedActions({ actions, retired: retiredOf({ folderLists }) }, newActions)
+  }, [actions, folderLists, newActions])
   const carried = useMemo(() => {
-    const moved = carryOver(actions, composition, '')
-    return reportSections(deriveRegister(moved, today), number).carriedOver
-  }, [actions, composition, number, today])
+    const refs = new Set(opened.map(({ ref }) => ref))
+    const others = actions.filter(({ ref }) => !refs.has(ref))
+    return reportSections(deriveRegister(carryOver(others, composition, ''), today), number).carriedOver
+  }, [actions, opened, composition, number, today])
 
   return (
     <section className="draft-preview" aria-label={t('report.sheet.preview')} tabIndex={0}>
@@ -34,7 +38,7 @@ export function DraftPreview(props: { composition: ReportComposition; progress?:
         report={shown}
         firm={paperFirm}
         site={site}
-        newActions={opened}
+        newActions={opened.map(rowOf)}
         postponed={carried}
         recipients={reportRecipients().length}
         {...(coordinator && { coordinatorName: coordinator.name, coordinatorTitle: coordinator.role })}

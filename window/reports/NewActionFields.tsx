@@ -14,6 +14,7 @@ import { type ActionChange, removeNewAction, updateNewAction } from './correctio
 interface NewActionFieldsProps {
   siteId: string
   action: ActionEntry
+  shownRef: string
   /** The tutorial leads to its owner. */
   first: boolean
   /** Confirmed to need no deadline. */
@@ -23,7 +24,7 @@ interface NewActionFieldsProps {
 
 /** One action that the meeting opened, before it enters the register. */
 export const NewActionFields = memo(function NewActionFields(props: NewActionFieldsProps) {
-  const { siteId, action, first, undated, confirmUndated } = props
+  const { siteId, action, shownRef, first, undated, confirmUndated } = props
   const t = useText()
   const { ref, deadline = '' } = action
   const dated = isCompleteDate(deadline)
@@ -32,7 +33,7 @@ export const NewActionFields = memo(function NewActionFields(props: NewActionFie
   const update = (change: ActionChange): void => updateNewAction(siteId, ref, change)
   const named = (field: 'description' | 'owner' | 'trade' | 'deadline') => {
     const label = t(`register.field.${field}`)
-    return { 'aria-label': `${label} ${ref}`, ...(field !== 'description' && { label }) }
+    return { 'aria-label': `${label} ${shownRef}`, ...(field !== 'description' && { label }) }
   }
 
   function toggleUndated(): void {
@@ -48,7 +49,7 @@ export const NewActionFields = memo(function NewActionFields(props: NewActionFie
 
   return (
     <div className="draft-action">
-      <b>{ref}</b>
+      <b>{shownRef}</b>
       <TextArea
         {...named('description')}
         value={action.description}

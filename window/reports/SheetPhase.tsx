@@ -4,9 +4,11 @@ import {
   isCompleteDate,
   type NamedAction,
   namedAgain,
+  openedActions,
   withoutEmptied,
 } from '../../core/reports/composition.ts'
 import { formatDateShort } from '../../core/dates.ts'
+import type { ActionEntry } from '../../core/records.ts'
 import type { ReportComposition, ReportDraft } from '../../core/siteState.ts'
 import { Button } from '../look/Button.tsx'
 import { TextArea } from '../look/Field.tsx'
@@ -20,6 +22,7 @@ import { updateReportDraft } from '../store/reports/drafts.ts'
 import { numberWanting } from '../store/reports/issuing.ts'
 import { reportRecipients } from '../store/reports/recipients.ts'
 import { isTutorial } from '../store/site/entry.ts'
+import { retiredOf } from '../store/siteContext.ts'
 import { useDemo } from '../store/state.ts'
 import {
   removeBlocker,
@@ -64,7 +67,8 @@ export function SheetPhase({ draft, composition }: SheetProps) {
   )
   const tutorial = useDemo(isTutorial)
   const unnumbered = useDemo((state) => (tutorial ? '' : numberWanting(report.number, state)))
-  const refs = actionsWithoutDeadline(kept.newActions, undated).join(', ')
+  const refOf = useOpenedRefs(newActions)
+  const refs = actionsWithoutDeadline(kept.newActions, undated).map(refOf).join(', ')
   const wanting = refs && t('report.gate.deadlineMissing', { refs })
   return (
     <>
@@ -118,6 +122,7 @@ export function SheetPhase({ draft, composition }: SheetProps) {
             <NewActionFields
               key={action.ref}
               {...{ siteId, action, confirmUndated }}
+              shownRef={refOf(action.ref)}
               first={index === 0}
               undated={undated.has(action.ref)}
             />
@@ -130,6 +135,17 @@ export function SheetPhase({ draft, composition }: SheetProps) {
       </div>
     </>
   )
+}
+
+/** Under which references the new actions will enter the register: it may have given theirs since the draft. */
+function useOpenedRefs(newActions: readonly ActionEntry[]): (ref: string) => string {
+  const actions = useDemo((state) => state.actions)
+  const folderLists = useDemo((state) => state.folderLists)
+  return useMemo(() => {
+    const opened = openedActions({ actions, retired: retiredOf({ folderLists }) }, newActions)
+    const refs = new Map(newActions.map(({ ref }, at) => [ref, opened[at]!.ref]))
+    return (ref) => refs.get(ref) ?? ref
+  }, [actions, folderLists, newActions])
 }
 
 /** What a model put into the report, to be taken out again. */
@@ -161,7 +177,7 @@ function NamedAgain({ composition }: { composition: ReportComposition }) {
     const { description, deadline: now } = actions.find((action) => action.ref === ref)!
     const kept = t('report.sheet.unchanged', { day: day(now) })
     const becomes = moves && deadline ? `${day(now)} → ${day(deadline)}` : kept
-    const words = stays ? t('report.sheet.stays', { day: day(stays), heard: day(deadline) }) : becomes
+    const words = stays ? t('report.sheet.stays', { day: day(now), heard: day(deadline) }) : becomes
     return `${ref} · ${words} — ${description}`
   }
   return (
@@ -211,7 +227,7 @@ function SheetBar({
   const obstacle = isCompleteDate(composition.report.date) ? unnumbered || wanting : t('report.gate.dateMissing')
   const hint = t('report.gate.sheetHint', {
     newActions: composition.newActions.length,
-    postponed: namedAgain(actions, composition).filter(({ moves }) => moves).length,
+    postponed: namedAgain(actions, composition).filter(({ moves, deadline }) => moves && deadline).length,
     recipients: count,
     channel: account ? t('report.gate.channelMailbox', { email: account.email }) : t('report.gate.channelMailClient'),
   })

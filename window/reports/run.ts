@@ -13,7 +13,7 @@ import { documentLanguage, t } from '../store/language.ts'
 import { goesToSeat, modelIdentity, noteModelCall, treatmentPossible } from '../store/models/status.ts'
 import { newDraftId, readReportDraft, updateReportDraft } from '../store/reports/drafts.ts'
 import { nextReportNumber } from '../store/reports/issuing.ts'
-import { numbersGiven } from '../store/register/listedActions.ts'
+import { retiredOf } from '../store/siteContext.ts'
 import { peopleIn } from '../store/register/people.ts'
 import { coordinatorTitle } from '../store/seeds.ts'
 import { getState, registerOf } from '../store/state.ts'
@@ -49,7 +49,14 @@ export async function launch(): Promise<void> {
   const identity = modelIdentity(settings.model)
   const language = documentLanguage(settings)
   const signatory = { name: coordinatorOf(state)?.name ?? '', title: coordinatorTitle(settings, language) }
-  const openRegister = sortOpen(registerOf(state)).map(({ ref, description, owner }) => ({ ref, description, owner }))
+  const before = draft.composition?.report.date === date ? draft.composition.postponed : []
+  // What was closed since an earlier draft of this meeting is none that it opens.
+  const since = registerOf(state).filter((action) => {
+    return action.status === 'closed' && before.some(({ ref }) => ref === action.ref)
+  })
+  const openRegister = [...sortOpen(registerOf(state)), ...since].map(({ ref, description, owner }) => {
+    return { ref, description, owner }
+  })
   const people = peopleOf(peopleIn(state)).map(({ company, contact, tradeCode }) => ({ company, contact, tradeCode }))
   // The number that the user has given to a first report stands when it is drafted again.
   const given = state.reports.length === 0 && draft.composition?.report.number
@@ -75,7 +82,8 @@ export async function launch(): Promise<void> {
     const operationIds = [...heard, extraction].flatMap(({ operationId }) => operationId || [])
     const sources = [sourceLine(source, transcription)]
     const input = {
-      retired: numbersGiven(state),
+      retired: retiredOf(state),
+      earlier: before,
       site,
       firm,
       pieces,

@@ -18,6 +18,11 @@ export interface RegisterContext {
   activity: ActivityEntry[]
 }
 
+/** The actions of lists that were taken out. Their numbers aren't given again. */
+export function retiredOf({ folderLists }: Pick<DeskState, 'folderLists'>): ActionEntry[] {
+  return folderLists.flatMap(({ removed = [] }) => removed)
+}
+
 /** Gives the state lists of its own and hands them out, so that an edit may add to them. Part of a write. */
 export function registerCtx(state: DeskState): RegisterContext {
   const lists = {
@@ -25,8 +30,13 @@ export function registerCtx(state: DeskState): RegisterContext {
     activity: [...state.activity],
   }
   Object.assign(state, lists)
-  const retired = state.folderLists.flatMap(({ removed = [] }) => removed)
-  return { siteId: state.site.id, today: state.today, lastReport: lastReport(state), retired, ...lists }
+  return {
+    siteId: state.site.id,
+    today: state.today,
+    lastReport: lastReport(state),
+    retired: retiredOf(state),
+    ...lists,
+  }
 }
 
 /** The number of the last issued report, 0 when there is none. */

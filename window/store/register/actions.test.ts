@@ -107,6 +107,14 @@ test('closing, postponing and correcting by hand', () => {
   expect(corrected).not.toHaveProperty('stakeholderId')
 })
 
+test('a day that is taken away by hand stays in the action’s history', () => {
+  const { deadline, ...correction } = action('A-124')
+  updateAction('A-124', { ...correction, isUndated: true })
+  expect(action('A-124')).not.toHaveProperty('deadline')
+  expect(postponeManually('A-124', '2026-07-24')).toBe('A-124 reportée au 24/07/2026 — reportée ×1')
+  expect(action('A-124').postponements).toMatchObject([{ previousDeadline: deadline }, { afterReport: true }])
+})
+
 test('a firm that takes a late action over reads its day, and a delay once it has a day of its own', () => {
   open({ actions: [], stakeholders: [], pieces: [] })
   addAction({ description: 'Poser la rampe', owner: 'Rozec', deadline: '2026-06-28' })

@@ -69,15 +69,19 @@ export function closeAction(context: RegisterContext, ref: string, reason = ''):
 export function postponeAction(context: RegisterContext, ref: string, deadline: IsoDay, reason = ''): ActionEntry {
   const action = actionOf(context, ref)
   if (action.status !== 'open') refuse(`action_soldee:${ref}`)
-  const postponement: Postponement = {
-    report: context.lastReport,
-    ...(!context.inMeeting && { afterReport: true, at: time(context.today) }),
-    ...(action.deadline && { previousDeadline: action.deadline }),
-    ...(reason && { reason }),
-  }
+  const postponement = postponementOf(context, action, reason)
   const date = formatDateShort(deadline).slice(0, 5)
   activity(context, 'action-postponed', t('store.activity.postponed', { ref, date }), reason)
   return replace(context, { ...action, deadline, postponements: [...action.postponements, postponement] })
+}
+
+function postponementOf(context: RegisterContext, { deadline }: ActionEntry, reason: string): Postponement {
+  return {
+    report: context.lastReport,
+    ...(!context.inMeeting && { afterReport: true, at: time(context.today) }),
+    ...(deadline && { previousDeadline: deadline }),
+    ...(reason && { reason }),
+  }
 }
 
 function actionOf({ actions }: RegisterContext, ref: string): ActionEntry {
@@ -141,7 +145,8 @@ export function updateAction(ref: string, patch: Correction): ActionEntry | null
     const corrected = {
       ...kept,
       ...{ description, owner, tradeCode },
-      ...(deadline && !patch.isUndated && { deadline }),
+      ...(deadline &&
+        (patch.isUndated ? { postponements: [...kept.postponements, undated(state, current)] } : { deadline })),
       ...(isTakenOver && deadline && deadline < state.today && { takenOverLate: deadline }),
       ...(stakeholderId !== undefined && { stakeholderId }),
     }
@@ -154,6 +159,11 @@ export function updateAction(ref: string, patch: Correction): ActionEntry | null
     })
     return corrected
   })
+}
+
+/** A day that was taken away was one of the action's, too. */
+function undated(state: DeskState, action: ActionEntry): Postponement {
+  return postponementOf(registerCtx(state), action, t('store.reason.postponedByCoordinator'))
 }
 
 /** Answers what was done, in words; null for an unknown action. */

@@ -7,7 +7,7 @@ import { wordedWithPlace } from '../../../core/workbook/place.ts'
 import { continuedLines } from '../../../core/workbook/sameLines.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'
-import { lastReport } from '../siteContext.ts'
+import { lastReport, retiredOf } from '../siteContext.ts'
 import type { DeskState } from '../state.ts'
 import { stakeholderFor } from './stakeholders.ts'
 
@@ -25,8 +25,9 @@ export function bringLines(state: DeskState, id: string, since: string): number 
   const plain = (line: Pick<ListLine, 'description' | 'owner' | 'place'>) => ({ ...line, ref: '' })
   const opened = continuedLines(open.map(plain), unlisted.map(plain))
 
-  const refs = new Set(numbersGiven(state).map(({ ref }) => ref))
-  let free = nextActionRef([...numbersGiven(state), ...open])
+  const given = [...state.actions, ...retiredOf(state)]
+  const refs = new Set(given.map(({ ref }) => ref))
+  let free = nextActionRef([...given, ...open])
   const added: ActionEntry[] = []
   const importedAfterReport = lastReport(state)
   const became = new Map<ListLine, Pick<ListLine, 'action' | 'taken'>>()
@@ -200,9 +201,4 @@ export function put(state: Pick<DeskState, 'folderLists'>, list: KnownList): voi
 
 export function listWith(state: Pick<DeskState, 'folderLists'>, id: string): KnownList | undefined {
   return state.folderLists.find((list) => list.id === id)
-}
-
-/** All numbers that the register has given. Those of lists that were taken out are not given again. */
-export function numbersGiven({ actions, folderLists }: Pick<DeskState, 'actions' | 'folderLists'>): { ref: string }[] {
-  return [...actions, ...folderLists.flatMap(({ removed = [] }) => removed)]
 }

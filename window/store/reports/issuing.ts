@@ -8,10 +8,10 @@ import { bridge } from '../bridge.ts'
 import { time } from '../days.ts'
 import { activity, journal } from '../journal.ts'
 import { t } from '../language.ts'
-import { numbersGiven } from '../register/listedActions.ts'
 import { stakeholderOfNew } from '../register/stakeholders.ts'
 import { changeSite, type SiteFields } from '../site/changeSite.ts'
 import { type DeskState, getState, set } from '../state.ts'
+import { retiredOf } from '../siteContext.ts'
 import { putOnTop } from './drafts.ts'
 
 /** How the open site's reports go on from its own and from those of its folder. */
@@ -114,15 +114,18 @@ function writeIssue(
 ): Report {
   const { report, newActions, postponed } = composition
   // Owner and trade may have been corrected since the draft found its stakeholders.
-  const opened = openedActions(numbersGiven(site), newActions).map(({ stakeholderId: _, ...action }) => {
+  const register = { actions: site.actions, retired: retiredOf(site) }
+  const opened = openedActions(register, newActions).map(({ stakeholderId: _, ...action }) => {
     const stakeholder = stakeholderOfNew(site, action)
     return { ...action, ...(stakeholder && { stakeholderId: stakeholder.id }) }
   })
   const moved = namedAgain(site.actions, composition).filter(({ moves }) => moves)
   const reason = t('store.reason.carriedInMeeting')
-  site.actions = [...carryOver(site.actions, composition, reason), ...opened]
+  const known = carryOver(site.actions, composition, reason)
+  const openedRefs = new Set(opened.map(({ ref }) => ref))
+  site.actions = [...known.filter(({ ref }) => !openedRefs.has(ref)), ...opened]
 
-  const register = deriveRegister(site.actions, site.today)
+  const derived = deriveRegister(site.actions, site.today)
   const issued: Report = {
     ...report,
     status: 'issued',
@@ -131,12 +134,12 @@ function writeIssue(
     ...(people && { recipients: people }),
     integrityHash,
     unsent: 'surely',
-    frozenActions: reportSections(register, report.number),
+    frozenActions: reportSections(derived, report.number),
     frozenSheet: { firm: site.firm, site: site.site },
   }
   const { id, reference, title } = issued
   site.reports = [issued, ...site.reports.filter((other) => other.id !== id)]
-  const described = reportPiece(issued, register, issued.language ?? 'fr')
+  const described = reportPiece(issued, derived, issued.language ?? 'fr')
   // The meeting also spoke of actions that it left as they were.
   const refs = [...new Set([...described.refs, ...postponed.map(({ ref }) => ref)])]
   const piece = { ...described, refs, href: '' }

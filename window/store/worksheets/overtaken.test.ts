@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { ActionEntry, Commitment, Report } from '../../../core/records.ts'
 import { aCommitment, anAction, aPiece, aReport } from '../../../core/worksheets/aSite.ts'
 import type { ProposalContent, Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
-import { overtakenBy } from './overtaken.ts'
+import { overtakenBy, refusalOf } from './overtaken.ts'
 
 const POSTPONE = { kind: 'postpone', ref: 'A-001', newDeadline: '2026-07-20', reason: '' } as const
 const CLOSE = { kind: 'close', ref: 'A-001', reason: '' } as const
@@ -28,7 +28,8 @@ function overtaken({ proposal = POSTPONE, action, reports = [], promise, others 
   const said = aCommitment({ disposition: 'postpone-deadline', actionRef: 'A-001', ...promise })
   const pieces = [aPiece('EM-01', { date: '2026-07-13T10:00:00', commitments: [said] })]
   const actions = [anAction('A-001', { deadline: '2026-07-28', ...action })]
-  return overtakenBy({ actions, pieces, reports, worksheets: [sheet, ...others] }, sheet.id, sheet.proposals[0]!)
+  const state = { actions, pieces, reports, worksheets: [sheet, ...others] }
+  return refusalOf(state, sheet, sheet.proposals[0]!)?.code ?? overtakenBy(state, sheet, sheet.proposals[0]!)
 }
 
 const moved = (at: string): Partial<ActionEntry> => ({
@@ -43,7 +44,8 @@ test.each<[string, Facts, string]>([
   ['nothing', {}, ''],
   ['a day that was set before the worksheet', { action: moved('2026-07-13T18:00:00') }, ''],
   ['a day that was set since', { action: moved('2026-07-14T09:00:00') }, 'A-001 est passée au 28/07/2026 (sec)'],
-  ['the same day, set since', { action: { ...moved('2026-07-14T09:00:00'), deadline: '2026-07-20' } }, ''],
+  ['the same day, set since', { action: { ...moved('2026-07-14T09:00:00'), deadline: '2026-07-20' } }, 'echeance'],
+  ['a closing', { action: { status: 'closed' } }, 'action_soldee'],
   ['an earlier meeting', { action: inMeeting, reports: meeting('2026-07-12') }, ''],
   ['a meeting of the mail’s own day', { action: inMeeting, reports: meeting('2026-07-13') }, 'CR n°2 a donné le 28/07'],
   ['a meeting that kept the day', { action: { dayNamedInReport: 2 }, reports: meeting('2026-07-15') }, 'CR n°2'],

@@ -1,3 +1,4 @@
+import type { FailureCode } from '../../../core/failures.ts'
 import type { ActionEntry, IsoDay } from '../../../core/records.ts'
 import { meetingsOn, movedSince } from '../../../core/register/givenDays.ts'
 import { promisesBehind, saidAt } from '../../../core/register/promises.ts'
@@ -12,18 +13,39 @@ import { citedPieces } from './sources.ts'
 type Inputs = Pick<DeskState, 'actions' | 'pieces' | 'reports' | 'worksheets'>
 type Creation = Extract<WorksheetProposal, { kind: 'create' }>
 
-/** What has overtaken a proposal; empty for one that still holds, and for one that the register refuses anyway. */
-export function overtakenBy(state: Inputs, worksheetId: string, proposal: WorksheetProposal): string {
-  const worksheet = state.worksheets.find(({ id }) => id === worksheetId)
-  if (!worksheet || proposal.status !== 'proposed') return ''
+export const REFUSALS = [
+  'action_existante',
+  'action_soldee',
+  'action_unknown',
+  'echeance_inchangee',
+] as const satisfies FailureCode[]
+
+/** Why the register doesn't take a proposal, with the action that it is about; undefined where it does. */
+export function refusalOf(
+  state: Inputs,
+  worksheet: Worksheet,
+  proposal: WorksheetProposal,
+): { code: (typeof REFUSALS)[number]; ref: string } | undefined {
   if (proposal.kind === 'create') {
-    return (!alreadyOpened(state, worksheet, proposal) && openedInstead(state, worksheet, proposal)?.result) || ''
+    const opened = alreadyOpened(state, worksheet, proposal)
+    return opened && { code: 'action_existante', ref: opened.ref }
   }
+  if (proposal.kind !== 'postpone' && proposal.kind !== 'close') return undefined
+  const { ref } = proposal
+  const action = state.actions.find((entry) => entry.ref === ref)
+  if (!action) return { code: 'action_unknown', ref }
+  if (action.status === 'closed') return { code: 'action_soldee', ref }
+  const isThatDay = proposal.kind === 'postpone' && proposal.newDeadline === action.deadline
+  return isThatDay ? { code: 'echeance_inchangee', ref } : undefined
+}
+
+/** What has overtaken a proposal that the register would still take; empty for one that holds. */
+export function overtakenBy(state: Inputs, worksheet: Worksheet, proposal: WorksheetProposal): string {
+  if (proposal.kind === 'create') return openedInstead(state, worksheet, proposal)?.result ?? ''
   if (proposal.kind !== 'postpone' && proposal.kind !== 'close') return ''
   const { ref } = proposal
   const action = state.actions.find((entry) => entry.ref === ref)
-  if (action?.status !== 'open' || !action.deadline) return ''
-  if (proposal.kind === 'postpone' && proposal.newDeadline === action.deadline) return ''
+  if (!action?.deadline) return ''
 
   const date = formatDateShort(action.deadline)
   const said = saidOn(state, worksheet, proposal)
@@ -49,7 +71,7 @@ function saidOn({ pieces }: Inputs, worksheet: Worksheet, proposal: WorksheetPro
  * Two worksheets propose the same action. Where its source gives no date, each of them counts the deadline from its own
  * day: the action is then known by that source.
  */
-export function alreadyOpened(state: Inputs, worksheet: Worksheet, proposal: Creation): ActionEntry | undefined {
+function alreadyOpened(state: Inputs, worksheet: Worksheet, proposal: Creation): ActionEntry | undefined {
   const { description, owner, deadline } = proposal
   const wasValidated = openedInstead(state, worksheet, proposal)?.description === description
   const undated = deadline === worksheet.createdAt.slice(0, 10)

@@ -6,10 +6,10 @@ import { journal } from '../journal.ts'
 import { t } from '../language.ts'
 import { addPiece } from '../pieces/feed.ts'
 import { closeAction, openAction, postponeAction, postponedTo } from '../register/actions.ts'
-import { nextRef, type RegisterContext, registerCtx } from '../siteContext.ts'
+import { nextRef, registerCtx } from '../siteContext.ts'
 import { type DeskState, edit, getState, set } from '../state.ts'
 import { proposedRefs } from './asking.ts'
-import { alreadyOpened } from './overtaken.ts'
+import { refusalOf } from './overtaken.ts'
 import { markAnswered, markSource } from './sources.ts'
 
 /** A proposal of a worksheet that still waits for the user. */
@@ -68,33 +68,25 @@ function carryOut(
   proposal: Exclude<WorksheetProposal, { kind: 'reminder' }>,
 ): string {
   if (proposal.kind === 'archive') return fileNote(state, worksheet, proposal.title)
-  const register = registerCtx(state)
+  const refusal = refusalOf(state, worksheet, proposal)
+  if (refusal) refuse(`${refusal.code}:${refusal.ref}`)
   switch (proposal.kind) {
     case 'postpone': {
       const { ref, newDeadline, reason } = proposal
-      const action = actionOf(register, ref)
-      if (action?.status === 'open' && action.deadline === newDeadline) refuse(`echeance_inchangee:${ref}`)
-      return postponedTo(postponeAction(register, ref, newDeadline, reason))
+      return postponedTo(postponeAction(registerCtx(state), ref, newDeadline, reason))
     }
     case 'close': {
       const { ref, reason } = proposal
-      if (actionOf(register, ref)?.status === 'closed') refuse(`action_soldee:${ref}`)
-      closeAction(register, ref, reason)
+      closeAction(registerCtx(state), ref, reason)
       return t('store.proposal.closed', { ref })
     }
     case 'create': {
       const { description, tradeCode, owner, deadline, emailId } = proposal
-      const opened = alreadyOpened(state, worksheet, proposal)
-      if (opened) refuse(`action_existante:${opened.ref}`)
       const source = emailId ? 'email' : 'meeting'
       const { ref } = openAction(state, { description, tradeCode, owner, deadline, source })
       return t('store.proposal.opened', { ref, date: formatDateShort(deadline).slice(0, 5) })
     }
   }
-}
-
-function actionOf({ actions }: RegisterContext, ref: string) {
-  return actions.find((action) => action.ref === ref)
 }
 
 function fileNote(state: DeskState, worksheet: Worksheet, title: string): string {

@@ -1,7 +1,7 @@
 import { Check } from 'lucide-react'
 import { memo, type ReactNode } from 'react'
 import type { MailAccount } from '../../../bridge/records.ts'
-import { codeIn, type FailureCode } from '../../../core/failures.ts'
+import { codeIn } from '../../../core/failures.ts'
 import type { ProposalKind, Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import type { Translate } from '../../../locales/text.ts'
 import { Button } from '../../look/Button.tsx'
@@ -15,7 +15,7 @@ import { useText } from '../../store/language.ts'
 import { isOutdated, sendReminder } from '../../store/mail/reminders.ts'
 import { getState, useDemo, useRegister } from '../../store/state.ts'
 import { toast } from '../../store/toasts.ts'
-import { overtakenBy } from '../../store/worksheets/overtaken.ts'
+import { overtakenBy, REFUSALS, refusalOf } from '../../store/worksheets/overtaken.ts'
 import { ignoreProposal, openProposal, validateProposal } from '../../store/worksheets/proposals.ts'
 import { confirm } from '../../shell/screen.ts'
 import { CiteMark } from './CiteMark.tsx'
@@ -42,7 +42,9 @@ export const ProposalRow = memo(function ProposalRow({ worksheet, proposal }: Pr
   const [draft, changeDraft] = useDraft(proposal)
   const { kind, status, cites } = proposal
   const open = status === 'proposed'
-  const overtaken = useDemo((state) => overtakenBy(state, worksheet.id, proposal))
+  const refusal = useDemo((state) => (open ? refusalOf(state, worksheet, proposal)?.code : undefined))
+  const overtaken = useDemo((state) => (open && !refusal ? overtakenBy(state, worksheet, proposal) : ''))
+  const advice = refusal ? t(`dossier.proposal.refused.${refusal}`) : overtaken
   return (
     <div className={classes('proposal', !open && 'handled')}>
       <span className="proposal-kind">{t(PROPOSAL_KEY[kind])}</span>
@@ -50,8 +52,12 @@ export const ProposalRow = memo(function ProposalRow({ worksheet, proposal }: Pr
         <Line proposal={proposal} marks={cites.length > 0 && cites.map((n) => <CiteMark key={n} n={n} />)} />
         {kind === 'reminder' && open && !draft.open && <Quoted lines={proposal.quoted} />}
       </p>
-      {open ? <Answers worksheetId={worksheet.id} {...{ proposal, overtaken, draft }} /> : <Result of={proposal} />}
-      {overtaken && <p className="proposal-way proposal-advice">{typeset(overtaken)}</p>}
+      {open ? (
+        <Answers worksheetId={worksheet.id} {...{ proposal, refusal, overtaken, draft }} />
+      ) : (
+        <Result of={proposal} />
+      )}
+      {advice && <p className="proposal-way proposal-advice">{typeset(advice)}</p>}
       {kind === 'reminder' && open && (
         <Address worksheetId={worksheet.id} reminder={proposal} draft={draft} onDraft={changeDraft} />
       )}
@@ -127,11 +133,13 @@ function Line({ proposal, marks }: { proposal: WorksheetProposal; marks: ReactNo
 interface AnswersProps {
   worksheetId: string
   proposal: WorksheetProposal
+  /** Why there is nothing left to validate. */
+  refusal: string | undefined
   overtaken: string
   draft: Draft
 }
 
-function Answers({ worksheetId, proposal, overtaken, draft }: AnswersProps) {
+function Answers({ worksheetId, proposal, refusal, overtaken, draft }: AnswersProps) {
   const t = useText()
   const { id, kind } = proposal
   const { left, moved } = useCautions(worksheetId, proposal)
@@ -159,9 +167,11 @@ function Answers({ worksheetId, proposal, overtaken, draft }: AnswersProps) {
           {t(channel.send)}
         </Button>
       ) : (
-        <Button small onClick={() => void validate()}>
-          {t('dossier.proposal.validate')}
-        </Button>
+        !refusal && (
+          <Button small onClick={() => void validate()}>
+            {t('dossier.proposal.validate')}
+          </Button>
+        )
       )}
       <Button small kind="plain" onClick={() => ignoreProposal(worksheetId, id)}>
         {t('dossier.proposal.ignore')}
@@ -190,13 +200,6 @@ function tellValidated(worksheetId: string, proposalId: string, t: Translate): v
     reason ? t(`dossier.proposal.refused.${reason}`) : (plainSentence(result) ?? result),
   )
 }
-
-const REFUSALS = [
-  'action_existante',
-  'action_soldee',
-  'action_unknown',
-  'echeance_inchangee',
-] as const satisfies FailureCode[]
 
 function Result({ of: { status, result } }: { of: WorksheetProposal }) {
   const t = useText()
