@@ -37,9 +37,11 @@ export const register = texts({
 
   openedManually: ['ouverte à la main', 'opened by hand'],
   openedIn: ['ouverte {{ref}}', 'opened {{ref}}'],
+  openedAfter: ['ouverte après {{ref}}', 'opened after {{ref}}'],
   imported: ['importée du registre', 'imported from the register'],
   postponedTimes: ['reportée ×{{n}}', 'postponed ×{{n}}'],
   closedIn: ['soldée {{ref}}', 'closed {{ref}}'],
+  closedAfter: ['soldée après {{ref}}', 'closed after {{ref}}'],
   viaEmail: ['via email', 'via email'],
 
   'edit.title': ['Corriger, reporter ou solder à la main', 'Correct, postpone or close by hand'],

@@ -77,9 +77,9 @@ test.concurrent('a proposal is validated once, and what the register refuses is 
 
   await feed.getByText('F001').click()
   await worksheet.getByText('Feuille de travail F-001').waitFor()
+  await closing.getByText('Cette action est déjà soldée.').waitFor()
   await closing.getByText('Valider').click()
   await page.getByText('Registre inchangé').waitFor()
-  await page.getByText('Cette action est déjà soldée.').waitFor()
   expect(await closing.getByText('Valider').count()).toBe(1)
   await page.close()
 })

@@ -58,7 +58,7 @@ test.concurrent('an action is postponed and closed by hand, and the journal lead
 
   await openView(page, 'Journal')
   await page.getByRole('button', { name: 'A-098 soldée' }).click()
-  await row.getByText('soldée KPR-018').waitFor()
+  await row.getByText('soldée après KPR-018').waitFor()
   expect(await page.getByRole('button', { name: 'Toutes' }).getAttribute('aria-pressed')).toBe('true')
   await expect.poll(() => row.evaluate((line) => line.contains(document.activeElement))).toBe(true)
   await page.close()

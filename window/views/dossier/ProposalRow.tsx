@@ -52,11 +52,7 @@ export const ProposalRow = memo(function ProposalRow({ worksheet, proposal }: Pr
         <Line proposal={proposal} marks={cites.length > 0 && cites.map((n) => <CiteMark key={n} n={n} />)} />
         {kind === 'reminder' && open && !draft.open && <Quoted lines={proposal.quoted} />}
       </p>
-      {open ? (
-        <Answers worksheetId={worksheet.id} {...{ proposal, refusal, overtaken, draft }} />
-      ) : (
-        <Result of={proposal} />
-      )}
+      {open ? <Answers worksheetId={worksheet.id} {...{ proposal, overtaken, draft }} /> : <Result of={proposal} />}
       {advice && <p className="proposal-way proposal-advice">{typeset(advice)}</p>}
       {kind === 'reminder' && open && (
         <Address worksheetId={worksheet.id} reminder={proposal} draft={draft} onDraft={changeDraft} />
@@ -133,13 +129,11 @@ function Line({ proposal, marks }: { proposal: WorksheetProposal; marks: ReactNo
 interface AnswersProps {
   worksheetId: string
   proposal: WorksheetProposal
-  /** Why there is nothing left to validate. */
-  refusal: string | undefined
   overtaken: string
   draft: Draft
 }
 
-function Answers({ worksheetId, proposal, refusal, overtaken, draft }: AnswersProps) {
+function Answers({ worksheetId, proposal, overtaken, draft }: AnswersProps) {
   const t = useText()
   const { id, kind } = proposal
   const { left, moved } = useCautions(worksheetId, proposal)
@@ -167,11 +161,9 @@ function Answers({ worksheetId, proposal, refusal, overtaken, draft }: AnswersPr
           {t(channel.send)}
         </Button>
       ) : (
-        !refusal && (
-          <Button small onClick={() => void validate()}>
-            {t('dossier.proposal.validate')}
-          </Button>
-        )
+        <Button small onClick={() => void validate()}>
+          {t('dossier.proposal.validate')}
+        </Button>
       )}
       <Button small kind="plain" onClick={() => ignoreProposal(worksheetId, id)}>
         {t('dossier.proposal.ignore')}

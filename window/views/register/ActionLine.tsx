@@ -1,7 +1,7 @@
 import { CornerUpLeft, Pencil } from 'lucide-react'
 import { memo } from 'react'
 import type { ActionView } from '../../../core/records.ts'
-import { delaysOf, reportThatSays } from '../../../core/register/register.ts'
+import { delaysOf } from '../../../core/register/register.ts'
 import { formatReportRef } from '../../../core/reports/numbering.ts'
 import { classes } from '../../look/classes.ts'
 import { Marked } from '../../look/Dot.tsx'
@@ -85,8 +85,8 @@ function Marks({ action, siteCode }: { action: ActionView; siteCode: string }) {
   const { length: postponed } = delaysOf(action)
   const report = (number: number) => ({ ref: formatReportRef(siteCode, number) })
   const openedIn =
-    reportThatSays(openedInReport, action.openedAfterReport) > 0
-      ? t('register.openedIn', report(openedInReport))
+    openedInReport > 0
+      ? t(action.openedAfterReport ? 'register.openedAfter' : 'register.openedIn', report(openedInReport))
       : !action.openedAfterReport && t('register.imported')
   const origin = source === 'manual' ? t('register.openedManually') : openedIn
   return (
@@ -99,8 +99,10 @@ function Marks({ action, siteCode }: { action: ActionView; siteCode: string }) {
           {t('register.postponedTimes', { n: postponed })}
         </span>
       )}
-      {status === 'closed' && reportThatSays(closedInReport, action.closedAfterReport) > 0 && (
-        <span>{t('register.closedIn', report(closedInReport))}</span>
+      {status === 'closed' && closedInReport > 0 && (
+        <span>
+          {t(action.closedAfterReport ? 'register.closedAfter' : 'register.closedIn', report(closedInReport))}
+        </span>
       )}
       {source === 'email' && <span className="action-source">{t('register.viaEmail')}</span>}
     </p>
