@@ -32,10 +32,11 @@ const ANSWERS = `
     }
   }), Number(process.env.SLOW))`
 
-function install(name: string, answersAfter: number | null): void {
+/** One that never answers may also end with a status. */
+function install(name: string, answersAfter: number | null, status?: number): void {
   const path = join(home, 'bin', name)
-  const work =
-    answersAfter === null ? 'exec /bin/sleep 300' : `SLOW=${answersAfter} exec '${process.execPath}' '${path}.cjs'`
+  const silent = status === undefined ? 'exec /bin/sleep 300' : `exit ${status}`
+  const work = answersAfter === null ? silent : `SLOW=${answersAfter} exec '${process.execPath}' '${path}.cjs'`
   writeFileSync(`${path}.cjs`, ANSWERS)
   writeFileSync(path, `#!/bin/sh\necho "$@" >> '${home}/${name}'\n${work}\n`)
   chmodSync(path, 0o755)
@@ -70,6 +71,16 @@ test('where a browser may not be steered, the next one has the window, at once o
   for (const name of started()) rmSync(join(home, name))
   await openWindow(60_000)
   expect(started()).toEqual(['google-chrome'])
+})
+
+test('where a browser ends without an answer, the next one has the window at once', async () => {
+  install('chromium', null, 0)
+  install('google-chrome', null, 1)
+  const soon = 60_000
+  await expect(openWindow(soon)).rejects.toThrow('window_gone')
+  install('brave-browser', 0)
+  expect(await openWindow(soon)).toEqual({ isShowing: true })
+  expect(started()).toEqual(['chromium', 'google-chrome', 'brave-browser'])
 })
 
 test('a slow browser keeps the window when it answers before the next one', async () => {

@@ -44,8 +44,8 @@ export class Browsers {
 
   /**
    * Opens the window. It asks for its page at once, and gets it when `release` is called. A browser may be slow, or its
-   * company may have forbidden that anybody steers it: after a while the next one is tried too, and whichever answers
-   * first has the window.
+   * company may have forbidden that anybody steers it: after a while, or once it has failed, the next one is tried too, and
+   * whichever answers first has the window.
    */
   async openWindow({ width, height }: Place, unseen: boolean, debugPort?: number): Promise<Opened> {
     const firstPage = this.server.expectFirstPage()
@@ -61,17 +61,22 @@ export class Browsers {
     const running = new Map<Browser, string>()
     const first = Promise.withResolvers<Opened>()
     let timer: NodeJS.Timeout | undefined
-    const startNext = (patience: number): void => {
+    /** Answers whether there was one. */
+    const startNext = (patience: number): boolean => {
+      clearTimeout(timer)
       const path = waiting.shift()
-      if (!path) return
+      if (!path) return false
       const browser = this.start(path, 'browser', args)
       this.showing = browser
       running.set(browser, path)
       this.firstAnswer(browser, firstPage).then(first.resolve, (error) => {
         running.delete(browser)
-        if (running.size === 0) first.reject(error)
+        if (running.size > 0) return
+        // One that has ended in order was closed by its user, or by us.
+        if (!browser.failure || !startNext(this.patience)) first.reject(error)
       })
       timer = setTimeout(startNext, patience, this.patience / 5)
+      return true
     }
     startNext(this.patience)
     const opened = await first.promise.finally(() => clearTimeout(timer))
