@@ -383,6 +383,15 @@ describe('text recognition', () => {
     expect(en.confidence).toBeGreaterThan(80)
   })
 
+  test('a page that was scanned upside down is read like any other', async () => {
+    const [page] = await scan('Réunion de chantier : les clés de', 'la cage C sont prêtes.')
+    const turned = await sharp(Buffer.from(page!.base64, 'base64')).rotate(180).toBuffer()
+    const images = [{ mime: 'image/png', base64: turned.toString('base64') }]
+    const { text, confidence } = await indexer.ask({ type: 'ocr', images, cache: home, language: 'fr' })
+    expect(text).toBe('Réunion de chantier : les clés de\nla cage C sont prêtes.')
+    expect(confidence).toBeGreaterThan(80)
+  })
+
   test('an image that it cannot take fails alone', async () => {
     const images = [{ mime: 'image/png', base64: Buffer.from('no image').toString('base64') }]
     await expect(indexer.ask({ type: 'ocr', images, cache: home, language: 'fr' })).rejects.toThrow()

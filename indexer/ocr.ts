@@ -15,11 +15,13 @@ const SECONDS = 180
 /** Pages of one language that are read at the same time. Each thread takes some 100 MB. */
 const MOST_PAGES = Math.max(1, Math.min(3, Math.floor(availableParallelism() / 2)))
 
+type ReadPage = Pick<OcrResult, 'text' | 'confidence'>
+
 const workers = new Map<string, Threads<OcrTasks>>()
 
 export async function readLocally(images: PageImage[], language: Language, langPath?: string): Promise<OcrResult> {
   const worker = workerOf(ocrLanguage(language), langPath)
-  const pages = await Promise.all(images.map(({ base64 }) => inTurn(base64, () => worker.run('readImage', base64))))
+  const pages = await Promise.all(images.map(({ base64 }) => inTurn(base64, () => readPage(worker, base64))))
   return {
     text: pages
       .map(({ text }) => text)
@@ -30,6 +32,21 @@ export async function readLocally(images: PageImage[], language: Language, langP
     confidence: Math.round(pages.reduce((sum, page) => sum + page.confidence, 0) / (pages.length || 1)),
     pages: images.length,
   }
+}
+
+/** In per cent. A page that is read with less certainty may have been scanned upside down. */
+const CERTAIN = 60
+
+async function readPage(worker: Threads<OcrTasks>, base64: string): Promise<ReadPage> {
+  const page = await worker.run('readImage', base64)
+  if (page.confidence >= CERTAIN) return page
+  const turned = await worker.run('readTurned', base64).catch(() => page)
+  return certainText(turned) > certainText(page) ? turned : page
+}
+
+/** A single word among stains may look certain by chance. */
+function certainText({ text, confidence }: ReadPage): number {
+  return text.length * confidence
 }
 
 /** More than a usual photo has. Recognising takes some 25 bytes for each. */

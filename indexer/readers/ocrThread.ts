@@ -10,15 +10,18 @@ import { serve } from './serve.ts'
 
 export type OcrTasks = typeof tasks
 
-const tasks = { readImage }
+const tasks = {
+  readImage: (base64: string) => read(base64),
+  readTurned: (base64: string) => read(base64, 180),
+}
 
 /** An A0 plan as it is drawn here. A larger image is read at this size, which takes half a gigabyte. */
 const MAX_PIXELS = 21_000_000
 
 let engine: Promise<OCREngine> | undefined
 
-async function readImage(base64: string): Promise<{ text: string; confidence: number }> {
-  const image = sharp(Buffer.from(base64, 'base64'))
+async function read(base64: string, degrees = 0): Promise<{ text: string; confidence: number }> {
+  const image = sharp(Buffer.from(base64, 'base64')).rotate(degrees)
   const { width, height } = await image.metadata()
   if (width * height > MAX_PIXELS) image.resize(Math.round(width * Math.sqrt(MAX_PIXELS / (width * height))))
   const { data, info } = await image.ensureAlpha().raw().toBuffer({ resolveWithObject: true })
