@@ -43,5 +43,5 @@ export function forgetOwed(id: string): void {
 
 export function owedTo(siteId: string | null): OwedJudgment[] {
   const owed = base().listDocs<OwedJudgment>(KIND)
-  return owed.flatMap(({ siteId: owner, value }) => (owner === siteId ? value : []))
+  return owed.flatMap(({ id, siteId: owner, value }) => (owner === siteId ? { ...value, id } : []))
 }

@@ -95,6 +95,10 @@ test('a moved folder takes along every path that is kept about its site', () => 
   base.putDoc('state', id, id, state('Parc'))
   base.putDoc('cr_issued', 'k', id, { pdf: join(home, 'Parc/CR.pdf') })
   base.putDoc('cr_issued', 'l', gare.id, { pdf: join(home, 'Parc/CR.pdf') })
+  const judged = (dir: string): string => `${join(home, dir, 'note.txt')}|2026-12-01|12|c0ffee00`
+  const owed = (dir: string): object => ({ revision: judged(dir), file: { path: join(home, dir, 'note.txt') } })
+  base.putDoc('judgment', `${id}|${judged('Parc')}`, id, { kind: 'note' })
+  base.putDoc('judgment_owed', `${id}|${judged('Parc')}`, id, owed('Parc'))
   renameSync(join(home, 'Parc'), join(home, 'Parc 2027'))
 
   expect(() => sites.reconnect(id, join(home, 'Gare'))).toThrow('site_conflict')
@@ -105,6 +109,10 @@ test('a moved folder takes along every path that is kept about its site', () => 
   expect(base.getDoc('state', id)).toEqual(expected)
   expect(base.getDoc('cr_issued', 'k')).toEqual({ pdf: join(home, 'Parc 2027/CR.pdf') })
   expect(base.getDoc('cr_issued', 'l')).toEqual({ pdf: join(home, 'Parc/CR.pdf') })
+  expect(base.getDoc('judgment', `${id}|${judged('Parc 2027')}`)).toEqual({ kind: 'note' })
+  expect(base.listDocs('judgment_owed')).toMatchObject([
+    { id: `${id}|${judged('Parc 2027')}`, value: owed('Parc 2027') },
+  ])
   expect(sites.reconnect(id, join(home, 'Parc 2027')).previousDir).toBe(join(home, 'Parc 2027'))
 
   const tutorial = sites.open(join(home, 'Parc annexe'), true)

@@ -118,8 +118,14 @@ export class Sites {
       if (!from) return this.put({ ...site, dir })
       const state = this.base.getDoc('state', id)
       if (state) this.base.putDoc('state', id, id, relocatePaths(state, from, dir))
-      for (const issued of this.base.listDocs('cr_issued')) {
-        if (issued.siteId === id) this.base.putDoc('cr_issued', issued.id, id, relocatePaths(issued.value, from, dir))
+      // What was judged of a file, or is still to be, is kept under its path.
+      for (const kind of ['judgment', 'judgment_owed']) {
+        this.base.renameDocs(kind, `${id}|${join(from, sep)}`, `${id}|${join(dir, sep)}`)
+      }
+      for (const kind of ['cr_issued', 'judgment_owed']) {
+        for (const { id: name, siteId, value } of this.base.listDocs(kind)) {
+          if (siteId === id) this.base.putDoc(kind, name, id, relocatePaths(value, from, dir))
+        }
       }
       return this.put({ ...site, dir, previousDir: from })
     })
@@ -171,7 +177,7 @@ export function codeOf(name: string): string {
   return Array.from(letters.toUpperCase()).slice(0, 3).join('').padEnd(3, 'X')
 }
 
-const PATH_KEYS = new Set(['path', 'paths', 'dir', 'localPath', 'pdfPath', 'sourcePath', 'href', 'pdf'])
+const PATH_KEYS = new Set(['path', 'paths', 'dir', 'localPath', 'pdfPath', 'sourcePath', 'href', 'pdf', 'revision'])
 
 /** A copy of a stored document whose paths have moved with their folder. */
 export function relocatePaths<Value>(value: Value, from: string, to: string, key = ''): Value {
