@@ -22,6 +22,11 @@ export const main = texts({
   'repaired.title': ['La base est réparée', 'The base is repaired'],
   'repaired.ok': ['Compris', 'Got it'],
   'repaired.nothing': ['Tout a pu être repris, rien ne manque.', 'Everything could be read, nothing is missing.'],
+  'repaired.emptyTitle': ['La base n’a pas pu être relue', 'The base could not be read'],
+  'repaired.empty': [
+    'Rien n’a pu en être repris : Quillbeam repart d’une base vide, sans vos registres, vos comptes-rendus ni vos réglages. Vos dossiers de chantier sur le disque sont intacts : ouvrez-les à nouveau, leurs pièces seront relues.',
+    'Nothing could be taken over from it: Quillbeam starts with an empty base, without your registers, your reports or your settings. Your site folders on disk are untouched: open them again, and their documents will be read anew.',
+  ],
   'repaired.missing': ['Ceci n’a pas pu être relu :', 'This could not be read any more:'],
   'repaired.unnamed': ['Un chantier', 'A site'],
   'repaired.stakeholders_one': ['{{count}} intervenant', '{{count}} stakeholder'],
@@ -50,6 +55,10 @@ export const main = texts({
   'repaired.issues': [
     'une partie de ce qui était noté des comptes-rendus diffusés',
     'part of what was noted about issued reports',
+  ],
+  'repaired.unnamedRest': [
+    'peut-être d’autres éléments : la liste de ce que contenait la base est illisible',
+    'perhaps more: the list of what the base held cannot be read',
   ],
   'repaired.folder': [
     'Les pièces qui viennent d’un fichier reprennent leur place à l’ouverture du chantier : son dossier est relu.',

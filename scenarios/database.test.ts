@@ -78,6 +78,7 @@ test('rubbish is shown and left alone; a recovery that fails says so, and the ne
   desk.answer('zenity', FRESH, 1)
   desk.run('zenity', `rmdir '${path}.recovery.json.tmp'; echo '${FRESH}'; exit 1`)
   await expectRecovered(home, Buffer.from(rubbish))
+  await desk.asked('La base n’a pas pu être relue')
   await desk.asked('database_recovery_failed: EISDIR')
 })
 

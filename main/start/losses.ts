@@ -14,7 +14,7 @@ export async function tellLosses(window: Page): Promise<void> {
     await shell().desk.ask({
       kind: 'warning',
       parent: window,
-      message: tm('main.repaired.title'),
+      message: tm(losses.unnamed === 'all' ? 'main.repaired.emptyTitle' : 'main.repaired.title'),
       detail: `${wordsFor(losses)}\n\n${tm('main.repaired.copy', { archive: losses.archive })}`,
       buttons: [tm('main.repaired.ok')],
       defaultId: 0,
@@ -26,7 +26,8 @@ export async function tellLosses(window: Page): Promise<void> {
   }
 }
 
-function wordsFor({ settings, secrets, issues, sites }: Losses): string {
+function wordsFor({ unnamed, settings, secrets, issues, sites }: Losses): string {
+  if (unnamed === 'all') return tm('main.repaired.empty')
   const since = base().writtenAt('settings', 'losses')
   // The window may have had the open site whole, and stored it anew.
   const lines = sites
@@ -35,6 +36,7 @@ function wordsFor({ settings, secrets, issues, sites }: Losses): string {
   if (settings) lines.push(tm('main.repaired.settings'))
   if (secrets) lines.push(tm('main.repaired.secrets'))
   if (issues) lines.push(tm('main.repaired.issues'))
+  if (unnamed) lines.push(tm('main.repaired.unnamedRest'))
   if (lines.length === 0) return tm('main.repaired.nothing')
   return [tm('main.repaired.missing'), ...lines.map((line) => `• ${line}`), '', tm('main.repaired.folder')].join('\n')
 }

@@ -41,6 +41,8 @@ export interface Inventory {
 export interface Losses {
   /** The folder of the whole copy. */
   archive: string
+  /** Not even the names of what it held could be read: "all" where nothing else could either. */
+  unnamed?: 'some' | 'all'
   settings: boolean
   /** Keys of models, and the sign-in to the mailbox. */
   secrets: boolean
@@ -78,6 +80,7 @@ export function mendSites(db: DatabaseSync, held: Inventory, archive: string): L
   const known = withRows.filter((id) => held.documents?.has(`state ${id}`) ?? true)
   return {
     archive,
+    ...(!(held.documents && held.secrets) && { unnamed: documents.length + withRows.length > 0 ? 'some' : 'all' }),
     settings: missing.includes('settings app'),
     secrets: secrets.length > 0,
     issues: missing.some((name) => name.startsWith('cr_issued ')),

@@ -1,6 +1,7 @@
 import { copyFileSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { DatabaseSync } from 'node:sqlite'
 import { afterAll, expect, test } from 'vitest'
 import type { SiteState } from '../../core/siteState.ts'
 import { Base, ENCRYPTION_NONE } from '../app/database.ts'
@@ -43,6 +44,7 @@ test('with any one page gone, only what stood on that page is missing, and all o
       expect([name, dir]).toEqual([`Chantier ${site}`, told?.entry ? null : `/${site}`])
       if (told?.entry) expect(lost.includes(`"dir":"/${site}"`)).toBe(true)
     }
+    expect(losses.unnamed).toBeUndefined()
     expect(base.getSecret('key') === null).toBe(losses.secrets)
     expect(base.getDoc('settings', 'app') === null).toBe(losses.settings)
     expect([base.hasDoc('site', 'deleted'), base.hasDoc('state', 'deleted')]).toEqual([false, false])
@@ -57,6 +59,17 @@ test('with any one page gone, only what stood on that page is missing, and all o
   )
 })
 
+test('where the names of the documents are gone as well, nobody says that nothing else is missing', () => {
+  const db = new DatabaseSync(join(home, 'sound.db'))
+  const roots = db.prepare(`SELECT rootpage FROM sqlite_schema WHERE tbl_name = 'documents'`).all()
+  db.close()
+  const damaged = Buffer.from(sound)
+  for (const { rootpage } of roots) damaged.fill('rubbish', (Number(rootpage) - 1) * PAGE, Number(rootpage) * PAGE)
+  const base = salvaged(damaged)
+  expect(base.getDoc('settings', 'losses')).toMatchObject({ unnamed: 'some' })
+  expect(sitesIn(base)).toHaveLength(SITES.length)
+})
+
 test('the log counts, also where little is left beside it; rubbish gives an empty database', () => {
   const path = join(home, 'live.db')
   const live = Base.open(path, ENCRYPTION_NONE)
@@ -67,7 +80,9 @@ test('the log counts, also where little is left beside it; rubbish gives an empt
     expect(sitesIn(salvaged(left, log))).toEqual(['Parc'])
   }
   for (const rubbish of ['', 'x', 'No database. '.repeat(5000)]) {
-    expect(sitesIn(salvaged(Buffer.from(rubbish)))).toEqual([])
+    const base = salvaged(Buffer.from(rubbish))
+    expect(base.getDoc('settings', 'losses')).toMatchObject({ unnamed: 'all', sites: [] })
+    expect(sitesIn(base)).toEqual([])
   }
 })
 
