@@ -6,17 +6,21 @@ interface NoticeProps {
   tag?: string
   ok?: boolean
   title: string
-  detail?: string
+  lines?: string[]
 }
 
 /** Says that something happened, without asking for anything. */
-export function Notice({ tag, ok, title, detail }: NoticeProps) {
+export function Notice({ tag, ok, title, lines = [] }: NoticeProps) {
   return (
     <div className="notice">
       {tag && <span className={ok ? 'notice-tag ok' : 'notice-tag'}>{tag}</span>}
       <div>
         <p className="notice-title">{typeset(title)}</p>
-        {detail && <p className="notice-detail">{typeset(detail)}</p>}
+        {lines.map((line, at) => (
+          <p key={at} className="notice-detail">
+            {typeset(line)}
+          </p>
+        ))}
       </div>
     </div>
   )

@@ -232,8 +232,8 @@ export function Parts() {
           </Panel>
         </Group>
         <Group title="Notices and sheets">
-          <Notice tag="OK" ok title="Registre mis à jour" detail="A-124 reportée au 24/07/2026 — reportée ×1" />
-          <Notice title="Dossier non ouvert" detail="Le dossier n’existe plus à cet endroit." />
+          <Notice tag="OK" ok title="Registre mis à jour" lines={['A-124 reportée au 24/07/2026 — reportée ×1']} />
+          <Notice title="Dossier non ouvert" lines={['Le dossier n’existe plus à cet endroit.']} />
           <Button onClick={() => setSheet(true)}>Ouvrir une feuille</Button>
         </Group>
       </div>

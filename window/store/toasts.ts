@@ -12,9 +12,9 @@ export function toast(title: string, detail?: string, kind: Toast['kind'] = 'inf
   setTimeout(() => remove((notice) => notice.id === id), SHOWN_MS)
 }
 
-/** Takes back a notice that has turned out wrong. */
-export function withdrawToast(detail: string): void {
-  remove((notice) => notice.detail === detail)
+/** Takes back a notice, by its title or its detail, that has turned out wrong or has had its time. */
+export function withdrawToast(words: string): void {
+  remove(({ title, detail }) => title === words || detail === words)
 }
 
 function remove(isMeant: (notice: Toast) => boolean): void {

@@ -9,7 +9,7 @@ import { folderOf, isTutorial } from '../site/entry.ts'
 import { shortPath } from '../site/folderReading.ts'
 import { goOnWithRound } from '../site/rounds.ts'
 import { type DeskState, edit, getState, set } from '../state.ts'
-import { toast } from '../toasts.ts'
+import { toast, withdrawToast } from '../toasts.ts'
 import { readableLimit } from './fileWords.ts'
 import { type FileSource, pieceFromFile, put, shelve, unshelve } from './fromFile.ts'
 import { askModels } from './owedWork.ts'
@@ -47,6 +47,8 @@ export function addFiles(files: IndexedFile[], source: FileSource, siteId?: stri
     source === 'indexing' ? 'backlog' : 'arrival',
   )
   if (imported > 0) {
+    // It says as well that the folder was opened.
+    withdrawToast(t('shell.toast.siteOpened'))
     toast(t('store.toast.registerImported'), t('store.toast.registerImportedDetail', { count: imported }), 'ok')
   }
   return arrivals.map(({ piece }) => piece)
