@@ -37,6 +37,14 @@ export const storeNotices = texts({
     '{{count}} actions lues depuis le classeur.',
     '{{count}} actions read from the workbook.',
   ],
+  'toast.registersRead_one': [
+    '{{count}} action lue dans les classeurs du dossier.',
+    '{{count}} action read from the workbooks in the folder.',
+  ],
+  'toast.registersRead_other': [
+    '{{count}} actions lues dans les classeurs du dossier.',
+    '{{count}} actions read from the workbooks in the folder.',
+  ],
   'toast.msNative': [
     'La connexion Microsoft s’exécute dans la fenêtre native.',
     'Signing in to Microsoft runs in the native window.',

@@ -53,6 +53,8 @@ export interface IndexingProgress {
   total: number
   /** How many of the files were new to the dossier. */
   added: number
+  /** How many actions their registers brought. */
+  imported: number
 }
 
 export interface RewriteStatus {

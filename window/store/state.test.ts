@@ -30,7 +30,7 @@ test('a read-only site keeps its records, but still shows notices', () => {
   const change = vi.fn()
   set(change)
   expect(change).not.toHaveBeenCalled()
-  set((state) => void (state.indexing = { rank: 0, total: 1, added: 0 }), false)
+  set((state) => void (state.indexing = { rank: 0, total: 1, added: 0, imported: 0 }), false)
   expect(getState().indexing).toBeTruthy()
 })
 

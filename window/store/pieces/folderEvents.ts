@@ -90,7 +90,7 @@ function hold(arrival: Arrival): void {
 function showPass(total: number): void {
   if (getState().indexing) return
   set((state) => {
-    state.indexing = { rank: 0, total, added: 0 }
+    state.indexing = { rank: 0, total, added: 0, imported: 0 }
   }, false)
 }
 

@@ -12,6 +12,7 @@ import { addAction } from '../register/actions.ts'
 import { addStakeholder } from '../register/stakeholders.ts'
 import { defaultSettings, seedReal } from '../seeds.ts'
 import { getState, replaceState, set } from '../state.ts'
+import { toast } from '../toasts.ts'
 import { addCommitments } from './commitments.ts'
 import { addFiles, indexingDone } from './intake.ts'
 import { applyJudged } from './judgments.ts'
@@ -105,7 +106,7 @@ test('pieces whose files are gone leave the dossier at the end of a pass, and no
   const unread = aFile('Plans/coupe.txt')
   const outside = aFile('ailleurs.txt', { path: '/chantiers/Parc 2/ailleurs.txt' })
   read(...files, outside, unread)
-  set((state) => void (state.indexing = { rank: 0, total: 3, added: 0 }), false)
+  set((state) => void (state.indexing = { rank: 0, total: 3, added: 0, imported: 0 }), false)
   read(files[0]!, aFile('nouvelle.txt'))
   indexingDone(
     3,
@@ -118,6 +119,16 @@ test('pieces whose files are gone leave the dossier at the end of a pass, and no
     title: 'Dossier relu — 3 fichiers',
     detail: '1 nouvelle pièce · 10 retirées (fichier disparu) · chantiers/Parc',
   })
+})
+
+test('the registers of a folder are said once, in place of its opening', () => {
+  toast('Chantier ouvert', 'PAR — Parc · lecture du dossier…', 'ok')
+  set((state) => void (state.indexing = { rank: 0, total: 2, added: 0, imported: 0 }), false)
+  read(aWorkbook('réserves.xlsx', [aRow('Trier'), aRow('Peindre')]))
+  read(aWorkbook('suivi.xlsx', [aRow('Poser la porte')]))
+  expect(getState().toasts).toMatchObject([{ title: 'Chantier ouvert' }])
+  indexingDone(2, ['réserves.xlsx', 'suivi.xlsx'])
+  expect(getState().toasts).toMatchObject([{ detail: '3 actions lues dans les classeurs du dossier.' }])
 })
 
 test('a folder that answers empty costs no piece', () => {

@@ -46,9 +46,8 @@ export function addFiles(files: IndexedFile[], source: FileSource, siteId?: stri
     arrivals.filter((arrival) => !isTooHeavy(arrival)).map(({ piece }) => piece),
     source === 'indexing' ? 'backlog' : 'arrival',
   )
-  if (imported > 0) {
-    // It says as well that the folder was opened.
-    withdrawToast(t('shell.toast.siteOpened'))
+  // What a pass over the folder brings is said at its end.
+  if (imported > 0 && !(source === 'indexing' && getState().indexing)) {
     toast(t('store.toast.registerImported'), t('store.toast.registerImportedDetail', { count: imported }), 'ok')
   }
   return arrivals.map(({ piece }) => piece)
@@ -78,8 +77,13 @@ function take(state: DeskState, files: IndexedFile[], source: FileSource) {
   // A notice of absence is no answer.
   for (const { file, piece } of fresh) if (piece.kind === 'email' && !file.automatic) detectAnswer(state, piece)
   if (source === 'indexing' && state.indexing) {
-    const { rank, total, added } = state.indexing
-    state.indexing = { total, rank: Math.min(total, rank + files.length), added: added + fresh.length }
+    const { rank, total, added, imported: before } = state.indexing
+    state.indexing = {
+      total,
+      rank: Math.min(total, rank + files.length),
+      added: added + fresh.length,
+      imported: before + imported,
+    }
   }
   return { arrivals, imported }
 }
@@ -95,6 +99,7 @@ function tellTooHeavy(piece: Piece): void {
  * in `unread` folders.
  */
 export function indexingDone(total: number, paths: string[], unread: string[] = []): void {
+  const imported = getState().indexing?.imported ?? 0
   set((state) => {
     const folder = folderOf(state) ?? ''
     const added = state.indexing?.added ?? 0
@@ -125,6 +130,11 @@ export function indexingDone(total: number, paths: string[], unread: string[] = 
       detail: detail.filter(Boolean).join(' · '),
     })
   })
+  if (imported > 0) {
+    // It says as well that the folder was opened.
+    withdrawToast(t('shell.toast.siteOpened'))
+    toast(t('store.toast.registerImported'), t('store.toast.registersRead', { count: imported }), 'ok')
+  }
   goOnWithRound()
 }
 

@@ -42,7 +42,7 @@ export async function reindex(anew = false): Promise<boolean> {
     const { total } = await bridge().indexSite(entry.id, heldFiles(), anew)
     if (generation !== asked) return false
     set((state) => {
-      state.indexing = total > 0 ? { rank: 0, total, added: 0 } : null
+      state.indexing = total > 0 ? { rank: 0, total, added: 0, imported: 0 } : null
     }, false)
     return true
   } catch (error) {
