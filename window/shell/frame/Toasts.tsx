@@ -33,14 +33,14 @@ function linesOf(notices: Toast[]): string[] {
   return more > 0 ? [...lines.slice(-MOST_LINES), `+ ${more}`] : lines
 }
 
-/** What two notices cover, with the row above them. */
-const CORNER = { width: 380, height: 240 }
+/** What two notices cover of the column under them, with the row above. */
+const CORNER = { width: 340, height: 240 }
 
 /** Whoever has just filled in or clicked something there is likely to go on beside it. */
 function isCornerInUse(): boolean {
-  const hand = document.activeElement
-  const place = hand?.closest('form, li, button')
-  if (!hand || !place) return false
+  const hand = document.activeElement?.closest('button, input, select, textarea, a')
+  if (!hand) return false
+  const place = hand.closest('form, li') ?? hand
   return (
     hand.getBoundingClientRect().bottom > innerHeight - CORNER.height &&
     place.getBoundingClientRect().right > innerWidth - CORNER.width
