@@ -6,7 +6,7 @@ import './Toasts.css'
 
 const TOAST_TAG: Partial<Record<Toast['kind'], string>> = { field: 'PH', email: 'EM', ok: 'OK' }
 
-/** Of notices that say the same about several things, as of each workbook in a folder. */
+/** Of notices that say the same about several things, such as files that are too heavy. */
 const MOST_LINES = 3
 
 /** The notices, in the lower corner unless the user is at work there. What has the same title is said together. */
