@@ -138,7 +138,7 @@ function answerBySearch(dossier: Dossier, builder: Rewrite, asked: string, hints
 const lastSearch = new WeakMap<readonly Piece[], { asked: string; found: readonly SearchHit[] }>()
 
 /** The last search of a frozen list is remembered, with the passages that were read of it. */
-export function searchDossier({ pieces }: Dossier, asked: string): readonly SearchHit[] {
+export function searchDossier({ pieces }: Pick<Dossier, 'pieces'>, asked: string): readonly SearchHit[] {
   const last = lastSearch.get(pieces)
   if (last?.asked === asked) return last.found
   const found = searchPieces(

@@ -1,7 +1,7 @@
-import { isOwnWriting } from '../../../core/search/ownWords.ts'
-import { refsIn, searchPieces } from '../../../core/search/search.ts'
+import { refsIn } from '../../../core/search/search.ts'
 import type { JudgedFacts, WorkflowId, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import { compose } from '../../../core/worksheets/compose.ts'
+import { searchDossier } from '../../../core/worksheets/question.ts'
 import type { Usage } from '../answers.ts'
 import { ask, type Judge, JUDGE_TIMEOUT_MS, type JudgeOptions } from '../judges.ts'
 import { openActions } from '../judgments/questions.ts'
@@ -56,8 +56,7 @@ export async function improveDraft(
 async function rerank(ctx: WorksheetContext, question: string, judge: Judge, options: JudgeOptions) {
   const known = ctx.register.map(({ ref }) => ref)
   if (refsIn(question, known).some((ref) => known.includes(ref))) return null
-  const pieces = ctx.pieces.filter((piece) => !isOwnWriting(piece))
-  const hits = searchPieces(pieces, question).slice(0, SHORTLIST)
+  const hits = searchDossier(ctx, question).slice(0, SHORTLIST)
   if (hits.length <= 1) return null
   const candidates = hits.map(({ item: { id, ref, kind, title, date }, excerpt }) => {
     return { id, ref, kind, title, date: date.slice(0, 10), excerpt }

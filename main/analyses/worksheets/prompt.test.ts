@@ -1,10 +1,12 @@
 import { expect, test } from 'vitest'
 import { anAction, aPiece, aSite, aStakeholder } from '../../../core/worksheets/aSite.ts'
 import { compose } from '../../../core/worksheets/compose.ts'
-import { buildDossierSystemPrompt, prepareRewrite } from './prompt.ts'
+import { buildDossierSystemPrompt, piecesShown, prepareRewrite } from './prompt.ts'
 
 test('the model is shown sixty pieces, the cited ones first, and nothing of them or of people that it doesn’t need', () => {
-  const others = Array.from({ length: 70 }, (_, i) => aPiece(`NT-${i}`, { text: 'x'.repeat(700 + i), href: '/home/a' }))
+  const others = Array.from({ length: 70 }, (_, i) =>
+    aPiece(`NT-${i}`, { text: 'x'.repeat(1500 + i), href: '/home/a' }),
+  )
   const ctx = aSite({
     pieces: [...others, aPiece('EM-01', { text: 'La grue part lundi.', date: '2026-07-13T08:00:00' })],
     register: [anAction('A-001')],
@@ -18,12 +20,27 @@ test('the model is shown sixty pieces, the cited ones first, and nothing of them
   expect(shown.pieces).toHaveLength(60)
   expect(shown.pieces.slice(0, 3)).toEqual([
     { id: 'em-01', ref: 'EM-01', kind: 'note', title: 'Pièce EM-01', date: '2026-07-13', text: 'La grue part lundi.' },
-    { id: 'nt-0', ref: 'NT-0', kind: 'note', title: 'Pièce NT-0', date: '2026-07-13', text: 'x'.repeat(700) },
-    expect.objectContaining({ text: `${'x'.repeat(699)}…` }),
+    { id: 'nt-0', ref: 'NT-0', kind: 'note', title: 'Pièce NT-0', date: '2026-07-13', text: 'x'.repeat(1500) },
+    expect.objectContaining({ text: `${'x'.repeat(1499)}…` }),
   ])
+  expect(shown.pieces[10].text).toBe(`${'x'.repeat(699)}…`)
   expect(shown.site).toEqual({ code: 'KPR', name: 'Les Tilleuls', commune: '' })
   expect(Object.keys(shown.stakeholders[0]).join()).toBe('company,contact,email,tradeCode')
   expect(Object.keys(shown.register[0]).join()).toBe('ref,description,owner,trade,status,openedInReport,daysRemaining')
+})
+
+test.each([
+  ['Le seuil a-t-il été repris ?', 12],
+  ['Prépare la réunion sur le seuil', 0],
+])('of 12 old visits that match "%s" the model is shown %i before what is new', (question, before) => {
+  const visits = Array.from({ length: 12 }, (_, i) =>
+    aPiece(`PV-${i}`, { text: 'Le seuil frotte.', date: '2026-05-04' }),
+  )
+  const pieces = [...Array.from({ length: 70 }, (_, i) => aPiece(`NT-${i}`)), ...visits]
+  const ctx = aSite({ pieces })
+  const shown = piecesShown(ctx, compose(ctx, question, 'F-001', '09:00:00'))
+  expect(shown.findIndex(({ ref }) => ref === 'NT-0')).toBe(before)
+  expect(new Set(shown).size).toBe(60)
 })
 
 test.each([

@@ -3,6 +3,7 @@ import type { ActionView, IsoDay, Language, Piece, SiteRecord, Stakeholder } fro
 import { peopleOf } from '../../../core/register/people.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import type { WorkflowId, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
+import { searchDossier } from '../../../core/worksheets/question.ts'
 import type { ModelMessage } from '../../models/transport.ts'
 import { request } from '../answers.ts'
 import { matchingText, short } from './pieceText.ts'
@@ -11,6 +12,9 @@ import { matchingText, short } from './pieceText.ts'
 
 export const MAX_PIECES = 60
 const PIECE_LENGTH = 700
+/** Of the first few a free question may need any line: of a contract, the one clause. */
+const BEST_PIECES = 10
+const BEST_LENGTH = 1500
 
 export interface RewriteInput {
   language: Language
@@ -56,11 +60,18 @@ ${wordingFor(language).promptVoice}
 Sections: 2 to 7, each with a short title. Prefer a "list" of short claims to long paragraphs. An "empty" block states plainly that nothing was found.`
 }
 
-/** What a model reads of the dossier for one draft. The pieces that it cites come first, so that they are not cut off. */
-export function piecesShown({ pieces }: Pick<WorksheetContext, 'pieces'>, { citations }: Worksheet): Piece[] {
-  const ids = new Set(citations.map(({ pieceId }) => pieceId))
-  const { cited = [], others = [] } = Object.groupBy(pieces, ({ id }) => (ids.has(id) ? 'cited' : 'others'))
-  return [...cited, ...others.filter((piece) => !isOwnWriting(piece))].slice(0, MAX_PIECES)
+/** What a model reads of the dossier for one draft: what that cites, what a free question finds, then the newest pieces. */
+export function piecesShown(ctx: Pick<WorksheetContext, 'pieces'>, draft: Worksheet): Piece[] {
+  const ids = new Set(draft.citations.map(({ pieceId }) => pieceId))
+  const cited = ctx.pieces.filter(({ id }) => ids.has(id))
+  const found = isFree(draft) ? searchDossier(ctx, draft.question).map(({ item }) => item) : []
+  const newest = ctx.pieces.filter((piece) => !isOwnWriting(piece))
+  return [...new Set([...cited, ...found, ...newest])].slice(0, MAX_PIECES)
+}
+
+/** The standard questions ask about the register, and the words of one would match anywhere. */
+function isFree({ workflow }: Pick<Worksheet, 'workflow'>): boolean {
+  return workflow === 'question'
 }
 
 export function prepareRewrite(ctx: WorksheetContext, question: string, draft: Worksheet): ModelMessage[] {
@@ -90,11 +101,12 @@ export function buildDossierMessages(input: RewriteInput): ModelMessage[] {
 
 export function buildDossierUserMessage(input: RewriteInput): string {
   const { today, site, question, workflow, stakeholders, draft } = input
-  const pieces = input.pieces.map((piece) => {
+  const pieces = input.pieces.map((piece, at) => {
     const { id, ref, kind, title, date } = piece
     const own = ownText(piece)
-    // The standard questions ask about the register, and the words of one would match anywhere.
-    const text = workflow === 'question' ? matchingText(own, question, PIECE_LENGTH) : short(own, PIECE_LENGTH)
+    const text = isFree(input)
+      ? matchingText(own, question, at < BEST_PIECES ? BEST_LENGTH : PIECE_LENGTH)
+      : short(own, PIECE_LENGTH)
     return { id, ref, kind, title, date: date.slice(0, 10), text }
   })
   const register = input.register.map((action) => {
