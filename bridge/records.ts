@@ -1,4 +1,4 @@
-import type { ActionEntry, IsoDay, Language, PieceKind, Report } from '../core/records.ts'
+import type { ActionEntry, IsoDay, Language, PieceKind, Report, SiteRecord } from '../core/records.ts'
 import type { Treatment, TreatmentsOutcome } from '../core/models/routing.ts'
 import type { WorksheetContext } from '../core/worksheetRecords.ts'
 import type { ModelRecord } from '../core/settings.ts'
@@ -148,6 +148,7 @@ type SavedList = 'pieces' | 'reports' | 'register' | 'emails'
 export interface CommitmentsInput {
   language: Language
   today: IsoDay
+  site: Pick<SiteRecord, 'code' | 'name' | 'commune'>
   piece: { ref: string; kind: PieceKind; title: string; date: string; text: string; author?: string }
   register: Pick<ActionEntry, 'ref' | 'description' | 'owner' | 'tradeCode' | 'status' | 'deadline'>[]
   stakeholders: { company: string; contact: string; tradeCode: string }[]

@@ -77,14 +77,15 @@ export async function extractCommitments(
 export function buildCommitmentsSystemPrompt(language: Language): string {
   return `You read one piece of a construction chantier’s dossier (a site note, a delivery slip, a PV, an email, a CR page) for the OPC coordinator.
 Extract the ENGAGEMENTS it carries: a named party commits to do something, by a date, or reports something done. Nothing else — no summaries, no opinions.
+The dossier is that of "site": leave out what the piece says of another chantier.
 ${wordingFor(language).commitments.descriptionInstruction}
 disposition: "postpone-deadline" when an existing open action gets a new date (actionRef required, deadline required); "close-action" when an existing action is reported done (actionRef required); "new-action" when the commitment matches no registre action.
 Only refs from the provided registre. Only dates the piece states or clearly implies from its own date. When nothing commits anyone, return an empty list.`
 }
 
 export function buildCommitmentsMessages(input: CommitmentsInput): ModelMessage[] {
-  const { language, today, piece, stakeholders, trades } = input
-  const material = { today, piece: shortened(piece), register: openActions(input), stakeholders, trades }
+  const { language, today, site, piece, stakeholders, trades } = input
+  const material = { today, site, piece: shortened(piece), register: openActions(input), stakeholders, trades }
   return request(buildCommitmentsSystemPrompt(language), JSON.stringify(material))
 }
 

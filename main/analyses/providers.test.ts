@@ -28,6 +28,7 @@ test.each(MODEL_KINDS)('%s takes every kind of request that an analysis makes, o
   await analysisRequests.rewriteWithModel(ctx, DEMO_QUESTION, draft)
   await analysisRequests.extractCommitments({
     ...day,
+    site: ctx.site,
     piece: { ref: 'EM-01', kind: 'email', title: 'Garde-corps', date: '2026-07-14', text: `Bonjour. ${PROMISE}` },
     register: ctx.register,
     stakeholders: [],

@@ -39,6 +39,7 @@ function answers(answer: unknown, opinions: Record<string, string | boolean> | R
 const MAIL: CommitmentsInput = {
   language: 'fr',
   today: '2026-07-15',
+  site: { code: 'KPR', name: 'Les Tilleuls', commune: 'Vannes' },
   piece: {
     ref: 'EM-01',
     kind: 'email',
@@ -100,11 +101,12 @@ describe('commitments', () => {
     expect(await extractCommitments(MAIL)).toEqual(expected ? [{ verified: 0.97, ...expected }] : [])
   })
 
-  test('the model sees the open actions and the beginning of the piece, and a short piece not at all', async () => {
+  test('the model sees the site’s name, its open actions and the beginning of the piece, and a short piece not at all', async () => {
     expect(await extractCommitments({ ...MAIL, piece: { ...MAIL.piece, text: ` ${'x'.repeat(39)} ` } })).toEqual([])
     await extractCommitments(MAIL)
     expect(asked()).toEqual(['Engagements', 'Verification'])
     const [first, second] = models.providers.work().map(materialOf)
+    expect(first.site).toEqual(MAIL.site)
     const shown = { piece: { date: '2026-07-14', text: { length: 6000 } }, register: [{ ref: 'A-012', trade: 'SER' }] }
     for (const { piece, register } of [first, second.state]) {
       expect({ piece: { ...piece, text: { length: piece.text.length } }, register }).toMatchObject(shown)

@@ -52,9 +52,11 @@ export async function readCommitments({ id }: Pick<Piece, 'id'>): Promise<'pendi
   if (!piece || !wantsCommitments(state, piece)) return
   const asked = generation
   const { ref, kind, title, date, text, author } = piece
+  const { code, name, commune } = state.site
   const found = await bridge().extractCommitments(state.site.id, {
     language: documentLanguage(state.settings),
     today: state.today,
+    site: { code, name, commune },
     piece: { ref, kind, title, date, text: unsearchedText(piece), ...(author && { author }) },
     register: registerOf(state).map(shownOf),
     stakeholders: peopleOf(peopleIn(state)).map(({ company, contact, tradeCode }) => ({ company, contact, tradeCode })),
