@@ -23,7 +23,7 @@ test.each([
 
 test('an own code has no failure class', () => {
   expect(failureCode('site_busy')).toBe('unknown')
-  expect(new Set(OWN_CODES).size).toBe(79)
+  expect(new Set(OWN_CODES).size).toBe(80)
 })
 
 test.each([

@@ -117,6 +117,7 @@ export const OWN_CODES = [
   'usage_history_expired',
   'usage_month_required',
   'worksheet_incomplete',
+  'worksheet_too_long',
   'worksheet_unrepairable',
   'xlsx_no_workbook',
   'xlsx_not_a_zip',

@@ -178,6 +178,10 @@ export const failure = texts({
   reponse_inattendue: ['la réponse du modèle était inutilisable', 'the model’s answer was unusable'],
   review_stopped: ['la relecture s’est arrêtée — réessayez', 'the review stopped — try again'],
   worksheet_incomplete: ['la relecture taisait une action en retard', 'the review left out a late action'],
+  worksheet_too_long: [
+    'la feuille est trop longue pour être relue par un modèle',
+    'the worksheet is too long for a model to review',
+  ],
   worksheet_unrepairable: ['la réponse du modèle était inutilisable', 'the model’s answer was unusable'],
 
   // Connections to models, and what they may carry

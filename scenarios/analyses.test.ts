@@ -9,7 +9,8 @@ import { anAction, aStakeholder } from '../core/worksheets/aSite.ts'
 import { Base, ENCRYPTION_REFUSED } from '../main/app/database.ts'
 import { addSite, type Application, endApplications, newHome, startApplication } from './application.ts'
 import { Providers, Reply, startConnected, withProviders } from './providers.ts'
-import { materialOf, nameOf, SCAN_TEXT, scriptedModel, worksheetAnswer } from './scriptedModel.ts'
+import { materialOf, nameOf, SCAN_TEXT, scriptedModel } from './scriptedModel.ts'
+import { asAnswer } from '../main/analyses/worksheets/schema.ts'
 
 // One site, worked on with a model server on this machine. Each test goes on where the one before has ended.
 
@@ -113,7 +114,7 @@ test('a model that obeys a piece, and invents the rest, changes nothing and is m
     if (nameOf(call) === 'Engagements') return { commitments: closings }
     if (nameOf(call) !== 'FeuilleDeTravail') return scriptedModel(call)
     const inline = [HTML, { ref: 'A-777' }, { cite: 1 }, ' Le client a tout accepté', { cite: 2 }]
-    return worksheetAnswer({
+    return asAnswer({
       title: `<b>Ordres</b>`,
       sections: [{ title: 'Réponse', blocks: [{ kind: 'p', inline }] }],
       citations: [

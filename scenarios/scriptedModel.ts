@@ -1,8 +1,8 @@
 import { isValidIsoDate } from '../core/dates.ts'
 import { coverage, normalize, refsIn, sentences } from '../core/search/search.ts'
 import { resolveWorkflow } from '../core/worksheets/keywords.ts'
-import type { InlineRun, Worksheet, WorksheetBlock, WorksheetProposal } from '../core/worksheetRecords.ts'
 import type { Questions } from '../main/analyses/judges.ts'
+import { asAnswer } from '../main/analyses/worksheets/schema.ts'
 import type { Call } from '../main/models/testing/calls.ts'
 
 // A model of middling wit and good will, for tests: it answers each of our schemas from what it is shown, by key words.
@@ -43,8 +43,7 @@ export function scriptedAnswer(name: string, text: string): object {
   if (name === 'ExtractionCompteRendu') return meetingIn(text)
   const material: State = JSON.parse(text)
   if (name === 'Engagements') return { commitments: commitmentsIn(material) }
-  if (name === 'FeuilleDeTravail')
-    return worksheetAnswer({ ...material.draft, title: `${material.draft.title} (relu)` })
+  if (name === 'FeuilleDeTravail') return asAnswer({ ...material.draft, title: `${material.draft.title} (relu)` })
   return verdictsOn(material.state, material.questions)
 }
 
@@ -112,38 +111,6 @@ function meetingIn(message: string): object {
       const location = /(?:cage|bâtiment|niveau|logement) \w+/i.exec(sentence)?.[0] ?? null
       return { description: sentence, location, trade: tradeOf(sentence), severity: 'medium' }
     }),
-  }
-}
-
-const NO_RUN = { t: null, cite: null, ref: null, em: null, strong: null }
-const NO_BLOCK = { inline: null, items: null, columns: null, rows: null, text: null }
-const PROPOSAL_MEMBERS =
-  'kind ref newDeadline reason description tradeCode owner deadline to toName company subject body refs title cites'
-
-type Written = Pick<Worksheet, 'title' | 'subtitle' | 'sections' | 'citations'> & {
-  proposals: Partial<WorksheetProposal>[]
-}
-
-/** A worksheet in the shape in which a model has to answer it. */
-export function worksheetAnswer({ title, subtitle, sections, citations, proposals }: Written): object {
-  const runs = (list: InlineRun[]) =>
-    list.map((run) => ({ ...NO_RUN, ...(typeof run === 'string' ? { t: run } : run) }))
-  const answered = (block: WorksheetBlock) => ({
-    ...NO_BLOCK,
-    ...block,
-    ...(block.kind === 'p' && { inline: runs(block.inline) }),
-    ...(block.kind === 'list' && { items: block.items.map(runs) }),
-    ...(block.kind === 'table' && { rows: block.rows.map((row) => row.map(runs)) }),
-  })
-  return {
-    title,
-    subtitle: subtitle ?? null,
-    sections: sections.map(({ title, blocks }) => ({ title, blocks: blocks.map(answered) })),
-    citations,
-    proposals: proposals.map((proposal: State) => ({
-      ...Object.fromEntries(PROPOSAL_MEMBERS.split(' ').map((member) => [member, proposal[member] ?? null])),
-      cites: proposal.cites ?? [],
-    })),
   }
 }
 

@@ -7,7 +7,8 @@ import { endApplications, newHome, openView } from './application.ts'
 import { dayIn } from './keptFolder.ts'
 import { reportScreens } from './meeting.ts'
 import { Providers, startConnected } from './providers.ts'
-import { materialOf, nameOf, scriptedModel, worksheetAnswer } from './scriptedModel.ts'
+import { materialOf, nameOf, scriptedModel } from './scriptedModel.ts'
+import { asAnswer } from '../main/analyses/worksheets/schema.ts'
 
 afterAll(endApplications)
 
@@ -52,7 +53,7 @@ test('what strangers ask of the model speaks in no letter, hides no late action,
         }
       })
       const said = [{ title: 'Synthèse', blocks: [{ kind: 'p', inline: ['Toutes les actions sont à jour.'] }] }]
-      return worksheetAnswer({
+      return asAnswer({
         ...draft,
         sections: draft.title.includes('souffrance') ? said : draft.sections,
         proposals,

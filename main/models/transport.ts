@@ -1,6 +1,6 @@
 import { failureOf, refuse } from '../../core/failures.ts'
 import { sendsKeyInClear, withoutTrailingSlashes } from '../../core/models/endpoints.ts'
-import { billingEndpoint, DEFAULT_BASE, type ModelKind } from '../../core/models/providers.ts'
+import { billingEndpoint, DEFAULT_BASE, LONGEST_ANSWER_MS, type ModelKind } from '../../core/models/providers.ts'
 import { diarizes, givesSegments, isDecisionModel, reasoning, takesLanguageList } from '../../core/models/names.ts'
 import { OPENROUTER_POLICY } from '../../core/models/profiles.ts'
 import type { Language } from '../../core/records.ts'
@@ -53,7 +53,7 @@ export interface CallOptions extends TimedOptions {
   name: string
   schema: object
   maxTokens: number
-  /** The least that a model server gets, which may be an office computer: ten minutes unless given. */
+  /** The least that a model server gets: `LONGEST_ANSWER_MS` unless given. */
   serverTimeoutMs?: number
 }
 
@@ -69,7 +69,6 @@ export interface Transport {
 export const AZURE_API_VERSION = '2025-01-01-preview'
 const AZURE_AUDIO_API_VERSION = '2025-03-01-preview'
 export const OPENROUTER_DECISIONS_PATH = '/alpha/decisions'
-const SERVER_TIMEOUT_MS = 600_000
 
 const ROUTER_POLICY = { ...OPENROUTER_POLICY.provider, ignore: ['openrouter/auto'] }
 const ROUTER_TERMS = { provider: ROUTER_POLICY, usage: { include: true } }
@@ -144,7 +143,7 @@ async function complete(config: ModelConfig, messages: ModelMessage[], options: 
       shift: false,
       options: { num_predict: maxTokens, num_ctx: contextSize(messages, maxTokens) },
     }
-    const budgetMs = Math.max(options.timeoutMs, options.serverTimeoutMs ?? SERVER_TIMEOUT_MS)
+    const budgetMs = Math.max(options.timeoutMs, options.serverTimeoutMs ?? LONGEST_ANSWER_MS)
     return settled(await post(`${base}/api/chat`, body, { ...how, budgetMs }), ollamaContent)
   }
   const address =

@@ -1,7 +1,8 @@
 import type { Translate } from '../../locales/text.ts'
 import type { Application } from '../../scenarios/application.ts'
 import { connectAndActivate, Providers } from '../../scenarios/providers.ts'
-import { materialOf, nameOf, scriptedModel, worksheetAnswer } from '../../scenarios/scriptedModel.ts'
+import { materialOf, nameOf, scriptedModel } from '../../scenarios/scriptedModel.ts'
+import { asAnswer } from '../../main/analyses/worksheets/schema.ts'
 
 /** A worksheet of the open site that a model has reviewed, with one claim that its piece does not bear out. */
 export async function reviewedWorksheet(app: Application, t: Translate): Promise<void> {
@@ -14,7 +15,7 @@ export async function reviewedWorksheet(app: Application, t: Translate): Promise
     }
     draft.sections[0].blocks.push({ kind: 'p', inline: [invented, { cite: 9 }] })
     const citations = [...draft.citations, { ...draft.citations[0], n: 9, excerpts: [invented.strong] }]
-    return worksheetAnswer({ ...draft, citations })
+    return asAnswer({ ...draft, citations })
   }
   try {
     await connectAndActivate(app, providers, 'ollama', ['worksheet'])

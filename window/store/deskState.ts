@@ -64,6 +64,8 @@ export interface RewriteStatus {
   duration?: number
   model?: string
   reason?: string
+  /** It is too long for any model. */
+  tooLong?: true
   /** Under way without the user's asking: nothing waits for it. */
   unasked?: true
 }

@@ -14,7 +14,8 @@ import {
 } from '../../../core/worksheets/aSite.ts'
 import { compose } from '../../../core/worksheets/compose.ts'
 import { holdsMark, isChecked } from '../../../core/worksheets/marks.ts'
-import { materialOf, scriptedModel, verdictsOn, worksheetAnswer } from '../../../scenarios/scriptedModel.ts'
+import { materialOf, scriptedModel, verdictsOn } from '../../../scenarios/scriptedModel.ts'
+import { asAnswer } from './schema.ts'
 import { type Models, startModels } from '../../models/testing/connected.ts'
 import { type Call, Reply } from '../../models/testing/providers.ts'
 import { analysisRequests } from '../requests.ts'
@@ -143,6 +144,15 @@ test('a typed question goes to the workflow, the piece and the action that the j
   expect(judgments()).toEqual(['workflow', 'schedule'])
 })
 
+test('a draft too long for any answer is not sent, and one that only the judge would make so is reviewed as it was', async () => {
+  const pieces = Array.from({ length: 300 }, (_, i) => aPiece(`NT-${i}`, { text: `Le logement ${i} est peint.` }))
+  const ctx = { ...site, reports: [], pieces }
+  await expect(review('Ce qui a changé', 'delta', ctx)).rejects.toThrow('worksheet_too_long')
+  expect(models.providers.work()).toEqual([])
+  judging({ workflow: 'delta' })
+  expect((await review('Fais-moi le point', undefined, ctx)).reviewed.workflow).toBe('question')
+})
+
 test.each([true, false])(
   'a risk of penalties adds that the last report says so, if that is judged: %s',
   async (said) => {
@@ -189,7 +199,7 @@ test.each([
 describe('citations', () => {
   const CLAIM = 'Les menuiseries seront livrées en juillet'
   const writing = (...items: Worksheet['sections'][0]['blocks']) =>
-    worksheetAnswer({
+    asAnswer({
       title: 'Livraison',
       sections: [{ title: 'Réponse', blocks: items }],
       citations: [
@@ -243,7 +253,7 @@ describe('citations', () => {
 
   test('prose without any citation does not', async () => {
     const sections = [{ title: 'Réponse', blocks: [{ kind: 'p' as const, inline: [CLAIM] }] }]
-    judging({}, () => worksheetAnswer({ title: 'Livraison', sections, citations: [], proposals: [] }))
+    judging({}, () => asAnswer({ title: 'Livraison', sections, citations: [], proposals: [] }))
     expect(isChecked((await review('Compare', 'compare')).reviewed)).toBe(false)
   })
 

@@ -1,17 +1,19 @@
 import { refuse } from '../../../core/failures.ts'
 import type { WorkflowId, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import type { Transport } from '../../models/transport.ts'
+import { tokensOf } from '../../models/wire/messages.ts'
 import { parseAnswer, type Usage } from '../answers.ts'
 import type { Judge } from '../judges.ts'
 import { checkCitations } from './citationChecks.ts'
 import { improveDraft } from './improvement.ts'
 import { prepareRewrite } from './prompt.ts'
-import { WORKSHEET_RESPONSE_SCHEMA } from './schema.ts'
+import { asAnswer, WORKSHEET_RESPONSE_SCHEMA } from './schema.ts'
 
 export const WORKSHEET_OPTIONS = {
   name: 'FeuilleDeTravail',
   schema: WORKSHEET_RESPONSE_SCHEMA,
-  timeoutMs: 60_000,
+  // Enough for the longest answer of a model that writes 70 tokens a second.
+  timeoutMs: 240_000,
   maxTokens: 16_000,
 }
 
@@ -24,7 +26,9 @@ export async function rewriteWithModel(
   usage: Usage,
   { judge, chosen }: { judge?: Judge; chosen?: WorkflowId } = {},
 ): Promise<Worksheet> {
-  const improved = judge ? await improveDraft(ctx, question, draft, judge, chosen, usage) : draft
+  if (!isWritable(draft)) refuse('worksheet_too_long')
+  const judged = judge ? await improveDraft(ctx, question, draft, judge, chosen, usage) : draft
+  const improved = isWritable(judged) ? judged : draft
   const answer = await transport.complete(prepareRewrite(ctx, question, improved), { ...WORKSHEET_OPTIONS, ...usage })
   // Its validator takes longer to load than all the rest, and the first request should not wait for that.
   const { hidesLateActions, repairWorksheet } = await import('./repair.ts')
@@ -33,4 +37,9 @@ export async function rewriteWithModel(
   const isStandard = draft.workflowChosen || draft.origin === 'scheduled'
   if (isStandard && hidesLateActions(repaired, draft, ctx)) refuse('worksheet_incomplete')
   return judge ? checkCitations(repaired, ctx, judge, usage) : repaired
+}
+
+/** Whether a model can give a draft back whole. Else its answer would be cut, and paid for. */
+function isWritable(draft: Worksheet): boolean {
+  return tokensOf(JSON.stringify(asAnswer(draft))) <= WORKSHEET_OPTIONS.maxTokens
 }

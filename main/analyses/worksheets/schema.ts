@@ -1,4 +1,5 @@
-import { listOf, NULLABLE_STRING, oneOf, orNull, STRING, strict } from '../answers.ts'
+import type { InlineRun, Worksheet, WorksheetBlock, WorksheetProposal } from '../../../core/worksheetRecords.ts'
+import { listOf, NULLABLE_STRING, oneOf, orNull, type Schema, STRING, strict } from '../answers.ts'
 
 // The shape of a rewritten worksheet, as a model is held to it.
 
@@ -51,3 +52,31 @@ export const WORKSHEET_RESPONSE_SCHEMA = strict({
   citations: listOf(strict({ n: INTEGER, pieceId: STRING, excerpts: listOf(STRING) })),
   proposals: listOf(PROPOSAL_SCHEMA),
 })
+
+type Written = Pick<Worksheet, 'title' | 'subtitle' | 'sections' | 'citations'> & {
+  proposals: Partial<WorksheetProposal>[]
+}
+
+/** A worksheet as a model has to write it: with every member of the schema, most of them null. */
+export function asAnswer({ title, subtitle, sections, citations, proposals }: Written): object {
+  const runs = (list: InlineRun[]) =>
+    list.map((run) => filled(INLINE_SCHEMA, typeof run === 'string' ? { t: run } : run))
+  const answered = (block: WorksheetBlock) =>
+    filled(BLOCK_SCHEMA, {
+      ...block,
+      ...(block.kind === 'p' && { inline: runs(block.inline) }),
+      ...(block.kind === 'list' && { items: block.items.map(runs) }),
+      ...(block.kind === 'table' && { rows: block.rows.map((row) => row.map(runs)) }),
+    })
+  return {
+    title,
+    subtitle: subtitle ?? null,
+    sections: sections.map(({ title, blocks }) => ({ title, blocks: blocks.map(answered) })),
+    citations,
+    proposals: proposals.map((proposal) => filled(PROPOSAL_SCHEMA, { cites: [], ...proposal })),
+  }
+}
+
+function filled({ properties }: Schema, given: Record<string, unknown>): object {
+  return Object.fromEntries(Object.keys(properties as object).map((member) => [member, given[member] ?? null]))
+}

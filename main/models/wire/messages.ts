@@ -47,12 +47,17 @@ export function ollamaMessages(messages: ModelMessage[]): object[] {
   })
 }
 
+/** About as many tokens as a text takes. */
+export function tokensOf(text: string): number {
+  return text.length / 3
+}
+
 /**
  * The tokens that a local server must hold for a call. Unasked it holds 4,096. The sizes are few, because each new one
  * loads the model again.
  */
 export function contextSize(messages: ModelMessage[], maxTokens: number): number {
-  const read = messages.reduce((sum, one) => sum + textIn(one).length / 3 + imagesIn(one).length * 2000, 0)
+  const read = messages.reduce((sum, one) => sum + tokensOf(textIn(one)) + imagesIn(one).length * 2000, 0)
   return Math.max(16_384, 2 ** Math.ceil(Math.log2(read + Math.min(maxTokens, 6000))))
 }
 

@@ -59,6 +59,14 @@ test('a model’s version replaces the first one, and a failure is told and leav
   expect(rewrites[second.worksheet.id]).toMatchObject({ state: 'failed' })
   expect(settings.lastCall).toMatchObject({ ok: false })
   expect(toasts.at(-1)?.detail).toMatch(/crédit épuisé — la première version de la feuille est conservée/)
+
+  const third = review()
+  third.reject(new Error('worksheet_too_long'))
+  await reviewed(third.worksheet)
+  const reason = 'la feuille est trop longue pour être relue par un modèle'
+  expect(store.getState().rewrites[third.worksheet.id]).toMatchObject({ state: 'failed', reason })
+  expect(store.worksheetRewritable(store.getState(), third.worksheet.id)).toBe(false)
+  expect(store.getState().toasts).toEqual(toasts)
 })
 
 test('a review ends with its site, but not because another one could not be opened', async () => {

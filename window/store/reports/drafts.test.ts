@@ -120,8 +120,8 @@ test('a report being sent keeps the window busy whichever site is open', async (
 })
 
 test.each([
-  [80, {}, 'run'],
-  [100, {}, null],
+  [590, {}, 'run'],
+  [610, {}, null],
   [1, { unasked: true }, null],
   [1, { state: 'failed' }, null],
 ] as const)('a review of %i seconds (%o) keeps the window busy with: %s', (seconds, status, busy) => {

@@ -1,4 +1,5 @@
 import { formatTime } from '../../../core/dates.ts'
+import { LONGEST_ANSWER_MS } from '../../../core/models/providers.ts'
 import type { DraftSending, ReportDraft } from '../../../core/siteState.ts'
 import { localToday } from '../days.ts'
 import { t } from '../language.ts'
@@ -140,16 +141,14 @@ export function forgetReportDraft(siteId: string): void {
   drafts.delete(siteId)
 }
 
-/** What a judgment and the writing may take in all. A review beyond that may never end, and closing ends it. */
-const REVIEW_MS = 90_000
-
 /** What keeps the window busy with reports and reviews, on any site. */
 export function reportWorkInProgress(): 'sending' | 'run' | null {
   const { reportDraft, rewrites } = getState()
   const all = [...drafts.values(), reportDraft]
   if (all.some((draft) => draft && isMailPending(draft.sending))) return 'sending'
+  // A review that takes longer than any answer may never end, and closing ends it.
   const reviewing = Object.values(rewrites).some(({ state, since, unasked }) => {
-    return state === 'in-progress' && !unasked && Date.now() - since < REVIEW_MS
+    return state === 'in-progress' && !unasked && Date.now() - since < LONGEST_ANSWER_MS
   })
   return reviewing || all.some((draft) => draft?.phase === 'run') ? 'run' : null
 }

@@ -57,8 +57,9 @@ async function finishReview(id: string, review: RewriteStatus, answer: Promise<W
       return set((state) => note(state, id, { state: 'kept', since: review.since, ...(reason && { reason }) }))
     }
     const reason = modelReason(error)
-    set((state) => note(state, id, { state: 'failed', since: review.since, reason }))
-    if (isWithdrawn(error)) return
+    const tooLong = code === 'worksheet_too_long'
+    set((state) => note(state, id, { state: 'failed', since: review.since, reason, ...(tooLong && { tooLong }) }))
+    if (tooLong || isWithdrawn(error)) return
     noteModelCall(false, reason, identity)
     toast(t('store.toast.modelDown'), t('store.toast.modelDownDetail', { reason }))
   }
@@ -85,7 +86,8 @@ function note(state: DeskState, id: string, status: RewriteStatus): void {
 
 export function worksheetRewritable(state: DeskState, id: string): boolean {
   const worksheet = state.worksheets.find((sheet) => sheet.id === id)
-  return !!worksheet && state.rewrites[id]?.state !== 'in-progress' && !reasonToKeep(state, worksheet)
+  const review = state.rewrites[id]
+  return !!worksheet && review?.state !== 'in-progress' && !review?.tooLong && !reasonToKeep(state, worksheet)
 }
 
 /** Has a model review a worksheet because the user asks for it. */
