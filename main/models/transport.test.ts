@@ -132,12 +132,13 @@ test.skipIf(!services)(
   },
 )
 
-test('a model server holds the whole of a long prompt, under a name that no name server knows', async () => {
+test('a model server holds the whole of a long prompt and is not made to load the model again, under a name that no name server knows', async () => {
   const endpoint = providers.localAddress.replace('127.0.0.1', 'modele.localhost')
   const transport = createTransport({ kind: 'ollama', model: 'gemma3:12b', endpoint })
-  for (const length of [100, 90_000]) await transport.complete([{ role: 'user', content: 'x'.repeat(length) }], OPTIONS)
+  for (const length of [100, 90_000, 100])
+    await transport.complete([{ role: 'user', content: 'x'.repeat(length) }], OPTIONS)
   expect(providers.work().map(({ body }) => body)).toMatchObject(
-    [16_384, 65_536].map((num_ctx) => ({ truncate: false, shift: false, think: false, options: { num_ctx } })),
+    [16_384, 65_536, 65_536].map((num_ctx) => ({ truncate: false, shift: false, think: false, options: { num_ctx } })),
   )
 })
 

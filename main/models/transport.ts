@@ -73,6 +73,9 @@ export const OPENROUTER_DECISIONS_PATH = '/alpha/decisions'
 const ROUTER_POLICY = { ...OPENROUTER_POLICY.provider, ignore: ['openrouter/auto'] }
 const ROUTER_TERMS = { provider: ROUTER_POLICY, usage: { include: true } }
 
+/** The largest context that each model of a server has had. For another size the server loads the model again. */
+const contexts = new Map<string, number>()
+
 export function createTransport(config: ModelConfig): Transport {
   const { kind, model, audioModel } = config
   const base = baseOf(config)
@@ -132,6 +135,9 @@ async function complete(config: ModelConfig, messages: ModelMessage[], options: 
   }
   if (kind === 'ollama') {
     await refuseUnfitModel(base, model, messages.flatMap(imagesIn).length > 0, options.signal)
+    const served = `${base} ${model}`
+    const largest = (): number => contexts.get(served) ?? 0
+    const size = Math.max(contextSize(messages, maxTokens), largest())
     const body = {
       model,
       messages: ollamaMessages(messages),
@@ -141,10 +147,12 @@ async function complete(config: ModelConfig, messages: ModelMessage[], options: 
       think: false,
       truncate: false,
       shift: false,
-      options: { num_predict: maxTokens, num_ctx: contextSize(messages, maxTokens) },
+      options: { num_predict: maxTokens, num_ctx: size },
     }
     const budgetMs = Math.max(options.timeoutMs, options.serverTimeoutMs ?? LONGEST_ANSWER_MS)
-    return settled(await post(`${base}/api/chat`, body, { ...how, budgetMs }), ollamaContent)
+    const answered = await post(`${base}/api/chat`, body, { ...how, budgetMs })
+    contexts.set(served, Math.max(size, largest()))
+    return settled(answered, ollamaContent)
   }
   const address =
     kind === 'azure'
