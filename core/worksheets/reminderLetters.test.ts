@@ -76,6 +76,19 @@ test('one letter covers all actions of a company; without a postponement it reca
   ])
 })
 
+test('a letter about an action of many words, or about many actions, has a subject that mail servers take', () => {
+  const dossier = openDossier(aSite({ stakeholders: [aStakeholder('SER')] }))
+  const late = (ref: string, description: string) => anAction(ref, { ...rozec, description, deadline: inDays(-1) })
+  const wordy = [late('A-001', 'Reprendre l’étanchéité '.repeat(15))]
+  const many = Array.from({ length: 60 }, (_, at) => late(`A-${100 + at}`, 'Poser'))
+  for (const actions of [wordy, many]) {
+    const [letter] = remindersFor(dossier, new Rewrite('f'), actions)
+    const { subject } = letter as { subject: string }
+    expect(`RE: ${subject}`.length).toBeLessThanOrEqual(255)
+    expect(subject).toMatch(/^KPR — Relance A-\d{3}.+(?:étanchéité|Reprendre|A-\d{3})…$/)
+  }
+})
+
 test('a company whose contact is not known is addressed by its name', () => {
   const dossier = openDossier(aSite({ stakeholders: [aStakeholder('SER', { contact: '' })] }))
   const [letter] = remindersFor(dossier, new Rewrite('f'), [anAction('A-001', { ...rozec, deadline: inDays(-1) })])

@@ -2,6 +2,7 @@
 
 import { formatDateLong, proseDate } from '../dates.ts'
 import { cameByMail } from '../files.ts'
+import { mailSubject } from '../mailSubject.ts'
 import { addressOf, inCharge, isCalled, isOurs, partiesOf } from '../register/people.ts'
 import type { ActionView, Stakeholder } from '../records.ts'
 import { delaysOf, isTakenOverLate, reportThatSays, theirDelaysOf } from '../register/register.ts'
@@ -91,7 +92,7 @@ export function reminder(
     to: addressOf(site, stakeholder),
     toName: contactOf(stakeholder),
     company: stakeholder.company,
-    subject: words.subject(site.code, refs.join(', '), only, actions.length),
+    subject: mailSubject(words.subject(site.code, refs.join(', '), only, actions.length)),
     body: paragraphs.join('\n'),
     refs,
     cites: [...cites],

@@ -35,13 +35,14 @@ test.each([
     const [address] = opened.map((one) => new URL(one))
     expect(address!.href.length).toBeLessThan(platform === 'win32' ? 2083 : 131_072)
     expect(address!.searchParams.get('subject')).toBe('Relance')
-    expect(decodeURIComponent(address!.pathname) === mail.to).toBe(!pasted.includes('addresses' as never))
+    const readers = firms(count).join(platform === 'win32' ? '; ' : ', ')
+    expect(decodeURIComponent(address!.pathname) === readers).toBe(!pasted.includes('addresses' as never))
 
     const body = address!.searchParams.get('body')
     if (pasted.length === 0) return expect([body, scripts]).toEqual([mail.body, []])
     expect(body).toContain(platform === 'darwin' ? '⌘V' : 'Ctrl+V')
     const copied = JSON.parse(/writeText\((.*)\)/s.exec(scripts[0]!)![1]!) as string
-    expect(copied).toBe(pasted.length === 1 ? mail.body : `${firms(count).join(', ')}\n\n${mail.body}`)
+    expect(copied).toBe(pasted.length === 1 ? mail.body : `${readers}\n\n${mail.body}`)
   },
 )
 

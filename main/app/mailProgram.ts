@@ -1,4 +1,4 @@
-import { mailAddress } from '../../bridge/mail.ts'
+import { mailAddress, recipientLine } from '../../bridge/mail.ts'
 import type { OutgoingMail } from '../../bridge/records.ts'
 import { refuse } from '../../core/failures.ts'
 import { getWin } from './engine.ts'
@@ -21,13 +21,13 @@ export async function openMail(mail: Mail, platform = process.platform): Promise
     { mail: { ...mail, body: tm('main.mail.pasteText', { key }) }, copied: mail.body },
     {
       mail: { ...mail, to: '', body: tm('main.mail.pasteAll', { key }) },
-      copied: `${mail.to.replace(/\s*,\s*/g, ', ')}\n\n${mail.body}`,
+      copied: `${recipientLine(mail, platform)}\n\n${mail.body}`,
     },
   ]
-  const way =
-    ways.find((one) => mailAddress(one.mail).length <= longestAddress(platform)) ?? refuse('message_trop_long')
+  const fits = ({ mail: one }: { mail: Mail }) => mailAddress(one, platform).length <= longestAddress(platform)
+  const way = ways.find(fits) ?? refuse('message_trop_long')
   if (way.copied) await copy(way.copied)
-  await shell().desk.openAddress(mailAddress(way.mail))
+  await shell().desk.openAddress(mailAddress(way.mail, platform))
 }
 
 /** The user has just clicked in the window, which alone reaches the clipboard of every system. */

@@ -1,5 +1,6 @@
 import { readFile, stat } from 'node:fs/promises'
 import { basename } from 'node:path'
+import { recipientsOf } from '../../bridge/mail.ts'
 import type { OutgoingMail } from '../../bridge/records.ts'
 import { codeIn, failureOf, messageOf, refuse } from '../../core/failures.ts'
 import { requireAccessible } from '../app/paths.ts'
@@ -15,14 +16,14 @@ const REFUSED = /^m365_(?:4(?!08)\d\d|session_expiree|acces_refuse|trop_de_reque
  * Sends one mail from the user's own mailbox, and never again by itself. It fails with "envoi_incertain" when the mail
  * may have left all the same, and with any other code when it has not.
  */
-export async function send(graph: Graph, { to, subject, body, attachments: paths = [] }: OutgoingMail): Promise<void> {
+export async function send(graph: Graph, mail: OutgoingMail): Promise<void> {
+  const { subject, body, attachments: paths = [] } = mail
   const attachments = []
   for (const path of paths) attachments.push(await attachmentOf(path))
-  const recipients = to.split(',').flatMap((address) => address.trim() || [])
   const message = {
     subject,
     body: { contentType: 'Text', content: body },
-    toRecipients: recipients.map((address) => ({ emailAddress: { address } })),
+    toRecipients: recipientsOf(mail).map((address) => ({ emailAddress: { address } })),
     ...(attachments.length > 0 && { attachments }),
   }
   let left = false

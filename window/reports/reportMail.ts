@@ -1,5 +1,6 @@
 import type { MailAccount, OutgoingMail } from '../../bridge/records.ts'
 import { proseDate } from '../../core/dates.ts'
+import { mailSubject } from '../../core/mailSubject.ts'
 import type { Report, ReportRecipient, Stakeholder } from '../../core/records.ts'
 import type { DraftSending, ReportDraft } from '../../core/siteState.ts'
 import { translator } from '../../locales/text.ts'
@@ -50,7 +51,7 @@ export function reportMessage(report: Report, { recipients, siteName, firmName }
   const date = proseDate(report.date, language)
   return {
     to: recipients.map(({ email }) => email).join(','),
-    subject: words('report.mail.subject', { reference, number, site: siteName }),
+    subject: mailSubject(words('report.mail.subject', { reference, number, site: siteName })),
     body: words('report.mail.body', { number, date, summary, signature, firm: firmName }).trimEnd(),
     kind: 'report',
   }

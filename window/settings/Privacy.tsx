@@ -6,6 +6,7 @@ import { PRIVACY_ADDRESS } from '../../core/settings.ts'
 import { Button } from '../look/Button.tsx'
 import { Switch } from '../look/Switch.tsx'
 import { typeset } from '../look/typeset.tsx'
+import { bridge } from '../store/bridge.ts'
 import { formatDateShort, localToday } from '../store/days.ts'
 import { t, useText } from '../store/language.ts'
 import { recordTelemetryChoice } from '../store/settings.ts'
@@ -87,7 +88,8 @@ function InstallId({ id }: { id: string | null }) {
 
 function erasureRequest(id: string): string {
   const subject = t('settings.privacy.eraseSubject')
-  return mailAddress({ to: PRIVACY_ADDRESS, subject, body: t('settings.privacy.eraseBody', { id }) })
+  const mail = { to: PRIVACY_ADDRESS, subject, body: t('settings.privacy.eraseBody', { id }) }
+  return mailAddress(mail, bridge().platform)
 }
 
 function statusLine(localOnly: boolean, status: TelemetryStatus | null): string {

@@ -162,6 +162,6 @@ function hasWaitingUpdate(): boolean {
 
 function openMailClient(mail: OutgoingMail): boolean {
   if (typeof location === 'undefined') return false
-  location.href = mailAddress(mail)
+  location.href = mailAddress(mail, 'web')
   return true
 }

@@ -1,4 +1,5 @@
 import type { MailAccount } from '../../../bridge/records.ts'
+import { mailSubject } from '../../../core/mailSubject.ts'
 import type { Piece } from '../../../core/records.ts'
 import { movedSince } from '../../../core/register/givenDays.ts'
 import { addressOf, nameKey } from '../../../core/register/people.ts'
@@ -67,7 +68,7 @@ export function sendReminder(
   const reminder = {
     ...proposal,
     to,
-    subject: draft.subject.trim(),
+    subject: mailSubject(draft.subject),
     body: greeting(state, proposal, signed(draft.body, state.settings)).trim(),
   }
   const channel = channelOf(state)
