@@ -101,6 +101,7 @@ class Arrivals {
       if (error.message !== 'm365_404') this.failed.set(id, entry)
     })
     if (!files) return
+    if (await this.shelf.holds(entry, files)) return this.memory.add(entry)
     await this.written
     this.signal.throwIfAborted()
     this.written = this.shelf.put(entry, files).then((path) => {

@@ -1,4 +1,4 @@
-import { mkdir, mkdtemp, open, readdir, rename, rm, stat, writeFile } from 'node:fs/promises'
+import { mkdir, mkdtemp, open, readdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 import type { MailEntry } from '../../bridge/records.ts'
 import { refuse } from '../../core/failures.ts'
@@ -6,7 +6,7 @@ import { MAIL_FOLDER, MESSAGE_FILE } from '../../core/files.ts'
 import { makeFolder } from '../app/folders.ts'
 import type { Graph } from './graph.ts'
 import type { MailMemory } from './memory.ts'
-import { attachmentFileName, freeName, messageFolderName } from './names.ts'
+import { attachmentFileName, freeName, messageFolderName, withoutMark } from './names.ts'
 
 /** Hidden from the dossier, like every name that begins with a dot. */
 const UNFINISHED = '.arrivee-'
@@ -52,10 +52,13 @@ function isFile(attachment: Attachment): boolean {
 export class MailShelf {
   private readonly siteDir: string
   private readonly dir: string
+  /** The folders that were there when the fetch began. */
+  private readonly found: string[]
 
-  private constructor(siteDir: string) {
+  private constructor(siteDir: string, found: string[]) {
     this.siteDir = siteDir
     this.dir = join(siteDir, MAIL_FOLDER)
+    this.found = found
   }
 
   /** Clears away what a crash left half written, and lets the memory take in what it left whole. */
@@ -68,11 +71,24 @@ export class MailShelf {
     })
     for (const name of names) if (name.startsWith(UNFINISHED)) await clearAway(join(dir, name))
     await memory.learn(siteDir, names)
-    return new MailShelf(siteDir)
+    return new MailShelf(siteDir, names)
   }
 
   placeOf(entry: MailEntry): string {
     return join(this.dir, messageFolderName(entry))
+  }
+
+  /** Whether a colleague's mailbox has brought the same message: it has another id in each, and one Message-ID in all. */
+  async holds(entry: MailEntry, files: MessageFiles): Promise<boolean> {
+    const id = messageId(files.get(MESSAGE_FILE))
+    if (!id) return false
+    const alike = withoutMark(messageFolderName(entry))
+    for (const name of this.found) {
+      if (withoutMark(name) !== alike) continue
+      const message = await readFile(join(this.dir, name, MESSAGE_FILE)).catch(() => undefined)
+      if (messageId(message) === id) return true
+    }
+    return false
   }
 
   /**
@@ -109,6 +125,11 @@ export class MailShelf {
       // Windows and some network drives flush no folder.
     }
   }
+}
+
+function messageId(message: Buffer | undefined): string | undefined {
+  const head = message?.subarray(0, message.indexOf('\r\n\r\n')).toString('latin1')
+  return /^message-id:\s*(<[^>]+>)/im.exec(head ?? '')?.[1]
 }
 
 /** What another program still holds waits for the next fetch. */

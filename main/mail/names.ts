@@ -35,6 +35,11 @@ export function markInName(folder: string): string | undefined {
   return digits && `${day} ${digits}`
 }
 
+/** The day and the subject in the name of a message's folder. */
+export function withoutMark(folder: string): string {
+  return folder.replace(/ [0-9a-f]{6}$/, '')
+}
+
 /** "2026-03-12 Reunion lot CVC planning 3f9a1c" */
 export function messageFolderName(entry: MailEntry): string {
   const [day, fingerprint] = shortMark(messageMark(entry)).split(' ')

@@ -93,6 +93,22 @@ test('a message comes byte for byte with every file that was attached, and once 
   expect(shelf()).toHaveLength(1)
 })
 
+test('a mail to two colleagues comes once into the folder that both have linked', async () => {
+  const letter = (id: string) => {
+    const mime = Buffer.from(`Subject: Cage C\r\nMessage-ID:\r\n <${id}@etanche.example>\r\n\r\nBonjour`)
+    return { folder: PARC, subject: 'Cage C', received: day(1), mime }
+  }
+  mailbox.receive(letter('un'))
+  await link()
+  expect(await fetch()).toBe(1)
+  // Each mailbox gives it an id of its own.
+  mailbox.receive(letter('un'))
+  mailbox.receive(letter('deux'))
+  expect(await fetch()).toBe(1)
+  expect(shelf()).toHaveLength(2)
+  expect(await fetch()).toBe(0)
+})
+
 test('120 messages of the inbox and 2,500 of a linked folder all arrive', { timeout: 300_000 }, async () => {
   for (let count = 0; count < 2620; count++) mailbox.receive({ folder: count < 120 ? INBOX : PARC })
   await link(PARC, true)
