@@ -68,6 +68,8 @@ export interface MailLink {
   delta?: string | null
   lastReceived?: string | null
   fetchedAt?: string | null
+  /** Why the mailbox is no longer read since then. */
+  failure?: string
   /** Whom the inbox was last asked for. */
   senders?: string[]
   /** The messages that could not be fetched; every fetch tries them again. */
@@ -105,6 +107,8 @@ export interface MailFetchResult {
   /** The files of the new messages in the site's folder, from which they come into the dossier a little later. */
   messages?: string[]
   error?: string
+  /** Why the fetch before failed, if it did. */
+  before?: string
 }
 
 /** How the small test call to a model went. A model that answered, but not what was asked, leaves no `error`. */

@@ -72,8 +72,8 @@ export const inbox = texts({
   'mailbox.folder': ['Dossier Outlook « {{name}} »', 'Outlook folder “{{name}}”'],
   'mailbox.inbox': ['Boîte de réception', 'Inbox'],
   'mailbox.metaFetched': [
-    '{{email}} · relevée {{time}} · toutes les 10 minutes · les messages arrivent dans Emails/',
-    '{{email}} · fetched {{time}} · every 10 minutes · messages land in Emails/',
+    '{{email}} · relevée le {{date}} à {{time}} · toutes les 10 minutes · les messages arrivent dans Emails/',
+    '{{email}} · fetched {{date}} at {{time}} · every 10 minutes · messages land in Emails/',
   ],
   'mailbox.metaNever': [
     '{{email}} · pas encore relevée · toutes les 10 minutes · les messages arrivent dans Emails/',

@@ -30,6 +30,19 @@ export const mail = texts({
   'mailEnd.unconfirmed': ['Envoi non confirmé', 'Sending not confirmed'],
   'mailEnd.notTaken': ['Microsoft 365 n’a pas pris le message.', 'Microsoft 365 did not take the message.'],
 
+  'mailUnread.since': [
+    'Boîte non relevée depuis le {{date}} à {{time}} : une réponse peut y attendre.',
+    'Mailbox not read since {{date}} at {{time}}: an answer may be waiting there.',
+  ],
+  'mailUnread.never': [
+    'Boîte pas encore relevée : une réponse peut y attendre.',
+    'Mailbox not read yet: an answer may be waiting there.',
+  ],
+  'mailUnread.signIn': [
+    'Reconnectez votre compte Microsoft dans les Réglages',
+    'Connect your Microsoft account again in Settings',
+  ],
+
   'mailReason.notConnected': [
     'Aucun compte Microsoft connecté — Réglages → Comptes.',
     'No Microsoft account connected — Settings → Accounts.',

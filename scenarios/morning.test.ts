@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { largeSite } from '../core/demo/large.ts'
 import { anAction, aStakeholder } from '../core/worksheets/aSite.ts'
+import { formatDateLong } from '../core/dates.ts'
 import { addSite, endApplications, newHome, openView, startApplication } from './application.ts'
 import { dayIn, writtenIn } from './keptFolder.ts'
 import { startMailbox } from './mailbox.ts'
@@ -104,4 +105,31 @@ test('nobody is chased in the morning for what they wrote overnight', { timeout:
       ['reminders', ''],
     ])
   await app.kill()
+})
+
+test('days after the sign-in has ended, the inbox, a notice and the morning’s letters tell since when', async () => {
+  const home = newHome()
+  const site = largeSite({ pieces: 0, length: 0, actions: 0, journal: 0 })
+  addSite(home, {
+    ...site,
+    stakeholders: [aStakeholder('MEX', { siteId: 'gqu', email: 'p.petit@example.fr' })],
+    actions: [anAction('A-001', { siteId: 'gqu', deadline: dayIn(-4), stakeholderId: 'i-mex' })],
+  })
+  const app = await startApplication({ home, env })
+  const { page } = app
+  await app.ask('linkMail', 'gqu', { folderId: PARC, folderName: 'Parc', inbox: false })
+  await app.ask('fetchMail', 'gqu', [])
+  mailbox.tokens.clear()
+
+  await page.clock.install({ time: `${dayIn(3)}T08:00:00` })
+  await page.reload()
+  const since = `Boîte non relevée depuis le ${formatDateLong(dayIn(0), 'fr')}`
+  const sheet = page.getByText('Relances de la semaine')
+  await sheet.waitFor()
+  await sheet.click()
+  await page.locator('.toasts').getByText(since).waitFor()
+  await page.locator('.proposal-way').getByText(since).waitFor()
+  await openView(page, 'Boîte')
+  await page.locator('.mailbox').getByText(since).getByText('reconnectez le compte').waitFor()
+  expect(await app.quit()).toBe(0)
 })

@@ -1,5 +1,5 @@
 import type { MailAccount, MailLink } from '../../bridge/records.ts'
-import { failureOf, messageOf, refuse } from '../../core/failures.ts'
+import { messageOf, refuse } from '../../core/failures.ts'
 import { base, catalog, send, sites } from '../app/engine.ts'
 import { logEntry } from '../app/log.ts'
 import { shutdownWork } from '../app/shutdown.ts'
@@ -70,7 +70,7 @@ export class MailFollow {
     if (!followed) return
     const { siteId, senders } = followed
     try {
-      if (!linkOf(siteId) || !(await this.account()) || this.followed !== followed) return
+      if (!linkOf(siteId)) return
       // Whoever began that one tells of it: the window would journal the same messages twice.
       if (this.inFlight.has(siteId)) return
       const fetch = this.begin(siteId, senders)
@@ -83,7 +83,6 @@ export class MailFollow {
       const error = messageOf(failure)
       if (error === INTERRUPTED) return
       logEntry('error', 'fetchMail', error)
-      send('onFetch', { siteId, newCount: 0, error })
     }
   }
 
@@ -91,8 +90,13 @@ export class MailFollow {
     const end = new AbortController()
     const signal = AbortSignal.any([end.signal, shutdownWork.signal])
     const outcome = sites()
-      .work(siteId, () => this.fetchInternal(siteId, senders, signal))
-      .catch((error: unknown) => Promise.reject(signal.aborted ? failureOf(INTERRUPTED) : error))
+      .work(siteId, () =>
+        this.fetchInternal(siteId, senders, signal).catch((error: unknown) => {
+          if (signal.aborted) refuse(INTERRUPTED)
+          noteFailure(siteId, messageOf(error))
+          throw error
+        }),
+      )
       .finally(() => this.inFlight.delete(siteId))
     const fetch = { outcome, end }
     this.inFlight.set(siteId, fetch)
@@ -106,7 +110,8 @@ export class MailFollow {
     if (!account) refuse('m365_non_connecte')
     if (mail.account && mail.account.toLowerCase() !== account.email.toLowerCase()) refuse('m365_autre_compte')
     const memory = new MailMemory(base(), siteId)
-    const order = { graph: this.graph, dir, memory, link: mail, senders, now: new Date(), signal }
+    const { failure: _, ...read } = mail
+    const order = { graph: this.graph, dir, memory, link: read, senders, now: new Date(), signal }
     const { link, messages, newlyFailed, more } = await fetchInto(order)
     // Whoever links the site anew ends this fetch first.
     signal.throwIfAborted()
@@ -119,6 +124,13 @@ export class MailFollow {
       ...(newlyFailed && { error: 'm365_message_non_releve' }),
     }
   }
+}
+
+/** Whoever asked for the fetch: the site's mailbox is not read from now on, until one succeeds. */
+function noteFailure(siteId: string, error: string): void {
+  const mail = linkOf(siteId)
+  if (mail) sites().linkMail(siteId, { ...mail, failure: error })
+  send('onFetch', { siteId, newCount: 0, error, ...(mail?.failure && { before: mail.failure }) })
 }
 
 function linkOf(siteId: string): MailLink | null | undefined {

@@ -156,7 +156,7 @@ test('whoever could not be asked for, or was not for a while, is asked for all t
   for (const from of [LEA, ...FIRMS]) mailbox.receive({ from, received: day(30) })
   mailbox.trouble = (url) => (url.search.includes('lot24') ? { status: 503 } : undefined)
   await expect(fetch([LEA, ...FIRMS])).rejects.toThrow('m365_503')
-  expect(stored()).toEqual(before)
+  expect(stored()).toEqual({ ...before, failure: 'm365_503' })
   mailbox.trouble = null
   expect(await fetch(FIRMS)).toBe(25)
   expect(await fetch([LEA, ...FIRMS])).toBe(1)
@@ -330,6 +330,14 @@ test('the followed site is fetched at once and every ten minutes, until it stops
   mailbox.trouble = () => ({ status: 503 })
   vi.advanceTimersByTime(600_000)
   expect(await told(3)).toEqual({ siteId: site.id, newCount: 0, error: 'm365_503' })
+  mailbox.trouble = () => ({ status: 401 })
+  vi.advanceTimersByTime(600_000)
+  expect(await told(4)).toMatchObject({ error: 'm365_session_expiree', before: 'm365_503' })
+  expect(stored()).toMatchObject({ failure: 'm365_session_expiree', fetchedAt: expect.any(String) })
+  mailbox.trouble = null
+  vi.advanceTimersByTime(600_000)
+  await told(5)
+  expect(stored().failure).toBeUndefined()
   mail.stopMailTracking('another')
   expect(vi.getTimerCount()).toBe(1)
   mail.stopMailTracking(site.id)

@@ -19,6 +19,11 @@ export function formatDateLong(day: string | undefined): string {
   return days.formatDateLong(day, currentLanguage())
 }
 
+/** When something happened, for a sentence that names both: "vendredi 17 juillet" and "09:05". */
+export function dayAndTime(utc: string): { date: string; time: string } {
+  return { date: formatDateLong(localToday(new Date(utc))), time: days.formatTime(utc) }
+}
+
 export function formatDeadlineShort(deadline: IsoDay | undefined): string {
   return deadline ? formatDateShort(deadline) : t('labels.noDeadline')
 }

@@ -7,6 +7,7 @@ type Key =
   | 'quillbeam:model-guide'
   | 'quillbeam:first-steps'
   | 'quillbeam:premiers-pas'
+  | 'quillbeam:sign-in-asked'
   | 'quillbeam:first-cr'
   | 'quillbeam:first-cr-invitation'
 

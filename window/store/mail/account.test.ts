@@ -96,6 +96,33 @@ test('a fetch is journalled on the site whose mailbox it was', async () => {
   expect(main.stored(parc.id)?.journal[0]).toMatchObject({ title: 'Relevé de la boîte impossible' })
 })
 
+test('that the user must sign in is told once to somebody who is there, and journalled until it changes', async () => {
+  const told = () => store.getState().toasts.map(({ title }) => title)
+  const journalled = () => store.getState().journal.filter(({ kind }) => kind === 'email').length
+  const fail = async (error: string, before?: string) => {
+    const link = { folderId: null, folderName: '', inbox: true, fetchedAt: '2026-07-12T16:05:00Z', failure: error }
+    main.sites.linkMail(parc.id, link)
+    store.takeFetched({ siteId: parc.id, newCount: 0, error, ...(before && { before }) })
+    await settled()
+  }
+  await fail('fetch failed')
+  await fail('connect ECONNREFUSED', 'fetch failed')
+  expect(journalled()).toBe(1)
+  dispatchEvent(new Event('pointermove'))
+  await settled()
+  expect(told()).toEqual([])
+  await fail('invalid_grant: trace 1', 'fetch failed')
+  await fail('invalid_grant: trace 2', 'invalid_grant: trace 1')
+  expect([journalled(), told()]).toEqual([2, []])
+  dispatchEvent(new Event('pointermove'))
+  await expect.poll(told).toEqual([expect.stringContaining('Reconnectez')])
+  expect(store.getState().toasts[0]?.detail).toContain('depuis le dimanche 12 juillet à 16:05')
+  await fail('invalid_grant: trace 3', 'invalid_grant: trace 2')
+  dispatchEvent(new Event('pointermove'))
+  await settled()
+  expect(told()).toHaveLength(1)
+})
+
 test.each([
   ['AADSTS: needs Admin approval', 'store.toast.msConsent'],
   ['m365_delai', 'store.mailReason.signInAbandoned'],

@@ -1,15 +1,18 @@
 import type { MailAccount, MailFetchResult } from '../../../bridge/records.ts'
 import { codeIn, type FailureCode, forCode, statusIn } from '../../../core/failures.ts'
 import { bridge, failureText } from '../bridge.ts'
+import { dayAndTime } from '../days.ts'
 import { plainSentence } from '../failures.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'
+import { somebodyThere } from '../presence.ts'
+import { remember, remembered } from '../remembered.ts'
 import { refreshCatalog } from '../site/catalog.ts'
 import { changeSite } from '../site/changeSite.ts'
 import { entryOf } from '../site/entry.ts'
-import { getState, set } from '../state.ts'
+import { type DeskState, getState, set } from '../state.ts'
 import { toast } from '../toasts.ts'
-import { followMail, followNewSenders, followNoMail, noteFetchEnd } from './follow.ts'
+import { followMail, followNewSenders, noteFetchEnd } from './follow.ts'
 
 // The user's Microsoft 365 account. It belongs to this machine, not to a site.
 
@@ -38,31 +41,53 @@ function signInReason(text: string): string {
 
 export async function disconnectMicrosoftAccount(): Promise<void> {
   await bridge().disconnectMicrosoft()
+  // They know.
+  remember('quillbeam:sign-in-asked', 'yes')
   setMicrosoftAccount(null)
   toast(t('settings.toast.accountDisconnected'), t('settings.toast.accountDisconnectedDetail'))
 }
 
-/** The connected account, or null. The open site's mail is followed as long as there is one. */
+/** The connected account, or null: the open site's linked mailbox is then found to be no longer read. */
 export function setMicrosoftAccount(account: MailAccount | null): void {
   set((state) => {
     state.microsoftAccount = account
   }, false)
   const state = getState()
   const entry = entryOf(state)
-  if (!entry || entry.demo || entry.tutorial || state.frozen) return
-  if (account) void followMail()
-  else followNoMail()
+  if (entry && !entry.demo && !entry.tutorial && !state.frozen) void followMail()
 }
 
-/** Takes in what the follow has fetched by itself. */
-export function takeFetched({ siteId, newCount, messages, error }: MailFetchResult): void {
+/** Takes in what the follow has fetched by itself, and that a fetch failed. */
+export function takeFetched({ siteId, newCount, messages, error, before }: MailFetchResult): void {
   if (reasonKey(error) !== 'unreachable') noteFetchEnd({ siteId, messages })
   if (siteId !== getState().site.id) return
-  noteFetch(newCount, error)
+  // A day without a network is one line of the journal.
+  if (!before || mailReason(before) !== mailReason(error)) noteFetch(newCount, error)
   if (newCount > 0) toast(t('shell.toast.mailFetched'), t('shell.toast.newMessage', { count: newCount }), 'ok')
   if (isIncomplete(error)) toast(t('inbox.incomplete'), mailReason(error))
-  void refreshCatalog()
+  void refreshCatalog().then(askToSignIn)
   followNewSenders()
+}
+
+/** Since when the open site's linked mailbox is no longer read, in a sentence; undefined as long as it is. */
+export function unreadMailbox(state: DeskState): string | undefined {
+  const { failure, fetchedAt } = entryOf(state)?.mail ?? {}
+  if (!failure) return undefined
+  return fetchedAt ? t('store.mailUnread.since', dayAndTime(fetchedAt)) : t('store.mailUnread.never')
+}
+
+/** Says once, to somebody who is there, that no mail comes until they sign in. */
+async function askToSignIn(): Promise<void> {
+  if (!unreadMailbox(getState())) return remember('quillbeam:sign-in-asked', null)
+  await somebodyThere()
+  if (!isSignInWanted() || remembered('quillbeam:sign-in-asked')) return
+  remember('quillbeam:sign-in-asked', 'yes')
+  toast(t('store.mailUnread.signIn'), unreadMailbox(getState()))
+}
+
+function isSignInWanted(): boolean {
+  const reason = reasonKey(entryOf(getState())?.mail?.failure)
+  return reason === 'notConnected' || reason === 'sessionExpired'
 }
 
 /** Journals a fetch of a site's mailbox: the open site's, unless another was asked for. */

@@ -7,6 +7,7 @@ import { journal } from '../journal.ts'
 import { t } from '../language.ts'
 import { isMailComing } from '../mail/follow.ts'
 import { modelQueue } from '../models/queue.ts'
+import { SIGNS } from '../presence.ts'
 import { arePromisesDue } from '../pieces/owedWork.ts'
 import { type DeskState, getState, set } from '../state.ts'
 import { ask, WORKFLOW_COPY } from '../worksheets/asking.ts'
@@ -28,7 +29,7 @@ export function scheduleRounds(): void {
   if (timer) return
   lastSeen = Date.now()
   timer = setInterval(goOnWithRound, ROUND_INTERVAL_MS)
-  for (const sign of ['focus', 'pointermove', 'keydown']) addEventListener(sign, noticeUser, { passive: true })
+  for (const sign of SIGNS) addEventListener(sign, noticeUser, { passive: true })
 }
 
 function noticeUser(): void {

@@ -8,6 +8,7 @@ import { classes } from '../../look/classes.ts'
 import { Field, TextArea } from '../../look/Field.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { useText } from '../../store/language.ts'
+import { unreadMailbox } from '../../store/mail/account.ts'
 import { keepLetter, movedSinceDrafted, reminderAddress } from '../../store/mail/reminders.ts'
 import { deliveryOf, leftToday, type Reminder } from '../../store/mail/unsentReminders.ts'
 import { useDemo } from '../../store/state.ts'
@@ -28,9 +29,10 @@ export function Address({ worksheetId, reminder, draft, onDraft }: AddressProps)
   const demo = useDemo((state) => state.mode === 'demo')
   const account = useDemo((state) => state.microsoftAccount)
   const address = useDemo((state) => reminderAddress(state, reminder))
+  const unread = useDemo(unreadMailbox)
   const { left, moved } = useCautions(worksheetId, reminder)
   // What the mailbox has not confirmed of this very letter is told by its advice.
-  const advice = [reminder.result ?? left, moved].filter(Boolean).join(' ')
+  const advice = [reminder.result ?? left, moved, unread].filter(Boolean).join(' ')
   const { open } = draft
   const { company, to, toName } = reminder
   const drafted = to !== '' && { name: toName, address: to, subject: '' }

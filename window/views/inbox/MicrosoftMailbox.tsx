@@ -1,14 +1,14 @@
 import { useEffect, useEffectEvent, useMemo, useState } from 'react'
 import type { MailEntry, MailFolder, MailLink } from '../../../bridge/records.ts'
-import { formatTime } from '../../../core/dates.ts'
 import { knownSenders } from '../../../core/register/people.ts'
 import { Button } from '../../look/Button.tsx'
 import { Check } from '../../look/Check.tsx'
 import { Select } from '../../look/Field.tsx'
 import { Panel } from '../../look/Page.tsx'
 import { typeset } from '../../look/typeset.tsx'
-import { formatDateShort, localToday } from '../../store/days.ts'
+import { dayAndTime, formatDateShort, localToday } from '../../store/days.ts'
 import { useText } from '../../store/language.ts'
+import { mailReason, unreadMailbox } from '../../store/mail/account.ts'
 import { usePeople } from '../../store/register/people.ts'
 import { useDemo } from '../../store/state.ts'
 import { AddressOffers } from '../shared/AddressOffers.tsx'
@@ -21,10 +21,10 @@ export function MicrosoftMailbox(site: MailboxSite) {
   const link = useDemo((state) => state.catalog.find(({ id }) => id === site.siteId)?.mail)
   return (
     <div className="mailbox">
-      {email === undefined ? (
+      {link ? (
+        <LinkedMailbox site={site} email={email ?? link.account ?? 'Microsoft 365'} link={link} />
+      ) : email === undefined ? (
         <Panel title="Microsoft 365" text={t('inbox.microsoft.hint')} />
-      ) : link ? (
-        <LinkedMailbox site={site} email={email} link={link} />
       ) : (
         <LinkForm site={site} email={email} />
       )}
@@ -104,12 +104,13 @@ function LinkForm({ site, email }: { site: MailboxSite; email: string }) {
 function LinkedMailbox({ site, email, link }: { site: MailboxSite; email: string; link: MailLink }) {
   const t = useText()
   const [fetching, setFetching] = useState(false)
-  const { folderId, folderName: name, inbox, fetchedAt, failed } = link
+  const unread = useDemo(unreadMailbox)
+  const { folderId, folderName: name, inbox, fetchedAt, failure, failed } = link
   const title = folderId
     ? t(inbox ? 'inbox.mailbox.folderWithInbox' : 'inbox.mailbox.folder', { name })
     : t('inbox.mailbox.inbox')
   const meta = fetchedAt
-    ? t('inbox.mailbox.metaFetched', { email, time: formatTime(fetchedAt) })
+    ? t('inbox.mailbox.metaFetched', { email, ...dayAndTime(fetchedAt) })
     : t('inbox.mailbox.metaNever', { email })
 
   async function fetchNow(): Promise<void> {
@@ -119,7 +120,12 @@ function LinkedMailbox({ site, email, link }: { site: MailboxSite; email: string
   }
 
   return (
-    <Panel title={title} text={meta}>
+    <Panel title={title} text={unread ? email : meta}>
+      {unread && (
+        <div className="mailbox-left">
+          <p>{typeset(`${unread} ${mailReason(failure)}`)}</p>
+        </div>
+      )}
       {failed && <MessagesLeft messages={failed} />}
       {inbox && <NotFollowed />}
       <Button disabled={fetching} onClick={() => void fetchNow()}>
