@@ -1,5 +1,6 @@
 import { isValidIsoDate } from '../../../core/dates.ts'
 import { cameByMail } from '../../../core/files.ts'
+import { mailSubject } from '../../../core/mailSubject.ts'
 import type { ActionView, IsoDay, Stakeholder } from '../../../core/records.ts'
 import { addressOf, inCharge, nameKey } from '../../../core/register/people.ts'
 import { type PendingCommitment, promisesBehind } from '../../../core/register/promises.ts'
@@ -137,7 +138,7 @@ class ProposalRepair {
     if (ruled?.kind !== 'reminder' || !ruled.refs.length) return undefined
 
     // A second line would reach the mail program as another of the mail's fields.
-    const subject = title.replace(/\s+/g, ' ').trim()
+    const subject = mailSubject(title.replace(/\s+/g, ' '))
     // Some models only write hyphens at which no line is broken.
     const written = body.replace(/[\u2010\u2011]/g, '-')
     const folded = normalize(written)
