@@ -80,6 +80,10 @@ export const modelSettings = texts({
     'Clé enregistrée — collez-en une pour la remplacer',
     'Key saved — paste one to replace it',
   ],
+  'key.anyText': [
+    'Votre serveur compatible n’en demande pas ? Tapez n’importe quel mot, « aucune » par exemple.',
+    'Your compatible server asks for none? Type any word, such as “none”.',
+  ],
   'key.remove': ['Retirer', 'Remove'],
   'key.noKeychain': [
     'Trousseau du système indisponible sur ce poste : Quillbeam refuse d’enregistrer la clé plutôt que de l’écrire en clair dans sa base locale. Utilisez un modèle local (Ollama), ou un poste dont le système offre un trousseau.',
@@ -130,6 +134,7 @@ export const modelSettings = texts({
   'toast.modelUnreachable': ['Modèle injoignable', 'Model unreachable'],
   'toast.saved': ['Réglages enregistrés', 'Settings saved'],
   'toast.savedKeyDetail': ['La clé est dans le trousseau du poste.', 'The key is in the machine’s keychain.'],
+  'toast.savedAddressDetail': ['La nouvelle adresse est enregistrée.', 'The new address is saved.'],
   'toast.keyRemoved': ['Clé retirée', 'Key removed'],
   'toast.keyRemovedDetail': [
     'Quillbeam ne rédige plus que la première version des feuilles jusqu’à la prochaine clé.',
@@ -140,8 +145,12 @@ export const modelSettings = texts({
     'Give the model’s name. Nothing was changed.',
   ],
   'toast.modelBadKey': [
-    'La clé contient un espace ou un caractère invisible : copiez-la de nouveau.',
-    'The key holds a space or an invisible character: copy it again.',
+    'La clé contient un accent ou un caractère invisible : copiez-la de nouveau.',
+    'The key holds an accent or an invisible character: copy it again.',
+  ],
+  'toast.modelKeyless': [
+    'Collez aussi la clé : {{brand}} ne répond pas sans elle. Rien n’a été modifié.',
+    'Paste the key too: {{brand}} does not answer without it. Nothing was changed.',
   ],
   'toast.modelInsecure': [
     'Cette adresse n’est pas chiffrée (http) : la clé y circulerait en clair. Rien n’a été envoyé.',

@@ -27,6 +27,7 @@ test.each([
   ['model_timeout', 'ollama', 'timeout'],
   ['coffre_indisponible', 'mistral', 'no_key_store'],
   ['cle_illisible', 'mistral', 'stored_key'],
+  ['cle_absente', 'mistral', 'no_key'],
   ['autorisation_perimee', 'mistral', 'changed_meanwhile'],
   ['', 'mistral', 'network'],
 ])('"%s" from %s is explained as %s', (error, provider, id) => {
@@ -37,6 +38,7 @@ test.each([
   ['  0123456789abcdef\n', true],
   ['0123456789abcde', false],
   ['0123456789 abcdef', false],
+  ['Bearer 0123456789abcdef', true],
   ['helene@lanvaux.example', false],
   ['FTP://cabinet.example/cle', false],
 ])('"%s" can be a key: %s', (text, can) => {

@@ -43,7 +43,8 @@ export const GUIDE_ERRORS: readonly GuideErrorRow[] = [
     ['ollama'],
   ),
   row('not_a_key', 'step_key', ['fournisseur_inconnu']),
-  row('stored_key', 'step_key', ['cle_illisible', 'cle_absente']),
+  row('stored_key', 'step_key', ['cle_illisible']),
+  row('no_key', 'step_key', ['cle_absente']),
   row('no_key_store', null, ['coffre_indisponible']),
   row('wrong_provider', 'step_key', ['fournisseur_incoherent']),
   row('ambiguous_key', 'step_key', ['fournisseur_ambigu']),
@@ -129,8 +130,7 @@ export function guideErrorStatus(raw: string): string | undefined {
 
 /** Tells a key from what else gets pasted by mistake: a password, an e-mail address, a sentence, a link. */
 export function looksLikeKey(pasted: string): boolean {
-  const text = pasted.trim()
-  return text.length >= 16 && !/[\s@]|^[a-z][a-z\d+.-]*:\/\//i.test(text)
+  return /\S{16}/.test(pasted) && !/@|^\s*[a-z][a-z\d+.-]*:\/\//i.test(pasted)
 }
 
 function row(

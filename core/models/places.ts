@@ -34,10 +34,11 @@ export function isLoopback(endpoint: string | undefined, fallback: string): bool
   return /^127\.\d{1,3}\.\d{1,3}\.\d{1,3}$/.test(host)
 }
 
-/** Null for a text that is no address. */
+/** Null for a text that is no address. One may be typed without its "http://": "localhost:11434". */
 export function addressOf(text: string): URL | null {
+  const typed = text.trim()
   try {
-    return new URL(text.trim())
+    return new URL(typed.includes('://') ? typed : `http://${typed}`)
   } catch {
     return null
   }

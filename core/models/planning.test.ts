@@ -24,7 +24,12 @@ test.each<[Pasted, object]>([
     { text: 'x'.repeat(16), expectedProvider: 'openai' },
     { kind: 'openai', key: 'x'.repeat(16) },
   ],
+  [{ text: '“Bearer sk-proj-abc\r\n def”' }, { kind: 'openai', key: 'sk-proj-abcdef' }],
   [{ text: 'http://192.168.1.4:11434/' }, { kind: 'ollama', endpoint: 'http://192.168.1.4:11434' }],
+  [
+    { text: ' localhost:11434/api/chat', expectedProvider: 'ollama', localOnly: true },
+    { kind: 'ollama', endpoint: 'http://localhost:11434' },
+  ],
   [
     { text: 'http://ollama.localhost', localOnly: true },
     { kind: 'ollama', endpoint: 'http://ollama.localhost' },
@@ -40,7 +45,6 @@ test.each<[Pasted, string]>([
   [{ text: 'x'.repeat(15), expectedProvider: 'openai' }, 'fournisseur_inconnu'],
   [{ text: 'x'.repeat(16), expectedProvider: 'ollama' }, 'fournisseur_inconnu'],
   [{ text: AZURE }, 'fournisseur_inconnu'],
-  [{ text: 'sk-proj-abc\r\ndef' }, 'fournisseur_inconnu'],
   [{ text: 'sk-proj-abc\u200B' }, 'fournisseur_inconnu'],
   [{ text: 'Voici ma clé', endpoint: AZURE }, 'fournisseur_inconnu'],
   [{ text: '', endpoint: AZURE }, 'fournisseur_inconnu'],

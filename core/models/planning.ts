@@ -1,5 +1,5 @@
 import { isLoopback, OLLAMA_BASE } from './places.ts'
-import { azureOrigin, claimsAzure, isAzureEndpoint, refuseEndpoint, withoutTrailingSlashes } from './endpoints.ts'
+import { claimsAzure, isAzureEndpoint, refuseEndpoint, serverBase } from './endpoints.ts'
 import type { ModelKind } from './providers.ts'
 import { OLLAMA_PROFILE } from './profiles.ts'
 import { refusal, type Refusal } from './routes.ts'
@@ -44,37 +44,54 @@ export function planConnection({ text, endpoint = '', expectedProvider, localOnl
 }
 
 export function detectByShape(pasted: string, endpoint = ''): Detection | Detection<'unknown'> {
-  const text = pasted.trim()
-  if (/^https?:\/\//i.test(text)) {
-    return claimsAzure(text) ? { kind: 'unknown' } : { kind: 'ollama', endpoint: withoutTrailingSlashes(text) }
+  if (isServerAddress(pasted)) {
+    return claimsAzure(pasted) ? { kind: 'unknown' } : { kind: 'ollama', endpoint: serverBase('ollama', pasted) }
   }
+  const key = keyIn(pasted)
   for (const [kind, prefix] of Object.entries(KEY_PREFIXES) as [ModelKind, string][]) {
-    if (text.toLowerCase().startsWith(prefix)) return { kind, key: text }
+    if (key.toLowerCase().startsWith(prefix)) return { kind, key }
   }
-  if (isAzureEndpoint(endpoint)) return { kind: 'azure', key: text, endpoint: azureOrigin(endpoint) }
-  return isAmbiguousKey(text) ? { kind: 'mistral', key: text } : { kind: 'unknown' }
+  if (isAzureEndpoint(endpoint)) return { kind: 'azure', key, endpoint: serverBase('azure', endpoint) }
+  return isAmbiguousKey(key) ? { kind: 'mistral', key } : { kind: 'unknown' }
 }
 
 /** Takes a text of no known shape for a key of the provider that the user named. */
 export function claim(provider: ModelKind, pasted: string, endpoint = ''): Plan {
-  const key = pasted.trim()
+  const key = keyIn(pasted)
   const looksLikeKey = key.length >= 16 && isWellFormedKey(key) && !/^[a-z][a-z\d+.-]*:\/\//i.test(key)
   if (provider === 'ollama' || !looksLikeKey) return refusal('fournisseur_inconnu')
   const detection = { kind: provider, key }
-  return { ok: true, detection: provider === 'azure' ? { ...detection, endpoint: azureOrigin(endpoint) } : detection }
+  return {
+    ok: true,
+    detection: provider === 'azure' ? { ...detection, endpoint: serverBase('azure', endpoint) } : detection,
+  }
+}
+
+/** A pasted text that is a model server's address and no key: "http://…", "localhost", "192.168.1.20:11434/v1". */
+export function isServerAddress(pasted: string): boolean {
+  return /^(?:https?:\/\/|(?:localhost|[\w.-]+:\d+)(?:\/|$))/i.test(pasted.trim())
+}
+
+/** A key without what came with the copying: line breaks, quotation marks, the "Bearer" of an example. */
+export function keyIn(pasted: string): string {
+  return pasted
+    .replace(/["'`«»“”‘’]/g, '')
+    .trim()
+    .replace(/^bearer\s/i, '')
+    .replace(/\s/g, '')
 }
 
 /** Mistral's older keys and some of Azure's look alike. */
 export function isAmbiguousKey(text: string): boolean {
-  return /^[a-z\d]{32}$/i.test(text.trim())
+  return /^[a-z\d]{32}$/i.test(keyIn(text))
 }
 
 /** The longer keys of Azure look like nobody else's. They say as little as the others of their resource. */
 export function isAzureKey(text: string): boolean {
-  return /^[a-z\d]{84}$/i.test(text.trim())
+  return /^[a-z\d]{84}$/i.test(keyIn(text))
 }
 
-/** Visible ASCII only: a blank, a line break or an invisible character came with the copying, and fits no header. */
+/** Visible ASCII only: an accent or an invisible character came with the copying, and fits no header. */
 export function isWellFormedKey(key: string): boolean {
   return /^[!-~]+$/.test(key)
 }

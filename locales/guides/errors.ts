@@ -159,19 +159,21 @@ export const errors = texts({
     'Déverrouiller le trousseau et rouvrir Quillbeam, ou coller de nouveau la clé',
     'Unlock the keychain and reopen Quillbeam, or paste the key again',
   ],
+  'errors.no_key.message': [
+    'Aucune clé {{brand}} n’est enregistrée sur ce poste. Rien n’a été envoyé.',
+    'No {{brand}} key is saved on this machine. Nothing was sent.',
+  ],
+  'errors.no_key.action': ['Coller la clé', 'Paste the key'],
   'errors.changed_meanwhile.message': [
     'Les réglages du modèle ont changé pendant l’essai.',
     'The model’s settings changed during the test.',
   ],
   'errors.changed_meanwhile.action': ['Réessayer', 'Try again'],
   'errors.other_address.message': [
-    'Ce serveur est déjà enregistré sous une adresse écrite autrement. Rien n’a été modifié.',
-    'This server is already saved under an address written differently. Nothing was changed.',
+    'La clé enregistrée ne part pas d’elle-même à une autre adresse : collez-la de nouveau avec celle-ci. Rien n’a été modifié.',
+    'The saved key does not go to another address by itself: paste it again with this one. Nothing was changed.',
   ],
-  'errors.other_address.action': [
-    'Reprendre l’adresse enregistrée, ou retirer d’abord cette connexion',
-    'Use the saved address, or remove that connection first',
-  ],
+  'errors.other_address.action': ['Coller la clé avec la nouvelle adresse', 'Paste the key with the new address'],
   'errors.hosted_copy.message': [
     'Ce modèle ne tourne pas sur ce poste : Ollama le fait tourner sur ses propres serveurs. Quillbeam ne lui a rien envoyé.',
     'This model does not run on this machine: Ollama runs it on its own servers. Quillbeam sent it nothing.',

@@ -2,6 +2,7 @@ import { join, resolve } from 'node:path'
 import type { Handlers } from '../../bridge/operations.ts'
 import { resolveDocumentLanguage, resolveLanguage } from '../../core/dates.ts'
 import { refuse } from '../../core/failures.ts'
+import { seatOf } from '../../core/models/endpoints.ts'
 import type { Language } from '../../core/records.ts'
 import {
   emptyRouting,
@@ -109,11 +110,8 @@ export function activeSecretStored(): boolean {
   return Boolean(connection?.credential && base().hasSecret(secretRefFor(connection.id)))
 }
 
-/** Where a model is served: two models of one seat share their key. */
 export function modelSeat(model: ModelRecord | null | undefined): string {
-  if (!model) return ''
-  const endpoint = model.endpoint ?? ''
-  return `${model.kind}|${(URL.parse(endpoint)?.host ?? endpoint).toLowerCase()}`
+  return model ? seatOf(model.kind, model.endpoint) : ''
 }
 
 export const settingsRequests = {

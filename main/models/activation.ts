@@ -1,5 +1,5 @@
 import type { FailureCode } from '../../core/failures.ts'
-import { azureOrigin, connectionIdFor, refuseEndpoint, withoutTrailingSlashes } from '../../core/models/endpoints.ts'
+import { connectionIdFor, refuseEndpoint, serverBase } from '../../core/models/endpoints.ts'
 import { undated } from '../../core/models/names.ts'
 import { isWellFormedKey } from '../../core/models/planning.ts'
 import { profileById, resolveConfiguration, TEXT_TREATMENTS, type Profile } from '../../core/models/profiles.ts'
@@ -14,7 +14,7 @@ import {
 } from '../../core/models/routes.ts'
 import { secretRefFor, TREATMENTS, type Connection } from '../../core/models/routing.ts'
 import type { Base } from '../app/database.ts'
-import { audioFamilyOf, configFor, readRouting } from './authorization.ts'
+import { audioFamilyOf, configFor, readRouting, keyObstacle } from './authorization.ts'
 import { put, type Activation, type ActivationOutcome } from './connections.ts'
 import type { Discovered } from './discovery.ts'
 import type { ModelConfig } from './transport.ts'
@@ -48,7 +48,7 @@ export function planActivation(
   if (key && !isWellFormedKey(key)) return refusal('fournisseur_inconnu')
 
   const routing = readRouting(base)
-  const endpoint = kind === 'azure' ? azureOrigin(named) : named.trim()
+  const endpoint = serverBase(kind, named)
   const id = connectionIdFor(kind, endpoint)
   const previous = connectionOf(routing, id)
   const secret = key || null
@@ -67,7 +67,8 @@ export function planActivation(
     offers: { text: model, ...(audioModel && { audio: audioModel }), ...(audioFamily && { audioFamily }) },
     credential: renewed || (previous?.credential ?? null),
   }
-  const obstacle = wouldRefuse(previous, connection, secret, encrypts)
+  const obstacle =
+    wouldRefuse(previous, connection, secret, encrypts) ?? (secret ? null : keyObstacle(base, connection))
   if (obstacle) return refusal(obstacle)
 
   const outcome: ActivationOutcome = { connection, proposed: [], unavailable: [], kept: [] }
@@ -136,8 +137,9 @@ function wouldRefuse(
   encrypts: boolean,
 ): FailureCode | null {
   if (secret && !encrypts) return 'coffre_indisponible'
-  // Under one id the address never changes: a stored key would follow it to a place that nobody gave it for.
+  // A stored key would follow the address to a place that nobody gave it for.
   const identity = ({ endpoint, profile, apiVersion }: Connection): string =>
-    JSON.stringify([withoutTrailingSlashes(endpoint), profile.id, profile.revision, apiVersion])
-  return previous && identity(previous) !== identity(next) ? 'identite_immuable' : null
+    JSON.stringify([serverBase(profile.id, endpoint), profile.id, profile.revision, apiVersion])
+  const keepsKey = previous?.credential && !secret
+  return keepsKey && identity(previous) !== identity(next) ? 'identite_immuable' : null
 }

@@ -1,3 +1,4 @@
+import type { FailureCode } from '../../core/failures.ts'
 import { profileAt } from '../../core/models/profiles.ts'
 import { connectionOf, refusal, type Refusal } from '../../core/models/routes.ts'
 import type { ModelKind } from '../../core/models/providers.ts'
@@ -72,7 +73,6 @@ export function authorize(
   const profile = profileAt(route.profile)
   if (!profile || profile !== profileAt(connection.profile)) return refusal('profil_inconnu')
   if (localOnly && !isOnThisDevice(connection, route)) return refusal('traitement_local_uniquement')
-  if (profile.auth !== 'none' && !connection.credential) return refusal('cle_absente')
   const binding: Binding = {
     treatment,
     assignmentRevision: assignment.revision,
@@ -102,12 +102,22 @@ export function routedConfig(
   const authorized = authorize(base, treatment, localOnly, options)
   if (!authorized.ok) return authorized
   const { connection, route } = authorized
-  const key = connection.credential && base.getSecret(secretRefFor(connection.id))
-  if (connection.credential && !key) return refusal('cle_illisible')
-  const config = configFor(connection, route.requestedModel, key)
+  const obstacle = keyObstacle(base, connection)
+  if (obstacle) return refusal(obstacle)
+  const config = configFor(connection, route.requestedModel, keyOf(base, connection))
   if (treatment !== 'transcription') return { ...authorized, config }
   const audioFamily = audioFamilyOf(connection, config.model)
   return { ...authorized, config: { ...config, audioModel: config.model, ...(audioFamily && { audioFamily }) } }
+}
+
+/** Why a connection cannot be asked for want of its key, or null when it can. */
+export function keyObstacle(base: Base, connection: Connection): FailureCode | null {
+  if (connection.credential) return keyOf(base, connection) ? null : 'cle_illisible'
+  return profileAt(connection.profile)?.auth === 'none' ? null : 'cle_absente'
+}
+
+function keyOf(base: Base, { id, credential }: Connection): string | null {
+  return credential && base.getSecret(secretRefFor(id))
 }
 
 /** What a connection knows of the model behind this audio deployment. */

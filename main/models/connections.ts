@@ -20,7 +20,7 @@ import {
 } from '../../core/models/routing.ts'
 import type { Settings } from '../../core/settings.ts'
 import type { Base } from '../app/database.ts'
-import { readRouting } from './authorization.ts'
+import { readRouting, keyObstacle } from './authorization.ts'
 import { connectionsChanged } from './turns.ts'
 
 // The stored connections and what they are used for. Every change names the revision that the user had before their
@@ -63,6 +63,8 @@ export function proposeConnection(base: Base, connectionId: string, now: string)
   const routing = readRouting(base)
   const connection = connectionOf(routing, connectionId)
   if (!connection) return refusal('connexion_inconnue')
+  const obstacle = keyObstacle(base, connection)
+  if (obstacle) return refusal(obstacle)
   const proposal: RoutingProposal = { intent: 'propose', expectedRevisions: {}, changes: {} }
   for (const treatment of withinReach(routing, connection)) {
     const assignment = routing.assignments[treatment]
@@ -130,8 +132,14 @@ function firstInService({ assignments }: Routing): string | undefined {
 
 function apply(base: Base, proposal: RoutingProposal, now: string): { ok: true } | Refusal {
   return base.transaction(() => {
-    const applied = applyProposal(readRouting(base), proposal, now)
+    const routing = readRouting(base)
+    const applied = applyProposal(routing, proposal, now)
     if (!applied.ok) return applied
+    for (const route of Object.values(proposal.changes)) {
+      const connection = route !== 'off' && connectionOf(routing, route.connectionId)
+      const obstacle = connection && keyObstacle(base, connection)
+      if (obstacle) return refusal(obstacle)
+    }
     put(base, applied.settings)
     return { ok: true }
   })

@@ -125,20 +125,33 @@ async function json(provider: Detection, path: string, signal?: AbortSignal): Pr
 }
 
 /**
- * Those of the named models that the provider says it doesn't have. Where it cannot be asked, none counts as missing. At
- * an address of the user's own a list tells little, and Azure has retired its own: there the text model is called.
+ * Those of the named models that the provider says it doesn't have. Where it cannot be asked, none counts as missing.
+ * Throws when it refuses the key.
  */
 export async function missingModels(config: ModelConfig, signal?: AbortSignal): Promise<string[]> {
-  const { kind, model, audioModel } = config
-  const named = [model, ...(audioModel ? [audioModel] : [])]
-  if (kind !== 'ollama' && config.endpoint) {
-    return saysModelMissing(await probe(config, signal)) ? [model] : []
+  const { model, audioModel } = config
+  const listed = await tellingList(config, signal)
+  if (!listed) {
+    const test = await probe(config, signal)
+    if (statusIn(test.error ?? '') === '401') refuse('cle_refusee')
+    return saysModelMissing(test) ? [model] : []
   }
-  const listed = await (
-    kind === 'ollama' ? json(config, '/api/tags', signal).then(serverModelsOf) : listModels(config, signal)
-  ).catch(() => [])
   const offered = idsOf(listed).map(bareName)
+  const named = [model, ...(audioModel ? [audioModel] : [])]
   return offered.length > 0 ? named.filter((name) => !offered.includes(bareName(name))) : []
+}
+
+/** Null where no list tells what there is, and the model has to be called. */
+async function tellingList(config: ModelConfig, signal?: AbortSignal): Promise<{ id: string }[] | null> {
+  // At an address of the user's own a list tells little, and Azure has retired its own.
+  if (config.kind !== 'ollama' && config.endpoint) return null
+  try {
+    if (config.kind === 'ollama') return serverModelsOf(await json(config, '/api/tags', signal))
+    return await listModels(config, signal)
+  } catch (failure) {
+    // A key may have no right to the list, and still to the model.
+    return messageOf(failure) === 'cle_refusee' ? null : []
+  }
 }
 
 export function saysModelMissing({ error = '' }: ProbeResult): boolean {

@@ -74,12 +74,22 @@ test('a hosted model that was typed in under a name of its own gets nothing', as
 })
 
 test('no request leaves without its key', async () => {
-  changeModel({ kind: 'mistral', endpoint: '', model: 'mistral-small-latest' }, undefined)
-  modelRequests.activateModel({ report: 2 })
-  await expect(ask('report')).rejects.toThrow('cle_absente')
-  await models.activate('openai')
+  await models.activate('openai', ['worksheet'])
   models.base.putSecret(secretRefFor('acces:openai|'), null)
   await expect(ask('worksheet')).rejects.toThrow('cle_illisible')
+  expect(modelRequests.activateModel({ report: 2 })).toEqual({ ok: false, error: 'cle_illisible' })
+  // An earlier version saved it without one.
+  const routing = readRouting(models.base)
+  routing.connections['acces:openai|']!.credential = null
+  models.base.putDoc('settings', 'app', null, { routing })
+  await expect(ask('worksheet')).rejects.toThrow('cle_absente')
+  for (const answer of [
+    modelRequests.activateModel({ report: 2 }),
+    modelRequests.assignTreatment('report', 'acces:openai|', 2),
+    modelRequests.proposeConnection('acces:openai|'),
+    changeModel({ kind: 'openai', endpoint: '', model: 'gpt-4o' }, undefined),
+  ])
+    expect(answer).toEqual({ ok: false, error: 'cle_absente' })
   expect(providers.work()).toEqual([])
 })
 

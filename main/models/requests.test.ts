@@ -211,7 +211,7 @@ test.each([
   [{ kind: 'openai', model: 'gpt-9' }, 'sk-2', 'modele_non_pris_en_charge:gpt-9'],
   [{ kind: 'openai', model: 'gpt-4o', audioModel: 'whisper-9' }, 'sk-2', 'modele_non_pris_en_charge:whisper-9'],
   [{ kind: 'azure', model: 'redaction', endpoint: 'https://a.example' }, 'sk-2', 'point_de_terminaison_invalide'],
-  [{ kind: 'ollama', model: 'phi4', endpoint: 'https://localhost:11434' }, undefined, 'identite_immuable'],
+  [{ kind: 'mistral', model: 'mistral-medium-latest' }, undefined, 'cle_absente'],
   [{ kind: 'inconnu', model: 'phi4' }, undefined, 'profil_inconnu'],
 ])('saving %j in the settings changes nothing', async (model, key, error) => {
   await models.activate('openai')
@@ -228,6 +228,20 @@ test('the settings tell what a saved model brought, and whether there was a key 
   expect(changeModel(null, '')).toEqual({ ok: true, removed: false })
   expect(changeModel(azure, '')).toEqual({ ok: true, removed: true })
   expect(states()).toEqual(Array(5).fill('unconfigured'))
+})
+
+test('a stored key follows an address that is written otherwise, and no other one', () => {
+  const save = (endpoint: string, key?: string) => changeModel({ kind: 'openai', endpoint, model: 'gpt-4o' }, key)
+  const stored = () => [
+    readRouting(models.base).connections['acces:openai|ia.example']?.endpoint,
+    models.base.getSecret(secretRefFor('acces:openai|ia.example')),
+  ]
+  save('https://ia.example/llm/v1', 'sk-1')
+  expect(save('ia.example/llm/v1/chat/completions')).toMatchObject({ ok: true })
+  expect(save('https://ia.example/autre')).toEqual({ ok: false, error: 'identite_immuable' })
+  expect(stored()).toEqual(['https://ia.example/llm', 'sk-1'])
+  expect(save('https://ia.example/autre', 'sk-2')).toMatchObject({ ok: true })
+  expect(stored()).toEqual(['https://ia.example/autre', 'sk-2'])
 })
 
 test('a connection that is saved again by hand keeps the audio model that nobody took away', async () => {
@@ -249,9 +263,8 @@ test.each<[object, string | undefined, string | null]>([
   [{ kind: 'ollama', model: 'Gemma3:12b' }, undefined, null],
   [{ kind: 'ollama', model: 'nomic-embed-text' }, undefined, null],
   [{ kind: 'ollama', model: 'qwen3' }, undefined, 'qwen3'],
-  // Nobody can tell: a server that is away, a key that is refused, none at all.
+  // Nobody can tell: a server that is away, no key at all.
   [{ kind: 'ollama', model: 'qwen3', endpoint: 'http://127.0.0.1:1' }, undefined, null],
-  [{ kind: 'openai', model: 'gpt-5-nano' }, 'sk-2', null],
   [{ kind: 'openai', model: 'gpt-5-nano' }, undefined, null],
 ])('before %j is saved, its provider says what it does not have', async (typed, key, missing) => {
   const endpoint = 'kind' in typed && typed.kind === 'ollama' ? providers.localAddress : ''

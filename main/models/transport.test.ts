@@ -142,6 +142,12 @@ test('a model server holds the whole of a long prompt and is not made to load th
   )
 })
 
+test('a connection that was stored with its manual’s whole address is asked in the right place', async () => {
+  const endpoint = 'https://api.openai.com/v1/'
+  await createTransport({ ...configOf('openai', 'gpt-4o'), endpoint }).complete(QUESTION, OPTIONS)
+  expect(providers.work().map(({ path }) => path)).toEqual(['/v1/chat/completions'])
+})
+
 test('a key goes only where it was meant for', async () => {
   expect(() => createTransport({ ...configOf('openai', 'gpt-4o'), endpoint: 'http://192.168.1.4' })).toThrow(
     'point_de_terminaison_non_chiffre',

@@ -1,5 +1,5 @@
 import { failureOf, refuse } from '../../core/failures.ts'
-import { sendsKeyInClear, withoutTrailingSlashes } from '../../core/models/endpoints.ts'
+import { sendsKeyInClear, serverBase } from '../../core/models/endpoints.ts'
 import { billingEndpoint, DEFAULT_BASE, LONGEST_ANSWER_MS, type ModelKind } from '../../core/models/providers.ts'
 import { diarizes, givesSegments, isDecisionModel, reasoning, takesLanguageList } from '../../core/models/names.ts'
 import { OPENROUTER_POLICY } from '../../core/models/profiles.ts'
@@ -102,7 +102,7 @@ export function createTransport(config: ModelConfig): Transport {
 
 /** Where a provider is asked; throws where that would expose the key. */
 export function baseOf({ kind, endpoint = '' }: Omit<ModelConfig, 'model'>): string {
-  const named = withoutTrailingSlashes(endpoint)
+  const named = serverBase(kind, endpoint)
   if (named && sendsKeyInClear(kind, named)) refuse('point_de_terminaison_non_chiffre')
   if (kind === 'openrouter') return DEFAULT_BASE.openrouter
   if (kind !== 'azure') return named || DEFAULT_BASE[kind]

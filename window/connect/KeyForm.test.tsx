@@ -18,7 +18,7 @@ test('what is no key, or may not leave, is refused without a request', async () 
   await toForm(page)
   for (const text of [
     'helene@lanvaux.example',
-    `Bearer ${KEYS.openai}`,
+    'Bearer mot de passe du cabinet',
     'a'.repeat(33),
     AZURE_ENDPOINT,
     `${KEYS.openai}\u200b`,

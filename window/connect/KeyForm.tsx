@@ -4,7 +4,13 @@ import type { TestedConnection } from '../../bridge/records.ts'
 import { looksLikeKey } from '../../core/guides/errors.ts'
 import type { Guide } from '../../core/guides/guides.ts'
 import { isAzureEndpoint } from '../../core/models/endpoints.ts'
-import { detectByShape, isAmbiguousKey, isAzureKey, planConnection } from '../../core/models/planning.ts'
+import {
+  detectByShape,
+  isAmbiguousKey,
+  isAzureKey,
+  isServerAddress,
+  planConnection,
+} from '../../core/models/planning.ts'
 import { isLoopback, OLLAMA_BASE } from '../../core/models/places.ts'
 import type { Translate } from '../../locales/text.ts'
 import { Button } from '../look/Button.tsx'
@@ -52,7 +58,7 @@ export function KeyForm({ api, guide, track, onAttempt, onConnected }: Connectin
   const paused = useRef(false)
 
   const text = pasted.trim()
-  const isAddress = /^https?:\/\//i.test(text)
+  const isAddress = isServerAddress(text)
   const ambiguous = !guide && isAmbiguousKey(text)
   const told = ambiguous ? choice : isAzureKey(text) ? 'azure' : null
   const expected = guide?.provider ?? told ?? undefined
@@ -164,6 +170,6 @@ export function KeyForm({ api, guide, track, onAttempt, onConnected }: Connectin
 /** `server` is the address of a model server, or null for a key. */
 function whatLeaves(t: Translate, server: string | null, brand: string): string {
   if (server === null) return `${t('connect.key.protection')} ${t('connect.key.notice', { brand })}`
-  if (URL.canParse(server) && !isLoopback(server, OLLAMA_BASE)) return t('connect.key.noticeElsewhere')
+  if (isServerAddress(server) && !isLoopback(server, OLLAMA_BASE)) return t('connect.key.noticeElsewhere')
   return `${t('connect.key.addressHint')} ${t('connect.key.noticeLocal')}`
 }

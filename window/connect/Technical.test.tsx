@@ -33,13 +33,69 @@ test('a blank or unknown model name takes nothing away, and a new key is not cal
   await page.until(() => expect(page.notice()).toMatch(/^Modèle joignable \| mistral:mistral-medium-latest/))
 })
 
-test('a corrected address, and a model that the server does not have, are refused in plain words', async () => {
+test('a model that the server does not have is refused in plain words, and an address of the manual’s is taken', async () => {
   const page = await formBeside('ollama')
   await page.type('Modèle', 'qwen3')
   await page.save(/^Modèle non enregistré \| qwen3 n’existe pas chez ce fournisseur/)
   await page.type('Modèle', 'gemma3:12b')
   await page.type('Hôte', `${page.providers.localAddress}/v1`)
-  await page.save(/^Modèle non enregistré \| Ce serveur est déjà enregistré sous une adresse écrite autrement/)
+  await page.save(/^Aucun traitement n’a changé \| Les traitements en service/)
+  await page.type('Hôte', `${page.providers.localAddress}/ia`)
+  await page.save(/^Aucun traitement n’a changé \| La nouvelle adresse est enregistrée/)
+  await page.type('Hôte', page.providers.localAddress.replace('http://', ''))
+  await page.save(/^Aucun traitement n’a changé \| La nouvelle adresse est enregistrée/)
+  await page.press('Tester le modèle')
+  await page.until(() => expect(page.notice()).toMatch(/^Modèle joignable/))
+})
+
+const AZURE = 'cabinet-roche.openai.azure.com'
+const BAD_ADDRESS = 'L’adresse du point de terminaison n’a pas été acceptée'
+
+test('what people type as an address and a key becomes a connection, or a sentence that says what is wrong', async () => {
+  const page = await formBeside('anthropic')
+  const fill = async (provider: string, fields: Record<string, string>): Promise<void> => {
+    // Another provider first: the form starts anew.
+    for (const name of ['Mistral', provider]) await page.press(name, '.technical')
+    for (const [label, text] of Object.entries(fields)) await page.type(label, text)
+  }
+  const outcome = async (): Promise<string> => {
+    const before = page.store.getState().toasts.at(-1)
+    await page.press('Enregistrer')
+    await page.until(() => expect(page.store.getState().toasts.at(-1)).not.toBe(before))
+    if (page.notice().startsWith('Modèle non enregistré')) return page.notice()
+    const { id, endpoint } = Object.values(page.store.getState().settings.routing!.connections).at(-1)!
+    return `${endpoint} ${page.main.base.getSecret(`model-key:${id}`)}`
+  }
+
+  for (const [address, key, result] of [
+    ['', '', 'Collez aussi la clé : OpenAI ne répond pas sans elle'],
+    ['', 'aucune', 'Le fournisseur a refusé la clé'],
+    ['', 'ma clé', 'La clé contient un accent ou un caractère invisible'],
+    ['', `Bearer ${KEYS.openai}`, ` ${KEYS.openai}`],
+    ['api.openai.com/v1', `"${KEYS.openai}" `, `https://api.openai.com ${KEYS.openai}`],
+    ['https://api.openai.com/v1/chat/completions', '', `https://api.openai.com ${KEYS.openai}`],
+    ['https://api.openai.com/ia', '', 'collez-la de nouveau avec celle-ci'],
+    ['localhost:1/v1/', 'aucune', 'http://localhost:1 aucune'],
+    ['http://ia.example/v1', 'aucune', 'Cette adresse n’est pas chiffrée'],
+    ['mon serveur', 'aucune', BAD_ADDRESS],
+  ] as const) {
+    await fill('OpenAI (ou', { 'Point de terminaison': address, Modèle: 'gpt-4o', 'Clé API': key })
+    expect(await outcome(), `${address} ${key}`).toContain(result)
+  }
+  for (const [address, result] of [
+    [`${AZURE}/openai/v1`, `https://${AZURE} ${KEYS.azure}`],
+    ['portal.azure.com', BAD_ADDRESS],
+  ] as const) {
+    await fill('Azure OpenAI', { 'Point de terminaison': address, Déploiement: 'redaction', 'Clé API': KEYS.azure })
+    expect(await outcome(), address).toContain(result)
+  }
+  for (const [address, result] of [
+    ['localhost:1/api/chat', 'http://localhost:1 null'],
+    ['', BAD_ADDRESS],
+  ] as const) {
+    await fill('Ollama', { Hôte: address, Modèle: 'phi4' })
+    expect(await outcome(), address).toContain(result)
+  }
 })
 
 test('what was typed outlasts a reading of the settings, but a key does not follow to another provider', async () => {

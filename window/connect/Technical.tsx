@@ -114,6 +114,7 @@ function TechnicalSettings({ api }: { api: Bridge }) {
             />
             {keySet && remove(t('settings.key.remove'))}
           </div>
+          {draft.kind === 'openai' && <p className="second-line">{typeset(t('settings.key.anyText'))}</p>}
           {!settings.encryptedKey && <p className="technical-warning">{typeset(t('settings.key.noKeychain'))}</p>}
           {unreadable && <p className="technical-warning">{typeset(t('settings.key.unreadable'))}</p>}
           {unreadable && <div>{remove(t('settings.key.removeUnreadable'))}</div>}

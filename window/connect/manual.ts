@@ -1,6 +1,7 @@
 import { type FailureCode, forCode } from '../../core/failures.ts'
 import { DEFAULT_BASE } from '../../core/models/providers.ts'
 import { EXAMPLE_MODELS, MODEL_NAMES } from '../../core/models/names.ts'
+import { keyIn } from '../../core/models/planning.ts'
 import type { ModelChange, ModelRecord } from '../../core/settings.ts'
 import { guideTexts } from '../../locales/guides.ts'
 import type { Translate } from '../../locales/text.ts'
@@ -8,12 +9,12 @@ import type { Bridge } from '../../bridge/operations.ts'
 import { bridge } from '../store/bridge.ts'
 import { plainSentence, reasonWithCode } from '../store/failures.ts'
 import { currentLanguage, t } from '../store/language.ts'
-import { modelIdentity, noteModelCall } from '../store/models/status.ts'
+import { modelIdentity, noteModelCall, providerName } from '../store/models/status.ts'
 import { setSettings } from '../store/settings.ts'
 import { getState } from '../store/state.ts'
 import { toast } from '../store/toasts.ts'
 import { modelReason } from '../store/worksheets/rewrites.ts'
-import { announceProposed } from './connection.ts'
+import { announceProposed, connectionFor } from './connection.ts'
 import { guideFailureText } from './guideText.ts'
 
 // A connection that is typed in by hand: what each provider asks for, saving it, testing it.
@@ -82,11 +83,17 @@ export async function saveManual(draft: ModelRecord, typedKey: string): Promise<
     ...(audioModel !== undefined && { audioModel }),
   }
   // An empty key would remove the connection; none leaves the stored key as it is.
-  const key = typedKey.trim() || undefined
+  const key = keyIn(typedKey) || undefined
+  const before = connectionFor(getState().settings, model)
   try {
     const missing = await bridge().missingModel(model, key)
     const change = missing ? { ok: false, error: `modele_introuvable:${missing}` } : await setSettings({ model }, key)
-    announce(change, model, key !== undefined)
+    const after = connectionFor(getState().settings, model)
+    const saved = [
+      ...(key ? [t('settings.toast.savedKeyDetail')] : []),
+      ...(before && after && before.endpoint !== after.endpoint ? [t('settings.toast.savedAddressDetail')] : []),
+    ]
+    announce(change, model, saved)
     return !change || change.model !== undefined
   } catch (error) {
     toast(t('settings.toast.modelRefused'), plainSentence(error) ?? plainSentence('connexion_non_enregistree'))
@@ -94,13 +101,14 @@ export async function saveManual(draft: ModelRecord, typedKey: string): Promise<
   }
 }
 
-function announce(change: ModelChange | undefined, typed: ModelRecord, withKey: boolean): void {
-  if (!change) return toast(t('settings.toast.saved'), withKey ? t('settings.toast.savedKeyDetail') : undefined, 'ok')
+/** `saved` says what was kept beside the model's name. */
+function announce(change: ModelChange | undefined, typed: ModelRecord, saved: string[]): void {
+  if (!change) return toast(t('settings.toast.saved'), saved.join(' ') || undefined, 'ok')
   if (change.proposed?.length) return announceProposed()
   const refusal = modelSaveRefusal(change.error, typed)
   if (!change.model) return toast(t('settings.toast.modelRefused'), refusal)
   const detail = change.error === 'aucun_traitement_modifie' ? t('settings.toast.modelUnchangedDetail') : refusal
-  toast(t('settings.toast.modelUnchanged'), withKey ? `${t('settings.toast.savedKeyDetail')} ${detail}` : detail)
+  toast(t('settings.toast.modelUnchanged'), [...saved, detail].join(' '))
 }
 
 function modelSaveRefusal(code: string | undefined, { kind, model }: ModelRecord): string {
@@ -115,6 +123,7 @@ function modelSaveRefusal(code: string | undefined, { kind, model }: ModelRecord
     coffre_indisponible: t('settings.toast.modelNoVault'),
     model_not_configured: t('settings.toast.modelUnnamed'),
     fournisseur_inconnu: t('settings.toast.modelBadKey'),
+    cle_absente: t('settings.toast.modelKeyless', { brand: providerName(kind) }),
   }
   return forCode(sentences, code) ?? reasonWithCode(code)
 }

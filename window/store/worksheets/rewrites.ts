@@ -165,7 +165,6 @@ const REASONS = {
   traitement_non_configure: 'treatmentChanged',
   traitement_non_pris_en_charge: 'treatmentChanged',
   traitement_non_propose: 'treatmentChanged',
-  cle_absente: 'keyUnreadable',
   cle_illisible: 'keyUnreadable',
   model_not_configured: 'noModel',
 } as const satisfies Partial<Record<FailureCode, string>>
