@@ -85,6 +85,18 @@ export const activation = texts({
     'Aucune pièce de vos chantiers n’a encore été envoyée.',
     'No piece of your sites has been sent yet.',
   ],
+  'activation.atOnce': [
+    'Dès l’activation, le modèle lit, dans celui de vos chantiers qui est ouvert :',
+    'As soon as you activate, the model reads, in whichever of your sites is open:',
+  ],
+  'activation.atOnce.commitment_extraction': [
+    'pour repérer les engagements, les pièces datées à partir du {{since}}, puis chaque nouvelle',
+    'to spot the commitments, the pieces dated from {{since}} on, then each new one',
+  ],
+  'activation.atOnce.document_reading': [
+    'les scans et les photos que ce poste n’a pas su lire, quelle que soit leur date, puis chaque nouveau',
+    'the scans and photos that this machine could not read, whatever their date, then each new one',
+  ],
   'activation.activate': ['Activer ces traitements', 'Activate these treatments'],
   'activation.activating': ['Activation…', 'Activating…'],
   'activation.demo': ['Essayer sur le chantier de démonstration', 'Try it on the demonstration site'],

@@ -13,6 +13,8 @@ export const recordingConsent = texts({
     'Avant de commencer : cette réunion va être enregistrée par {{firm}}, uniquement pour rédiger le compte-rendu. Pour transcrire l’enregistrement et préparer le compte-rendu, nous passons par des services en ligne que nous avons choisis — je peux vous dire lesquels. L’enregistrement est gardé dans le dossier du chantier, comme les autres pièces. Si l’un d’entre vous ne souhaite pas être enregistré, dites-le maintenant : nous prendrons des notes à la place.',
     'Before we start: this meeting will be recorded by {{firm}}, solely to write the meeting report. To transcribe the recording and prepare the report, we use online services we have chosen — I can tell you which ones. The recording is kept in the site folder, like the other documents. If any of you would rather not be recorded, say so now: we will take notes instead.',
   ],
+  // For whoever has not named theirs: it is read aloud, and filed.
+  'consent.ownFirm': ['notre cabinet', 'our firm'],
   'consent.recipientsToday': [
     'Aujourd’hui, d’après vos Réglages : {{recipients}} — c’est ce que la ligne classée retient, et votre réponse si quelqu’un demande.',
     'Today, per your Settings: {{recipients}} — what the filed line records, and your answer if anyone asks.',

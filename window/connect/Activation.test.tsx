@@ -17,6 +17,9 @@ test('a proposal that has changed meanwhile is shown anew, and the next try acti
   const page = await startConnecting()
   await connect(page, KEYS.mistral)
   await page.sees(NOTHING_SENT)
+  await page.sees('Dès l’activation, le modèle lit')
+  await page.sees('les pièces datées à partir du')
+  await page.sees('les scans et les photos que ce poste n’a pas su lire')
   await page.api.assignTreatment('report', null, 2)
   await page.press('Activer ces traitements')
   await page.sees('Voici leur état actuel')
@@ -57,6 +60,7 @@ test('a key that replaces the one in service is verified, with nothing to activa
   await connect(page, page.providers.keys.mistral)
   await page.sees('Accès vérifié · Mistral')
   await page.find('button:disabled', 'Activer ces traitements')
+  expect(page.host.textContent).not.toContain('Dès l’activation')
   expect(page.host.textContent).not.toContain('Il ne portera aucun de vos chantiers')
 })
 

@@ -15,9 +15,11 @@ import { Button } from '../look/Button.tsx'
 import { SectionHead } from '../look/Page.tsx'
 import { Prose, typeset } from '../look/typeset.tsx'
 import { failureText } from '../store/bridge.ts'
+import { formatDate } from '../store/days.ts'
 import { reasonWithCode } from '../store/failures.ts'
 import { currentSystemLocale, useText } from '../store/language.ts'
 import { routeLine, usd } from '../store/models/wording.ts'
+import { searchedSince } from '../store/pieces/owedWork.ts'
 import { setSettings } from '../store/settings.ts'
 import { getState, useDemo } from '../store/state.ts'
 import { Alert } from './Alert.tsx'
@@ -88,6 +90,7 @@ export function ActivationScreen({ api, connection, onActivated, onDemo, onLater
       <Block title={t('connect.activation.costTitle')} lines={viaRouter ? observedCost(t) : [cost]} />
       <div className="connect-decision pinned">
         <strong>{typeset(t(`connect.activation.${proposed.length > 0 ? untouched : 'nothingProposed'}`))}</strong>
+        <ReadAtOnce routes={proposed} />
         <div className="connect-buttons">
           <Button kind="main" disabled={busy || proposed.length === 0} onClick={() => void activate()}>
             {t(busy ? 'connect.activation.activating' : 'connect.activation.activate')}
@@ -122,6 +125,26 @@ function Proposals({ routes }: { routes: ProposedTreatment[] }) {
         ))}
       </ul>
     </Block>
+  )
+}
+
+/** What an activation sets going by itself. All else waits for a question or a meeting. */
+function ReadAtOnce({ routes }: { routes: ProposedTreatment[] }) {
+  const t = useText()
+  const since = formatDate(searchedSince(useDemo(({ today }) => today)))
+  const begun = (['commitment_extraction', 'document_reading'] as const).filter((treatment) =>
+    routes.some((route) => route.treatment === treatment),
+  )
+  if (begun.length === 0) return null
+  return (
+    <div className="second-line">
+      <p>{typeset(t('connect.activation.atOnce'))}</p>
+      <ul className="connect-dashes">
+        {begun.map((treatment) => (
+          <li key={treatment}>{typeset(t(`connect.activation.atOnce.${treatment}`, { since }))}</li>
+        ))}
+      </ul>
+    </div>
   )
 }
 

@@ -113,7 +113,7 @@ function RecordingRow({ draft, prerequisite }: { draft: ReportDraft; prerequisit
       <UnfiledParts siteId={siteId} />
       {asking && dir && (
         <RecordingConsent
-          firmName={firmName || t('store.defaultFirmName')}
+          firmName={firmName || t('report.consent.ownFirm')}
           meetingDate={draft.date}
           dossier={dir}
           onCancel={() => setAsking(false)}

@@ -224,7 +224,7 @@ test('an English announcement has no French word for a firm without a name', asy
   await setSettings({ language: 'en' })
   await press('Start')
   await shows('will be recorded by')
-  expect(host.textContent).toContain('recorded by My firm,')
+  expect(host.textContent).toContain('recorded by our firm,')
   await setSettings({ firmName: 'Vidal OPC' })
   await shows('recorded by Vidal OPC,')
 })

@@ -1,6 +1,6 @@
 import { addDaysIso } from '../../../core/dates.ts'
 import { COMMITMENT_DAYS } from '../../../core/files.ts'
-import type { Piece } from '../../../core/records.ts'
+import type { IsoDay, Piece } from '../../../core/records.ts'
 import type { KnownList } from '../../../core/siteState.ts'
 import { isHeld } from '../../../core/workbook/folderLists.ts'
 import { modelQueue } from '../models/queue.ts'
@@ -28,6 +28,11 @@ export function resumeModelWork(): void {
 /** The demonstration's own pieces name files too, but nobody wants to pay for having them read. */
 function fromFiles({ pieces, mode }: DeskState): Piece[] {
   return pieces.filter(({ href, revision }) => href && (mode === 'real' || revision))
+}
+
+/** The day from which on a model that has just been activated looks for commitments in what is there already. */
+export function searchedSince(today: IsoDay): IsoDay {
+  return addDaysIso(today, -COMMITMENT_DAYS)
 }
 
 /** Has scans and photos read, and commitments looked for: at once in what arrives, later in what a folder held. */
@@ -62,7 +67,7 @@ export function askModels(pieces: readonly Piece[], turn: 'arrival' | 'backlog')
 /** Tells of a piece whether its promises are still to be looked for: in what has just arrived, however old it is. */
 function owing(state: DeskState): (piece: Piece, turn: 'arrival' | 'backlog') => boolean {
   const processed = new Set(state.commitmentsProcessed)
-  const since = addDaysIso(state.today, -COMMITMENT_DAYS)
+  const since = searchedSince(state.today)
   return (piece, turn) =>
     (turn === 'arrival' || piece.date >= since || piece.commitmentsOwed === true) &&
     !processed.has(piece.id) &&

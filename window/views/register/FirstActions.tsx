@@ -2,11 +2,18 @@ import { Button } from '../../look/Button.tsx'
 import { Empty } from '../../look/Page.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { openConnect } from '../../shell/screen.ts'
+import { formatDate } from '../../store/days.ts'
 import { useText } from '../../store/language.ts'
+import { modelPossible, treatmentPossible } from '../../store/models/status.ts'
+import { searchedSince } from '../../store/pieces/owedWork.ts'
+import { useDemo } from '../../store/state.ts'
 
 /** The three ways in which a register begins. */
 export function FirstActions({ onEnter }: { onEnter: () => void }) {
   const t = useText()
+  const settings = useDemo((state) => state.settings)
+  const since = formatDate(searchedSince(useDemo((state) => state.today)))
+  const isAtWork = treatmentPossible(settings, 'commitment_extraction')
   const ways = [
     {
       title: t('register.emptyDoors.enterTitle'),
@@ -16,8 +23,12 @@ export function FirstActions({ onEnter }: { onEnter: () => void }) {
     { title: t('register.emptyDoors.workbookTitle'), detail: t('register.emptyDoors.workbookDetail') },
     {
       title: t('register.emptyDoors.modelTitle'),
-      detail: t('register.emptyDoors.modelDetail'),
-      button: <Button onClick={() => openConnect('register')}>{t('register.emptyDoors.model')}</Button>,
+      detail: t(`register.emptyDoors.${isAtWork ? 'modelAtWorkDetail' : 'modelDetail'}`, { since }),
+      button: !isAtWork && (
+        <Button onClick={() => openConnect('register')}>
+          {t(modelPossible(settings) ? 'settings.model.manage' : 'register.emptyDoors.model')}
+        </Button>
+      ),
     },
   ]
   return (

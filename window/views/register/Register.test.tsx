@@ -1,6 +1,7 @@
 import { act } from 'react'
 import { expect, test } from 'vitest'
 import { DOSSIER } from '../../../core/demo/dossier.ts'
+import { emptyRouting, type Route, type Treatment } from '../../../core/models/routing.ts'
 import type { ActionEntry } from '../../../core/records.ts'
 import { getScreen } from '../../shell/screen.ts'
 import { seed } from '../../store/seeds.ts'
@@ -80,6 +81,23 @@ test('an empty register offers its three beginnings', async () => {
   expect(document.activeElement?.getAttribute('placeholder')).toBe('Décidée au téléphone, sur site…')
   await press('Connecter un modèle')
   expect(getScreen().connect).toEqual({ entry: 'register' })
+})
+
+test('an empty register says from which day on pieces are searched, and offers no second model beside one at work', () => {
+  open({ actions: [], today: '2026-12-27' })
+  expect(host.textContent).toContain('Dès que vous l’activez, il lit celles datées à partir du 30 juin 2026')
+  const openWith = (treatment: Treatment): void => {
+    const { settings } = seed()
+    const routing = emptyRouting()
+    const route = { connectionId: 'acces:mistral|' } as Route
+    routing.assignments[treatment] = { treatment, revision: 2, state: 'active', route, authorizedAt: '' }
+    open({ actions: [], settings: { ...settings, routing } })
+  }
+  openWith('worksheet')
+  expect([button('Connecter un modèle'), button('Gérer la connexion')]).toEqual([undefined, expect.anything()])
+  openWith('commitment_extraction')
+  expect(host.textContent).toContain('Votre modèle lit les pièces datées à partir du')
+  expect([button('Connecter un modèle'), button('Gérer la connexion')]).toEqual([undefined, undefined])
 })
 
 test('a workbook that contradicts itself can only be set aside', async () => {
