@@ -68,7 +68,7 @@ test('what people type as an address and a key becomes a connection, or a senten
   }
 
   for (const [address, key, result] of [
-    ['', '', 'Collez aussi la clé : OpenAI ne répond pas sans elle'],
+    ['', '', 'Il manque la clé API'],
     ['', 'aucune', 'Le fournisseur a refusé la clé'],
     ['', 'ma clé', 'La clé contient un accent ou un caractère invisible'],
     ['', `Bearer ${KEYS.openai}`, ` ${KEYS.openai}`],

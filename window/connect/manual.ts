@@ -9,7 +9,7 @@ import type { Bridge } from '../../bridge/operations.ts'
 import { bridge } from '../store/bridge.ts'
 import { plainSentence, reasonWithCode } from '../store/failures.ts'
 import { currentLanguage, t } from '../store/language.ts'
-import { modelIdentity, noteModelCall, providerName } from '../store/models/status.ts'
+import { modelIdentity, noteModelCall } from '../store/models/status.ts'
 import { setSettings } from '../store/settings.ts'
 import { getState } from '../store/state.ts'
 import { toast } from '../store/toasts.ts'
@@ -123,7 +123,7 @@ function modelSaveRefusal(code: string | undefined, { kind, model }: ModelRecord
     coffre_indisponible: t('settings.toast.modelNoVault'),
     model_not_configured: t('settings.toast.modelUnnamed'),
     fournisseur_inconnu: t('settings.toast.modelBadKey'),
-    cle_absente: t('settings.toast.modelKeyless', { brand: providerName(kind) }),
+    cle_absente: t('settings.toast.modelKeyless'),
   }
   return forCode(sentences, code) ?? reasonWithCode(code)
 }
