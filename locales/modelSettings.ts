@@ -148,7 +148,6 @@ export const modelSettings = texts({
     'La clé contient un accent ou un caractère invisible : copiez-la de nouveau.',
     'The key holds an accent or an invisible character: copy it again.',
   ],
-  'toast.modelKeyless': ['Il manque la clé API. Rien n’a été modifié.', 'The API key is missing. Nothing was changed.'],
   'toast.modelInsecure': [
     'Cette adresse n’est pas chiffrée (http) : la clé y circulerait en clair. Rien n’a été envoyé.',
     'This address is not encrypted (http): the key would travel in clear text. Nothing was sent.',

@@ -39,6 +39,7 @@ test.each([
   ['0123456789abcde', false],
   ['0123456789 abcdef', false],
   ['Bearer 0123456789abcdef', true],
+  ['Merci de nous transmettre les approvisionnements', false],
   ['helene@lanvaux.example', false],
   ['FTP://cabinet.example/cle', false],
 ])('"%s" can be a key: %s', (text, can) => {

@@ -130,7 +130,10 @@ export function guideErrorStatus(raw: string): string | undefined {
 
 /** Tells a key from what else gets pasted by mistake: a password, an e-mail address, a sentence, a link. */
 export function looksLikeKey(pasted: string): boolean {
-  return /\S{16}/.test(pasted) && !/@|^\s*[a-z][a-z\d+.-]*:\/\//i.test(pasted)
+  const parts = pasted.trim().split(/\s+/)
+  // A key may have been cut where a line ended.
+  const isKeyLong = parts.length <= 4 && parts.some(({ length }) => length >= 16)
+  return isKeyLong && !/@|^\s*[a-z][a-z\d+.-]*:\/\//i.test(pasted)
 }
 
 function row(

@@ -14,7 +14,7 @@ import {
 } from '../../core/models/routes.ts'
 import { secretRefFor, TREATMENTS, type Connection } from '../../core/models/routing.ts'
 import type { Base } from '../app/database.ts'
-import { audioFamilyOf, configFor, readRouting, keyObstacle } from './authorization.ts'
+import { audioFamilyOf, configFor, keyObstacle, readRouting } from './authorization.ts'
 import { put, type Activation, type ActivationOutcome } from './connections.ts'
 import type { Discovered } from './discovery.ts'
 import type { ModelConfig } from './transport.ts'

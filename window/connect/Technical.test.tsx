@@ -68,7 +68,7 @@ test('what people type as an address and a key becomes a connection, or a senten
   }
 
   for (const [address, key, result] of [
-    ['', '', 'Il manque la clé API'],
+    ['', '', 'Aucune clé OpenAI n’est enregistrée sur ce poste'],
     ['', 'aucune', 'Le fournisseur a refusé la clé'],
     ['', 'ma clé', 'La clé contient un accent ou un caractère invisible'],
     ['', `Bearer ${KEYS.openai}`, ` ${KEYS.openai}`],

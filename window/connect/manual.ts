@@ -114,16 +114,18 @@ function announce(change: ModelChange | undefined, typed: ModelRecord, saved: st
 function modelSaveRefusal(code: string | undefined, { kind, model }: ModelRecord): string {
   if (!code) return t('settings.unexpectedAnswer')
   const name = /:(.+)/.exec(code)?.[1] ?? model
+  const explained = guideFailureText(code, kind, guideTexts[currentLanguage()])
   const sentences: Partial<Record<FailureCode, string>> = {
     modele_non_pris_en_charge: t('settings.toast.modelUnsupportedDetail', { name }),
     modele_introuvable: t('settings.toast.modelMissingDetail', { name }),
-    identite_immuable: guideFailureText(code, kind, guideTexts[currentLanguage()]),
+    identite_immuable: explained,
+    cle_absente: explained,
+    cle_illisible: explained,
     point_de_terminaison_invalide: t('settings.toast.modelBadEndpoint'),
     point_de_terminaison_non_chiffre: t('settings.toast.modelInsecure'),
     coffre_indisponible: t('settings.toast.modelNoVault'),
     model_not_configured: t('settings.toast.modelUnnamed'),
     fournisseur_inconnu: t('settings.toast.modelBadKey'),
-    cle_absente: t('settings.toast.modelKeyless'),
   }
   return forCode(sentences, code) ?? reasonWithCode(code)
 }
