@@ -91,6 +91,10 @@ const frame = texts({
     'Documents only go to the model you chose — nothing else without your click',
   ],
   'status.privacyNone': ['Rien ne part de ce poste, hors mises à jour', 'Nothing leaves this machine, updates aside'],
+  'status.privacyMail': [
+    'Rien ne part de ce poste, hors courrier et mises à jour',
+    'Nothing leaves this machine, mail and updates aside',
+  ],
   'status.privacyLocalMeasures': [
     'Modèle sur ce poste — seules les mesures acceptées partent sans votre clic',
     'Model on this machine — only the measures you agreed to leave without your click',
@@ -102,6 +106,10 @@ const frame = texts({
   'status.privacyNoneMeasures': [
     'Seules les mesures acceptées partent de ce poste, hors mises à jour',
     'Only the measures you agreed to leave this machine, updates aside',
+  ],
+  'status.privacyMailMeasures': [
+    'Seules les mesures acceptées partent de ce poste, hors courrier et mises à jour',
+    'Only the measures you agreed to leave this machine, mail and updates aside',
   ],
   'status.updateReady': ['Nouvelle version prête · Redémarrer', 'New version ready · Restart'],
   'status.updateReadyTitle': [

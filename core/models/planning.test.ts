@@ -24,7 +24,7 @@ test.each<[Pasted, object]>([
     { text: 'x'.repeat(16), expectedProvider: 'openai' },
     { kind: 'openai', key: 'x'.repeat(16) },
   ],
-  [{ text: '“Bearer sk-proj-abc\r\n def”' }, { kind: 'openai', key: 'sk-proj-abcdef' }],
+  [{ text: 'Authorization: Bearer “sk-proj-abc\r\n def”' }, { kind: 'openai', key: 'sk-proj-abcdef' }],
   [{ text: 'http://192.168.1.4:11434/' }, { kind: 'ollama', endpoint: 'http://192.168.1.4:11434' }],
   [
     { text: ' localhost:11434/api/chat', expectedProvider: 'ollama', localOnly: true },

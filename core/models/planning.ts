@@ -77,7 +77,7 @@ export function keyIn(pasted: string): string {
   return pasted
     .replace(/["'`«»“”‘’]/g, '')
     .trim()
-    .replace(/^bearer\s/i, '')
+    .replace(/^(?:authorization:\s*)?bearer\s/i, '')
     .replace(/\s/g, '')
 }
 

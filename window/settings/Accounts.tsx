@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { Button } from '../look/Button.tsx'
 import { useText } from '../store/language.ts'
-import { connectMicrosoftAccount, disconnectMicrosoftAccount } from '../store/mail/account.ts'
+import { connectMicrosoftAccount, disconnectMicrosoftAccount, isSignInWanted } from '../store/mail/account.ts'
 import { useDemo } from '../store/state.ts'
 import { Section, Setting } from './Section.tsx'
 
@@ -9,6 +9,7 @@ import { Section, Setting } from './Section.tsx'
 export function AccountsSection() {
   const t = useText()
   const account = useDemo((state) => state.microsoftAccount)
+  const hasEnded = useDemo(isSignInWanted)
   const [connecting, setConnecting] = useState(false)
 
   async function connect(): Promise<void> {
@@ -17,17 +18,21 @@ export function AccountsSection() {
     setConnecting(false)
   }
 
+  const signIn = (
+    <Button kind="main" disabled={connecting} onClick={() => void connect()}>
+      {t(connecting ? 'settings.accounts.connecting' : 'settings.accounts.connect')}
+    </Button>
+  )
   return (
     <Section id="settings-accounts" title={t('settings.accounts.title')} tagline={t('settings.accounts.tagline')}>
       {account ? (
         <Setting line={`Microsoft 365 — ${account.name} · ${account.email}`} hint={t('settings.accounts.connected')}>
+          {hasEnded && signIn}
           <Button onClick={() => void disconnectMicrosoftAccount()}>{t('settings.accounts.disconnect')}</Button>
         </Setting>
       ) : (
         <Setting line="Microsoft 365" hint={t('settings.accounts.hint')}>
-          <Button kind="main" disabled={connecting} onClick={() => void connect()}>
-            {t(connecting ? 'settings.accounts.connecting' : 'settings.accounts.connect')}
-          </Button>
+          {signIn}
         </Setting>
       )}
     </Section>

@@ -110,7 +110,9 @@ function ReadOnly() {
 function Privacy() {
   const t = useText()
   const settings = useDemo((state) => state.settings)
-  const line = worksHere(settings) ? 'privacyLocal' : modelPossible(settings) ? 'privacyModel' : 'privacyNone'
+  const withMailbox = useDemo((state) => state.microsoftAccount !== null)
+  const withoutModel = withMailbox ? 'privacyMail' : 'privacyNone'
+  const line = worksHere(settings) ? 'privacyLocal' : modelPossible(settings) ? 'privacyModel' : withoutModel
   const status = useTelemetryStatus()
   const shares =
     (settings.usageAnalytics || settings.errorReports) && !settings.localOnly && status?.configured !== false

@@ -80,13 +80,14 @@ export function unreadMailbox(state: DeskState): string | undefined {
 async function askToSignIn(): Promise<void> {
   if (!unreadMailbox(getState())) return remember('quillbeam:sign-in-asked', null)
   await somebodyThere()
-  if (!isSignInWanted() || remembered('quillbeam:sign-in-asked')) return
+  if (!isSignInWanted(getState()) || remembered('quillbeam:sign-in-asked')) return
   remember('quillbeam:sign-in-asked', 'yes')
   toast(t('store.mailUnread.signIn'), unreadMailbox(getState()))
 }
 
-function isSignInWanted(): boolean {
-  const reason = reasonKey(entryOf(getState())?.mail?.failure)
+/** Whether the open site's mailbox is read again only once the user has signed in. */
+export function isSignInWanted(state: DeskState): boolean {
+  const reason = reasonKey(entryOf(state)?.mail?.failure)
   return reason === 'notConnected' || reason === 'sessionExpired'
 }
 

@@ -175,6 +175,7 @@ async function deliver(
       await changeSite(siteId, (site) => notSent(site, reminder, end, toolOf(channel)))
     } else if (channel.kind === 'mailbox') {
       const from = channel.account.email
+      withdrawToast(announced)
       toast(t('store.toast.reminderSent'), t('store.toast.reminderSentDetail', { to, from }), 'ok')
       await changeSite(siteId, (site) => {
         const sent = sentReminder(site, id)
