@@ -1,6 +1,4 @@
-import { olderLists } from '../register/olderLists.ts'
 import { PERSISTED, type SiteState, STATE_VERSION } from '../../../core/siteState.ts'
-import { normalizeReportDraft } from '../reports/drafts.ts'
 import type { DeskState } from '../state.ts'
 
 /** What is stored of the state: the site's own fields, in their order, and the linked folder. */
@@ -10,23 +8,5 @@ export function serialize(state: DeskState): SiteState {
     ...(fields as Pick<DeskState, (typeof PERSISTED)[number]>),
     version: STATE_VERSION,
     localFolder: state.settings.localFolder,
-  }
-}
-
-/** The state of a site read back from its document. One of another version stays closed: the site opens read-only. */
-export function restore(base: DeskState, saved: SiteState | null, demo: boolean): DeskState {
-  if (!saved) return base
-  if (typeof saved.version !== 'number' || saved.version > STATE_VERSION) return { ...base, frozen: 'newer' }
-  if (saved.version < STATE_VERSION) return { ...base, frozen: 'older' }
-  const fields = Object.fromEntries(PERSISTED.filter((key) => key in saved).map((key) => [key, saved[key]]))
-  return {
-    ...base,
-    ...fields,
-    kindPending: Array.isArray(saved.kindPending) ? saved.kindPending : [],
-    ...('folderLists' in saved ? {} : olderLists(saved)),
-    reportDraft: normalizeReportDraft(saved.reportDraft ?? null),
-    // A real site lives on today's date, the demonstration on the one it was left at.
-    today: demo ? saved.today : base.today,
-    settings: { ...base.settings, localFolder: saved.localFolder ?? null },
   }
 }

@@ -1,31 +1,24 @@
 import { refuse } from '../../../core/failures.ts'
-import { firmInCharge, isUnassignedOwner } from '../../../core/register/people.ts'
-import type { ActionEntry } from '../../../core/records.ts'
 import { DEMO_SITE_ID } from '../../../core/settings.ts'
-import { wordingFor } from '../../../core/wording/wording.ts'
 import { isCurrentState, type SiteState } from '../../../core/siteState.ts'
 import { bridge } from '../bridge.ts'
-import { documentLanguage, t } from '../language.ts'
+import { t } from '../language.ts'
 import { reopenInterruptedReminders } from '../mail/unsentReminders.ts'
 import { followMail, followNoMail } from '../mail/follow.ts'
 import { modelQueue } from '../models/queue.ts'
 import { resumeModelWork } from '../pieces/owedWork.ts'
-import { recallWords } from '../register/olderPeople.ts'
-import { peopleIn } from '../register/people.ts'
-import { stakeholderFor } from '../register/stakeholders.ts'
 import { remember } from '../remembered.ts'
 import { draftOf } from '../reports/drafts.ts'
 import { hasUnsavedChanges, saveOpenSite } from '../saving.ts'
 import { DEMO_CATALOG, firmFor, seed, seedReal } from '../seeds.ts'
-import { type DeskState, getState, replaceState, set } from '../state.ts'
+import { getState, replaceState, set } from '../state.ts'
 import { toast } from '../toasts.ts'
-import { recallAnswers } from '../worksheets/sources.ts'
-import { inEitherLanguage } from '../writings.ts'
 import { holdChanges, makeOwedChanges } from './changeSite.ts'
-import { restore } from './document.ts'
+import { restore } from './restoreDocument.ts'
 import { entryOf } from './entry.ts'
 import { followFolder } from './folderReading.ts'
 import { generation, nextGeneration } from './generation.ts'
+import { mendOldDocument } from './mendOldDocuments.ts'
 import { startRound } from './rounds.ts'
 
 /** The load that is under way, and its end. */
@@ -139,13 +132,8 @@ function show(id: string, saved: SiteState | null): void {
   const demo = id === DEMO_SITE_ID
   const base = demo ? { ...seed(), settings } : seedReal(entry, settings)
   const restored = restore(base, saved, demo)
-  if (!demo) {
-    restored.firm = firmFor(entry, settings)
-    nameNobody(restored)
-    linkStakeholders(restored)
-    recallAnswers(restored)
-  }
-  recallWords(restored)
+  if (!demo) restored.firm = firmFor(entry, settings)
+  mendOldDocument(restored)
   shown = { outdated: false }
   replaceState({
     ...restored,
@@ -157,35 +145,6 @@ function show(id: string, saved: SiteState | null): void {
     ready: true,
   })
   remember('quillbeam:site', id)
-}
-
-/** Earlier versions gave work to "Your name (Settings)" while the coordinator had not given theirs. */
-function nameNobody(state: DeskState): void {
-  const placeholders = inEitherLanguage('store.defaultCoordinatorName')
-  if (!state.actions.some(({ owner }) => placeholders.includes(owner))) return
-  const owner = state.firm.members[0]?.name || wordingFor(documentLanguage(state.settings)).register.unassignedOwner
-  state.stakeholders = state.stakeholders.filter(({ company }) => !placeholders.includes(company))
-  state.actions = state.actions.map((action) => {
-    if (!placeholders.includes(action.owner)) return action
-    const { stakeholderId: _, ...theirs } = action
-    return { ...theirs, owner }
-  })
-}
-
-/** Every action with an owner names its stakeholder, but nobody comes back whom the user has removed. */
-function linkStakeholders(state: DeskState): void {
-  const known = new Set(state.stakeholders.map((stakeholder) => stakeholder.id))
-  const link = (action: ActionEntry): ActionEntry => {
-    const { stakeholderId: before, owner, tradeCode } = action
-    // Earlier versions gave an action of nobody's to the first stakeholder without a trade, whoever that was.
-    const isStray = isUnassignedOwner(owner) && tradeCode === 'TCE'
-    if (before && known.has(before) && !isStray) return action
-    const firm =
-      before === '' ? firmInCharge(peopleIn(state), owner)?.stakeholder : stakeholderFor(state, owner, tradeCode)
-    const stakeholderId = firm ? firm.id : before === '' ? before : undefined
-    return stakeholderId === before ? action : { ...action, stakeholderId }
-  }
-  state.actions = state.actions.map(link)
 }
 
 export function tellFrozen(): void {

@@ -11,7 +11,7 @@ import { type DeskState, getState, replaceState, set } from '../state.ts'
 import { archiveWorksheet, ask } from './asking.ts'
 import { composeAhead } from './preparing.ts'
 import { ignoreProposal, validateProposal } from './proposals.ts'
-import { recallAnswers } from './sources.ts'
+import { recallAnswers } from '../site/mendOldDocuments.ts'
 import { modelReason, protectWorksheet, replaceWorksheet, worksheetRewritable } from './rewrites.ts'
 
 beforeEach(() => {

@@ -7,7 +7,7 @@ import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecord
 import { markIntegrated } from '../demo/mailbox.ts'
 import type { DeskState } from '../state.ts'
 
-type Answerable = Pick<DeskState, 'pieces' | 'emails' | 'worksheets'>
+export type Answerable = Pick<DeskState, 'pieces' | 'emails' | 'worksheets'>
 
 /** A validated proposal sorts a mail of the demonstration's mailbox whole. Part of a write. */
 export function markSource(state: DeskState, worksheet: Worksheet, proposal: WorksheetProposal): void {
@@ -39,21 +39,6 @@ export function markAnswered(
   }
   state.pieces = state.pieces.map(answer)
   state.emails = state.emails.map(answer)
-}
-
-/** Earlier versions forgot that a proposal was ignored. Their worksheets tell. */
-export function recallAnswers(state: Answerable): void {
-  const waiting = state.pieces.filter(({ commitments }) => commitments?.some(({ processed }) => !processed))
-  const ids = new Set(waiting.map(({ id }) => id))
-  if (ids.size === 0) return
-  for (const worksheet of state.worksheets) {
-    for (const proposal of worksheet.proposals) {
-      const isAnswered = proposal.status === 'ignored' || proposal.status === 'validated'
-      if (isAnswered && citedPieces(worksheet, proposal).some((id) => ids.has(id))) {
-        markAnswered(state, worksheet, proposal, worksheet.createdAt)
-      }
-    }
-  }
 }
 
 export function citedPieces({ citations }: Worksheet, { cites }: WorksheetProposal): string[] {
