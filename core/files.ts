@@ -59,12 +59,15 @@ export const ERROR_TOO_HEAVY = 'fichier_trop_lourd'
 export const MAX_TEXT = 200_000
 /** Folder levels that are read below a site folder. */
 export const MAX_DEPTH = 8
-/** A file older than this many days is not searched for commitments when a whole folder is read. */
-export const COMMITMENT_DAYS = 180
 
 /** Where a meeting's report and its recording are filed, in the site's folder. */
 export const REPORTS_FOLDER = 'Comptes-rendus'
 export const RECORDINGS_FOLDER = 'Enregistrements'
+
+/** Where a report's PDF lies in the site's folder, as the user reads it. */
+export function reportFile(reference: string): string {
+  return `${REPORTS_FOLDER}/${reference}.pdf`
+}
 
 /** Folders that hold no document of the site, or that the system itself writes to. */
 const IGNORED: ReadonlySet<string> = new Set([

@@ -7,6 +7,9 @@ import type { ProposalContent, WorksheetContext } from '../worksheetRecords.ts'
 import { daysSince, isLater, meetingSetDay } from './givenDays.ts'
 import { firmInCharge, inCharge, nameKey } from './people.ts'
 
+/** A piece older than this many days is not searched for promises when a whole folder is read. */
+export const COMMITMENT_DAYS = 180
+
 export interface PendingCommitment {
   piece: Piece
   commitment: Commitment

@@ -61,8 +61,8 @@ export const document = texts({
     'Hello,\n\nPlease find attached the report of site meeting no. {{number}} of {{date}}.\n\nSummary: {{summary}}\n\nThe updated action register is in the document.\n\nKind regards,\n{{signature}}\n{{firm}}',
   ],
   'mail.attachHint': [
-    '(Le PDF est enregistré dans le dossier du chantier, Comptes-rendus/{{reference}}.pdf — glissez-le dans ce message.)',
-    '(The PDF is saved in the site folder, Comptes-rendus/{{reference}}.pdf — drag it into this message.)',
+    '(Le PDF est enregistré dans le dossier du chantier, {{file}} — glissez-le dans ce message.)',
+    '(The PDF is saved in the site folder, {{file}} — drag it into this message.)',
   ],
   'mail.coordinatorFallback': ['L’OPC', 'The coordinator'],
 })

@@ -48,10 +48,7 @@ export const sheet = texts({
     '{{reference}} diffusé — le document est figé, le registre continue de vivre.',
     '{{reference}} issued — the document is frozen, the register keeps living.',
   ],
-  'gate.pdfSaved': [
-    'PDF enregistré — Comptes-rendus/{{reference}}.pdf',
-    'PDF saved — Comptes-rendus/{{reference}}.pdf',
-  ],
+  'gate.pdfSaved': ['PDF enregistré — {{file}}', 'PDF saved — {{file}}'],
   'gate.pdfFailed': ['PDF non généré — {{reason}}', 'PDF not generated — {{reason}}'],
   'gate.pdfPending': ['PDF en cours…', 'PDF in progress…'],
   'gate.sentTo': [
@@ -198,7 +195,6 @@ export const sheet = texts({
   'toast.recordingFiledDetail': ['Enregistrements/{{name}} — {{parts}}', 'Enregistrements/{{name}} — {{parts}}'],
   'toast.recordingIncomplete': ['Enregistrement incomplet', 'Recording incomplete'],
   'toast.pdfSaved': ['PDF enregistré', 'PDF saved'],
-  'toast.pdfSavedDetail': ['Comptes-rendus/{{reference}}.pdf', 'Comptes-rendus/{{reference}}.pdf'],
   'toast.pdfFailed': ['PDF non généré', 'PDF not generated'],
   'toast.sent': ['Compte-rendu envoyé', 'Report sent'],
   'toast.sentDetail': ['{{recipients}} depuis {{from}} — PDF joint', '{{recipients}} from {{from}} — PDF attached'],

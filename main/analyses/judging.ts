@@ -1,6 +1,6 @@
 import type { CatalogEntry } from '../../bridge/records.ts'
 import { revisionOf } from '../../core/fileRevision.ts'
-import { COMMITMENT_DAYS } from '../../core/files.ts'
+import { COMMITMENT_DAYS } from '../../core/register/promises.ts'
 import type { IndexedFile, JudgedPatch } from '../../core/intakeRecords.ts'
 import { createModelQueue } from '../../core/models/queue.ts'
 import type { PieceKind } from '../../core/records.ts'

@@ -1,4 +1,5 @@
 import type { MailAccount, MailLink } from '../../bridge/records.ts'
+import { FETCH_EVERY_MS } from '../../bridge/mail.ts'
 import { messageOf, refuse } from '../../core/failures.ts'
 import { base, catalog, send, sites } from '../app/engine.ts'
 import { logEntry } from '../app/log.ts'
@@ -7,7 +8,6 @@ import { fetchInto } from './fetching.ts'
 import type { Graph } from './graph.ts'
 import { MailMemory } from './memory.ts'
 
-const TEN_MINUTES = 600_000
 const INTERRUPTED = 'm365_releve_interrompu'
 
 interface Outcome {
@@ -57,7 +57,7 @@ export class MailFollow {
     clearInterval(this.followed?.timer)
     this.followed = null
     if (siteId === null) return
-    this.followed = { siteId, senders, timer: setInterval(() => void this.fetchOpen(), TEN_MINUTES).unref() }
+    this.followed = { siteId, senders, timer: setInterval(() => void this.fetchOpen(), FETCH_EVERY_MS).unref() }
     void this.fetchOpen()
   }
 

@@ -1,3 +1,4 @@
+import { reportFile } from '../../core/files.ts'
 import { useMemo } from 'react'
 import type { ReportDraft } from '../../core/siteState.ts'
 import { Button } from '../look/Button.tsx'
@@ -96,7 +97,7 @@ export function IssuedPhase({ draft, onClose }: { draft: ReportDraft; onClose: (
 }
 
 function pdfState({ pdf, pdfError }: ReportDraft, reference: string): string {
-  if (pdf) return t('report.gate.pdfSaved', { reference })
+  if (pdf) return t('report.gate.pdfSaved', { file: reportFile(reference) })
   return pdfError ? t('report.gate.pdfFailed', { reason: pdfError }) : t('report.gate.pdfPending')
 }
 

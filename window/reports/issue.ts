@@ -1,3 +1,4 @@
+import { reportFile } from '../../core/files.ts'
 import type { ReportPrintRequest } from '../../bridge/records.ts'
 import { refuse } from '../../core/failures.ts'
 import { actionsWithoutDeadline, isCompleteDate, withoutEmptied } from '../../core/reports/composition.ts'
@@ -96,7 +97,7 @@ async function producePdf(dispatch: Dispatch, report: Report): Promise<string | 
   try {
     const pdf = await print(dispatch, report)
     write(dispatch, { pdf })
-    toast(t('report.toast.pdfSaved'), t('report.toast.pdfSavedDetail', { reference: report.reference }), 'ok')
+    toast(t('report.toast.pdfSaved'), reportFile(report.reference), 'ok')
     return pdf
   } catch (error) {
     write(dispatch, { pdfError: printReason(error) })

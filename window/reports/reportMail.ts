@@ -1,3 +1,4 @@
+import { reportFile } from '../../core/files.ts'
 import type { MailAccount, OutgoingMail } from '../../bridge/records.ts'
 import { proseDate } from '../../core/dates.ts'
 import { mailSubject } from '../../core/mailSubject.ts'
@@ -95,7 +96,8 @@ async function attempt(dispatch: Dispatch, report: Report, pdf: string | null): 
     return failed(t('report.reason.notSaved'))
   }
   if (!account) {
-    const hint = pdf && translator(report.language ?? 'fr')('report.mail.attachHint', { reference: report.reference })
+    const hint =
+      pdf && translator(report.language ?? 'fr')('report.mail.attachHint', { file: reportFile(report.reference) })
     const body = hint ? `${message.body}\n\n${hint}` : message.body
     const { ended, reason } = await sendMail(siteId, 'mail-client', { ...message, body })
     return ended === 'handed-over' ? { state: 'mail-client', n } : failed(reason ?? t('report.gate.mailClientFailed'))

@@ -9,11 +9,13 @@ import { improveDraft } from './improvement.ts'
 import { prepareRewrite } from './prompt.ts'
 import { asAnswer, WORKSHEET_RESPONSE_SCHEMA } from './schema.ts'
 
+/** So long may a review take: enough for the longest answer of a model that writes 70 tokens a second. */
+const REVIEW_MS = 240_000
+
 export const WORKSHEET_OPTIONS = {
   name: 'FeuilleDeTravail',
   schema: WORKSHEET_RESPONSE_SCHEMA,
-  // Enough for the longest answer of a model that writes 70 tokens a second.
-  timeoutMs: 240_000,
+  timeoutMs: REVIEW_MS,
   maxTokens: 16_000,
 }
 

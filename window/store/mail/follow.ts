@@ -1,3 +1,4 @@
+import { FETCH_EVERY_MS } from '../../../bridge/mail.ts'
 import type { MailFetchResult } from '../../../bridge/records.ts'
 import { bridge } from '../bridge.ts'
 import { knownSenders } from '../../../core/register/people.ts'
@@ -27,8 +28,6 @@ export function followNewSenders(): void {
   if (link?.inbox && !state.frozen && knownSenders(peopleIn(state)).addresses.join() !== followedFor) void followMail()
 }
 
-/** By itself the main part fetches as often. */
-const RECENT_MS = 10 * 60_000
 const RETRY_MS = 30_000
 
 /** The fetches that reached a mailbox lately, also in vain. */
@@ -39,7 +38,7 @@ export function noteFetchEnd({ siteId, messages }: Pick<MailFetchResult, 'siteId
 }
 
 function isRecent({ at }: { at: number }): boolean {
-  return Date.now() - at < RECENT_MS
+  return Date.now() - at < FETCH_EVERY_MS
 }
 
 /**
@@ -49,7 +48,7 @@ function isRecent({ at }: { at: number }): boolean {
 export function isMailComing(): boolean {
   const { site, pieces } = getState()
   const fetches = ended.filter((fetch) => fetch.siteId === site.id && isRecent(fetch))
-  const patience = navigator.onLine ? RETRY_MS : RECENT_MS
+  const patience = navigator.onLine ? RETRY_MS : FETCH_EVERY_MS
   if (fetches.length === 0 && Date.now() - followedAt > patience) void followMail()
   const messages = fetches.flatMap((fetch) => fetch.messages ?? [])
   if (messages.length === 0) return fetches.length === 0

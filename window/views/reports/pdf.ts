@@ -1,3 +1,4 @@
+import { reportFile } from '../../../core/files.ts'
 import type { Report } from '../../../core/records.ts'
 import { translator } from '../../../locales/text.ts'
 import { announceIssued } from '../../reports/announcement.ts'
@@ -19,7 +20,7 @@ export async function savePdf(report: Report, dir: string): Promise<void> {
   } catch (error) {
     return toast(t('report.toast.pdfFailed'), printReason(error))
   }
-  toast(t('report.toast.pdfSaved'), t('report.toast.pdfSavedDetail', { reference }), 'ok')
+  toast(t('report.toast.pdfSaved'), reportFile(reference), 'ok')
   void bridge()
     .reveal(path)
     .catch(() => {})
