@@ -5,7 +5,7 @@ import type {
   FileIndexedEvent,
   FileJudgedEvent,
   FolderWatchedEvent,
-  HeldFile,
+  DossierFile,
   IndexedFile,
   IndexingDoneEvent,
   PieceReading,
@@ -130,9 +130,9 @@ export const operations = {
   reconnectSite: request<(id: string) => SiteResult>(),
   recordingSite: request<(id: string, active: boolean) => boolean>(),
   /** `anew` when the user wants it: a model is then asked again about what it could not tell. */
-  indexSite: siteRequest<(id: string, held?: HeldFile[], anew?: boolean) => { total: number }>(),
+  indexSite: siteRequest<(id: string, files?: DossierFile[], anew?: boolean) => { total: number }>(),
   /** Also reads every file that is not among those that the dossier holds. */
-  watchSite: siteRequest<(id: string, held: HeldFile[]) => boolean>(),
+  watchSite: siteRequest<(id: string, files: DossierFile[]) => boolean>(),
   renameSite: siteRequest<(id: string, patch: { code: string; name: string }) => boolean>(),
   deleteSite: request<(id: string) => boolean>(),
   exportSite: request<(id: string) => string | null>(),

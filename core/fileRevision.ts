@@ -1,4 +1,4 @@
-import type { FileRevision, HeldFile, IndexedFile } from './intakeRecords.ts'
+import type { FileRevision, DossierFile, IndexedFile } from './intakeRecords.ts'
 import type { Piece } from './records.ts'
 
 /** What was found out about one state of a file is never told of another one. */
@@ -12,7 +12,7 @@ export function revisionOf({
 }
 
 /** The state of the file that a piece was made from; none for a piece without a file, or that does not tell. */
-export function heldFile({ href, revision, modified, outOfReach }: Piece): HeldFile | undefined {
+export function dossierFile({ href, revision, modified, outOfReach }: Piece): DossierFile | undefined {
   const [date, size] = revision?.split('|').slice(-3) ?? []
   return href && date && !outOfReach ? { path: href, date: modified ?? date, size: Number(size) } : undefined
 }

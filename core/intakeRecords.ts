@@ -32,7 +32,7 @@ export interface IndexedFile {
 }
 
 /** The state of a file that a dossier holds; its date is always the modification moment. */
-export type HeldFile = Pick<IndexedFile, 'path' | 'date' | 'size'>
+export type DossierFile = Pick<IndexedFile, 'path' | 'date' | 'size'>
 
 /** A table of a workbook, from its headings down. */
 export interface WorkbookList {

@@ -1,3 +1,4 @@
+import type { Question } from './page/question.ts'
 import type { ChildProcess } from 'node:child_process'
 
 // The layer under the window, as the rest of the system sees it. Nobody outside this folder knows what a browser is.
@@ -33,16 +34,7 @@ export interface Desk {
   }): Promise<string | null>
   save(options: { parent?: Page; title?: string; path?: string; filters?: Filter[] }): Promise<string | null>
   /** The number of the button that was pressed; `cancelId` when the dialog was closed. */
-  ask(options: {
-    kind: 'error' | 'warning' | 'question'
-    parent?: Page
-    title?: string
-    message: string
-    detail?: string
-    buttons: string[]
-    defaultId: number
-    cancelId: number
-  }): Promise<number>
+  ask(question: Question & { kind: 'error' | 'warning' | 'question'; parent?: Page }): Promise<number>
   /** Closes every open dialog, as if the user had. */
   dismiss(): void
   /** Empty on success, else the system's error text. */

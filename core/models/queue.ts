@@ -40,7 +40,7 @@ export function createModelQueue(limit: number, turnOf: (treatment: Treatment) =
   let running: Entry[] = []
   let paused: Promise<unknown> | undefined
   /** The treatments whose connection is not in order. */
-  const held = new Map<Treatment, Promise<unknown>>()
+  const unready = new Map<Treatment, Promise<unknown>>()
   /** What was put back since its model's last answer. Another piece is tried first: the fault may lie in this one. */
   const putBack = new Set<Entry>()
   /** What was begun before the queue was cleared is not put back. */
@@ -48,7 +48,7 @@ export function createModelQueue(limit: number, turnOf: (treatment: Treatment) =
 
   function next(): void {
     while (!paused && running.length < limit) {
-      const first = firstOf(pending.filter(({ treatment }) => !held.has(treatment)))
+      const first = firstOf(pending.filter(({ treatment }) => !unready.has(treatment)))
       if (!first) return
       pending = pending.filter((entry) => entry !== first)
       running.push(first)
@@ -72,7 +72,7 @@ export function createModelQueue(limit: number, turnOf: (treatment: Treatment) =
     if (begun === cleared && asked.status === 'fulfilled' && asked.value === 'pending') {
       putBack.add(entry)
       pending.push(entry)
-      hold(entry.treatment)
+      awaitTurn(entry.treatment)
     } else {
       names.delete(entry.name)
       for (const other of putBack) if (other.treatment === entry.treatment) putBack.delete(other)
@@ -80,13 +80,13 @@ export function createModelQueue(limit: number, turnOf: (treatment: Treatment) =
     next()
   }
 
-  function hold(treatment: Treatment): void {
-    if (held.has(treatment)) return
+  function awaitTurn(treatment: Treatment): void {
+    if (unready.has(treatment)) return
     const turn = turnOf(treatment)
-    held.set(treatment, turn)
+    unready.set(treatment, turn)
     const end = (): void => {
-      if (held.get(treatment) !== turn) return
-      held.delete(treatment)
+      if (unready.get(treatment) !== turn) return
+      unready.delete(treatment)
       next()
     }
     // Whoever cannot say when has closed: `goOn` follows if anything does.
@@ -94,7 +94,7 @@ export function createModelQueue(limit: number, turnOf: (treatment: Treatment) =
   }
 
   function goOn(): void {
-    held.clear()
+    unready.clear()
     next()
   }
 

@@ -2,7 +2,7 @@
 
 import { normalize } from './foldedLetters.ts'
 import type { Piece } from '../records.ts'
-import { type HeldWords, WordList } from './wordList.ts'
+import { type CountedWords, WordList } from './wordList.ts'
 
 export { normalize }
 
@@ -14,7 +14,7 @@ export interface FoldedPiece {
   /** Both, to see at once that neither holds a term. */
   line: string
   /** The words of its text, and the list that they stand in. */
-  held: HeldWords
+  counted: CountedWords
   words: WordList
   /** The piece as it was folded. */
   source: Piece
@@ -37,7 +37,7 @@ export function foldPiece(piece: Piece): FoldedPiece {
     title,
     about,
     line: `${title} ${about}`,
-    held: words.hold(piece.text),
+    counted: words.countIn(piece.text),
     words,
     source: { ...piece, refs: [...piece.refs] },
   }

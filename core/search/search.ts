@@ -5,7 +5,7 @@ import { ownText, statementOf } from './ownWords.ts'
 import { sortFeed } from '../pieces.ts'
 import type { Piece } from '../records.ts'
 import { PASSAGE_GAP, passages, sentences } from './sentences.ts'
-import { type FoundWords, timesHeld, type WordList } from './wordList.ts'
+import { type FoundWords, timesIn, type WordList } from './wordList.ts'
 
 export { foldAhead, joinPlain, normalize, sentences }
 
@@ -29,7 +29,7 @@ export function searchPieces(pieces: readonly Piece[], question: string): Search
   const hits: SearchHit[] = []
   // All are folded before a list of words is searched, since each new piece may add to it.
   const folded = pieces.map(foldPiece)
-  folded.forEach(({ title, about, line, held, words }, at) => {
+  folded.forEach(({ title, about, line, counted, words }, at) => {
     let inWords = found.get(words)
     if (!inWords) found.set(words, (inWords = wanted.map((term) => words.find(term))))
 
@@ -38,7 +38,7 @@ export function searchPieces(pieces: readonly Piece[], question: string): Search
     wanted.forEach((term, index) => {
       const isInLine = line.includes(term)
       const inTitle = isInLine ? occurrences(title, term) : 0
-      const inText = timesHeld(held, inWords[index]!)
+      const inText = timesIn(counted, inWords[index]!)
       points += pointsFor(inTitle, inText + (isInLine ? occurrences(about, term) : 0))
       if (inTitle + inText > 0) covered++
     })

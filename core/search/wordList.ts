@@ -7,7 +7,7 @@ import { foldedLetters, textOf } from './foldedLetters.ts'
  * The words of one text, laid out so that one is found at once: near the spot that its place in the list gives stands
  * that place times 4, plus how often the text holds the word (1 to 4, or more) less 1. Free spots are 0.
  */
-export type HeldWords = Uint32Array
+export type CountedWords = Uint32Array
 
 /** Where a term was found: the places of the words that contain it, and how often each does, counted up to 4. */
 export interface FoundWords {
@@ -33,7 +33,7 @@ export class WordList {
   }
 
   /** Adds the words of a text to the list and tells which they are. */
-  hold(text: string): HeldWords {
+  countIn(text: string): CountedWords {
     const folded = foldedLetters(text)
     this.makeRoom(folded.length)
     const slots: number[] = []
@@ -47,13 +47,13 @@ export class WordList {
       if (before < 4) this.occurrences[slot] = before + 1
       from = to + 1
     }
-    const held = new Uint32Array(slots.length * 2)
+    const counted = new Uint32Array(slots.length * 2)
     for (const slot of slots) {
       const place = this.table[slot]!
-      held[spotOf(held, place)] = place * 4 + this.occurrences[slot]! - 1
+      counted[spotOf(counted, place)] = place * 4 + this.occurrences[slot]! - 1
       this.occurrences[slot] = 0
     }
-    return held
+    return counted
   }
 
   find(term: string): FoundWords {
@@ -112,17 +112,17 @@ export class WordList {
 }
 
 /** How often a text holds what was found, counted up to 4. */
-export function timesHeld(held: HeldWords, { places, times }: FoundWords): number {
+export function timesIn(counted: CountedWords, { places, times }: FoundWords): number {
   let count = 0
   // Look up the words that were found in the text, or the text's words among those found, whichever are fewer.
-  if (places.length < held.length) {
+  if (places.length < counted.length) {
     for (let next = 0; next < places.length && count < 4; next++) {
-      const word = held[spotOf(held, places[next]!)]!
+      const word = counted[spotOf(counted, places[next]!)]!
       if (word > 0) count += times[word >>> 2]! * ((word & 3) + 1)
     }
   } else {
-    for (let spot = 0; spot < held.length && count < 4; spot++) {
-      const word = held[spot]!
+    for (let spot = 0; spot < counted.length && count < 4; spot++) {
+      const word = counted[spot]!
       count += times[word >>> 2]! * ((word & 3) + 1)
     }
   }
@@ -130,8 +130,8 @@ export function timesHeld(held: HeldWords, { places, times }: FoundWords): numbe
 }
 
 /** Where a text holds the word of this place, or the free spot where it would. */
-function spotOf(held: HeldWords, place: number): number {
-  let spot = Math.floor(((Math.imul(place, 0x9e3779b1) >>> 0) / 2 ** 32) * held.length)
-  while (held[spot]! > 0 && held[spot]! >>> 2 !== place) spot = spot + 1 < held.length ? spot + 1 : 0
+function spotOf(counted: CountedWords, place: number): number {
+  let spot = Math.floor(((Math.imul(place, 0x9e3779b1) >>> 0) / 2 ** 32) * counted.length)
+  while (counted[spot]! > 0 && counted[spot]! >>> 2 !== place) spot = spot + 1 < counted.length ? spot + 1 : 0
   return spot
 }

@@ -1,6 +1,6 @@
 import { lstat } from 'node:fs/promises'
 import { basename, dirname } from 'node:path'
-import type { HeldFile } from '../../core/intakeRecords.ts'
+import type { DossierFile } from '../../core/intakeRecords.ts'
 import { sameFolder } from '../app/realPaths.ts'
 
 const MOST_COPIES = 5
@@ -13,15 +13,15 @@ export class KnownFiles {
   private readonly states = new Map<string, string>()
   private readonly places = new Map<string, Set<string>>()
 
-  constructor(held: HeldFile[] = []) {
-    for (const file of held) this.add(file)
+  constructor(files: DossierFile[] = []) {
+    for (const file of files) this.add(file)
   }
 
   has(path: string): boolean {
     return this.states.has(path)
   }
 
-  add({ path, size, date }: HeldFile): void {
+  add({ path, size, date }: DossierFile): void {
     this.remove(path)
     const state = `${size}|${date}`
     this.states.set(path, state)
@@ -54,7 +54,7 @@ export class KnownFiles {
   }
 
   /** Where a file that is new in its place lay before. Undefined for one that is new, or a copy. */
-  async formerPlace({ path, size, date }: HeldFile): Promise<string | undefined> {
+  async formerPlace({ path, size, date }: DossierFile): Promise<string | undefined> {
     const alike = [...(this.places.get(`${size}|${date}`) ?? [])]
     const namesakes = alike.filter((place) => basename(place) === basename(path))
     // Of several copies in a folder that was moved, each follows its own.

@@ -2,7 +2,7 @@ import { statSync } from 'node:fs'
 import { resolve } from 'node:path'
 import type { Handlers } from '../../bridge/operations.ts'
 import type { CatalogEntry } from '../../bridge/records.ts'
-import type { HeldFile } from '../../core/intakeRecords.ts'
+import type { DossierFile } from '../../core/intakeRecords.ts'
 import { base, catalog, getWin } from '../app/engine.ts'
 import { accessible, roots } from '../app/paths.ts'
 import { shell } from '../app/platform.ts'
@@ -18,18 +18,18 @@ const MAX_DROPPED = 50
 
 /** What the window asks about files and their content. */
 export const intakeRequests = {
-  async indexSite(id, held?: HeldFile[], anew = false) {
+  async indexSite(id, files?: DossierFile[], anew = false) {
     const site = siteWithFolder(id)
     if (!site) return { total: 0 }
-    if (held) knowFiles(id, held)
+    if (files) knowFiles(id, files)
     return { total: await runIndexing(site, watchFolder(site.dir, id), anew) }
   },
 
-  async watchSite(id, held) {
+  async watchSite(id, files) {
     const site = siteWithFolder(id)
     if (!site) return false
-    knowFiles(id, held)
-    return watchAgain(site, held)
+    knowFiles(id, files)
+    return watchAgain(site, files)
   },
 
   async readFiles(paths) {

@@ -19,9 +19,9 @@ const begun = new Set<string>()
  */
 export async function fileAudio(dir: string, name: string, bytes: Uint8Array): Promise<string> {
   const wanted = join(dir, RECORDINGS_FOLDER, fileNameOn(name))
-  const held = begun.has(wanted) ? await readFile(wanted).catch(() => null) : null
-  if (held?.equals(bytes.subarray(0, held.length))) {
-    return continueAudio(dir, name, bytes.subarray(held.length), held.length)
+  const there = begun.has(wanted) ? await readFile(wanted).catch(() => null) : null
+  if (there?.equals(bytes.subarray(0, there.length))) {
+    return continueAudio(dir, name, bytes.subarray(there.length), there.length)
   }
   const fits = async (path: string): Promise<boolean> => {
     const found = await lookAt(path)

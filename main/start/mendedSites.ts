@@ -29,7 +29,7 @@ const NEWEST_FIRST: ListName[] = ['reports', 'pieces', 'worksheets', 'activity',
 /** The name of a document in an inventory. */
 export const DOCUMENT = `kind || ' ' || id`
 
-/** What a database held, by the names of its rows; null where not even these could be read. */
+/** What a database inventory, by the names of its rows; null where not even these could be read. */
 export interface Inventory {
   documents: Set<string> | null
   secrets: Set<string> | null
@@ -41,7 +41,7 @@ export interface Inventory {
 export interface Losses {
   /** The folder of the whole copy. */
   archive: string
-  /** Not even the names of what it held could be read: "all" where nothing else could either. */
+  /** Not even the names of what it inventory could be read: "all" where nothing else could either. */
   unnamed?: 'some' | 'all'
   settings: boolean
   /** Keys of models, and the sign-in to the mailbox. */
@@ -63,24 +63,26 @@ export interface SiteLosses {
   entry?: 'rebuilt' | 'gone'
 }
 
-/** Makes the sites of a database whole that was filled with what another one still held. Answers what is missing. */
-export function mendSites(db: DatabaseSync, held: Inventory, archive: string): Losses {
+/** Makes the sites of a database whole that was filled with what another one still inventory. Answers what is missing. */
+export function mendSites(db: DatabaseSync, inventory: Inventory, archive: string): Losses {
   const names = (query: string): string[] => Array.from(db.prepare(query).iterate(), (row) => row.name as string)
   leaveGapInNumbers(db)
-  const missing = without(held.documents, names(`SELECT ${DOCUMENT} AS name FROM documents`))
-  const secrets = without(held.secrets, names('SELECT id AS name FROM secrets'))
+  const missing = without(inventory.documents, names(`SELECT ${DOCUMENT} AS name FROM documents`))
+  const secrets = without(inventory.secrets, names('SELECT id AS name FROM secrets'))
   // What was deleted may still lie about on pages that are no longer in use.
-  if (held.isSound) {
-    keepOnly(db, 'documents', DOCUMENT, held.documents)
-    keepOnly(db, 'secrets', 'id', held.secrets)
+  if (inventory.isSound) {
+    keepOnly(db, 'documents', DOCUMENT, inventory.documents)
+    keepOnly(db, 'secrets', 'id', inventory.secrets)
   }
   const documents = names(`SELECT ${DOCUMENT} AS name FROM documents`)
   const sites = [...documents, ...missing].flatMap((name) => /^(?:site|state) (.+)/s.exec(name)?.[1] ?? [])
   const withRows = names('SELECT DISTINCT site_id AS name FROM records')
-  const known = withRows.filter((id) => held.documents?.has(`state ${id}`) ?? true)
+  const known = withRows.filter((id) => inventory.documents?.has(`state ${id}`) ?? true)
   return {
     archive,
-    ...(!(held.documents && held.secrets) && { unnamed: documents.length + withRows.length > 0 ? 'some' : 'all' }),
+    ...(!(inventory.documents && inventory.secrets) && {
+      unnamed: documents.length + withRows.length > 0 ? 'some' : 'all',
+    }),
     settings: missing.includes('settings app'),
     secrets: secrets.length > 0,
     issues: missing.some((name) => name.startsWith('cr_issued ')),
@@ -88,10 +90,10 @@ export function mendSites(db: DatabaseSync, held: Inventory, archive: string): L
   }
 }
 
-function keepOnly(db: DatabaseSync, table: string, name: string, held: Set<string> | null): void {
-  if (!held) return
+function keepOnly(db: DatabaseSync, table: string, name: string, inventory: Set<string> | null): void {
+  if (!inventory) return
   db.prepare(`DELETE FROM ${table} WHERE ${name} NOT IN (SELECT value FROM json_each(?))`).run(
-    JSON.stringify([...held]),
+    JSON.stringify([...inventory]),
   )
 }
 

@@ -65,23 +65,23 @@ export function salvage(copy: string, suffixes: string[], workshop: string): str
   Base.open(fresh, ENCRYPTION_REFUSED).close()
   const firstPage = readFileSync(fresh).subarray(0, PAGE)
   foldLogIn(damaged, bring, firstPage)
-  const held = takeInventory(damaged)
+  const inventory = takeInventory(damaged)
   const leaves = leavesOf(damaged)
   layFirstPage(damaged, firstPage)
   carryOver(damaged, leaves, fresh)
   // What an earlier version wrote is first carried forward.
   Base.open(fresh, ENCRYPTION_REFUSED).close()
   rmSync(damaged)
-  noteLosses(fresh, held, dirname(copy))
+  noteLosses(fresh, inventory, dirname(copy))
   return fresh
 }
 
-function noteLosses(fresh: string, held: Inventory, archive: string): void {
+function noteLosses(fresh: string, inventory: Inventory, archive: string): void {
   const db = new DatabaseSync(fresh)
   try {
     // One whole file, with no log beside it.
     db.exec('PRAGMA journal_mode = DELETE; BEGIN')
-    const losses = mendSites(db, held, archive)
+    const losses = mendSites(db, inventory, archive)
     db.prepare(`INSERT OR REPLACE INTO documents VALUES ('settings', 'losses', NULL, ?, ?)`).run(
       JSON.stringify(losses),
       new Date().toISOString(),

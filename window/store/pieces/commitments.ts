@@ -112,11 +112,11 @@ export function addCommitments(pieceId: string, found: Commitment[]): void {
     const piece = state.pieces.find(({ id, siteId }) => id === pieceId && siteId === state.site.id)
     if (!piece) return
     const { searchedText, commitmentsOwed: _, askedInVain: __, ...searched } = piece
-    const held = holding(state, searched, found, searchedText)
-    const added = held.commitments.filter((commitment) => found.includes(commitment) && isPromise(commitment))
-    const count = commitmentCount(held.commitments.filter(isPromise))
+    const kept = withFound(state, searched, found, searchedText)
+    const added = kept.commitments.filter((commitment) => found.includes(commitment) && isPromise(commitment))
+    const count = commitmentCount(kept.commitments.filter(isPromise))
     const after: Piece = {
-      ...held,
+      ...kept,
       refs: [...new Set([...piece.refs, ...added.flatMap(({ actionRef }) => actionRef ?? [])])],
       meta: [piece.meta.replace(COUNT, ''), count].filter(Boolean).join(' · '),
     }
@@ -141,14 +141,14 @@ export function addCommitments(pieceId: string, found: Commitment[]): void {
  * A piece with what was found in it, beside what it holds and still says. `before` is the text that was searched last.
  * Part of a write.
  */
-export function holding(
+export function withFound(
   state: DeskState,
   piece: Piece,
   found: readonly Commitment[],
   before = piece.text,
 ): Piece & { commitments: Commitment[] } {
-  const { text, commitments: held = [] } = piece
-  const commitments = held.filter((known) => !isTakenBack(known, before, text))
+  const { text, commitments: said = [] } = piece
+  const commitments = said.filter((known) => !isTakenBack(known, before, text))
   const added = found.filter((commitment) => !commitments.some((known) => isReadAgain(known, commitment, before, text)))
   if (added.length === 0) return { ...piece, commitments }
   return {

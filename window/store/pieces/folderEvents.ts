@@ -41,15 +41,15 @@ let timer: ReturnType<typeof setTimeout> | undefined
 export function followFolders(): () => void {
   const desk = bridge()
   const subscriptions = [
-    desk.onFile(({ siteId, file }) => hold({ kind: 'local-folder', siteId, file })),
-    desk.onFileLeft((left) => hold({ kind: 'left', siteId: left.siteId, left })),
+    desk.onFile(({ siteId, file }) => gather({ kind: 'local-folder', siteId, file })),
+    desk.onFileLeft((left) => gather({ kind: 'left', siteId: left.siteId, left })),
     desk.onIndexed(({ siteId, file, total }) => {
       if (eventOfOpenSite(getState(), siteId)) showPass(total)
-      hold({ kind: 'indexing', siteId, file })
+      gather({ kind: 'indexing', siteId, file })
     }),
-    desk.onJudged((verdict) => hold({ kind: 'verdict', siteId: verdict.siteId, verdict })),
-    desk.onIndexingDone((end) => hold({ kind: 'end', siteId: end.siteId, end })),
-    desk.onCaughtUp(({ siteId }) => hold({ kind: 'caughtUp', siteId })),
+    desk.onJudged((verdict) => gather({ kind: 'verdict', siteId: verdict.siteId, verdict })),
+    desk.onIndexingDone((end) => gather({ kind: 'end', siteId: end.siteId, end })),
+    desk.onCaughtUp(({ siteId }) => gather({ kind: 'caughtUp', siteId })),
     desk.onWatched(({ siteId, path, gone }) => {
       if (!eventOfOpenSite(getState(), siteId)) return
       if (gone) return folderUnreachable(path, 'ENOENT')
@@ -80,7 +80,7 @@ function eventOfOpenSite({ site }: Pick<DeskState, 'site'>, siteId: string | nul
   return site.id === (siteId ?? DEMO_SITE_ID)
 }
 
-function hold(arrival: Arrival): void {
+function gather(arrival: Arrival): void {
   if (!eventOfOpenSite(getState(), arrival.siteId)) return
   waiting.push(arrival)
   timer ??= setTimeout(takeNext, GATHER_MS)

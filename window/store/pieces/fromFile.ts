@@ -1,4 +1,4 @@
-import { compareRevisions, heldFile, revisionOf } from '../../../core/fileRevision.ts'
+import { compareRevisions, dossierFile, revisionOf } from '../../../core/fileRevision.ts'
 import { ERROR_TOO_HEAVY, MAX_INDEXING_SIZE } from '../../../core/files.ts'
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import { sortFeed } from '../../../core/pieces.ts'
@@ -87,8 +87,8 @@ export function pieceFromFile(state: DeskState, file: IndexedFile, source: FileS
   if (before && !wasMisread && file.toRead && file.error && !before.inProgress && !isUnread(before)) {
     // Another program holds the file just now, or this same file was read before: what was read of it stays.
     if (isOutOfReach(file.error)) return before.outOfReach ? before : { ...before, outOfReach: true }
-    const held = heldFile(before)
-    if (held?.date === file.date && held.size === file.size) return before
+    const filed = dossierFile(before)
+    if (filed?.date === file.date && filed.size === file.size) return before
   }
 
   const change = before && revision && !wasMisread ? changeOf(before, file, revision) : 'different'

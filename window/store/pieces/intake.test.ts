@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { heldFile, revisionOf } from '../../../core/fileRevision.ts'
+import { dossierFile, revisionOf } from '../../../core/fileRevision.ts'
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import type { Piece } from '../../../core/records.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
@@ -263,7 +263,7 @@ test('a mail is held by the date of its file, also when that alone has changed',
   const mail = aFile('pose.eml', { kind: 'email', date: '2026-03-02T09:00:00' })
   for (const modified of ['2026-07-10T08:00:00', '2026-07-14T17:30:00']) {
     read({ ...mail, modified })
-    expect(heldFile(pieceOf(mail))).toEqual({ path: mail.path, date: modified, size: mail.size })
+    expect(dossierFile(pieceOf(mail))).toEqual({ path: mail.path, date: modified, size: mail.size })
   }
 })
 

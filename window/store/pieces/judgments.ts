@@ -7,7 +7,7 @@ import { treatmentPossible } from '../models/status.ts'
 import { actionOfLine } from '../register/folderLists.ts'
 import { generation } from '../site/generation.ts'
 import { type DeskState, getState, set } from '../state.ts'
-import { holding } from './commitments.ts'
+import { withFound } from './commitments.ts'
 
 // What a model finds out about a file after it came into the dossier: its kind, whether it concerns the site, and which
 // actions it says are done.
@@ -24,7 +24,7 @@ export function applyJudged(...verdicts: FileJudgedEvent[]): void {
       if (index === undefined || !piece) continue
       if (piece.revision && compareRevisions(piece.revision, revision) !== 'same') continue
       const found = underRegisterRefs(state, path, patch.commitments)
-      pieces[index] = judged(found.length > 0 ? holding(state, piece, found) : piece, patch)
+      pieces[index] = judged(found.length > 0 ? withFound(state, piece, found) : piece, patch)
     }
     if (pieces.some((piece, index) => piece !== state.pieces[index])) state.pieces = pieces
   })

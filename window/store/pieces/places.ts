@@ -20,7 +20,7 @@ export function filesLeft(left: FileLeftEvent[]): void {
   const moves = new Map(left.flatMap(({ path, to, kind }) => (to ? [[path, { to, kind }]] : [])))
   const lost = new Set(left.flatMap(({ path, to }) => (to ? [] : path)))
   set((state) => {
-    if (moves.size > 0) follow(state, moves)
+    if (moves.size > 0) moveWithFiles(state, moves)
     const pieces = state.pieces.filter(({ href }) => href && lost.has(href))
     if (pieces.length === 0) return
     takeOut(state, pieces)
@@ -35,7 +35,7 @@ export function filesLeft(left: FileLeftEvent[]): void {
 }
 
 /** Everything that names a file by its path names the new one. */
-function follow(state: DeskState, moves: Map<string, { to: string; kind: PieceKind | undefined }>): void {
+function moveWithFiles(state: DeskState, moves: Map<string, { to: string; kind: PieceKind | undefined }>): void {
   const arrived = new Set(Array.from(moves.values(), ({ to }) => to))
   for (const path of arrived) gone.delete(path)
   state.pieces = state.pieces.flatMap((piece) => {

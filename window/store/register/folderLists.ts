@@ -16,11 +16,11 @@ import {
 } from '../../../core/workbook/folderLists.ts'
 import { continuedLines } from '../../../core/workbook/sameLines.ts'
 import { bridge } from '../bridge.ts'
-import { holding } from '../pieces/commitments.ts'
+import { withFound } from '../pieces/commitments.ts'
 import { stakeholderFor } from './stakeholders.ts'
 import { currentLanguage, t } from '../language.ts'
 import { remindersOf } from '../mail/unsentReminders.ts'
-import { context, registerCtx } from '../siteContext.ts'
+import { context, registerCtx, retiredOf } from '../siteContext.ts'
 import { type DeskState, edit, getState, set } from '../state.ts'
 import { closeAction } from './actions.ts'
 import { bringLines, followNewest, isUntouched, listWith, namePlaces, put } from './listedActions.ts'
@@ -94,11 +94,11 @@ function newList(state: DeskState, { headings, kind, isExport }: WorkbookList, l
 
 /** The register's own export brings back nothing that it holds or has held, under whatever number that stands. */
 function recognised({ actions, folderLists }: DeskState, list: KnownList): KnownList {
-  const held = [...actions, ...folderLists.flatMap(({ removed = [] }) => removed)]
+  const given = [...actions, ...retiredOf({ folderLists })]
   const plain = (line: Pick<ListLine, 'description' | 'owner'>) => ({ ...line, ref: '', place: '' })
   const open = list.lines.filter(({ action }) => !action)
-  const same = continuedLines(open.map(plain), held.map(plain), { reworded: false })
-  const known = new Map(open.flatMap((line, at) => (same[at] === undefined ? [] : [[line, held[same[at]]!.ref]])))
+  const same = continuedLines(open.map(plain), given.map(plain), { reworded: false })
+  const known = new Map(open.flatMap((line, at) => (same[at] === undefined ? [] : [[line, given[same[at]]!.ref]])))
   return {
     ...list,
     lines: list.lines.map((line) => ({ ...line, ...(known.has(line) && { action: known.get(line)! }) })),
@@ -121,7 +121,7 @@ function closingsOf({ actions }: DeskState, closed: ListLine[], saidAt: string):
 /** What a workbook says to be done is a promise of its piece. Part of a write. */
 export function propose(state: DeskState, path: string, commitments: Commitment[]): void {
   if (commitments.length === 0) return
-  state.pieces = state.pieces.map((piece) => (piece.href === path ? holding(state, piece, commitments) : piece))
+  state.pieces = state.pieces.map((piece) => (piece.href === path ? withFound(state, piece, commitments) : piece))
 }
 
 /** What a list has open again is not done, whatever its earlier file said. Part of a write. */

@@ -1,6 +1,6 @@
 import type { CatalogEntry } from '../../../bridge/records.ts'
-import { heldFile } from '../../../core/fileRevision.ts'
-import type { HeldFile } from '../../../core/intakeRecords.ts'
+import { dossierFile } from '../../../core/fileRevision.ts'
+import type { DossierFile } from '../../../core/intakeRecords.ts'
 import { bridge, failureText } from '../bridge.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'
@@ -39,7 +39,7 @@ export async function reindex(anew = false): Promise<boolean> {
   if (anew) forgetVainQuestions()
   noteListing(1)
   try {
-    const { total } = await bridge().indexSite(entry.id, heldFiles(), anew)
+    const { total } = await bridge().indexSite(entry.id, dossierFiles(), anew)
     if (generation !== asked) return false
     set((state) => {
       state.indexing = total > 0 ? { rank: 0, total, added: 0, imported: 0 } : null
@@ -68,15 +68,15 @@ async function watchFolder({ id, dir }: CatalogEntry): Promise<void> {
   const asked = generation
   noteCatchingUp()
   const watched = await bridge()
-    .watchSite(id, heldFiles())
+    .watchSite(id, dossierFiles())
     .catch(() => false)
   if (watched || generation !== asked) return
   noteCaughtUp()
   folderUnreachable(dir ?? '', 'surveillance_refusee')
 }
 
-function heldFiles(): HeldFile[] {
-  return getState().pieces.flatMap((piece) => heldFile(piece) ?? [])
+function dossierFiles(): DossierFile[] {
+  return getState().pieces.flatMap((piece) => dossierFile(piece) ?? [])
 }
 
 /** The folder that the user linked to the demonstration site. */

@@ -81,7 +81,7 @@ async function load(id: string, options: LoadOptions, mine: number): Promise<voi
   if (getState().frozen) {
     followNoMail()
     tellFrozen()
-  } else follow()
+  } else followOutside()
 }
 
 /** The main part would refuse a late save of what it deletes, so the open site stands still meanwhile. */
@@ -153,7 +153,7 @@ export function tellFrozen(): void {
 }
 
 /** Keeps step with what happens outside: the site's mail, its folder, the day. */
-function follow(): void {
+function followOutside(): void {
   reopenInterruptedReminders()
   const state = getState()
   const entry = entryOf(state)

@@ -28,11 +28,11 @@ export function meetingLine(
     }
   }
   // A draft of today announces nothing yet.
-  const held = highest(
+  const latest = highest(
     reports.filter(({ type, date, status }) => type === 'site-meeting' && date === today && status === 'issued'),
   )
-  if (held) {
-    const n = held.number
+  if (latest) {
+    const n = latest.number
     return real
       ? { label: t('dossier.view.heldRealLabel', { n }), title: t('dossier.view.heldRealTitle', { n }) }
       : { label: t('dossier.view.heldDemoLabel', { n }), title: t('dossier.view.heldDemoTitle', { n }) }
