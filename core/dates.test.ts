@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { resolveDocumentLanguage, resolveLanguage } from './chosenLanguage.ts'
 import {
   addDaysIso,
   daysFromToday,
@@ -7,8 +8,6 @@ import {
   formatDateShort,
   formatTime,
   isValidIsoDate,
-  resolveDocumentLanguage,
-  resolveLanguage,
   workbookDate,
 } from './dates.ts'
 

@@ -1,10 +1,8 @@
-// The two languages and everything about days. Days are worded from the tables below and never from the runtime's locale
+// Everything about days. Days are worded from the tables below and never from the runtime's locale
 // data, so that the main part, the indexer and the window write the same worksheet.
 
 import type { DateConvention } from './intakeRecords.ts'
 import type { IsoDay, Language, Moment, ReportType } from './records.ts'
-
-export const LANGUAGES: readonly Language[] = ['fr', 'en']
 
 /** Shown in place of a day or a time that is missing or cannot be read. */
 export const NO_DATE = '—'
@@ -25,29 +23,6 @@ const NAMES = {
     months: 'January February March April May June July August September October November December'.split(' '),
     weekdays: 'Sunday Monday Tuesday Wednesday Thursday Friday Saturday'.split(' '),
   },
-}
-
-export function isLanguage(value: unknown): value is Language {
-  return value === 'fr' || value === 'en'
-}
-
-/** The interface language: the user's choice, else the one of the system. */
-export function resolveLanguage(setting: unknown, device: string): Language {
-  if (isLanguage(setting)) return setting
-  return device.toLowerCase().startsWith('en') ? 'en' : 'fr'
-}
-
-/** The language of generated documents: it follows the interface unless it is set on its own. */
-export function resolveDocumentLanguage(
-  settings: { documentLanguage?: unknown; language?: unknown },
-  device: string,
-): Language {
-  return isLanguage(settings.documentLanguage) ? settings.documentLanguage : resolveLanguage(settings.language, device)
-}
-
-/** The name of the text-recognition data of a language. */
-export function ocrLanguage(language: Language): 'eng' | 'fra' {
-  return language === 'en' ? 'eng' : 'fra'
 }
 
 /** The day that a text begins with, when it is a real one between 1900 and 2200. */

@@ -3,7 +3,7 @@
 import { createRequire } from 'node:module'
 import { availableParallelism } from 'node:os'
 import { dirname, join } from 'node:path'
-import { ocrLanguage } from '../core/dates.ts'
+import { ocrLanguage } from '../core/chosenLanguage.ts'
 import type { OcrResult, PageImage } from '../core/intakeRecords.ts'
 import type { Language } from '../core/records.ts'
 import type { OcrTasks } from './readers/ocrThread.ts'

@@ -3,7 +3,7 @@
 // Afterwards, look at the picture of each sentence in dist/films.
 import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
-import { LANGUAGES } from '../core/dates.ts'
+import { LANGUAGES } from '../core/chosenLanguage.ts'
 import { endApplications } from '../scenarios/application.ts'
 import { filmDossier } from './films/dossierFilm.ts'
 import { filmReport } from './films/reportFilm.ts'

@@ -1,4 +1,4 @@
-import { LANGUAGES } from '../dates.ts'
+import { LANGUAGES } from '../chosenLanguage.ts'
 import { wordingFor } from '../wording/wording.ts'
 import type { InlineRun, Worksheet } from '../worksheetRecords.ts'
 

@@ -1,5 +1,5 @@
 import { basename, join } from 'node:path'
-import { ocrLanguage } from '../../core/dates.ts'
+import { ocrLanguage } from '../../core/chosenLanguage.ts'
 import { messageOf } from '../../core/failures.ts'
 import type { OcrResult, PageImage, PieceReading } from '../../core/intakeRecords.ts'
 import type { Language } from '../../core/records.ts'

@@ -1,5 +1,5 @@
 import { join } from 'node:path'
-import { resolveLanguage } from '../../core/dates.ts'
+import { resolveLanguage } from '../../core/chosenLanguage.ts'
 import type { Page } from '../../desktop/shell.ts'
 import { analysisRequests } from '../analyses/requests.ts'
 import { Base, ENCRYPTION_REFUSED, type Encryption } from '../app/database.ts'

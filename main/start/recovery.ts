@@ -1,6 +1,6 @@
 import { existsSync } from 'node:fs'
 import { dirname, join } from 'node:path'
-import { resolveLanguage } from '../../core/dates.ts'
+import { resolveLanguage } from '../../core/chosenLanguage.ts'
 import { messageOf } from '../../core/failures.ts'
 import { FEEDBACK_ADDRESS } from '../../core/settings.ts'
 import type { Page } from '../../desktop/shell.ts'

@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react'
-import { resolveDocumentLanguage, resolveLanguage } from '../../core/dates.ts'
+import { resolveDocumentLanguage, resolveLanguage } from '../../core/chosenLanguage.ts'
 import type { Language } from '../../core/records.ts'
 import { type Translate, translator } from '../../locales/text.ts'
 

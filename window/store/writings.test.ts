@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { LANGUAGES } from '../../core/dates.ts'
+import { LANGUAGES } from '../../core/chosenLanguage.ts'
 import type { RegisterDates, RegisterRow } from '../../core/intakeRecords.ts'
 import { isOwnWriting } from '../../core/search/ownWords.ts'
 import { wordingFor } from '../../core/wording/wording.ts'
