@@ -1,11 +1,11 @@
 import { use, useEffect } from 'react'
 import { bridge } from '../store/bridge.ts'
-import { isTutorial } from '../store/site/entry.ts'
 import { scheduleRounds } from '../store/site/rounds.ts'
 import { initialize } from '../store/start.ts'
-import { getState, useDemo } from '../store/state.ts'
+import { useDemo } from '../store/state.ts'
 import { followArrivals } from './arrivals.ts'
 import { followCommands, play } from './commands.ts'
+import { chooseFirstView } from './chooseFirstView.ts'
 import { CurrentView } from './CurrentView.tsx'
 import { useDropping } from './dropping.ts'
 import { Rail } from './frame/Rail.tsx'
@@ -33,12 +33,6 @@ let start: Promise<void> | undefined
 /** Starts the store once. Its failure is the window's. */
 function started(): Promise<void> {
   return (start ??= initialize().then(chooseFirstView))
-}
-
-/** Whoever has no site of their own yet begins with the tutorial. */
-function chooseFirstView(): void {
-  const state = getState()
-  if (bridge().native && (isTutorial(state) || state.catalog.every((entry) => entry.demo))) show('tutorial')
 }
 
 function Desk() {
