@@ -1,8 +1,5 @@
 import type { OutgoingMail } from './records.ts'
 
-/** How often the main part fetches the open site's mail by itself. */
-export const FETCH_EVERY_MS = 10 * 60_000
-
 /** Half of an emoji, as a shortened text may end in. No address can hold one. */
 const HALF = /\p{Surrogate}/gu
 

@@ -18,9 +18,6 @@ export const DEFAULT_BASE = {
   ollama: OLLAMA_BASE,
 } as const
 
-/** What a model server has for an answer, which may be an office computer. No other provider gets as much. */
-export const LONGEST_ANSWER_MS = 600_000
-
 export const BILLING_ENDPOINTS = [
   'openai-chat',
   'openai-transcription',

@@ -1,5 +1,5 @@
 import type { MailAccount, MailLink } from '../../bridge/records.ts'
-import { FETCH_EVERY_MS } from '../../bridge/mail.ts'
+import { FETCH_EVERY_MS } from '../../bridge/fetchMailEvery.ts'
 import { messageOf, refuse } from '../../core/failures.ts'
 import { base, catalog, send, sites } from '../app/engine.ts'
 import { logEntry } from '../app/log.ts'

@@ -1,6 +1,7 @@
 import { failureOf, refuse } from '../../core/failures.ts'
 import { sendsKeyInClear, serverBase } from '../../core/models/endpoints.ts'
-import { billingEndpoint, DEFAULT_BASE, LONGEST_ANSWER_MS, type ModelKind } from '../../core/models/providers.ts'
+import { LONGEST_ANSWER_MS } from '../../core/models/modelTimeLimit.ts'
+import { billingEndpoint, DEFAULT_BASE, type ModelKind } from '../../core/models/providers.ts'
 import { diarizes, givesSegments, isDecisionModel, reasoning, takesLanguageList } from '../../core/models/names.ts'
 import { OPENROUTER_POLICY } from '../../core/models/profiles.ts'
 import type { Language } from '../../core/records.ts'

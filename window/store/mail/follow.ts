@@ -1,4 +1,4 @@
-import { FETCH_EVERY_MS } from '../../../bridge/mail.ts'
+import { FETCH_EVERY_MS } from '../../../bridge/fetchMailEvery.ts'
 import type { MailFetchResult } from '../../../bridge/records.ts'
 import { bridge } from '../bridge.ts'
 import { knownSenders } from '../../../core/register/people.ts'

@@ -1,5 +1,5 @@
 import { formatTime } from '../../../core/dates.ts'
-import { LONGEST_ANSWER_MS } from '../../../core/models/providers.ts'
+import { LONGEST_ANSWER_MS } from '../../../core/models/modelTimeLimit.ts'
 import type { DraftSending, ReportDraft } from '../../../core/siteState.ts'
 import { localToday } from '../days.ts'
 import { t } from '../language.ts'
