@@ -1,4 +1,4 @@
-import { mailAddress, recipientLine } from '../../bridge/mail.ts'
+import { mailAddress, recipientLine } from '../../bridge/mailtoAddress.ts'
 import type { OutgoingMail } from '../../bridge/records.ts'
 import { refuse } from '../../core/failures.ts'
 import { getWin } from './engine.ts'

@@ -1,6 +1,6 @@
 import { readFile, stat } from 'node:fs/promises'
 import { basename } from 'node:path'
-import { recipientsOf } from '../../bridge/mail.ts'
+import { recipientsOf } from '../../bridge/mailtoAddress.ts'
 import type { OutgoingMail } from '../../bridge/records.ts'
 import { codeIn, failureOf, messageOf, refuse } from '../../core/failures.ts'
 import { requireAccessible } from '../app/paths.ts'

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { mailAddress } from '../../bridge/mail.ts'
+import { mailAddress } from '../../bridge/mailtoAddress.ts'
 import type { TelemetryStatus } from '../../bridge/records.ts'
 import { formatTime } from '../../core/dates.ts'
 import { PRIVACY_ADDRESS } from '../../core/settings.ts'

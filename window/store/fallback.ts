@@ -1,4 +1,4 @@
-import { mailAddress } from '../../bridge/mail.ts'
+import { mailAddress } from '../../bridge/mailtoAddress.ts'
 import type { Bridge } from '../../bridge/operations.ts'
 import type { OutgoingMail, UpdateState } from '../../bridge/records.ts'
 import { emptyUsage } from '../../bridge/usage.ts'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { mailAddress } from './mail.ts'
+import { mailAddress } from './mailtoAddress.ts'
 
 test('whatever a mail says fits into its address', () => {
   const mail = {
