@@ -1,5 +1,5 @@
 import type { SiteState } from '../core/siteState.ts'
-import { isMark } from './marks.ts'
+import { isMark } from './recordMarks.ts'
 
 /** Whether a site had a current document to change, or what the change itself has thrown. */
 export type ChangeOutcome = { made: boolean } | { thrown: unknown }

@@ -1,6 +1,6 @@
 import { refuse } from '../core/failures.ts'
 import { isCurrentState, type SiteState } from '../core/siteState.ts'
-import { isMark, isRecord, itemsOf, mapItems, readDocument, writeDocument } from './marks.ts'
+import { isMark, isRecord, itemsOf, mapItems, readDocument, writeDocument } from './recordMarks.ts'
 import type { SliceCalls } from './operations.ts'
 import { type ChangeOutcome, tryChange } from './partialDocument.ts'
 import { copyOf, fix, isFixed, isSame, type Plain } from './plain.ts'

@@ -1,5 +1,5 @@
 import { DatabaseSync } from 'node:sqlite'
-import { readDocument, writeDocument } from '../../bridge/marks.ts'
+import { readDocument, writeDocument } from '../../bridge/recordMarks.ts'
 import { refuse } from '../../core/failures.ts'
 import { isCurrentState, STATE_VERSION } from '../../core/siteState.ts'
 import { damage, lookWithoutWriting } from './firstLook.ts'

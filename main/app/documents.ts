@@ -1,4 +1,4 @@
-import { readDocument, writeDocument } from '../../bridge/marks.ts'
+import { readDocument, writeDocument } from '../../bridge/recordMarks.ts'
 import type { DocumentAnswer } from '../../bridge/records.ts'
 import { refuse } from '../../core/failures.ts'
 import { isCurrentState, STATE_VERSION } from '../../core/siteState.ts'

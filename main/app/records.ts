@@ -1,5 +1,5 @@
 import type { DatabaseSync } from 'node:sqlite'
-import { isMark, isRecord, itemsOf, mapItems, partMarks } from '../../bridge/marks.ts'
+import { isMark, isRecord, itemsOf, mapItems, partMarks } from '../../bridge/recordMarks.ts'
 import { refuse } from '../../core/failures.ts'
 import type { Statements } from './statements.ts'
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readDocument, writeDocument } from '../../bridge/marks.ts'
+import { readDocument, writeDocument } from '../../bridge/recordMarks.ts'
 import { largeSite } from '../../core/demo/large.ts'
 import { saveSlicedState } from './documents.ts'
 import { SavedLists } from './savedLists.ts'

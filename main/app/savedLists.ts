@@ -1,5 +1,5 @@
 import { DatabaseSync } from 'node:sqlite'
-import { isMark, readDocument } from '../../bridge/marks.ts'
+import { isMark, readDocument } from '../../bridge/recordMarks.ts'
 import { refuse } from '../../core/failures.ts'
 import { isCurrentState, type SiteState } from '../../core/siteState.ts'
 

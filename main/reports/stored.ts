@@ -1,4 +1,4 @@
-import { isMark, readDocument } from '../../bridge/marks.ts'
+import { isMark, readDocument } from '../../bridge/recordMarks.ts'
 import type { PrintedSite } from '../../bridge/records.ts'
 import type { ActionEntry, Report } from '../../core/records.ts'
 import { isCurrentState, type SiteState } from '../../core/siteState.ts'
