@@ -3,7 +3,7 @@
 import { mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { bridgeScript } from '../bridge/page.ts'
+import { bridgeScript } from '../bridge/pageBridge.ts'
 import { OWN_FILMS } from '../core/settings.ts'
 import { createShell } from '../desktop/desktop.ts'
 import packageFile from '../package.json' with { type: 'json' }

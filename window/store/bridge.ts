@@ -1,5 +1,5 @@
 import type { Bridge, QuillbeamBridge } from '../../bridge/operations.ts'
-import type { PageGlobals } from '../../bridge/page.ts'
+import type { PageGlobals } from '../../bridge/pageBridge.ts'
 import { createDocuments } from '../../bridge/saving.ts'
 import { messageOf } from '../../core/failures.ts'
 import { drawn } from './drawn.ts'

@@ -1,6 +1,6 @@
 import { afterAll, expect, test, vi } from 'vitest'
 import type { QuillbeamBridge } from './operations.ts'
-import { bridgeScript, type PageGlobals, type PageRoad } from './page.ts'
+import { bridgeScript, type PageGlobals, type PageRoad } from './pageBridge.ts'
 
 // The page finds the object that a text builds: so the text is run here as the page runs it.
 
