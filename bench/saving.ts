@@ -1,7 +1,7 @@
 import { closeSync, fsyncSync, mkdtempSync, openSync, renameSync, rmSync, writeSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { fix } from '../bridge/plain.ts'
+import { fix } from '../bridge/copyAndCompare.ts'
 import { createDocuments } from '../bridge/saving.ts'
 import { largeSite } from '../core/demo/large.ts'
 import { Base, ENCRYPTION_REFUSED } from '../main/app/database.ts'

@@ -3,7 +3,7 @@ import { isCurrentState, type SiteState } from '../core/siteState.ts'
 import { isMark, isRecord, itemsOf, mapItems, readDocument, writeDocument } from './recordMarks.ts'
 import type { SliceCalls } from './operations.ts'
 import { type ChangeOutcome, tryChange } from './partialDocument.ts'
-import { copyOf, fix, isFixed, isSame, type Plain } from './plain.ts'
+import { copyOf, fix, isFixed, isSame, type Plain } from './copyAndCompare.ts'
 
 // A site is one document with all its texts, and it is saved after almost every click. So only the records that changed
 // travel: in the document's lists, one that the main part has is named by its number, [12], and a new one is its JSON

@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react'
-import { fix } from '../../bridge/plain.ts'
+import { fix } from '../../bridge/copyAndCompare.ts'
 import type { ActionEntry, ActionView, IsoDay } from '../../core/records.ts'
 import { deriveActionView } from '../../core/register/register.ts'
 import type { DeskState } from './deskState.ts'
