@@ -1,4 +1,4 @@
-import type { OutgoingMail } from './records.ts'
+import type { OutgoingMail } from './bridgeRecords.ts'
 
 /** Half of an emoji, as a shortened text may end in. No address can hold one. */
 const HALF = /\p{Surrogate}/gu

@@ -49,7 +49,7 @@ import type {
   TelemetryStatus,
   TranscriptionResult,
   UpdateState,
-} from './records.ts'
+} from './bridgeRecords.ts'
 
 // The one list of what the window may ask of the main part. Each operation is declared once: its name, its types and
 // the way in which the gateway finds its site and checks its paths. Handlers and callers take their types from here.

@@ -1,4 +1,4 @@
-import type { UsageBucket } from './records.ts'
+import type { UsageBucket } from './bridgeRecords.ts'
 
 /** A count of model use in which nothing has happened; "all" names the total of every kind. */
 export function emptyUsage(kind: string): UsageBucket {

@@ -1,7 +1,7 @@
 import { readdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
-import type { MonthlyUsage } from '../bridge/records.ts'
+import type { MonthlyUsage } from '../bridge/bridgeRecords.ts'
 import { DEMO_SITE_ID } from '../core/settings.ts'
 import { endApplications, filesHolding, newHome, startApplication, type Application } from './application.ts'
 import { connectAndActivate, KEYS, Providers, Reply, startConnected, withProviders } from './providers.ts'

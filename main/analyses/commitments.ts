@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import type { CommitmentsInput } from '../../bridge/records.ts'
+import type { CommitmentsInput } from '../../bridge/bridgeRecords.ts'
 import { isValidIsoDate } from '../../core/dates.ts'
 import { refuse } from '../../core/failures.ts'
 import type { Commitment, Disposition, Language } from '../../core/records.ts'

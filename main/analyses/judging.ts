@@ -1,4 +1,4 @@
-import type { CatalogEntry } from '../../bridge/records.ts'
+import type { CatalogEntry } from '../../bridge/bridgeRecords.ts'
 import { revisionOf } from '../../core/fileRevision.ts'
 import { COMMITMENT_DAYS } from '../../core/register/promises.ts'
 import type { IndexedFile, JudgedPatch } from '../../core/intakeRecords.ts'

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import type { ReportExtraction, ReportExtractionInput } from '../../bridge/records.ts'
+import type { ReportExtraction, ReportExtractionInput } from '../../bridge/bridgeRecords.ts'
 import { formatDateLong, isValidIsoDate } from '../../core/dates.ts'
 import { refuse } from '../../core/failures.ts'
 import type { Language } from '../../core/records.ts'

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
-import type { CommitmentsInput } from '../../bridge/records.ts'
+import type { CommitmentsInput } from '../../bridge/bridgeRecords.ts'
 import { secretRefFor } from '../../core/models/routing.ts'
 import { TRADES } from '../../core/register/trades.ts'
 import { anAction } from '../../core/worksheets/aSite.ts'

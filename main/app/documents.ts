@@ -1,5 +1,5 @@
 import { readDocument, writeDocument } from '../../bridge/recordMarks.ts'
-import type { DocumentAnswer } from '../../bridge/records.ts'
+import type { DocumentAnswer } from '../../bridge/bridgeRecords.ts'
 import { refuse } from '../../core/failures.ts'
 import { isCurrentState, STATE_VERSION } from '../../core/siteState.ts'
 import type { Base } from './database.ts'

@@ -1,5 +1,5 @@
 import type { PayloadOf, SubscriptionName } from '../../bridge/operations.ts'
-import type { CatalogEntry } from '../../bridge/records.ts'
+import type { CatalogEntry } from '../../bridge/bridgeRecords.ts'
 import type { Page } from '../../desktop/shell.ts'
 import type { Base } from './database.ts'
 import type { Sites } from './sites.ts'

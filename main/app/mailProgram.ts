@@ -1,5 +1,5 @@
 import { mailAddress, recipientLine } from '../../bridge/mailtoAddress.ts'
-import type { OutgoingMail } from '../../bridge/records.ts'
+import type { OutgoingMail } from '../../bridge/bridgeRecords.ts'
 import { refuse } from '../../core/failures.ts'
 import { getWin } from './engine.ts'
 import { shell } from './platform.ts'

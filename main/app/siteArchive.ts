@@ -1,4 +1,4 @@
-import type { CatalogEntry } from '../../bridge/records.ts'
+import type { CatalogEntry } from '../../bridge/bridgeRecords.ts'
 import type { Base } from './database.ts'
 
 // The file to which a site is exported: its entry and its document as indented JSON. It is written record by record, for

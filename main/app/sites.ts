@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { statSync } from 'node:fs'
 import { basename, isAbsolute, join, relative, sep } from 'node:path'
-import type { CatalogEntry, MailLink } from '../../bridge/records.ts'
+import type { CatalogEntry, MailLink } from '../../bridge/bridgeRecords.ts'
 import { refuse } from '../../core/failures.ts'
 import { withoutAccents } from '../../core/search/foldedLetters.ts'
 import { DEMO_SITE_ID, TUTORIAL_SITE } from '../../core/settings.ts'

@@ -1,7 +1,7 @@
 import { statSync } from 'node:fs'
 import { resolve } from 'node:path'
 import type { Handlers } from '../../bridge/operations.ts'
-import type { CatalogEntry } from '../../bridge/records.ts'
+import type { CatalogEntry } from '../../bridge/bridgeRecords.ts'
 import type { DossierFile } from '../../core/intakeRecords.ts'
 import { base, catalog, getWin } from '../app/engine.ts'
 import { accessible, roots } from '../app/paths.ts'

@@ -1,4 +1,4 @@
-import type { MailEntry, MailLink } from '../../bridge/records.ts'
+import type { MailEntry, MailLink } from '../../bridge/bridgeRecords.ts'
 import { refuse } from '../../core/failures.ts'
 import { type Graph, type GraphPage, GraphRefusal } from './graph.ts'
 import type { MailMemory } from './memory.ts'

@@ -1,4 +1,4 @@
-import type { MailFolder } from '../../bridge/records.ts'
+import type { MailFolder } from '../../bridge/bridgeRecords.ts'
 import type { Graph, GraphPage } from './graph.ts'
 
 const MAX_DEPTH = 3

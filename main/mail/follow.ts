@@ -1,4 +1,4 @@
-import type { MailAccount, MailLink } from '../../bridge/records.ts'
+import type { MailAccount, MailLink } from '../../bridge/bridgeRecords.ts'
 import { FETCH_EVERY_MS } from '../../bridge/fetchMailEvery.ts'
 import { messageOf, refuse } from '../../core/failures.ts'
 import { base, catalog, send, sites } from '../app/engine.ts'

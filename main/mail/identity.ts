@@ -1,5 +1,5 @@
 import type { AccountInfo, INetworkModule, NetworkRequestOptions, PublicClientApplication } from '@azure/msal-node'
-import type { MailAccount } from '../../bridge/records.ts'
+import type { MailAccount } from '../../bridge/bridgeRecords.ts'
 import { failureOf, refuse } from '../../core/failures.ts'
 import { base } from '../app/engine.ts'
 import { exchange } from '../app/network.ts'

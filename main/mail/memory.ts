@@ -1,6 +1,6 @@
 import { readdir } from 'node:fs/promises'
 import { basename } from 'node:path'
-import type { MailEntry } from '../../bridge/records.ts'
+import type { MailEntry } from '../../bridge/bridgeRecords.ts'
 import type { Base } from '../app/database.ts'
 import { markInName, messageMark, shortMark } from './names.ts'
 

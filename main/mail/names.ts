@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto'
-import type { MailEntry } from '../../bridge/records.ts'
+import type { MailEntry } from '../../bridge/bridgeRecords.ts'
 import { withoutAccents } from '../../core/search/foldedLetters.ts'
 
 // What a message and its attachments are called in the site's folder. Subjects and file names are a stranger's word.

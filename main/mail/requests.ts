@@ -1,5 +1,5 @@
 import type { Handlers } from '../../bridge/operations.ts'
-import type { MailAccount, MailLink, OutgoingMail } from '../../bridge/records.ts'
+import type { MailAccount, MailLink, OutgoingMail } from '../../bridge/bridgeRecords.ts'
 import { refuse } from '../../core/failures.ts'
 import { getWin, sites } from '../app/engine.ts'
 import { track } from '../app/features.ts'

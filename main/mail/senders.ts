@@ -1,4 +1,4 @@
-import type { MailEntry } from '../../bridge/records.ts'
+import type { MailEntry } from '../../bridge/bridgeRecords.ts'
 
 /** How many senders the inbox is asked for at once. Users of such filters report refusals above it. */
 export const SENDERS_AT_ONCE = 10

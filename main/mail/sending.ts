@@ -1,7 +1,7 @@
 import { readFile, stat } from 'node:fs/promises'
 import { basename } from 'node:path'
 import { recipientsOf } from '../../bridge/mailtoAddress.ts'
-import type { OutgoingMail } from '../../bridge/records.ts'
+import type { OutgoingMail } from '../../bridge/bridgeRecords.ts'
 import { codeIn, failureOf, messageOf, refuse } from '../../core/failures.ts'
 import { requireAccessible } from '../app/paths.ts'
 import { canonicalDestination } from '../app/realPaths.ts'

@@ -1,4 +1,4 @@
-import type { ConnectResult, TestedConnection } from '../../bridge/records.ts'
+import type { ConnectResult, TestedConnection } from '../../bridge/bridgeRecords.ts'
 import { failureCode, messageOf, refuse } from '../../core/failures.ts'
 import { isRecord, textOf } from '../../core/json.ts'
 import { isModelKind, type ModelKind } from '../../core/models/providers.ts'

@@ -1,4 +1,4 @@
-import type { ProbeResult } from '../../bridge/records.ts'
+import type { ProbeResult } from '../../bridge/bridgeRecords.ts'
 import { messageOf, refuse, statusIn } from '../../core/failures.ts'
 import { recordOf, recordsOf, textOf } from '../../core/json.ts'
 import { isSafeModelName, pickAudioModel, pickModel, undated } from '../../core/models/names.ts'

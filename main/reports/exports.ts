@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { Handlers } from '../../bridge/operations.ts'
-import type { CatalogEntry, RegisterExportRow } from '../../bridge/records.ts'
+import type { CatalogEntry, RegisterExportRow } from '../../bridge/bridgeRecords.ts'
 import { refuse } from '../../core/failures.ts'
 import { REPORTS_FOLDER } from '../../core/files.ts'
 import type { ActionEntry, Language } from '../../core/records.ts'

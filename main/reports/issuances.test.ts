@@ -1,5 +1,5 @@
 import { afterAll, expect, test } from 'vitest'
-import type { CatalogEntry } from '../../bridge/records.ts'
+import type { CatalogEntry } from '../../bridge/bridgeRecords.ts'
 import { largeSite } from '../../core/demo/large.ts'
 import { aReport } from '../../core/worksheets/aSite.ts'
 import { Base, ENCRYPTION_REFUSED } from '../app/database.ts'

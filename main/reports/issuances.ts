@@ -1,5 +1,5 @@
 import { resolve } from 'node:path'
-import type { CatalogEntry, IssuanceAnnouncement } from '../../bridge/records.ts'
+import type { CatalogEntry, IssuanceAnnouncement } from '../../bridge/bridgeRecords.ts'
 import type { FailureCode } from '../../core/failures.ts'
 import { DEMO_SITE_ID } from '../../core/settings.ts'
 import type { Base } from '../app/database.ts'

@@ -1,4 +1,4 @@
-import type { ReportPrintRequest } from '../../bridge/records.ts'
+import type { ReportPrintRequest } from '../../bridge/bridgeRecords.ts'
 import { base, catalog } from '../app/engine.ts'
 import { track } from '../app/features.ts'
 import { shell } from '../app/platform.ts'

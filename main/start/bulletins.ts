@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs'
-import type { Bulletin } from '../../bridge/records.ts'
+import type { Bulletin } from '../../bridge/bridgeRecords.ts'
 import { MAKER_SITE } from '../../core/settings.ts'
 import { replaceFile } from '../app/files.ts'
 import { logEntry } from '../app/log.ts'

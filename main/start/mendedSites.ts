@@ -1,6 +1,6 @@
 import type { DatabaseSync } from 'node:sqlite'
 import { isMark, readDocument, writeDocument } from '../../bridge/recordMarks.ts'
-import type { CatalogEntry } from '../../bridge/records.ts'
+import type { CatalogEntry } from '../../bridge/bridgeRecords.ts'
 import { DEMO_SITE_ID } from '../../core/settings.ts'
 import { isCurrentState, type SiteState, STATE_VERSION } from '../../core/siteState.ts'
 

@@ -1,4 +1,4 @@
-import type { UpdateState } from '../../bridge/records.ts'
+import type { UpdateState } from '../../bridge/bridgeRecords.ts'
 import type { UpdateEvent } from '../../desktop/shell.ts'
 
 /** A version that was downloaded stays in the state whatever later checks say: it installs at the next quit. */

@@ -1,4 +1,4 @@
-import type { DiagnosticRecord } from '../../bridge/records.ts'
+import type { DiagnosticRecord } from '../../bridge/bridgeRecords.ts'
 import { isRecord } from '../../core/json.ts'
 import { readQuietly, writeQuietly } from './files.ts'
 

@@ -1,7 +1,7 @@
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Handlers } from '../../bridge/operations.ts'
-import type { DiagnosticRecord } from '../../bridge/records.ts'
+import type { DiagnosticRecord } from '../../bridge/bridgeRecords.ts'
 import { localDay } from '../../core/dates.ts'
 import { refuse } from '../../core/failures.ts'
 import { FEEDBACK_ADDRESS } from '../../core/settings.ts'

@@ -1,5 +1,5 @@
 import type { EventName } from '../../bridge/events.ts'
-import type { DiagnosticRecord, OutgoingMail, TelemetryStatus } from '../../bridge/records.ts'
+import type { DiagnosticRecord, OutgoingMail, TelemetryStatus } from '../../bridge/bridgeRecords.ts'
 import type { Language } from '../../core/records.ts'
 import type { Settings } from '../../core/settings.ts'
 import type { Properties } from './catalogue.ts'

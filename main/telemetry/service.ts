@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { join } from 'node:path'
 import type { EventName } from '../../bridge/events.ts'
-import type { DiagnosticRecord, TelemetryStatus } from '../../bridge/records.ts'
+import type { DiagnosticRecord, TelemetryStatus } from '../../bridge/bridgeRecords.ts'
 import { localDay } from '../../core/dates.ts'
 import { isRecord } from '../../core/json.ts'
 import type { Settings } from '../../core/settings.ts'

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import type { Bridge } from '../../bridge/operations.ts'
-import type { AccountReading } from '../../bridge/records.ts'
+import type { AccountReading } from '../../bridge/bridgeRecords.ts'
 import { MEASURED_ON, observedTranscription, productionObservation } from '../../core/models/costs.ts'
 import { isInService, routeFor } from '../../core/models/routes.ts'
 import { placeOf } from '../../core/models/places.ts'

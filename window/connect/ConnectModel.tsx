@@ -1,7 +1,7 @@
 import { ArrowLeft } from 'lucide-react'
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import type { Bridge } from '../../bridge/operations.ts'
-import type { TestedConnection } from '../../bridge/records.ts'
+import type { TestedConnection } from '../../bridge/bridgeRecords.ts'
 import { routeFor } from '../../core/models/routes.ts'
 import type { Treatment } from '../../core/models/routing.ts'
 import { Button } from '../look/Button.tsx'

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import type { Bridge } from '../../bridge/operations.ts'
-import type { TestedConnection } from '../../bridge/records.ts'
+import type { TestedConnection } from '../../bridge/bridgeRecords.ts'
 import type { Guide } from '../../core/guides/guides.ts'
 import type { Treatment } from '../../core/models/routing.ts'
 import { Button } from '../look/Button.tsx'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { ConnectResult } from '../../bridge/records.ts'
+import type { ConnectResult } from '../../bridge/bridgeRecords.ts'
 import { startConnecting } from '../testing/connecting.tsx'
 
 // The sign-in itself needs a browser: the scenarios play it. Here its answers come as they would after it.

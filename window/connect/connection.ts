@@ -1,4 +1,4 @@
-import type { TestedConnection } from '../../bridge/records.ts'
+import type { TestedConnection } from '../../bridge/bridgeRecords.ts'
 import { connectionIdFor } from '../../core/models/endpoints.ts'
 import { connectionOf, withinReach } from '../../core/models/routes.ts'
 import { type Connection, emptyRouting } from '../../core/models/routing.ts'

@@ -1,5 +1,5 @@
 import { FolderOpen } from 'lucide-react'
-import type { CatalogEntry } from '../../bridge/records.ts'
+import type { CatalogEntry } from '../../bridge/bridgeRecords.ts'
 import { Button } from '../look/Button.tsx'
 import { PageHead } from '../look/Page.tsx'
 import { typeset } from '../look/typeset.tsx'

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import type { PrintedSite } from '../../bridge/records.ts'
+import type { PrintedSite } from '../../bridge/bridgeRecords.ts'
 import type { Report } from '../../core/records.ts'
 import { deriveRegister } from '../../core/register/register.ts'
 import { translator } from '../../locales/text.ts'

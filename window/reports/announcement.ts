@@ -1,4 +1,4 @@
-import type { IssuanceAnnouncement } from '../../bridge/records.ts'
+import type { IssuanceAnnouncement } from '../../bridge/bridgeRecords.ts'
 import { bridge, failureText } from '../store/bridge.ts'
 import { markFirstIssued } from '../store/site/firstSteps.ts'
 

@@ -1,5 +1,5 @@
 import { reportFile } from '../../core/files.ts'
-import type { ReportPrintRequest } from '../../bridge/records.ts'
+import type { ReportPrintRequest } from '../../bridge/bridgeRecords.ts'
 import { refuse } from '../../core/failures.ts'
 import { actionsWithoutDeadline, isCompleteDate, withoutEmptied } from '../../core/reports/composition.ts'
 import type { Report } from '../../core/records.ts'

@@ -1,5 +1,5 @@
 import { reportFile } from '../../core/files.ts'
-import type { MailAccount, OutgoingMail } from '../../bridge/records.ts'
+import type { MailAccount, OutgoingMail } from '../../bridge/bridgeRecords.ts'
 import { proseDate } from '../../core/dates.ts'
 import { mailSubject } from '../../core/mailSubject.ts'
 import type { Report, ReportRecipient, Stakeholder } from '../../core/records.ts'

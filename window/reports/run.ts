@@ -1,4 +1,4 @@
-import type { TranscriptionResult } from '../../bridge/records.ts'
+import type { TranscriptionResult } from '../../bridge/bridgeRecords.ts'
 import { codeIn, refuse } from '../../core/failures.ts'
 import { composeReport, isCompleteDate } from '../../core/reports/composition.ts'
 import type { ReportSource } from '../../core/records.ts'

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { mailAddress } from '../../bridge/mailtoAddress.ts'
-import type { TelemetryStatus } from '../../bridge/records.ts'
+import type { TelemetryStatus } from '../../bridge/bridgeRecords.ts'
 import { formatTime } from '../../core/dates.ts'
 import { PRIVACY_ADDRESS } from '../../core/settings.ts'
 import { Button } from '../look/Button.tsx'

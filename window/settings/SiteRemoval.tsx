@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import type { CatalogEntry } from '../../bridge/records.ts'
+import type { CatalogEntry } from '../../bridge/bridgeRecords.ts'
 import { codeIn } from '../../core/failures.ts'
 import { failureText } from '../store/bridge.ts'
 import { useText } from '../store/language.ts'

@@ -1,6 +1,6 @@
 import { FolderOpen } from 'lucide-react'
 import { memo } from 'react'
-import type { CatalogEntry } from '../../bridge/records.ts'
+import type { CatalogEntry } from '../../bridge/bridgeRecords.ts'
 import { Button } from '../look/Button.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { bridge } from '../store/bridge.ts'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { UpdateState } from '../../bridge/records.ts'
+import type { UpdateState } from '../../bridge/bridgeRecords.ts'
 import { translator } from '../../locales/text.ts'
 import { updateLine } from './updateLine.ts'
 

@@ -1,4 +1,4 @@
-import type { UpdateState } from '../../bridge/records.ts'
+import type { UpdateState } from '../../bridge/bridgeRecords.ts'
 import { type FailureCode, forCode } from '../../core/failures.ts'
 import type { Translate } from '../../locales/text.ts'
 import { plainReason } from '../store/failures.ts'

@@ -1,4 +1,4 @@
-import type { ErrorReport } from '../../bridge/records.ts'
+import type { ErrorReport } from '../../bridge/bridgeRecords.ts'
 import { bridge } from '../store/bridge.ts'
 
 const MOST_WAITING = 10_000

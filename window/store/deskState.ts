@@ -1,4 +1,4 @@
-import type { CatalogEntry, MailAccount } from '../../bridge/records.ts'
+import type { CatalogEntry, MailAccount } from '../../bridge/bridgeRecords.ts'
 import type { Settings } from '../../core/settings.ts'
 import type { SiteState } from '../../core/siteState.ts'
 

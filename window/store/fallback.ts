@@ -1,6 +1,6 @@
 import { mailAddress } from '../../bridge/mailtoAddress.ts'
 import type { Bridge } from '../../bridge/operations.ts'
-import type { OutgoingMail, UpdateState } from '../../bridge/records.ts'
+import type { OutgoingMail, UpdateState } from '../../bridge/bridgeRecords.ts'
 import { emptyUsage } from '../../bridge/usage.ts'
 import { refuse } from '../../core/failures.ts'
 import { DEFAULT_SETTINGS, type Settings } from '../../core/settings.ts'

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { CatalogEntry } from '../../bridge/records.ts'
+import type { CatalogEntry } from '../../bridge/bridgeRecords.ts'
 import type { SiteState } from '../../core/siteState.ts'
 import { type MainPart, startMainPart } from '../testing/mainPart.ts'
 import { startedStore, type Store } from '../testing/store.ts'

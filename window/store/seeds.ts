@@ -1,4 +1,4 @@
-import type { CatalogEntry } from '../../bridge/records.ts'
+import type { CatalogEntry } from '../../bridge/bridgeRecords.ts'
 import { DOSSIER } from '../../core/demo/dossier.ts'
 import type { Firm, Language, SiteRecord } from '../../core/records.ts'
 import { DEFAULT_SETTINGS, DEMO_SITE_ID, type Settings } from '../../core/settings.ts'

@@ -1,4 +1,4 @@
-import type { CatalogEntry } from '../../bridge/records.ts'
+import type { CatalogEntry } from '../../bridge/bridgeRecords.ts'
 import { DEMO_SITE_ID } from '../../core/settings.ts'
 import { bridge } from './bridge.ts'
 import { followLanguage, setSystemLocale } from './language.ts'

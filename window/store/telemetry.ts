@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import type { TelemetryStatus } from '../../bridge/records.ts'
+import type { TelemetryStatus } from '../../bridge/bridgeRecords.ts'
 import { bridge } from './bridge.ts'
 import { useDemo } from './state.ts'
 

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import type { Bridge } from '../../bridge/operations.ts'
-import type { UpdateState } from '../../bridge/records.ts'
+import type { UpdateState } from '../../bridge/bridgeRecords.ts'
 import { t } from './language.ts'
 import { deskBusy } from './reports/workInProgress.ts'
 import { persistNow } from './saving.ts'

@@ -9,7 +9,7 @@ import {
   type SubscriptionName,
   subscriptions,
 } from '../../bridge/operations.ts'
-import type { CatalogEntry } from '../../bridge/records.ts'
+import type { CatalogEntry } from '../../bridge/bridgeRecords.ts'
 import { createDocuments } from '../../bridge/saving.ts'
 import type { SiteState } from '../../core/siteState.ts'
 import type { Page, Sender, Shell } from '../../desktop/shell.ts'

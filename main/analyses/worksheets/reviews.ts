@@ -1,5 +1,5 @@
 import { Worker } from 'node:worker_threads'
-import type { ReviewContext } from '../../../bridge/records.ts'
+import type { ReviewContext } from '../../../bridge/bridgeRecords.ts'
 import { failureOf } from '../../../core/failures.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { base } from '../../app/engine.ts'

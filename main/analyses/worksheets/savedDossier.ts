@@ -1,4 +1,4 @@
-import type { ReviewContext } from '../../../bridge/records.ts'
+import type { ReviewContext } from '../../../bridge/bridgeRecords.ts'
 import { deriveActionView } from '../../../core/register/register.ts'
 import type { WorksheetContext } from '../../../core/worksheetRecords.ts'
 import { SavedLists } from '../../app/savedLists.ts'

@@ -1,7 +1,7 @@
 // The thread in which worksheets are reviewed (reviews.ts).
 
 import { parentPort } from 'node:worker_threads'
-import type { ReviewContext } from '../../../bridge/records.ts'
+import type { ReviewContext } from '../../../bridge/bridgeRecords.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import type { CallOptions, ModelMessage, Transport } from '../../models/transport.ts'
 import type { Judge, JudgeOptions, Judgment, Verdicts } from '../judges.ts'

@@ -3,7 +3,7 @@ import { chmodSync, mkdirSync, mkdtempSync, realpathSync, rmSync, writeFileSync 
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import type { PayloadOf, SubscriptionName } from '../../../bridge/operations.ts'
-import type { CatalogEntry } from '../../../bridge/records.ts'
+import type { CatalogEntry } from '../../../bridge/bridgeRecords.ts'
 import type { Page, Shell } from '../../../desktop/shell.ts'
 import { Base, ENCRYPTION_REFUSED } from '../../app/database.ts'
 import { setEngine, setWindow } from '../../app/engine.ts'

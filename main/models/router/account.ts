@@ -1,4 +1,4 @@
-import type { AccountReading } from '../../../bridge/records.ts'
+import type { AccountReading } from '../../../bridge/bridgeRecords.ts'
 import { recordOf } from '../../../core/json.ts'
 import { DEFAULT_BASE } from '../../../core/models/providers.ts'
 import { keyHeaders } from '../transport.ts'

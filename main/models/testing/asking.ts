@@ -1,4 +1,4 @@
-import type { MonthlyUsage } from '../../../bridge/records.ts'
+import type { MonthlyUsage } from '../../../bridge/bridgeRecords.ts'
 import type { Treatment } from '../../../core/models/routing.ts'
 import { guardFor, operation, provenanceFor, routeOrRefuse, usageOptionsFor } from '../operation.ts'
 import { createTransport, type CallOptions, type ModelMessage } from '../transport.ts'

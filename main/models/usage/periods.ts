@@ -1,5 +1,5 @@
 import type { DatabaseSync } from 'node:sqlite'
-import type { MonthlyQuery, MonthlyUsage, UsageBucket } from '../../../bridge/records.ts'
+import type { MonthlyQuery, MonthlyUsage, UsageBucket } from '../../../bridge/bridgeRecords.ts'
 import { emptyUsage } from '../../../bridge/usage.ts'
 import { refuse } from '../../../core/failures.ts'
 import { isRecord, oneOf } from '../../../core/json.ts'

@@ -1,4 +1,4 @@
-import type { MonthlyQuery, MonthlyUsage } from '../../../bridge/records.ts'
+import type { MonthlyQuery, MonthlyUsage } from '../../../bridge/bridgeRecords.ts'
 import { logEntry } from '../../app/log.ts'
 import { nothingUsed } from './periods.ts'
 import type { UsageRecord } from './records.ts'

@@ -1,5 +1,5 @@
 import { DatabaseSync, type StatementSync } from 'node:sqlite'
-import type { MonthlyUsage } from '../../../bridge/records.ts'
+import type { MonthlyUsage } from '../../../bridge/bridgeRecords.ts'
 import { refuse } from '../../../core/failures.ts'
 import { logEntry } from '../../app/log.ts'
 import { Statements } from '../../app/statements.ts'

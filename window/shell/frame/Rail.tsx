@@ -10,7 +10,7 @@ import {
   Settings,
 } from 'lucide-react'
 import { type CSSProperties, useEffect, useRef, useState } from 'react'
-import type { CatalogEntry } from '../../../bridge/records.ts'
+import type { CatalogEntry } from '../../../bridge/bridgeRecords.ts'
 import { classes } from '../../look/classes.ts'
 import { Dot } from '../../look/Dot.tsx'
 import { Icon } from '../../look/Icon.tsx'

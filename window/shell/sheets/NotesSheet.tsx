@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useRef } from 'react'
-import type { Bulletin } from '../../../bridge/records.ts'
+import type { Bulletin } from '../../../bridge/bridgeRecords.ts'
 import { MAKER_SITE } from '../../../core/settings.ts'
 import { Button } from '../../look/Button.tsx'
 import { Sheet } from '../../look/Sheet.tsx'

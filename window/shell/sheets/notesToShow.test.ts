@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Bulletin } from '../../../bridge/records.ts'
+import type { Bulletin } from '../../../bridge/bridgeRecords.ts'
 import { affects, bulletinsFor, compareVersions, filmUrl, formatDay, notesSince } from './notesToShow.ts'
 import { RELEASES } from './releaseNotes.ts'
 

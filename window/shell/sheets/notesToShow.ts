@@ -1,4 +1,4 @@
-import type { Bulletin } from '../../../bridge/records.ts'
+import type { Bulletin } from '../../../bridge/bridgeRecords.ts'
 import { isValidIsoDate } from '../../../core/dates.ts'
 import type { IsoDay, Language } from '../../../core/records.ts'
 import { MAKER_SITE } from '../../../core/settings.ts'

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
-import type { Bulletin } from '../../../bridge/records.ts'
+import type { Bulletin } from '../../../bridge/bridgeRecords.ts'
 import { bridge } from '../../store/bridge.ts'
 import { setSettings } from '../../store/settings.ts'
 import { useDemo } from '../../store/state.ts'

@@ -1,6 +1,6 @@
 import { aStakeholder } from '../../../core/worksheets/aSite.ts'
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import type { CatalogEntry } from '../../../bridge/records.ts'
+import type { CatalogEntry } from '../../../bridge/bridgeRecords.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { translator } from '../../../locales/text.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'

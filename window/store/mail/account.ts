@@ -1,4 +1,4 @@
-import type { MailAccount, MailFetchResult } from '../../../bridge/records.ts'
+import type { MailAccount, MailFetchResult } from '../../../bridge/bridgeRecords.ts'
 import { codeIn, type FailureCode, forCode, statusIn } from '../../../core/failures.ts'
 import { bridge, failureText } from '../bridge.ts'
 import { dayAndTime } from '../days.ts'

@@ -1,5 +1,5 @@
 import { FETCH_EVERY_MS } from '../../../bridge/fetchMailEvery.ts'
-import type { MailFetchResult } from '../../../bridge/records.ts'
+import type { MailFetchResult } from '../../../bridge/bridgeRecords.ts'
 import { bridge } from '../bridge.ts'
 import { knownSenders } from '../../../core/register/people.ts'
 import { peopleIn } from '../register/people.ts'

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import type { CatalogEntry } from '../../../bridge/records.ts'
+import type { CatalogEntry } from '../../../bridge/bridgeRecords.ts'
 import type { SiteState } from '../../../core/siteState.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { aStakeholder } from '../../../core/worksheets/aSite.ts'

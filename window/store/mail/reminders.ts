@@ -1,4 +1,4 @@
-import type { MailAccount } from '../../../bridge/records.ts'
+import type { MailAccount } from '../../../bridge/bridgeRecords.ts'
 import { mailSubject } from '../../../core/mailSubject.ts'
 import type { Piece } from '../../../core/records.ts'
 import { movedSince } from '../../../core/register/givenDays.ts'

@@ -1,4 +1,4 @@
-import type { OutgoingMail } from '../../../bridge/records.ts'
+import type { OutgoingMail } from '../../../bridge/bridgeRecords.ts'
 import { codeIn, type FailureCode } from '../../../core/failures.ts'
 import type { MailEnding } from '../../../core/records.ts'
 import { bridge, failureText } from '../bridge.ts'

@@ -1,5 +1,5 @@
 import { isOwnWriting, ownText } from '../../../core/search/ownWords.ts'
-import type { CommitmentsInput } from '../../../bridge/records.ts'
+import type { CommitmentsInput } from '../../../bridge/bridgeRecords.ts'
 import type { ActionView, Commitment, Piece } from '../../../core/records.ts'
 import type { Treatment } from '../../../core/models/routing.ts'
 import { peopleOf } from '../../../core/register/people.ts'

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { CatalogEntry } from '../../../bridge/records.ts'
+import type { CatalogEntry } from '../../../bridge/bridgeRecords.ts'
 import { revisionOf } from '../../../core/fileRevision.ts'
 import { aFile } from '../../testing/files.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import type { CatalogEntry, CommitmentsInput } from '../../../bridge/records.ts'
+import type { CatalogEntry, CommitmentsInput } from '../../../bridge/bridgeRecords.ts'
 import { aFile, aRow, aScan, aWorkbook } from '../../testing/files.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
 import { routed } from '../../testing/routing.ts'

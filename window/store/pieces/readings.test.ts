@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import type { CatalogEntry } from '../../../bridge/records.ts'
+import type { CatalogEntry } from '../../../bridge/bridgeRecords.ts'
 import type { PieceReading } from '../../../core/intakeRecords.ts'
 import type { Commitment, PieceKind } from '../../../core/records.ts'
 import { emptyRouting } from '../../../core/models/routing.ts'

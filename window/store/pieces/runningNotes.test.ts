@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import type { CatalogEntry, CommitmentsInput } from '../../../bridge/records.ts'
+import type { CatalogEntry, CommitmentsInput } from '../../../bridge/bridgeRecords.ts'
 import { addDaysIso } from '../../../core/dates.ts'
 import type { Commitment } from '../../../core/records.ts'
 import { pendingCommitments } from '../../../core/register/promises.ts'

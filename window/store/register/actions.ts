@@ -1,4 +1,4 @@
-import type { RegisterExportRow } from '../../../bridge/records.ts'
+import type { RegisterExportRow } from '../../../bridge/bridgeRecords.ts'
 import { isValidIsoDate } from '../../../core/dates.ts'
 import { refuse } from '../../../core/failures.ts'
 import type { ActionEntry, IsoDay, Postponement } from '../../../core/records.ts'

@@ -1,4 +1,4 @@
-import type { CatalogEntry, SiteRefusal, SiteResult } from '../../../bridge/records.ts'
+import type { CatalogEntry, SiteRefusal, SiteResult } from '../../../bridge/bridgeRecords.ts'
 import { codeIn } from '../../../core/failures.ts'
 import { DEMO_SITE_ID } from '../../../core/settings.ts'
 import { bridge, failureText } from '../bridge.ts'

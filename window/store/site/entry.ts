@@ -1,4 +1,4 @@
-import type { CatalogEntry } from '../../../bridge/records.ts'
+import type { CatalogEntry } from '../../../bridge/bridgeRecords.ts'
 import type { DeskState } from '../state.ts'
 
 /** What the catalogue knows of the open site. */

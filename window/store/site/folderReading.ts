@@ -1,4 +1,4 @@
-import type { CatalogEntry } from '../../../bridge/records.ts'
+import type { CatalogEntry } from '../../../bridge/bridgeRecords.ts'
 import { dossierFile } from '../../../core/fileRevision.ts'
 import type { DossierFile } from '../../../core/intakeRecords.ts'
 import { bridge, failureText } from '../bridge.ts'

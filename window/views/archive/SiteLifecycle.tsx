@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import type { CatalogEntry } from '../../../bridge/records.ts'
+import type { CatalogEntry } from '../../../bridge/bridgeRecords.ts'
 import { Button } from '../../look/Button.tsx'
 import { useText } from '../../store/language.ts'
 import { changeSiteLifecycle } from '../../store/site/catalog.ts'

@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import type { MailAccount } from '../../../bridge/records.ts'
+import type { MailAccount } from '../../../bridge/bridgeRecords.ts'
 import { formatTime } from '../../../core/dates.ts'
 import type { WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import type { Translate } from '../../../locales/text.ts'

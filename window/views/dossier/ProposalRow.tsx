@@ -1,6 +1,6 @@
 import { Check } from 'lucide-react'
 import { memo, type ReactNode } from 'react'
-import type { MailAccount } from '../../../bridge/records.ts'
+import type { MailAccount } from '../../../bridge/bridgeRecords.ts'
 import { codeIn } from '../../../core/failures.ts'
 import type { ProposalKind, Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import type { Translate } from '../../../locales/text.ts'

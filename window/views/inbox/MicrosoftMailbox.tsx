@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useMemo, useState } from 'react'
-import type { MailEntry, MailFolder, MailLink } from '../../../bridge/records.ts'
+import type { MailEntry, MailFolder, MailLink } from '../../../bridge/bridgeRecords.ts'
 import { knownSenders } from '../../../core/register/people.ts'
 import { Button } from '../../look/Button.tsx'
 import { Check } from '../../look/Check.tsx'

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import type { CatalogEntry, MailFolder } from '../../../bridge/records.ts'
+import type { CatalogEntry, MailFolder } from '../../../bridge/bridgeRecords.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
 import { freshStore, type Store } from '../../testing/store.ts'
 

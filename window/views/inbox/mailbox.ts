@@ -1,4 +1,4 @@
-import type { MailFolder, MailLink } from '../../../bridge/records.ts'
+import type { MailFolder, MailLink } from '../../../bridge/bridgeRecords.ts'
 import { bridge } from '../../store/bridge.ts'
 import { t } from '../../store/language.ts'
 import { isIncomplete, mailReason, noteFetch } from '../../store/mail/account.ts'

@@ -1,6 +1,6 @@
 import { act } from 'react'
 import { beforeEach, expect, test } from 'vitest'
-import type { CatalogEntry } from '../../../bridge/records.ts'
+import type { CatalogEntry } from '../../../bridge/bridgeRecords.ts'
 import { seed } from '../../store/seeds.ts'
 import { type DeskState, replaceState } from '../../store/state.ts'
 import { render } from '../../testing/render.tsx'
