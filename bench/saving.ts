@@ -2,7 +2,7 @@ import { closeSync, fsyncSync, mkdtempSync, openSync, renameSync, rmSync, writeS
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fix } from '../bridge/copyAndCompare.ts'
-import { createDocuments } from '../bridge/saving.ts'
+import { createDocuments } from '../bridge/sendChangedRecords.ts'
 import { largeSite } from '../core/demo/large.ts'
 import { Base, ENCRYPTION_REFUSED } from '../main/app/database.ts'
 import { setEngine } from '../main/app/engine.ts'

@@ -1,6 +1,6 @@
 import type { Bridge, QuillbeamBridge } from '../../bridge/operations.ts'
 import type { PageGlobals } from '../../bridge/pageBridge.ts'
-import { createDocuments } from '../../bridge/saving.ts'
+import { createDocuments } from '../../bridge/sendChangedRecords.ts'
 import { messageOf } from '../../core/failures.ts'
 import { drawn } from './drawn.ts'
 import { fallbackBridge } from './fallback.ts'

@@ -10,7 +10,7 @@ import {
   subscriptions,
 } from '../../bridge/operations.ts'
 import type { CatalogEntry } from '../../bridge/bridgeRecords.ts'
-import { createDocuments } from '../../bridge/saving.ts'
+import { createDocuments } from '../../bridge/sendChangedRecords.ts'
 import type { SiteState } from '../../core/siteState.ts'
 import type { Page, Sender, Shell } from '../../desktop/shell.ts'
 import { Base, ENCRYPTION_NONE, ENCRYPTION_REFUSED } from '../../main/app/database.ts'
