@@ -1,6 +1,6 @@
 import type { DatabaseSync } from 'node:sqlite'
 import type { MonthlyQuery, MonthlyUsage, UsageBucket } from '../../../bridge/bridgeRecords.ts'
-import { emptyUsage } from '../../../bridge/usage.ts'
+import { emptyUsage } from '../../../bridge/emptyUsage.ts'
 import { refuse } from '../../../core/failures.ts'
 import { isRecord, oneOf } from '../../../core/json.ts'
 import { BILLING_ENDPOINTS } from '../../../core/models/providers.ts'
