@@ -3,7 +3,7 @@
 import { deriveRegister } from '../register/register.ts'
 import type { SiteState } from '../siteState.ts'
 import { DEMO_ACTIONS } from './demoActions.ts'
-import { DEMO_ACTIVITY } from './activity.ts'
+import { DEMO_ACTIVITY } from './demoActivity.ts'
 import { DEMO_EMAILS, DEMO_MEETINGS } from './mailbox.ts'
 import { DEMO_FIRM, DEMO_STAKEHOLDERS } from './people.ts'
 import { demoPieces } from './pieces.ts'
