@@ -1,4 +1,4 @@
-import { DOSSIER, WORKSHEETS } from '../core/demo/dossier.ts'
+import { DOSSIER, WORKSHEETS } from '../core/demo/demoDossier.ts'
 import { deriveRegister } from '../core/register/register.ts'
 import type { WorkflowId } from '../core/worksheetRecords.ts'
 import { compose, WORKFLOWS } from '../core/worksheets/compose.ts'

@@ -8,7 +8,7 @@ import { actionId, deriveRegister, reportSections } from '../register/register.t
 import { formatReportRef } from '../reports/numbering.ts'
 import { sentences } from '../search/search.ts'
 import { type SiteState, STATE_VERSION } from '../siteState.ts'
-import { DOSSIER } from './dossier.ts'
+import { DOSSIER } from './demoDossier.ts'
 
 export interface LargeSiteSize {
   pieces: number

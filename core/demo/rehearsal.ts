@@ -1,7 +1,7 @@
 import { deriveRegister } from '../register/register.ts'
 import type { Worksheet, WorksheetContext } from '../worksheetRecords.ts'
 import { compose } from '../worksheets/compose.ts'
-import { DOSSIER } from './dossier.ts'
+import { DOSSIER } from './demoDossier.ts'
 
 // The one question on which a newly connected model shows what it makes of a worksheet.
 

@@ -1,7 +1,7 @@
 // The six standard questions on the demonstration site, as a coordinator would check them against its register.
 
 import { expect, test } from 'vitest'
-import { DOSSIER, WORKSHEETS } from '../demo/dossier.ts'
+import { DOSSIER, WORKSHEETS } from '../demo/demoDossier.ts'
 import { inlineText, worksheetText } from '../pieces.ts'
 import { deriveRegister } from '../register/register.ts'
 import type { Language } from '../records.ts'

@@ -257,7 +257,7 @@ test.each([
 })
 
 test('every action of a real site gets the stakeholder of its owner', async () => {
-  const { actions } = await import('../../core/demo/dossier.ts').then(({ DOSSIER }) => DOSSIER)
+  const { actions } = await import('../../core/demo/demoDossier.ts').then(({ DOSSIER }) => DOSSIER)
   store.set((state) => {
     state.actions = ['Rozec Construction', 'rozec construction', 'À affecter'].map((owner, i) => ({
       ...actions[i]!,

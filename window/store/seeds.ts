@@ -1,5 +1,5 @@
 import type { CatalogEntry } from '../../bridge/bridgeRecords.ts'
-import { DOSSIER } from '../../core/demo/dossier.ts'
+import { DOSSIER } from '../../core/demo/demoDossier.ts'
 import type { Firm, Language, SiteRecord } from '../../core/records.ts'
 import { DEFAULT_SETTINGS, DEMO_SITE_ID, type Settings } from '../../core/settings.ts'
 import { TUTORIAL_DATE, TUTORIAL_PEOPLE } from '../../core/demo/tutorial.ts'

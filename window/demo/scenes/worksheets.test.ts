@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { DOSSIER } from '../../../core/demo/dossier.ts'
+import { DOSSIER } from '../../../core/demo/demoDossier.ts'
 import { inlineText } from '../../../core/pieces.ts'
 import type { ActionEntry } from '../../../core/records.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'

@@ -2,7 +2,7 @@
 // demonstration's dossier.
 
 import { formatDateShort } from '../../../core/dates.ts'
-import { WORKSHEETS } from '../../../core/demo/dossier.ts'
+import { WORKSHEETS } from '../../../core/demo/demoDossier.ts'
 import type { ActionEntry, ActionView, Commitment, IsoDay, Piece } from '../../../core/records.ts'
 import { deriveRegister } from '../../../core/register/register.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { DOSSIER, WORKSHEETS } from '../../../core/demo/dossier.ts'
+import { DOSSIER, WORKSHEETS } from '../../../core/demo/demoDossier.ts'
 import { deriveRegister } from '../../../core/register/register.ts'
 import { translator } from '../../../locales/text.ts'
 import { type PaletteItem, paletteGroups } from './paletteLists.ts'

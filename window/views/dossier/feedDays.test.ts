@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { DOSSIER } from '../../../core/demo/dossier.ts'
+import { DOSSIER } from '../../../core/demo/demoDossier.ts'
 import { translator } from '../../../locales/text.ts'
 import { byDay, kindCounts } from './feedDays.ts'
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { DOSSIER } from '../../../core/demo/dossier.ts'
+import { DOSSIER } from '../../../core/demo/demoDossier.ts'
 import type { Piece, Report } from '../../../core/records.ts'
 import { translator } from '../../../locales/text.ts'
 import { meetingLine } from './meeting.ts'

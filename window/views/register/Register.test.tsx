@@ -1,6 +1,6 @@
 import { act } from 'react'
 import { expect, test } from 'vitest'
-import { DOSSIER } from '../../../core/demo/dossier.ts'
+import { DOSSIER } from '../../../core/demo/demoDossier.ts'
 import { emptyRouting, type Route, type Treatment } from '../../../core/models/routing.ts'
 import type { ActionEntry } from '../../../core/records.ts'
 import { getScreen } from '../../shell/screen.ts'

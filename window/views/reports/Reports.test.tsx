@@ -1,6 +1,6 @@
 import { act } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { DOSSIER } from '../../../core/demo/dossier.ts'
+import { DOSSIER } from '../../../core/demo/demoDossier.ts'
 import type { Report } from '../../../core/records.ts'
 import type { ReportRequest } from '../../shell/requests.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
