@@ -1,5 +1,5 @@
 import { setTimeout as wait } from 'node:timers/promises'
-import { largeSite } from '../core/demo/large.ts'
+import { largeSite } from '../core/demo/largeSite.ts'
 import { addSite, endApplications, newHome, startApplication } from '../scenarios/application.ts'
 import { startMailbox } from '../scenarios/mailbox.ts'
 import { longestWait, report, reportWait } from './tools/measure.ts'

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { largeSite } from '../core/demo/large.ts'
+import { largeSite } from '../core/demo/largeSite.ts'
 import { addSite, endApplications, newHome, startApplication } from '../scenarios/application.ts'
 
 const ROUNDS = 5

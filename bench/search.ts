@@ -1,5 +1,5 @@
 import { DatabaseSync } from 'node:sqlite'
-import { largeSite } from '../core/demo/large.ts'
+import { largeSite } from '../core/demo/largeSite.ts'
 import type { Piece } from '../core/records.ts'
 import { searchPieces, terms } from '../core/search/search.ts'
 import { median, report } from './tools/measure.ts'

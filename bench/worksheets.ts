@@ -1,4 +1,4 @@
-import { largeSite } from '../core/demo/large.ts'
+import { largeSite } from '../core/demo/largeSite.ts'
 import { deriveRegister } from '../core/register/register.ts'
 import { sentences } from '../core/search/search.ts'
 import type { JudgedFacts, WorkflowId, WorksheetContext } from '../core/worksheetRecords.ts'

@@ -1,7 +1,7 @@
 import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
-import { largeSite } from '../core/demo/large.ts'
+import { largeSite } from '../core/demo/largeSite.ts'
 import { addSite, endApplications, launch, newHome, startApplication } from './application.ts'
 
 afterAll(endApplications)

@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
-import { largeSite } from '../core/demo/large.ts'
+import { largeSite } from '../core/demo/largeSite.ts'
 import { CLIENT_ID, Microsoft } from '../main/mail/testing/microsoft.ts'
 import { addSite, endApplications, filesHolding, newHome, openView, startApplication } from './application.ts'
 import { OWNER } from './mailbox.ts'

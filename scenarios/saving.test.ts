@@ -3,7 +3,7 @@ import { DatabaseSync } from 'node:sqlite'
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { localDay } from '../core/dates.ts'
-import { largeSite } from '../core/demo/large.ts'
+import { largeSite } from '../core/demo/largeSite.ts'
 import type { SiteState } from '../core/siteState.ts'
 import { addSite, endApplications, newHome, openView, startApplication } from './application.ts'
 

@@ -1,7 +1,7 @@
 import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
-import { largeSite } from '../core/demo/large.ts'
+import { largeSite } from '../core/demo/largeSite.ts'
 import { Collector, PROJECT_KEY } from '../main/telemetry/testing/collector.ts'
 import { addSite, endApplications, newHome, openView, startApplication } from './application.ts'
 

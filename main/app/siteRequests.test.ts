@@ -2,7 +2,7 @@ import { mkdirSync, mkdtempSync, readdirSync, readFileSync, realpathSync, rmSync
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { largeSite } from '../../core/demo/large.ts'
+import { largeSite } from '../../core/demo/largeSite.ts'
 import type { Desk, Page, Shell } from '../../desktop/shell.ts'
 import { tutorialRequests } from '../demo/requests.ts'
 import { Base, ENCRYPTION_REFUSED } from './database.ts'

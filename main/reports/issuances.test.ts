@@ -1,6 +1,6 @@
 import { afterAll, expect, test } from 'vitest'
 import type { CatalogEntry } from '../../bridge/bridgeRecords.ts'
-import { largeSite } from '../../core/demo/large.ts'
+import { largeSite } from '../../core/demo/largeSite.ts'
 import { aReport } from '../../core/worksheets/aSite.ts'
 import { Base, ENCRYPTION_REFUSED } from '../app/database.ts'
 import { admitIssuance, recordIssuance } from './issuances.ts'

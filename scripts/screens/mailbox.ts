@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { largeSite } from '../../core/demo/large.ts'
+import { largeSite } from '../../core/demo/largeSite.ts'
 import type { Translate } from '../../locales/text.ts'
 import { addSite, newHome, openView } from '../../scenarios/application.ts'
 import type { Mailbox } from '../../scenarios/mailbox.ts'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { largeSite } from '../../../core/demo/large.ts'
+import { largeSite } from '../../../core/demo/largeSite.ts'
 import { deriveActionView } from '../../../core/register/register.ts'
 import { aSite } from '../../../core/worksheets/aSite.ts'
 import { freshBase } from '../../app/testing/freshBase.ts'

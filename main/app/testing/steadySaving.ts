@@ -1,7 +1,7 @@
 // Saves one state of a site after the other until it is killed, and says which ones are safe. Its test ends it anywhere.
 import { writeSync } from 'node:fs'
 import { createDocuments } from '../../../bridge/sendChangedRecords.ts'
-import { largeSite } from '../../../core/demo/large.ts'
+import { largeSite } from '../../../core/demo/largeSite.ts'
 import type { SiteState } from '../../../core/siteState.ts'
 import { Base, ENCRYPTION_REFUSED } from '../database.ts'
 import { setEngine } from '../engine.ts'

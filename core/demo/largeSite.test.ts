@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { largeSite } from './large.ts'
+import { largeSite } from './largeSite.ts'
 
 const SIZE = { pieces: 60, length: 2000, actions: 50, journal: 30 }
 
