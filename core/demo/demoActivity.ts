@@ -2,7 +2,7 @@
 
 import type { ActivityEntry } from '../records.ts'
 import { DEMO_SITE_ID } from '../settings.ts'
-import { DEMO_EMAILS } from './mailbox.ts'
+import { DEMO_EMAILS } from './demoMailbox.ts'
 import { SAFETY_POINT } from './reports.ts'
 
 export const DEMO_ACTIVITY: ActivityEntry[] = [
