@@ -2,7 +2,7 @@
 
 import type { ActionEntry } from '../records.ts'
 import { DEMO_SITE_ID } from '../settings.ts'
-import { type ContractedTrade, PEOPLE } from './people.ts'
+import { type ContractedTrade, PEOPLE } from './demoPeople.ts'
 
 export const DEMO_ACTIONS: ActionEntry[] = [
   action('A-092', 'CVC', 'Transmettre les PV d’essais d’étanchéité à l’air des logements témoins', {

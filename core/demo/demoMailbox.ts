@@ -2,7 +2,7 @@
 
 import type { MailboxEmail, OnlineMeeting } from '../records.ts'
 import { DEMO_SITE_ID } from '../settings.ts'
-import { COMPANIES, PEOPLE } from './people.ts'
+import { COMPANIES, PEOPLE } from './demoPeople.ts'
 import { SAFETY_POINT } from './reports.ts'
 
 export const DEMO_EMAILS: MailboxEmail[] = [

@@ -6,7 +6,7 @@ import { emailPiece, reportPiece, sortFeed } from '../pieces.ts'
 import type { ActionView, MailboxEmail, OnlineMeeting, Piece, Report } from '../records.ts'
 import { DEMO_SITE_ID } from '../settings.ts'
 import { wordingFor } from '../wording/wording.ts'
-import { COMPANIES, PEOPLE } from './people.ts'
+import { COMPANIES, PEOPLE } from './demoPeople.ts'
 
 /** The whole feed, newest first. */
 export function demoPieces(

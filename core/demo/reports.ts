@@ -5,7 +5,7 @@ import { reportSections } from '../register/register.ts'
 import { formatReportRef } from '../reports/numbering.ts'
 import { DEMO_SITE_ID } from '../settings.ts'
 import { wordingFor } from '../wording/wording.ts'
-import { COMPANIES, PEOPLE } from './people.ts'
+import { COMPANIES, PEOPLE } from './demoPeople.ts'
 import { DEMO_SITE } from './sites.ts'
 
 const { meetingTitle, defaultMeetingTime, defaultMeetingPlace } = wordingFor('fr').report

@@ -2,7 +2,7 @@
 
 import type { SiteRecord } from '../records.ts'
 import { DEMO_SITE_ID } from '../settings.ts'
-import { COMPANIES } from './people.ts'
+import { COMPANIES } from './demoPeople.ts'
 
 export const DEMO_SITE: SiteRecord = {
   id: DEMO_SITE_ID,

@@ -1,4 +1,4 @@
-import { PEOPLE } from '../../../core/demo/people.ts'
+import { PEOPLE } from '../../../core/demo/demoPeople.ts'
 import { DEMO_SITE } from '../../../core/demo/sites.ts'
 import { classes } from '../../look/classes.ts'
 import { DMS_BRAND, FILED_REPORT, PILOT_DMS, type PilotStage, type PilotStep } from './pilotScript.ts'

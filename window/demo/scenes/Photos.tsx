@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { COMPANIES } from '../../../core/demo/people.ts'
+import { COMPANIES } from '../../../core/demo/demoPeople.ts'
 import { classes } from '../../look/classes.ts'
 import type { OcrRow, OcrSample } from '../../store/demo/arrivals.ts'
 import { geometry } from './ocrSamples.ts'

@@ -1,4 +1,4 @@
-import { COMPANIES } from '../../../core/demo/people.ts'
+import { COMPANIES } from '../../../core/demo/demoPeople.ts'
 
 export const AGENT_QUESTION = 'Prépare la réunion de ce matin et relance les retardataires.'
 

@@ -1,4 +1,4 @@
-import { COMPANIES, PEOPLE } from '../../../core/demo/people.ts'
+import { COMPANIES, PEOPLE } from '../../../core/demo/demoPeople.ts'
 import { DEMO_SITE } from '../../../core/demo/sites.ts'
 import type { OcrRow, OcrSample } from '../../store/demo/arrivals.ts'
 import { GLAZING } from '../../store/demo/report.ts'

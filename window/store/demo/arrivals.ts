@@ -1,4 +1,4 @@
-import { COMPANIES, PEOPLE } from '../../../core/demo/people.ts'
+import { COMPANIES, PEOPLE } from '../../../core/demo/demoPeople.ts'
 import { emailPiece } from '../../../core/pieces.ts'
 import type { Commitment, IsoDay, MailboxEmail, Piece, PieceKind } from '../../../core/records.ts'
 import { time } from '../days.ts'

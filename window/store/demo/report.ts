@@ -1,4 +1,4 @@
-import { PEOPLE } from '../../../core/demo/people.ts'
+import { PEOPLE } from '../../../core/demo/demoPeople.ts'
 import type { Report } from '../../../core/records.ts'
 import { time } from '../days.ts'
 import { activity } from '../journal.ts'
