@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { demoDraft, DEMO_QUESTION } from '../../core/demo/rehearsal.ts'
+import { demoDraft, DEMO_QUESTION } from '../../core/demo/demoQuestion.ts'
 import { MODEL_KINDS } from '../../core/models/providers.ts'
 import { TRADES } from '../../core/register/trades.ts'
 import { nameOf, scriptedModel } from '../../scenarios/scriptedModel.ts'

@@ -1,4 +1,4 @@
-import { DEMO_QUESTION, demoDraft } from '../../core/demo/rehearsal.ts'
+import { DEMO_QUESTION, demoDraft } from '../../core/demo/demoQuestion.ts'
 import { refuse } from '../../core/failures.ts'
 import { DEMO_SITE_ID } from '../../core/settings.ts'
 import type { Worksheet } from '../../core/worksheetRecords.ts'

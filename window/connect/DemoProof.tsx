@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { Bridge } from '../../bridge/operations.ts'
-import { DEMO_QUESTION, demoDraft } from '../../core/demo/rehearsal.ts'
+import { DEMO_QUESTION, demoDraft } from '../../core/demo/demoQuestion.ts'
 import type { DemoResult } from '../../core/guides/journey.ts'
 import { routeFor } from '../../core/models/routes.ts'
 import type { Worksheet } from '../../core/worksheetRecords.ts'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { demoDraft } from '../../core/demo/rehearsal.ts'
+import { demoDraft } from '../../core/demo/demoQuestion.ts'
 import type { Worksheet, WorksheetSection } from '../../core/worksheetRecords.ts'
 import { compareWorksheets } from './comparison.ts'
 
