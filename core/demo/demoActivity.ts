@@ -3,7 +3,7 @@
 import type { ActivityEntry } from '../records.ts'
 import { DEMO_SITE_ID } from '../settings.ts'
 import { DEMO_EMAILS } from './demoMailbox.ts'
-import { SAFETY_POINT } from './reports.ts'
+import { SAFETY_POINT } from './demoReports.ts'
 
 export const DEMO_ACTIVITY: ActivityEntry[] = [
   {

@@ -7,7 +7,7 @@ import { DEMO_ACTIVITY } from './demoActivity.ts'
 import { DEMO_EMAILS, DEMO_MEETINGS } from './demoMailbox.ts'
 import { DEMO_FIRM, DEMO_STAKEHOLDERS } from './demoPeople.ts'
 import { demoPieces } from './demoPieces.ts'
-import { demoReports } from './reports.ts'
+import { demoReports } from './demoReports.ts'
 import { DEMO_SITE, DEMO_SITES } from './sites.ts'
 import { type DemoWorksheets, demoWorksheets } from './worksheets.ts'
 

@@ -3,7 +3,7 @@
 import type { MailboxEmail, OnlineMeeting } from '../records.ts'
 import { DEMO_SITE_ID } from '../settings.ts'
 import { COMPANIES, PEOPLE } from './demoPeople.ts'
-import { SAFETY_POINT } from './reports.ts'
+import { SAFETY_POINT } from './demoReports.ts'
 
 export const DEMO_EMAILS: MailboxEmail[] = [
   {
