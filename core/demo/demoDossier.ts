@@ -8,7 +8,7 @@ import { DEMO_EMAILS, DEMO_MEETINGS } from './demoMailbox.ts'
 import { DEMO_FIRM, DEMO_STAKEHOLDERS } from './demoPeople.ts'
 import { demoPieces } from './demoPieces.ts'
 import { demoReports } from './demoReports.ts'
-import { DEMO_SITE, DEMO_SITES } from './sites.ts'
+import { DEMO_SITE, DEMO_SITES } from './demoSites.ts'
 import { type DemoWorksheets, demoWorksheets } from './worksheets.ts'
 
 export type DemoDossier = Pick<

@@ -6,7 +6,7 @@ import { formatReportRef } from '../reports/numbering.ts'
 import { DEMO_SITE_ID } from '../settings.ts'
 import { wordingFor } from '../wording/wording.ts'
 import { COMPANIES, PEOPLE } from './demoPeople.ts'
-import { DEMO_SITE } from './sites.ts'
+import { DEMO_SITE } from './demoSites.ts'
 
 const { meetingTitle, defaultMeetingTime, defaultMeetingPlace } = wordingFor('fr').report
 

@@ -1,5 +1,5 @@
 import { PEOPLE } from '../../../core/demo/demoPeople.ts'
-import { DEMO_SITE } from '../../../core/demo/sites.ts'
+import { DEMO_SITE } from '../../../core/demo/demoSites.ts'
 import { classes } from '../../look/classes.ts'
 import { DMS_BRAND, FILED_REPORT, PILOT_DMS, type PilotStage, type PilotStep } from './pilotScript.ts'
 import { Progress } from './Step.tsx'

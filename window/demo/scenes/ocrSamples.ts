@@ -1,5 +1,5 @@
 import { COMPANIES, PEOPLE } from '../../../core/demo/demoPeople.ts'
-import { DEMO_SITE } from '../../../core/demo/sites.ts'
+import { DEMO_SITE } from '../../../core/demo/demoSites.ts'
 import type { OcrRow, OcrSample } from '../../store/demo/arrivals.ts'
 import { GLAZING } from '../../store/demo/report.ts'
 

@@ -1,4 +1,4 @@
-import { DEMO_SITE } from '../../../core/demo/sites.ts'
+import { DEMO_SITE } from '../../../core/demo/demoSites.ts'
 import type { Cue } from './cues.ts'
 
 export const DMS_BRAND = 'GED Penhoat'
