@@ -2,7 +2,7 @@ import { mkdirSync, mkdtempSync, readdirSync, readFileSync, realpathSync, rmSync
 import { tmpdir } from 'node:os'
 import { basename, join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { TUTORIAL_TRANSCRIPT } from '../../core/demo/tutorial.ts'
+import { TUTORIAL_TRANSCRIPT } from '../../core/demo/tutorialMeeting.ts'
 import type { Shell } from '../../desktop/shell.ts'
 import { Base, ENCRYPTION_REFUSED } from '../app/database.ts'
 import { base, setEngine, sites } from '../app/engine.ts'

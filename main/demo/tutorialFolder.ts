@@ -7,7 +7,7 @@ import {
   TUTORIAL_DATE,
   TUTORIAL_PEOPLE,
   TUTORIAL_TRANSCRIPT,
-} from '../../core/demo/tutorial.ts'
+} from '../../core/demo/tutorialMeeting.ts'
 
 /** A new folder for one tutorial: its four texts, and the recording of its meeting. */
 export function createTutorialFolder(parent: string, audioPath?: string): string {

@@ -1,7 +1,7 @@
 import { CirclePlay, FileText, Volume2 } from 'lucide-react'
 import { useState } from 'react'
 import type { ReportDraft } from '../../core/siteState.ts'
-import { TUTORIAL_PEOPLE } from '../../core/demo/tutorial.ts'
+import { TUTORIAL_PEOPLE } from '../../core/demo/tutorialMeeting.ts'
 import type { Translate } from '../../locales/text.ts'
 import { Button } from '../look/Button.tsx'
 import { typeset } from '../look/typeset.tsx'

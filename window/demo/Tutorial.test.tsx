@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import { TUTORIAL_TRANSCRIPT } from '../../core/demo/tutorial.ts'
+import { TUTORIAL_TRANSCRIPT } from '../../core/demo/tutorialMeeting.ts'
 import { textOf } from '../../locales/text.ts'
 import { type MainPart, startMainPart } from '../testing/mainPart.ts'
 import { render } from '../testing/render.tsx'

@@ -9,7 +9,7 @@ import {
   TUTORIAL_DATE,
   TUTORIAL_PEOPLE,
   TUTORIAL_TRANSCRIPT,
-} from '../../core/demo/tutorial.ts'
+} from '../../core/demo/tutorialMeeting.ts'
 import { bridge } from '../store/bridge.ts'
 import { openReportDraft, updateReportDraft } from '../store/reports/drafts.ts'
 import { persistNow } from '../store/saving.ts'
