@@ -9,7 +9,7 @@ import { DEMO_FIRM, DEMO_STAKEHOLDERS } from './demoPeople.ts'
 import { demoPieces } from './demoPieces.ts'
 import { demoReports } from './demoReports.ts'
 import { DEMO_SITE, DEMO_SITES } from './demoSites.ts'
-import { type DemoWorksheets, demoWorksheets } from './worksheets.ts'
+import { type DemoWorksheets, demoWorksheets } from './demoWorksheets.ts'
 
 export type DemoDossier = Pick<
   SiteState,
