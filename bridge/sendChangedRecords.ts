@@ -1,4 +1,4 @@
-import { refuse } from '../core/failures.ts'
+import { refuse } from '../core/failureCodes.ts'
 import { isCurrentState, type SiteState } from '../core/siteState.ts'
 import { isMark, isRecord, itemsOf, mapItems, readDocument, writeDocument } from './recordMarks.ts'
 import type { SliceCalls } from './operations.ts'

@@ -2,7 +2,7 @@
 // may claim any size and inflate to any other, so nothing here inflates past a limit.
 
 import { crc32, deflateRawSync, inflateRawSync } from 'node:zlib'
-import { refuse } from '../core/failures.ts'
+import { refuse } from '../core/failureCodes.ts'
 
 export interface ZipEntry {
   /** A path inside the archive, with "/" between its names. */

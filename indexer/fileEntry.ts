@@ -3,7 +3,7 @@
 import { readdir, stat } from 'node:fs/promises'
 import { basename, dirname, extname } from 'node:path'
 import { localDay } from '../core/dates.ts'
-import { messageOf } from '../core/failures.ts'
+import { messageOf } from '../core/failureCodes.ts'
 import { cameByMail, ERROR_TOO_HEAVY, EXT_IMAGE, EXT_TEXT, MAX_INDEXING_SIZE, MESSAGE_FILE } from '../core/files.ts'
 import type { IndexedFile } from '../core/intakeRecords.ts'
 import type { Language } from '../core/records.ts'

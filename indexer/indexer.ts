@@ -1,6 +1,6 @@
 // The process that turns files into text, away from the main part: whatever a file does to it, the application lives.
 
-import { messageOf } from '../core/failures.ts'
+import { messageOf } from '../core/failureCodes.ts'
 import { listFiles } from './folder.ts'
 import { readFileEntry } from './fileEntry.ts'
 import type { IndexerDiagnostic, IndexerReply, IndexerRequest, IndexerResults, IndexerTask } from './messages.ts'

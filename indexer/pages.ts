@@ -1,6 +1,6 @@
 import { readFile, stat } from 'node:fs/promises'
 import { extname } from 'node:path'
-import { refuse } from '../core/failures.ts'
+import { refuse } from '../core/failureCodes.ts'
 import { ERROR_TOO_HEAVY, MAX_PAGES_SIZE } from '../core/files.ts'
 import type { PageImage } from '../core/intakeRecords.ts'
 import { rasterizePdf } from './pdfPages.ts'

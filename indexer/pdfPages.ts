@@ -1,7 +1,7 @@
 // Shares the pages of a PDF out among the threads that have nothing else to do.
 
 import { availableParallelism } from 'node:os'
-import { refuse } from '../core/failures.ts'
+import { refuse } from '../core/failureCodes.ts'
 import type { PageImage } from '../core/intakeRecords.ts'
 import type { PageResult } from './readers/pdf.ts'
 import { pdfReaders } from './readerThreads.ts'

@@ -5,7 +5,7 @@ import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
-import { messageOf, refuse } from '../core/failures.ts'
+import { messageOf, refuse } from '../core/failureCodes.ts'
 
 const run = promisify(execFile)
 

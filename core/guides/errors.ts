@@ -1,4 +1,4 @@
-import { codeIn, type FailureCode, isFailureCode, type ProviderCode, statusIn } from '../failures.ts'
+import { codeIn, type FailureCode, isFailureCode, type ProviderCode, statusIn } from '../failureCodes.ts'
 
 // The known failures of a connection or of a model's call, each with what the user is told and where the fix lies.
 

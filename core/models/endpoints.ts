@@ -1,4 +1,4 @@
-import type { FailureCode } from '../failures.ts'
+import type { FailureCode } from '../failureCodes.ts'
 import { addressOf, isLoopback } from './places.ts'
 import type { ModelKind } from './providers.ts'
 import type { Profile } from './profiles.ts'

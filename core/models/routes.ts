@@ -1,4 +1,4 @@
-import type { FailureCode } from '../failures.ts'
+import type { FailureCode } from '../failureCodes.ts'
 import { placeOf } from './places.ts'
 import {
   isTreatment,

@@ -1,7 +1,7 @@
 // The one way to a worksheet: a question about a site in, its answer by rule out. The window and the main part get the
 // same answer for the same question.
 
-import { refuse } from '../failures.ts'
+import { refuse } from '../failureCodes.ts'
 import type { WorkflowId, Worksheet, WorksheetContext, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'
 import { compare } from './compare.ts'
 import { delta } from './delta.ts'

@@ -1,6 +1,6 @@
 import { simpleParser, type AddressObject, type ParsedMail } from 'mailparser'
 import { isPossibleMoment } from '../../core/dates.ts'
-import type { FailureCode } from '../../core/failures.ts'
+import type { FailureCode } from '../../core/failureCodes.ts'
 import { clean, decodeText, htmlText } from '../text.ts'
 
 export interface Message {

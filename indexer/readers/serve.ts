@@ -1,6 +1,6 @@
 import { getHeapStatistics } from 'node:v8'
 import { parentPort } from 'node:worker_threads'
-import { messageOf } from '../../core/failures.ts'
+import { messageOf } from '../../core/failureCodes.ts'
 import type { Tasks, ThreadReply } from '../threads.ts'
 
 /** Answers the tasks that this thread is given, one after another. */

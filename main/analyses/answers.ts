@@ -1,4 +1,4 @@
-import { refuse, type ThrownCode } from '../../core/failures.ts'
+import { refuse, type ThrownCode } from '../../core/failureCodes.ts'
 import type { ModelMessage } from '../models/transport.ts'
 import type { UsageOptions } from '../models/operation.ts'
 import { structuredAnswer } from '../models/wire/answers.ts'

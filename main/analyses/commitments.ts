@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import type { CommitmentsInput } from '../../bridge/bridgeRecords.ts'
 import { isValidIsoDate } from '../../core/dates.ts'
-import { refuse } from '../../core/failures.ts'
+import { refuse } from '../../core/failureCodes.ts'
 import type { Commitment, Disposition, Language } from '../../core/records.ts'
 import { STATED } from '../../core/register/promises.ts'
 import { normalize } from '../../core/search/search.ts'

@@ -1,4 +1,4 @@
-import { messageOf } from '../../core/failures.ts'
+import { messageOf } from '../../core/failureCodes.ts'
 import { cameByMail, MESSAGE_FILE } from '../../core/files.ts'
 import type { IndexedFile, JudgedPatch, RegisterRow } from '../../core/intakeRecords.ts'
 import type { Commitment, PieceKind } from '../../core/records.ts'

@@ -1,4 +1,4 @@
-import { failureOf, refuse } from '../../core/failures.ts'
+import { failureOf, refuse } from '../../core/failureCodes.ts'
 import { isRecord } from '../../core/json.ts'
 import type { ModelMessage, Transport } from '../models/transport.ts'
 import { oneOf, parseAnswer, request, type Schema, strict, STRING, type Usage } from './answers.ts'

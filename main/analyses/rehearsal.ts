@@ -1,5 +1,5 @@
 import { DEMO_QUESTION, demoDraft } from '../../core/demo/demoQuestion.ts'
-import { refuse } from '../../core/failures.ts'
+import { refuse } from '../../core/failureCodes.ts'
 import { DEMO_SITE_ID } from '../../core/settings.ts'
 import type { Worksheet } from '../../core/worksheetRecords.ts'
 import { shutdownWork } from '../app/shutdown.ts'

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import type { ReportExtraction, ReportExtractionInput } from '../../bridge/bridgeRecords.ts'
 import { formatDateLong, isValidIsoDate } from '../../core/dates.ts'
-import { refuse } from '../../core/failures.ts'
+import { refuse } from '../../core/failureCodes.ts'
 import type { Language } from '../../core/records.ts'
 import { TRADES } from '../../core/register/trades.ts'
 import { wordingFor } from '../../core/wording/wording.ts'

@@ -1,6 +1,6 @@
 import { DatabaseSync } from 'node:sqlite'
 import { readDocument, writeDocument } from '../../bridge/recordMarks.ts'
-import { refuse } from '../../core/failures.ts'
+import { refuse } from '../../core/failureCodes.ts'
 import { isCurrentState, STATE_VERSION } from '../../core/siteState.ts'
 import { damage, lookWithoutWriting } from './firstLook.ts'
 import { migrate, requireKnownSchema, SCHEMA_VERSION, schemaOf } from './migrations.ts'

@@ -1,6 +1,6 @@
 import { readDocument, writeDocument } from '../../bridge/recordMarks.ts'
 import type { DocumentAnswer } from '../../bridge/bridgeRecords.ts'
-import { refuse } from '../../core/failures.ts'
+import { refuse } from '../../core/failureCodes.ts'
 import { isCurrentState, STATE_VERSION } from '../../core/siteState.ts'
 import type { Base } from './database.ts'
 

@@ -1,7 +1,7 @@
 import { appendFileSync, mkdirSync, renameSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import { format } from 'node:util'
-import { failureCode, isOwnCode, isProviderCode, messageOf } from '../../core/failures.ts'
+import { failureCode, isOwnCode, isProviderCode, messageOf } from '../../core/failureCodes.ts'
 
 // The log journal: what went wrong, a line each, in one file beside one older generation. Writing it never fails.
 

@@ -1,6 +1,6 @@
 import { mailAddress, recipientLine } from '../../bridge/mailtoAddress.ts'
 import type { OutgoingMail } from '../../bridge/bridgeRecords.ts'
-import { refuse } from '../../core/failures.ts'
+import { refuse } from '../../core/failureCodes.ts'
 import { getWin } from './engine.ts'
 import { shell } from './platform.ts'
 import { tm } from './texts.ts'

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { existsSync, renameSync, rmSync } from 'node:fs'
 import { dirname } from 'node:path'
 import type { DatabaseSync } from 'node:sqlite'
-import { refuse } from '../../core/failures.ts'
+import { refuse } from '../../core/failureCodes.ts'
 import { syncFile, syncFolder } from '../../desktop/disk.ts'
 import { migrateFromFrench } from './frenchNames.ts'
 

@@ -1,5 +1,5 @@
 import { resolve } from 'node:path'
-import { refuse } from '../../core/failures.ts'
+import { refuse } from '../../core/failureCodes.ts'
 import { catalog } from './engine.ts'
 import { journalPath } from './log.ts'
 import { shell } from './platform.ts'

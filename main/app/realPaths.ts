@@ -1,6 +1,6 @@
 import { existsSync, lstatSync, readlinkSync, realpathSync, statSync } from 'node:fs'
 import { basename, dirname, join, resolve, sep } from 'node:path'
-import { refuse } from '../../core/failures.ts'
+import { refuse } from '../../core/failureCodes.ts'
 
 // Where a path really leads, once its links are followed.
 

@@ -1,6 +1,6 @@
 import type { DatabaseSync } from 'node:sqlite'
 import { isMark, isRecord, itemsOf, mapItems, partMarks } from '../../bridge/recordMarks.ts'
-import { refuse } from '../../core/failures.ts'
+import { refuse } from '../../core/failureCodes.ts'
 import type { Statements } from './statements.ts'
 
 // A site's document is large, and each save changes one or two of its records. So every record that stands in one of its

@@ -1,5 +1,5 @@
 import { lstatSync } from 'node:fs'
-import { refuse } from '../../core/failures.ts'
+import { refuse } from '../../core/failureCodes.ts'
 
 /** Lies beside a database while its files are being moved into an archive. */
 export function recoveryMarker(path: string): string {

@@ -1,6 +1,6 @@
 import { DatabaseSync } from 'node:sqlite'
 import { isMark, readDocument } from '../../bridge/recordMarks.ts'
-import { refuse } from '../../core/failures.ts'
+import { refuse } from '../../core/failureCodes.ts'
 import { isCurrentState, type SiteState } from '../../core/siteState.ts'
 
 type ListName = { [Name in keyof SiteState]-?: SiteState[Name] extends object[] ? Name : never }[keyof SiteState]

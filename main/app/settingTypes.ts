@@ -1,4 +1,4 @@
-import { refuse } from '../../core/failures.ts'
+import { refuse } from '../../core/failureCodes.ts'
 import type { ModelRecord, Settings } from '../../core/settings.ts'
 
 // What is stored is read at every start, by code that trusts its types.

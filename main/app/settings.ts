@@ -1,7 +1,7 @@
 import { join, resolve } from 'node:path'
 import type { Handlers } from '../../bridge/operations.ts'
 import { resolveDocumentLanguage, resolveLanguage } from '../../core/chosenLanguage.ts'
-import { refuse } from '../../core/failures.ts'
+import { refuse } from '../../core/failureCodes.ts'
 import { seatOf } from '../../core/models/endpoints.ts'
 import type { Language } from '../../core/records.ts'
 import {

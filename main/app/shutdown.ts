@@ -1,4 +1,4 @@
-import { failureOf } from '../../core/failures.ts'
+import { failureOf } from '../../core/failureCodes.ts'
 import type { Page } from '../../desktop/shell.ts'
 import { logEntry } from './log.ts'
 import { shell } from './platform.ts'

@@ -1,4 +1,4 @@
-import { failureOf, refuse } from '../../core/failures.ts'
+import { failureOf, refuse } from '../../core/failureCodes.ts'
 
 /** The requests that the closing of the application has to wait for. */
 export class ShutdownWork {

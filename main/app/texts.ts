@@ -1,4 +1,4 @@
-import { codeIn } from '../../core/failures.ts'
+import { codeIn } from '../../core/failureCodes.ts'
 import type { Language } from '../../core/records.ts'
 import { textOf, type TextKey, type TextValues } from '../../locales/text.ts'
 

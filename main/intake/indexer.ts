@@ -1,6 +1,6 @@
 import type { ChildProcess } from 'node:child_process'
 import { join } from 'node:path'
-import { failureOf } from '../../core/failures.ts'
+import { failureOf } from '../../core/failureCodes.ts'
 import type { PageImage } from '../../core/intakeRecords.ts'
 import type { Language } from '../../core/records.ts'
 import type { IndexerDiagnostic, IndexerReply, IndexerResults, IndexerTask } from '../../indexer/messages.ts'

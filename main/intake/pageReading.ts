@@ -1,6 +1,6 @@
 import { basename, join } from 'node:path'
 import { ocrLanguage } from '../../core/chosenLanguage.ts'
-import { messageOf } from '../../core/failures.ts'
+import { messageOf } from '../../core/failureCodes.ts'
 import type { OcrResult, PageImage, PieceReading } from '../../core/intakeRecords.ts'
 import type { Language } from '../../core/records.ts'
 import { analyseInTurn } from '../analyses/operation.ts'

@@ -1,4 +1,4 @@
-import { messageOf } from '../../core/failures.ts'
+import { messageOf } from '../../core/failureCodes.ts'
 import type { IndexedFile } from '../../core/intakeRecords.ts'
 import type { Language } from '../../core/records.ts'
 import { logEntry } from '../app/log.ts'

@@ -1,5 +1,5 @@
 import type { MailEntry, MailLink } from '../../bridge/bridgeRecords.ts'
-import { refuse } from '../../core/failures.ts'
+import { refuse } from '../../core/failureCodes.ts'
 import { type Graph, type GraphPage, GraphRefusal } from './graph.ts'
 import type { MailMemory } from './memory.ts'
 import { download, MailShelf } from './messages.ts'

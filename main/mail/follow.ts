@@ -1,6 +1,6 @@
 import type { MailAccount, MailLink } from '../../bridge/bridgeRecords.ts'
 import { FETCH_EVERY_MS } from '../../bridge/fetchMailEvery.ts'
-import { messageOf, refuse } from '../../core/failures.ts'
+import { messageOf, refuse } from '../../core/failureCodes.ts'
 import { base, catalog, send, sites } from '../app/engine.ts'
 import { logEntry } from '../app/log.ts'
 import { shutdownWork } from '../app/shutdown.ts'

@@ -1,4 +1,4 @@
-import { type FailureCode, failureOf, refuse } from '../../core/failures.ts'
+import { type FailureCode, failureOf, refuse } from '../../core/failureCodes.ts'
 import { exchange } from '../app/network.ts'
 
 const GRAPH = 'https://graph.microsoft.com/v1.0'

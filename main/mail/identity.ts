@@ -1,6 +1,6 @@
 import type { AccountInfo, INetworkModule, NetworkRequestOptions, PublicClientApplication } from '@azure/msal-node'
 import type { MailAccount } from '../../bridge/bridgeRecords.ts'
-import { failureOf, refuse } from '../../core/failures.ts'
+import { failureOf, refuse } from '../../core/failureCodes.ts'
 import { base } from '../app/engine.ts'
 import { exchange } from '../app/network.ts'
 import { shell } from '../app/platform.ts'

@@ -1,7 +1,7 @@
 import { mkdir, mkdtemp, open, readdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 import type { MailEntry } from '../../bridge/bridgeRecords.ts'
-import { refuse } from '../../core/failures.ts'
+import { refuse } from '../../core/failureCodes.ts'
 import { MAIL_FOLDER, MESSAGE_FILE } from '../../core/files.ts'
 import { makeFolder } from '../app/folders.ts'
 import type { Graph } from './graph.ts'

@@ -1,6 +1,6 @@
 import type { Handlers } from '../../bridge/operations.ts'
 import type { MailAccount, MailLink, OutgoingMail } from '../../bridge/bridgeRecords.ts'
-import { refuse } from '../../core/failures.ts'
+import { refuse } from '../../core/failureCodes.ts'
 import { getWin, sites } from '../app/engine.ts'
 import { track } from '../app/features.ts'
 import { shutdownWork } from '../app/shutdown.ts'

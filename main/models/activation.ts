@@ -1,4 +1,4 @@
-import type { FailureCode } from '../../core/failures.ts'
+import type { FailureCode } from '../../core/failureCodes.ts'
 import { connectionIdFor, refuseEndpoint, serverBase } from '../../core/models/endpoints.ts'
 import { undated } from '../../core/models/names.ts'
 import { isWellFormedKey } from '../../core/models/planning.ts'

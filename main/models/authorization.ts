@@ -1,4 +1,4 @@
-import type { FailureCode } from '../../core/failures.ts'
+import type { FailureCode } from '../../core/failureCodes.ts'
 import { profileAt } from '../../core/models/profiles.ts'
 import { connectionOf, refusal, type Refusal } from '../../core/models/routes.ts'
 import type { ModelKind } from '../../core/models/providers.ts'

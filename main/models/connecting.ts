@@ -1,5 +1,5 @@
 import type { ConnectResult, TestedConnection } from '../../bridge/bridgeRecords.ts'
-import { failureCode, messageOf, refuse } from '../../core/failures.ts'
+import { failureCode, messageOf, refuse } from '../../core/failureCodes.ts'
 import { isRecord, textOf } from '../../core/json.ts'
 import { isModelKind, type ModelKind } from '../../core/models/providers.ts'
 import { isLoopback, OLLAMA_BASE } from '../../core/models/places.ts'

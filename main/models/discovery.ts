@@ -1,5 +1,5 @@
 import type { ProbeResult } from '../../bridge/bridgeRecords.ts'
-import { messageOf, refuse, statusIn } from '../../core/failures.ts'
+import { messageOf, refuse, statusIn } from '../../core/failureCodes.ts'
 import { recordOf, recordsOf, textOf } from '../../core/json.ts'
 import { isSafeModelName, pickAudioModel, pickModel, undated } from '../../core/models/names.ts'
 import { planConnection, type Detection, type Pasted } from '../../core/models/planning.ts'

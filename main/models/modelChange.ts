@@ -1,4 +1,4 @@
-import type { FailureCode } from '../../core/failures.ts'
+import type { FailureCode } from '../../core/failureCodes.ts'
 import { connectionIdFor } from '../../core/models/endpoints.ts'
 import { isModelKind } from '../../core/models/providers.ts'
 import { connectionOf, refusal, routeFor, type Refusal } from '../../core/models/routes.ts'

@@ -1,4 +1,4 @@
-import { refuse } from '../../core/failures.ts'
+import { refuse } from '../../core/failureCodes.ts'
 import type { Treatment } from '../../core/models/routing.ts'
 import { base } from '../app/engine.ts'
 import { routedConfig, stillAuthorized, type RouteOptions } from './authorization.ts'

@@ -1,4 +1,4 @@
-import { failureOf, refuse } from '../../core/failures.ts'
+import { failureOf, refuse } from '../../core/failureCodes.ts'
 import { sendsKeyInClear, serverBase } from '../../core/models/endpoints.ts'
 import { LONGEST_ANSWER_MS } from '../../core/models/modelTimeLimit.ts'
 import { billingEndpoint, DEFAULT_BASE, type ModelKind } from '../../core/models/providers.ts'

@@ -1,4 +1,4 @@
-import { messageOf } from '../../core/failures.ts'
+import { messageOf } from '../../core/failureCodes.ts'
 import type { Treatment } from '../../core/models/routing.ts'
 import { codeOf, logEntry } from '../app/log.ts'
 import type { ModelConfig } from './transport.ts'

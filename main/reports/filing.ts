@@ -1,7 +1,7 @@
 import { createHash, randomUUID } from 'node:crypto'
 import { appendFile, lstat, open, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
 import { basename, dirname, extname, join } from 'node:path'
-import { refuse } from '../../core/failures.ts'
+import { refuse } from '../../core/failureCodes.ts'
 import { CONSENT_REGISTER, RECORDINGS_FOLDER, REPORTS_FOLDER } from '../../core/files.ts'
 import type { Report } from '../../core/records.ts'
 import type { Base } from '../app/database.ts'

@@ -1,6 +1,6 @@
 import { resolve } from 'node:path'
 import type { CatalogEntry, IssuanceAnnouncement } from '../../bridge/bridgeRecords.ts'
-import type { FailureCode } from '../../core/failures.ts'
+import type { FailureCode } from '../../core/failureCodes.ts'
 import { DEMO_SITE_ID } from '../../core/settings.ts'
 import type { Base } from '../app/database.ts'
 import { storedReport } from './stored.ts'

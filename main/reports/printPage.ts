@@ -1,5 +1,5 @@
 import { setTimeout as sleep } from 'node:timers/promises'
-import { failureOf, refuse } from '../../core/failures.ts'
+import { failureOf, refuse } from '../../core/failureCodes.ts'
 import type { Page } from '../../desktop/shell.ts'
 import { printReaders } from '../app/gateway.ts'
 import { shell } from '../app/platform.ts'

@@ -1,6 +1,6 @@
 import { resolve } from 'node:path'
 import type { Handlers } from '../../bridge/operations.ts'
-import { refuse } from '../../core/failures.ts'
+import { refuse } from '../../core/failureCodes.ts'
 import { MIME_AUDIO } from '../../core/files.ts'
 import { base, catalog, getWin } from '../app/engine.ts'
 import { track } from '../app/features.ts'

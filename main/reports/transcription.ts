@@ -1,7 +1,7 @@
 import { readFile, stat } from 'node:fs/promises'
 import { extname } from 'node:path'
 import type { TranscriptionResult } from '../../bridge/bridgeRecords.ts'
-import { refuse } from '../../core/failures.ts'
+import { refuse } from '../../core/failureCodes.ts'
 import { MIME_AUDIO, MAX_AUDIO_SIZE } from '../../core/files.ts'
 import type { Transcription } from '../../core/siteState.ts'
 import { assembleTranscriptions, type TranscribedPart } from '../../core/reports/transcription.ts'

@@ -1,5 +1,5 @@
 import { type FileHandle, open } from 'node:fs/promises'
-import { refuse } from '../../core/failures.ts'
+import { refuse } from '../../core/failureCodes.ts'
 
 // WAVE files of one channel, 16,000 samples a second, 16 bits each.
 

@@ -1,4 +1,4 @@
-import { messageOf } from '../../core/failures.ts'
+import { messageOf } from '../../core/failureCodes.ts'
 import type { Page } from '../../desktop/shell.ts'
 import { base } from '../app/engine.ts'
 import { logEntry } from '../app/log.ts'

@@ -12,7 +12,7 @@ import {
   rmSync,
 } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
-import { refuse } from '../../core/failures.ts'
+import { refuse } from '../../core/failureCodes.ts'
 import { syncFile, syncFolder, writeWhole } from '../../desktop/disk.ts'
 import { recoveryMarker } from '../app/recoveryMarker.ts'
 import { salvage } from './salvage.ts'

@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { resolveLanguage } from '../../core/chosenLanguage.ts'
-import { messageOf } from '../../core/failures.ts'
+import { messageOf } from '../../core/failureCodes.ts'
 import { FEEDBACK_ADDRESS } from '../../core/settings.ts'
 import type { Page } from '../../desktop/shell.ts'
 import { isEngineRunning } from '../app/engine.ts'

@@ -1,5 +1,5 @@
 import { type EventName, UI_EVENTS, type UiEvent } from '../../bridge/events.ts'
-import { CODES } from '../../core/failures.ts'
+import { CODES } from '../../core/failureCodes.ts'
 import {
   GUIDE_ACTIONS,
   GUIDE_DEMO_RESULTS,

@@ -1,4 +1,4 @@
-import { isOwnCode, isReportedOwnCode } from '../../core/failures.ts'
+import { isOwnCode, isReportedOwnCode } from '../../core/failureCodes.ts'
 import type { Shell } from '../../desktop/shell.ts'
 import type { ErrorListener } from '../app/log.ts'
 import { EXIT_REASONS } from './catalogue.ts'

@@ -1,5 +1,5 @@
 import type { Handlers } from '../../bridge/operations.ts'
-import { refuse } from '../../core/failures.ts'
+import { refuse } from '../../core/failureCodes.ts'
 import { isRecord } from '../../core/json.ts'
 import { logEntry, logWindowEntry } from '../app/log.ts'
 import { isUiEvent } from './catalogue.ts'

@@ -1,4 +1,4 @@
-import { errorCode } from '../../core/failures.ts'
+import { errorCode } from '../../core/failureCodes.ts'
 import {
   EXCEPTION_TYPE,
   EXCEPTION_VALUE,

@@ -1,5 +1,5 @@
 import { join } from 'node:path'
-import { refuse } from '../../core/failures.ts'
+import { refuse } from '../../core/failureCodes.ts'
 import { serve } from '../app/gateway.ts'
 import { onError } from '../app/log.ts'
 import { shell } from '../app/platform.ts'

@@ -1,4 +1,4 @@
-import { type FailureCode, forCode } from '../../core/failures.ts'
+import { type FailureCode, forCode } from '../../core/failureCodes.ts'
 import { DEFAULT_BASE } from '../../core/models/providers.ts'
 import { EXAMPLE_MODELS, MODEL_NAMES } from '../../core/models/names.ts'
 import { keyIn } from '../../core/models/planning.ts'

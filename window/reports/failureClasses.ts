@@ -1,4 +1,4 @@
-import { type FailureCode, forCode, statusIn } from '../../core/failures.ts'
+import { type FailureCode, forCode, statusIn } from '../../core/failureCodes.ts'
 import { failureText } from '../store/bridge.ts'
 
 const OF_CODE = {

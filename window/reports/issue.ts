@@ -1,6 +1,6 @@
 import { reportFile } from '../../core/files.ts'
 import type { ReportPrintRequest } from '../../bridge/bridgeRecords.ts'
-import { refuse } from '../../core/failures.ts'
+import { refuse } from '../../core/failureCodes.ts'
 import { actionsWithoutDeadline, isCompleteDate, withoutEmptied } from '../../core/reports/composition.ts'
 import type { Report } from '../../core/records.ts'
 import type { ReportComposition, ReportDraft } from '../../core/siteState.ts'

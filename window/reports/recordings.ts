@@ -1,4 +1,4 @@
-import { failureOf, refuse } from '../../core/failures.ts'
+import { failureOf, refuse } from '../../core/failureCodes.ts'
 import { bridge } from '../store/bridge.ts'
 import { t } from '../store/language.ts'
 import {

@@ -1,5 +1,5 @@
 import type { TranscriptionResult } from '../../bridge/bridgeRecords.ts'
-import { codeIn, refuse } from '../../core/failures.ts'
+import { codeIn, refuse } from '../../core/failureCodes.ts'
 import { composeReport, isCompleteDate } from '../../core/reports/composition.ts'
 import type { ReportSource } from '../../core/records.ts'
 import { peopleOf } from '../../core/register/people.ts'

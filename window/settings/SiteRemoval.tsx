@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import type { CatalogEntry } from '../../bridge/bridgeRecords.ts'
-import { codeIn } from '../../core/failures.ts'
+import { codeIn } from '../../core/failureCodes.ts'
 import { failureText } from '../store/bridge.ts'
 import { useText } from '../store/language.ts'
 import { deleteSite } from '../store/site/catalog.ts'

@@ -1,5 +1,5 @@
 import type { UpdateState } from '../../bridge/bridgeRecords.ts'
-import { type FailureCode, forCode } from '../../core/failures.ts'
+import { type FailureCode, forCode } from '../../core/failureCodes.ts'
 import type { Translate } from '../../locales/text.ts'
 import { plainReason } from '../store/failures.ts'
 

@@ -1,4 +1,4 @@
-import { codeIn } from '../../core/failures.ts'
+import { codeIn } from '../../core/failureCodes.ts'
 import { failureText } from './bridge.ts'
 import { t } from './language.ts'
 

@@ -2,7 +2,7 @@ import { mailAddress } from '../../bridge/mailtoAddress.ts'
 import type { Bridge } from '../../bridge/operations.ts'
 import type { OutgoingMail, UpdateState } from '../../bridge/bridgeRecords.ts'
 import { emptyUsage } from '../../bridge/emptyUsage.ts'
-import { refuse } from '../../core/failures.ts'
+import { refuse } from '../../core/failureCodes.ts'
 import { DEFAULT_SETTINGS, type Settings } from '../../core/settings.ts'
 import type { Translate } from '../../locales/text.ts'
 

@@ -1,4 +1,4 @@
-import { refuse } from '../../core/failures.ts'
+import { refuse } from '../../core/failureCodes.ts'
 import { bridge } from './bridge.ts'
 import { t } from './language.ts'
 import { settleChanges, whenChangeFails } from './site/changeSite.ts'

@@ -1,6 +1,6 @@
 import { Worker } from 'node:worker_threads'
 import type { ReviewContext } from '../../../bridge/bridgeRecords.ts'
-import { failureOf } from '../../../core/failures.ts'
+import { failureOf } from '../../../core/failureCodes.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { base } from '../../app/engine.ts'
 import type { Analysis } from '../operation.ts'

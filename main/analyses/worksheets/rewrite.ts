@@ -1,4 +1,4 @@
-import { refuse } from '../../../core/failures.ts'
+import { refuse } from '../../../core/failureCodes.ts'
 import type { WorkflowId, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import type { Transport } from '../../models/transport.ts'
 import { tokensOf } from '../../models/wire/messages.ts'

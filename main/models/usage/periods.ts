@@ -1,7 +1,7 @@
 import type { DatabaseSync } from 'node:sqlite'
 import type { MonthlyQuery, MonthlyUsage, UsageBucket } from '../../../bridge/bridgeRecords.ts'
 import { emptyUsage } from '../../../bridge/emptyUsage.ts'
-import { refuse } from '../../../core/failures.ts'
+import { refuse } from '../../../core/failureCodes.ts'
 import { isRecord, oneOf } from '../../../core/json.ts'
 import { BILLING_ENDPOINTS } from '../../../core/models/providers.ts'
 import { AUDIO_SECONDS_SOURCES, MODEL_SOURCES, USAGE_KINDS, USAGE_OUTCOMES } from './records.ts'

@@ -1,6 +1,6 @@
 import { DatabaseSync, type StatementSync } from 'node:sqlite'
 import type { MonthlyUsage } from '../../../bridge/bridgeRecords.ts'
-import { refuse } from '../../../core/failures.ts'
+import { refuse } from '../../../core/failureCodes.ts'
 import { logEntry } from '../../app/log.ts'
 import { Statements } from '../../app/statements.ts'
 import { DAY_MS, monthOf, parseMonthlyQuery, readDetails, readSummary, wholeMonth } from './periods.ts'

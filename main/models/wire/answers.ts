@@ -1,4 +1,4 @@
-import { refuse } from '../../../core/failures.ts'
+import { refuse } from '../../../core/failureCodes.ts'
 import { given, isRecord, recordOf, recordsOf, textOf } from '../../../core/json.ts'
 import { unreadable } from './failures.ts'
 

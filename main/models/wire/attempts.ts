@@ -1,5 +1,5 @@
 import { setTimeout as sleep } from 'node:timers/promises'
-import { refuse } from '../../../core/failures.ts'
+import { refuse } from '../../../core/failureCodes.ts'
 import { recordOf } from '../../../core/json.ts'
 import type { Attempt, Recorder } from '../usage/recorder.ts'
 import type { AudioForm } from './audioBodies.ts'

@@ -1,4 +1,4 @@
-import { failureOf, isProviderCode, messageOf } from '../../../core/failures.ts'
+import { failureOf, isProviderCode, messageOf } from '../../../core/failureCodes.ts'
 import { oneOf, recordOf, textOf } from '../../../core/json.ts'
 import { USAGE_ERROR_CODES, type AttemptEnd } from '../usage/records.ts'
 

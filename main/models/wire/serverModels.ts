@@ -1,4 +1,4 @@
-import { refuse } from '../../../core/failures.ts'
+import { refuse } from '../../../core/failureCodes.ts'
 import { recordOf, recordsOf, textOf } from '../../../core/json.ts'
 import { isCloudOllamaModel, isLoopback } from '../../../core/models/places.ts'
 import { send } from './http.ts'

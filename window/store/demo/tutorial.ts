@@ -1,4 +1,4 @@
-import { refuse } from '../../../core/failures.ts'
+import { refuse } from '../../../core/failureCodes.ts'
 import type { Report } from '../../../core/records.ts'
 import { deriveRegister, reportSections } from '../../../core/register/register.ts'
 import type { ReportComposition } from '../../../core/siteState.ts'

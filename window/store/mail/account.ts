@@ -1,5 +1,5 @@
 import type { MailAccount, MailFetchResult } from '../../../bridge/bridgeRecords.ts'
-import { codeIn, type FailureCode, forCode, statusIn } from '../../../core/failures.ts'
+import { codeIn, type FailureCode, forCode, statusIn } from '../../../core/failureCodes.ts'
 import { bridge, failureText } from '../bridge.ts'
 import { dayAndTime } from '../days.ts'
 import { plainSentence } from '../failures.ts'

@@ -1,5 +1,5 @@
 import type { OutgoingMail } from '../../../bridge/bridgeRecords.ts'
-import { codeIn, type FailureCode } from '../../../core/failures.ts'
+import { codeIn, type FailureCode } from '../../../core/failureCodes.ts'
 import type { MailEnding } from '../../../core/records.ts'
 import { bridge, failureText } from '../bridge.ts'
 import { t } from '../language.ts'

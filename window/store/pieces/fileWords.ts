@@ -1,4 +1,4 @@
-import { type FailureCode, forCode } from '../../../core/failures.ts'
+import { type FailureCode, forCode } from '../../../core/failureCodes.ts'
 import { MEGABYTE } from '../../../core/files.ts'
 import { plainReason } from '../failures.ts'
 import { currentLanguage, t } from '../language.ts'

@@ -1,6 +1,6 @@
 import type { RegisterExportRow } from '../../../bridge/bridgeRecords.ts'
 import { isValidIsoDate } from '../../../core/dates.ts'
-import { refuse } from '../../../core/failures.ts'
+import { refuse } from '../../../core/failureCodes.ts'
 import type { ActionEntry, IsoDay, Postponement } from '../../../core/records.ts'
 import { nameKey } from '../../../core/register/people.ts'
 import { actionId, delaysOf, nextActionRef } from '../../../core/register/register.ts'

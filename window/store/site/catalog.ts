@@ -1,5 +1,5 @@
 import type { CatalogEntry, SiteRefusal, SiteResult } from '../../../bridge/bridgeRecords.ts'
-import { codeIn } from '../../../core/failures.ts'
+import { codeIn } from '../../../core/failureCodes.ts'
 import { DEMO_SITE_ID } from '../../../core/settings.ts'
 import { bridge, failureText } from '../bridge.ts'
 import { t } from '../language.ts'

@@ -1,4 +1,4 @@
-import { refuse } from '../../../core/failures.ts'
+import { refuse } from '../../../core/failureCodes.ts'
 import type { SiteState } from '../../../core/siteState.ts'
 import { bridge, failureText } from '../bridge.ts'
 import { getState, set } from '../state.ts'

@@ -1,4 +1,4 @@
-import { refuse } from '../../../core/failures.ts'
+import { refuse } from '../../../core/failureCodes.ts'
 import { DEMO_SITE_ID } from '../../../core/settings.ts'
 import { isCurrentState, type SiteState } from '../../../core/siteState.ts'
 import { bridge } from '../bridge.ts'

@@ -1,4 +1,4 @@
-import type { FailureCode } from '../../../core/failures.ts'
+import type { FailureCode } from '../../../core/failureCodes.ts'
 import type { ActionEntry, IsoDay } from '../../../core/records.ts'
 import { meetingsOn, movedSince } from '../../../core/register/givenDays.ts'
 import { promisesBehind, saidAt } from '../../../core/register/promises.ts'

@@ -1,4 +1,4 @@
-import { codeIn, type FailureCode, forCode, statusIn } from '../../../core/failures.ts'
+import { codeIn, type FailureCode, forCode, statusIn } from '../../../core/failureCodes.ts'
 import type { Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import { bridge, failureText } from '../bridge.ts'
 import { drawn } from '../drawn.ts'

@@ -1,7 +1,7 @@
 import { Check } from 'lucide-react'
 import { memo, type ReactNode } from 'react'
 import type { MailAccount } from '../../../bridge/bridgeRecords.ts'
-import { codeIn } from '../../../core/failures.ts'
+import { codeIn } from '../../../core/failureCodes.ts'
 import type { ProposalKind, Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import type { Translate } from '../../../locales/text.ts'
 import { Button } from '../../look/Button.tsx'

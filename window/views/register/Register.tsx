@@ -1,6 +1,6 @@
 import { Download } from 'lucide-react'
 import { useRef, useState } from 'react'
-import { codeIn } from '../../../core/failures.ts'
+import { codeIn } from '../../../core/failureCodes.ts'
 import { registerStats } from '../../../core/register/register.ts'
 import { Button } from '../../look/Button.tsx'
 import { Counters } from '../../look/Counters.tsx'

@@ -1,6 +1,6 @@
 import { globSync, readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
-import { codeIn, errorCode, failureCode, failureOf, isFailureCode, OWN_CODES, refuse } from './failures.ts'
+import { codeIn, errorCode, failureCode, failureOf, isFailureCode, OWN_CODES, refuse } from './failureCodes.ts'
 
 test.each([
   // message                                                   code
