@@ -1,4 +1,4 @@
-import { CONSENT_REGISTER, RECORDINGS_FOLDER, REPORTS_FOLDER } from '../core/files.ts'
+import { CONSENT_REGISTER, RECORDINGS_FOLDER, REPORTS_FOLDER } from '../core/acceptedFiles.ts'
 import type {
   FileChangedEvent,
   FileLeftEvent,

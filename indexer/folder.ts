@@ -1,6 +1,6 @@
 import { readdir } from 'node:fs/promises'
 import { extname, join } from 'node:path'
-import { EXT_READABLE, ignoredSegment, MAX_DEPTH } from '../core/files.ts'
+import { EXT_READABLE, ignoredSegment, MAX_DEPTH } from '../core/acceptedFiles.ts'
 import type { FolderList } from './messages.ts'
 
 /** The readable files of a site folder. A folder that cannot be listed fails; one inside it is named as unread. */

@@ -1,5 +1,5 @@
 import { extname } from 'node:path'
-import { EXT_IMAGE } from '../core/files.ts'
+import { EXT_IMAGE } from '../core/acceptedFiles.ts'
 import type { PieceKind } from '../core/records.ts'
 
 /** What a file's name says of it. The order matters: a "planning" is no plan, and "PV de réunion" is a report. */

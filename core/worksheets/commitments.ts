@@ -1,6 +1,6 @@
 // What people promised in writing or on site, and what the register doesn't know yet.
 
-import { cameByMail } from '../files.ts'
+import { cameByMail } from '../acceptedFiles.ts'
 import type { Piece } from '../records.ts'
 import { meetingSetDay } from '../register/givenDays.ts'
 import { inCharge, isCalled, partiesOf } from '../register/people.ts'

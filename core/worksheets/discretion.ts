@@ -1,7 +1,7 @@
 // What of the dossier a letter may show to a firm. Leaving a passage out costs a line; another firm's money in it cannot
 // be called back.
 
-import { cameByMail, EXT_TEXT } from '../files.ts'
+import { cameByMail, EXT_TEXT } from '../acceptedFiles.ts'
 import { normalize } from '../search/foldedLetters.ts'
 import type { Piece, Stakeholder } from '../records.ts'
 import { refsIn } from '../search/search.ts'

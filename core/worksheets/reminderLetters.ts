@@ -1,7 +1,7 @@
 // Reminder letters: which actions are chased, and one letter for each company.
 
 import { formatDateLong, proseDate } from '../dates.ts'
-import { cameByMail } from '../files.ts'
+import { cameByMail } from '../acceptedFiles.ts'
 import { mailSubject } from '../mailSubject.ts'
 import { addressOf, inCharge, isCalled, isOurs, partiesOf } from '../register/people.ts'
 import type { ActionView, Stakeholder } from '../records.ts'

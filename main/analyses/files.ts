@@ -1,5 +1,5 @@
 import { messageOf } from '../../core/failureCodes.ts'
-import { cameByMail, MESSAGE_FILE } from '../../core/files.ts'
+import { cameByMail, MESSAGE_FILE } from '../../core/acceptedFiles.ts'
 import type { IndexedFile, JudgedPatch, RegisterRow } from '../../core/intakeRecords.ts'
 import type { Commitment, PieceKind } from '../../core/records.ts'
 import type { Usage } from './answers.ts'

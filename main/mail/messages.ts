@@ -2,7 +2,7 @@ import { mkdir, mkdtemp, open, readdir, readFile, rename, rm, stat, writeFile } 
 import { basename, join } from 'node:path'
 import type { MailEntry } from '../../bridge/bridgeRecords.ts'
 import { refuse } from '../../core/failureCodes.ts'
-import { MAIL_FOLDER, MESSAGE_FILE } from '../../core/files.ts'
+import { MAIL_FOLDER, MESSAGE_FILE } from '../../core/acceptedFiles.ts'
 import { makeFolder } from '../app/folders.ts'
 import type { Graph } from './graph.ts'
 import type { MailMemory } from './memory.ts'

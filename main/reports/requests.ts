@@ -1,7 +1,7 @@
 import { resolve } from 'node:path'
 import type { Handlers } from '../../bridge/operations.ts'
 import { refuse } from '../../core/failureCodes.ts'
-import { MIME_AUDIO } from '../../core/files.ts'
+import { MIME_AUDIO } from '../../core/acceptedFiles.ts'
 import { base, catalog, getWin } from '../app/engine.ts'
 import { track } from '../app/features.ts'
 import { allowedPaths, roots } from '../app/paths.ts'

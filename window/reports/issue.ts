@@ -1,4 +1,4 @@
-import { reportFile } from '../../core/files.ts'
+import { reportFile } from '../../core/acceptedFiles.ts'
 import type { ReportPrintRequest } from '../../bridge/bridgeRecords.ts'
 import { refuse } from '../../core/failureCodes.ts'
 import { actionsWithoutDeadline, isCompleteDate, withoutEmptied } from '../../core/reports/composition.ts'

@@ -1,4 +1,4 @@
-import { reportFile } from '../../core/files.ts'
+import { reportFile } from '../../core/acceptedFiles.ts'
 import type { MailAccount, OutgoingMail } from '../../bridge/bridgeRecords.ts'
 import { proseDate } from '../../core/dates.ts'
 import { mailSubject } from '../../core/mailSubject.ts'

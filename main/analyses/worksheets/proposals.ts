@@ -1,5 +1,5 @@
 import { isValidIsoDate } from '../../../core/dates.ts'
-import { cameByMail } from '../../../core/files.ts'
+import { cameByMail } from '../../../core/acceptedFiles.ts'
 import { mailSubject } from '../../../core/mailSubject.ts'
 import type { ActionView, IsoDay, Stakeholder } from '../../../core/records.ts'
 import { addressOf, inCharge, nameKey } from '../../../core/register/people.ts'

@@ -1,5 +1,5 @@
 import { type FailureCode, forCode } from '../../../core/failureCodes.ts'
-import { MEGABYTE } from '../../../core/files.ts'
+import { MEGABYTE } from '../../../core/acceptedFiles.ts'
 import { plainReason } from '../failures.ts'
 import { currentLanguage, t } from '../language.ts'
 

@@ -1,4 +1,4 @@
-import { MESSAGE_FILE } from '../../../core/files.ts'
+import { MESSAGE_FILE } from '../../../core/acceptedFiles.ts'
 import type { FileJudgedEvent, FileLeftEvent, IndexedFile, IndexingDoneEvent } from '../../../core/intakeRecords.ts'
 import type { Piece } from '../../../core/records.ts'
 import { DEMO_SITE_ID } from '../../../core/settings.ts'

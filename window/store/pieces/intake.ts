@@ -1,4 +1,4 @@
-import { ERROR_TOO_HEAVY, MAX_INDEXING_SIZE } from '../../../core/files.ts'
+import { ERROR_TOO_HEAVY, MAX_INDEXING_SIZE } from '../../../core/acceptedFiles.ts'
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import type { Piece } from '../../../core/records.ts'
 import { journal } from '../journal.ts'

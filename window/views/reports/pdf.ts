@@ -1,4 +1,4 @@
-import { reportFile } from '../../../core/files.ts'
+import { reportFile } from '../../../core/acceptedFiles.ts'
 import type { Report } from '../../../core/records.ts'
 import { translator } from '../../../locales/text.ts'
 import { announceIssued } from '../../reports/announcement.ts'

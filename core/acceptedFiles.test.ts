@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { EXT_READABLE, ignoredSegment } from './files.ts'
+import { EXT_READABLE, ignoredSegment } from './acceptedFiles.ts'
 
 test.each([
   ['.git', true],
