@@ -1,4 +1,4 @@
-import type { GuideErrorRow } from './errors.ts'
+import type { GuideErrorRow } from './connectionErrors.ts'
 import { GUIDE_PROVIDERS, type GuideProvider, type GuideStepId, revisionOf, VERIFIED_ON } from './journey.ts'
 
 // How a firm opens its own access at each provider. Every text here is a key of the guides' texts (locales/guides.ts).

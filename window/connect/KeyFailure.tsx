@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import type { Bridge } from '../../bridge/operations.ts'
-import { classifyGuideError, guideErrorStatus } from '../../core/guides/errors.ts'
+import { classifyGuideError, guideErrorStatus } from '../../core/guides/connectionErrors.ts'
 import { pageFor } from '../../core/guides/guides.ts'
 import { Button } from '../look/Button.tsx'
 import { Outside } from '../look/Outside.tsx'

@@ -1,7 +1,7 @@
 import { type FormEvent, useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { Bridge } from '../../bridge/operations.ts'
 import type { TestedConnection } from '../../bridge/bridgeRecords.ts'
-import { looksLikeKey } from '../../core/guides/errors.ts'
+import { looksLikeKey } from '../../core/guides/connectionErrors.ts'
 import type { Guide } from '../../core/guides/guides.ts'
 import { isAzureEndpoint } from '../../core/models/endpoints.ts'
 import {

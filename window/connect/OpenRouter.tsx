@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import type { Bridge } from '../../bridge/operations.ts'
 import type { TestedConnection } from '../../bridge/bridgeRecords.ts'
-import { classifyGuideError, FALLBACK } from '../../core/guides/errors.ts'
+import { classifyGuideError, FALLBACK } from '../../core/guides/connectionErrors.ts'
 import { pageFor, ROUTER_PAGES } from '../../core/guides/guides.ts'
 import { TREATMENTS } from '../../core/models/routing.ts'
 import { Button } from '../look/Button.tsx'

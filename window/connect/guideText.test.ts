@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { GUIDE_ERRORS } from '../../core/guides/errors.ts'
+import { GUIDE_ERRORS } from '../../core/guides/connectionErrors.ts'
 import { guideFor, GUIDES } from '../../core/guides/guides.ts'
 import { guides, guideTexts } from '../../locales/guides.ts'
 import { LITERACY_KEYS, LITERACY_MEASUREMENTS } from '../settings/measurements.ts'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { classifyGuideError, looksLikeKey } from './errors.ts'
+import { classifyGuideError, looksLikeKey } from './connectionErrors.ts'
 
 test.each([
   ['model_upstream_401', 'mistral', 'access_denied'],
