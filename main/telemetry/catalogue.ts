@@ -7,7 +7,7 @@ import {
   GUIDE_PROVIDERS,
   GUIDE_REVISIONS,
   TELEMETRY_STEPS,
-} from '../../core/guides/journey.ts'
+} from '../../core/guides/guideSteps.ts'
 import { isRecord } from '../../core/json.ts'
 import { TREATMENTS } from '../../core/models/routing.ts'
 
