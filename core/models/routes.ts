@@ -11,7 +11,7 @@ import {
   type Routing,
   type Treatment,
 } from './routing.ts'
-import { isSafeModelName } from './names.ts'
+import { isSafeModelName } from './modelNames.ts'
 import { profileAt, type Configuration } from './profiles.ts'
 
 /** A change of some assignments, which holds only while they are as their reviewer saw them. */

@@ -1,7 +1,7 @@
 import type { ProbeResult } from '../../bridge/bridgeRecords.ts'
 import { messageOf, refuse, statusIn } from '../../core/failureCodes.ts'
 import { recordOf, recordsOf, textOf } from '../../core/json.ts'
-import { isSafeModelName, pickAudioModel, pickModel, undated } from '../../core/models/names.ts'
+import { isSafeModelName, pickAudioModel, pickModel, undated } from '../../core/models/modelNames.ts'
 import { planConnection, type Detection, type Pasted } from '../../core/models/planning.ts'
 import { isCloudOllamaModel, isLoopback, OLLAMA_BASE } from '../../core/models/places.ts'
 import { isLocalOnly, operation, usageOptionsFor } from './operation.ts'

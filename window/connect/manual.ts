@@ -1,6 +1,6 @@
 import { type FailureCode, forCode } from '../../core/failureCodes.ts'
 import { DEFAULT_BASE } from '../../core/models/providers.ts'
-import { EXAMPLE_MODELS, MODEL_NAMES } from '../../core/models/names.ts'
+import { EXAMPLE_MODELS, MODEL_NAMES } from '../../core/models/modelNames.ts'
 import { keyIn } from '../../core/models/planning.ts'
 import type { ModelChange, ModelRecord } from '../../core/settings.ts'
 import { guideTexts } from '../../locales/guides.ts'
