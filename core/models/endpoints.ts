@@ -1,5 +1,5 @@
 import type { FailureCode } from '../failureCodes.ts'
-import { addressOf, isLoopback } from './places.ts'
+import { addressOf, isLoopback } from './modelLocation.ts'
 import type { ModelKind } from './providers.ts'
 import type { Profile } from './profiles.ts'
 

@@ -2,7 +2,7 @@ import type { FailureCode } from '../../core/failureCodes.ts'
 import { profileAt } from '../../core/models/profiles.ts'
 import { connectionOf, refusal, type Refusal } from '../../core/models/routes.ts'
 import type { ModelKind } from '../../core/models/providers.ts'
-import { placeOf } from '../../core/models/places.ts'
+import { placeOf } from '../../core/models/modelLocation.ts'
 import {
   emptyRouting,
   isUsableRouting,

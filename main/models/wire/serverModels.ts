@@ -1,6 +1,6 @@
 import { refuse } from '../../../core/failureCodes.ts'
 import { recordOf, recordsOf, textOf } from '../../../core/json.ts'
-import { isCloudOllamaModel, isLoopback } from '../../../core/models/places.ts'
+import { isCloudOllamaModel, isLoopback } from '../../../core/models/modelLocation.ts'
 import { send } from './http.ts'
 
 // What a model server tells of its models. A name can be typed in, or given to another model, at any time.

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isLoopback, OLLAMA_BASE, placeOf } from './places.ts'
+import { isLoopback, OLLAMA_BASE, placeOf } from './modelLocation.ts'
 
 test.each([
   ['http://localhost:11434', true],
