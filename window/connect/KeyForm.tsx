@@ -10,7 +10,7 @@ import {
   isAzureKey,
   isServerAddress,
   planConnection,
-} from '../../core/models/planning.ts'
+} from '../../core/models/readPastedKey.ts'
 import { isLoopback, OLLAMA_BASE } from '../../core/models/modelLocation.ts'
 import type { Translate } from '../../locales/text.ts'
 import { Button } from '../look/Button.tsx'

@@ -1,7 +1,7 @@
 import { type FailureCode, forCode } from '../../core/failureCodes.ts'
 import { DEFAULT_BASE } from '../../core/models/providers.ts'
 import { EXAMPLE_MODELS, MODEL_NAMES } from '../../core/models/modelNames.ts'
-import { keyIn } from '../../core/models/planning.ts'
+import { keyIn } from '../../core/models/readPastedKey.ts'
 import type { ModelChange, ModelRecord } from '../../core/settings.ts'
 import { guideTexts } from '../../locales/guides.ts'
 import type { Translate } from '../../locales/text.ts'

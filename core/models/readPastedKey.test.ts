@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { planConnection, type Pasted } from './planning.ts'
+import { planConnection, type Pasted } from './readPastedKey.ts'
 
 const K32 = 'a1'.repeat(16)
 const AZURE = 'https://roche.openai.azure.com'
