@@ -1,7 +1,7 @@
 import type { FailureCode } from '../failureCodes.ts'
 import { addressOf, isLoopback } from './modelLocation.ts'
 import type { ModelKind } from './providers.ts'
-import type { Profile } from './profiles.ts'
+import type { Profile } from './providerProfiles.ts'
 
 // The addresses that a user may give for a provider.
 

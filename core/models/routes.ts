@@ -12,7 +12,7 @@ import {
   type Treatment,
 } from './routing.ts'
 import { isSafeModelName } from './modelNames.ts'
-import { profileAt, type Configuration } from './profiles.ts'
+import { profileAt, type Configuration } from './providerProfiles.ts'
 
 /** A change of some assignments, which holds only while they are as their reviewer saw them. */
 export interface RoutingProposal {

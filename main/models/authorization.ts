@@ -1,5 +1,5 @@
 import type { FailureCode } from '../../core/failureCodes.ts'
-import { profileAt } from '../../core/models/profiles.ts'
+import { profileAt } from '../../core/models/providerProfiles.ts'
 import { connectionOf, refusal, type Refusal } from '../../core/models/routes.ts'
 import type { ModelKind } from '../../core/models/providers.ts'
 import { placeOf } from '../../core/models/modelLocation.ts'

@@ -1,5 +1,5 @@
 import { MEASURED_ON, observedTranscription, productionObservation } from '../../core/models/costs.ts'
-import { profileAt, profileById } from '../../core/models/profiles.ts'
+import { profileAt, profileById } from '../../core/models/providerProfiles.ts'
 import type { Treatment } from '../../core/models/routing.ts'
 import type { Settings } from '../../core/settings.ts'
 import type { Translate } from '../../locales/text.ts'

@@ -1,4 +1,4 @@
-import { OLLAMA_PROFILE } from '../../../core/models/profiles.ts'
+import { OLLAMA_PROFILE } from '../../../core/models/providerProfiles.ts'
 import { connectionOf } from '../../../core/models/routes.ts'
 import type { Connection, Destination, ProposedTreatment, Route, Treatment } from '../../../core/models/routing.ts'
 import type { Settings } from '../../../core/settings.ts'
