@@ -1,4 +1,4 @@
-import { createModelQueue } from '../../../core/models/queue.ts'
+import { createModelQueue } from '../../../core/models/modelQueueOrder.ts'
 import { bridge } from '../bridge.ts'
 
 /** What the open site's pieces are asked about, two at a time. */

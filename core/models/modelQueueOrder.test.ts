@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { createModelQueue } from './queue.ts'
+import { createModelQueue } from './modelQueueOrder.ts'
 import type { Treatment } from './routing.ts'
 
 /** A queue whose questions are answered, and whose connections are mended, when the test says so. */
