@@ -2,7 +2,7 @@ import { isLoopback, OLLAMA_BASE } from './modelLocation.ts'
 import { claimsAzure, isAzureEndpoint, refuseEndpoint, serverBase } from './endpoints.ts'
 import type { ModelKind } from './providers.ts'
 import { OLLAMA_PROFILE } from './providerProfiles.ts'
-import { refusal, type Refusal } from './routes.ts'
+import { refusal, type Refusal } from './routeTreatments.ts'
 
 // The user pastes one thing, a key or the address of a model server. Whose it is gets decided here, before anything
 // is sent: a key that went to the wrong provider would have been given away.

@@ -11,7 +11,7 @@ import {
   routeFor,
   type Refusal,
   type RoutingProposal,
-} from '../../core/models/routes.ts'
+} from '../../core/models/routeTreatments.ts'
 import { secretRefFor, TREATMENTS, type Connection } from '../../core/models/routing.ts'
 import type { Base } from '../app/database.ts'
 import { audioFamilyOf, configFor, keyObstacle, readRouting } from './authorization.ts'

@@ -7,7 +7,7 @@ import {
   withinReach,
   type Refusal,
   type RoutingProposal,
-} from '../../core/models/routes.ts'
+} from '../../core/models/routeTreatments.ts'
 import {
   isTreatment,
   secretRefFor,

@@ -1,7 +1,7 @@
 import type { FailureCode } from '../../core/failureCodes.ts'
 import { connectionIdFor } from '../../core/models/endpoints.ts'
 import { isModelKind } from '../../core/models/providers.ts'
-import { connectionOf, refusal, routeFor, type Refusal } from '../../core/models/routes.ts'
+import { connectionOf, refusal, routeFor, type Refusal } from '../../core/models/routeTreatments.ts'
 import type { ModelChange, ModelRecord } from '../../core/settings.ts'
 import { base } from '../app/engine.ts'
 import { logEntry } from '../app/log.ts'

@@ -1,5 +1,5 @@
 import { createContext, use, useState } from 'react'
-import { isInService, withinReach } from '../../core/models/routes.ts'
+import { isInService, withinReach } from '../../core/models/routeTreatments.ts'
 import { type Connection, emptyRouting, type Routing } from '../../core/models/routing.ts'
 import type { ModelRecord } from '../../core/settings.ts'
 import { Button } from '../look/Button.tsx'

@@ -1,5 +1,5 @@
 import type { AccountReading, ProbeResult } from '../../bridge/bridgeRecords.ts'
-import { described, routeFor } from '../../core/models/routes.ts'
+import { described, routeFor } from '../../core/models/routeTreatments.ts'
 import { type Connection, type Routing, TREATMENTS, type TreatmentsOutcome } from '../../core/models/routing.ts'
 import type { ModelRecord } from '../../core/settings.ts'
 

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import type { Bridge } from '../../bridge/operations.ts'
-import { routeFor } from '../../core/models/routes.ts'
+import { routeFor } from '../../core/models/routeTreatments.ts'
 import { placeOf } from '../../core/models/modelLocation.ts'
 import type { Connection, Treatment } from '../../core/models/routing.ts'
 import type { Settings } from '../../core/settings.ts'

@@ -1,7 +1,7 @@
 import { ChevronDown, ChevronUp } from 'lucide-react'
 import { useEffect, useEffectEvent, useState } from 'react'
 import type { Bridge } from '../../bridge/operations.ts'
-import { described } from '../../core/models/routes.ts'
+import { described } from '../../core/models/routeTreatments.ts'
 import { type Treatment, TREATMENTS } from '../../core/models/routing.ts'
 import type { Settings } from '../../core/settings.ts'
 import { type DotKind, Marked } from '../look/Dot.tsx'

@@ -3,7 +3,7 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net'
 import { recordOf, textOf } from '../../../core/json.ts'
 import { DEFAULT_BASE } from '../../../core/models/providers.ts'
-import { refusal, type Refusal } from '../../../core/models/routes.ts'
+import { refusal, type Refusal } from '../../../core/models/routeTreatments.ts'
 import { isSuccess, send } from '../wire/http.ts'
 import { callbackPage, type CallbackPage } from './callbackPage.ts'
 

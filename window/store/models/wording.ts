@@ -1,5 +1,5 @@
 import { OLLAMA_PROFILE } from '../../../core/models/providerProfiles.ts'
-import { connectionOf } from '../../../core/models/routes.ts'
+import { connectionOf } from '../../../core/models/routeTreatments.ts'
 import type { Connection, Destination, ProposedTreatment, Route, Treatment } from '../../../core/models/routing.ts'
 import type { Settings } from '../../../core/settings.ts'
 import type { Translate } from '../../../locales/text.ts'
