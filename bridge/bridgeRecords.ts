@@ -1,5 +1,5 @@
 import type { ActionEntry, IsoDay, Language, PieceKind, Report, SiteRecord } from '../core/records.ts'
-import type { Treatment, TreatmentsOutcome } from '../core/models/routing.ts'
+import type { Treatment, TreatmentsOutcome } from '../core/models/treatments.ts'
 import type { WorksheetContext } from '../core/worksheetRecords.ts'
 import type { ModelRecord } from '../core/settings.ts'
 import type { SiteState, Transcription } from '../core/siteState.ts'

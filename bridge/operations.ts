@@ -11,7 +11,7 @@ import type {
   PieceReading,
 } from '../core/intakeRecords.ts'
 import type { Commitment, Language, PieceKind } from '../core/records.ts'
-import type { Treatment } from '../core/models/routing.ts'
+import type { Treatment } from '../core/models/treatments.ts'
 import type { ModelRecord, Settings } from '../core/settings.ts'
 import type { SiteState } from '../core/siteState.ts'
 import type { Worksheet } from '../core/worksheetRecords.ts'

@@ -1,5 +1,5 @@
 import type { Language } from './records.ts'
-import type { Routing, TreatmentsOutcome } from './models/routing.ts'
+import type { Routing, TreatmentsOutcome } from './models/treatments.ts'
 
 /** The fixed id of the demonstration site. */
 export const DEMO_SITE_ID = 'kpr'

@@ -1,5 +1,5 @@
 import type { Locator, Page } from 'playwright-core'
-import type { Treatment } from '../core/models/routing.ts'
+import type { Treatment } from '../core/models/treatments.ts'
 import { guideTexts } from '../locales/guides.ts'
 import { type Language, type TextKey, type Translate, translator } from '../locales/text.ts'
 

@@ -1,6 +1,6 @@
 import { join } from 'node:path'
 import type { ModelKind } from '../core/models/providers.ts'
-import type { Treatment } from '../core/models/routing.ts'
+import type { Treatment } from '../core/models/treatments.ts'
 import { Providers } from '../main/models/testing/providers.ts'
 import { newHome, startApplication, type Application, type StartOptions } from './application.ts'
 

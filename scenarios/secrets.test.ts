@@ -1,7 +1,7 @@
 import { spawnSync } from 'node:child_process'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
-import { emptyRouting, type Connection, type Route } from '../core/models/routing.ts'
+import { emptyRouting, type Connection, type Route } from '../core/models/treatments.ts'
 import { endApplications, newHome, startApplication } from './application.ts'
 import { withKeyStore } from './providers.ts'
 

@@ -1,4 +1,4 @@
-import type { Treatment } from './routing.ts'
+import type { Treatment } from './treatments.ts'
 
 // The one cost that was ever measured. It is an observation, not a tariff.
 

@@ -1,6 +1,6 @@
 // Where a model works on what it is sent: on this machine, in the European Union as its provider declares, or unknown.
 
-import type { Connection, Destination, Evidence } from './routing.ts'
+import type { Connection, Destination, Evidence } from './treatments.ts'
 
 /** Where a local model server answers unless the user named another address. */
 export const OLLAMA_BASE = 'http://127.0.0.1:11434'

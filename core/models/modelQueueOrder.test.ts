@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { createModelQueue } from './modelQueueOrder.ts'
-import type { Treatment } from './routing.ts'
+import type { Treatment } from './treatments.ts'
 
 /** A queue whose questions are answered, and whose connections are mended, when the test says so. */
 function aQueue() {

@@ -1,4 +1,4 @@
-import type { Treatment } from './routing.ts'
+import type { Treatment } from './treatments.ts'
 
 // Pieces that wait to be asked about, a few at a time: what has just arrived first, then the backlog of a folder from its
 // newest piece. One that got no answer because its connection is not in order keeps its place.

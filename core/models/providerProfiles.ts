@@ -1,4 +1,4 @@
-import { TREATMENTS, type Destination, type Evidence, type Treatment, type Versioned } from './routing.ts'
+import { TREATMENTS, type Destination, type Evidence, type Treatment, type Versioned } from './treatments.ts'
 import { DEFAULT_BASE, type ModelKind } from './providers.ts'
 import { diarizes, MODEL_NAMES } from './modelNames.ts'
 

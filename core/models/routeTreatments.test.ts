@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { emptyRouting, MAX_REVISION, type Connection, type Route, type Routing } from './routing.ts'
+import { emptyRouting, MAX_REVISION, type Connection, type Route, type Routing } from './treatments.ts'
 import { applyProposal, routeFor, type RoutingProposal } from './routeTreatments.ts'
 
 const NOW = '2026-07-15T08:00:00.000Z'

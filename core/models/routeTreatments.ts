@@ -10,7 +10,7 @@ import {
   type Route,
   type Routing,
   type Treatment,
-} from './routing.ts'
+} from './treatments.ts'
 import { isSafeModelName } from './modelNames.ts'
 import { profileAt, type Configuration } from './providerProfiles.ts'
 

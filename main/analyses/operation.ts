@@ -1,4 +1,4 @@
-import type { Treatment } from '../../core/models/routing.ts'
+import type { Treatment } from '../../core/models/treatments.ts'
 import { codeOf, logEntry } from '../app/log.ts'
 import { shutdownWork } from '../app/shutdown.ts'
 import { forTreatment, type ModelAtWork, withModel, type WorkOptions } from '../models/operation.ts'

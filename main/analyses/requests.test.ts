@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
 import type { CommitmentsInput } from '../../bridge/bridgeRecords.ts'
-import { secretRefFor } from '../../core/models/routing.ts'
+import { secretRefFor } from '../../core/models/treatments.ts'
 import { TRADES } from '../../core/register/trades.ts'
 import { anAction } from '../../core/worksheets/aSite.ts'
 import { materialOf, scriptedModel, verdictsOn } from '../../scenarios/scriptedModel.ts'

@@ -11,7 +11,7 @@ import {
   TREATMENTS,
   type Connection,
   type Routing,
-} from '../../core/models/routing.ts'
+} from '../../core/models/treatments.ts'
 import { DEFAULT_SETTINGS, type ModelRecord, type Settings } from '../../core/settings.ts'
 import { base } from './engine.ts'
 import { features } from './features.ts'

@@ -12,7 +12,7 @@ import {
   type Refusal,
   type RoutingProposal,
 } from '../../core/models/routeTreatments.ts'
-import { secretRefFor, TREATMENTS, type Connection } from '../../core/models/routing.ts'
+import { secretRefFor, TREATMENTS, type Connection } from '../../core/models/treatments.ts'
 import type { Base } from '../app/database.ts'
 import { audioFamilyOf, configFor, keyObstacle, readRouting } from './authorization.ts'
 import { put, type Activation, type ActivationOutcome } from './connections.ts'

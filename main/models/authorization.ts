@@ -11,7 +11,7 @@ import {
   type Route,
   type Routing,
   type Treatment,
-} from '../../core/models/routing.ts'
+} from '../../core/models/treatments.ts'
 import type { Base } from '../app/database.ts'
 import type { ModelConfig } from './transport.ts'
 

@@ -17,7 +17,7 @@ import {
   type Routing,
   type Treatment,
   type TreatmentsOutcome,
-} from '../../core/models/routing.ts'
+} from '../../core/models/treatments.ts'
 import type { Settings } from '../../core/settings.ts'
 import type { Base } from '../app/database.ts'
 import { keyObstacle, readRouting } from './authorization.ts'

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { secretRefFor, TREATMENTS } from '../../core/models/routing.ts'
+import { secretRefFor, TREATMENTS } from '../../core/models/treatments.ts'
 import { settings, settingsRequests } from '../app/settings.ts'
 import { readRouting } from './authorization.ts'
 import { changeModel } from './modelChange.ts'

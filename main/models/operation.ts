@@ -1,5 +1,5 @@
 import { refuse } from '../../core/failureCodes.ts'
-import type { Treatment } from '../../core/models/routing.ts'
+import type { Treatment } from '../../core/models/treatments.ts'
 import { base } from '../app/engine.ts'
 import { routedConfig, stillAuthorized, type RouteOptions } from './authorization.ts'
 import { provenanceOf, type ExecutionSnapshot, type Provenance } from './provenance.ts'

@@ -1,4 +1,4 @@
-import type { Connection, Evidence, Treatment } from '../../core/models/routing.ts'
+import type { Connection, Evidence, Treatment } from '../../core/models/treatments.ts'
 import type { Base } from '../app/database.ts'
 import { base } from '../app/engine.ts'
 import type { Binding } from './authorization.ts'

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { ModelKind } from '../../core/models/providers.ts'
-import { secretRefFor, TREATMENTS } from '../../core/models/routing.ts'
+import { secretRefFor, TREATMENTS } from '../../core/models/treatments.ts'
 import { features, setFeatures } from '../app/features.ts'
 import { settingsRequests } from '../app/settings.ts'
 import { readRouting } from './authorization.ts'

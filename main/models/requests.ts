@@ -1,6 +1,6 @@
 import type { Handlers } from '../../bridge/operations.ts'
 import { isRecord } from '../../core/json.ts'
-import { isTreatment, secretRefFor, TREATMENTS } from '../../core/models/routing.ts'
+import { isTreatment, secretRefFor, TREATMENTS } from '../../core/models/treatments.ts'
 import { base } from '../app/engine.ts'
 import { track } from '../app/features.ts'
 import { shutdownWork } from '../app/shutdown.ts'

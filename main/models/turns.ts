@@ -1,5 +1,5 @@
 import { messageOf } from '../../core/failureCodes.ts'
-import type { Treatment } from '../../core/models/routing.ts'
+import type { Treatment } from '../../core/models/treatments.ts'
 import { codeOf, logEntry } from '../app/log.ts'
 import type { ModelConfig } from './transport.ts'
 import type { UsageRecord } from './usage/records.ts'

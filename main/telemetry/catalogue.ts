@@ -9,7 +9,7 @@ import {
   TELEMETRY_STEPS,
 } from '../../core/guides/guideSteps.ts'
 import { isRecord } from '../../core/json.ts'
-import { TREATMENTS } from '../../core/models/routing.ts'
+import { TREATMENTS } from '../../core/models/treatments.ts'
 
 // All that may ever be told to the maker. Every property is a member of a closed list, a number or a text of a fixed
 // form: no name, address, path or amount fits in.

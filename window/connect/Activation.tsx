@@ -9,7 +9,7 @@ import {
   type ProposedTreatment,
   type Treatment,
   type TreatmentsOutcome,
-} from '../../core/models/routing.ts'
+} from '../../core/models/treatments.ts'
 import type { Translate } from '../../locales/text.ts'
 import { Button } from '../look/Button.tsx'
 import { SectionHead } from '../look/Page.tsx'

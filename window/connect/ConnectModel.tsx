@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 're
 import type { Bridge } from '../../bridge/operations.ts'
 import type { TestedConnection } from '../../bridge/bridgeRecords.ts'
 import { routeFor } from '../../core/models/routeTreatments.ts'
-import type { Treatment } from '../../core/models/routing.ts'
+import type { Treatment } from '../../core/models/treatments.ts'
 import { Button } from '../look/Button.tsx'
 import { Marked } from '../look/Dot.tsx'
 import { PageHead } from '../look/Page.tsx'

@@ -1,6 +1,6 @@
 import { createContext, use, useState } from 'react'
 import { isInService, withinReach } from '../../core/models/routeTreatments.ts'
-import { type Connection, emptyRouting, type Routing } from '../../core/models/routing.ts'
+import { type Connection, emptyRouting, type Routing } from '../../core/models/treatments.ts'
 import type { ModelRecord } from '../../core/settings.ts'
 import { Button } from '../look/Button.tsx'
 import { typeset } from '../look/typeset.tsx'

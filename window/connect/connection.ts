@@ -1,7 +1,7 @@
 import type { TestedConnection } from '../../bridge/bridgeRecords.ts'
 import { connectionIdFor } from '../../core/models/endpoints.ts'
 import { connectionOf, withinReach } from '../../core/models/routeTreatments.ts'
-import { type Connection, emptyRouting } from '../../core/models/routing.ts'
+import { type Connection, emptyRouting } from '../../core/models/treatments.ts'
 import type { ModelRecord, Settings } from '../../core/settings.ts'
 import { bridge, failureText } from '../store/bridge.ts'
 import { reasonWithCode } from '../store/failures.ts'

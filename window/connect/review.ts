@@ -1,6 +1,6 @@
 import type { AccountReading, ProbeResult } from '../../bridge/bridgeRecords.ts'
 import { described, routeFor } from '../../core/models/routeTreatments.ts'
-import { type Connection, type Routing, TREATMENTS, type TreatmentsOutcome } from '../../core/models/routing.ts'
+import { type Connection, type Routing, TREATMENTS, type TreatmentsOutcome } from '../../core/models/treatments.ts'
 import type { ModelRecord } from '../../core/settings.ts'
 
 // What the review before an activation works out for itself.

@@ -4,7 +4,7 @@ import { composeReport, isCompleteDate } from '../../core/reports/composition.ts
 import type { ReportSource } from '../../core/records.ts'
 import { peopleOf } from '../../core/register/people.ts'
 import { sortOpen } from '../../core/register/register.ts'
-import type { Treatment } from '../../core/models/routing.ts'
+import type { Treatment } from '../../core/models/treatments.ts'
 import type { Settings } from '../../core/settings.ts'
 import type { DraftSource, ReportDraft, Transcription } from '../../core/siteState.ts'
 import { assembleTranscriptions, transcriptOf } from '../../core/reports/transcription.ts'

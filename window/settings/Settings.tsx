@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import type { Bridge } from '../../bridge/operations.ts'
-import type { Treatment } from '../../core/models/routing.ts'
+import type { Treatment } from '../../core/models/treatments.ts'
 import { PageHead } from '../look/Page.tsx'
 import { useText } from '../store/language.ts'
 import { useDemo } from '../store/state.ts'

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import type { Treatment } from '../../core/models/routing.ts'
+import type { Treatment } from '../../core/models/treatments.ts'
 import { startConnecting } from '../testing/connecting.tsx'
 
 async function startRegister(openTreatment: Treatment | null = null) {

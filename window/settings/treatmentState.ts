@@ -1,6 +1,6 @@
 import { MEASURED_ON, observedTranscription, productionObservation } from '../../core/models/costs.ts'
 import { profileAt, profileById } from '../../core/models/providerProfiles.ts'
-import type { Treatment } from '../../core/models/routing.ts'
+import type { Treatment } from '../../core/models/treatments.ts'
 import type { Settings } from '../../core/settings.ts'
 import type { Translate } from '../../locales/text.ts'
 import { treatmentPlace, treatmentPossible } from '../store/models/status.ts'

@@ -1,4 +1,4 @@
-import type { Treatment } from '../../core/models/routing.ts'
+import type { Treatment } from '../../core/models/treatments.ts'
 import type { TextKey } from '../../locales/text.ts'
 
 // What the window's root asks of a screen, and what a screen asks of it.

@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react'
 import type { JournalLink } from '../../core/records.ts'
-import type { Treatment } from '../../core/models/routing.ts'
+import type { Treatment } from '../../core/models/treatments.ts'
 import { bridge } from '../store/bridge.ts'
 import { type DeskState, getState } from '../store/state.ts'
 import type {

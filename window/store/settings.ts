@@ -1,4 +1,4 @@
-import { TREATMENTS, type Treatment } from '../../core/models/routing.ts'
+import { TREATMENTS, type Treatment } from '../../core/models/treatments.ts'
 import type { ModelChange, Settings } from '../../core/settings.ts'
 import { bridge } from './bridge.ts'
 import { followLanguage } from './language.ts'

@@ -1,7 +1,7 @@
 import { type ReactNode, StrictMode } from 'react'
 import { expect, onTestFinished, vi } from 'vitest'
 import type { ModelKind } from '../../core/models/providers.ts'
-import type { Treatment } from '../../core/models/routing.ts'
+import type { Treatment } from '../../core/models/treatments.ts'
 import { type Properties, validate } from '../../main/telemetry/catalogue.ts'
 import { scriptedModel } from '../../scenarios/scriptedModel.ts'
 import { render } from './render.tsx'

@@ -1,4 +1,4 @@
-import { emptyRouting, type Evidence, type Treatment } from '../../core/models/routing.ts'
+import { emptyRouting, type Evidence, type Treatment } from '../../core/models/treatments.ts'
 
 /** Gives a treatment a model, in a routing that may have others. */
 export function routed(

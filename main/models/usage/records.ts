@@ -1,5 +1,5 @@
 import type { BillingEndpoint, ModelKind } from '../../../core/models/providers.ts'
-import { TREATMENTS } from '../../../core/models/routing.ts'
+import { TREATMENTS } from '../../../core/models/treatments.ts'
 
 // What is told of each attempt to reach a model: once as it leaves, once as it ends.
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { emptyRouting } from '../../../core/models/routing.ts'
+import { emptyRouting } from '../../../core/models/treatments.ts'
 import { DEFAULT_SETTINGS } from '../../../core/settings.ts'
 import { routed } from '../../testing/routing.ts'
 import { worksHere } from './modelPlaces.ts'

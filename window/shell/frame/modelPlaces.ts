@@ -1,4 +1,4 @@
-import { TREATMENTS } from '../../../core/models/routing.ts'
+import { TREATMENTS } from '../../../core/models/treatments.ts'
 import type { Settings } from '../../../core/settings.ts'
 import { treatmentPlace, treatmentPossible } from '../../store/models/status.ts'
 

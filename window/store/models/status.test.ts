@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { emptyRouting } from '../../../core/models/routing.ts'
+import { emptyRouting } from '../../../core/models/treatments.ts'
 import { routed } from '../../testing/routing.ts'
 import { followLanguage, setSystemLocale } from '../language.ts'
 import { defaultSettings } from '../seeds.ts'

@@ -1,6 +1,6 @@
 import { formatTime } from '../../../core/dates.ts'
 import { placeOf } from '../../../core/models/modelLocation.ts'
-import { type Destination, type Treatment, TREATMENTS } from '../../../core/models/routing.ts'
+import { type Destination, type Treatment, TREATMENTS } from '../../../core/models/treatments.ts'
 import type { ModelRecord, Settings } from '../../../core/settings.ts'
 import { bridge } from '../bridge.ts'
 import { formatDateShort, localToday } from '../days.ts'

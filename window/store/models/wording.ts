@@ -1,6 +1,6 @@
 import { OLLAMA_PROFILE } from '../../../core/models/providerProfiles.ts'
 import { connectionOf } from '../../../core/models/routeTreatments.ts'
-import type { Connection, Destination, ProposedTreatment, Route, Treatment } from '../../../core/models/routing.ts'
+import type { Connection, Destination, ProposedTreatment, Route, Treatment } from '../../../core/models/treatments.ts'
 import type { Settings } from '../../../core/settings.ts'
 import type { Translate } from '../../../locales/text.ts'
 import { currentSystemLocale } from '../language.ts'

@@ -1,7 +1,7 @@
 import { act } from 'react'
 import { expect, test } from 'vitest'
 import { DOSSIER } from '../../../core/demo/demoDossier.ts'
-import { emptyRouting, type Route, type Treatment } from '../../../core/models/routing.ts'
+import { emptyRouting, type Route, type Treatment } from '../../../core/models/treatments.ts'
 import type { ActionEntry } from '../../../core/records.ts'
 import { getScreen } from '../../shell/screen.ts'
 import { seed } from '../../store/seeds.ts'

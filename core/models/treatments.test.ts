@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { emptyRouting, isUsableRouting, type Routing } from './routing.ts'
+import { emptyRouting, isUsableRouting, type Routing } from './treatments.ts'
 
 const worksheet = (change: object) => (routing: Routing) => void Object.assign(routing.assignments.worksheet, change)
 
