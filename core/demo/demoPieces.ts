@@ -2,7 +2,7 @@
 // online meetings.
 
 import { formatDateShort } from '../dates.ts'
-import { emailPiece, reportPiece, sortFeed } from '../pieces.ts'
+import { emailPiece, reportPiece, sortFeed } from '../dossierFeed.ts'
 import type { ActionView, MailboxEmail, OnlineMeeting, Piece, Report } from '../records.ts'
 import { DEMO_SITE_ID } from '../settings.ts'
 import { wordingFor } from '../wording/wording.ts'

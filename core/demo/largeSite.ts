@@ -2,7 +2,7 @@
 // stairs, floors and dates; the same size always gives the same site.
 
 import { addDaysIso } from '../dates.ts'
-import { reportPiece, sortFeed } from '../pieces.ts'
+import { reportPiece, sortFeed } from '../dossierFeed.ts'
 import type { ActionEntry, ActionView, Commitment, JournalEntry, Piece, Report } from '../records.ts'
 import { actionId, deriveRegister, reportSections } from '../register/register.ts'
 import { formatReportRef } from '../reports/numbering.ts'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { emailPiece, reportPiece, sortFeed, worksheetText } from '../pieces.ts'
+import { emailPiece, reportPiece, sortFeed, worksheetText } from '../dossierFeed.ts'
 import type { ActionEntry, MailboxEmail, Piece, Report } from '../records.ts'
 import {
   delaysOf,

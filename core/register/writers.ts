@@ -1,4 +1,4 @@
-import { sortFeed } from '../pieces.ts'
+import { sortFeed } from '../dossierFeed.ts'
 import type { Piece, Stakeholder } from '../records.ts'
 import { normalize } from '../search/foldedLetters.ts'
 import { signatureOf } from '../search/ownWords.ts'

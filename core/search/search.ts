@@ -2,7 +2,7 @@
 
 import { foldAhead, foldPiece, joinPlain, normalize } from './folding.ts'
 import { ownText, statementOf } from './ownWords.ts'
-import { sortFeed } from '../pieces.ts'
+import { sortFeed } from '../dossierFeed.ts'
 import type { Piece } from '../records.ts'
 import { PASSAGE_GAP, passages, sentences } from './sentences.ts'
 import { type FoundWords, timesIn, type WordList } from './wordList.ts'

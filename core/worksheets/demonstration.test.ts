@@ -2,7 +2,7 @@
 
 import { expect, test } from 'vitest'
 import { DOSSIER, WORKSHEETS } from '../demo/demoDossier.ts'
-import { inlineText, worksheetText } from '../pieces.ts'
+import { inlineText, worksheetText } from '../dossierFeed.ts'
 import { deriveRegister } from '../register/register.ts'
 import type { Language } from '../records.ts'
 import type { Worksheet, WorksheetBlock, WorksheetContext } from '../worksheetRecords.ts'

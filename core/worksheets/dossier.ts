@@ -1,4 +1,4 @@
-import { sortFeed } from '../pieces.ts'
+import { sortFeed } from '../dossierFeed.ts'
 import type { ActionView, Piece, Report, Stakeholder } from '../records.ts'
 import { sortOpen } from '../register/register.ts'
 import { wordingFor } from '../wording/wording.ts'

@@ -1,4 +1,4 @@
-import { inlineText } from '../../core/pieces.ts'
+import { inlineText } from '../../core/dossierFeed.ts'
 import type {
   Worksheet,
   WorksheetBlock,

@@ -1,4 +1,4 @@
-import { worksheetText } from '../../../core/pieces.ts'
+import { worksheetText } from '../../../core/dossierFeed.ts'
 import { ownText } from '../../../core/search/ownWords.ts'
 import { excerpt, normalize, refsIn } from '../../../core/search/search.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'

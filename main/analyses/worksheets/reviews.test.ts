@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
-import { reportPiece, worksheetText } from '../../../core/pieces.ts'
+import { reportPiece, worksheetText } from '../../../core/dossierFeed.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import type { WorkflowId, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import {

@@ -1,5 +1,5 @@
 import { COMPANIES, PEOPLE } from '../../../core/demo/demoPeople.ts'
-import { emailPiece } from '../../../core/pieces.ts'
+import { emailPiece } from '../../../core/dossierFeed.ts'
 import type { Commitment, IsoDay, MailboxEmail, Piece, PieceKind } from '../../../core/records.ts'
 import { time } from '../days.ts'
 import { journal } from '../journal.ts'

@@ -1,4 +1,4 @@
-import { sortFeed } from '../../../core/pieces.ts'
+import { sortFeed } from '../../../core/dossierFeed.ts'
 import type { Piece } from '../../../core/records.ts'
 import type { DeskState } from '../state.ts'
 

@@ -1,7 +1,7 @@
 import { compareRevisions, dossierFile, revisionOf } from '../../../core/fileRevision.ts'
 import { ERROR_TOO_HEAVY, MAX_INDEXING_SIZE } from '../../../core/acceptedFiles.ts'
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
-import { sortFeed } from '../../../core/pieces.ts'
+import { sortFeed } from '../../../core/dossierFeed.ts'
 import type { Piece, PieceKind } from '../../../core/records.ts'
 import { isPromise } from '../../../core/register/promises.ts'
 import { patternOf } from '../../../core/wording/recognition.ts'

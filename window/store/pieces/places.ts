@@ -1,5 +1,5 @@
 import type { FileLeftEvent } from '../../../core/intakeRecords.ts'
-import { sortFeed } from '../../../core/pieces.ts'
+import { sortFeed } from '../../../core/dossierFeed.ts'
 import type { Piece, PieceKind } from '../../../core/records.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'

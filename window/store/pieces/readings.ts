@@ -1,7 +1,7 @@
 import { hasOwnText } from '../../../core/fileRevision.ts'
 import { ERROR_TOO_HEAVY, MAX_PAGES_SIZE } from '../../../core/acceptedFiles.ts'
 import type { PieceReading } from '../../../core/intakeRecords.ts'
-import { sortFeed } from '../../../core/pieces.ts'
+import { sortFeed } from '../../../core/dossierFeed.ts'
 import type { Piece } from '../../../core/records.ts'
 import { refsIn } from '../../../core/search/search.ts'
 import { bridge, failureText } from '../bridge.ts'

@@ -1,5 +1,5 @@
 import { carryOver, namedAgain, openedActions } from '../../../core/reports/composition.ts'
-import { reportMeta, reportPiece, sortFeed } from '../../../core/pieces.ts'
+import { reportMeta, reportPiece, sortFeed } from '../../../core/dossierFeed.ts'
 import type { Report, ReportRecipient } from '../../../core/records.ts'
 import { deriveRegister, reportSections } from '../../../core/register/register.ts'
 import type { DraftSending, FrozenReportRef, ReportComposition, ReportDraft } from '../../../core/siteState.ts'

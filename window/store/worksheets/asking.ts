@@ -1,4 +1,4 @@
-import { worksheetText } from '../../../core/pieces.ts'
+import { worksheetText } from '../../../core/dossierFeed.ts'
 import type { WorkflowId, Worksheet } from '../../../core/worksheetRecords.ts'
 import { compose } from '../../../core/worksheets/compose.ts'
 import { bridge } from '../bridge.ts'

@@ -1,5 +1,5 @@
 import { refuse } from '../../../core/failureCodes.ts'
-import { worksheetText } from '../../../core/pieces.ts'
+import { worksheetText } from '../../../core/dossierFeed.ts'
 import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import { formatDateShort, time } from '../days.ts'
 import { journal } from '../journal.ts'

@@ -1,4 +1,4 @@
-import { inlineText } from '../../../core/pieces.ts'
+import { inlineText } from '../../../core/dossierFeed.ts'
 import type { InlineRun } from '../../../core/worksheetRecords.ts'
 
 export interface TableLayout {
