@@ -1,6 +1,6 @@
 import { DatabaseSync } from 'node:sqlite'
 import { largeSite } from '../core/demo/largeSite.ts'
-import type { Piece } from '../core/records.ts'
+import type { Piece } from '../core/siteRecords.ts'
 import { searchPieces, terms } from '../core/search/search.ts'
 import { median, report } from './tools/measure.ts'
 

@@ -10,7 +10,7 @@ import type {
   IndexingDoneEvent,
   PieceReading,
 } from '../core/intakeRecords.ts'
-import type { Commitment, Language, PieceKind } from '../core/records.ts'
+import type { Commitment, Language, PieceKind } from '../core/siteRecords.ts'
 import type { Treatment } from '../core/models/treatments.ts'
 import type { ModelRecord, Settings } from '../core/settings.ts'
 import type { SiteState } from '../core/siteState.ts'

@@ -1,6 +1,6 @@
 // Which of the two languages the interface, the documents and the reading of scans are in.
 
-import type { Language } from './records.ts'
+import type { Language } from './siteRecords.ts'
 
 export const LANGUAGES: readonly Language[] = ['fr', 'en']
 

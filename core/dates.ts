@@ -2,7 +2,7 @@
 // data, so that the main part, the indexer and the window write the same worksheet.
 
 import type { DateConvention } from './intakeRecords.ts'
-import type { IsoDay, Language, Moment, ReportType } from './records.ts'
+import type { IsoDay, Language, Moment, ReportType } from './siteRecords.ts'
 
 /** Shown in place of a day or a time that is missing or cannot be read. */
 export const NO_DATE = '—'

@@ -2,7 +2,7 @@
 
 import { proseDate } from './dates.ts'
 import { placeOf } from './reports/defects.ts'
-import type { ActionView, Language, MailboxEmail, Piece, Report } from './records.ts'
+import type { ActionView, Language, MailboxEmail, Piece, Report } from './siteRecords.ts'
 import { reportRefs } from './register/register.ts'
 import { wordingFor } from './wording/wording.ts'
 import type { InlineRun, Worksheet, WorksheetBlock } from './worksheetRecords.ts'

@@ -1,5 +1,5 @@
 import type { FileRevision, DossierFile, IndexedFile } from './intakeRecords.ts'
-import type { Piece } from './records.ts'
+import type { Piece } from './siteRecords.ts'
 
 /** What was found out about one state of a file is never told of another one. */
 export function revisionOf({

@@ -1,4 +1,4 @@
-import type { Commitment, PieceKind } from './records.ts'
+import type { Commitment, PieceKind } from './siteRecords.ts'
 
 /** One file of a site's folder, as the indexer process read it. */
 export interface IndexedFile {

@@ -1,4 +1,4 @@
-import type { Language } from './records.ts'
+import type { Language } from './siteRecords.ts'
 import type { Routing, TreatmentsOutcome } from './models/treatments.ts'
 
 /** The fixed id of the demonstration site. */

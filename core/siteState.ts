@@ -13,7 +13,7 @@ import type {
   Signatory,
   SiteRecord,
   Stakeholder,
-} from './records.ts'
+} from './siteRecords.ts'
 import type { Worksheet } from './worksheetRecords.ts'
 
 /** The version of the site document that this system writes and accepts. */

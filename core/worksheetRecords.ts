@@ -10,7 +10,7 @@ import type {
   Report,
   SiteRecord,
   Stakeholder,
-} from './records.ts'
+} from './siteRecords.ts'
 
 export type WorkflowId = 'delta' | 'outstanding' | 'reminders' | 'prepare' | 'compare' | 'inconsistencies' | 'question'
 

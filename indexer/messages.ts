@@ -1,5 +1,5 @@
 import type { IndexedFile, OcrResult, PageImage } from '../core/intakeRecords.ts'
-import type { Language } from '../core/records.ts'
+import type { Language } from '../core/siteRecords.ts'
 
 /** What the main part asks of the indexer process. The client numbers the requests; replies may come in any order. */
 export type IndexerRequest = { id: number } & IndexerTask

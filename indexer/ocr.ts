@@ -5,7 +5,7 @@ import { availableParallelism } from 'node:os'
 import { dirname, join } from 'node:path'
 import { ocrLanguage } from '../core/chosenLanguage.ts'
 import type { OcrResult, PageImage } from '../core/intakeRecords.ts'
-import type { Language } from '../core/records.ts'
+import type { Language } from '../core/siteRecords.ts'
 import type { OcrTasks } from './readers/ocrThread.ts'
 import { Threads } from './threads.ts'
 

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import sharp from 'sharp'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
-import type { Language } from '../core/records.ts'
+import type { Language } from '../core/siteRecords.ts'
 import { type IndexerProcess, startIndexer } from './testing/indexerProcess.ts'
 
 // Real files that nobody of this project wrote, among them broken and hostile ones, with what a good reader gets out of each.

@@ -1,6 +1,6 @@
 // The register of the demonstration site, in the order of the references.
 
-import type { ActionEntry } from '../records.ts'
+import type { ActionEntry } from '../siteRecords.ts'
 import { DEMO_SITE_ID } from '../settings.ts'
 import { type ContractedTrade, PEOPLE } from './demoPeople.ts'
 

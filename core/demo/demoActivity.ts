@@ -1,6 +1,6 @@
 // The practice's latest events, newest first: four of the open site, one of each other site.
 
-import type { ActivityEntry } from '../records.ts'
+import type { ActivityEntry } from '../siteRecords.ts'
 import { DEMO_SITE_ID } from '../settings.ts'
 import { DEMO_EMAILS } from './demoMailbox.ts'
 import { SAFETY_POINT } from './demoReports.ts'

@@ -1,6 +1,6 @@
 // What waits in the demonstration site's mailbox, and its online meetings, newest first.
 
-import type { MailboxEmail, OnlineMeeting } from '../records.ts'
+import type { MailboxEmail, OnlineMeeting } from '../siteRecords.ts'
 import { DEMO_SITE_ID } from '../settings.ts'
 import { COMPANIES, PEOPLE } from './demoPeople.ts'
 import { SAFETY_POINT } from './demoReports.ts'

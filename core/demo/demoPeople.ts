@@ -1,7 +1,7 @@
 // The people and firms of the demonstration dossier, all made up. Each name is written once, here: the register's owners
 // are matched to the attendance of a meeting by it.
 
-import type { Firm, Stakeholder } from '../records.ts'
+import type { Firm, Stakeholder } from '../siteRecords.ts'
 import { DEMO_SITE_ID } from '../settings.ts'
 
 export const COMPANIES = {

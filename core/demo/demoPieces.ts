@@ -3,7 +3,7 @@
 
 import { formatDateShort } from '../dates.ts'
 import { emailPiece, reportPiece, sortFeed } from '../dossierFeed.ts'
-import type { ActionView, MailboxEmail, OnlineMeeting, Piece, Report } from '../records.ts'
+import type { ActionView, MailboxEmail, OnlineMeeting, Piece, Report } from '../siteRecords.ts'
 import { DEMO_SITE_ID } from '../settings.ts'
 import { wordingFor } from '../wording/wording.ts'
 import { COMPANIES, PEOPLE } from './demoPeople.ts'

@@ -1,6 +1,6 @@
 // The ten issued reports of the demonstration site, newest first.
 
-import type { ActionView, IsoDay, Report, ReportAttendee } from '../records.ts'
+import type { ActionView, IsoDay, Report, ReportAttendee } from '../siteRecords.ts'
 import { reportSections } from '../register/register.ts'
 import { formatReportRef } from '../reports/numbering.ts'
 import { DEMO_SITE_ID } from '../settings.ts'

@@ -1,6 +1,6 @@
 // The three sites of the demonstration's practice. The dossier is that of the first.
 
-import type { SiteRecord } from '../records.ts'
+import type { SiteRecord } from '../siteRecords.ts'
 import { DEMO_SITE_ID } from '../settings.ts'
 import { COMPANIES } from './demoPeople.ts'
 

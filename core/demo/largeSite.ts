@@ -3,7 +3,7 @@
 
 import { addDaysIso } from '../dates.ts'
 import { reportPiece, sortFeed } from '../dossierFeed.ts'
-import type { ActionEntry, ActionView, Commitment, JournalEntry, Piece, Report } from '../records.ts'
+import type { ActionEntry, ActionView, Commitment, JournalEntry, Piece, Report } from '../siteRecords.ts'
 import { actionId, deriveRegister, reportSections } from '../register/register.ts'
 import { formatReportRef } from '../reports/numbering.ts'
 import { sentences } from '../search/search.ts'

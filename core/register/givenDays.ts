@@ -1,6 +1,6 @@
 // Which days an action was given since something was said or written, in a meeting or between two.
 
-import type { ActionEntry, IsoDay, Moment, Postponement, Report } from '../records.ts'
+import type { ActionEntry, IsoDay, Moment, Postponement, Report } from '../siteRecords.ts'
 import { dayAfter } from './register.ts'
 
 /** The days that the register has given an action since a moment, today's included. */

@@ -1,6 +1,6 @@
 // The addresses that mails have brought for a site's firms. Nothing goes there until the user takes them.
 
-import type { Stakeholder } from '../records.ts'
+import type { Stakeholder } from '../siteRecords.ts'
 import { bearsName, isNamedAfter, ownHost, ownWords, plainAddress, wordsOf } from './addresses.ts'
 import { isCalled, nameKey, type PeopleContext } from './people.ts'
 import { type Writer, writersOf } from './writers.ts'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { ActionEntry, Piece, Stakeholder } from '../records.ts'
+import type { ActionEntry, Piece, Stakeholder } from '../siteRecords.ts'
 import { aPiece, aSite, aStakeholder, anAction } from '../worksheets/aSite.ts'
 import {
   addressOf,

@@ -1,7 +1,7 @@
 // The site's people: whom a name means, and what may go to them. Somebody who has only written, whom a mail names or whom a
 // model found is none of them. A wrong guess ends in a letter to a stranger: in doubt, an action is nobody's.
 
-import type { ActionEntry, Firm, SiteRecord, Stakeholder } from '../records.ts'
+import type { ActionEntry, Firm, SiteRecord, Stakeholder } from '../siteRecords.ts'
 import { comparable } from '../search/foldedLetters.ts'
 import { WORDING } from '../wording/wording.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'

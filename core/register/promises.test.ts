@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { ActionEntry, Commitment, Piece, Report } from '../records.ts'
+import type { ActionEntry, Commitment, Piece, Report } from '../siteRecords.ts'
 import { aCommitment, anAction, aPiece, aReport, aSite, inDays } from '../worksheets/aSite.ts'
 import { pendingCommitments } from './promises.ts'
 

@@ -1,7 +1,7 @@
 // Which promises, read in mails and on site, still wait for the user. Sheets, letters, the inbox and the numbers on the
 // rail all ask here, so that what is settled in one of them is settled in all.
 
-import type { ActionView, Commitment, IsoDay, Moment, Piece } from '../records.ts'
+import type { ActionView, Commitment, IsoDay, Moment, Piece } from '../siteRecords.ts'
 import { coverage, OFF_TOPIC, terms } from '../search/search.ts'
 import type { ProposalContent, WorksheetContext } from '../worksheetRecords.ts'
 import { daysSince, isLater, meetingSetDay } from './givenDays.ts'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { emailPiece, reportPiece, sortFeed, worksheetText } from '../dossierFeed.ts'
-import type { ActionEntry, MailboxEmail, Piece, Report } from '../records.ts'
+import type { ActionEntry, MailboxEmail, Piece, Report } from '../siteRecords.ts'
 import {
   delaysOf,
   deriveActionView,

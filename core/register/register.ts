@@ -1,7 +1,7 @@
 // The register as it stands on a given day, and the references that its actions go by.
 
 import { daysFromToday, isValidIsoDate } from '../dates.ts'
-import type { ActionEntry, ActionView, FrozenActions, IsoDay, Postponement, Report, Urgency } from '../records.ts'
+import type { ActionEntry, ActionView, FrozenActions, IsoDay, Postponement, Report, Urgency } from '../siteRecords.ts'
 
 /** An action as the register shows it on a given day. Its urgency is never stored: it changes overnight. */
 export function deriveActionView(action: ActionEntry, today: IsoDay): ActionView {

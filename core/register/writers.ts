@@ -1,5 +1,5 @@
 import { sortFeed } from '../dossierFeed.ts'
-import type { Piece, Stakeholder } from '../records.ts'
+import type { Piece, Stakeholder } from '../siteRecords.ts'
 import { normalize } from '../search/foldedLetters.ts'
 import { signatureOf } from '../search/ownWords.ts'
 import { isNamedAfter, ownHost, plainAddress } from './addresses.ts'

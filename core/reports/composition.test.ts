@@ -9,7 +9,7 @@ import {
   type ReportExtraction,
 } from './composition.ts'
 import { assembleTranscriptions, transcriptOf } from './transcription.ts'
-import type { ActionEntry } from '../records.ts'
+import type { ActionEntry } from '../siteRecords.ts'
 import type { ReportComposition } from '../siteState.ts'
 import { anAction, aSite, aStakeholder, inDays, TODAY } from '../worksheets/aSite.ts'
 

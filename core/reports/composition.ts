@@ -12,7 +12,7 @@ import type {
   Severity,
   Signatory,
   SiteRecord,
-} from '../records.ts'
+} from '../siteRecords.ts'
 import { actionId, nextActionRef, numberOf } from '../register/register.ts'
 import { continuedLines } from '../workbook/sameLines.ts'
 import { formatReportRef } from './numbering.ts'

@@ -1,4 +1,4 @@
-import type { ReportDefect } from '../records.ts'
+import type { ReportDefect } from '../siteRecords.ts'
 
 /** What a report keeps as the place of a defect for which the meeting named none. */
 export const NO_PLACE = '—'

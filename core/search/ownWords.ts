@@ -1,7 +1,7 @@
 // Whose words a piece holds. A reply carries older mails whose promises it may withdraw, and what the application wrote
 // itself proves nothing.
 
-import type { Piece } from '../records.ts'
+import type { Piece } from '../siteRecords.ts'
 import { patternOf } from '../wording/recognition.ts'
 import { FORMER_SUBJECTS } from '../wording/reminders.ts'
 import { WORDING } from '../wording/wording.ts'

@@ -3,7 +3,7 @@
 import { foldAhead, foldPiece, joinPlain, normalize } from './folding.ts'
 import { ownText, statementOf } from './ownWords.ts'
 import { sortFeed } from '../dossierFeed.ts'
-import type { Piece } from '../records.ts'
+import type { Piece } from '../siteRecords.ts'
 import { PASSAGE_GAP, passages, sentences } from './sentences.ts'
 import { type FoundWords, timesIn, type WordList } from './wordList.ts'
 

@@ -1,6 +1,6 @@
 // The language that a model is asked to write in, and the marks that its answers get.
 
-import type { Language } from '../records.ts'
+import type { Language } from '../siteRecords.ts'
 
 export const MODELS_FR = {
   language: 'fr' as Language,

@@ -1,7 +1,7 @@
 // How reports, mails and meetings stand among the dossier's pieces. Days arrive formatted.
 
 import { REPORT_TYPE_LABEL } from '../dates.ts'
-import type { ReportAttendee, ReportType } from '../records.ts'
+import type { ReportAttendee, ReportType } from '../siteRecords.ts'
 import { aside } from './grammar.ts'
 
 export const PIECES_FR = {

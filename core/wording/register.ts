@@ -1,7 +1,7 @@
 // How worksheets and the dossier word the register's lines. Fragments are joined by their callers, so the spaces and the
 // punctuation at their ends belong to them. Days arrive formatted.
 
-import type { ActionView } from '../records.ts'
+import type { ActionView } from '../siteRecords.ts'
 
 type DueAction = Pick<ActionView, 'urgency' | 'daysRemaining'>
 

@@ -1,7 +1,7 @@
 // Everything that the system writes in the language of a document: a file for each thing that it writes about. The texts of
 // the interface are in locales/, as are those of a report's paper and its mail.
 
-import type { Language } from '../records.ts'
+import type { Language } from '../siteRecords.ts'
 import { COMMITMENTS_EN, COMMITMENTS_FR } from './commitments.ts'
 import { MODELS_EN, MODELS_FR } from './models.ts'
 import { PIECES_EN, PIECES_FR } from './pieces.ts'

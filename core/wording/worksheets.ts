@@ -1,7 +1,7 @@
 // The phrasing of worksheets, in both languages. Days arrive already worded. Many entries are pieces of a line that the
 // builders join with references and citations, so a leading or trailing space belongs to the text.
 
-import type { ReportAttendee } from '../records.ts'
+import type { ReportAttendee } from '../siteRecords.ts'
 import { aside, plural, pluriel, timesWord } from './grammar.ts'
 
 export type CommitmentSource = 'email' | 'visit'

@@ -19,7 +19,7 @@
 //   wrote, then a day or a tick under its end, then its title: the first of them that there is (states.ts).
 
 import type { DateConvention, RegisterRow, WorkbookList } from '../intakeRecords.ts'
-import type { IsoDay, Language } from '../records.ts'
+import type { IsoDay, Language } from '../siteRecords.ts'
 import { wordingFor } from '../wording/wording.ts'
 import { type Columns, columnsOf } from './columns.ts'
 import { isAboutDefects, isOfAnotherList } from './headings.ts'

@@ -2,7 +2,7 @@
 
 import { workbookDate } from '../dates.ts'
 import type { DateConvention, RegisterRow } from '../intakeRecords.ts'
-import type { IsoDay, Language } from '../records.ts'
+import type { IsoDay, Language } from '../siteRecords.ts'
 import { TRADES } from '../register/trades.ts'
 import { wordingFor } from '../wording/wording.ts'
 import type { Column, Columns } from './columns.ts'

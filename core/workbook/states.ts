@@ -2,7 +2,7 @@
 
 import { workbookDate } from '../dates.ts'
 import type { DateConvention } from '../intakeRecords.ts'
-import type { IsoDay } from '../records.ts'
+import type { IsoDay } from '../siteRecords.ts'
 import { comparable } from '../search/foldedLetters.ts'
 
 /** What was called off isn't to be done any more either. */

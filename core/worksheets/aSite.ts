@@ -1,7 +1,7 @@
 // An ordinary small site for the tests of this folder. A test names only what matters to it.
 
 import { addDaysIso } from '../dates.ts'
-import type { ActionEntry, ActionView, Commitment, Piece, Report, Stakeholder } from '../records.ts'
+import type { ActionEntry, ActionView, Commitment, Piece, Report, Stakeholder } from '../siteRecords.ts'
 import { deriveActionView } from '../register/register.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { MailboxEmail, Piece } from '../records.ts'
+import type { MailboxEmail, Piece } from '../siteRecords.ts'
 import { aCommitment, anAction, aPiece, aSite, inDays, TODAY } from './aSite.ts'
 import { commitmentProposals, coverageCaveat, noCommitments } from './commitments.ts'
 import { compose } from './compose.ts'

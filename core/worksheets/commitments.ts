@@ -1,7 +1,7 @@
 // What people promised in writing or on site, and what the register doesn't know yet.
 
 import { cameByMail } from '../acceptedFiles.ts'
-import type { Piece } from '../records.ts'
+import type { Piece } from '../siteRecords.ts'
 import { meetingSetDay } from '../register/givenDays.ts'
 import { inCharge, isCalled, partiesOf } from '../register/people.ts'
 import { isFrom } from '../register/writers.ts'

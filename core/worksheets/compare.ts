@@ -1,6 +1,6 @@
 import { formatDateLong, proseDate } from '../dates.ts'
 import { placeOf } from '../reports/defects.ts'
-import type { ActionView, Report } from '../records.ts'
+import type { ActionView, Report } from '../siteRecords.ts'
 import { movesOf } from '../register/register.ts'
 import type { InlineRun, WorksheetHeader } from '../worksheetRecords.ts'
 import { citeReport } from './decisions.ts'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Piece } from '../records.ts'
+import type { Piece } from '../siteRecords.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
 import { aPiece, aSite, TODAY } from './aSite.ts'
 import { compose, normalizeQuestion } from './compose.ts'

@@ -2,7 +2,7 @@
 
 import { addDaysIso } from '../dates.ts'
 import { firmInCharge } from '../register/people.ts'
-import type { IsoDay, Report, ReportDecision } from '../records.ts'
+import type { IsoDay, Report, ReportDecision } from '../siteRecords.ts'
 import { terms } from '../search/search.ts'
 import type { InlineRun, JudgedFacts, WorksheetProposal } from '../worksheetRecords.ts'
 import { action } from './dossier.ts'

@@ -1,5 +1,5 @@
 import { formatDateLong, proseDate } from '../dates.ts'
-import type { ActionView, Piece, Report } from '../records.ts'
+import type { ActionView, Piece, Report } from '../siteRecords.ts'
 import { movesOf } from '../register/register.ts'
 import type { InlineRun, WorksheetBlock, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'
 import { citeCommitment, commitmentBlocks, commitmentProposals } from './commitments.ts'

@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import { DOSSIER, WORKSHEETS } from '../demo/demoDossier.ts'
 import { inlineText, worksheetText } from '../dossierFeed.ts'
 import { deriveRegister } from '../register/register.ts'
-import type { Language } from '../records.ts'
+import type { Language } from '../siteRecords.ts'
 import type { Worksheet, WorksheetBlock, WorksheetContext } from '../worksheetRecords.ts'
 import { compose } from './compose.ts'
 

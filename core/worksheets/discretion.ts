@@ -3,7 +3,7 @@
 
 import { cameByMail, EXT_TEXT } from '../acceptedFiles.ts'
 import { normalize } from '../search/foldedLetters.ts'
-import type { Piece, Stakeholder } from '../records.ts'
+import type { Piece, Stakeholder } from '../siteRecords.ts'
 import { refsIn } from '../search/search.ts'
 import { CELL_GAP } from '../search/sentences.ts'
 

@@ -1,5 +1,5 @@
 import { sortFeed } from '../dossierFeed.ts'
-import type { ActionView, Piece, Report, Stakeholder } from '../records.ts'
+import type { ActionView, Piece, Report, Stakeholder } from '../siteRecords.ts'
 import { sortOpen } from '../register/register.ts'
 import { wordingFor } from '../wording/wording.ts'
 import type { Wording } from '../wording/wording.ts'

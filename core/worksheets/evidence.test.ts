@@ -2,7 +2,7 @@
 
 import { expect, test } from 'vitest'
 import { worksheetText } from '../dossierFeed.ts'
-import type { Piece } from '../records.ts'
+import type { Piece } from '../siteRecords.ts'
 import type { WorkflowId, WorksheetContext } from '../worksheetRecords.ts'
 import { aCommitment, anAction, aPiece, aReport, aSite, aStakeholder, inDays } from './aSite.ts'
 import { compose } from './compose.ts'

@@ -1,7 +1,7 @@
 // Where a commitment contradicts the register: another date, or an action declared done that is still open.
 
 import { proseDate } from '../dates.ts'
-import type { ActionView, Commitment, IsoDay } from '../records.ts'
+import type { ActionView, Commitment, IsoDay } from '../siteRecords.ts'
 import type { InlineRun, JudgedFacts } from '../worksheetRecords.ts'
 import { citeCommitment, sourceOf } from './commitments.ts'
 import { action, piecesNaming } from './dossier.ts'

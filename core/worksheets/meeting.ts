@@ -1,4 +1,4 @@
-import type { IsoDay, Language } from '../records.ts'
+import type { IsoDay, Language } from '../siteRecords.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
 import { lastMeetingReport } from './dossier.ts'
 

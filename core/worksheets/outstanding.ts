@@ -1,5 +1,5 @@
 import { formatDateLong } from '../dates.ts'
-import type { ActionView } from '../records.ts'
+import type { ActionView } from '../siteRecords.ts'
 import { compareByDeadline, delaysOf, isDueWithinAWeek, reportThatSays } from '../register/register.ts'
 import type { InlineRun, JudgedFacts, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'
 import { commitmentProposals } from './commitments.ts'

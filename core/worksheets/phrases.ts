@@ -1,7 +1,7 @@
 // The words that every worksheet shares.
 
 import { proseDate } from '../dates.ts'
-import type { ActionView, IsoDay } from '../records.ts'
+import type { ActionView, IsoDay } from '../siteRecords.ts'
 import { delaysOf } from '../register/register.ts'
 import { tradeLabel } from '../register/trades.ts'
 import type { FactFamily, InlineRun, JudgedFacts, WorksheetBlock } from '../worksheetRecords.ts'

@@ -1,6 +1,6 @@
 import { formatDateLong } from '../dates.ts'
 import { placeOf } from '../reports/defects.ts'
-import type { ActionView, OnlineMeeting, Report, ReportAttendee, ReportDefect } from '../records.ts'
+import type { ActionView, OnlineMeeting, Report, ReportAttendee, ReportDefect } from '../siteRecords.ts'
 import { score } from '../search/search.ts'
 import { wordingFor } from '../wording/wording.ts'
 import type { InlineRun, JudgedFacts, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'

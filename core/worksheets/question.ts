@@ -1,6 +1,6 @@
 import { proseDate } from '../dates.ts'
 import { isOwnWriting, ownText } from '../search/ownWords.ts'
-import type { ActionView, Piece } from '../records.ts'
+import type { ActionView, Piece } from '../siteRecords.ts'
 import { delaysOf, reportThatSays } from '../register/register.ts'
 import { bearingOn, covered, normalize, refsIn, scored, searchPieces, terms } from '../search/search.ts'
 import type { SearchHit } from '../search/search.ts'

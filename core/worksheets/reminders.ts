@@ -1,5 +1,5 @@
 import { formatDateLong } from '../dates.ts'
-import type { ActionView } from '../records.ts'
+import type { ActionView } from '../siteRecords.ts'
 import { isDueWithinAWeek, theirDelaysOf } from '../register/register.ts'
 import type {
   InlineRun,

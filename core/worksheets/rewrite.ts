@@ -1,4 +1,4 @@
-import type { Piece } from '../records.ts'
+import type { Piece } from '../siteRecords.ts'
 import type {
   InlineRun,
   ProposalContent,

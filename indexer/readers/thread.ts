@@ -2,7 +2,7 @@
 // threads share is only freed once each of them has cleared up.
 
 import { readFile } from 'node:fs/promises'
-import type { Language } from '../../core/records.ts'
+import type { Language } from '../../core/siteRecords.ts'
 import type { PdfShare } from './pdf.ts'
 import { serve } from './serve.ts'
 import type { WorkbookToRead } from './sheets.ts'

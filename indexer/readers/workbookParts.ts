@@ -3,7 +3,7 @@
 
 import { utils } from '@e965/xlsx'
 import { isPossibleMoment } from '../../core/dates.ts'
-import type { IsoDay } from '../../core/records.ts'
+import type { IsoDay } from '../../core/siteRecords.ts'
 import { foreignParts } from '../archive.ts'
 import { WORKBOOK_LIMITS } from '../workbook.ts'
 

@@ -1,7 +1,7 @@
 import { messageOf } from '../../core/failureCodes.ts'
 import { cameByMail, MESSAGE_FILE } from '../../core/acceptedFiles.ts'
 import type { IndexedFile, JudgedPatch, RegisterRow } from '../../core/intakeRecords.ts'
-import type { Commitment, PieceKind } from '../../core/records.ts'
+import type { Commitment, PieceKind } from '../../core/siteRecords.ts'
 import type { Usage } from './answers.ts'
 import { ask, type Judge, JUDGE_TIMEOUT_MS } from './judges.ts'
 import {

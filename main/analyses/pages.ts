@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { isValidIsoDate } from '../../core/dates.ts'
 import type { PageImage, PieceReading } from '../../core/intakeRecords.ts'
-import type { Language } from '../../core/records.ts'
+import type { Language } from '../../core/siteRecords.ts'
 import { wordingFor } from '../../core/wording/wording.ts'
 import type { ModelMessage, Transport } from '../models/transport.ts'
 import { NULLABLE_STRING, parseAnswer, request, strict, STRING, type Usage } from './answers.ts'

@@ -3,7 +3,7 @@ import type { Handlers } from '../../bridge/operations.ts'
 import { resolveDocumentLanguage, resolveLanguage } from '../../core/chosenLanguage.ts'
 import { refuse } from '../../core/failureCodes.ts'
 import { seatOf } from '../../core/models/endpoints.ts'
-import type { Language } from '../../core/records.ts'
+import type { Language } from '../../core/siteRecords.ts'
 import {
   emptyRouting,
   isUsableRouting,

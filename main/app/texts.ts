@@ -1,5 +1,5 @@
 import { codeIn } from '../../core/failureCodes.ts'
-import type { Language } from '../../core/records.ts'
+import type { Language } from '../../core/siteRecords.ts'
 import { textOf, type TextKey, type TextValues } from '../../locales/text.ts'
 
 // What the main part says to the user: dialogs, the menu, the pages after a sign-in. Its language follows the settings.

@@ -1,6 +1,6 @@
 import { messageOf } from '../../core/failureCodes.ts'
 import type { IndexedFile } from '../../core/intakeRecords.ts'
-import type { Language } from '../../core/records.ts'
+import type { Language } from '../../core/siteRecords.ts'
 import { logEntry } from '../app/log.ts'
 import { documentLanguage } from '../app/settings.ts'
 import { indexer } from './indexer.ts'

@@ -4,7 +4,7 @@ import { LONGEST_ANSWER_MS } from '../../core/models/modelTimeLimit.ts'
 import { billingEndpoint, DEFAULT_BASE, type ModelKind } from '../../core/models/providers.ts'
 import { diarizes, givesSegments, isDecisionModel, reasoning, takesLanguageList } from '../../core/models/modelNames.ts'
 import { OPENROUTER_POLICY } from '../../core/models/providerProfiles.ts'
-import type { Language } from '../../core/records.ts'
+import type { Language } from '../../core/siteRecords.ts'
 import { anthropicUsage, ollamaChatUsage, openAiChatUsage, transcriptionUsage } from './usage/readings.ts'
 import { attemptRecorder, type UsageOptions } from './usage/recorder.ts'
 import {

@@ -3,7 +3,7 @@ import { appendFile, lstat, open, readdir, readFile, rename, rm, writeFile } fro
 import { basename, dirname, extname, join } from 'node:path'
 import { refuse } from '../../core/failureCodes.ts'
 import { CONSENT_REGISTER, RECORDINGS_FOLDER, REPORTS_FOLDER } from '../../core/acceptedFiles.ts'
-import type { Report } from '../../core/records.ts'
+import type { Report } from '../../core/siteRecords.ts'
 import type { Base } from '../app/database.ts'
 import { makeFolder } from '../app/folders.ts'
 import { fileNameOn } from '../app/paths.ts'

@@ -1,4 +1,4 @@
-import type { Language, Report } from '../../core/records.ts'
+import type { Language, Report } from '../../core/siteRecords.ts'
 import { MAKER_SITE } from '../../core/settings.ts'
 import { logEntry } from '../app/log.ts'
 

@@ -1,6 +1,6 @@
 import { isMark, readDocument } from '../../bridge/recordMarks.ts'
 import type { PrintedSite } from '../../bridge/bridgeRecords.ts'
-import type { ActionEntry, Report } from '../../core/records.ts'
+import type { ActionEntry, Report } from '../../core/siteRecords.ts'
 import { isCurrentState, type SiteState } from '../../core/siteState.ts'
 import type { Base } from '../app/database.ts'
 

@@ -1,6 +1,6 @@
 import type { EventName } from '../../bridge/events.ts'
 import type { DiagnosticRecord, OutgoingMail, TelemetryStatus } from '../../bridge/bridgeRecords.ts'
-import type { Language } from '../../core/records.ts'
+import type { Language } from '../../core/siteRecords.ts'
 import type { Settings } from '../../core/settings.ts'
 import type { Properties } from './catalogue.ts'
 import type { TelemetryChoice } from './consent.ts'

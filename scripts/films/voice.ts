@@ -1,7 +1,7 @@
 import { execFileSync } from 'node:child_process'
 import { statSync } from 'node:fs'
 import { join } from 'node:path'
-import type { Language } from '../../core/records.ts'
+import type { Language } from '../../core/siteRecords.ts'
 import { TUTORIAL_PEOPLE, TUTORIAL_TRANSCRIPT } from '../../core/demo/tutorialMeeting.ts'
 
 const VOICES: Record<Language, string> = { fr: 'fr-FR', en: 'en-GB' }

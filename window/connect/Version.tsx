@@ -1,5 +1,5 @@
 import { Fragment, type ReactNode } from 'react'
-import type { Piece } from '../../core/records.ts'
+import type { Piece } from '../../core/siteRecords.ts'
 import type { Worksheet, WorksheetCitation, WorksheetProposal } from '../../core/worksheetRecords.ts'
 import type { Translate } from '../../locales/text.ts'
 import { Tag } from '../look/Tag.tsx'

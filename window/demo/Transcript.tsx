@@ -1,4 +1,4 @@
-import type { Language } from '../../core/records.ts'
+import type { Language } from '../../core/siteRecords.ts'
 import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/language.ts'
 

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import type { Urgency } from '../../core/records.ts'
+import type { Urgency } from '../../core/siteRecords.ts'
 import { classes } from './classes.ts'
 import './Dot.css'
 

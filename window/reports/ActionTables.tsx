@@ -1,6 +1,6 @@
 import { memo } from 'react'
 import { formatDateShort } from '../../core/dates.ts'
-import type { ActionView, IsoDay, Language } from '../../core/records.ts'
+import type { ActionView, IsoDay, Language } from '../../core/siteRecords.ts'
 import { delaysOf } from '../../core/register/register.ts'
 import { translator } from '../../locales/text.ts'
 import { typeset } from '../look/typeset.tsx'

@@ -1,7 +1,7 @@
 import { Check } from 'lucide-react'
 import { memo, useMemo, useState } from 'react'
 import { isCompleteDate } from '../../core/reports/composition.ts'
-import type { ActionEntry } from '../../core/records.ts'
+import type { ActionEntry } from '../../core/siteRecords.ts'
 import { whoIsMeant } from '../../core/register/people.ts'
 import { Button } from '../look/Button.tsx'
 import { DayField } from '../look/DayField.tsx'

@@ -1,6 +1,6 @@
 import { renderToStaticMarkup } from 'react-dom/server'
 import { expect, test } from 'vitest'
-import type { Report } from '../../core/records.ts'
+import type { Report } from '../../core/siteRecords.ts'
 import { aReport, aSite } from '../../core/worksheets/aSite.ts'
 import { ReportDocument } from './ReportDocument.tsx'
 

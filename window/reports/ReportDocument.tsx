@@ -9,7 +9,7 @@ import type {
   Report,
   ReportAttendee,
   SiteRecord,
-} from '../../core/records.ts'
+} from '../../core/siteRecords.ts'
 import { type Translate, translator } from '../../locales/text.ts'
 import { classes } from '../look/classes.ts'
 import { typeset } from '../look/typeset.tsx'

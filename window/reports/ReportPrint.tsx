@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import type { PrintedSite } from '../../bridge/bridgeRecords.ts'
-import type { Report } from '../../core/records.ts'
+import type { Report } from '../../core/siteRecords.ts'
 import { deriveRegister } from '../../core/register/register.ts'
 import { translator } from '../../locales/text.ts'
 import { bridge } from '../store/bridge.ts'

@@ -8,7 +8,7 @@ import {
   withoutEmptied,
 } from '../../core/reports/composition.ts'
 import { formatDateShort } from '../../core/dates.ts'
-import type { ActionEntry } from '../../core/records.ts'
+import type { ActionEntry } from '../../core/siteRecords.ts'
 import type { ReportComposition, ReportDraft } from '../../core/siteState.ts'
 import { Button } from '../look/Button.tsx'
 import { TextArea } from '../look/Field.tsx'

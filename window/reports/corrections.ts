@@ -1,4 +1,4 @@
-import type { ActionEntry, Report, SiteRecord } from '../../core/records.ts'
+import type { ActionEntry, Report, SiteRecord } from '../../core/siteRecords.ts'
 import { renumbered } from '../../core/reports/composition.ts'
 import type { ReportComposition } from '../../core/siteState.ts'
 import { updateReportDraft } from '../store/reports/drafts.ts'

@@ -1,7 +1,7 @@
 import type { TranscriptionResult } from '../../bridge/bridgeRecords.ts'
 import { codeIn, refuse } from '../../core/failureCodes.ts'
 import { composeReport, isCompleteDate } from '../../core/reports/composition.ts'
-import type { ReportSource } from '../../core/records.ts'
+import type { ReportSource } from '../../core/siteRecords.ts'
 import { peopleOf } from '../../core/register/people.ts'
 import { sortOpen } from '../../core/register/register.ts'
 import type { Treatment } from '../../core/models/treatments.ts'

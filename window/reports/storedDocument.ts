@@ -1,4 +1,4 @@
-import type { ActionEntry, ActionView, Firm, FirmMember, Report } from '../../core/records.ts'
+import type { ActionEntry, ActionView, Firm, FirmMember, Report } from '../../core/siteRecords.ts'
 import { reportSections } from '../../core/register/register.ts'
 import { DEMO_SITE_ID } from '../../core/settings.ts'
 import type { SiteState } from '../../core/siteState.ts'

@@ -1,5 +1,5 @@
 import { formatDate, isValidIsoDate } from '../../core/dates.ts'
-import type { Language } from '../../core/records.ts'
+import type { Language } from '../../core/siteRecords.ts'
 
 // What models were measured to get wrong and right. The texts are keys of the guides' texts.
 

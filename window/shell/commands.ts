@@ -1,4 +1,4 @@
-import type { Piece } from '../../core/records.ts'
+import type { Piece } from '../../core/siteRecords.ts'
 import { bridge } from '../store/bridge.ts'
 import { emailArrival, fieldArrival } from '../store/demo/arrivals.ts'
 import { t } from '../store/language.ts'

@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react'
-import type { JournalLink } from '../../core/records.ts'
+import type { JournalLink } from '../../core/siteRecords.ts'
 import type { Treatment } from '../../core/models/treatments.ts'
 import { bridge } from '../store/bridge.ts'
 import { type DeskState, getState } from '../store/state.ts'

@@ -1,4 +1,4 @@
-import type { ActivityEntry, ActivityKind, IsoDay, JournalEntry } from '../../core/records.ts'
+import type { ActivityEntry, ActivityKind, IsoDay, JournalEntry } from '../../core/siteRecords.ts'
 import { time } from './days.ts'
 import { type DeskState, set } from './state.ts'
 

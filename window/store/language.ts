@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react'
 import { resolveDocumentLanguage, resolveLanguage } from '../../core/chosenLanguage.ts'
-import type { Language } from '../../core/records.ts'
+import type { Language } from '../../core/siteRecords.ts'
 import { type Translate, translator } from '../../locales/text.ts'
 
 // The interface language: French until the settings are read, then the user's choice, else the system's.

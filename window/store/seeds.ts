@@ -1,6 +1,6 @@
 import type { CatalogEntry } from '../../bridge/bridgeRecords.ts'
 import { DOSSIER } from '../../core/demo/demoDossier.ts'
-import type { Firm, Language, SiteRecord } from '../../core/records.ts'
+import type { Firm, Language, SiteRecord } from '../../core/siteRecords.ts'
 import { DEFAULT_SETTINGS, DEMO_SITE_ID, type Settings } from '../../core/settings.ts'
 import { TUTORIAL_DATE, TUTORIAL_PEOPLE } from '../../core/demo/tutorialMeeting.ts'
 import { translator } from '../../locales/text.ts'

@@ -1,4 +1,4 @@
-import type { ActionEntry, ActivityEntry, IsoDay } from '../../core/records.ts'
+import type { ActionEntry, ActivityEntry, IsoDay } from '../../core/siteRecords.ts'
 import type { WorksheetContext } from '../../core/worksheetRecords.ts'
 import { documentLanguage } from './language.ts'
 import { type DeskState, registerOf } from './state.ts'

@@ -1,6 +1,6 @@
 import { act, createElement } from 'react'
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { ActivityEntry } from '../../core/records.ts'
+import type { ActivityEntry } from '../../core/siteRecords.ts'
 import { PERSISTED } from '../../core/siteState.ts'
 import { activity, journal } from './journal.ts'
 import { definedName, initials, seed } from './seeds.ts'

@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react'
 import { fix } from '../../bridge/copyAndCompare.ts'
-import type { ActionEntry, ActionView, IsoDay } from '../../core/records.ts'
+import type { ActionEntry, ActionView, IsoDay } from '../../core/siteRecords.ts'
 import { deriveActionView } from '../../core/register/register.ts'
 import type { DeskState } from './deskState.ts'
 import { seed } from './seeds.ts'

@@ -1,4 +1,4 @@
-import type { Commitment } from '../../../core/records.ts'
+import type { Commitment } from '../../../core/siteRecords.ts'
 import type { Judgment, Verdicts } from '../judges.ts'
 import {
   aboutEach,

@@ -1,4 +1,4 @@
-import type { PieceKind } from '../../../core/records.ts'
+import type { PieceKind } from '../../../core/siteRecords.ts'
 import type { Judgment, Verdicts } from '../judges.ts'
 import { aboutEach, choice, chosen, confidenceOf, noul, probabilityOf } from './questions.ts'
 

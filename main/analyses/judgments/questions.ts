@@ -1,4 +1,4 @@
-import type { ActionEntry, IsoDay } from '../../../core/records.ts'
+import type { ActionEntry, IsoDay } from '../../../core/siteRecords.ts'
 import { normalize, sentences, terms } from '../../../core/search/search.ts'
 import type { JudgmentQuestion, Questions, Verdict } from '../judges.ts'
 

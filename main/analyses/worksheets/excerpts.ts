@@ -1,4 +1,4 @@
-import type { Piece } from '../../../core/records.ts'
+import type { Piece } from '../../../core/siteRecords.ts'
 import { normalize } from '../../../core/search/search.ts'
 
 // Whether a passage that a model quotes stands in its piece. Typography doesn't count: a model sets other hyphens,

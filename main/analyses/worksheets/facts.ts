@@ -1,6 +1,6 @@
 import { textDigest } from '../../../core/fileRevision.ts'
 import { ownText } from '../../../core/search/ownWords.ts'
-import type { ActionView, Piece, PieceKind, Report } from '../../../core/records.ts'
+import type { ActionView, Piece, PieceKind, Report } from '../../../core/siteRecords.ts'
 import { piecesOn } from '../../../core/search/search.ts'
 import { TRADES } from '../../../core/register/trades.ts'
 import type { FactFamily, JudgedFacts, WorkflowId, WorksheetContext } from '../../../core/worksheetRecords.ts'

@@ -1,4 +1,4 @@
-import type { ActionView, Stakeholder } from '../../../core/records.ts'
+import type { ActionView, Stakeholder } from '../../../core/siteRecords.ts'
 import { nameKey, partiesOf } from '../../../core/register/people.ts'
 import { isTakenOverLate, theirDelaysOf } from '../../../core/register/register.ts'
 import { normalize } from '../../../core/search/search.ts'

@@ -1,7 +1,7 @@
 import { isValidIsoDate } from '../../../core/dates.ts'
 import { cameByMail } from '../../../core/acceptedFiles.ts'
 import { mailSubject } from '../../../core/mailSubject.ts'
-import type { ActionView, IsoDay, Stakeholder } from '../../../core/records.ts'
+import type { ActionView, IsoDay, Stakeholder } from '../../../core/siteRecords.ts'
 import { addressOf, inCharge, nameKey } from '../../../core/register/people.ts'
 import { type PendingCommitment, promisesBehind } from '../../../core/register/promises.ts'
 import { TRADE_LABEL } from '../../../core/register/trades.ts'

@@ -1,4 +1,4 @@
-import type { ActionEntry, Firm, Report, ReportAttendee, SiteRecord } from '../../../core/records.ts'
+import type { ActionEntry, Firm, Report, ReportAttendee, SiteRecord } from '../../../core/siteRecords.ts'
 import { nextActionRef } from '../../../core/register/register.ts'
 import { REPORT_19 } from '../../store/demo/report.ts'
 import type { Cue } from './cues.ts'

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { DOSSIER } from '../../../core/demo/demoDossier.ts'
 import { inlineText } from '../../../core/dossierFeed.ts'
-import type { ActionEntry } from '../../../core/records.ts'
+import type { ActionEntry } from '../../../core/siteRecords.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { OCR_SAMPLES } from './ocrSamples.ts'
 import { agentWorksheet, type DemoBuilderContext, ocrWorksheet } from './worksheets.ts'

@@ -3,7 +3,7 @@
 
 import { formatDateShort } from '../../../core/dates.ts'
 import { WORKSHEETS } from '../../../core/demo/demoDossier.ts'
-import type { ActionEntry, ActionView, Commitment, IsoDay, Piece } from '../../../core/records.ts'
+import type { ActionEntry, ActionView, Commitment, IsoDay, Piece } from '../../../core/siteRecords.ts'
 import { deriveRegister } from '../../../core/register/register.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import type {

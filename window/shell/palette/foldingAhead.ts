@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import type { Piece } from '../../../core/records.ts'
+import type { Piece } from '../../../core/siteRecords.ts'
 import { foldAhead } from '../../../core/search/search.ts'
 
 /** So long may the search prepare itself at a stretch: nobody notices it, whatever they are doing. */

@@ -1,4 +1,4 @@
-import type { ActionView, Piece } from '../../../core/records.ts'
+import type { ActionView, Piece } from '../../../core/siteRecords.ts'
 import { normalize, scored, type SearchHit, searchPieces, terms } from '../../../core/search/search.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { WORKFLOW_CHIPS } from '../../../core/worksheets/quickQuestions.ts'

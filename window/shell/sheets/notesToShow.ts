@@ -1,6 +1,6 @@
 import type { Bulletin } from '../../../bridge/bridgeRecords.ts'
 import { isValidIsoDate } from '../../../core/dates.ts'
-import type { IsoDay, Language } from '../../../core/records.ts'
+import type { IsoDay, Language } from '../../../core/siteRecords.ts'
 import { MAKER_SITE } from '../../../core/settings.ts'
 import { formatDateLong } from '../../store/days.ts'
 import type { ReleaseNote } from './releaseNotes.ts'

@@ -1,4 +1,4 @@
-import type { IsoDay } from '../../../core/records.ts'
+import type { IsoDay } from '../../../core/siteRecords.ts'
 
 export interface ReleaseNote {
   /** Three whole numbers joined by dots. */

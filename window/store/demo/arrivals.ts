@@ -1,6 +1,6 @@
 import { COMPANIES, PEOPLE } from '../../../core/demo/demoPeople.ts'
 import { emailPiece } from '../../../core/dossierFeed.ts'
-import type { Commitment, IsoDay, MailboxEmail, Piece, PieceKind } from '../../../core/records.ts'
+import type { Commitment, IsoDay, MailboxEmail, Piece, PieceKind } from '../../../core/siteRecords.ts'
 import { time } from '../days.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'

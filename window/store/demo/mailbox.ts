@@ -1,4 +1,4 @@
-import type { Commitment, MailboxEmail } from '../../../core/records.ts'
+import type { Commitment, MailboxEmail } from '../../../core/siteRecords.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'
 import { closeAction, openAction, postponeAction } from '../register/actions.ts'

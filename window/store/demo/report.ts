@@ -1,5 +1,5 @@
 import { PEOPLE } from '../../../core/demo/demoPeople.ts'
-import type { Report } from '../../../core/records.ts'
+import type { Report } from '../../../core/siteRecords.ts'
 import { time } from '../days.ts'
 import { activity } from '../journal.ts'
 import { addPiece } from '../pieces/feed.ts'

@@ -1,5 +1,5 @@
 import { refuse } from '../../../core/failureCodes.ts'
-import type { Report } from '../../../core/records.ts'
+import type { Report } from '../../../core/siteRecords.ts'
 import { deriveRegister, reportSections } from '../../../core/register/register.ts'
 import type { ReportComposition } from '../../../core/siteState.ts'
 import { bridge } from '../bridge.ts'

@@ -1,4 +1,4 @@
-import type { Piece } from '../../../core/records.ts'
+import type { Piece } from '../../../core/siteRecords.ts'
 import { ownHost } from '../../../core/register/addresses.ts'
 import { writersOf } from '../../../core/register/writers.ts'
 import { formatDateShort } from '../days.ts'

@@ -1,6 +1,6 @@
 import type { MailAccount } from '../../../bridge/bridgeRecords.ts'
 import { mailSubject } from '../../../core/mailSubject.ts'
-import type { Piece } from '../../../core/records.ts'
+import type { Piece } from '../../../core/siteRecords.ts'
 import { movedSince } from '../../../core/register/givenDays.ts'
 import { addressOf, nameKey } from '../../../core/register/people.ts'
 import { WORDING } from '../../../core/wording/wording.ts'

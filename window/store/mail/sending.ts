@@ -1,6 +1,6 @@
 import type { OutgoingMail } from '../../../bridge/bridgeRecords.ts'
 import { codeIn, type FailureCode } from '../../../core/failureCodes.ts'
-import type { MailEnding } from '../../../core/records.ts'
+import type { MailEnding } from '../../../core/siteRecords.ts'
 import { bridge, failureText } from '../bridge.ts'
 import { t } from '../language.ts'
 import { mailReason } from './account.ts'

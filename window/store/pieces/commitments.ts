@@ -1,6 +1,6 @@
 import { isOwnWriting, ownText } from '../../../core/search/ownWords.ts'
 import type { CommitmentsInput } from '../../../bridge/bridgeRecords.ts'
-import type { ActionView, Commitment, Piece } from '../../../core/records.ts'
+import type { ActionView, Commitment, Piece } from '../../../core/siteRecords.ts'
 import type { Treatment } from '../../../core/models/treatments.ts'
 import { peopleOf } from '../../../core/register/people.ts'
 import { fateOf } from '../../../core/register/correctedLines.ts'

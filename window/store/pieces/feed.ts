@@ -1,5 +1,5 @@
 import { sortFeed } from '../../../core/dossierFeed.ts'
-import type { Piece } from '../../../core/records.ts'
+import type { Piece } from '../../../core/siteRecords.ts'
 import type { DeskState } from '../state.ts'
 
 /** Puts a piece into the dossier, at its place in the feed. Part of a write. */

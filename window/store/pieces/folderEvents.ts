@@ -1,6 +1,6 @@
 import { MESSAGE_FILE } from '../../../core/acceptedFiles.ts'
 import type { FileJudgedEvent, FileLeftEvent, IndexedFile, IndexingDoneEvent } from '../../../core/intakeRecords.ts'
-import type { Piece } from '../../../core/records.ts'
+import type { Piece } from '../../../core/siteRecords.ts'
 import { DEMO_SITE_ID } from '../../../core/settings.ts'
 import { bridge } from '../bridge.ts'
 import { t } from '../language.ts'

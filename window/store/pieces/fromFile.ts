@@ -2,7 +2,7 @@ import { compareRevisions, dossierFile, revisionOf } from '../../../core/fileRev
 import { ERROR_TOO_HEAVY, MAX_INDEXING_SIZE } from '../../../core/acceptedFiles.ts'
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import { sortFeed } from '../../../core/dossierFeed.ts'
-import type { Piece, PieceKind } from '../../../core/records.ts'
+import type { Piece, PieceKind } from '../../../core/siteRecords.ts'
 import { isPromise } from '../../../core/register/promises.ts'
 import { patternOf } from '../../../core/wording/recognition.ts'
 import { refsIn } from '../../../core/search/search.ts'

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { dossierFile, revisionOf } from '../../../core/fileRevision.ts'
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
-import type { Piece } from '../../../core/records.ts'
+import type { Piece } from '../../../core/siteRecords.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { aFile, aRow, aScan, aWorkbook } from '../../testing/files.ts'
 import { localMoment } from '../days.ts'

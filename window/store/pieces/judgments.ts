@@ -1,6 +1,6 @@
 import { compareRevisions } from '../../../core/fileRevision.ts'
 import type { FileJudgedEvent, JudgedPatch } from '../../../core/intakeRecords.ts'
-import type { Commitment, Piece } from '../../../core/records.ts'
+import type { Commitment, Piece } from '../../../core/siteRecords.ts'
 import { bridge } from '../bridge.ts'
 import { modelQueue } from '../models/queue.ts'
 import { treatmentPossible } from '../models/status.ts'

@@ -1,6 +1,6 @@
 import { addDaysIso } from '../../../core/dates.ts'
 import { COMMITMENT_DAYS } from '../../../core/register/promises.ts'
-import type { IsoDay, Piece } from '../../../core/records.ts'
+import type { IsoDay, Piece } from '../../../core/siteRecords.ts'
 import type { KnownList } from '../../../core/siteState.ts'
 import { isHeld } from '../../../core/workbook/folderLists.ts'
 import { modelQueue } from '../models/queue.ts'

@@ -1,6 +1,6 @@
 import type { FileLeftEvent } from '../../../core/intakeRecords.ts'
 import { sortFeed } from '../../../core/dossierFeed.ts'
-import type { Piece, PieceKind } from '../../../core/records.ts'
+import type { Piece, PieceKind } from '../../../core/siteRecords.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'
 import { filesGone } from '../register/folderLists.ts'

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { CatalogEntry } from '../../../bridge/bridgeRecords.ts'
 import type { PieceReading } from '../../../core/intakeRecords.ts'
-import type { Commitment, PieceKind } from '../../../core/records.ts'
+import type { Commitment, PieceKind } from '../../../core/siteRecords.ts'
 import { emptyRouting } from '../../../core/models/treatments.ts'
 import { aFile, aScan } from '../../testing/files.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'

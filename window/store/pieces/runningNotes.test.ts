@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { CatalogEntry, CommitmentsInput } from '../../../bridge/bridgeRecords.ts'
 import { addDaysIso } from '../../../core/dates.ts'
-import type { Commitment } from '../../../core/records.ts'
+import type { Commitment } from '../../../core/siteRecords.ts'
 import { pendingCommitments } from '../../../core/register/promises.ts'
 import { aFile } from '../../testing/files.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'

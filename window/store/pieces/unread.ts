@@ -1,5 +1,5 @@
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
-import type { Piece } from '../../../core/records.ts'
+import type { Piece } from '../../../core/siteRecords.ts'
 import { amongParticulars } from '../writings.ts'
 import { isOutOfReach } from './fileWords.ts'
 

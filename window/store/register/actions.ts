@@ -1,7 +1,7 @@
 import type { RegisterExportRow } from '../../../bridge/bridgeRecords.ts'
 import { isValidIsoDate } from '../../../core/dates.ts'
 import { refuse } from '../../../core/failureCodes.ts'
-import type { ActionEntry, IsoDay, Postponement } from '../../../core/records.ts'
+import type { ActionEntry, IsoDay, Postponement } from '../../../core/siteRecords.ts'
 import { nameKey } from '../../../core/register/people.ts'
 import { actionId, delaysOf, nextActionRef } from '../../../core/register/register.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'

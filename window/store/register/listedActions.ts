@@ -1,4 +1,4 @@
-import type { ActionEntry } from '../../../core/records.ts'
+import type { ActionEntry } from '../../../core/siteRecords.ts'
 import { actionId, nextActionRef } from '../../../core/register/register.ts'
 import { refsIn } from '../../../core/search/search.ts'
 import type { KnownList, ListLine, TakenLine } from '../../../core/siteState.ts'

@@ -1,4 +1,4 @@
-import type { Commitment } from '../../../core/records.ts'
+import type { Commitment } from '../../../core/siteRecords.ts'
 import type { KnownList } from '../../../core/siteState.ts'
 import { pendingCommitments } from '../../../core/register/promises.ts'
 import { type DeskState, registerOf, useDemo } from '../state.ts'

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import type { Stakeholder } from '../../../core/records.ts'
+import type { Stakeholder } from '../../../core/siteRecords.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
 import { freshStore } from '../../testing/store.ts'
 

@@ -1,4 +1,4 @@
-import type { ActionEntry, Stakeholder } from '../../../core/records.ts'
+import type { ActionEntry, Stakeholder } from '../../../core/siteRecords.ts'
 import { firmInCharge, isUnassignedOwner, nameKey, peopleOf } from '../../../core/register/people.ts'
 import { type Writer } from '../../../core/register/writers.ts'
 import { edit, set } from '../state.ts'

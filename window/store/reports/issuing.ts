@@ -1,6 +1,6 @@
 import { carryOver, namedAgain, openedActions } from '../../../core/reports/composition.ts'
 import { reportMeta, reportPiece, sortFeed } from '../../../core/dossierFeed.ts'
-import type { Report, ReportRecipient } from '../../../core/records.ts'
+import type { Report, ReportRecipient } from '../../../core/siteRecords.ts'
 import { deriveRegister, reportSections } from '../../../core/register/register.ts'
 import type { DraftSending, FrozenReportRef, ReportComposition, ReportDraft } from '../../../core/siteState.ts'
 import { isNumberFree, type Numbering, numberingOf } from '../../../core/reports/numbering.ts'

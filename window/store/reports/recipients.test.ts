@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import type { Piece, Stakeholder } from '../../../core/records.ts'
+import type { Piece, Stakeholder } from '../../../core/siteRecords.ts'
 import { anAction, aPiece, aStakeholder } from '../../../core/worksheets/aSite.ts'
 import { followLanguage } from '../language.ts'
 import { peopleIn } from '../register/people.ts'

@@ -1,7 +1,7 @@
 import { plainAddress } from '../../../core/register/addresses.ts'
 import { nameKey, partiesOf, peopleOf, type PeopleContext } from '../../../core/register/people.ts'
 import { type Writer, writersOf } from '../../../core/register/writers.ts'
-import type { Report, ReportRecipient, Stakeholder } from '../../../core/records.ts'
+import type { Report, ReportRecipient, Stakeholder } from '../../../core/siteRecords.ts'
 import { t } from '../language.ts'
 import { addReader } from '../register/stakeholders.ts'
 import { type DeskState, getState, set } from '../state.ts'

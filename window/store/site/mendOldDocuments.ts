@@ -1,4 +1,4 @@
-import type { ActionEntry, Stakeholder } from '../../../core/records.ts'
+import type { ActionEntry, Stakeholder } from '../../../core/siteRecords.ts'
 import { firmInCharge, isUnassignedOwner } from '../../../core/register/people.ts'
 import type { SiteState } from '../../../core/siteState.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'

@@ -1,5 +1,5 @@
 import { addDaysIso } from '../../../core/dates.ts'
-import type { IsoDay } from '../../../core/records.ts'
+import type { IsoDay } from '../../../core/siteRecords.ts'
 import { bridge } from '../bridge.ts'
 import { localToday } from '../days.ts'
 import { drawn } from '../drawn.ts'

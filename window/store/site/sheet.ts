@@ -1,5 +1,5 @@
 import { withoutAccents } from '../../../core/search/foldedLetters.ts'
-import type { SiteRecord } from '../../../core/records.ts'
+import type { SiteRecord } from '../../../core/siteRecords.ts'
 import { bridge } from '../bridge.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'

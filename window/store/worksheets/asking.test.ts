@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { Commitment } from '../../../core/records.ts'
+import type { Commitment } from '../../../core/siteRecords.ts'
 import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import { followLanguage } from '../language.ts'
 import { addCommitments } from '../pieces/commitments.ts'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { ActionEntry, Commitment, Report } from '../../../core/records.ts'
+import type { ActionEntry, Commitment, Report } from '../../../core/siteRecords.ts'
 import { aCommitment, anAction, aPiece, aReport } from '../../../core/worksheets/aSite.ts'
 import type { ProposalContent, Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import { overtakenBy, refusalOf } from './overtaken.ts'

@@ -1,7 +1,7 @@
 // What the user's answer to a proposal means for the promises that it leans on. A mail may hold several, and each waits
 // for its own answer.
 
-import type { Commitment, Moment } from '../../../core/records.ts'
+import type { Commitment, Moment } from '../../../core/siteRecords.ts'
 import { promisesBehind } from '../../../core/register/promises.ts'
 import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import { markIntegrated } from '../demo/mailbox.ts'

@@ -1,6 +1,6 @@
 import { Download, ExternalLink } from 'lucide-react'
 import { memo, type ReactNode, useDeferredValue, useEffect, useRef, useState } from 'react'
-import type { ActionEntry, Piece, Report } from '../../../core/records.ts'
+import type { ActionEntry, Piece, Report } from '../../../core/siteRecords.ts'
 import { Button } from '../../look/Button.tsx'
 import { classes } from '../../look/classes.ts'
 import { Marked } from '../../look/Dot.tsx'

@@ -1,5 +1,5 @@
 import { memo, type ReactNode, useDeferredValue, useMemo } from 'react'
-import type { ActionView, Piece } from '../../../core/records.ts'
+import type { ActionView, Piece } from '../../../core/siteRecords.ts'
 import { sortOpen } from '../../../core/register/register.ts'
 import type { Worksheet, WorksheetCitation } from '../../../core/worksheetRecords.ts'
 import { gist } from '../../../core/worksheets/passages.ts'

@@ -1,5 +1,5 @@
 import { createContext, use } from 'react'
-import type { Piece } from '../../../core/records.ts'
+import type { Piece } from '../../../core/siteRecords.ts'
 import { CiteMark as Mark } from '../../look/Tag.tsx'
 import { useText } from '../../store/language.ts'
 import type { OnCite } from './citation.ts'

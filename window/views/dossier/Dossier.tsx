@@ -1,5 +1,5 @@
 import { startTransition, useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
-import type { PieceKind } from '../../../core/records.ts'
+import type { PieceKind } from '../../../core/siteRecords.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import type { Beat } from '../../shell/requests.ts'
 import { useText } from '../../store/language.ts'

@@ -1,7 +1,7 @@
 import { memo, type ReactNode, useMemo } from 'react'
 import { Virtualizer } from 'virtua'
 import { formatTime } from '../../../core/dates.ts'
-import type { IsoDay, Piece, PieceKind } from '../../../core/records.ts'
+import type { IsoDay, Piece, PieceKind } from '../../../core/siteRecords.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { Choice, Choices } from '../../look/Choice.tsx'
 import { classes } from '../../look/classes.ts'

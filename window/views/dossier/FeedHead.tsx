@@ -1,5 +1,5 @@
 import { FolderOpen, List, Search } from 'lucide-react'
-import type { SiteRecord } from '../../../core/records.ts'
+import type { SiteRecord } from '../../../core/siteRecords.ts'
 import type { Translate } from '../../../locales/text.ts'
 import { Button } from '../../look/Button.tsx'
 import { Icon } from '../../look/Icon.tsx'

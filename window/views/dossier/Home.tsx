@@ -1,6 +1,6 @@
 import { FolderOpen } from 'lucide-react'
 import type { ReactNode } from 'react'
-import type { ActionView, Piece } from '../../../core/records.ts'
+import type { ActionView, Piece } from '../../../core/siteRecords.ts'
 import { registerStats } from '../../../core/register/register.ts'
 import { WORKFLOW_CHIPS } from '../../../core/worksheets/quickQuestions.ts'
 import { Button } from '../../look/Button.tsx'

@@ -1,7 +1,7 @@
 import { ArrowLeft, Check, CircleDashed, ExternalLink, FolderOpen } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { formatTime } from '../../../core/dates.ts'
-import type { ActionView, Commitment, Piece } from '../../../core/records.ts'
+import type { ActionView, Commitment, Piece } from '../../../core/siteRecords.ts'
 import { isPromise } from '../../../core/register/promises.ts'
 import { formatReportRef } from '../../../core/reports/numbering.ts'
 import { piecesOn } from '../../../core/search/search.ts'

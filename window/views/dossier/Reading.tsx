@@ -1,5 +1,5 @@
 import { useMemo } from 'react'
-import type { Piece } from '../../../core/records.ts'
+import type { Piece } from '../../../core/siteRecords.ts'
 import { Dot } from '../../look/Dot.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { useText } from '../../store/language.ts'

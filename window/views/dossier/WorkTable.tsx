@@ -1,5 +1,5 @@
 import { memo, type RefObject, useLayoutEffect, useRef } from 'react'
-import type { ActionView, Piece } from '../../../core/records.ts'
+import type { ActionView, Piece } from '../../../core/siteRecords.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { atFirstUse } from '../../shell/atFirstUse.tsx'
 import { useText } from '../../store/language.ts'

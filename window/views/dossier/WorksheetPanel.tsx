@@ -1,7 +1,7 @@
 import { Check } from 'lucide-react'
 import { type CSSProperties, type ReactNode, useDeferredValue, useMemo, useState } from 'react'
 import { formatTime } from '../../../core/dates.ts'
-import type { Piece } from '../../../core/records.ts'
+import type { Piece } from '../../../core/siteRecords.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { Button } from '../../look/Button.tsx'
 import { classes } from '../../look/classes.ts'

@@ -1,5 +1,5 @@
 import { addDaysIso } from '../../../core/dates.ts'
-import type { IsoDay, Piece, PieceKind } from '../../../core/records.ts'
+import type { IsoDay, Piece, PieceKind } from '../../../core/siteRecords.ts'
 import type { Translate } from '../../../locales/text.ts'
 import { formatDateLong } from '../../store/days.ts'
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { DOSSIER } from '../../../core/demo/demoDossier.ts'
-import type { Piece, Report } from '../../../core/records.ts'
+import type { Piece, Report } from '../../../core/siteRecords.ts'
 import { translator } from '../../../locales/text.ts'
 import { meetingLine } from './meeting.ts'
 

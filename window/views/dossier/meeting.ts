@@ -1,4 +1,4 @@
-import type { IsoDay, Piece, Report, SiteRecord } from '../../../core/records.ts'
+import type { IsoDay, Piece, Report, SiteRecord } from '../../../core/siteRecords.ts'
 import type { Translate } from '../../../locales/text.ts'
 import { formatDateShort } from '../../store/days.ts'
 import { isBeingRead } from '../../store/pieces/readings.ts'

@@ -1,6 +1,6 @@
 import { act } from 'react'
 import { beforeEach, expect, test } from 'vitest'
-import type { Commitment } from '../../../core/records.ts'
+import type { Commitment } from '../../../core/siteRecords.ts'
 import { t } from '../../store/language.ts'
 import { addCommitments } from '../../store/pieces/commitments.ts'
 import { closeManually } from '../../store/register/actions.ts'

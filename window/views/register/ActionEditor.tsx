@@ -1,5 +1,5 @@
 import { Check } from 'lucide-react'
-import type { ActionView } from '../../../core/records.ts'
+import type { ActionView } from '../../../core/siteRecords.ts'
 import { Button } from '../../look/Button.tsx'
 import { DayField } from '../../look/DayField.tsx'
 import { Cells, Field } from '../../look/Field.tsx'

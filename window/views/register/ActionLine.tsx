@@ -1,6 +1,6 @@
 import { CornerUpLeft, Pencil } from 'lucide-react'
 import { memo } from 'react'
-import type { ActionView } from '../../../core/records.ts'
+import type { ActionView } from '../../../core/siteRecords.ts'
 import { delaysOf } from '../../../core/register/register.ts'
 import { formatReportRef } from '../../../core/reports/numbering.ts'
 import { classes } from '../../look/classes.ts'

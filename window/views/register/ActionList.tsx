@@ -1,6 +1,6 @@
 import { useCallback, useDeferredValue, useEffect, useMemo, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
-import type { ActionView, SiteRecord } from '../../../core/records.ts'
+import type { ActionView, SiteRecord } from '../../../core/siteRecords.ts'
 import { compareByDeadline } from '../../../core/register/register.ts'
 import { TRADES } from '../../../core/register/trades.ts'
 import { Choice, Choices } from '../../look/Choice.tsx'

@@ -1,5 +1,5 @@
 import { type ComponentProps, type ReactNode, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
-import type { ActionEntry, Stakeholder } from '../../../core/records.ts'
+import type { ActionEntry, Stakeholder } from '../../../core/siteRecords.ts'
 import { addressOf } from '../../../core/register/people.ts'
 import { Button } from '../../look/Button.tsx'
 import { Cells, Field } from '../../look/Field.tsx'

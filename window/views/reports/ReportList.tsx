@@ -1,5 +1,5 @@
 import { memo, useLayoutEffect, useRef } from 'react'
-import type { Report } from '../../../core/records.ts'
+import type { Report } from '../../../core/siteRecords.ts'
 import type { Translate } from '../../../locales/text.ts'
 import { classes } from '../../look/classes.ts'
 import { Empty } from '../../look/Page.tsx'

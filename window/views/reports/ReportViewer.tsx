@@ -1,6 +1,6 @@
 import { Mail, Printer } from 'lucide-react'
 import { memo, useLayoutEffect, useMemo, useRef, useState } from 'react'
-import type { Report } from '../../../core/records.ts'
+import type { Report } from '../../../core/siteRecords.ts'
 import { Button } from '../../look/Button.tsx'
 import { ReportDocument } from '../../reports/ReportDocument.tsx'
 import { storedDocument } from '../../reports/storedDocument.ts'

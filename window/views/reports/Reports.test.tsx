@@ -1,7 +1,7 @@
 import { act } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { DOSSIER } from '../../../core/demo/demoDossier.ts'
-import type { Report } from '../../../core/records.ts'
+import type { Report } from '../../../core/siteRecords.ts'
 import type { ReportRequest } from '../../shell/requests.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
 import { render } from '../../testing/render.tsx'

@@ -1,5 +1,5 @@
 import { useCallback, useState } from 'react'
-import type { Report } from '../../../core/records.ts'
+import type { Report } from '../../../core/siteRecords.ts'
 import { Button } from '../../look/Button.tsx'
 import { Empty, PageHead } from '../../look/Page.tsx'
 import { atFirstUse } from '../../shell/atFirstUse.tsx'

@@ -1,5 +1,5 @@
 import { reportFile } from '../../../core/acceptedFiles.ts'
-import type { Report } from '../../../core/records.ts'
+import type { Report } from '../../../core/siteRecords.ts'
 import { translator } from '../../../locales/text.ts'
 import { announceIssued } from '../../reports/announcement.ts'
 import { printReason } from '../../reports/reason.ts'

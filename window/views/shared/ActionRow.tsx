@@ -1,5 +1,5 @@
 import { memo } from 'react'
-import type { ActionView } from '../../../core/records.ts'
+import type { ActionView } from '../../../core/siteRecords.ts'
 import { classes } from '../../look/classes.ts'
 import { Dot } from '../../look/Dot.tsx'
 import { Ref, Tag } from '../../look/Tag.tsx'

@@ -1,4 +1,4 @@
-import type { PieceKind } from '../../../core/records.ts'
+import type { PieceKind } from '../../../core/siteRecords.ts'
 import { useText } from '../../store/language.ts'
 import './KindTag.css'
 
