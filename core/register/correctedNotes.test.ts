@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { fateOf } from './correctedLines.ts'
+import { fateOf } from './correctedNotes.ts'
 
 const LINES = ['Visite du 12 janvier', 'Rozec : A-001 repoussée au 16/01', 'Petit : A-002 terminée']
 const [, line] = LINES
