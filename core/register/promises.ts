@@ -4,7 +4,7 @@
 import type { ActionView, Commitment, IsoDay, Moment, Piece } from '../siteRecords.ts'
 import { coverage, OFF_TOPIC, terms } from '../search/search.ts'
 import type { ProposalContent, WorksheetContext } from '../worksheetRecords.ts'
-import { daysSince, isLater, meetingSetDay } from './givenDays.ts'
+import { daysSince, isLater, meetingSetDay } from './movedDeadlines.ts'
 import { firmInCharge, inCharge, nameKey } from './people.ts'
 
 /** A piece older than this many days is not searched for promises when a whole folder is read. */

@@ -1,7 +1,7 @@
 import type { MailAccount } from '../../../bridge/bridgeRecords.ts'
 import { mailSubject } from '../../../core/mailSubject.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
-import { movedSince } from '../../../core/register/givenDays.ts'
+import { movedSince } from '../../../core/register/movedDeadlines.ts'
 import { addressOf, nameKey } from '../../../core/register/people.ts'
 import { WORDING } from '../../../core/wording/wording.ts'
 import { contactOf } from '../../../core/worksheets/dossier.ts'
