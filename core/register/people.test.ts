@@ -13,7 +13,7 @@ import {
   unreachableFirms,
   whoIsMeant,
 } from './people.ts'
-import { offersFor } from './offers.ts'
+import { offersFor } from './suggestAddresses.ts'
 
 /** A firm out of a workbook: its name is all that is known, and it owns actions. */
 function fromWorkbook(tradeCode: string, company: string): Stakeholder {

@@ -1,6 +1,6 @@
 import { Plus } from 'lucide-react'
 import { useMemo } from 'react'
-import { type Offer, offersFor } from '../../../core/register/offers.ts'
+import { type Offer, offersFor } from '../../../core/register/suggestAddresses.ts'
 import { type Writer } from '../../../core/register/writers.ts'
 import { Button } from '../../look/Button.tsx'
 import { useText } from '../../store/language.ts'
