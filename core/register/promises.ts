@@ -5,7 +5,7 @@ import type { ActionView, Commitment, IsoDay, Moment, Piece } from '../siteRecor
 import { coverage, OFF_TOPIC, terms } from '../search/search.ts'
 import type { ProposalContent, WorksheetContext } from '../worksheetRecords.ts'
 import { daysSince, isLater, meetingSetDay } from './movedDeadlines.ts'
-import { firmInCharge, inCharge, nameKey } from './people.ts'
+import { firmInCharge, inCharge, nameKey } from './findPeople.ts'
 
 /** A piece older than this many days is not searched for promises when a whole folder is read. */
 export const COMMITMENT_DAYS = 180

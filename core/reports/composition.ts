@@ -2,7 +2,7 @@
 
 import { isValidIsoDate } from '../dates.ts'
 import { NO_PLACE } from './defects.ts'
-import { firmInCharge, type PeopleContext, whoIsMeant } from '../register/people.ts'
+import { firmInCharge, type PeopleContext, whoIsMeant } from '../register/findPeople.ts'
 import type {
   ActionEntry,
   IsoDay,

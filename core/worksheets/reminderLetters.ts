@@ -3,7 +3,7 @@
 import { formatDateLong, proseDate } from '../dates.ts'
 import { cameByMail } from '../acceptedFiles.ts'
 import { mailSubject } from '../mailSubject.ts'
-import { addressOf, inCharge, isCalled, isOurs, partiesOf } from '../register/people.ts'
+import { addressOf, inCharge, isCalled, isOurs, partiesOf } from '../register/findPeople.ts'
 import type { ActionView, Stakeholder } from '../siteRecords.ts'
 import { delaysOf, isTakenOverLate, reportThatSays, theirDelaysOf } from '../register/register.ts'
 import { onOneLine } from '../search/search.ts'

@@ -12,7 +12,7 @@ import type {
 import { commitmentProposals, holdsOff, listedAsDone, receivedCommitments } from './commitments.ts'
 import { action } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
-import { isOurName, isOurs, isUnassignedOwner } from '../register/people.ts'
+import { isOurName, isOurs, isUnassignedOwner } from '../register/findPeople.ts'
 import { actionsToRemind, remindersFor, theirClause } from './reminderLetters.ts'
 import { isRegisterWorkbook } from './passages.ts'
 import { actionRow } from './phrases.ts'

@@ -1,6 +1,6 @@
 import { Plus, X } from 'lucide-react'
 import { useMemo } from 'react'
-import { unreachableFirms } from '../../core/register/people.ts'
+import { unreachableFirms } from '../../core/register/findPeople.ts'
 import { type Writer } from '../../core/register/writers.ts'
 import type { ActionEntry, Stakeholder } from '../../core/siteRecords.ts'
 import { Icon } from '../look/Icon.tsx'

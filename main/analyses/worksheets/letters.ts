@@ -1,5 +1,5 @@
 import type { ActionView, Stakeholder } from '../../../core/siteRecords.ts'
-import { nameKey, partiesOf } from '../../../core/register/people.ts'
+import { nameKey, partiesOf } from '../../../core/register/findPeople.ts'
 import { isTakenOverLate, theirDelaysOf } from '../../../core/register/register.ts'
 import { normalize } from '../../../core/search/search.ts'
 import { statementOf } from '../../../core/search/ownWords.ts'

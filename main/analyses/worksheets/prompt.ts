@@ -1,6 +1,6 @@
 import { isOwnWriting, ownText } from '../../../core/search/ownWords.ts'
 import type { ActionView, IsoDay, Language, Piece, SiteRecord, Stakeholder } from '../../../core/siteRecords.ts'
-import { peopleOf } from '../../../core/register/people.ts'
+import { peopleOf } from '../../../core/register/findPeople.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import type { WorkflowId, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import { searchDossier } from '../../../core/worksheets/question.ts'

@@ -1,4 +1,4 @@
-import { nameKey } from '../../../core/register/people.ts'
+import { nameKey } from '../../../core/register/findPeople.ts'
 import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import type { TextKey } from '../../../locales/text.ts'
 import { activity, journal } from '../journal.ts'

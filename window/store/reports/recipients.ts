@@ -1,5 +1,5 @@
 import { plainAddress } from '../../../core/register/addresses.ts'
-import { nameKey, partiesOf, peopleOf, type PeopleContext } from '../../../core/register/people.ts'
+import { nameKey, partiesOf, peopleOf, type PeopleContext } from '../../../core/register/findPeople.ts'
 import { type Writer, writersOf } from '../../../core/register/writers.ts'
 import type { Report, ReportRecipient, Stakeholder } from '../../../core/siteRecords.ts'
 import { t } from '../language.ts'

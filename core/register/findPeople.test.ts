@@ -12,7 +12,7 @@ import {
   peopleOf,
   unreachableFirms,
   whoIsMeant,
-} from './people.ts'
+} from './findPeople.ts'
 import { offersFor } from './suggestAddresses.ts'
 
 /** A firm out of a workbook: its name is all that is known, and it owns actions. */
