@@ -4,7 +4,7 @@ import { aCommitment, anAction, aPiece, aSite, inDays, TODAY } from './aSite.ts'
 import { commitmentProposals, coverageCaveat, noCommitments } from './commitments.ts'
 import { compose } from './compose.ts'
 import { openDossier } from './dossier.ts'
-import { pendingCommitments } from '../register/promises.ts'
+import { pendingCommitments } from '../register/pendingCommitments.ts'
 import { Rewrite } from './rewrite.ts'
 
 const promise = aCommitment()

@@ -17,7 +17,7 @@ import type {
 import { action } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
 import { bestSentence, isRegisterWorkbook } from './passages.ts'
-import { confirmedRefs, type PendingCommitment, saidAt } from '../register/promises.ts'
+import { confirmedRefs, type PendingCommitment, saidAt } from '../register/pendingCommitments.ts'
 import type { Rewrite } from './rewrite.ts'
 
 export function sourceOf(piece: Piece): CommitmentSource {

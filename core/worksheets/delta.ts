@@ -7,7 +7,7 @@ import { decisionLines, decisionProposals, decisionsWithoutAction } from './deci
 import { action, reportNumberAfter } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
 import { gist } from './passages.ts'
-import type { PendingCommitment } from '../register/promises.ts'
+import type { PendingCommitment } from '../register/pendingCommitments.ts'
 import { actionRow, dateOrNull, delay } from './phrases.ts'
 import { listOr } from './rewrite.ts'
 import type { Rewrite } from './rewrite.ts'

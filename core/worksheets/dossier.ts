@@ -4,8 +4,8 @@ import { sortOpen } from '../register/register.ts'
 import { wordingFor } from '../wording/wording.ts'
 import type { Wording } from '../wording/wording.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
-import { pendingCommitments } from '../register/promises.ts'
-import type { PendingCommitment } from '../register/promises.ts'
+import { pendingCommitments } from '../register/pendingCommitments.ts'
+import type { PendingCommitment } from '../register/pendingCommitments.ts'
 
 /** A site as the builders read it: what depends on its size is looked up once for the whole worksheet. */
 export interface Dossier extends WorksheetContext {

@@ -7,7 +7,7 @@ import { citeCommitment, sourceOf } from './commitments.ts'
 import { action, piecesNaming } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
 import { bestSentence, isEvidence, type PieceQuote } from './passages.ts'
-import type { PendingCommitment } from '../register/promises.ts'
+import type { PendingCommitment } from '../register/pendingCommitments.ts'
 import { delay, dueDate } from './phrases.ts'
 import type { Rewrite } from './rewrite.ts'
 

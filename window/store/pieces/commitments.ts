@@ -4,7 +4,7 @@ import type { ActionView, Commitment, Piece } from '../../../core/siteRecords.ts
 import type { Treatment } from '../../../core/models/treatments.ts'
 import { peopleOf } from '../../../core/register/findPeople.ts'
 import { fateOf } from '../../../core/register/correctedNotes.ts'
-import { isPromise, isSamePromise } from '../../../core/register/promises.ts'
+import { isPromise, isSamePromise } from '../../../core/register/pendingCommitments.ts'
 import { TRADES } from '../../../core/register/trades.ts'
 import { normalize } from '../../../core/search/search.ts'
 import { bridge } from '../bridge.ts'

@@ -3,7 +3,7 @@ import { ERROR_TOO_HEAVY, MAX_INDEXING_SIZE } from '../../../core/acceptedFiles.
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import { sortFeed } from '../../../core/dossierFeed.ts'
 import type { Piece, PieceKind } from '../../../core/siteRecords.ts'
-import { isPromise } from '../../../core/register/promises.ts'
+import { isPromise } from '../../../core/register/pendingCommitments.ts'
 import { patternOf } from '../../../core/wording/recognition.ts'
 import { refsIn } from '../../../core/search/search.ts'
 import { formatDateShort, localMoment, time } from '../days.ts'

@@ -1,6 +1,6 @@
 import { workbookDate } from '../../../core/dates.ts'
 import type { DateConvention, IndexedFile, WorkbookList } from '../../../core/intakeRecords.ts'
-import { pendingCommitments } from '../../../core/register/promises.ts'
+import { pendingCommitments } from '../../../core/register/pendingCommitments.ts'
 import type { ActionEntry, Commitment } from '../../../core/siteRecords.ts'
 import type { KnownList, ListFile, ListLine } from '../../../core/siteState.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'

@@ -1,6 +1,6 @@
 import type { Commitment } from '../../../core/siteRecords.ts'
 import type { KnownList } from '../../../core/siteState.ts'
-import { pendingCommitments } from '../../../core/register/promises.ts'
+import { pendingCommitments } from '../../../core/register/pendingCommitments.ts'
 import { type DeskState, registerOf, useDemo } from '../state.ts'
 
 // What the screens show of the promises that wait for the user.

@@ -1,7 +1,7 @@
 import type { FailureCode } from '../../../core/failureCodes.ts'
 import type { ActionEntry, IsoDay } from '../../../core/siteRecords.ts'
 import { meetingsOn, movedSince } from '../../../core/register/movedDeadlines.ts'
-import { promisesBehind, saidAt } from '../../../core/register/promises.ts'
+import { promisesBehind, saidAt } from '../../../core/register/pendingCommitments.ts'
 import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import { formatDateShort } from '../days.ts'
 import { t } from '../language.ts'

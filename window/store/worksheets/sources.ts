@@ -2,7 +2,7 @@
 // for its own answer.
 
 import type { Commitment, Moment } from '../../../core/siteRecords.ts'
-import { promisesBehind } from '../../../core/register/promises.ts'
+import { promisesBehind } from '../../../core/register/pendingCommitments.ts'
 import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import { markIntegrated } from '../demo/mailbox.ts'
 import type { DeskState } from '../state.ts'

@@ -2,7 +2,7 @@ import { ArrowLeft, Check, CircleDashed, ExternalLink, FolderOpen } from 'lucide
 import type { ReactNode } from 'react'
 import { formatTime } from '../../../core/dates.ts'
 import type { ActionView, Commitment, Piece } from '../../../core/siteRecords.ts'
-import { isPromise } from '../../../core/register/promises.ts'
+import { isPromise } from '../../../core/register/pendingCommitments.ts'
 import { formatReportRef } from '../../../core/reports/numbering.ts'
 import { piecesOn } from '../../../core/search/search.ts'
 import type { Translate } from '../../../locales/text.ts'

@@ -1,7 +1,7 @@
 import { Check, CircleDashed } from 'lucide-react'
 import { memo, type ReactNode, type Ref, useRef } from 'react'
 import type { Commitment, MailboxEmail, Piece } from '../../../core/siteRecords.ts'
-import { isPromise } from '../../../core/register/promises.ts'
+import { isPromise } from '../../../core/register/pendingCommitments.ts'
 import type { Translate } from '../../../locales/text.ts'
 import { Button } from '../../look/Button.tsx'
 import { classes } from '../../look/classes.ts'
