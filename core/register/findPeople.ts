@@ -6,7 +6,7 @@ import { comparable } from '../search/foldedLetters.ts'
 import { WORDING } from '../wording/wording.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
 import { bearsName, ownHost, plainAddress } from './addresses.ts'
-import { type Writer, writersOf } from './writers.ts'
+import { type Writer, writersOf } from './mailSenders.ts'
 
 /** What of a site tells who its people are. */
 export interface PeopleContext extends Pick<WorksheetContext, 'firm' | 'pieces'> {

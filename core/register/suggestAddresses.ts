@@ -3,7 +3,7 @@
 import type { Stakeholder } from '../siteRecords.ts'
 import { bearsName, isNamedAfter, ownHost, ownWords, plainAddress, wordsOf } from './addresses.ts'
 import { isCalled, nameKey, type PeopleContext } from './findPeople.ts'
-import { type Writer, writersOf } from './writers.ts'
+import { type Writer, writersOf } from './mailSenders.ts'
 
 /** An address that a mail has brought, for a firm that has none. */
 export interface Offer extends Writer {

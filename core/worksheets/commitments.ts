@@ -4,7 +4,7 @@ import { cameByMail } from '../acceptedFiles.ts'
 import type { Piece } from '../siteRecords.ts'
 import { meetingSetDay } from '../register/movedDeadlines.ts'
 import { inCharge, isCalled, partiesOf } from '../register/findPeople.ts'
-import { isFrom } from '../register/writers.ts'
+import { isFrom } from '../register/mailSenders.ts'
 import { comparable } from '../search/foldedLetters.ts'
 import type { CommitmentSource } from '../wording/worksheets.ts'
 import type {

@@ -1,6 +1,6 @@
 import type { Piece } from '../../../core/siteRecords.ts'
 import { ownHost } from '../../../core/register/addresses.ts'
-import { writersOf } from '../../../core/register/writers.ts'
+import { writersOf } from '../../../core/register/mailSenders.ts'
 import { formatDateShort } from '../days.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'
