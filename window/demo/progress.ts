@@ -1,7 +1,7 @@
 // The tutorial's exercise. How far the learner is lies in the report draft of the tutorial site, and is saved with it.
 
 import { refuse } from '../../core/failureCodes.ts'
-import { composeReport, type ReportExtraction } from '../../core/reports/composition.ts'
+import { composeReport, type ReportExtraction } from '../../core/reports/composeReport.ts'
 import type { ReportComposition, ReportDraft, TutorialProgress } from '../../core/siteState.ts'
 import {
   RECORDING_FILE,

@@ -1,5 +1,5 @@
 import { useDeferredValue, useMemo } from 'react'
-import { carryOver, openedActions } from '../../core/reports/composition.ts'
+import { carryOver, openedActions } from '../../core/reports/composeReport.ts'
 import { deriveRegister, reportSections } from '../../core/register/register.ts'
 import type { ReportComposition, TutorialProgress } from '../../core/siteState.ts'
 import { useText } from '../store/language.ts'

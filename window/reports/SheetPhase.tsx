@@ -6,7 +6,7 @@ import {
   namedAgain,
   openedActions,
   withoutEmptied,
-} from '../../core/reports/composition.ts'
+} from '../../core/reports/composeReport.ts'
 import { formatDateShort } from '../../core/dates.ts'
 import type { ActionEntry } from '../../core/siteRecords.ts'
 import type { ReportComposition, ReportDraft } from '../../core/siteState.ts'

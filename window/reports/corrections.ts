@@ -1,5 +1,5 @@
 import type { ActionEntry, Report, SiteRecord } from '../../core/siteRecords.ts'
-import { renumbered } from '../../core/reports/composition.ts'
+import { renumbered } from '../../core/reports/composeReport.ts'
 import type { ReportComposition } from '../../core/siteState.ts'
 import { updateReportDraft } from '../store/reports/drafts.ts'
 import { isWorking } from './underWay.ts'

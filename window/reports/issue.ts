@@ -1,7 +1,7 @@
 import { reportFile } from '../../core/acceptedFiles.ts'
 import type { ReportPrintRequest } from '../../bridge/bridgeRecords.ts'
 import { refuse } from '../../core/failureCodes.ts'
-import { actionsWithoutDeadline, isCompleteDate, withoutEmptied } from '../../core/reports/composition.ts'
+import { actionsWithoutDeadline, isCompleteDate, withoutEmptied } from '../../core/reports/composeReport.ts'
 import type { Report } from '../../core/siteRecords.ts'
 import type { ReportComposition, ReportDraft } from '../../core/siteState.ts'
 import { bridge } from '../store/bridge.ts'

@@ -7,7 +7,7 @@ import {
   namedAgain,
   openedActions,
   type ReportExtraction,
-} from './composition.ts'
+} from './composeReport.ts'
 import { assembleTranscriptions, transcriptOf } from './transcription.ts'
 import type { ActionEntry } from '../siteRecords.ts'
 import type { ReportComposition } from '../siteState.ts'
