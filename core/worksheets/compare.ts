@@ -1,5 +1,5 @@
 import { formatDateLong, proseDate } from '../dates.ts'
-import { placeOf } from '../reports/defects.ts'
+import { placeOf } from '../reports/defectPlace.ts'
 import type { ActionView, Report } from '../siteRecords.ts'
 import { movesOf } from '../register/register.ts'
 import type { InlineRun, WorksheetHeader } from '../worksheetRecords.ts'

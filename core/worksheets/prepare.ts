@@ -1,5 +1,5 @@
 import { formatDateLong } from '../dates.ts'
-import { placeOf } from '../reports/defects.ts'
+import { placeOf } from '../reports/defectPlace.ts'
 import type { ActionView, OnlineMeeting, Report, ReportAttendee, ReportDefect } from '../siteRecords.ts'
 import { score } from '../search/search.ts'
 import { wordingFor } from '../wording/wording.ts'

@@ -1,6 +1,6 @@
 import { type CSSProperties, memo, type ReactNode } from 'react'
 import { formatDate, proseDate } from '../../core/dates.ts'
-import { placeOf } from '../../core/reports/defects.ts'
+import { placeOf } from '../../core/reports/defectPlace.ts'
 import type {
   ActionView,
   Firm,
