@@ -2,7 +2,7 @@
 
 import type { ActionView, IsoDay, Report, ReportAttendee } from '../siteRecords.ts'
 import { reportSections } from '../register/register.ts'
-import { formatReportRef } from '../reports/numbering.ts'
+import { formatReportRef } from '../reports/reportNumbering.ts'
 import { DEMO_SITE_ID } from '../settings.ts'
 import { wordingFor } from '../wording/wording.ts'
 import { COMPANIES, PEOPLE } from './demoPeople.ts'

@@ -15,7 +15,7 @@ import type {
 } from '../siteRecords.ts'
 import { actionId, nextActionRef, numberOf } from '../register/register.ts'
 import { continuedLines } from '../workbook/sameLines.ts'
-import { formatReportRef } from './numbering.ts'
+import { formatReportRef } from './reportNumbering.ts'
 import type { ReportComposition } from '../siteState.ts'
 import { wordingFor } from '../wording/wording.ts'
 

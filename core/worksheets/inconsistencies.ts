@@ -1,6 +1,6 @@
 import { formatDateLong } from '../dates.ts'
 import { delaysOf, isDueWithinAWeek } from '../register/register.ts'
-import { formatReportRef } from '../reports/numbering.ts'
+import { formatReportRef } from '../reports/reportNumbering.ts'
 import type { InlineRun, JudgedFacts, JudgedSentence, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'
 import { commitmentProposals, coverageCaveat } from './commitments.ts'
 import { citeReport, decisionProposals, decisionsWithoutAction } from './decisions.ts'

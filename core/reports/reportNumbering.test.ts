@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isNumberFree, numberingOf, reportNumberIn } from './numbering.ts'
+import { isNumberFree, numberingOf, reportNumberIn } from './reportNumbering.ts'
 
 test.each([
   ['CR 14.pdf', 14],
