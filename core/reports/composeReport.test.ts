@@ -8,7 +8,7 @@ import {
   openedActions,
   type ReportExtraction,
 } from './composeReport.ts'
-import { assembleTranscriptions, transcriptOf } from './transcription.ts'
+import { assembleTranscriptions, transcriptOf } from './joinTranscripts.ts'
 import type { ActionEntry } from '../siteRecords.ts'
 import type { ReportComposition } from '../siteState.ts'
 import { anAction, aSite, aStakeholder, inDays, TODAY } from '../worksheets/aSite.ts'
