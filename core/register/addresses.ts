@@ -1,6 +1,6 @@
 // Mail addresses, and what they tell of a firm.
 
-import { comparable, normalize } from '../search/foldedLetters.ts'
+import { comparable, normalize } from '../search/withoutAccents.ts'
 
 /**
  * The one plain address that a text is, or ''. Addresses also come from received mails and from models, and none of them

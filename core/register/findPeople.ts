@@ -2,7 +2,7 @@
 // model found is none of them. A wrong guess ends in a letter to a stranger: in doubt, an action is nobody's.
 
 import type { ActionEntry, Firm, SiteRecord, Stakeholder } from '../siteRecords.ts'
-import { comparable } from '../search/foldedLetters.ts'
+import { comparable } from '../search/withoutAccents.ts'
 import { WORDING } from '../wording/wording.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
 import { bearsName, ownHost, plainAddress } from './addresses.ts'

@@ -1,6 +1,6 @@
 import { sortFeed } from '../dossierFeed.ts'
 import type { Piece, Stakeholder } from '../siteRecords.ts'
-import { normalize } from '../search/foldedLetters.ts'
+import { normalize } from '../search/withoutAccents.ts'
 import { signatureOf } from '../search/ownWords.ts'
 import { isNamedAfter, ownHost, plainAddress } from './addresses.ts'
 

@@ -1,7 +1,7 @@
 // How a report is numbered. The first that is made here goes on from those that the site's folder holds, as the names of
 // their files give it.
 
-import { comparable } from '../search/foldedLetters.ts'
+import { comparable } from '../search/withoutAccents.ts'
 
 /** Report 7 of the site KPR is KPR-007. */
 export function formatReportRef(siteCode: string, number: number): string {

@@ -1,6 +1,6 @@
 // Pieces in the form in which they are searched, remembered so that no search folds a text twice.
 
-import { normalize } from './foldedLetters.ts'
+import { normalize } from './withoutAccents.ts'
 import type { Piece } from '../siteRecords.ts'
 import { type CountedWords, WordList } from './wordList.ts'
 

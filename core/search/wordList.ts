@@ -1,7 +1,7 @@
 // The words of many folded texts, each kept once, so that a text can be remembered by the words that it holds. What is
 // searched for never contains a space: whatever a text holds of it, it holds within its words.
 
-import { foldedLetters, textOf } from './foldedLetters.ts'
+import { foldedLetters, textOf } from './withoutAccents.ts'
 
 /**
  * The words of one text, laid out so that one is found at once: near the spot that its place in the list gives stands

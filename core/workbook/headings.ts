@@ -1,6 +1,6 @@
 // What the columns of a list are called, in French and English.
 
-import { comparable } from '../search/foldedLetters.ts'
+import { comparable } from '../search/withoutAccents.ts'
 import { DONE } from './states.ts'
 
 const PLANNED = 'prevue?|souhaitee?|attendue?|cible|planned|target|forecast|expected|required|agreed'

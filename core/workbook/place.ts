@@ -1,7 +1,7 @@
 // Where an action is: a column, a title, or the name of a file or of a sheet says so.
 
 import type { RegisterRow } from '../intakeRecords.ts'
-import { normalize } from '../search/foldedLetters.ts'
+import { normalize } from '../search/withoutAccents.ts'
 
 /** The description as the register has it: behind so much of its place as it doesn't name itself. */
 export function wordedWithPlace({ description, place = '' }: Pick<RegisterRow, 'description' | 'place'>): string {

@@ -1,7 +1,7 @@
 // Which lines of two states of a list are one. Lines are numbered anew, reworded and struck out in between.
 
 import type { RegisterRow } from '../intakeRecords.ts'
-import { comparable, normalize } from '../search/foldedLetters.ts'
+import { comparable, normalize } from '../search/withoutAccents.ts'
 import { differInPlace, type Places, placesIn } from './place.ts'
 
 /** What of a line tells which one it is. */

@@ -3,7 +3,7 @@
 import { workbookDate } from '../dates.ts'
 import type { DateConvention } from '../intakeRecords.ts'
 import type { IsoDay } from '../siteRecords.ts'
-import { comparable } from '../search/foldedLetters.ts'
+import { comparable } from '../search/withoutAccents.ts'
 
 /** What was called off isn't to be done any more either. */
 export const DONE = [

@@ -5,7 +5,7 @@ import type { Piece } from '../siteRecords.ts'
 import { meetingSetDay } from '../register/movedDeadlines.ts'
 import { inCharge, isCalled, partiesOf } from '../register/findPeople.ts'
 import { isFrom } from '../register/mailSenders.ts'
-import { comparable } from '../search/foldedLetters.ts'
+import { comparable } from '../search/withoutAccents.ts'
 import type { CommitmentSource } from '../wording/worksheets.ts'
 import type {
   InlineRun,

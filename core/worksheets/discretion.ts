@@ -2,7 +2,7 @@
 // be called back.
 
 import { cameByMail, EXT_TEXT } from '../acceptedFiles.ts'
-import { normalize } from '../search/foldedLetters.ts'
+import { normalize } from '../search/withoutAccents.ts'
 import type { Piece, Stakeholder } from '../siteRecords.ts'
 import { refsIn } from '../search/search.ts'
 import { CELL_GAP } from '../search/sentences.ts'

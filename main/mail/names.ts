@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
 import type { MailEntry } from '../../bridge/bridgeRecords.ts'
-import { withoutAccents } from '../../core/search/foldedLetters.ts'
+import { withoutAccents } from '../../core/search/withoutAccents.ts'
 
 // What a message and its attachments are called in the site's folder. Subjects and file names are a stranger's word.
 

@@ -1,4 +1,4 @@
-import { withoutAccents } from '../../../core/search/foldedLetters.ts'
+import { withoutAccents } from '../../../core/search/withoutAccents.ts'
 import type { SiteRecord } from '../../../core/siteRecords.ts'
 import { bridge } from '../bridge.ts'
 import { journal } from '../journal.ts'
