@@ -1,6 +1,6 @@
 // The search of a dossier: from a question as it was typed to the pieces and the passages that answer it.
 
-import { foldAhead, foldPiece, joinPlain, normalize } from './folding.ts'
+import { foldAhead, foldPiece, joinPlain, normalize } from './searchablePieces.ts'
 import { ownText, statementOf } from './ownWords.ts'
 import { sortFeed } from '../dossierFeed.ts'
 import type { Piece } from '../siteRecords.ts'

@@ -1,4 +1,4 @@
-import { foldPiece } from '../search/folding.ts'
+import { foldPiece } from '../search/searchablePieces.ts'
 import { resolveWorkflow } from './keywords.ts'
 import type { WorkflowId, WorksheetContext } from '../worksheetRecords.ts'
 import { passageOf } from './commitments.ts'
