@@ -1,6 +1,6 @@
 // What the dossier says: the sentence of a piece that speaks of something, and the clauses of contracts.
 
-import { isOwnWriting, statementOf } from '../search/ownWords.ts'
+import { isOwnWriting, statementOf } from '../search/quotedReplies.ts'
 import type { ActionView, Piece } from '../siteRecords.ts'
 import { covered, firstSentence, normalize, onOneLine, refsIn, terms, truncate } from '../search/search.ts'
 import { CELL_GAP, passages } from '../search/sentences.ts'

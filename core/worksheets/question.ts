@@ -1,5 +1,5 @@
 import { proseDate } from '../dates.ts'
-import { isOwnWriting, ownText } from '../search/ownWords.ts'
+import { isOwnWriting, ownText } from '../search/quotedReplies.ts'
 import type { ActionView, Piece } from '../siteRecords.ts'
 import { delaysOf, reportThatSays } from '../register/register.ts'
 import { bearingOn, covered, normalize, refsIn, scored, searchPieces, terms } from '../search/search.ts'

@@ -1,4 +1,4 @@
-import { isOwnWriting, ownText } from '../../../core/search/ownWords.ts'
+import { isOwnWriting, ownText } from '../../../core/search/quotedReplies.ts'
 import type { ActionView, IsoDay, Language, Piece, SiteRecord, Stakeholder } from '../../../core/siteRecords.ts'
 import { peopleOf } from '../../../core/register/findPeople.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'

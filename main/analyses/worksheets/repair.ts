@@ -1,5 +1,5 @@
 import { worksheetText } from '../../../core/dossierFeed.ts'
-import { ownText } from '../../../core/search/ownWords.ts'
+import { ownText } from '../../../core/search/quotedReplies.ts'
 import { excerpt, normalize, refsIn } from '../../../core/search/search.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import type {

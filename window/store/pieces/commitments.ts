@@ -1,4 +1,4 @@
-import { isOwnWriting, ownText } from '../../../core/search/ownWords.ts'
+import { isOwnWriting, ownText } from '../../../core/search/quotedReplies.ts'
 import type { CommitmentsInput } from '../../../bridge/bridgeRecords.ts'
 import type { ActionView, Commitment, Piece } from '../../../core/siteRecords.ts'
 import type { Treatment } from '../../../core/models/treatments.ts'
