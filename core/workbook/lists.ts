@@ -21,7 +21,7 @@
 import type { DateConvention, RegisterRow, WorkbookList } from '../intakeRecords.ts'
 import type { IsoDay, Language } from '../siteRecords.ts'
 import { wordingFor } from '../wording/wording.ts'
-import { type Columns, columnsOf } from './columns.ts'
+import { type Columns, columnsOf } from './chooseColumns.ts'
 import { isAboutDefects, isOfAnotherList } from './headings.ts'
 import { rowsOf } from './rows.ts'
 import { isOfDoneLines } from './states.ts'
