@@ -13,7 +13,7 @@ import {
   standingLines,
   withoutFiles,
   withState,
-} from '../../../core/workbook/folderLists.ts'
+} from '../../../core/workbook/listVersions.ts'
 import { continuedLines } from '../../../core/workbook/sameLines.ts'
 import { bridge } from '../bridge.ts'
 import { withFound } from '../pieces/commitments.ts'
