@@ -1,6 +1,6 @@
 // Which columns of a list say what is to be done, who does it, where, until when, and whether it is done.
 
-import { type Field, fieldOf } from './headings.ts'
+import { type Field, fieldOf } from './columnHeadings.ts'
 import { isDate, isValue, type Table } from './tables.ts'
 
 export interface Column {

@@ -22,7 +22,7 @@ import type { DateConvention, RegisterRow, WorkbookList } from '../intakeRecords
 import type { IsoDay, Language } from '../siteRecords.ts'
 import { wordingFor } from '../wording/wording.ts'
 import { type Columns, columnsOf } from './chooseColumns.ts'
-import { isAboutDefects, isOfAnotherList } from './headings.ts'
+import { isAboutDefects, isOfAnotherList } from './columnHeadings.ts'
 import { rowsOf } from './rows.ts'
 import { isOfDoneLines } from './states.ts'
 import { type SheetLine, type Table, tablesOf } from './tables.ts'

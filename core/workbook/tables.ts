@@ -1,7 +1,7 @@
 // Where the lists of a sheet begin: under their headings, wherever these stand.
 
 import { workbookDate } from '../dates.ts'
-import { fieldOf, isBare, plainHeading } from './headings.ts'
+import { fieldOf, isBare, plainHeading } from './columnHeadings.ts'
 
 export interface SheetLine {
   cells: string[]
