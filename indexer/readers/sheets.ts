@@ -1,6 +1,6 @@
 import { type CellObject, type DenseWorkSheet, read } from '@e965/xlsx'
 import type { IndexedFile } from '../../core/intakeRecords.ts'
-import { readLists, type Sheet, type WorkbookToRead } from '../../core/workbook/lists.ts'
+import { readLists, type Sheet, type WorkbookToRead } from '../../core/workbook/readLists.ts'
 import type { SheetLine } from '../../core/workbook/tables.ts'
 import { clean } from '../text.ts'
 import { sanitizeWorkbook } from '../workbook.ts'

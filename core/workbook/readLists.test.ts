@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import type { RegisterRow, WorkbookList } from '../intakeRecords.ts'
-import { readLists } from './lists.ts'
+import { readLists } from './readLists.ts'
 import { wordedWithPlace } from './place.ts'
 import { saysDone } from './states.ts'
 
