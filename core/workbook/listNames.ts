@@ -1,7 +1,7 @@
 // What the names of files and sheets tell of their lists: a place, or another word that one of two like lists lacks.
 
 import { normalize } from '../search/withoutAccents.ts'
-import { differInPlace, placesIn } from './place.ts'
+import { differInPlace, placesIn } from './actionPlace.ts'
 
 /** Where a list stands: the file's name, and the sheet's unless the program gave it. */
 export interface NamedList {

@@ -7,7 +7,7 @@ import { TRADES } from '../register/trades.ts'
 import { wordingFor } from '../wording/wording.ts'
 import type { Column, Columns } from './chooseColumns.ts'
 import { plainHeading } from './columnHeadings.ts'
-import { placeIn } from './place.ts'
+import { placeIn } from './actionPlace.ts'
 import { isOfDoneLines, marksDone, saysDone, saysNotDone } from './states.ts'
 import { isDate, isValue, isWide, type SheetLine, type Table } from './tables.ts'
 

@@ -2,7 +2,7 @@
 
 import type { RegisterRow } from '../intakeRecords.ts'
 import { comparable, normalize } from '../search/withoutAccents.ts'
-import { differInPlace, type Places, placesIn } from './place.ts'
+import { differInPlace, type Places, placesIn } from './actionPlace.ts'
 
 /** What of a line tells which one it is. */
 export type Line = Pick<RegisterRow, 'ref' | 'description' | 'owner' | 'place'>
