@@ -1,7 +1,7 @@
 // What the columns of a list are called, in French and English.
 
 import { comparable } from '../search/withoutAccents.ts'
-import { DONE } from './states.ts'
+import { DONE } from './doneWords.ts'
 
 const PLANNED = 'prevue?|souhaitee?|attendue?|cible|planned|target|forecast|expected|required|agreed'
 /** The day on which something gets done: a deadline, where the list has no other. */

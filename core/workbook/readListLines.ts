@@ -8,7 +8,7 @@ import { wordingFor } from '../wording/wording.ts'
 import type { Column, Columns } from './chooseColumns.ts'
 import { plainHeading } from './columnHeadings.ts'
 import { placeIn } from './actionPlace.ts'
-import { isOfDoneLines, marksDone, saysDone, saysNotDone } from './states.ts'
+import { isOfDoneLines, marksDone, saysDone, saysNotDone } from './doneWords.ts'
 import { isDate, isValue, isWide, type SheetLine, type Table } from './tables.ts'
 
 export interface RowReading {

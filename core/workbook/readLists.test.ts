@@ -2,7 +2,7 @@ import { describe, expect, test } from 'vitest'
 import type { RegisterRow, WorkbookList } from '../intakeRecords.ts'
 import { readLists } from './readLists.ts'
 import { wordedWithPlace } from './actionPlace.ts'
-import { saysDone } from './states.ts'
+import { saysDone } from './doneWords.ts'
 
 const READING = { language: 'fr', today: '2026-03-20', name: 'Suivi', byMail: false } as const
 

@@ -24,7 +24,7 @@ import { wordingFor } from '../wording/wording.ts'
 import { type Columns, columnsOf } from './chooseColumns.ts'
 import { isAboutDefects, isOfAnotherList } from './columnHeadings.ts'
 import { rowsOf } from './readListLines.ts'
-import { isOfDoneLines } from './states.ts'
+import { isOfDoneLines } from './doneWords.ts'
 import { type SheetLine, type Table, tablesOf } from './tables.ts'
 import { readDateConvention } from './workbookDates.ts'
 
