@@ -1,7 +1,7 @@
 // Which columns of a list say what is to be done, who does it, where, until when, and whether it is done.
 
 import { type Field, fieldOf } from './columnHeadings.ts'
-import { isDate, isValue, type Table } from './tables.ts'
+import { isDate, isValue, type Table } from './workbookTables.ts'
 
 export interface Column {
   at: number

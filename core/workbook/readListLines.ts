@@ -9,7 +9,7 @@ import type { Column, Columns } from './chooseColumns.ts'
 import { plainHeading } from './columnHeadings.ts'
 import { placeIn } from './actionPlace.ts'
 import { isOfDoneLines, marksDone, saysDone, saysNotDone } from './doneWords.ts'
-import { isDate, isValue, isWide, type SheetLine, type Table } from './tables.ts'
+import { isDate, isValue, isWide, type SheetLine, type Table } from './workbookTables.ts'
 
 export interface RowReading {
   language: Language

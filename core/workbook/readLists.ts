@@ -25,7 +25,7 @@ import { type Columns, columnsOf } from './chooseColumns.ts'
 import { isAboutDefects, isOfAnotherList } from './columnHeadings.ts'
 import { rowsOf } from './readListLines.ts'
 import { isOfDoneLines } from './doneWords.ts'
-import { type SheetLine, type Table, tablesOf } from './tables.ts'
+import { type SheetLine, type Table, tablesOf } from './workbookTables.ts'
 import { readDateConvention } from './workbookDates.ts'
 
 export interface Sheet {

@@ -1,7 +1,7 @@
 import { type CellObject, type DenseWorkSheet, read } from '@e965/xlsx'
 import type { IndexedFile } from '../../core/intakeRecords.ts'
 import { readLists, type Sheet, type WorkbookToRead } from '../../core/workbook/readLists.ts'
-import type { SheetLine } from '../../core/workbook/tables.ts'
+import type { SheetLine } from '../../core/workbook/workbookTables.ts'
 import { clean } from '../text.ts'
 import { sanitizeWorkbook } from '../workbook.ts'
 import { momentSaved, struckCells } from './workbookParts.ts'
