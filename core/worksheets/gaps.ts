@@ -3,7 +3,7 @@
 import { proseDate } from '../dates.ts'
 import type { ActionView, Commitment, IsoDay } from '../siteRecords.ts'
 import type { InlineRun, JudgedFacts } from '../worksheetRecords.ts'
-import { citeCommitment, sourceOf } from './commitments.ts'
+import { citeCommitment, sourceOf } from './citeCommitments.ts'
 import { action, piecesNaming } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
 import { bestSentence, isEvidence, type PieceQuote } from './passages.ts'

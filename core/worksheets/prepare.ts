@@ -4,7 +4,7 @@ import type { ActionView, OnlineMeeting, Report, ReportAttendee, ReportDefect } 
 import { score } from '../search/search.ts'
 import { wordingFor } from '../wording/wording.ts'
 import type { InlineRun, JudgedFacts, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'
-import { commitmentProposals, receivedCommitments } from './commitments.ts'
+import { commitmentProposals, receivedCommitments } from './citeCommitments.ts'
 import { citeReport, decisionKey, decisionLines, decisionProposals, decisionsWithoutAction } from './decisions.ts'
 import { reportNumberAfter } from './dossier.ts'
 import type { Dossier } from './dossier.ts'

@@ -6,7 +6,7 @@ import { bearingOn, covered, normalize, refsIn, scored, searchPieces, terms } fr
 import type { SearchHit } from '../search/search.ts'
 import { TRADE_LABEL, tradeLabel } from '../register/trades.ts'
 import type { InlineRun, WorksheetBlock, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'
-import { proposalsOn } from './commitments.ts'
+import { proposalsOn } from './citeCommitments.ts'
 import { action, piecesNaming } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
 import { commitmentGaps, gapSentence } from './gaps.ts'

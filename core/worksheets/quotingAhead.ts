@@ -1,7 +1,7 @@
 import { foldPiece } from '../search/searchablePieces.ts'
 import { resolveWorkflow } from './keywords.ts'
 import type { WorkflowId, WorksheetContext } from '../worksheetRecords.ts'
-import { passageOf } from './commitments.ts'
+import { passageOf } from './citeCommitments.ts'
 import { normalizeQuestion } from './compose.ts'
 import { openDossier } from './dossier.ts'
 import { scheduleSays } from './gaps.ts'

@@ -9,7 +9,7 @@ import type {
   WorksheetHints,
   WorksheetProposal,
 } from '../worksheetRecords.ts'
-import { commitmentProposals, holdsOff, listedAsDone, receivedCommitments } from './commitments.ts'
+import { commitmentProposals, holdsOff, listedAsDone, receivedCommitments } from './citeCommitments.ts'
 import { action } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
 import { isOurName, isOurs, isUnassignedOwner } from '../register/findPeople.ts'

@@ -15,7 +15,7 @@ import type {
   WorksheetContext,
   WorksheetProposal,
 } from '../../../core/worksheetRecords.ts'
-import { answeredRefs, writerOf } from '../../../core/worksheets/commitments.ts'
+import { answeredRefs, writerOf } from '../../../core/worksheets/citeCommitments.ts'
 import { contactOf, type Dossier, openDossier } from '../../../core/worksheets/dossier.ts'
 import { reminder } from '../../../core/worksheets/reminderLetters.ts'
 import { Rewrite } from '../../../core/worksheets/rewrite.ts'

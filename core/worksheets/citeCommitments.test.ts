@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { MailboxEmail, Piece } from '../siteRecords.ts'
 import { aCommitment, anAction, aPiece, aSite, inDays, TODAY } from './aSite.ts'
-import { commitmentProposals, coverageCaveat, noCommitments } from './commitments.ts'
+import { commitmentProposals, coverageCaveat, noCommitments } from './citeCommitments.ts'
 import { compose } from './compose.ts'
 import { openDossier } from './dossier.ts'
 import { pendingCommitments } from '../register/pendingCommitments.ts'
