@@ -3,7 +3,7 @@
 
 import { refuse } from '../failureCodes.ts'
 import type { WorkflowId, Worksheet, WorksheetContext, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'
-import { compare } from './compare.ts'
+import { compare } from './compareReports.ts'
 import { delta } from './delta.ts'
 import { openDossier } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
