@@ -2,7 +2,7 @@ import { largeSite } from '../core/demo/largeSite.ts'
 import { deriveRegister } from '../core/register/register.ts'
 import { sentences } from '../core/search/search.ts'
 import type { JudgedFacts, WorkflowId, WorksheetContext } from '../core/worksheetRecords.ts'
-import { compose, WORKFLOWS } from '../core/worksheets/compose.ts'
+import { compose, WORKFLOWS } from '../core/worksheets/composeWorksheet.ts'
 import { median, readThrough, report } from './tools/measure.ts'
 
 /** Each kind of worksheet, once the texts have been read, against one plain read through all of them. */

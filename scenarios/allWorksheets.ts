@@ -1,7 +1,7 @@
 import { DOSSIER, WORKSHEETS } from '../core/demo/demoDossier.ts'
 import { deriveRegister } from '../core/register/register.ts'
 import type { WorkflowId } from '../core/worksheetRecords.ts'
-import { compose, WORKFLOWS } from '../core/worksheets/compose.ts'
+import { compose, WORKFLOWS } from '../core/worksheets/composeWorksheet.ts'
 
 /** Every worksheet of the demonstration site in both languages, and those that rest on judged facts, as JSON. */
 export function allWorksheets(): string {

@@ -1,6 +1,6 @@
 import { deriveRegister } from '../register/register.ts'
 import type { Worksheet, WorksheetContext } from '../worksheetRecords.ts'
-import { compose } from '../worksheets/compose.ts'
+import { compose } from '../worksheets/composeWorksheet.ts'
 import { DOSSIER } from './demoDossier.ts'
 
 // The one question on which a newly connected model shows what it makes of a worksheet.

@@ -6,7 +6,7 @@ import { inlineText, worksheetText } from '../dossierFeed.ts'
 import { deriveRegister } from '../register/register.ts'
 import type { Language } from '../siteRecords.ts'
 import type { Worksheet, WorksheetBlock, WorksheetContext } from '../worksheetRecords.ts'
-import { compose } from './compose.ts'
+import { compose } from './composeWorksheet.ts'
 
 function demonstration(language: Language): WorksheetContext {
   return {

@@ -5,7 +5,7 @@ import { worksheetText } from '../dossierFeed.ts'
 import type { Piece } from '../siteRecords.ts'
 import type { WorkflowId, WorksheetContext } from '../worksheetRecords.ts'
 import { aCommitment, anAction, aPiece, aReport, aSite, aStakeholder, inDays } from './aSite.ts'
-import { compose } from './compose.ts'
+import { compose } from './composeWorksheet.ts'
 
 const LATE = anAction('A-001', { stakeholderId: 'i-ser', deadline: inDays(-3), openedInReport: 0 })
 

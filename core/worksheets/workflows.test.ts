@@ -5,7 +5,7 @@ import { worksheetText } from '../dossierFeed.ts'
 import type { ActionEntry, Report } from '../siteRecords.ts'
 import type { JudgedFacts, WorkflowId, WorksheetContext } from '../worksheetRecords.ts'
 import { aCommitment, anAction, aPiece, aReport, aSite, aStakeholder, inDays, postponed, TODAY } from './aSite.ts'
-import { compose } from './compose.ts'
+import { compose } from './composeWorksheet.ts'
 
 function write(site: Partial<WorksheetContext>, workflow: WorkflowId, facts?: JudgedFacts, question = 'Alors ?') {
   return compose(aSite(site), question, 'F-001', '09:00:00', workflow, { facts })

@@ -12,7 +12,7 @@ import {
   inDays,
   postponed,
 } from '../../../core/worksheets/aSite.ts'
-import { compose } from '../../../core/worksheets/compose.ts'
+import { compose } from '../../../core/worksheets/composeWorksheet.ts'
 import { holdsMark, isChecked } from '../../../core/worksheets/marks.ts'
 import { materialOf, scriptedModel, verdictsOn } from '../../../scenarios/scriptedModel.ts'
 import { asAnswer } from './schema.ts'

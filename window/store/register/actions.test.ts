@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import { compose } from '../../../core/worksheets/compose.ts'
+import { compose } from '../../../core/worksheets/composeWorksheet.ts'
 import { followLanguage } from '../language.ts'
 import { seed } from '../seeds.ts'
 import { updateSite } from '../site/sheet.ts'

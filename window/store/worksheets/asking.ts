@@ -1,6 +1,6 @@
 import { worksheetText } from '../../../core/dossierFeed.ts'
 import type { WorkflowId, Worksheet } from '../../../core/worksheetRecords.ts'
-import { compose } from '../../../core/worksheets/compose.ts'
+import { compose } from '../../../core/worksheets/composeWorksheet.ts'
 import { bridge } from '../bridge.ts'
 import { clockTime, time } from '../days.ts'
 import { journal } from '../journal.ts'

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { Piece } from '../siteRecords.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
 import { aPiece, aSite, TODAY } from './aSite.ts'
-import { compose, normalizeQuestion } from './compose.ts'
+import { compose, normalizeQuestion } from './composeWorksheet.ts'
 import { quoteAhead } from './quotingAhead.ts'
 import { Rewrite } from './rewrite.ts'
 
