@@ -4,7 +4,7 @@
 import { sentences } from '../search/search.ts'
 import type { DecisionFact, JudgedFacts, JudgedSentence, Worksheet, WorksheetContext } from '../worksheetRecords.ts'
 import { compose } from '../worksheets/composeWorksheet.ts'
-import { decisionKey } from '../worksheets/decisions.ts'
+import { decisionKey } from '../worksheets/decisionsWithoutAction.ts'
 import { WORKFLOW_CHIPS } from '../worksheets/quickQuestions.ts'
 
 export interface DemoWorksheets {

@@ -15,7 +15,7 @@ import { question } from './question.ts'
 import { reminders } from './reminders.ts'
 import { Rewrite } from './rewrite.ts'
 
-export { decisionKey } from './decisions.ts'
+export { decisionKey } from './decisionsWithoutAction.ts'
 export { lastMeetingReport } from './dossier.ts'
 
 export type WorkflowBuilder = (
