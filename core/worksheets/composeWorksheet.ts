@@ -4,7 +4,7 @@
 import { refuse } from '../failureCodes.ts'
 import type { WorkflowId, Worksheet, WorksheetContext, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'
 import { compare } from './compareReports.ts'
-import { delta } from './delta.ts'
+import { delta } from './changesSinceReport.ts'
 import { openDossier } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
 import { inconsistencies } from './inconsistencies.ts'
