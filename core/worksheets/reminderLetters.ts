@@ -9,7 +9,7 @@ import { delaysOf, isTakenOverLate, reportThatSays, theirDelaysOf } from '../reg
 import { onOneLine } from '../search/search.ts'
 import type { JudgedFacts, WorksheetProposal } from '../worksheetRecords.ts'
 import { answeredRefs } from './citeCommitments.ts'
-import { isFitFor, mayBeQuoted } from './discretion.ts'
+import { isFitFor, mayBeQuoted } from './confidentialPassages.ts'
 import { contactOf } from './dossier.ts'
 import type { Dossier } from './dossier.ts'
 import { nextMeeting } from './meeting.ts'
