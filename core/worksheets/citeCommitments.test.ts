@@ -3,7 +3,7 @@ import type { MailboxEmail, Piece } from '../siteRecords.ts'
 import { aCommitment, anAction, aPiece, aSite, inDays, TODAY } from './aSite.ts'
 import { commitmentProposals, coverageCaveat, noCommitments } from './citeCommitments.ts'
 import { compose } from './composeWorksheet.ts'
-import { openDossier } from './dossier.ts'
+import { openDossier } from './openDossier.ts'
 import { pendingCommitments } from '../register/pendingCommitments.ts'
 import { Rewrite } from './rewrite.ts'
 

@@ -14,8 +14,8 @@ import type {
   WorksheetContext,
   WorksheetProposal,
 } from '../worksheetRecords.ts'
-import { action } from './dossier.ts'
-import type { Dossier } from './dossier.ts'
+import { action } from './openDossier.ts'
+import type { Dossier } from './openDossier.ts'
 import { bestSentence, isRegisterWorkbook } from './passages.ts'
 import { confirmedRefs, type PendingCommitment, saidAt } from '../register/pendingCommitments.ts'
 import type { Rewrite } from './rewrite.ts'

@@ -5,8 +5,8 @@ import { refuse } from '../failureCodes.ts'
 import type { WorkflowId, Worksheet, WorksheetContext, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'
 import { compare } from './compareReports.ts'
 import { delta } from './changesSinceReport.ts'
-import { openDossier } from './dossier.ts'
-import type { Dossier } from './dossier.ts'
+import { openDossier } from './openDossier.ts'
+import type { Dossier } from './openDossier.ts'
 import { inconsistencies } from './inconsistencies.ts'
 import { resolveWorkflow } from './keywords.ts'
 import { outstanding } from './outstanding.ts'
@@ -16,7 +16,7 @@ import { reminders } from './reminders.ts'
 import { Rewrite } from './rewrite.ts'
 
 export { decisionKey } from './decisionsWithoutAction.ts'
-export { lastMeetingReport } from './dossier.ts'
+export { lastMeetingReport } from './openDossier.ts'
 
 export type WorkflowBuilder = (
   dossier: Dossier,

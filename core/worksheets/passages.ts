@@ -8,8 +8,8 @@ import { FORMER_WORKBOOK_HEADINGS } from '../wording/register.ts'
 import { WORDING } from '../wording/wording.ts'
 import type { JudgedFacts } from '../worksheetRecords.ts'
 import { inCharge } from '../register/findPeople.ts'
-import { piecesNaming } from './dossier.ts'
-import type { Dossier } from './dossier.ts'
+import { piecesNaming } from './openDossier.ts'
+import type { Dossier } from './openDossier.ts'
 
 export interface PieceQuote {
   piece: Piece

@@ -5,7 +5,7 @@ import type { ActionView, IsoDay } from '../siteRecords.ts'
 import { delaysOf } from '../register/register.ts'
 import { tradeLabel } from '../register/trades.ts'
 import type { FactFamily, InlineRun, JudgedFacts, WorksheetBlock } from '../worksheetRecords.ts'
-import type { Dossier } from './dossier.ts'
+import type { Dossier } from './openDossier.ts'
 import { folderSays } from './passages.ts'
 import type { Rewrite } from './rewrite.ts'
 

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { ActionEntry, Commitment, Piece } from '../siteRecords.ts'
 import type { JudgedFacts } from '../worksheetRecords.ts'
 import { aCommitment, anAction, aPiece, aReport, aSite, aStakeholder, inDays, postponed } from './aSite.ts'
-import { openDossier } from './dossier.ts'
+import { openDossier } from './openDossier.ts'
 import { actionsToRemind, remindersFor } from './reminderLetters.ts'
 import { Rewrite } from './rewrite.ts'
 

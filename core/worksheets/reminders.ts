@@ -10,8 +10,8 @@ import type {
   WorksheetProposal,
 } from '../worksheetRecords.ts'
 import { commitmentProposals, holdsOff, listedAsDone, receivedCommitments } from './citeCommitments.ts'
-import { action } from './dossier.ts'
-import type { Dossier } from './dossier.ts'
+import { action } from './openDossier.ts'
+import type { Dossier } from './openDossier.ts'
 import { isOurName, isOurs, isUnassignedOwner } from '../register/findPeople.ts'
 import { actionsToRemind, remindersFor, theirClause } from './reminderLetters.ts'
 import { isRegisterWorkbook } from './passages.ts'

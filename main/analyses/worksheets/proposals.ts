@@ -16,7 +16,7 @@ import type {
   WorksheetProposal,
 } from '../../../core/worksheetRecords.ts'
 import { answeredRefs, writerOf } from '../../../core/worksheets/citeCommitments.ts'
-import { contactOf, type Dossier, openDossier } from '../../../core/worksheets/dossier.ts'
+import { contactOf, type Dossier, openDossier } from '../../../core/worksheets/openDossier.ts'
 import { reminder } from '../../../core/worksheets/reminderLetters.ts'
 import { Rewrite } from '../../../core/worksheets/rewrite.ts'
 import type { AnswerProposal } from './answer.ts'
