@@ -9,7 +9,7 @@ import type { InlineRun, WorksheetBlock, WorksheetHeader, WorksheetHints } from 
 import { proposalsOn } from './citeCommitments.ts'
 import { action, piecesNaming } from './openDossier.ts'
 import type { Dossier } from './openDossier.ts'
-import { commitmentGaps, gapSentence } from './gaps.ts'
+import { commitmentGaps, gapSentence } from './commitmentGaps.ts'
 import { chainOf } from './outstanding.ts'
 import { bestSentence, isEvidence } from './passages.ts'
 import { actionRow, capitalize, dateOrNull, delay, dueDate } from './phrases.ts'
