@@ -1,6 +1,6 @@
 import { isValidIsoDate } from '../core/dates.ts'
 import { coverage, normalize, refsIn, sentences } from '../core/search/search.ts'
-import { resolveWorkflow } from '../core/worksheets/keywords.ts'
+import { resolveWorkflow } from '../core/worksheets/questionKeywords.ts'
 import type { Questions } from '../main/analyses/judges.ts'
 import { asAnswer } from '../main/analyses/worksheets/schema.ts'
 import type { Call } from '../main/models/testing/calls.ts'

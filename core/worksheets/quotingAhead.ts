@@ -1,5 +1,5 @@
 import { foldPiece } from '../search/searchablePieces.ts'
-import { resolveWorkflow } from './keywords.ts'
+import { resolveWorkflow } from './questionKeywords.ts'
 import type { WorkflowId, WorksheetContext } from '../worksheetRecords.ts'
 import { passageOf } from './citeCommitments.ts'
 import { normalizeQuestion } from './composeWorksheet.ts'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { resolveWorkflow } from './keywords.ts'
+import { resolveWorkflow } from './questionKeywords.ts'
 import { WORKFLOW_CHIPS } from './quickQuestions.ts'
 
 test.each([
