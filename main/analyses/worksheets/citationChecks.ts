@@ -1,7 +1,7 @@
 import { ownText } from '../../../core/search/quotedReplies.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import type { InlineRun, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
-import { runLists } from '../../../core/worksheets/marks.ts'
+import { runLists } from '../../../core/worksheets/sourceMarks.ts'
 import type { Usage } from '../answers.ts'
 import { ask, type Judge, JUDGE_TIMEOUT_MS, type JudgeOptions } from '../judges.ts'
 import {

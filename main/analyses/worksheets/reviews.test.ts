@@ -13,7 +13,7 @@ import {
   postponed,
 } from '../../../core/worksheets/aSite.ts'
 import { compose } from '../../../core/worksheets/composeWorksheet.ts'
-import { holdsMark, isChecked } from '../../../core/worksheets/marks.ts'
+import { holdsMark, isChecked } from '../../../core/worksheets/sourceMarks.ts'
 import { materialOf, scriptedModel, verdictsOn } from '../../../scenarios/scriptedModel.ts'
 import { asAnswer } from './schema.ts'
 import { type Models, startModels } from '../../models/testing/connected.ts'

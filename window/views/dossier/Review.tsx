@@ -1,7 +1,7 @@
 import { Check } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
-import { isChecked } from '../../../core/worksheets/marks.ts'
+import { isChecked } from '../../../core/worksheets/sourceMarks.ts'
 import { Button } from '../../look/Button.tsx'
 import { Dot } from '../../look/Dot.tsx'
 import { Icon } from '../../look/Icon.tsx'

@@ -1,6 +1,6 @@
 import { type CSSProperties, memo, type ReactNode, use, useMemo } from 'react'
 import type { InlineRun, WorksheetBlock } from '../../../core/worksheetRecords.ts'
-import { isSourceMark } from '../../../core/worksheets/marks.ts'
+import { isSourceMark } from '../../../core/worksheets/sourceMarks.ts'
 import { ONE_STOP } from '../../look/oneStop.ts'
 import { Ref } from '../../look/Tag.tsx'
 import { typeset } from '../../look/typeset.tsx'
