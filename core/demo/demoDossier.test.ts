@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { deriveRegister, nextActionRef, registerStats, reportRefs, sortOpen } from '../register/register.ts'
 import { DEMO_SITE_ID } from '../settings.ts'
-import { nextMeeting } from '../worksheets/meeting.ts'
+import { nextMeeting } from '../worksheets/nextMeeting.ts'
 import { DOSSIER } from './demoDossier.ts'
 
 const { actions, emails, pieces, reports, site, today } = DOSSIER

@@ -12,7 +12,7 @@ import { answeredRefs } from './citeCommitments.ts'
 import { isFitFor, mayBeQuoted } from './confidentialPassages.ts'
 import { contactOf } from './openDossier.ts'
 import type { Dossier } from './openDossier.ts'
-import { nextMeeting } from './meeting.ts'
+import { nextMeeting } from './nextMeeting.ts'
 import { contractWithPenalties, folderSays, penaltyQuote, type PieceQuote } from './passages.ts'
 import type { Rewrite } from './rewrite.ts'
 

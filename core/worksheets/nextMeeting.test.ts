@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { aReport, aSite, inDays, TODAY } from './aSite.ts'
-import { meetingTime, nextMeeting } from './meeting.ts'
+import { meetingTime, nextMeeting } from './nextMeeting.ts'
 
 test.each([
   ['le mardi à 9h00', 'fr', '9h00'],
