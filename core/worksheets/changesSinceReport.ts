@@ -6,7 +6,7 @@ import { citeCommitment, commitmentBlocks, commitmentProposals } from './citeCom
 import { decisionLines, decisionProposals, decisionsWithoutAction } from './decisionsWithoutAction.ts'
 import { action, reportNumberAfter } from './openDossier.ts'
 import type { Dossier } from './openDossier.ts'
-import { gist } from './passages.ts'
+import { gist } from './findPassages.ts'
 import type { PendingCommitment } from '../register/pendingCommitments.ts'
 import { actionRow, dateOrNull, delay } from './phrases.ts'
 import { listOr } from './rewrite.ts'

@@ -16,7 +16,7 @@ import type {
 } from '../worksheetRecords.ts'
 import { action } from './openDossier.ts'
 import type { Dossier } from './openDossier.ts'
-import { bestSentence, isRegisterWorkbook } from './passages.ts'
+import { bestSentence, isRegisterWorkbook } from './findPassages.ts'
 import { confirmedRefs, type PendingCommitment, saidAt } from '../register/pendingCommitments.ts'
 import type { Rewrite } from './rewrite.ts'
 

@@ -5,7 +5,7 @@ import type { InlineRun, JudgedFacts, WorksheetHeader, WorksheetHints } from '..
 import { commitmentProposals } from './citeCommitments.ts'
 import type { Dossier } from './openDossier.ts'
 import { actionsToRemind, remindersFor } from './reminderLetters.ts'
-import { contractWithPenalties, folderSays } from './passages.ts'
+import { contractWithPenalties, folderSays } from './findPassages.ts'
 import { delay, dueDate } from './phrases.ts'
 import type { Rewrite } from './rewrite.ts'
 

@@ -6,7 +6,7 @@ import { delaysOf } from '../register/register.ts'
 import { tradeLabel } from '../register/trades.ts'
 import type { FactFamily, InlineRun, JudgedFacts, WorksheetBlock } from '../worksheetRecords.ts'
 import type { Dossier } from './openDossier.ts'
-import { folderSays } from './passages.ts'
+import { folderSays } from './findPassages.ts'
 import type { Rewrite } from './rewrite.ts'
 
 export function capitalize(text: string): string {

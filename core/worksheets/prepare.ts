@@ -9,7 +9,7 @@ import { citeReport, decisionKey, decisionLines, decisionProposals, decisionsWit
 import { reportNumberAfter } from './openDossier.ts'
 import type { Dossier } from './openDossier.ts'
 import { meetingTime, nextMeeting, nextMeetingNumber } from './nextMeeting.ts'
-import { bestSentence, isRegisterWorkbook } from './passages.ts'
+import { bestSentence, isRegisterWorkbook } from './findPassages.ts'
 import { actionRow, capitalize, nothingFound } from './phrases.ts'
 import { joinedRefs, listOr } from './rewrite.ts'
 import type { Rewrite } from './rewrite.ts'

@@ -11,7 +11,7 @@ import { action, piecesNaming } from './openDossier.ts'
 import type { Dossier } from './openDossier.ts'
 import { commitmentGaps, gapSentence } from './commitmentGaps.ts'
 import { chainOf } from './outstanding.ts'
-import { bestSentence, isEvidence } from './passages.ts'
+import { bestSentence, isEvidence } from './findPassages.ts'
 import { actionRow, capitalize, dateOrNull, delay, dueDate } from './phrases.ts'
 import type { Rewrite } from './rewrite.ts'
 

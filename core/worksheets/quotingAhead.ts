@@ -6,7 +6,7 @@ import { normalizeQuestion } from './composeWorksheet.ts'
 import { openDossier } from './openDossier.ts'
 import { scheduleSays } from './commitmentGaps.ts'
 import { actionsToRemind } from './reminderLetters.ts'
-import { folderSays } from './passages.ts'
+import { folderSays } from './findPassages.ts'
 import { MOST_HITS, searchDossier } from './question.ts'
 
 const QUOTING_ACTIONS: readonly WorkflowId[] = ['delta', 'prepare', 'outstanding', 'reminders']

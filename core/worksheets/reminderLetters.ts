@@ -13,7 +13,7 @@ import { isFitFor, mayBeQuoted } from './confidentialPassages.ts'
 import { contactOf } from './openDossier.ts'
 import type { Dossier } from './openDossier.ts'
 import { nextMeeting } from './nextMeeting.ts'
-import { contractWithPenalties, folderSays, penaltyQuote, type PieceQuote } from './passages.ts'
+import { contractWithPenalties, folderSays, penaltyQuote, type PieceQuote } from './findPassages.ts'
 import type { Rewrite } from './rewrite.ts'
 
 /** Late actions, and postponed ones due within 3 days, unless somebody already answered for them in writing. */
