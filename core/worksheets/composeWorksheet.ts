@@ -11,7 +11,7 @@ import { inconsistencies } from './inconsistencies.ts'
 import { resolveWorkflow } from './questionKeywords.ts'
 import { outstanding } from './outstanding.ts'
 import { prepare } from './meetingAgenda.ts'
-import { question } from './question.ts'
+import { question } from './answerQuestion.ts'
 import { reminders } from './reminders.ts'
 import { Rewrite } from './rewrite.ts'
 

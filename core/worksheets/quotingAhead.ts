@@ -7,7 +7,7 @@ import { openDossier } from './openDossier.ts'
 import { scheduleSays } from './commitmentGaps.ts'
 import { actionsToRemind } from './reminderLetters.ts'
 import { folderSays } from './findPassages.ts'
-import { MOST_HITS, searchDossier } from './question.ts'
+import { MOST_HITS, searchDossier } from './answerQuestion.ts'
 
 const QUOTING_ACTIONS: readonly WorkflowId[] = ['delta', 'prepare', 'outstanding', 'reminders']
 

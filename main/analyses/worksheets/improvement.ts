@@ -1,7 +1,7 @@
 import { refsIn } from '../../../core/search/search.ts'
 import type { JudgedFacts, WorkflowId, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import { compose } from '../../../core/worksheets/composeWorksheet.ts'
-import { searchDossier } from '../../../core/worksheets/question.ts'
+import { searchDossier } from '../../../core/worksheets/answerQuestion.ts'
 import type { Usage } from '../answers.ts'
 import { ask, type Judge, JUDGE_TIMEOUT_MS, type JudgeOptions } from '../judges.ts'
 import { openActions } from '../judgments/questions.ts'

@@ -3,7 +3,7 @@ import type { ActionView, IsoDay, Language, Piece, SiteRecord, Stakeholder } fro
 import { peopleOf } from '../../../core/register/findPeople.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import type { WorkflowId, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
-import { searchDossier } from '../../../core/worksheets/question.ts'
+import { searchDossier } from '../../../core/worksheets/answerQuestion.ts'
 import type { ModelMessage } from '../../models/transport.ts'
 import { request } from '../answers.ts'
 import { matchingText, short } from './pieceText.ts'
