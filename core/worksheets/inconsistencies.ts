@@ -7,7 +7,7 @@ import { citeReport, decisionProposals, decisionsWithoutAction } from './decisio
 import { action, reportNumberAfter } from './openDossier.ts'
 import type { Dossier } from './openDossier.ts'
 import { commitmentGaps } from './commitmentGaps.ts'
-import { actionsToRemind, remindersFor } from './reminderLetters.ts'
+import { actionsToRemind, remindersFor } from './dueReminders.ts'
 import { contractWithPenalties, gist } from './findPassages.ts'
 import { delay, dueDate, nothingFound } from './phrases.ts'
 import { joinedRefs } from './rewrite.ts'

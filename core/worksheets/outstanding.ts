@@ -4,7 +4,7 @@ import { compareByDeadline, delaysOf, isDueWithinAWeek, reportThatSays } from '.
 import type { InlineRun, JudgedFacts, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'
 import { commitmentProposals } from './citeCommitments.ts'
 import type { Dossier } from './openDossier.ts'
-import { actionsToRemind, remindersFor } from './reminderLetters.ts'
+import { actionsToRemind, remindersFor } from './dueReminders.ts'
 import { contractWithPenalties, folderSays } from './findPassages.ts'
 import { delay, dueDate } from './phrases.ts'
 import type { Rewrite } from './rewrite.ts'

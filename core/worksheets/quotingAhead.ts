@@ -5,7 +5,7 @@ import { passageOf } from './citeCommitments.ts'
 import { normalizeQuestion } from './composeWorksheet.ts'
 import { openDossier } from './openDossier.ts'
 import { scheduleSays } from './commitmentGaps.ts'
-import { actionsToRemind } from './reminderLetters.ts'
+import { actionsToRemind } from './dueReminders.ts'
 import { folderSays } from './findPassages.ts'
 import { MOST_HITS, searchDossier } from './answerQuestion.ts'
 

@@ -13,7 +13,7 @@ import { commitmentProposals, holdsOff, listedAsDone, receivedCommitments } from
 import { action } from './openDossier.ts'
 import type { Dossier } from './openDossier.ts'
 import { isOurName, isOurs, isUnassignedOwner } from '../register/findPeople.ts'
-import { actionsToRemind, remindersFor, theirClause } from './reminderLetters.ts'
+import { actionsToRemind, remindersFor, theirClause } from './dueReminders.ts'
 import { isRegisterWorkbook } from './findPassages.ts'
 import { actionRow } from './phrases.ts'
 import { joinedRefs } from './rewrite.ts'

@@ -17,7 +17,7 @@ import type {
 } from '../../../core/worksheetRecords.ts'
 import { answeredRefs, writerOf } from '../../../core/worksheets/citeCommitments.ts'
 import { contactOf, type Dossier, openDossier } from '../../../core/worksheets/openDossier.ts'
-import { reminder } from '../../../core/worksheets/reminderLetters.ts'
+import { reminder } from '../../../core/worksheets/dueReminders.ts'
 import { Rewrite } from '../../../core/worksheets/rewrite.ts'
 import type { AnswerProposal } from './answer.ts'
 import { addsNothing, isTrueTo } from './letters.ts'

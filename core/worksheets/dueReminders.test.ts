@@ -3,7 +3,7 @@ import type { ActionEntry, Commitment, Piece } from '../siteRecords.ts'
 import type { JudgedFacts } from '../worksheetRecords.ts'
 import { aCommitment, anAction, aPiece, aReport, aSite, aStakeholder, inDays, postponed } from './aSite.ts'
 import { openDossier } from './openDossier.ts'
-import { actionsToRemind, remindersFor } from './reminderLetters.ts'
+import { actionsToRemind, remindersFor } from './dueReminders.ts'
 import { Rewrite } from './rewrite.ts'
 
 const rozec = { stakeholderId: 'i-ser' }
