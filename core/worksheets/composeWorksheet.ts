@@ -12,7 +12,7 @@ import { resolveWorkflow } from './questionKeywords.ts'
 import { outstanding } from './outstanding.ts'
 import { prepare } from './meetingAgenda.ts'
 import { question } from './answerQuestion.ts'
-import { reminders } from './reminders.ts'
+import { reminders } from './reminderWorksheet.ts'
 import { Rewrite } from './rewrite.ts'
 
 export { decisionKey } from './decisionsWithoutAction.ts'
