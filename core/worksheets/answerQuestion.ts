@@ -13,7 +13,7 @@ import { commitmentGaps, gapSentence } from './commitmentGaps.ts'
 import { chainOf } from './outstanding.ts'
 import { bestSentence, isEvidence } from './findPassages.ts'
 import { actionRow, capitalize, dateOrNull, delay, dueDate } from './phrases.ts'
-import type { Rewrite } from './rewrite.ts'
+import type { Rewrite } from './worksheetBuilder.ts'
 
 export const MOST_HITS = 8
 const MOST_ACTIONS = 5

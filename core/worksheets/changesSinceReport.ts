@@ -9,8 +9,8 @@ import type { Dossier } from './openDossier.ts'
 import { gist } from './findPassages.ts'
 import type { PendingCommitment } from '../register/pendingCommitments.ts'
 import { actionRow, dateOrNull, delay } from './phrases.ts'
-import { listOr } from './rewrite.ts'
-import type { Rewrite } from './rewrite.ts'
+import { listOr } from './worksheetBuilder.ts'
+import type { Rewrite } from './worksheetBuilder.ts'
 
 /** What changed since the last meeting report; the state of the dossier when there is none. */
 export function delta(dossier: Dossier, builder: Rewrite, _question: string, hints?: WorksheetHints): WorksheetHeader {

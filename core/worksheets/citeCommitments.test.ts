@@ -5,7 +5,7 @@ import { commitmentProposals, coverageCaveat, noCommitments } from './citeCommit
 import { compose } from './composeWorksheet.ts'
 import { openDossier } from './openDossier.ts'
 import { pendingCommitments } from '../register/pendingCommitments.ts'
-import { Rewrite } from './rewrite.ts'
+import { Rewrite } from './worksheetBuilder.ts'
 
 const promise = aCommitment()
 

@@ -18,7 +18,7 @@ import { action } from './openDossier.ts'
 import type { Dossier } from './openDossier.ts'
 import { bestSentence, isRegisterWorkbook } from './findPassages.ts'
 import { confirmedRefs, type PendingCommitment, saidAt } from '../register/pendingCommitments.ts'
-import type { Rewrite } from './rewrite.ts'
+import type { Rewrite } from './worksheetBuilder.ts'
 
 export function sourceOf(piece: Piece): CommitmentSource {
   return piece.kind === 'email' ? 'email' : 'visit'

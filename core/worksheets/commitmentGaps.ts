@@ -9,7 +9,7 @@ import type { Dossier } from './openDossier.ts'
 import { bestSentence, isEvidence, type PieceQuote } from './findPassages.ts'
 import type { PendingCommitment } from '../register/pendingCommitments.ts'
 import { delay, dueDate } from './phrases.ts'
-import type { Rewrite } from './rewrite.ts'
+import type { Rewrite } from './worksheetBuilder.ts'
 
 /** One line for each gap, of all actions or of those named. */
 export function commitmentGaps(

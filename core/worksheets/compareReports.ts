@@ -8,8 +8,8 @@ import { reportNumberAfter } from './openDossier.ts'
 import type { Dossier } from './openDossier.ts'
 import { gist } from './findPassages.ts'
 import { actionRow } from './phrases.ts'
-import { joinedRefs, listOr } from './rewrite.ts'
-import type { Rewrite } from './rewrite.ts'
+import { joinedRefs, listOr } from './worksheetBuilder.ts'
+import type { Rewrite } from './worksheetBuilder.ts'
 
 /** Two issued reports side by side: those that the question names, else the last two site meetings. */
 export function compare(dossier: Dossier, builder: Rewrite, question: string): WorksheetHeader {

@@ -4,7 +4,7 @@ import type { WorksheetContext } from '../worksheetRecords.ts'
 import { aPiece, aSite, TODAY } from './aSite.ts'
 import { compose, normalizeQuestion } from './composeWorksheet.ts'
 import { quoteAhead } from './quotingAhead.ts'
-import { Rewrite } from './rewrite.ts'
+import { Rewrite } from './worksheetBuilder.ts'
 
 test.each([
   ['  Quels points\n\n traînent ?\t', 'Quels points traînent ?'],

@@ -13,7 +13,7 @@ import { outstanding } from './outstanding.ts'
 import { prepare } from './meetingAgenda.ts'
 import { question } from './answerQuestion.ts'
 import { reminders } from './reminderWorksheet.ts'
-import { Rewrite } from './rewrite.ts'
+import { Rewrite } from './worksheetBuilder.ts'
 
 export { decisionKey } from './decisionsWithoutAction.ts'
 export { lastMeetingReport } from './openDossier.ts'

@@ -8,7 +8,7 @@ import type { InlineRun, JudgedFacts, WorksheetProposal } from '../worksheetReco
 import { action } from './openDossier.ts'
 import type { Dossier } from './openDossier.ts'
 import { capitalize } from './phrases.ts'
-import type { Rewrite } from './rewrite.ts'
+import type { Rewrite } from './worksheetBuilder.ts'
 
 export interface UnactedDecision {
   report: Report

@@ -4,7 +4,7 @@ import type { JudgedFacts } from '../worksheetRecords.ts'
 import { aCommitment, anAction, aPiece, aReport, aSite, aStakeholder, inDays, postponed } from './aSite.ts'
 import { openDossier } from './openDossier.ts'
 import { actionsToRemind, remindersFor } from './dueReminders.ts'
-import { Rewrite } from './rewrite.ts'
+import { Rewrite } from './worksheetBuilder.ts'
 
 const rozec = { stakeholderId: 'i-ser' }
 

@@ -14,7 +14,7 @@ import { contactOf } from './openDossier.ts'
 import type { Dossier } from './openDossier.ts'
 import { nextMeeting } from './nextMeeting.ts'
 import { contractWithPenalties, folderSays, penaltyQuote, type PieceQuote } from './findPassages.ts'
-import type { Rewrite } from './rewrite.ts'
+import type { Rewrite } from './worksheetBuilder.ts'
 
 /** Late actions, and postponed ones due within 3 days, unless somebody already answered for them in writing. */
 export function actionsToRemind(dossier: Dossier): ActionView[] {

@@ -10,8 +10,8 @@ import { commitmentGaps } from './commitmentGaps.ts'
 import { actionsToRemind, remindersFor } from './dueReminders.ts'
 import { contractWithPenalties, gist } from './findPassages.ts'
 import { delay, dueDate, nothingFound } from './phrases.ts'
-import { joinedRefs } from './rewrite.ts'
-import type { Rewrite } from './rewrite.ts'
+import { joinedRefs } from './worksheetBuilder.ts'
+import type { Rewrite } from './worksheetBuilder.ts'
 
 /** Where the dossier contradicts the register, and the closures that a piece confirms. */
 export function inconsistencies(

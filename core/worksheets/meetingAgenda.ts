@@ -11,8 +11,8 @@ import type { Dossier } from './openDossier.ts'
 import { meetingTime, nextMeeting, nextMeetingNumber } from './nextMeeting.ts'
 import { bestSentence, isRegisterWorkbook } from './findPassages.ts'
 import { actionRow, capitalize, nothingFound } from './phrases.ts'
-import { joinedRefs, listOr } from './rewrite.ts'
-import type { Rewrite } from './rewrite.ts'
+import { joinedRefs, listOr } from './worksheetBuilder.ts'
+import type { Rewrite } from './worksheetBuilder.ts'
 
 /** The agenda of the next site meeting. */
 export function prepare(

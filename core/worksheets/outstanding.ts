@@ -7,7 +7,7 @@ import type { Dossier } from './openDossier.ts'
 import { actionsToRemind, remindersFor } from './dueReminders.ts'
 import { contractWithPenalties, folderSays } from './findPassages.ts'
 import { delay, dueDate } from './phrases.ts'
-import type { Rewrite } from './rewrite.ts'
+import type { Rewrite } from './worksheetBuilder.ts'
 
 /** The points that drag in the register, with what the dossier says of each. */
 export function outstanding(

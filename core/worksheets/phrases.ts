@@ -7,7 +7,7 @@ import { tradeLabel } from '../register/trades.ts'
 import type { FactFamily, InlineRun, JudgedFacts, WorksheetBlock } from '../worksheetRecords.ts'
 import type { Dossier } from './openDossier.ts'
 import { folderSays } from './findPassages.ts'
-import type { Rewrite } from './rewrite.ts'
+import type { Rewrite } from './worksheetBuilder.ts'
 
 export function capitalize(text: string): string {
   return text.charAt(0).toUpperCase() + text.slice(1)

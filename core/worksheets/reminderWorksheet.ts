@@ -16,8 +16,8 @@ import { isOurName, isOurs, isUnassignedOwner } from '../register/findPeople.ts'
 import { actionsToRemind, remindersFor, theirClause } from './dueReminders.ts'
 import { isRegisterWorkbook } from './findPassages.ts'
 import { actionRow } from './phrases.ts'
-import { joinedRefs } from './rewrite.ts'
-import type { Rewrite } from './rewrite.ts'
+import { joinedRefs } from './worksheetBuilder.ts'
+import type { Rewrite } from './worksheetBuilder.ts'
 
 /** The reminders to send this week. */
 export function reminders(

@@ -18,7 +18,7 @@ import type {
 import { answeredRefs, writerOf } from '../../../core/worksheets/citeCommitments.ts'
 import { contactOf, type Dossier, openDossier } from '../../../core/worksheets/openDossier.ts'
 import { reminder } from '../../../core/worksheets/dueReminders.ts'
-import { Rewrite } from '../../../core/worksheets/rewrite.ts'
+import { Rewrite } from '../../../core/worksheets/worksheetBuilder.ts'
 import type { AnswerProposal } from './answer.ts'
 import { addsNothing, isTrueTo } from './letters.ts'
 import { piecesShown } from './prompt.ts'
