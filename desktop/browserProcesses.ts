@@ -1,4 +1,4 @@
-import type { Browser } from './browser.ts'
+import type { Browser } from './startBrowser.ts'
 
 export interface ProcessEnd {
   type: string

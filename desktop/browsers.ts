@@ -2,7 +2,7 @@ import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync
 import { homedir, tmpdir } from 'node:os'
 import { basename, join } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
-import { type Browser, findBrowser, findBrowsers, isSnap, type Opened, startBrowser } from './browser.ts'
+import { type Browser, findBrowser, findBrowsers, isSnap, type Opened, startBrowser } from './startBrowser.ts'
 import type { BrowserPage } from './page.ts'
 import { EMPTY_PAGE, ORIGIN, type WindowServer } from './server.ts'
 

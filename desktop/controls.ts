@@ -1,5 +1,5 @@
 import { readFileSync, writeFileSync } from 'node:fs'
-import type { Opened } from './browser.ts'
+import type { Opened } from './startBrowser.ts'
 import type { Role } from './shell.ts'
 
 interface Size {

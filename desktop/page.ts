@@ -1,5 +1,5 @@
 import { setTimeout as sleep } from 'node:timers/promises'
-import type { BrowserEvent, Opened } from './browser.ts'
+import type { BrowserEvent, Opened } from './startBrowser.ts'
 import { Controls } from './controls.ts'
 import { Emitter } from './emitter.ts'
 import type { Line } from './line.ts'

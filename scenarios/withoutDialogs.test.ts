@@ -3,7 +3,7 @@ import { delimiter, join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { chromium, type Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
-import { findBrowser } from '../desktop/browser.ts'
+import { findBrowser } from '../desktop/startBrowser.ts'
 import { endApplications, launch, newHome, startApplication } from './application.ts'
 import { Desk } from './desk.ts'
 

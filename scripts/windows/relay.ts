@@ -2,7 +2,7 @@ import { spawn } from 'node:child_process'
 import { rmSync } from 'node:fs'
 import { type AddressInfo, createServer, type Socket } from 'node:net'
 import type { Duplex } from 'node:stream'
-import { findBrowser } from '../../desktop/browser.ts'
+import { findBrowser } from '../../desktop/startBrowser.ts'
 
 /**
  * Starts this machine's browser for each that the application starts under Wine. Answers the port at which it listens.

@@ -4,7 +4,7 @@ import { mkdtempSync, readdirSync, rmSync, symlinkSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import { endLeftOver } from './browser.ts'
+import { endLeftOver } from './startBrowser.ts'
 
 test.each([
   // system   the profile is its own   ended by
