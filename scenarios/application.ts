@@ -7,7 +7,7 @@ import { chromium, type Browser, type Page } from 'playwright-core'
 import type { QuillbeamBridge } from '../bridge/operations.ts'
 import type { SiteState } from '../core/siteState.ts'
 import { findBrowser } from '../desktop/startBrowser.ts'
-import { profileOf } from '../desktop/browsers.ts'
+import { profileOf } from '../desktop/openBrowserWindow.ts'
 import { TERMS_VERSION } from '../locales/termsText.ts'
 import { Base, ENCRYPTION_REFUSED } from '../main/app/database.ts'
 import packageFile from '../package.json' with { type: 'json' }

@@ -2,7 +2,7 @@ import { chmodSync, existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, wr
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { Browsers } from './browsers.ts'
+import { Browsers } from './openBrowserWindow.ts'
 import { serveWindow } from './server.ts'
 
 // Programs with the names of browsers stand alone on PATH. One that answers does so after its time.
