@@ -1,6 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import type { BrowserEvent, Opened } from './startBrowser.ts'
-import { Controls } from './controls.ts'
+import { Controls } from './zoomAndSize.ts'
 import { Emitter } from './emitter.ts'
 import type { Line } from './line.ts'
 import { ORIGIN } from './server.ts'
