@@ -1,6 +1,6 @@
 import { basename, dirname } from 'node:path'
 import { run, runDialog } from './programs.ts'
-import type { SystemDesk } from './desk.ts'
+import type { SystemDesk } from './linuxDialogs.ts'
 
 // Written from the manuals; the texts reach the scripts as arguments only. A word of ours stands before them: a text that
 // begins with a hyphen would otherwise be an option, and "-e" gives another script.

@@ -1,4 +1,4 @@
-import { isWithoutDisplay, type SystemDesk } from './desk.ts'
+import { isWithoutDisplay, type SystemDesk } from './linuxDialogs.ts'
 import type { Question } from './page/question.ts'
 
 /** The only words of this layer: what it needs from the system, when that is not there. */

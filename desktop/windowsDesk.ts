@@ -1,5 +1,5 @@
 import { basename, dirname } from 'node:path'
-import type { SystemDesk } from './desk.ts'
+import type { SystemDesk } from './linuxDialogs.ts'
 import { run, runDialog } from './programs.ts'
 import type { Filter } from './shell.ts'
 
