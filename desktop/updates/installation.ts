@@ -1,6 +1,6 @@
 import { existsSync, readFileSync, renameSync, rmSync } from 'node:fs'
 import { dirname, join } from 'node:path'
-import { syncFolder, writeWhole } from '../disk.ts'
+import { syncFolder, writeWhole } from '../flushToDisk.ts'
 
 // What users install is one folder:
 //

@@ -3,7 +3,7 @@ import { existsSync, renameSync, rmSync } from 'node:fs'
 import { dirname } from 'node:path'
 import type { DatabaseSync } from 'node:sqlite'
 import { refuse } from '../../core/failureCodes.ts'
-import { syncFile, syncFolder } from '../../desktop/disk.ts'
+import { syncFile, syncFolder } from '../../desktop/flushToDisk.ts'
 import { migrateFromFrench } from './frenchNames.ts'
 
 // An older file is carried forward one step at a time. Each step lands together with its version, after a copy of the

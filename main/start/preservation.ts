@@ -13,7 +13,7 @@ import {
 } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
 import { refuse } from '../../core/failureCodes.ts'
-import { syncFile, syncFolder, writeWhole } from '../../desktop/disk.ts'
+import { syncFile, syncFolder, writeWhole } from '../../desktop/flushToDisk.ts'
 import { recoveryMarker } from '../app/recoveryMarker.ts'
 import { salvage } from './salvage.ts'
 
