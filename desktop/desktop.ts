@@ -9,7 +9,7 @@ import { watchProcesses } from './browserProcesses.ts'
 import { Browsers } from './openBrowserWindow.ts'
 import { isWithoutDisplay, linuxDesk } from './linuxDialogs.ts'
 import type { SeenSize } from './zoomAndSize.ts'
-import type { Door } from './door.ts'
+import type { Door } from './admitPages.ts'
 import { Emitter } from './emitter.ts'
 import { becomeOnlyInstance } from './instance.ts'
 import type { Line } from './line.ts'
@@ -338,7 +338,7 @@ class DesktopShell extends Emitter implements Shell {
   }
 
   private openDoor(): Promise<Door> {
-    return (this.door ??= import('./door.ts').then(
+    return (this.door ??= import('./admitPages.ts').then(
       ({ Door }) => new Door(this.switchboard, ({ page, mainFrame }, line) => this.connect(page, mainFrame, line)),
     ))
   }

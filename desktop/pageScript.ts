@@ -1,4 +1,4 @@
-import { packerScript } from './door.ts'
+import { packerScript } from './admitPages.ts'
 import { teachManners } from './page/manners.ts'
 import { drawMenu } from './page/menu.ts'
 import { stayOnDocument } from './page/staying.ts'

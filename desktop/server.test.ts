@@ -4,7 +4,7 @@ import { connect } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { Door } from './door.ts'
+import { Door } from './admitPages.ts'
 import { Switchboard } from './messages.ts'
 import { serveWindow, type WindowServer } from './server.ts'
 
