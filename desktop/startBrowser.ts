@@ -2,7 +2,7 @@ import { type ChildProcess, spawn, spawnSync } from 'node:child_process'
 import { existsSync, readFileSync, readlinkSync, realpathSync, rmSync, statSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import type { Duplex } from 'node:stream'
-import { listenTo } from './lastWords.ts'
+import { listenTo } from './lastErrorOutput.ts'
 import { LINUX_BROWSERS } from './linuxBrowsers.ts'
 
 // The user's own Chromium-family browser: found, started and steered over two pipes, without an open port.
