@@ -2,7 +2,7 @@ import { setTimeout as sleep } from 'node:timers/promises'
 import type { BrowserEvent, Opened } from './startBrowser.ts'
 import { Controls } from './zoomAndSize.ts'
 import { Emitter } from './emitter.ts'
-import type { Line } from './line.ts'
+import type { Line } from './pageSocket.ts'
 import { ORIGIN } from './server.ts'
 import type { Page, Sender } from './shell.ts'
 
