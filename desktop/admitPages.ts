@@ -5,7 +5,7 @@ import { dirname, join } from 'node:path'
 import type { Duplex } from 'node:stream'
 import { WebSocketServer } from 'ws'
 import { Line } from './pageSocket.ts'
-import type { Switchboard } from './messages.ts'
+import type { Switchboard } from './pageMessages.ts'
 import { ORIGIN } from './server.ts'
 import type { Sender } from './shell.ts'
 

@@ -1,6 +1,6 @@
 import { Packr } from 'msgpackr'
 import type { WebSocket } from 'ws'
-import type { Parcel } from './messages.ts'
+import type { Parcel } from './pageMessages.ts'
 
 // The road to one frame of a page. It outlasts its sockets, which the browser drops when the machine sleeps: both ends
 // count the parcels that they took, keep their own until the other has counted them, and send the rest again.

@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { Door } from './admitPages.ts'
-import { Switchboard } from './messages.ts'
+import { Switchboard } from './pageMessages.ts'
 import { serveWindow, type WindowServer } from './server.ts'
 
 const home = mkdtempSync(join(tmpdir(), 'quillbeam-server-'))
