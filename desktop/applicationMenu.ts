@@ -1,5 +1,5 @@
 import type { DrawnItem } from './page/menu.ts'
-import type { BrowserPage } from './page.ts'
+import type { BrowserPage } from './browserPage.ts'
 import type { Desk, MenuItem, Role } from './shell.ts'
 
 /** The keys that go with what the platform does by itself. */

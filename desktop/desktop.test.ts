@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import type { Browsers } from './openBrowserWindow.ts'
 import { createShell } from './desktop.ts'
-import type { BrowserPage } from './page.ts'
+import type { BrowserPage } from './browserPage.ts'
 import { ORIGIN } from './server.ts'
 import type { MenuItem, Page, Shell } from './shell.ts'
 
