@@ -1,5 +1,5 @@
 import { packerScript } from './admitPages.ts'
-import { teachManners } from './page/manners.ts'
+import { teachManners } from './page/linksAndDrops.ts'
 import { drawMenu } from './page/menu.ts'
 import { stayOnDocument } from './page/staying.ts'
 import { connectPage } from './page/transport.ts'
