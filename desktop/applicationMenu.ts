@@ -1,4 +1,4 @@
-import type { DrawnItem } from './page/menu.ts'
+import type { DrawnItem } from './page/drawMenu.ts'
 import type { BrowserPage } from './browserPage.ts'
 import type { Desk, MenuItem, Role } from './shell.ts'
 

@@ -1,6 +1,6 @@
 import { packerScript } from './admitPages.ts'
 import { teachManners } from './page/linksAndDrops.ts'
-import { drawMenu } from './page/menu.ts'
+import { drawMenu } from './page/drawMenu.ts'
 import { stayOnDocument } from './page/staying.ts'
 import { connectPage } from './page/transport.ts'
 import { BRIDGE_PATH, EMPTY_PAGE, ORIGIN } from './server.ts'
