@@ -18,7 +18,7 @@ import { ApplicationMenu } from './applicationMenu.ts'
 import { Switchboard } from './pageMessages.ts'
 import { explainMissing, textOf, withExplanations } from './missingPrograms.ts'
 import { BrowserPage } from './browserPage.ts'
-import type { Question } from './page/question.ts'
+import type { Question } from './page/drawDialog.ts'
 import { dismissDialogs, nextDialog } from './programs.ts'
 import { type Media, serveWindow } from './server.ts'
 import { startService } from './service.ts'
@@ -293,7 +293,7 @@ class DesktopShell extends Emitter implements Shell {
   /** What no dialog program shows must be read all the same, with its choices: in the window, or in one for it alone. */
   private async askInWindow(question: Question): Promise<number> {
     if (isWithoutDisplay()) return question.cancelId
-    const { showQuestion } = await import('./page/question.ts')
+    const { showQuestion } = await import('./page/drawDialog.ts')
     const signal = nextDialog()
     const dismissed = new Promise<void>((resolve) => signal.addEventListener('abort', () => resolve()))
     const script = `(${showQuestion})(${JSON.stringify(question)})`

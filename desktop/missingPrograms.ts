@@ -1,5 +1,5 @@
 import { isWithoutDisplay, type SystemDesk } from './linuxDialogs.ts'
-import type { Question } from './page/question.ts'
+import type { Question } from './page/drawDialog.ts'
 
 /** The only words of this layer: what it needs from the system, when that is not there. */
 const MISSING = {

@@ -1,4 +1,4 @@
-import type { Question } from './page/question.ts'
+import type { Question } from './page/drawDialog.ts'
 import type { ChildProcess } from 'node:child_process'
 
 // The layer under the window, as the rest of the system sees it. Nobody outside this folder knows what a browser is.
