@@ -1,7 +1,7 @@
 import { packerScript } from './admitPages.ts'
 import { teachManners } from './page/linksAndDrops.ts'
 import { drawMenu } from './page/drawMenu.ts'
-import { stayOnDocument } from './page/staying.ts'
+import { stayOnDocument } from './page/blockNavigation.ts'
 import { connectPage } from './page/transport.ts'
 import { BRIDGE_PATH, EMPTY_PAGE, ORIGIN } from './server.ts'
 
