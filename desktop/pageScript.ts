@@ -2,7 +2,7 @@ import { packerScript } from './admitPages.ts'
 import { teachManners } from './page/linksAndDrops.ts'
 import { drawMenu } from './page/drawMenu.ts'
 import { stayOnDocument } from './page/blockNavigation.ts'
-import { connectPage } from './page/transport.ts'
+import { connectPage } from './page/connectPage.ts'
 import { BRIDGE_PATH, EMPTY_PAGE, ORIGIN } from './server.ts'
 
 /** What runs in every frame of ours before the frame's first script. */

@@ -1,4 +1,4 @@
-import type { Transport } from './transport.ts'
+import type { Transport } from './connectPage.ts'
 
 /** Whatever would take a page off its document, or download something, is called off and told to the main part. */
 export function stayOnDocument(transport: Transport): void {

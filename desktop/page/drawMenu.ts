@@ -1,4 +1,4 @@
-import type { Transport } from './transport.ts'
+import type { Transport } from './connectPage.ts'
 
 /** An item as it is drawn: what it does lies in the main part, under its number. */
 export interface DrawnItem {

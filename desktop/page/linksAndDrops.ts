@@ -1,4 +1,4 @@
-import type { Transport } from './transport.ts'
+import type { Transport } from './connectPage.ts'
 
 /** What keeps a page from behaving like a page in a browser: its links, its keys, its menus and its closing. */
 export function teachManners(transport: Transport, filesName: string): void {

@@ -1,6 +1,6 @@
 import { Packr } from 'msgpackr'
 import { afterEach, expect, test, vi } from 'vitest'
-import { connectPage } from './transport.ts'
+import { connectPage } from './connectPage.ts'
 
 // What a minute without the main part does. All that is shorter is played in the real browser, in ../desktop.test.ts.
 
