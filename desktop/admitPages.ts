@@ -6,7 +6,7 @@ import type { Duplex } from 'node:stream'
 import { WebSocketServer } from 'ws'
 import { Line } from './pageSocket.ts'
 import type { Switchboard } from './pageMessages.ts'
-import { ORIGIN } from './server.ts'
+import { ORIGIN } from './serveWindow.ts'
 import type { Sender } from './shell.ts'
 
 // Where the pages' sockets come in. Sets, `undefined` and byte arrays arrive as they were.

@@ -3,7 +3,7 @@ import type { BrowserEvent, Opened } from './startBrowser.ts'
 import { Controls } from './zoomAndSize.ts'
 import { Emitter } from './emitter.ts'
 import type { Line } from './pageSocket.ts'
-import { ORIGIN } from './server.ts'
+import { ORIGIN } from './serveWindow.ts'
 import type { Page, Sender } from './shell.ts'
 
 const PULSE_MS = 5000

@@ -5,7 +5,7 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import type { Browsers } from './openBrowserWindow.ts'
 import { createShell } from './desktop.ts'
 import type { BrowserPage } from './browserPage.ts'
-import { ORIGIN } from './server.ts'
+import { ORIGIN } from './serveWindow.ts'
 import type { MenuItem, Page, Shell } from './shell.ts'
 
 /** A busy machine takes its time. */

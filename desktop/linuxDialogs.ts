@@ -2,7 +2,7 @@ import { homedir } from 'node:os'
 import { basename, dirname } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { launch, run, runDialog } from './programs.ts'
-import { HOST } from './server.ts'
+import { HOST } from './serveWindow.ts'
 import type { Desk, Filter } from './shell.ts'
 
 // The dialogs and openers of Linux desktops, through the programs that they bring.

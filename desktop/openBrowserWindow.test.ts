@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { Browsers } from './openBrowserWindow.ts'
-import { serveWindow } from './server.ts'
+import { serveWindow } from './serveWindow.ts'
 
 // Programs with the names of browsers stand alone on PATH. One that answers does so after its time.
 

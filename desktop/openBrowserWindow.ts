@@ -4,7 +4,7 @@ import { basename, join } from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { type Browser, findBrowser, findBrowsers, isSnap, type Opened, startBrowser } from './startBrowser.ts'
 import type { BrowserPage } from './browserPage.ts'
-import { EMPTY_PAGE, ORIGIN, type WindowServer } from './server.ts'
+import { EMPTY_PAGE, ORIGIN, type WindowServer } from './serveWindow.ts'
 
 /** How long a browser may take to answer before the next one is tried. */
 const PATIENCE_MS = 20_000

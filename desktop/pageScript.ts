@@ -3,7 +3,7 @@ import { teachManners } from './page/linksAndDrops.ts'
 import { drawMenu } from './page/drawMenu.ts'
 import { stayOnDocument } from './page/blockNavigation.ts'
 import { connectPage } from './page/connectPage.ts'
-import { BRIDGE_PATH, EMPTY_PAGE, ORIGIN } from './server.ts'
+import { BRIDGE_PATH, EMPTY_PAGE, ORIGIN } from './serveWindow.ts'
 
 /** What runs in every frame of ours before the frame's first script. */
 export function pageScript(options: { vouchName: string; filesName: string; hidden: boolean; bridge: string }): string {

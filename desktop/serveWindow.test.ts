@@ -6,7 +6,7 @@ import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { Door } from './admitPages.ts'
 import { Switchboard } from './pageMessages.ts'
-import { serveWindow, type WindowServer } from './server.ts'
+import { serveWindow, type WindowServer } from './serveWindow.ts'
 
 const home = mkdtempSync(join(tmpdir(), 'quillbeam-server-'))
 const door = new Door(new Switchboard(), () => {})
