@@ -2,7 +2,7 @@ import { readdir } from 'node:fs/promises'
 import { join } from 'node:path'
 import gt from 'semver/functions/gt.js'
 import type { Channel, Feed, UpdateEvent } from '../shell.ts'
-import { bringIn, remove } from './arrival.ts'
+import { bringIn, remove } from './downloadUpdate.ts'
 import { newestRelease, type Release } from './feed.ts'
 import type { Installation } from './installation.ts'
 
