@@ -216,7 +216,7 @@ test.each([
     const look = () => existsSync(${JSON.stringify(join(home, 'Quillbeam', sign))}) ? Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0) : setImmediate(look)
     look()
     const feed = (await load('main/start/feedAccess.ts')).feedAt('${feed.address}', '${feed.publicKey}')
-    const { UpdateClient } = await load('desktop/updates/client.ts')
+    const { UpdateClient } = await load('desktop/updates/findUpdate.ts')
     await new UpdateClient(installation, feed, ${JSON.stringify(join(home, 'compiled'))}, () => {}).check('latest')
   }`
     installSmallVersion(join(home, 'Quillbeam'), { work })

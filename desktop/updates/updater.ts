@@ -1,5 +1,5 @@
 import type { Channel, Feed, Shell, UpdateEvent, Updater } from '../shell.ts'
-import type { UpdateClient } from './client.ts'
+import type { UpdateClient } from './findUpdate.ts'
 import { relaunch } from './handover.ts'
 import type { Installation } from './installation.ts'
 
@@ -33,7 +33,7 @@ export function startUpdater({ shell, installation, feed, compiled, tell }: Upda
     async check(channel: Channel) {
       tell({ type: 'checking' })
       if (!feed) return tell({ type: 'error', message: 'update_configuration_missing' })
-      const { UpdateClient } = await import('./client.ts')
+      const { UpdateClient } = await import('./findUpdate.ts')
       client ??= new UpdateClient(installation, feed, compiled, tell)
       await client.check(channel).catch((error: Error) => tell({ type: 'error', message: error.message }))
     },
