@@ -2,7 +2,7 @@
 // The settings of main/build.ts come from the environment. The last line printed is the launcher's path.
 import { join, resolve } from 'node:path'
 import { parseArgs } from 'node:util'
-import { OWN_TARGET } from '../desktop/updates/feed.ts'
+import { OWN_TARGET } from '../desktop/updates/updateFeed.ts'
 import { writeArchive } from './packaging/archive.ts'
 import { assemble } from './packaging/assembly.ts'
 import { RUNTIMES, type Target } from './packaging/libraries.ts'

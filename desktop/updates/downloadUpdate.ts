@@ -7,7 +7,7 @@ import { createZstdDecompress } from 'node:zlib'
 import { extract } from 'tar'
 import { FLUSH_MODE, syncFolder } from '../flushToDisk.ts'
 import type { Feed } from '../shell.ts'
-import type { Release } from './feed.ts'
+import type { Release } from './updateFeed.ts'
 import type { Installation } from './installation.ts'
 
 /** How long a download may stand still. */

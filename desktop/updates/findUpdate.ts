@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import gt from 'semver/functions/gt.js'
 import type { Channel, Feed, UpdateEvent } from '../shell.ts'
 import { bringIn, remove } from './downloadUpdate.ts'
-import { newestRelease, type Release } from './feed.ts'
+import { newestRelease, type Release } from './updateFeed.ts'
 import type { Installation } from './installation.ts'
 
 /** Looks for new versions and fetches them, one at a time however often it is asked. */

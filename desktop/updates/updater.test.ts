@@ -20,7 +20,7 @@ import { signArchive } from '../../scripts/packaging/archive.ts'
 import { Emitter } from '../emitter.ts'
 import type { Channel, UpdateEvent } from '../shell.ts'
 import { bringIn } from './downloadUpdate.ts'
-import { feedFileName, newestRelease, OWN_TARGET } from './feed.ts'
+import { feedFileName, newestRelease, OWN_TARGET } from './updateFeed.ts'
 import { Installation } from './installation.ts'
 import { startUpdater } from './updater.ts'
 

@@ -5,7 +5,7 @@ import { pipeline } from 'node:stream/promises'
 import { createZstdCompress } from 'node:zlib'
 import { create } from 'tar'
 import type { Channel } from '../../desktop/shell.ts'
-import { feedFileName, signedFeed } from '../../desktop/updates/feed.ts'
+import { feedFileName, signedFeed } from '../../desktop/updates/updateFeed.ts'
 
 // An archive holds one version's folder: it is what an installed Quillbeam fetches.
 

@@ -1,6 +1,6 @@
 import { copyFileSync, cpSync, existsSync, mkdirSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { readPublicKey } from '../../desktop/updates/feed.ts'
+import { readPublicKey } from '../../desktop/updates/updateFeed.ts'
 import packageFile from '../../package.json' with { type: 'json' }
 import { NOTICES } from '../notices.ts'
 import { writeCode, writeWindow } from './code.ts'
