@@ -21,7 +21,7 @@ interface Manners {
 export function writeSmallVersion(folder: string, { check, start = '', work = '' }: Manners = {}): string {
   const version = basename(folder)
   const program = `
-    import * as handover from ${source('desktop/updates/handover.ts')}
+    import * as handover from ${source('desktop/updates/tryNewVersion.ts')}
     import { Installation } from ${source('desktop/updates/installation.ts')}
     const load = (file) => import(new URL(file, ${source('package.json')}))
     if (process.env.QUILLBEAM_SMOKE) {

@@ -1,6 +1,6 @@
 import type { Channel, Feed, Shell, UpdateEvent, Updater } from '../shell.ts'
 import type { UpdateClient } from './findUpdate.ts'
-import { relaunch } from './handover.ts'
+import { relaunch } from './tryNewVersion.ts'
 import type { Installation } from './installation.ts'
 
 interface UpdaterOptions {
