@@ -26,7 +26,7 @@ import { hearShutdown } from './hearShutdown.ts'
 import type { Desk, Feed, MenuItem, Off, Page, Shell, UpdateEvent, Updater, WindowFrame } from './shell.ts'
 import { giveWay, isOnTrial, takeOver, withdraw } from './updates/tryNewVersion.ts'
 import { Installation } from './updates/installation.ts'
-import { startUpdater } from './updates/updater.ts'
+import { startUpdater } from './updates/installUpdate.ts'
 import { noVault, openVault } from './vault.ts'
 import { windowsDesk } from './windowsDesk.ts'
 

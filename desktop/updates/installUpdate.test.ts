@@ -22,7 +22,7 @@ import type { Channel, UpdateEvent } from '../shell.ts'
 import { bringIn } from './downloadUpdate.ts'
 import { feedFileName, newestRelease, OWN_TARGET } from './updateFeed.ts'
 import { Installation } from './installation.ts'
-import { startUpdater } from './updater.ts'
+import { startUpdater } from './installUpdate.ts'
 
 const LATEST = feedFileName('latest', OWN_TARGET)
 
