@@ -27,7 +27,7 @@ import type { Desk, Feed, MenuItem, Off, Page, Shell, UpdateEvent, Updater, Wind
 import { giveWay, isOnTrial, takeOver, withdraw } from './updates/tryNewVersion.ts'
 import { Installation } from './updates/installation.ts'
 import { startUpdater } from './updates/installUpdate.ts'
-import { noVault, openVault } from './vault.ts'
+import { noVault, openVault } from './keyStore.ts'
 import { windowsDesk } from './windowsDesk.ts'
 
 interface ShellOptions {
