@@ -28,7 +28,7 @@ import { giveWay, isOnTrial, takeOver, withdraw } from './updates/tryNewVersion.
 import { Installation } from './updates/installation.ts'
 import { startUpdater } from './updates/installUpdate.ts'
 import { noVault, openVault } from './keyStore.ts'
-import { windowsDesk } from './windowsDesk.ts'
+import { windowsDesk } from './windowsDialogs.ts'
 
 interface ShellOptions {
   name: string

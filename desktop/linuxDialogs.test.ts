@@ -5,7 +5,7 @@ import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { linuxDesk as desk, type SystemDesk } from './linuxDialogs.ts'
 import { withExplanations } from './missingPrograms.ts'
 import { dismissDialogs } from './programs.ts'
-import { windowsDesk } from './windowsDesk.ts'
+import { windowsDesk } from './windowsDialogs.ts'
 
 /** A busy machine takes its time. */
 const eventually = <T>(check: () => T | Promise<T>): Promise<T> => vi.waitFor(check, 60_000)
