@@ -1,8 +1,8 @@
 // Writes one-sheet workbooks, and guards the readers against those that come from outside.
 
-import { declaredSize, rebuildArchive, zip, type ArchiveLimits } from './archive.ts'
+import { declaredSize, rebuildArchive, zip, type ArchiveLimits } from './zipArchive.ts'
 
-export { zip, type ZipEntry } from './archive.ts'
+export { zip, type ZipEntry } from './zipArchive.ts'
 
 export type CellValue = string | number | boolean | null | undefined
 

@@ -1,5 +1,5 @@
 import mammoth from 'mammoth'
-import { foreignParts, rebuildArchive, type ZipEntry } from '../archive.ts'
+import { foreignParts, rebuildArchive, type ZipEntry } from '../zipArchive.ts'
 import { clean, decodeText, htmlText, pagesOfText } from '../text.ts'
 import { WORKBOOK_LIMITS } from '../workbook.ts'
 

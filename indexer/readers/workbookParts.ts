@@ -4,7 +4,7 @@
 import { utils } from '@e965/xlsx'
 import { isPossibleMoment } from '../../core/dates.ts'
 import type { IsoDay } from '../../core/siteRecords.ts'
-import { foreignParts } from '../archive.ts'
+import { foreignParts } from '../zipArchive.ts'
 import { WORKBOOK_LIMITS } from '../workbook.ts'
 
 /** For each sheet, in their order, the struck columns of its lines. */
