@@ -2,7 +2,7 @@
 
 import { messageOf } from '../core/failureCodes.ts'
 import { listFiles } from './folder.ts'
-import { readFileEntry } from './fileEntry.ts'
+import { readFileEntry } from './readSiteFile.ts'
 import type { IndexerDiagnostic, IndexerReply, IndexerRequest, IndexerResults, IndexerTask } from './messages.ts'
 import { readLocally } from './ocr.ts'
 import { pagesForModel, pagesImages } from './pages.ts'
