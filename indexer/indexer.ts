@@ -1,7 +1,7 @@
 // The process that turns files into text, away from the main part: whatever a file does to it, the application lives.
 
 import { messageOf } from '../core/failureCodes.ts'
-import { listFiles } from './folder.ts'
+import { listFiles } from './listFiles.ts'
 import { readFileEntry } from './readSiteFile.ts'
 import type { IndexerDiagnostic, IndexerReply, IndexerRequest, IndexerResults, IndexerTask } from './messages.ts'
 import { readLocally } from './ocr.ts'
