@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { guessKind } from './kind.ts'
+import { guessKind } from './kindFromName.ts'
 
 test.each([
   ['CR_chantier-12.pdf', 'report'],
