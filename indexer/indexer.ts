@@ -3,7 +3,7 @@
 import { messageOf } from '../core/failureCodes.ts'
 import { listFiles } from './listFiles.ts'
 import { readFileEntry } from './readSiteFile.ts'
-import type { IndexerDiagnostic, IndexerReply, IndexerRequest, IndexerResults, IndexerTask } from './messages.ts'
+import type { IndexerDiagnostic, IndexerReply, IndexerRequest, IndexerResults, IndexerTask } from './indexerTasks.ts'
 import { readLocally } from './ocr.ts'
 import { pagesForModel, pagesImages } from './pages.ts'
 

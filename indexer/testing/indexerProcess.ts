@@ -1,6 +1,6 @@
 import { type ChildProcess, fork } from 'node:child_process'
 import { fileURLToPath } from 'node:url'
-import type { IndexerDiagnostic, IndexerReply, IndexerResults, IndexerTask } from '../messages.ts'
+import type { IndexerDiagnostic, IndexerReply, IndexerResults, IndexerTask } from '../indexerTasks.ts'
 
 /** The process that reads files, as the main part starts it. */
 export interface IndexerProcess {
