@@ -5,7 +5,7 @@ import { listFiles } from './listFiles.ts'
 import { readFileEntry } from './readSiteFile.ts'
 import type { IndexerDiagnostic, IndexerReply, IndexerRequest, IndexerResults, IndexerTask } from './indexerTasks.ts'
 import { readLocally } from './ocr.ts'
-import { pagesForModel, pagesImages } from './pages.ts'
+import { pagesForModel, pagesImages } from './scanPages.ts'
 
 process.on('message', (request: IndexerRequest) => {
   void answer(request).then(send)
