@@ -4,7 +4,7 @@ import { refuse } from '../core/failureCodes.ts'
 import { ERROR_TOO_HEAVY, MAX_PAGES_SIZE } from '../core/acceptedFiles.ts'
 import type { PageImage } from '../core/intakeRecords.ts'
 import { rasterizePdf } from './pdfPages.ts'
-import { heicToJpeg, uprightJpeg } from './photos.ts'
+import { heicToJpeg, uprightJpeg } from './convertPhotos.ts'
 
 /** Pages rendered of a PDF when nothing else is asked. */
 const MAX_PAGES = 6
