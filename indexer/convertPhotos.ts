@@ -14,7 +14,7 @@ const QUALITY = 85
 /** A JPEG whose pixels stand upright. One that needs no turning comes back byte for byte. */
 export async function uprightJpeg(jpeg: Buffer): Promise<Buffer> {
   if (exifOrientation(jpeg) === 1) return jpeg
-  const { default: sharp } = await import('./pictures.ts')
+  const { default: sharp } = await import('./imageLibrary.ts')
   return sharp(jpeg).autoOrient().jpeg({ quality: QUALITY }).toBuffer()
 }
 

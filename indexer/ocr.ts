@@ -55,7 +55,7 @@ let large: Promise<unknown> = Promise.resolve()
 
 /** Plans and other large images are read one after the other. */
 async function inTurn<Page>(base64: string, read: () => Promise<Page>): Promise<Page> {
-  const { default: sharp } = await import('./pictures.ts')
+  const { default: sharp } = await import('./imageLibrary.ts')
   const { width, height } = await sharp(Buffer.from(base64, 'base64')).metadata()
   if (width * height <= LARGE_PIXELS) return read()
   const page = large.then(read)

@@ -42,7 +42,7 @@ const TAKEN: Partial<Record<string, string>> = { png: 'image/png', jpeg: 'image/
 export async function pagesForModel(path: string, maxPages?: number): Promise<PageImage[]> {
   const pages = await pagesImages(path, maxPages)
   if (pages.length === 0) return pages
-  const { default: sharp } = await import('./pictures.ts')
+  const { default: sharp } = await import('./imageLibrary.ts')
   const fitted: PageImage[] = []
   for (const { base64 } of pages) {
     const bytes = Buffer.from(base64, 'base64')

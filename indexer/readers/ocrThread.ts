@@ -5,7 +5,7 @@ import { fileURLToPath } from 'node:url'
 import { workerData } from 'node:worker_threads'
 import { gunzipSync } from 'node:zlib'
 import { createOCREngine, supportsFastBuild, type OCREngine } from 'tesseract-wasm'
-import sharp from '../pictures.ts'
+import sharp from '../imageLibrary.ts'
 import { serve } from './serve.ts'
 
 export type OcrTasks = typeof tasks

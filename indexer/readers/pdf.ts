@@ -201,7 +201,7 @@ async function renderPage(pdfium: WrappedPdfiumModule, page: number, form: numbe
     const start = pdfium.FPDFBitmap_GetBuffer(bitmap)
     // No copy: nothing else runs in this thread's library until the picture is made.
     const pixels = pdfium.pdfium.HEAPU8.subarray(start, start + width * height * 4)
-    const { default: sharp } = await import('../pictures.ts')
+    const { default: sharp } = await import('../imageLibrary.ts')
     const png = await sharp(pixels, { raw: { width, height, channels: 4 } })
       .removeAlpha()
       .png({ compressionLevel: 2 })
