@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readEml } from './readers/mail.ts'
+import { readEml } from './readers/mailReader.ts'
 import { readDocx } from './readers/word.ts'
 import { wordDocument } from './testing/files.ts'
 import { clean, htmlText } from './text.ts'

@@ -13,7 +13,7 @@ const tasks = {
   pdfText: async (share: PdfShare) => (await import('./pdf.ts')).readPages(share),
   pdfImages: async (share: PdfShare) => (await import('./pdf.ts')).renderPages(share),
   '.docx': async ({ path }: FileToRead) => (await import('./word.ts')).readDocx(await readFile(path)),
-  '.eml': async ({ path }: FileToRead) => (await import('./mail.ts')).readEml(await readFile(path)),
+  '.eml': async ({ path }: FileToRead) => (await import('./mailReader.ts')).readEml(await readFile(path)),
   '.msg': async ({ path }: FileToRead) => (await import('./outlook.ts')).readMsg(await readFile(path)),
   '.xlsx': async ({ path, ...workbook }: FileToRead & WorkbookToRead) =>
     (await import('./sheets.ts')).readRegisterWorkbook(await readFile(path), workbook),

@@ -33,7 +33,7 @@ export async function readDocx(bytes: Uint8Array): Promise<{ text: string; pages
 async function textOfPage({ name, data }: ZipEntry): Promise<string> {
   if (!/\.mht(?:ml)?$/i.test(name)) return htmlText(decodeText(data).replace(BLOCK_END, '$&\n'))
   // A page with its pictures is packed like a mail.
-  return (await (await import('./mail.ts')).readEml(data)).text
+  return (await (await import('./mailReader.ts')).readEml(data)).text
 }
 
 function guarded(archive: Buffer): { document: Buffer; webPages: ZipEntry[] } {
