@@ -14,7 +14,7 @@ const tasks = {
   pdfImages: async (share: PdfShare) => (await import('./pdf.ts')).renderPages(share),
   '.docx': async ({ path }: FileToRead) => (await import('./word.ts')).readDocx(await readFile(path)),
   '.eml': async ({ path }: FileToRead) => (await import('./mailReader.ts')).readEml(await readFile(path)),
-  '.msg': async ({ path }: FileToRead) => (await import('./outlook.ts')).readMsg(await readFile(path)),
+  '.msg': async ({ path }: FileToRead) => (await import('./outlookReader.ts')).readMsg(await readFile(path)),
   '.xlsx': async ({ path, ...workbook }: FileToRead & WorkbookToRead) =>
     (await import('./sheets.ts')).readRegisterWorkbook(await readFile(path), workbook),
   text: async ({ path }: FileToRead) => (await import('./plainText.ts')).readText(await readFile(path)),
