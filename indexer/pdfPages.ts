@@ -3,7 +3,7 @@
 import { availableParallelism } from 'node:os'
 import { refuse } from '../core/failureCodes.ts'
 import type { PageImage } from '../core/intakeRecords.ts'
-import type { PageResult } from './readers/pdf.ts'
+import type { PageResult } from './readers/pdfReader.ts'
 import { pdfReaders } from './readerThreads.ts'
 import { room } from './room.ts'
 import { clean } from './text.ts'

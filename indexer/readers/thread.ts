@@ -3,15 +3,15 @@
 
 import { readFile } from 'node:fs/promises'
 import type { Language } from '../../core/siteRecords.ts'
-import type { PdfShare } from './pdf.ts'
+import type { PdfShare } from './pdfReader.ts'
 import { serve } from './serve.ts'
 import type { WorkbookToRead } from './sheets.ts'
 
 export type ReaderTasks = typeof tasks
 
 const tasks = {
-  pdfText: async (share: PdfShare) => (await import('./pdf.ts')).readPages(share),
-  pdfImages: async (share: PdfShare) => (await import('./pdf.ts')).renderPages(share),
+  pdfText: async (share: PdfShare) => (await import('./pdfReader.ts')).readPages(share),
+  pdfImages: async (share: PdfShare) => (await import('./pdfReader.ts')).renderPages(share),
   '.docx': async ({ path }: FileToRead) => (await import('./word.ts')).readDocx(await readFile(path)),
   '.eml': async ({ path }: FileToRead) => (await import('./mailReader.ts')).readEml(await readFile(path)),
   '.msg': async ({ path }: FileToRead) => (await import('./outlookReader.ts')).readMsg(await readFile(path)),
