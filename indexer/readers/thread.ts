@@ -17,7 +17,7 @@ const tasks = {
   '.msg': async ({ path }: FileToRead) => (await import('./outlookReader.ts')).readMsg(await readFile(path)),
   '.xlsx': async ({ path, ...workbook }: FileToRead & WorkbookToRead) =>
     (await import('./sheets.ts')).readRegisterWorkbook(await readFile(path), workbook),
-  text: async ({ path }: FileToRead) => (await import('./plainText.ts')).readText(await readFile(path)),
+  text: async ({ path }: FileToRead) => (await import('./plainTextReader.ts')).readText(await readFile(path)),
 }
 
 export interface FileToRead {
