@@ -5,7 +5,7 @@ import { readFile } from 'node:fs/promises'
 import type { Language } from '../../core/siteRecords.ts'
 import type { PdfShare } from './pdfReader.ts'
 import { serve } from './serve.ts'
-import type { WorkbookToRead } from './sheets.ts'
+import type { WorkbookToRead } from './workbookReader.ts'
 
 export type ReaderTasks = typeof tasks
 
@@ -16,7 +16,7 @@ const tasks = {
   '.eml': async ({ path }: FileToRead) => (await import('./mailReader.ts')).readEml(await readFile(path)),
   '.msg': async ({ path }: FileToRead) => (await import('./outlookReader.ts')).readMsg(await readFile(path)),
   '.xlsx': async ({ path, ...workbook }: FileToRead & WorkbookToRead) =>
-    (await import('./sheets.ts')).readRegisterWorkbook(await readFile(path), workbook),
+    (await import('./workbookReader.ts')).readRegisterWorkbook(await readFile(path), workbook),
   text: async ({ path }: FileToRead) => (await import('./plainTextReader.ts')).readText(await readFile(path)),
 }
 
