@@ -1,4 +1,4 @@
-import type { ReaderTasks } from './readers/thread.ts'
+import type { ReaderTasks } from './readers/fileReaders.ts'
 import { Threads } from './threads.ts'
 
 /** Seconds after which a reader is given up. */
@@ -6,7 +6,7 @@ const READING_SECONDS = 60
 
 // A thread keeps each library that it has loaded, so the many that PDFs take are given nothing else.
 
-const SCRIPT = new URL('./readers/thread.ts', import.meta.url)
+const SCRIPT = new URL('./readers/fileReaders.ts', import.meta.url)
 const options = { seconds: READING_SECONDS, keptMegabytes: 150 }
 
 /** Four requests run at a time. */
