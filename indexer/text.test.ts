@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { readEml } from './readers/mailReader.ts'
-import { readDocx } from './readers/word.ts'
+import { readDocx } from './readers/wordReader.ts'
 import { wordDocument } from './testing/files.ts'
 import { clean, htmlText } from './text.ts'
 
