@@ -4,7 +4,7 @@ import { readLists, type Sheet, type WorkbookToRead } from '../../core/workbook/
 import type { SheetLine } from '../../core/workbook/workbookTables.ts'
 import { clean } from '../text.ts'
 import { sanitizeWorkbook } from '../workbook.ts'
-import { momentSaved, struckCells } from './workbookParts.ts'
+import { momentSaved, struckCells } from './struckCells.ts'
 
 export type { WorkbookToRead }
 
