@@ -5,7 +5,7 @@ import { refuse } from '../core/failureCodes.ts'
 import type { PageImage } from '../core/intakeRecords.ts'
 import type { PageResult } from './readers/pdfReader.ts'
 import { pdfReaders } from './readerThreads.ts'
-import { room } from './room.ts'
+import { room } from './memoryLimit.ts'
 import { clean } from './text.ts'
 
 /** A document takes no more threads than this, and leaves one for each of the three requests that may run beside it. */

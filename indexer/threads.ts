@@ -1,7 +1,7 @@
 // Threads that do the work on foreign files. One that hangs or dies costs its own task; a fresh one takes its place.
 
 import { Worker } from 'node:worker_threads'
-import { room } from './room.ts'
+import { room } from './memoryLimit.ts'
 
 /** What a thread can be asked, by name: each task takes one argument. */
 export type Tasks = Record<string, (argument: never) => unknown>

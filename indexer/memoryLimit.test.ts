@@ -1,6 +1,6 @@
 import { setImmediate as turn } from 'node:timers/promises'
 import { expect, test } from 'vitest'
-import { Room } from './room.ts'
+import { Room } from './memoryLimit.ts'
 
 test('in a crowded room tasks run one after the other, also after one that fails', async () => {
   let crowded = true
