@@ -5,7 +5,7 @@ import { join } from 'node:path'
 import { PDFDocument, StandardFonts } from '@pdfme/pdf-lib'
 import sharp from 'sharp'
 import { startIndexer } from '../indexer/testing/indexerProcess.ts'
-import { wordDocument } from '../indexer/testing/files.ts'
+import { wordDocument } from '../indexer/testing/troublesomeFiles.ts'
 import { writeWorkbook } from '../indexer/workbook.ts'
 import { report } from './tools/measure.ts'
 

@@ -9,7 +9,7 @@ import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import type { IndexedFile } from '../core/intakeRecords.ts'
 import { foreignParts } from './zipArchive.ts'
 import { windowsConversion } from './convertPhotos.ts'
-import { damagedPdf, endlessPdf, greedyDocument, outlookMessage, wordDocument } from './testing/files.ts'
+import { damagedPdf, endlessPdf, greedyDocument, outlookMessage, wordDocument } from './testing/troublesomeFiles.ts'
 import { type IndexerProcess, startIndexer } from './testing/indexerProcess.ts'
 import { WORKBOOK_LIMITS, writeWorkbook, zip } from './workbook.ts'
 

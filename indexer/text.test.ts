@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { readEml } from './readers/mailReader.ts'
 import { readDocx } from './readers/wordReader.ts'
-import { wordDocument } from './testing/files.ts'
+import { wordDocument } from './testing/troublesomeFiles.ts'
 import { clean, htmlText } from './text.ts'
 
 test.each([

@@ -10,7 +10,7 @@ import { chromium, type Page } from 'playwright-core'
 import type { AppInfo, UpdateState } from '../bridge/bridgeRecords.ts'
 import { addDaysIso, localDay } from '../core/dates.ts'
 import { RUNTIME_OPTIONS } from '../desktop/updates/installation.ts'
-import { damagedPdf } from '../indexer/testing/files.ts'
+import { damagedPdf } from '../indexer/testing/troublesomeFiles.ts'
 import { writeWorkbook } from '../indexer/workbook.ts'
 import { translator } from '../locales/text.ts'
 import packageFile from '../package.json' with { type: 'json' }

@@ -3,7 +3,7 @@ import { existsSync, linkSync, mkdirSync, readdirSync, readFileSync, writeFileSy
 import { extname, join } from 'node:path'
 import { PDFDocument, StandardFonts } from '@pdfme/pdf-lib'
 import sharp from 'sharp'
-import { wordDocument } from '../../indexer/testing/files.ts'
+import { wordDocument } from '../../indexer/testing/troublesomeFiles.ts'
 import { writeWorkbook } from '../../indexer/workbook.ts'
 
 /** Real files that nobody of this project wrote. They take part where they are at hand. */

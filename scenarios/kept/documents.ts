@@ -1,5 +1,5 @@
 import { PDFDocument } from '@pdfme/pdf-lib'
-import { wordDocument } from '../../indexer/testing/files.ts'
+import { wordDocument } from '../../indexer/testing/troublesomeFiles.ts'
 import { type KeptFile, writtenIn } from './site.ts'
 
 export async function keptDocuments(): Promise<KeptFile[]> {

@@ -5,7 +5,7 @@ import { dirname, join } from 'node:path'
 import { utils, write } from '@e965/xlsx'
 import { PDFDocument } from '@pdfme/pdf-lib'
 import { addDaysIso, formatDateShort } from '../../core/dates.ts'
-import { wordDocument } from '../../indexer/testing/files.ts'
+import { wordDocument } from '../../indexer/testing/troublesomeFiles.ts'
 import type { Language } from '../../locales/text.ts'
 
 const SITE_NAME = 'Résidence des Aulnes'
