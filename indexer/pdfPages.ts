@@ -6,7 +6,7 @@ import type { PageImage } from '../core/intakeRecords.ts'
 import type { PageResult } from './readers/pdfReader.ts'
 import { pdfReaders } from './readerThreads.ts'
 import { room } from './memoryLimit.ts'
-import { clean } from './text.ts'
+import { clean } from './cleanText.ts'
 
 /** A document takes no more threads than this, and leaves one for each of the three requests that may run beside it. */
 const MOST_THREADS = Math.min(4, availableParallelism())

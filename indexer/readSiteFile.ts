@@ -10,7 +10,7 @@ import type { Language } from '../core/siteRecords.ts'
 import { guessKind } from './kindFromName.ts'
 import { readPdf } from './pdfPages.ts'
 import { readers } from './readerThreads.ts'
-import { clamp } from './text.ts'
+import { clamp } from './cleanText.ts'
 
 type Reading = Partial<IndexedFile>
 

@@ -1,7 +1,7 @@
 import { simpleParser, type AddressObject, type ParsedMail } from 'mailparser'
 import { isPossibleMoment } from '../../core/dates.ts'
 import type { FailureCode } from '../../core/failureCodes.ts'
-import { clean, decodeText, htmlText } from '../text.ts'
+import { clean, decodeText, htmlText } from '../cleanText.ts'
 
 export interface Message {
   text: string

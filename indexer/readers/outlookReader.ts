@@ -1,6 +1,6 @@
 import { createRequire } from 'node:module'
 import type { FieldsData, default as Reader } from '@kenjiuno/msgreader'
-import { decodeText, htmlText } from '../text.ts'
+import { decodeText, htmlText } from '../cleanText.ts'
 import { isAutomatic, message, type Message } from './mailReader.ts'
 
 const { default: MsgReader } = createRequire(import.meta.url)('@kenjiuno/msgreader') as { default: typeof Reader }

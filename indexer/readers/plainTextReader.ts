@@ -1,4 +1,4 @@
-import { clean, decodeText, pagesOfText } from '../text.ts'
+import { clean, decodeText, pagesOfText } from '../cleanText.ts'
 
 export function readText(bytes: Uint8Array): { text: string; pages: number } {
   const text = clean(decodeText(bytes))

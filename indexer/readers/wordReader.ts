@@ -1,6 +1,6 @@
 import mammoth from 'mammoth'
 import { foreignParts, rebuildArchive, type ZipEntry } from '../zipArchive.ts'
-import { clean, decodeText, htmlText, pagesOfText } from '../text.ts'
+import { clean, decodeText, htmlText, pagesOfText } from '../cleanText.ts'
 import { WORKBOOK_LIMITS } from '../workbook.ts'
 
 /** Parts that hold no text, pictures above all, and whatever is no XML. */

@@ -2,7 +2,7 @@ import { type CellObject, type DenseWorkSheet, read } from '@e965/xlsx'
 import type { IndexedFile } from '../../core/intakeRecords.ts'
 import { readLists, type Sheet, type WorkbookToRead } from '../../core/workbook/readLists.ts'
 import type { SheetLine } from '../../core/workbook/workbookTables.ts'
-import { clean } from '../text.ts'
+import { clean } from '../cleanText.ts'
 import { sanitizeWorkbook } from '../workbook.ts'
 import { momentSaved, struckCells } from './struckCells.ts'
 

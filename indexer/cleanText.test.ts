@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { readEml } from './readers/mailReader.ts'
 import { readDocx } from './readers/wordReader.ts'
 import { wordDocument } from './testing/troublesomeFiles.ts'
-import { clean, htmlText } from './text.ts'
+import { clean, htmlText } from './cleanText.ts'
 
 test.each([
   ['<p>La pose\nest faite</p><div>Merci<br>Paul</div>', 'La pose est faite\n\nMerci\nPaul'],
