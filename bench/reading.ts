@@ -6,7 +6,7 @@ import { PDFDocument, StandardFonts } from '@pdfme/pdf-lib'
 import sharp from 'sharp'
 import { startIndexer } from '../indexer/testing/indexerProcess.ts'
 import { wordDocument } from '../indexer/testing/troublesomeFiles.ts'
-import { writeWorkbook } from '../indexer/workbook.ts'
+import { writeWorkbook } from '../indexer/writeWorkbook.ts'
 import { report } from './tools/measure.ts'
 
 const PDFS = 1200

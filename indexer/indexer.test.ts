@@ -11,7 +11,7 @@ import { foreignParts } from './zipArchive.ts'
 import { windowsConversion } from './convertPhotos.ts'
 import { damagedPdf, endlessPdf, greedyDocument, outlookMessage, wordDocument } from './testing/troublesomeFiles.ts'
 import { type IndexerProcess, startIndexer } from './testing/indexerProcess.ts'
-import { WORKBOOK_LIMITS, writeWorkbook, zip } from './workbook.ts'
+import { WORKBOOK_LIMITS, writeWorkbook, zip } from './writeWorkbook.ts'
 
 let home: string
 let indexer: IndexerProcess

@@ -4,7 +4,7 @@ import { PDFDocument } from '@pdfme/pdf-lib'
 import sharp from 'sharp'
 import { afterAll, expect, test } from 'vitest'
 import { addDaysIso, formatDateShort, localDay } from '../core/dates.ts'
-import { writeWorkbook } from '../indexer/workbook.ts'
+import { writeWorkbook } from '../indexer/writeWorkbook.ts'
 import { endApplications, newHome, openView, startApplication } from './application.ts'
 
 // A coordinator's first day with the application, and the next morning.

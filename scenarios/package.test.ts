@@ -7,7 +7,7 @@ import { chromium, type Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { OWN_TARGET } from '../desktop/updates/updateFeed.ts'
 import { damagedPdf, wordDocument } from '../indexer/testing/troublesomeFiles.ts'
-import { writeWorkbook } from '../indexer/workbook.ts'
+import { writeWorkbook } from '../indexer/writeWorkbook.ts'
 import packageFile from '../package.json' with { type: 'json' }
 import { attach, browserAddress, endApplications, newHome, openView } from './application.ts'
 import { type LocalFeed, startFeed } from './feed.ts'

@@ -2,7 +2,7 @@ import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, test } from 'vitest'
-import { writeWorkbook } from '../indexer/workbook.ts'
+import { writeWorkbook } from '../indexer/writeWorkbook.ts'
 import { endApplications, newHome, openView, startApplication } from './application.ts'
 import { type PlainPage, startPlainPage } from './browser.ts'
 

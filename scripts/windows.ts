@@ -11,7 +11,7 @@ import type { AppInfo, UpdateState } from '../bridge/bridgeRecords.ts'
 import { addDaysIso, localDay } from '../core/dates.ts'
 import { RUNTIME_OPTIONS } from '../desktop/updates/installation.ts'
 import { damagedPdf } from '../indexer/testing/troublesomeFiles.ts'
-import { writeWorkbook } from '../indexer/workbook.ts'
+import { writeWorkbook } from '../indexer/writeWorkbook.ts'
 import { translator } from '../locales/text.ts'
 import packageFile from '../package.json' with { type: 'json' }
 import { openView } from '../scenarios/application.ts'

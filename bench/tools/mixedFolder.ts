@@ -4,7 +4,7 @@ import { extname, join } from 'node:path'
 import { PDFDocument, StandardFonts } from '@pdfme/pdf-lib'
 import sharp from 'sharp'
 import { wordDocument } from '../../indexer/testing/troublesomeFiles.ts'
-import { writeWorkbook } from '../../indexer/workbook.ts'
+import { writeWorkbook } from '../../indexer/writeWorkbook.ts'
 
 /** Real files that nobody of this project wrote. They take part where they are at hand. */
 const SAMPLES = join(import.meta.dirname, '../../../shared/samples')

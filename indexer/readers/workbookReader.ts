@@ -3,7 +3,7 @@ import type { IndexedFile } from '../../core/intakeRecords.ts'
 import { readLists, type Sheet, type WorkbookToRead } from '../../core/workbook/readLists.ts'
 import type { SheetLine } from '../../core/workbook/workbookTables.ts'
 import { clean } from '../cleanText.ts'
-import { sanitizeWorkbook } from '../workbook.ts'
+import { sanitizeWorkbook } from '../writeWorkbook.ts'
 import { momentSaved, struckCells } from './struckCells.ts'
 
 export type { WorkbookToRead }

@@ -3,7 +3,7 @@
 import { deflateSync } from 'node:zlib'
 import { CFB } from '@e965/xlsx'
 import { pdfOf } from '../samplePdf.ts'
-import { zip } from '../workbook.ts'
+import { zip } from '../writeWorkbook.ts'
 
 /** A PDF of one page that takes ages: a drawing made of ten others, each made of ten others, and so on. */
 export function endlessPdf(): Buffer {

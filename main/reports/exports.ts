@@ -74,7 +74,7 @@ function askWhereToSave(parent: Page, { title, path, filter, extension }: Propos
 }
 
 async function registerWorkbook(rows: RegisterExportRow[], lng: Language): Promise<Uint8Array> {
-  const { writeWorkbook } = await import('../../indexer/workbook.ts')
+  const { writeWorkbook } = await import('../../indexer/writeWorkbook.ts')
   return writeWorkbook({
     sheet: tm('main.export.sheet', { lng }),
     columns: [

@@ -1,6 +1,6 @@
 import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { writeWorkbook } from '../../indexer/workbook.ts'
+import { writeWorkbook } from '../../indexer/writeWorkbook.ts'
 import type { Translate } from '../../locales/text.ts'
 import type { Application } from '../../scenarios/application.ts'
 import { dayIn, KEPT, writeKeptFolder } from '../../scenarios/keptFolder.ts'

@@ -10,7 +10,7 @@ import {
   sheetName,
   writeWorkbook,
   zip,
-} from './workbook.ts'
+} from './writeWorkbook.ts'
 
 const MB = 1024 * 1024
 
