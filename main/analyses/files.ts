@@ -2,7 +2,7 @@ import { messageOf } from '../../core/failureCodes.ts'
 import { cameByMail, MESSAGE_FILE } from '../../core/acceptedFiles.ts'
 import type { IndexedFile, JudgedPatch, RegisterRow } from '../../core/intakeRecords.ts'
 import type { Commitment, PieceKind } from '../../core/siteRecords.ts'
-import type { Usage } from './answers.ts'
+import type { Usage } from './answerSchema.ts'
 import { ask, type Judge, JUDGE_TIMEOUT_MS } from './judges.ts'
 import {
   FIRST_LINES,

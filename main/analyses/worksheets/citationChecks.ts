@@ -2,7 +2,7 @@ import { ownText } from '../../../core/search/quotedReplies.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import type { InlineRun, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import { runLists } from '../../../core/worksheets/sourceMarks.ts'
-import type { Usage } from '../answers.ts'
+import type { Usage } from '../answerSchema.ts'
 import { ask, type Judge, JUDGE_TIMEOUT_MS, type JudgeOptions } from '../judges.ts'
 import {
   citationJudgment,

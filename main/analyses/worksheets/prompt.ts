@@ -5,7 +5,7 @@ import { wordingFor } from '../../../core/wording/wording.ts'
 import type { WorkflowId, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import { searchDossier } from '../../../core/worksheets/answerQuestion.ts'
 import type { ModelMessage } from '../../models/transport.ts'
-import { request } from '../answers.ts'
+import { request } from '../answerSchema.ts'
 import { matchingText, short } from './pieceText.ts'
 
 // What a model is told when it rewrites a worksheet. It never starts from nothing: the draft holds the facts.

@@ -1,5 +1,5 @@
 import type { InlineRun, Worksheet, WorksheetBlock, WorksheetProposal } from '../../../core/worksheetRecords.ts'
-import { listOf, NULLABLE_STRING, oneOf, orNull, type Schema, STRING, strict } from '../answers.ts'
+import { listOf, NULLABLE_STRING, oneOf, orNull, type Schema, STRING, strict } from '../answerSchema.ts'
 
 // The shape of a rewritten worksheet, as a model is held to it.
 
