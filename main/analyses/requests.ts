@@ -17,7 +17,7 @@ export const analysisRequests = {
   demoWithModel: async () => (await import('./rehearsal.ts')).rehearse(),
 
   async extractCommitments(input) {
-    const { extractCommitments } = await import('./commitments.ts')
+    const { extractCommitments } = await import('./findCommitments.ts')
     const { ref, text } = input.piece
     return analyseInTurn('commitment_extraction', `${ref} ${textDigest(text)}`, ({ transport, usage, judge }) => {
       return extractCommitments(input, transport, usage, judge)
