@@ -33,7 +33,7 @@ export const analysisRequests = {
 
   async judgeKind(path, text) {
     requireAccessible(path)
-    const { judgedKind } = await import('./judging.ts')
+    const { judgedKind } = await import('./judgingQueue.ts')
     return judgedKind(basename(path), text)
   },
 

@@ -1,4 +1,4 @@
-import type { judgeLater as handOver, judgmentsFollow as follow } from '../analyses/judging.ts'
+import type { judgeLater as handOver, judgmentsFollow as follow } from '../analyses/judgingQueue.ts'
 import { owedTo } from '../analyses/owedJudgments.ts'
 import { logEntry } from '../app/log.ts'
 
@@ -12,8 +12,8 @@ export function judgeOwed(siteId: string | null, stillWanted: () => boolean): vo
   if (owedTo(siteId).length > 0) withJudges((judging) => stillWanted() && judging.judgeOwed(siteId, stillWanted))
 }
 
-function withJudges(work: (judging: typeof import('../analyses/judging.ts')) => unknown): void {
-  import('../analyses/judging.ts').then(work).catch((error: Error) => logEntry('error', 'jugement', error.message))
+function withJudges(work: (judging: typeof import('../analyses/judgingQueue.ts')) => unknown): void {
+  import('../analyses/judgingQueue.ts').then(work).catch((error: Error) => logEntry('error', 'jugement', error.message))
 }
 
 /** What was judged of a file holds for it wherever it lies. */

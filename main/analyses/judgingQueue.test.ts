@@ -13,7 +13,7 @@ import { type Models, startModels } from '../models/testing/connected.ts'
 import { Reply } from '../models/testing/providers.ts'
 import { connectionsChanged } from '../models/turns.ts'
 import { askedOf, openCells } from './judgeFile.ts'
-import { judgedKind, judgeLater, judgeOwed, judgmentsFollow } from './judging.ts'
+import { judgedKind, judgeLater, judgeOwed, judgmentsFollow } from './judgingQueue.ts'
 import { owedTo } from './owedJudgments.ts'
 import { analysisRequests } from './requests.ts'
 
