@@ -10,7 +10,7 @@ import {
   readCitations,
   readSentences,
   sentencesJudgment,
-} from '../judgments/citations.ts'
+} from '../judgments/citationJudgments.ts'
 import { candidateSentences } from '../judgments/questions.ts'
 import { saysSomething } from './excerpts.ts'
 import { LIMITS } from './facts.ts'
