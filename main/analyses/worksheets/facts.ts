@@ -16,7 +16,7 @@ import {
   readDefectContracts,
   readPenalties,
   readPenaltyPassage,
-} from '../judgments/contracts.ts'
+} from '../judgments/contractJudgments.ts'
 import { candidateSentences, type JudgedAction, openActions, passagesOf } from '../judgments/questions.ts'
 import {
   decisionsJudgment,
