@@ -14,7 +14,7 @@ import {
   readMailRelevance,
   readStatusCells,
   statusCellsJudgment,
-} from './judgments/files.ts'
+} from './judgments/fileJudgments.ts'
 
 // What a model is asked about one file of a site's folder, and what its verdicts change.
 

@@ -9,7 +9,7 @@ import { codeOf, logEntry } from '../app/log.ts'
 import { forTreatment } from '../models/operation.ts'
 import { type Asked, somethingChanges } from '../models/turns.ts'
 import { askedOf, judgeable, judgedPatch, judgeIndexedFile, judgeKind, JudgmentFailed, MIN_TEXT } from './judgeFile.ts'
-import type { JudgedSite } from './judgments/files.ts'
+import type { JudgedSite } from './judgments/fileJudgments.ts'
 import { analyseInTurn, turnOf } from './operation.ts'
 import { forgetOwed, noteOwed, owedTo } from './owedJudgments.ts'
 
