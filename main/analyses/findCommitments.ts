@@ -10,7 +10,7 @@ import type { ModelMessage, Transport } from '../models/transport.ts'
 import { listOf, NULLABLE_STRING, oneOf, parseAnswer, request, strict, STRING, type Usage } from './answerSchema.ts'
 import { ask, type Judge } from './judges.ts'
 import { readVerification, type Verification, verificationJudgment } from './judgments/extractionJudgments.ts'
-import { openActions, type RegisterLine, type Trade } from './judgments/questions.ts'
+import { openActions, type RegisterLine, type Trade } from './judgments/judgmentQuestions.ts'
 
 // Who promises what in one piece. A model proposes, the register and a judge cut that down, and the user decides.
 

@@ -4,7 +4,7 @@ import { type Models, startModels } from '../models/testing/connected.ts'
 import { KEYS } from '../models/testing/providers.ts'
 import { createTransport } from '../models/transport.ts'
 import { decisionJudge, judgeFor, type Questions } from './judges.ts'
-import { aboutEach, candidateSentences, choice, noul, passagesOf } from './judgments/questions.ts'
+import { aboutEach, candidateSentences, choice, noul, passagesOf } from './judgments/judgmentQuestions.ts'
 
 let models: Models
 beforeAll(async () => void (models = await startModels()))

@@ -9,7 +9,7 @@ import type { ModelMessage, Transport } from '../models/transport.ts'
 import { listOf, NULLABLE_STRING, oneOf, orNull, parseAnswer, request, strict, STRING, type Usage } from './answerSchema.ts'
 import { ask, type Judge } from './judges.ts'
 import { readReport, type ReportItem, reportJudgment } from './judgments/extractionJudgments.ts'
-import type { Trade } from './judgments/questions.ts'
+import type { Trade } from './judgments/judgmentQuestions.ts'
 
 // What a meeting said, read from its transcript and tied to the open actions of the register.
 

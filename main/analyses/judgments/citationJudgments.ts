@@ -1,5 +1,5 @@
 import type { Judgment, Verdicts } from '../judges.ts'
-import { aboutEach, choice, chosen, confidenceOf, pickedSentence, sentenceCriteria } from './questions.ts'
+import { aboutEach, choice, chosen, confidenceOf, pickedSentence, sentenceCriteria } from './judgmentQuestions.ts'
 
 // Whether a cited passage says what the worksheet claims, and which sentence would.
 

@@ -1,6 +1,6 @@
 import type { JudgedSentence } from '../../../core/worksheetRecords.ts'
 import type { Judgment, Verdicts } from '../judges.ts'
-import { aboutEach, choice, chosen, entryCriteria, pickedSentence, sentenceCriteria } from './questions.ts'
+import { aboutEach, choice, chosen, entryCriteria, pickedSentence, sentenceCriteria } from './judgmentQuestions.ts'
 
 // What the contracts say: the penalty for delay, and the clause that covers a defect.
 

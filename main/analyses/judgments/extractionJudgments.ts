@@ -10,7 +10,7 @@ import {
   refCriteria,
   type Trade,
   tradeCriteria,
-} from './questions.ts'
+} from './judgmentQuestions.ts'
 
 // A second look at what a model has extracted from a piece or from a meeting.
 

@@ -1,6 +1,6 @@
 import type { PieceKind } from '../../../core/siteRecords.ts'
 import type { Judgment, Verdicts } from '../judges.ts'
-import { aboutEach, choice, chosen, confidenceOf, noul, probabilityOf } from './questions.ts'
+import { aboutEach, choice, chosen, confidenceOf, noul, probabilityOf } from './judgmentQuestions.ts'
 
 // What the rules cannot tell about a file: its kind, what a register's status cells mean, whose site a mail is about.
 

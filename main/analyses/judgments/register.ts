@@ -12,7 +12,7 @@ import {
   sentenceCriteria,
   type Trade,
   tradeCriteria,
-} from './questions.ts'
+} from './judgmentQuestions.ts'
 
 // How decisions, pieces and the last report bear on the register's actions.
 

@@ -9,7 +9,7 @@ import {
   noul,
   probabilityOf,
   refCriteria,
-} from './questions.ts'
+} from './judgmentQuestions.ts'
 
 // What the coordinator wants, and which piece answers it.
 

@@ -11,7 +11,7 @@ import {
   readSentences,
   sentencesJudgment,
 } from '../judgments/citationJudgments.ts'
-import { candidateSentences } from '../judgments/questions.ts'
+import { candidateSentences } from '../judgments/judgmentQuestions.ts'
 import { saysSomething } from './excerpts.ts'
 import { LIMITS } from './facts.ts'
 

@@ -17,7 +17,7 @@ import {
   readPenalties,
   readPenaltyPassage,
 } from '../judgments/contractJudgments.ts'
-import { candidateSentences, type JudgedAction, openActions, passagesOf } from '../judgments/questions.ts'
+import { candidateSentences, type JudgedAction, openActions, passagesOf } from '../judgments/judgmentQuestions.ts'
 import {
   decisionsJudgment,
   pieceActionJudgment,

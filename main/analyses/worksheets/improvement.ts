@@ -4,7 +4,7 @@ import { compose } from '../../../core/worksheets/composeWorksheet.ts'
 import { searchDossier } from '../../../core/worksheets/answerQuestion.ts'
 import type { Usage } from '../answerSchema.ts'
 import { ask, type Judge, JUDGE_TIMEOUT_MS, type JudgeOptions } from '../judges.ts'
-import { openActions } from '../judgments/questions.ts'
+import { openActions } from '../judgments/judgmentQuestions.ts'
 import { intentJudgment, readIntent, readRerank, rerankJudgment } from '../judgments/request.ts'
 import { hasFacts, judgeFacts } from './facts.ts'
 
