@@ -26,7 +26,7 @@ import {
   readPieceAction,
   readRegisterFacts,
   registerJudgment,
-} from '../judgments/register.ts'
+} from '../judgments/registerJudgments.ts'
 
 // The facts that the rules can only use once somebody has read the pieces.
 
