@@ -10,7 +10,7 @@ import { forTreatment } from '../models/operation.ts'
 import { type Asked, somethingChanges } from '../models/turns.ts'
 import { askedOf, judgeable, judgedPatch, judgeIndexedFile, judgeKind, JudgmentFailed, MIN_TEXT } from './judgeFile.ts'
 import type { JudgedSite } from './judgments/fileJudgments.ts'
-import { analyseInTurn, turnOf } from './operation.ts'
+import { analyseInTurn, turnOf } from './runAnalysis.ts'
 import { forgetOwed, noteOwed, owedTo } from './owedJudgments.ts'
 
 // Files are judged in the background, two at a time. A judgment is stored under the file's revision, so that no question

@@ -6,7 +6,7 @@ import { nameOf, scriptedModel } from '../../scenarios/scriptedModel.ts'
 import { type Models, startModels } from '../models/testing/connected.ts'
 import { objectionsOf } from '../models/testing/described.ts'
 import { judgeKind } from './judgeFile.ts'
-import { analyse } from './operation.ts'
+import { analyse } from './runAnalysis.ts'
 import { readPages } from './pages.ts'
 import { analysisRequests } from './requests.ts'
 

@@ -3,7 +3,7 @@ import type { Handlers } from '../../bridge/operations.ts'
 import { textDigest } from '../../core/fileRevision.ts'
 import { TRADES } from '../../core/register/trades.ts'
 import { requireAccessible } from '../app/paths.ts'
-import { analyse, analyseInTurn, turnOf } from './operation.ts'
+import { analyse, analyseInTurn, turnOf } from './runAnalysis.ts'
 
 /** What the window asks of a model. Each analysis is loaded when it is first asked for. */
 export const analysisRequests = {

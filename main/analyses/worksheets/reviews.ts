@@ -3,7 +3,7 @@ import type { ReviewContext } from '../../../bridge/bridgeRecords.ts'
 import { failureOf } from '../../../core/failureCodes.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { base } from '../../app/engine.ts'
-import type { Analysis } from '../operation.ts'
+import type { Analysis } from '../runAnalysis.ts'
 import type { FromThread, ModelCall, ToThread } from './thread.ts'
 
 // A review searches all the texts of a site and composes its draft anew, so it runs in a thread of its own. Its calls to
