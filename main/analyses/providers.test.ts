@@ -7,7 +7,7 @@ import { type Models, startModels } from '../models/testing/connected.ts'
 import { objectionsOf } from '../models/testing/described.ts'
 import { judgeKind } from './judgeFile.ts'
 import { analyse } from './runAnalysis.ts'
-import { readPages } from './pages.ts'
+import { readPages } from './transcribeScan.ts'
 import { analysisRequests } from './requests.ts'
 
 let models: Models

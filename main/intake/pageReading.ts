@@ -32,7 +32,7 @@ function isForModel(): boolean {
 }
 
 async function readByModel(path: string): Promise<Asked<PieceReading>> {
-  const { readPages } = await import('../analyses/pages.ts')
+  const { readPages } = await import('../analyses/transcribeScan.ts')
   const asked = await analyseInTurn('document_reading', path, async ({ transport, usage }) => {
     const images = await askTwice(() => indexer.pagesForModel(path), isOpen)
     const reading = await readPages(basename(path), images, transport, documentLanguage(), usage)
