@@ -19,7 +19,7 @@ import { answeredRefs, writerOf } from '../../../core/worksheets/citeCommitments
 import { contactOf, type Dossier, openDossier } from '../../../core/worksheets/openDossier.ts'
 import { reminder } from '../../../core/worksheets/dueReminders.ts'
 import { Rewrite } from '../../../core/worksheets/worksheetBuilder.ts'
-import type { AnswerProposal } from './answer.ts'
+import type { AnswerProposal } from './parseWorksheet.ts'
 import { addsNothing, isTrueTo } from './letters.ts'
 import { piecesShown } from './prompt.ts'
 

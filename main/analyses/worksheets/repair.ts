@@ -9,7 +9,7 @@ import type {
   WorksheetCitation,
   WorksheetContext,
 } from '../../../core/worksheetRecords.ts'
-import { type AnswerBlock, type AnswerRun, type WorksheetAnswer, worksheetAnswer } from './answer.ts'
+import { type AnswerBlock, type AnswerRun, type WorksheetAnswer, worksheetAnswer } from './parseWorksheet.ts'
 import { type Corpus, corpusOf, verbatimExcerpt } from './excerpts.ts'
 import { repairProposals } from './proposals.ts'
 
