@@ -12,7 +12,7 @@ import {
   sentencesJudgment,
 } from '../judgments/citationJudgments.ts'
 import { candidateSentences } from '../judgments/judgmentQuestions.ts'
-import { saysSomething } from './excerpts.ts'
+import { saysSomething } from './verbatimExcerpts.ts'
 import { LIMITS } from './facts.ts'
 
 // The repair has found each passage in its piece. Here a judge tells whether it says what the worksheet makes of it.

@@ -6,7 +6,7 @@ import { statementOf } from '../../../core/search/quotedReplies.ts'
 import { passages } from '../../../core/search/sentences.ts'
 import type { WorksheetContext } from '../../../core/worksheetRecords.ts'
 import { mayBeQuoted } from '../../../core/worksheets/confidentialPassages.ts'
-import { saysSomething } from './excerpts.ts'
+import { saysSomething } from './verbatimExcerpts.ts'
 
 // Whether a letter that a model wrote may stand. It leaves under the user's name, and the model has read what strangers wrote.
 

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import { aCommitment, anAction, aPiece, aSite, aStakeholder, inDays, TODAY } from '../../../core/worksheets/aSite.ts'
 import { compose } from '../../../core/worksheets/composeWorksheet.ts'
-import { corpusOf, verbatimExcerpt } from './excerpts.ts'
+import { corpusOf, verbatimExcerpt } from './verbatimExcerpts.ts'
 import { hidesLateActions, repairWorksheet } from './repair.ts'
 
 const DELIVERY = 'Les menuiseries de la cage C seront livrées le 24 juillet.'
