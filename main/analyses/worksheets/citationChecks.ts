@@ -13,7 +13,7 @@ import {
 } from '../judgments/citationJudgments.ts'
 import { candidateSentences } from '../judgments/judgmentQuestions.ts'
 import { saysSomething } from './verbatimExcerpts.ts'
-import { LIMITS } from './facts.ts'
+import { LIMITS } from './judgeFacts.ts'
 
 // The repair has found each passage in its piece. Here a judge tells whether it says what the worksheet makes of it.
 
