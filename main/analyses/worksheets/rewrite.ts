@@ -5,7 +5,7 @@ import { tokensOf } from '../../models/wire/messages.ts'
 import { parseAnswer, type Usage } from '../answerSchema.ts'
 import type { Judge } from '../judges.ts'
 import { checkCitations } from './citationChecks.ts'
-import { improveDraft } from './improvement.ts'
+import { improveDraft } from './improveWorksheet.ts'
 import { prepareRewrite } from './prompt.ts'
 import { asAnswer, WORKSHEET_RESPONSE_SCHEMA } from './schema.ts'
 
