@@ -6,7 +6,7 @@ import type { WorkflowId, Worksheet, WorksheetContext } from '../../../core/work
 import { searchDossier } from '../../../core/worksheets/answerQuestion.ts'
 import type { ModelMessage } from '../../models/transport.ts'
 import { request } from '../answerSchema.ts'
-import { matchingText, short } from './pieceText.ts'
+import { matchingText, short } from './shortenPiece.ts'
 
 // What a model is told when it rewrites a worksheet. It never starts from nothing: the draft holds the facts.
 

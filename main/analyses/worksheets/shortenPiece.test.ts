@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { matchingText } from './pieceText.ts'
+import { matchingText } from './shortenPiece.ts'
 
 const REPORT = `Réunion du mardi 7 juillet 2026
 Présents · Téléphone
