@@ -6,7 +6,7 @@ import { parseAnswer, type Usage } from '../answerSchema.ts'
 import type { Judge } from '../judges.ts'
 import { checkCitations } from './citationChecks.ts'
 import { improveDraft } from './improveWorksheet.ts'
-import { prepareRewrite } from './prompt.ts'
+import { prepareRewrite } from './worksheetPrompt.ts'
 import { asAnswer, WORKSHEET_RESPONSE_SCHEMA } from './schema.ts'
 
 /** So long may a review take: enough for the longest answer of a model that writes 70 tokens a second. */
