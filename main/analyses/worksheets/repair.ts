@@ -11,7 +11,7 @@ import type {
 } from '../../../core/worksheetRecords.ts'
 import { type AnswerBlock, type AnswerRun, type WorksheetAnswer, worksheetAnswer } from './parseWorksheet.ts'
 import { type Corpus, corpusOf, verbatimExcerpt } from './verbatimExcerpts.ts'
-import { repairProposals } from './proposals.ts'
+import { repairProposals } from './repairProposals.ts'
 
 // A model's worksheet is never taken as it stands: what cannot be tied to a piece or to the register is dropped or marked.
 
