@@ -33,7 +33,7 @@ export async function rewriteWithModel(
   const improved = isWritable(judged) ? judged : draft
   const answer = await transport.complete(prepareRewrite(ctx, question, improved), { ...WORKSHEET_OPTIONS, ...usage })
   // Its validator takes longer to load than all the rest, and the first request should not wait for that.
-  const { hidesLateActions, repairWorksheet } = await import('./repair.ts')
+  const { hidesLateActions, repairWorksheet } = await import('./repairWorksheet.ts')
   const repaired = repairWorksheet(parseAnswer(answer, 'worksheet_unrepairable'), ctx, improved, transport.id)
   if (!repaired) refuse('worksheet_unrepairable')
   const isStandard = draft.workflowChosen || draft.origin === 'scheduled'
