@@ -8,11 +8,11 @@ import { analyse, analyseInTurn, turnOf } from './runAnalysis.ts'
 /** What the window asks of a model. Each analysis is loaded when it is first asked for. */
 export const analysisRequests = {
   async rewriteWithModel(ctx, question, draft, unasked = false) {
-    const { review } = await import('./worksheets/reviews.ts')
+    const { review } = await import('./worksheets/runReviews.ts')
     return analyse('worksheet', (analysis) => review(ctx, question, draft, analysis), { unasked })
   },
 
-  prepareReview: async (siteId) => (await import('./worksheets/reviews.ts')).prepareReview(siteId),
+  prepareReview: async (siteId) => (await import('./worksheets/runReviews.ts')).prepareReview(siteId),
 
   demoWithModel: async () => (await import('./tryModel.ts')).rehearse(),
 
