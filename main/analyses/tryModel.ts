@@ -4,7 +4,7 @@ import { DEMO_SITE_ID } from '../../core/settings.ts'
 import type { Worksheet } from '../../core/worksheetRecords.ts'
 import { shutdownWork } from '../app/shutdown.ts'
 import { withModel } from '../models/operation.ts'
-import { rewriteWithModel } from './worksheets/rewrite.ts'
+import { rewriteWithModel } from './worksheets/rewriteWithModel.ts'
 
 /** Shows what a model makes of a worksheet before the user has activated it: so only the invented site is ever sent. */
 export function rehearse(): Promise<{ draft: Worksheet; rewritten: Worksheet }> {
