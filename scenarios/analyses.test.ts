@@ -10,7 +10,7 @@ import { Base, ENCRYPTION_REFUSED } from '../main/app/database.ts'
 import { addSite, type Application, endApplications, newHome, startApplication } from './application.ts'
 import { Providers, Reply, startConnected, withProviders } from './providers.ts'
 import { materialOf, nameOf, SCAN_TEXT, scriptedModel } from './scriptedModel.ts'
-import { asAnswer } from '../main/analyses/worksheets/schema.ts'
+import { asAnswer } from '../main/analyses/worksheets/worksheetSchema.ts'
 
 // One site, worked on with a model server on this machine. Each test goes on where the one before has ended.
 

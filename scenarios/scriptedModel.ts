@@ -2,7 +2,7 @@ import { isValidIsoDate } from '../core/dates.ts'
 import { coverage, normalize, refsIn, sentences } from '../core/search/search.ts'
 import { resolveWorkflow } from '../core/worksheets/questionKeywords.ts'
 import type { Questions } from '../main/analyses/judges.ts'
-import { asAnswer } from '../main/analyses/worksheets/schema.ts'
+import { asAnswer } from '../main/analyses/worksheets/worksheetSchema.ts'
 import type { Call } from '../main/models/testing/calls.ts'
 
 // A model of middling wit and good will, for tests: it answers each of our schemas from what it is shown, by key words.

@@ -8,7 +8,7 @@ import { dayIn } from './keptFolder.ts'
 import { reportScreens } from './meeting.ts'
 import { Providers, startConnected } from './providers.ts'
 import { materialOf, nameOf, scriptedModel } from './scriptedModel.ts'
-import { asAnswer } from '../main/analyses/worksheets/schema.ts'
+import { asAnswer } from '../main/analyses/worksheets/worksheetSchema.ts'
 
 afterAll(endApplications)
 

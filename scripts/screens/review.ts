@@ -2,7 +2,7 @@ import type { Translate } from '../../locales/text.ts'
 import type { Application } from '../../scenarios/application.ts'
 import { connectAndActivate, Providers } from '../../scenarios/providers.ts'
 import { materialOf, nameOf, scriptedModel } from '../../scenarios/scriptedModel.ts'
-import { asAnswer } from '../../main/analyses/worksheets/schema.ts'
+import { asAnswer } from '../../main/analyses/worksheets/worksheetSchema.ts'
 
 /** A worksheet of the open site that a model has reviewed, with one claim that its piece does not bear out. */
 export async function reviewedWorksheet(app: Application, t: Translate): Promise<void> {

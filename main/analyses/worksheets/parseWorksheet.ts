@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { BLOCK_KINDS, PROPOSAL_KINDS } from './schema.ts'
+import { BLOCK_KINDS, PROPOSAL_KINDS } from './worksheetSchema.ts'
 
 // What is accepted as a rewritten worksheet: a little more than the schema asks, since not every provider enforces it.
 

@@ -7,7 +7,7 @@ import type { Judge } from '../judges.ts'
 import { checkCitations } from './citationChecks.ts'
 import { improveDraft } from './improveWorksheet.ts'
 import { prepareRewrite } from './worksheetPrompt.ts'
-import { asAnswer, WORKSHEET_RESPONSE_SCHEMA } from './schema.ts'
+import { asAnswer, WORKSHEET_RESPONSE_SCHEMA } from './worksheetSchema.ts'
 
 /** So long may a review take: enough for the longest answer of a model that writes 70 tokens a second. */
 const REVIEW_MS = 240_000

@@ -15,7 +15,7 @@ import {
 import { compose } from '../../../core/worksheets/composeWorksheet.ts'
 import { holdsMark, isChecked } from '../../../core/worksheets/sourceMarks.ts'
 import { materialOf, scriptedModel, verdictsOn } from '../../../scenarios/scriptedModel.ts'
-import { asAnswer } from './schema.ts'
+import { asAnswer } from './worksheetSchema.ts'
 import { type Models, startModels } from '../../models/testing/connected.ts'
 import { type Call, Reply } from '../../models/testing/providers.ts'
 import { analysisRequests } from '../requests.ts'
