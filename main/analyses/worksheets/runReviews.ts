@@ -4,7 +4,7 @@ import { failureOf } from '../../../core/failureCodes.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { base } from '../../app/engine.ts'
 import type { Analysis } from '../runAnalysis.ts'
-import type { FromThread, ModelCall, ToThread } from './thread.ts'
+import type { FromThread, ModelCall, ToThread } from './reviewThread.ts'
 
 // A review searches all the texts of a site and composes its draft anew, so it runs in a thread of its own. Its calls to
 // the model come back here, where they are guarded and counted.
@@ -39,7 +39,7 @@ export function prepareReview(siteId: string): void {
 }
 
 function start(): Worker {
-  const worker = new Worker(new URL('./thread.ts', import.meta.url))
+  const worker = new Worker(new URL('./reviewThread.ts', import.meta.url))
   let failure: unknown = failureOf('review_stopped')
   worker.on('message', (message: FromThread) => hear(worker, message))
   worker.on('error', (error) => (failure = error))
