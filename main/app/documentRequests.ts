@@ -1,5 +1,5 @@
 import type { Handlers } from '../../bridge/operations.ts'
-import { requireWritableState, saveSlicedState, saveState } from './documents.ts'
+import { requireWritableState, saveSlicedState, saveState } from './storeSiteDocument.ts'
 import { base } from './engine.ts'
 
 /** What the window asks about a site's document. */

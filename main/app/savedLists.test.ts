@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { readDocument, writeDocument } from '../../bridge/recordMarks.ts'
 import { largeSite } from '../../core/demo/largeSite.ts'
-import { saveSlicedState } from './documents.ts'
+import { saveSlicedState } from './storeSiteDocument.ts'
 import { SavedLists } from './savedLists.ts'
 import { freshBase } from './testing/freshBase.ts'
 

@@ -6,7 +6,7 @@ import { refuse } from '../../core/failureCodes.ts'
 import { withoutAccents } from '../../core/search/withoutAccents.ts'
 import { DEMO_SITE_ID, TUTORIAL_SITE } from '../../core/settings.ts'
 import type { Base } from './database.ts'
-import { requireWritableState } from './documents.ts'
+import { requireWritableState } from './storeSiteDocument.ts'
 import { canonical, overlapping, resolvedPath, sameFolder } from './realPaths.ts'
 
 /** The sites: folders on the user's disk. It counts the work on each, so that none changes its place under a request. */
