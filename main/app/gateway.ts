@@ -3,7 +3,7 @@ import { requests, type Handlers, type RequestName } from '../../bridge/operatio
 import { refuse } from '../../core/failureCodes.ts'
 import type { Off, Sender } from '../../desktop/shell.ts'
 import { catalog, getWin, sites } from './engine.ts'
-import { features } from './features.ts'
+import { features } from './tellFeatures.ts'
 import { isDamage } from './firstLook.ts'
 import { withJournal } from './log.ts'
 import { fileNameOn } from './paths.ts'

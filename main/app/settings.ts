@@ -14,7 +14,7 @@ import {
 } from '../../core/models/treatments.ts'
 import { DEFAULT_SETTINGS, type ModelRecord, type Settings } from '../../core/settings.ts'
 import { base } from './engine.ts'
-import { features } from './features.ts'
+import { features } from './tellFeatures.ts'
 import { replaceFile } from './files.ts'
 import { logEntry } from './log.ts'
 import { allowedPaths, requireMutableDestination } from './paths.ts'

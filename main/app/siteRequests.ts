@@ -3,7 +3,7 @@ import type { CatalogEntry, SiteRefusal, SiteResult } from '../../bridge/bridgeR
 import { refuse } from '../../core/failureCodes.ts'
 import { documentRequests } from './documentRequests.ts'
 import { base, catalog, getWin, sites } from './engine.ts'
-import { track } from './features.ts'
+import { track } from './tellFeatures.ts'
 import { replaceFile } from './files.ts'
 import { fileNameOn, requireExportDestination } from './paths.ts'
 import { shell } from './platform.ts'

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { ModelKind } from '../../core/models/providers.ts'
 import { secretRefFor, TREATMENTS } from '../../core/models/treatments.ts'
-import { features, setFeatures } from '../app/features.ts'
+import { features, setFeatures } from '../app/tellFeatures.ts'
 import { settingsRequests } from '../app/settings.ts'
 import { readRouting } from './authorization.ts'
 import { changeModel } from './modelChange.ts'

@@ -1,6 +1,6 @@
 import type { ReportPrintRequest } from '../../bridge/bridgeRecords.ts'
 import { base, catalog } from '../app/engine.ts'
-import { track } from '../app/features.ts'
+import { track } from '../app/tellFeatures.ts'
 import { shell } from '../app/platform.ts'
 import { provenanceOf } from '../models/provenance.ts'
 import { filePdf } from './filing.ts'

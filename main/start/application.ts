@@ -1,6 +1,6 @@
 import { join } from 'node:path'
 import type { Page, Shell } from '../../desktop/shell.ts'
-import { setFeatures } from '../app/features.ts'
+import { setFeatures } from '../app/tellFeatures.ts'
 import { serve } from '../app/gateway.ts'
 import { journalUncaught, logEntry, startJournal } from '../app/log.ts'
 import { setShell } from '../app/platform.ts'

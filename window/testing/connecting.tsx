@@ -14,7 +14,7 @@ export async function startConnecting({ keyStore = true } = {}) {
   // Only now: what the main part loads at its first use must find the same modules as the rest of it.
   const { startMainPart } = await import('./mainPart.ts')
   const { serve } = await import('../../main/app/gateway.ts')
-  const { setFeatures } = await import('../../main/app/features.ts')
+  const { setFeatures } = await import('../../main/app/tellFeatures.ts')
   const { analysisRequests } = await import('../../main/analyses/requests.ts')
   const { modelRequests } = await import('../../main/models/requests.ts')
   const { changeModel } = await import('../../main/models/modelChange.ts')
