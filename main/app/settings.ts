@@ -15,7 +15,7 @@ import {
 import { DEFAULT_SETTINGS, type ModelRecord, type Settings } from '../../core/settings.ts'
 import { base } from './engine.ts'
 import { features } from './tellFeatures.ts'
-import { replaceFile } from './files.ts'
+import { replaceFile } from './replaceFile.ts'
 import { logEntry } from './log.ts'
 import { allowedPaths, requireMutableDestination } from './paths.ts'
 import { shell } from './platform.ts'

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Bulletin } from '../../bridge/bridgeRecords.ts'
 import { MAKER_SITE } from '../../core/settings.ts'
-import { replaceFile } from '../app/files.ts'
+import { replaceFile } from '../app/replaceFile.ts'
 import { logEntry } from '../app/log.ts'
 import { askFeed } from './feedAccess.ts'
 
