@@ -16,7 +16,7 @@ import {
 import { dirname, join } from 'node:path'
 import { DatabaseSync, type SQLOutputValue } from 'node:sqlite'
 import { Base, ENCRYPTION_REFUSED } from '../app/database.ts'
-import { isDamage } from '../app/firstLook.ts'
+import { isDamage } from '../app/checkDatabase.ts'
 import { DOCUMENT, type Inventory, mendSites } from './mendedSites.ts'
 
 // Carries what can still be read of a damaged database into a fresh one. A table is a tree of pages, and SQLite loses all
