@@ -5,7 +5,7 @@ import { refuse } from '../../core/failureCodes.ts'
 import { CONSENT_REGISTER, RECORDINGS_FOLDER, REPORTS_FOLDER } from '../../core/acceptedFiles.ts'
 import type { Report } from '../../core/siteRecords.ts'
 import type { Base } from '../app/database.ts'
-import { makeFolder } from '../app/folders.ts'
+import { makeFolder } from '../app/makeFolder.ts'
 import { fileNameOn } from '../app/paths.ts'
 
 // What a meeting leaves in its site's folder. Nothing there is written over, but a report's own earlier print.
