@@ -2,7 +2,7 @@ import { basename } from 'node:path'
 import type { Handlers } from '../../bridge/operations.ts'
 import { textDigest } from '../../core/fileRevision.ts'
 import { TRADES } from '../../core/register/trades.ts'
-import { requireAccessible } from '../app/paths.ts'
+import { requireAccessible } from '../app/allowedPaths.ts'
 import { analyse, analyseInTurn, turnOf } from './runAnalysis.ts'
 
 /** What the window asks of a model. Each analysis is loaded when it is first asked for. */

@@ -5,7 +5,7 @@ import type { OcrResult, PageImage, PieceReading } from '../../core/intakeRecord
 import type { Language } from '../../core/siteRecords.ts'
 import { analyseInTurn } from '../analyses/runAnalysis.ts'
 import { getWin } from '../app/engine.ts'
-import { requireAccessible } from '../app/paths.ts'
+import { requireAccessible } from '../app/allowedPaths.ts'
 import { shell } from '../app/platform.ts'
 import { documentLanguage, hasUsableRouting } from '../app/settings.ts'
 import { shutdownWork } from '../app/shutdown.ts'

@@ -1,4 +1,4 @@
-import { setDemoFolder } from '../app/paths.ts'
+import { setDemoFolder } from '../app/allowedPaths.ts'
 import { indexer } from './indexer.ts'
 
 // The folders that are being watched. A key is a site's id, or "demo" for the folder linked to the demonstration site.

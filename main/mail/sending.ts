@@ -3,7 +3,7 @@ import { basename } from 'node:path'
 import { recipientsOf } from '../../bridge/mailtoAddress.ts'
 import type { OutgoingMail } from '../../bridge/bridgeRecords.ts'
 import { codeIn, failureOf, messageOf, refuse } from '../../core/failureCodes.ts'
-import { requireAccessible } from '../app/paths.ts'
+import { requireAccessible } from '../app/allowedPaths.ts'
 import { canonicalDestination } from '../app/realPaths.ts'
 import type { Graph } from './graph.ts'
 

@@ -6,7 +6,7 @@ import { CONSENT_REGISTER, RECORDINGS_FOLDER, REPORTS_FOLDER } from '../../core/
 import type { Report } from '../../core/siteRecords.ts'
 import type { Base } from '../app/database.ts'
 import { makeFolder } from '../app/makeFolder.ts'
-import { fileNameOn } from '../app/paths.ts'
+import { fileNameOn } from '../app/allowedPaths.ts'
 
 // What a meeting leaves in its site's folder. Nothing there is written over, but a report's own earlier print.
 
