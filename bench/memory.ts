@@ -5,7 +5,7 @@ import { join } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 import { startService } from '../desktop/startProcess.ts'
 import type { Shell } from '../desktop/shell.ts'
-import { setShell } from '../main/app/platform.ts'
+import { setShell } from '../main/app/runningShell.ts'
 import { indexer } from '../main/intake/indexer.ts'
 import { fillMixedFolder } from './tools/mixedFolder.ts'
 

@@ -2,7 +2,7 @@ import { resolve } from 'node:path'
 import { refuse } from '../../core/failureCodes.ts'
 import { catalog } from './engine.ts'
 import { journalPath } from './log.ts'
-import { shell } from './platform.ts'
+import { shell } from './runningShell.ts'
 import { canonicalDestination, climbsOutOfLink, isUnderRoot, isWithin, resolvedPath } from './realPaths.ts'
 
 // Which places on the disk the window may name. Every comparison is between real paths: a link that lies in a shared

@@ -8,7 +8,7 @@ import type { Page, Sender, Shell } from '../../desktop/shell.ts'
 import { Base, ENCRYPTION_REFUSED } from './database.ts'
 import { setEngine, setWindow } from './engine.ts'
 import { printReaders, removeEngineRequests, serve } from './gateway.ts'
-import { setShell } from './platform.ts'
+import { setShell } from './runningShell.ts'
 import { shutdownWork } from './shutdown.ts'
 import { Sites } from './sites.ts'
 

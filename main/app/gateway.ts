@@ -7,7 +7,7 @@ import { features } from './tellFeatures.ts'
 import { isDamage } from './checkDatabase.ts'
 import { withJournal } from './log.ts'
 import { fileNameOn } from './allowedPaths.ts'
-import { shell } from './platform.ts'
+import { shell } from './runningShell.ts'
 import { canonicalDestination, isWithin, canonical, resolvedPath } from './realPaths.ts'
 import { shutdownWork } from './shutdown.ts'
 

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { Page, Shell } from '../../desktop/shell.ts'
 import { setWindow } from './engine.ts'
 import { openMail } from './mailProgram.ts'
-import { setShell } from './platform.ts'
+import { setShell } from './runningShell.ts'
 
 let opened: string[]
 let scripts: string[]

@@ -2,7 +2,7 @@ import { mailAddress, recipientLine } from '../../bridge/mailtoAddress.ts'
 import type { OutgoingMail } from '../../bridge/bridgeRecords.ts'
 import { refuse } from '../../core/failureCodes.ts'
 import { getWin } from './engine.ts'
-import { shell } from './platform.ts'
+import { shell } from './runningShell.ts'
 import { tm } from './texts.ts'
 
 // A mail program gets a mail as an address, which each system cuts or refuses beyond some length. What does not fit goes by

@@ -18,7 +18,7 @@ import { features } from './tellFeatures.ts'
 import { replaceFile } from './replaceFile.ts'
 import { logEntry } from './log.ts'
 import { allowedPaths, requireMutableDestination } from './allowedPaths.ts'
-import { shell } from './platform.ts'
+import { shell } from './runningShell.ts'
 import { isSetting, requireSoundSettings, soundSettings } from './settingTypes.ts'
 import { setMainLanguage } from './texts.ts'
 

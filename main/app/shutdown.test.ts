@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { Desk, Page, Sender, Shell, Veto } from '../../desktop/shell.ts'
-import { setShell } from './platform.ts'
+import { setShell } from './runningShell.ts'
 import { requestShutdown, shutdownWork, startShutdown } from './shutdown.ts'
 
 let state: Page['state']

@@ -1,7 +1,7 @@
 import { failureOf } from '../../core/failureCodes.ts'
 import type { Page } from '../../desktop/shell.ts'
 import { logEntry } from './log.ts'
-import { shell } from './platform.ts'
+import { shell } from './runningShell.ts'
 import { ShutdownWork } from './shutdownWork.ts'
 import { tm } from './texts.ts'
 

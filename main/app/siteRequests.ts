@@ -6,7 +6,7 @@ import { base, catalog, getWin, sites } from './engine.ts'
 import { track } from './tellFeatures.ts'
 import { replaceFile } from './replaceFile.ts'
 import { fileNameOn, requireExportDestination } from './allowedPaths.ts'
-import { shell } from './platform.ts'
+import { shell } from './runningShell.ts'
 import { siteArchive } from './siteArchive.ts'
 import { tm } from './texts.ts'
 

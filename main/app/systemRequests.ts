@@ -7,7 +7,7 @@ import { track } from './tellFeatures.ts'
 import { journalPath, logEntry, logWindowEntry } from './log.ts'
 import { openMail } from './mailProgram.ts'
 import { requireAccessible, requireRevealable } from './allowedPaths.ts'
-import { shell } from './platform.ts'
+import { shell } from './runningShell.ts'
 import { resolvedPath } from './realPaths.ts'
 import { tm } from './texts.ts'
 

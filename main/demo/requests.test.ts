@@ -6,7 +6,7 @@ import { TUTORIAL_TRANSCRIPT } from '../../core/demo/tutorialMeeting.ts'
 import type { Shell } from '../../desktop/shell.ts'
 import { Base, ENCRYPTION_REFUSED } from '../app/database.ts'
 import { base, setEngine, sites } from '../app/engine.ts'
-import { setShell } from '../app/platform.ts'
+import { setShell } from '../app/runningShell.ts'
 import { Sites } from '../app/sites.ts'
 import { tutorialRequests } from './requests.ts'
 

@@ -1,6 +1,6 @@
 import { join } from 'node:path'
 import type { Handlers } from '../../bridge/operations.ts'
-import { shell } from '../app/platform.ts'
+import { shell } from '../app/runningShell.ts'
 import { openFolder } from '../app/siteRequests.ts'
 import { createTutorialFolder } from './tutorialFolder.ts'
 

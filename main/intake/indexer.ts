@@ -5,7 +5,7 @@ import type { PageImage } from '../../core/intakeRecords.ts'
 import type { Language } from '../../core/siteRecords.ts'
 import type { IndexerDiagnostic, IndexerReply, IndexerResults, IndexerTask } from '../../indexer/indexerTasks.ts'
 import { logEntry } from '../app/log.ts'
-import { shell } from '../app/platform.ts'
+import { shell } from '../app/runningShell.ts'
 import { telemetry } from '../telemetry/telemetry.ts'
 
 const PROGRAM = join(import.meta.dirname, '../../indexer/indexer.ts')

@@ -2,7 +2,7 @@ import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest
 import type { Shell } from '../../desktop/shell.ts'
 import { Base, ENCRYPTION_NONE } from '../app/database.ts'
 import { base, setEngine } from '../app/engine.ts'
-import { setShell } from '../app/platform.ts'
+import { setShell } from '../app/runningShell.ts'
 import { shutdownWork } from '../app/shutdown.ts'
 import { Sites } from '../app/sites.ts'
 import { detour } from '../models/testing/detour.ts'

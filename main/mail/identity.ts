@@ -3,7 +3,7 @@ import type { MailAccount } from '../../bridge/bridgeRecords.ts'
 import { failureOf, refuse } from '../../core/failureCodes.ts'
 import { base } from '../app/engine.ts'
 import { exchange } from '../app/network.ts'
-import { shell } from '../app/platform.ts'
+import { shell } from '../app/runningShell.ts'
 import { shutdownWork } from '../app/shutdown.ts'
 import { mainLanguage, tm } from '../app/texts.ts'
 

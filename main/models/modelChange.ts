@@ -5,7 +5,7 @@ import { connectionOf, refusal, routeFor, type Refusal } from '../../core/models
 import type { ModelChange, ModelRecord } from '../../core/settings.ts'
 import { base } from '../app/engine.ts'
 import { logEntry } from '../app/log.ts'
-import { shell } from '../app/platform.ts'
+import { shell } from '../app/runningShell.ts'
 import { hasUsableRouting } from '../app/settings.ts'
 import { applyActivation, planActivation, type ActivationPlan } from './activation.ts'
 import { readRouting } from './authorization.ts'

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import type { Shell } from '../../desktop/shell.ts'
 import { printReaders } from '../app/gateway.ts'
-import { setShell } from '../app/platform.ts'
+import { setShell } from '../app/runningShell.ts'
 import { printPage } from './printPage.ts'
 
 test('a browser that never answers is given up, and its page may read nothing any more', async () => {

@@ -2,7 +2,7 @@ import { setTimeout as sleep } from 'node:timers/promises'
 import { failureOf, refuse } from '../../core/failureCodes.ts'
 import type { Page } from '../../desktop/shell.ts'
 import { printReaders } from '../app/gateway.ts'
-import { shell } from '../app/platform.ts'
+import { shell } from '../app/runningShell.ts'
 
 /** For the whole print: a browser that never answers must not hold the issue, and with it the quit. */
 const PRINT_LIMIT_MS = 60_000

@@ -1,7 +1,7 @@
 import type { ReportPrintRequest } from '../../bridge/bridgeRecords.ts'
 import { base, catalog } from '../app/engine.ts'
 import { track } from '../app/tellFeatures.ts'
-import { shell } from '../app/platform.ts'
+import { shell } from '../app/runningShell.ts'
 import { provenanceOf } from '../models/provenance.ts'
 import { filePdf } from './filing.ts'
 import { markPdf, type ReportMark } from './pdfMark.ts'

@@ -2,7 +2,7 @@ import { messageOf } from '../../core/failureCodes.ts'
 import type { Page } from '../../desktop/shell.ts'
 import { base } from '../app/engine.ts'
 import { logEntry } from '../app/log.ts'
-import { shell } from '../app/platform.ts'
+import { shell } from '../app/runningShell.ts'
 import { tm } from '../app/texts.ts'
 import type { ListName, Losses, SiteLosses } from './mendedSites.ts'
 

@@ -2,7 +2,7 @@ import { join } from 'node:path'
 import { MAKER_SITE } from '../../core/settings.ts'
 import type { MenuItem } from '../../desktop/shell.ts'
 import { send } from '../app/engine.ts'
-import { shell } from '../app/platform.ts'
+import { shell } from '../app/runningShell.ts'
 import { mainLanguage, tm } from '../app/texts.ts'
 import { reloadMainWindow } from './window.ts'
 

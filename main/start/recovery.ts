@@ -7,7 +7,7 @@ import type { Page } from '../../desktop/shell.ts'
 import { isEngineRunning } from '../app/engine.ts'
 import { isDamage } from '../app/checkDatabase.ts'
 import { logEntry } from '../app/log.ts'
-import { shell } from '../app/platform.ts'
+import { shell } from '../app/runningShell.ts'
 import { setMainLanguage, reasonText, tm } from '../app/texts.ts'
 
 /** The document database could not be opened, or failed while the engine started on it. */

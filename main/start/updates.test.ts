@@ -6,7 +6,7 @@ import type { UpdateState } from '../../bridge/bridgeRecords.ts'
 import { Emitter } from '../../desktop/emitter.ts'
 import type { Channel, Page, Sender, Shell, UpdateEvent } from '../../desktop/shell.ts'
 import { setWindow } from '../app/engine.ts'
-import { setShell } from '../app/platform.ts'
+import { setShell } from '../app/runningShell.ts'
 import { startUpdates } from './updates.ts'
 import { stageOf } from './updateState.ts'
 

@@ -3,7 +3,7 @@ import type { Page } from '../../desktop/shell.ts'
 import { getWin, isEngineRunning, sites } from '../app/engine.ts'
 import { logEntry } from '../app/log.ts'
 import { allowedPaths } from '../app/allowedPaths.ts'
-import { shell } from '../app/platform.ts'
+import { shell } from '../app/runningShell.ts'
 import { guardWindowClose, prepareWindow } from '../app/shutdown.ts'
 import { reasonText, tm } from '../app/texts.ts'
 

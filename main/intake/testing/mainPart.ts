@@ -8,7 +8,7 @@ import type { Page, Shell } from '../../../desktop/shell.ts'
 import { Base, ENCRYPTION_REFUSED } from '../../app/database.ts'
 import { setEngine, setWindow } from '../../app/engine.ts'
 import { startJournal } from '../../app/log.ts'
-import { setShell } from '../../app/platform.ts'
+import { setShell } from '../../app/runningShell.ts'
 import { Sites } from '../../app/sites.ts'
 import { stop, stopAll } from '../watches.ts'
 
