@@ -4,7 +4,7 @@ import { refuse } from '../../core/failureCodes.ts'
 import { isCurrentState, STATE_VERSION } from '../../core/siteState.ts'
 import { damage, lookWithoutWriting } from './checkDatabase.ts'
 import { migrate, requireKnownSchema, SCHEMA_VERSION, schemaOf } from './migrations.ts'
-import { Records } from './records.ts'
+import { Records } from './storeRecords.ts'
 import { assertNoPendingRecovery } from './recoveryMarker.ts'
 import { Statements } from './statements.ts'
 
