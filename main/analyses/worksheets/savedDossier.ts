@@ -1,7 +1,7 @@
 import type { ReviewContext } from '../../../bridge/bridgeRecords.ts'
 import { deriveActionView } from '../../../core/register/register.ts'
 import type { WorksheetContext } from '../../../core/worksheetRecords.ts'
-import { SavedLists } from '../../app/savedLists.ts'
+import { SavedLists } from '../../app/readStoredRecords.ts'
 
 /** After so long without a question, the texts of the site are let go. */
 const KEEP_MS = 10 * 60_000

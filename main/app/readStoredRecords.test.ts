@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { readDocument, writeDocument } from '../../bridge/recordMarks.ts'
 import { largeSite } from '../../core/demo/largeSite.ts'
 import { saveSlicedState } from './storeSiteDocument.ts'
-import { SavedLists } from './savedLists.ts'
+import { SavedLists } from './readStoredRecords.ts'
 import { freshBase } from './testing/freshBase.ts'
 
 test('lists are read as they are saved at that moment, and a record that stayed is not read again', async () => {
