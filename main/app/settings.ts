@@ -19,7 +19,7 @@ import { replaceFile } from './replaceFile.ts'
 import { logEntry } from './log.ts'
 import { allowedPaths, requireMutableDestination } from './allowedPaths.ts'
 import { shell } from './runningShell.ts'
-import { isSetting, requireSoundSettings, soundSettings } from './settingTypes.ts'
+import { isSetting, requireSoundSettings, soundSettings } from './checkSettings.ts'
 import { setMainLanguage } from './texts.ts'
 
 // The settings record: what is stored lies over the defaults, and what only this part can know is worked out at each read.
