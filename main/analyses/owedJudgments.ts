@@ -1,6 +1,6 @@
 import type { FileRevision, IndexedFile } from '../../core/intakeRecords.ts'
 import { base, isEngineRunning } from '../app/engine.ts'
-import { hasUsableRouting } from '../app/settings.ts'
+import { hasUsableRouting } from '../app/storedSettings.ts'
 import { forTreatment } from '../models/operation.ts'
 
 // The files that still wait to be judged, written down with what will be asked about them.

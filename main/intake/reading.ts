@@ -2,7 +2,7 @@ import { messageOf } from '../../core/failureCodes.ts'
 import type { IndexedFile } from '../../core/intakeRecords.ts'
 import type { Language } from '../../core/siteRecords.ts'
 import { logEntry } from '../app/log.ts'
-import { documentLanguage } from '../app/settings.ts'
+import { documentLanguage } from '../app/storedSettings.ts'
 import { indexer } from './indexer.ts'
 
 // One file on its way into the dossier. A pass over the folder and the watch may read it at the same time: what counts is

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { secretRefFor, TREATMENTS } from '../../core/models/treatments.ts'
-import { settings, settingsRequests } from '../app/settings.ts'
+import { settings, settingsRequests } from '../app/storedSettings.ts'
 import { readRouting } from './authorization.ts'
 import { changeModel } from './modelChange.ts'
 import { forTreatment, guardFor, provenanceFor, routeOrRefuse, withModel } from './operation.ts'

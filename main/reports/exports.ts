@@ -12,7 +12,7 @@ import { replaceFile } from '../app/replaceFile.ts'
 import { fileNameOn, requireExportDestination, requireMutableDestination } from '../app/allowedPaths.ts'
 import { shell } from '../app/runningShell.ts'
 import { isWithin, canonical } from '../app/realPaths.ts'
-import { documentLanguage } from '../app/settings.ts'
+import { documentLanguage } from '../app/storedSettings.ts'
 import { tm } from '../app/texts.ts'
 import { storedActions, storedReport } from './stored.ts'
 

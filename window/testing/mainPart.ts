@@ -17,7 +17,7 @@ import { Base, ENCRYPTION_NONE, ENCRYPTION_REFUSED } from '../../main/app/databa
 import { setEngine, setWindow } from '../../main/app/engine.ts'
 import { removeEngineRequests, serve } from '../../main/app/gateway.ts'
 import { setShell } from '../../main/app/runningShell.ts'
-import { settingsRequests } from '../../main/app/settings.ts'
+import { settingsRequests } from '../../main/app/storedSettings.ts'
 import { siteRequests } from '../../main/app/siteRequests.ts'
 import { Sites } from '../../main/app/sites.ts'
 import { tutorialRequests } from '../../main/demo/requests.ts'

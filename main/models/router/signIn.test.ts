@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { Server } from 'node:net'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import { settingsRequests } from '../../app/settings.ts'
+import { settingsRequests } from '../../app/storedSettings.ts'
 import { modelRequests } from '../requests.ts'
 import { startModels, type Models } from '../testing/connected.ts'
 import { objectionsOf } from '../testing/described.ts'
