@@ -6,7 +6,7 @@ import type { FileJudgedEvent, IndexedFile, RegisterRow, WorkbookList } from '..
 import type { Page } from '../../desktop/shell.ts'
 import { materialOf, scriptedModel } from '../../scenarios/scriptedModel.ts'
 import { setWindow, sites } from '../app/engine.ts'
-import { shutdownWork } from '../app/shutdown.ts'
+import { shutdownWork } from '../app/quitApplication.ts'
 import { readRouting } from '../models/authorization.ts'
 import { assignTreatment } from '../models/connections.ts'
 import { type Models, startModels } from '../models/testing/connected.ts'

@@ -2,7 +2,7 @@ import { DEMO_QUESTION, demoDraft } from '../../core/demo/demoQuestion.ts'
 import { refuse } from '../../core/failureCodes.ts'
 import { DEMO_SITE_ID } from '../../core/settings.ts'
 import type { Worksheet } from '../../core/worksheetRecords.ts'
-import { shutdownWork } from '../app/shutdown.ts'
+import { shutdownWork } from '../app/quitApplication.ts'
 import { withModel } from '../models/operation.ts'
 import { rewriteWithModel } from './worksheets/rewriteWithModel.ts'
 

@@ -9,7 +9,7 @@ import { Base, ENCRYPTION_REFUSED } from './database.ts'
 import { setEngine, setWindow } from './engine.ts'
 import { printReaders, removeEngineRequests, serve } from './gateway.ts'
 import { setShell } from './runningShell.ts'
-import { shutdownWork } from './shutdown.ts'
+import { shutdownWork } from './quitApplication.ts'
 import { Sites } from './sites.ts'
 
 const window = { id: 1 } as Page

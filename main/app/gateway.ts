@@ -9,7 +9,7 @@ import { withJournal } from './log.ts'
 import { fileNameOn } from './allowedPaths.ts'
 import { shell } from './runningShell.ts'
 import { canonicalDestination, isWithin, canonical, resolvedPath } from './realPaths.ts'
-import { shutdownWork } from './shutdown.ts'
+import { shutdownWork } from './quitApplication.ts'
 
 // The one door for the window's requests. In this order: is the application closing, who asks, for which site, with
 // which paths, may that site change. Then the handler runs, and its failure is journalled.

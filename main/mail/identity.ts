@@ -4,7 +4,7 @@ import { failureOf, refuse } from '../../core/failureCodes.ts'
 import { base } from '../app/engine.ts'
 import { exchange } from '../app/network.ts'
 import { shell } from '../app/runningShell.ts'
-import { shutdownWork } from '../app/shutdown.ts'
+import { shutdownWork } from '../app/quitApplication.ts'
 import { mainLanguage, tm } from '../app/texts.ts'
 
 /** Work and school accounts of any organisation. */

@@ -3,7 +3,7 @@ import type { MailAccount, MailLink, OutgoingMail } from '../../bridge/bridgeRec
 import { refuse } from '../../core/failureCodes.ts'
 import { getWin, sites } from '../app/engine.ts'
 import { track } from '../app/tellFeatures.ts'
-import { shutdownWork } from '../app/shutdown.ts'
+import { shutdownWork } from '../app/quitApplication.ts'
 import { MICROSOFT_CLIENT_ID, PACKAGED } from '../build.ts'
 import { listFolders } from './folders.ts'
 import { MailFollow } from './follow.ts'

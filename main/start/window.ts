@@ -4,7 +4,7 @@ import { getWin, isEngineRunning, sites } from '../app/engine.ts'
 import { logEntry } from '../app/log.ts'
 import { allowedPaths } from '../app/allowedPaths.ts'
 import { shell } from '../app/runningShell.ts'
-import { guardWindowClose, prepareWindow } from '../app/shutdown.ts'
+import { guardWindowClose, prepareWindow } from '../app/quitApplication.ts'
 import { reasonText, tm } from '../app/texts.ts'
 
 /** Opens the main window on the interface. */

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { Desk, Page, Sender, Shell, Veto } from '../../desktop/shell.ts'
 import { setShell } from './runningShell.ts'
-import { requestShutdown, shutdownWork, startShutdown } from './shutdown.ts'
+import { requestShutdown, shutdownWork, startShutdown } from './quitApplication.ts'
 
 let state: Page['state']
 let ready: (from: Sender, payload: unknown) => void
