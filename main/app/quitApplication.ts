@@ -2,7 +2,7 @@ import { failureOf } from '../../core/failureCodes.ts'
 import type { Page } from '../../desktop/shell.ts'
 import { logEntry } from './log.ts'
 import { shell } from './runningShell.ts'
-import { ShutdownWork } from './shutdownWork.ts'
+import { ShutdownWork } from './workBeforeQuit.ts'
 import { tm } from './texts.ts'
 
 // Every road to quitting passes here: the door closes to new work, the window saves, running requests settle, the

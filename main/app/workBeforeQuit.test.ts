@@ -1,6 +1,6 @@
 import { setImmediate as turn } from 'node:timers/promises'
 import { expect, test } from 'vitest'
-import { ShutdownWork } from './shutdownWork.ts'
+import { ShutdownWork } from './workBeforeQuit.ts'
 
 test('closing lets in only what saves, and waits for all that runs', async () => {
   const work = new ShutdownWork()
