@@ -7,7 +7,7 @@ import { track } from './tellFeatures.ts'
 import { replaceFile } from './replaceFile.ts'
 import { fileNameOn, requireExportDestination } from './allowedPaths.ts'
 import { shell } from './runningShell.ts'
-import { siteArchive } from './siteArchive.ts'
+import { siteArchive } from './exportSite.ts'
 import { tm } from './texts.ts'
 
 /** What the window asks about its sites and their documents. */
