@@ -6,7 +6,7 @@ import { damage, lookWithoutWriting } from './checkDatabase.ts'
 import { migrate, requireKnownSchema, SCHEMA_VERSION, schemaOf } from './migrations.ts'
 import { Records } from './storeRecords.ts'
 import { assertNoPendingRecovery } from './recoveryMarker.ts'
-import { Statements } from './statements.ts'
+import { Statements } from './sqlStatements.ts'
 
 // The one document database: JSON documents by kind and id, and secrets under the key of the system's key store. Every
 // call returns when SQLite has done the work.

@@ -1,7 +1,7 @@
 import type { DatabaseSync } from 'node:sqlite'
 import { isMark, isRecord, itemsOf, mapItems, partMarks } from '../../bridge/recordMarks.ts'
 import { refuse } from '../../core/failureCodes.ts'
-import type { Statements } from './statements.ts'
+import type { Statements } from './sqlStatements.ts'
 
 // A site's document is large, and each save changes one or two of its records. So every record that stands in one of its
 // lists has a row of its own, which is written once and never changes, and the document names it there by its number:
