@@ -6,7 +6,7 @@ import { largeSite } from '../core/demo/largeSite.ts'
 import type { SiteState } from '../core/siteState.ts'
 import { Base, ENCRYPTION_REFUSED } from '../main/app/database.ts'
 import { lookWithoutWriting } from '../main/app/checkDatabase.ts'
-import { damagePage } from '../main/app/testing/olderFiles.ts'
+import { damagePage } from '../main/app/testing/olderDatabases.ts'
 import { addSite, type Application, attach, launch, newHome, openView } from './application.ts'
 import { Desk } from './desk.ts'
 

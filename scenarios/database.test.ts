@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { afterAll, expect, test } from 'vitest'
 import { Base, ENCRYPTION_REFUSED } from '../main/app/database.ts'
-import { damagePageOf, LATER_RECORDS, writeFrenchFile } from '../main/app/testing/olderFiles.ts'
+import { damagePageOf, LATER_RECORDS, writeFrenchFile } from '../main/app/testing/olderDatabases.ts'
 import {
   type Application,
   attach,

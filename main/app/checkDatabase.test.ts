@@ -5,7 +5,7 @@ import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
 import { Base, ENCRYPTION_NONE } from './database.ts'
-import { damagePageOf, damageRootOf, LATER_RECORDS, writeFrenchFile } from './testing/olderFiles.ts'
+import { damagePageOf, damageRootOf, LATER_RECORDS, writeFrenchFile } from './testing/olderDatabases.ts'
 
 let home: string
 beforeEach(() => {

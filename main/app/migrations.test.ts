@@ -7,7 +7,7 @@ import { PERSISTED, type SiteState } from '../../core/siteState.ts'
 import { Base, ENCRYPTION_NONE } from './database.ts'
 import { schemaOf } from './migrations.ts'
 import { atEveryStep, killedAt } from './testing/killedAt.ts'
-import { writeFrenchFile, WRITTEN_AT } from './testing/olderFiles.ts'
+import { writeFrenchFile, WRITTEN_AT } from './testing/olderDatabases.ts'
 
 const COPIES = { 'before-english': '1', 'before-site-column': '2', 'before-schema-4': '3' }
 

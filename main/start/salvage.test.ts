@@ -5,7 +5,7 @@ import { DatabaseSync } from 'node:sqlite'
 import { afterAll, expect, test } from 'vitest'
 import type { SiteState } from '../../core/siteState.ts'
 import { Base, ENCRYPTION_NONE } from '../app/database.ts'
-import { writeFrenchFile } from '../app/testing/olderFiles.ts'
+import { writeFrenchFile } from '../app/testing/olderDatabases.ts'
 import type { Losses } from './mendedSites.ts'
 import { salvage } from './salvage.ts'
 
