@@ -8,7 +8,7 @@ import { replaceFile } from './replaceFile.ts'
 import { fileNameOn, requireExportDestination } from './allowedPaths.ts'
 import { shell } from './runningShell.ts'
 import { siteArchive } from './exportSite.ts'
-import { tm } from './texts.ts'
+import { tm } from './mainTexts.ts'
 
 /** What the window asks about its sites and their documents. */
 export const siteRequests = {

@@ -14,7 +14,7 @@ import { startJournal } from './log.ts'
 import { setShell } from './runningShell.ts'
 import { documentLanguage, modelSeat, SECRET_MODEL_KEY, settings, settingsRequests, settingsStore } from './storedSettings.ts'
 import { Sites } from './sites.ts'
-import { mainLanguage, setMainLanguage } from './texts.ts'
+import { mainLanguage, setMainLanguage } from './mainTexts.ts'
 
 const { saveSettings, acceptTerms, saveTerms } = settingsRequests
 

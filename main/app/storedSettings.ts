@@ -20,7 +20,7 @@ import { logEntry } from './log.ts'
 import { allowedPaths, requireMutableDestination } from './allowedPaths.ts'
 import { shell } from './runningShell.ts'
 import { isSetting, requireSoundSettings, soundSettings } from './checkSettings.ts'
-import { setMainLanguage } from './texts.ts'
+import { setMainLanguage } from './mainTexts.ts'
 
 // The settings record: what is stored lies over the defaults, and what only this part can know is worked out at each read.
 

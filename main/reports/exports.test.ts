@@ -19,7 +19,7 @@ import { Base, ENCRYPTION_REFUSED } from '../app/database.ts'
 import { base, setEngine, setWindow } from '../app/engine.ts'
 import { setShell } from '../app/runningShell.ts'
 import { Sites } from '../app/sites.ts'
-import { setMainLanguage } from '../app/texts.ts'
+import { setMainLanguage } from '../app/mainTexts.ts'
 import { exportRequests } from './exports.ts'
 
 let home: string

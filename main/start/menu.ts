@@ -3,7 +3,7 @@ import { MAKER_SITE } from '../../core/settings.ts'
 import type { MenuItem } from '../../desktop/shell.ts'
 import { send } from '../app/engine.ts'
 import { shell } from '../app/runningShell.ts'
-import { mainLanguage, tm } from '../app/texts.ts'
+import { mainLanguage, tm } from '../app/mainTexts.ts'
 import { reloadMainWindow } from './window.ts'
 
 const separator: MenuItem = { type: 'separator' }

@@ -7,7 +7,7 @@ import { refuse } from '../../core/failureCodes.ts'
 import { FEEDBACK_ADDRESS } from '../../core/settings.ts'
 import { openMail } from '../app/mailProgram.ts'
 import { shell } from '../app/runningShell.ts'
-import { tm } from '../app/texts.ts'
+import { tm } from '../app/mainTexts.ts'
 import type { Telemetry } from './service.ts'
 import type { TelemetryDependencies } from './interfaces.ts'
 

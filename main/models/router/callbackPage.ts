@@ -1,4 +1,4 @@
-import { mainLanguage, tm } from '../../app/texts.ts'
+import { mainLanguage, tm } from '../../app/mainTexts.ts'
 
 export type CallbackPage = 'noAuth' | 'unknown' | 'already' | 'localOnly' | 'done'
 
