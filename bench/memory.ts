@@ -6,7 +6,7 @@ import { setTimeout as wait } from 'node:timers/promises'
 import { startService } from '../desktop/startProcess.ts'
 import type { Shell } from '../desktop/shell.ts'
 import { setShell } from '../main/app/runningShell.ts'
-import { indexer } from '../main/intake/indexer.ts'
+import { indexer } from '../main/intake/indexerClient.ts'
 import { fillMixedFolder } from './tools/mixedFolder.ts'
 
 const FILES = 1500

@@ -12,7 +12,7 @@ import { shutdownWork } from '../app/quitApplication.ts'
 import { tm } from '../app/mainTexts.ts'
 import { forTreatment } from '../models/operation.ts'
 import type { Asked } from '../models/turns.ts'
-import { indexer } from './indexer.ts'
+import { indexer } from './indexerClient.ts'
 import { askTwice } from './reading.ts'
 
 /** The least confidence, in percent, with which a text counts as read. */

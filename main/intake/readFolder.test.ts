@@ -13,7 +13,7 @@ import {
 import { basename, join, relative } from 'node:path'
 import { setImmediate as turn } from 'node:timers/promises'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { indexer } from './indexer.ts'
+import { indexer } from './indexerClient.ts'
 import { intakeRequests } from './requests.ts'
 import { type MainPart, startMainPart } from './testing/mainPart.ts'
 

@@ -3,7 +3,7 @@ import type { IndexedFile } from '../../core/intakeRecords.ts'
 import type { Language } from '../../core/siteRecords.ts'
 import { logEntry } from '../app/log.ts'
 import { documentLanguage } from '../app/storedSettings.ts'
-import { indexer } from './indexer.ts'
+import { indexer } from './indexerClient.ts'
 
 // One file on its way into the dossier. A pass over the folder and the watch may read it at the same time: what counts is
 // the reading that began last.

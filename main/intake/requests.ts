@@ -10,7 +10,7 @@ import { canonicalDestination, isUnderRoot, isWithin, resolvedPath } from '../ap
 import { documentLanguage } from '../app/storedSettings.ts'
 import { tm } from '../app/mainTexts.ts'
 import { knowFiles, runIndexing, watchAgain, watchFolder } from './readFolder.ts'
-import { indexer } from './indexer.ts'
+import { indexer } from './indexerClient.ts'
 import { readPage } from './pageReading.ts'
 import { LOCAL_FOLDER, stop } from './watches.ts'
 

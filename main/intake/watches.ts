@@ -1,5 +1,5 @@
 import { setDemoFolder } from '../app/allowedPaths.ts'
-import { indexer } from './indexer.ts'
+import { indexer } from './indexerClient.ts'
 
 // The folders that are being watched. A key is a site's id, or "demo" for the folder linked to the demonstration site.
 

@@ -13,7 +13,7 @@ import { Base, ENCRYPTION_NONE } from '../app/database.ts'
 import { journalPath } from '../app/log.ts'
 import { shell } from '../app/runningShell.ts'
 import { settingsStore } from '../app/storedSettings.ts'
-import { indexer } from '../intake/indexer.ts'
+import { indexer } from '../intake/indexerClient.ts'
 import { recognizeText } from '../intake/pageReading.ts'
 import { databasePath } from './recovery.ts'
 

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterEach, expect, test, vi } from 'vitest'
-import { indexer } from './indexer.ts'
+import { indexer } from './indexerClient.ts'
 import { type MainPart, startMainPart } from './testing/mainPart.ts'
 
 let main: MainPart
