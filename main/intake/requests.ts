@@ -11,7 +11,7 @@ import { documentLanguage } from '../app/storedSettings.ts'
 import { tm } from '../app/mainTexts.ts'
 import { knowFiles, runIndexing, watchAgain, watchFolder } from './readFolder.ts'
 import { indexer } from './indexerClient.ts'
-import { readPage } from './pageReading.ts'
+import { readPage } from './readScan.ts'
 import { LOCAL_FOLDER, stop } from './watches.ts'
 
 const MAX_DROPPED = 50

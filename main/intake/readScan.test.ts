@@ -6,7 +6,7 @@ import { activate, reachProviders } from '../models/testing/connected.ts'
 import { type Providers, Reply } from '../models/testing/providers.ts'
 import { turnsOn } from '../models/turns.ts'
 import { startUsage, stopUsage } from '../models/usage/register.ts'
-import { readPage } from './pageReading.ts'
+import { readPage } from './readScan.ts'
 import { type MainPart, startMainPart } from './testing/mainPart.ts'
 
 let main: MainPart
