@@ -17,7 +17,7 @@ import { indexer } from './indexerClient.ts'
 import { judgeLater, judgeOwed, judgmentsFollow } from './handToJudges.ts'
 import { isGone, KnownFiles } from './findMovedFiles.ts'
 import { QuietFiles } from './quietFiles.ts'
-import { askTwice, readForDossier } from './reading.ts'
+import { askTwice, readForDossier } from './readForDossier.ts'
 import { folderGenerations, LOCAL_FOLDER, stopFor, watchers } from './watches.ts'
 
 // The dossier in step with a folder: a pass reads all that is there, the watch what changes from then on.

@@ -13,7 +13,7 @@ import { tm } from '../app/mainTexts.ts'
 import { forTreatment } from '../models/operation.ts'
 import type { Asked } from '../models/turns.ts'
 import { indexer } from './indexerClient.ts'
-import { askTwice } from './reading.ts'
+import { askTwice } from './readForDossier.ts'
 
 /** The least confidence, in percent, with which a text counts as read. */
 const LEGIBLE = 55
