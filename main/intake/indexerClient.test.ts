@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterEach, expect, test, vi } from 'vitest'
 import { indexer } from './indexerClient.ts'
-import { type MainPart, startMainPart } from './testing/mainPart.ts'
+import { type MainPart, startMainPart } from './testing/startIntake.ts'
 
 let main: MainPart
 afterEach(() => main.stop())

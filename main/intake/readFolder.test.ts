@@ -15,7 +15,7 @@ import { setImmediate as turn } from 'node:timers/promises'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { indexer } from './indexerClient.ts'
 import { intakeRequests } from './requests.ts'
-import { type MainPart, startMainPart } from './testing/mainPart.ts'
+import { type MainPart, startMainPart } from './testing/startIntake.ts'
 
 const { indexSite, watchSite } = intakeRequests
 

@@ -7,7 +7,7 @@ import { type Providers, Reply } from '../models/testing/providers.ts'
 import { turnsOn } from '../models/turns.ts'
 import { startUsage, stopUsage } from '../models/usage/register.ts'
 import { readPage } from './readScan.ts'
-import { type MainPart, startMainPart } from './testing/mainPart.ts'
+import { type MainPart, startMainPart } from './testing/startIntake.ts'
 
 let main: MainPart
 let providers: Providers

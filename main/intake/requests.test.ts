@@ -4,7 +4,7 @@ import sharp from 'sharp'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { accessible, allowedPaths } from '../app/allowedPaths.ts'
 import { intakeRequests } from './requests.ts'
-import { type MainPart, startMainPart } from './testing/mainPart.ts'
+import { type MainPart, startMainPart } from './testing/startIntake.ts'
 
 const { pickFolder, readFiles, readPiece, stopWatching, watchFolder } = intakeRequests
 
