@@ -18,7 +18,7 @@ import { judgeLater, judgeOwed, judgmentsFollow } from './handToJudges.ts'
 import { isGone, KnownFiles } from './findMovedFiles.ts'
 import { QuietFiles } from './quietFiles.ts'
 import { askTwice, readForDossier } from './readForDossier.ts'
-import { folderGenerations, LOCAL_FOLDER, stopFor, watchers } from './watches.ts'
+import { folderGenerations, LOCAL_FOLDER, stopFor, watchers } from './watchedFolders.ts'
 
 // The dossier in step with a folder: a pass reads all that is there, the watch what changes from then on.
 

@@ -12,7 +12,7 @@ import { tm } from '../app/mainTexts.ts'
 import { knowFiles, runIndexing, watchAgain, watchFolder } from './readFolder.ts'
 import { indexer } from './indexerClient.ts'
 import { readPage } from './readScan.ts'
-import { LOCAL_FOLDER, stop } from './watches.ts'
+import { LOCAL_FOLDER, stop } from './watchedFolders.ts'
 
 const MAX_DROPPED = 50
 

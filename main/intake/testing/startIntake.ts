@@ -10,7 +10,7 @@ import { setEngine, setWindow } from '../../app/engine.ts'
 import { startJournal } from '../../app/log.ts'
 import { setShell } from '../../app/runningShell.ts'
 import { Sites } from '../../app/sites.ts'
-import { stop, stopAll } from '../watches.ts'
+import { stop, stopAll } from '../watchedFolders.ts'
 
 /** The main part's work on folders, with the real process that reads files and a folder of its own on the disk. */
 export interface MainPart {
