@@ -4,7 +4,7 @@ import { messageOf, refuse } from '../../core/failureCodes.ts'
 import { base, catalog, send, sites } from '../app/engine.ts'
 import { logEntry } from '../app/log.ts'
 import { shutdownWork } from '../app/quitApplication.ts'
-import { fetchInto } from './fetching.ts'
+import { fetchInto } from './fetchMail.ts'
 import type { Graph } from './graph.ts'
 import { MailMemory } from './memory.ts'
 
