@@ -1,6 +1,6 @@
 import type { MailEntry, MailLink } from '../../bridge/bridgeRecords.ts'
 import { refuse } from '../../core/failureCodes.ts'
-import { type Graph, type GraphPage, GraphRefusal } from './graph.ts'
+import { type Graph, type GraphPage, GraphRefusal } from './microsoftGraph.ts'
 import type { MailMemory } from './memory.ts'
 import { download, MailShelf } from './messages.ts'
 import {

@@ -5,7 +5,7 @@ import { base, catalog, send, sites } from '../app/engine.ts'
 import { logEntry } from '../app/log.ts'
 import { shutdownWork } from '../app/quitApplication.ts'
 import { fetchInto } from './fetchMail.ts'
-import type { Graph } from './graph.ts'
+import type { Graph } from './microsoftGraph.ts'
 import { MailMemory } from './memory.ts'
 
 const INTERRUPTED = 'm365_releve_interrompu'

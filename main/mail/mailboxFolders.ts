@@ -1,5 +1,5 @@
 import type { MailFolder } from '../../bridge/bridgeRecords.ts'
-import type { Graph, GraphPage } from './graph.ts'
+import type { Graph, GraphPage } from './microsoftGraph.ts'
 
 const MAX_DEPTH = 3
 const QUERY = '?$top=200&$select=id,displayName,totalItemCount,childFolderCount'

@@ -4,7 +4,7 @@ import type { MailEntry } from '../../bridge/bridgeRecords.ts'
 import { refuse } from '../../core/failureCodes.ts'
 import { MAIL_FOLDER, MESSAGE_FILE } from '../../core/acceptedFiles.ts'
 import { makeFolder } from '../app/makeFolder.ts'
-import type { Graph } from './graph.ts'
+import type { Graph } from './microsoftGraph.ts'
 import type { MailMemory } from './memory.ts'
 import { attachmentFileName, freeName, messageFolderName, withoutMark } from './names.ts'
 

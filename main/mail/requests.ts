@@ -7,7 +7,7 @@ import { shutdownWork } from '../app/quitApplication.ts'
 import { MICROSOFT_CLIENT_ID, PACKAGED } from '../build.ts'
 import { listFolders } from './mailboxFolders.ts'
 import { MailFollow } from './fetchMailRegularly.ts'
-import { Graph } from './graph.ts'
+import { Graph } from './microsoftGraph.ts'
 import { Identity } from './identity.ts'
 import { send } from './sending.ts'
 

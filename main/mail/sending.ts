@@ -5,7 +5,7 @@ import type { OutgoingMail } from '../../bridge/bridgeRecords.ts'
 import { codeIn, failureOf, messageOf, refuse } from '../../core/failureCodes.ts'
 import { requireAccessible } from '../app/allowedPaths.ts'
 import { canonicalDestination } from '../app/realPaths.ts'
-import type { Graph } from './graph.ts'
+import type { Graph } from './microsoftGraph.ts'
 
 const MAX_ATTACHMENT_SIZE = 3 * 1024 * 1024
 const SEND_TIMEOUT_MS = 120_000
