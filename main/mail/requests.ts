@@ -8,7 +8,7 @@ import { MICROSOFT_CLIENT_ID, PACKAGED } from '../build.ts'
 import { listFolders } from './mailboxFolders.ts'
 import { MailFollow } from './fetchMailRegularly.ts'
 import { Graph } from './microsoftGraph.ts'
-import { Identity } from './identity.ts'
+import { Identity } from './microsoftSignIn.ts'
 import { send } from './sending.ts'
 
 export interface MailSetup {

@@ -6,7 +6,7 @@ import { setShell } from '../app/runningShell.ts'
 import { shutdownWork } from '../app/quitApplication.ts'
 import { Sites } from '../app/sites.ts'
 import { detour } from '../models/testing/detour.ts'
-import { Identity, SECRET_CACHE } from './identity.ts'
+import { Identity, SECRET_CACHE } from './microsoftSignIn.ts'
 import { OWNER } from './testing/mailbox.ts'
 import { CLIENT_ID, Microsoft } from './testing/microsoft.ts'
 
