@@ -1,7 +1,7 @@
 import type { MailEntry, MailLink } from '../../bridge/bridgeRecords.ts'
 import { refuse } from '../../core/failureCodes.ts'
 import { type Graph, type GraphPage, GraphRefusal } from './microsoftGraph.ts'
-import type { MailMemory } from './memory.ts'
+import type { MailMemory } from './fetchedMessages.ts'
 import { download, MailShelf } from './messages.ts'
 import {
   followedSenders,

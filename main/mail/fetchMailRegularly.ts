@@ -6,7 +6,7 @@ import { logEntry } from '../app/log.ts'
 import { shutdownWork } from '../app/quitApplication.ts'
 import { fetchInto } from './fetchMail.ts'
 import type { Graph } from './microsoftGraph.ts'
-import { MailMemory } from './memory.ts'
+import { MailMemory } from './fetchedMessages.ts'
 
 const INTERRUPTED = 'm365_releve_interrompu'
 

@@ -5,7 +5,7 @@ import { refuse } from '../../core/failureCodes.ts'
 import { MAIL_FOLDER, MESSAGE_FILE } from '../../core/acceptedFiles.ts'
 import { makeFolder } from '../app/makeFolder.ts'
 import type { Graph } from './microsoftGraph.ts'
-import type { MailMemory } from './memory.ts'
+import type { MailMemory } from './fetchedMessages.ts'
 import { attachmentFileName, freeName, messageFolderName, withoutMark } from './names.ts'
 
 /** Hidden from the dossier, like every name that begins with a dot. */
