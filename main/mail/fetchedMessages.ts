@@ -2,7 +2,7 @@ import { readdir } from 'node:fs/promises'
 import { basename } from 'node:path'
 import type { MailEntry } from '../../bridge/bridgeRecords.ts'
 import type { Base } from '../app/database.ts'
-import { markInName, messageMark, shortMark } from './names.ts'
+import { markInName, messageMark, shortMark } from './mailFileNames.ts'
 
 const KIND = 'mail'
 

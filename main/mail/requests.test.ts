@@ -6,7 +6,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { MailLink } from '../../bridge/bridgeRecords.ts'
 import { shutdownWork } from '../app/quitApplication.ts'
 import { type MainPart, startMainPart } from '../intake/testing/startIntake.ts'
-import { messageFolderName } from './names.ts'
+import { messageFolderName } from './mailFileNames.ts'
 import { mailSetup, startMicrosoft } from './requests.ts'
 import { INBOX, Mailbox, TOKEN } from './testing/mailbox.ts'
 

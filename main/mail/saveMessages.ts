@@ -6,7 +6,7 @@ import { MAIL_FOLDER, MESSAGE_FILE } from '../../core/acceptedFiles.ts'
 import { makeFolder } from '../app/makeFolder.ts'
 import type { Graph } from './microsoftGraph.ts'
 import type { MailMemory } from './fetchedMessages.ts'
-import { attachmentFileName, freeName, messageFolderName, withoutMark } from './names.ts'
+import { attachmentFileName, freeName, messageFolderName, withoutMark } from './mailFileNames.ts'
 
 /** Hidden from the dossier, like every name that begins with a dot. */
 const UNFINISHED = '.arrivee-'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { attachmentFileName, messageFolderName } from './names.ts'
+import { attachmentFileName, messageFolderName } from './mailFileNames.ts'
 import { senderFilter } from './senders.ts'
 
 test.each([
