@@ -12,7 +12,7 @@ import {
   senderFilter,
   senderOf,
   SENDERS_AT_ONCE,
-} from './senders.ts'
+} from './senderFilter.ts'
 
 const WINDOW_DAYS = 60
 /** How much later than newer ones a mail may reach the inbox: out of the junk folder, for instance. */

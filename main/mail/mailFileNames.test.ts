@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { attachmentFileName, messageFolderName } from './mailFileNames.ts'
-import { senderFilter } from './senders.ts'
+import { senderFilter } from './senderFilter.ts'
 
 test.each([
   ['2026-03-12T08:15:00Z', 'Réunion: lot CVC / planning', '2026-03-12 Reunion lot CVC planning a9993e'],
