@@ -9,7 +9,7 @@ import { listFolders } from './mailboxFolders.ts'
 import { MailFollow } from './fetchMailRegularly.ts'
 import { Graph } from './microsoftGraph.ts'
 import { Identity } from './microsoftSignIn.ts'
-import { send } from './sending.ts'
+import { send } from './sendFromMailbox.ts'
 
 export interface MailSetup {
   clientId: string
