@@ -1,6 +1,6 @@
-import { Mailbox, TOKEN } from '../main/mail/testing/mailbox.ts'
+import { Mailbox, TOKEN } from '../main/mail/testing/standInMailbox.ts'
 
-export { type Mailbox, OWNER } from '../main/mail/testing/mailbox.ts'
+export { type Mailbox, OWNER } from '../main/mail/testing/standInMailbox.ts'
 
 // A Microsoft 365 mailbox for a scenario. An application that is started with its `env` is signed in to it:
 //

@@ -7,7 +7,7 @@ import { shutdownWork } from '../app/quitApplication.ts'
 import { Sites } from '../app/sites.ts'
 import { detour } from '../models/testing/detour.ts'
 import { Identity, SECRET_CACHE } from './microsoftSignIn.ts'
-import { OWNER } from './testing/mailbox.ts'
+import { OWNER } from './testing/standInMailbox.ts'
 import { CLIENT_ID, Microsoft } from './testing/microsoft.ts'
 
 let microsoft: Microsoft

@@ -8,7 +8,7 @@ import { shutdownWork } from '../app/quitApplication.ts'
 import { type MainPart, startMainPart } from '../intake/testing/startIntake.ts'
 import { messageFolderName } from './mailFileNames.ts'
 import { mailSetup, startMicrosoft } from './requests.ts'
-import { INBOX, Mailbox, TOKEN } from './testing/mailbox.ts'
+import { INBOX, Mailbox, TOKEN } from './testing/standInMailbox.ts'
 
 const PARC = 'AAMk/parc='
 const LEA = 'lea@etanche.example'

@@ -8,7 +8,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
 import { makeCertificate } from '../../models/testing/certificate.ts'
-import { Mailbox, OWNER } from './mailbox.ts'
+import { Mailbox, OWNER } from './standInMailbox.ts'
 
 export const CLIENT_ID = '00000000-0000-4000-8000-00000000c1e7'
 const TENANT = '00000000-0000-4000-8000-0000000000aa'
