@@ -8,7 +8,7 @@ import { Sites } from '../app/sites.ts'
 import { detour } from '../models/testing/detour.ts'
 import { Identity, SECRET_CACHE } from './microsoftSignIn.ts'
 import { OWNER } from './testing/standInMailbox.ts'
-import { CLIENT_ID, Microsoft } from './testing/microsoft.ts'
+import { CLIENT_ID, Microsoft } from './testing/standInMicrosoft.ts'
 
 let microsoft: Microsoft
 let endDetour: () => void
