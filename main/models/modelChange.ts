@@ -7,7 +7,7 @@ import { base } from '../app/engine.ts'
 import { logEntry } from '../app/log.ts'
 import { shell } from '../app/runningShell.ts'
 import { hasUsableRouting } from '../app/storedSettings.ts'
-import { applyActivation, planActivation, type ActivationPlan } from './activation.ts'
+import { applyActivation, planActivation, type ActivationPlan } from './saveNewConnection.ts'
 import { readRouting } from './authorization.ts'
 import { deleteConnection } from './connections.ts'
 
