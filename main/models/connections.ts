@@ -20,7 +20,7 @@ import {
 } from '../../core/models/treatments.ts'
 import type { Settings } from '../../core/settings.ts'
 import type { Base } from '../app/database.ts'
-import { keyObstacle, readRouting } from './authorization.ts'
+import { keyObstacle, readRouting } from './allowTreatment.ts'
 import { connectionsChanged } from './turns.ts'
 
 // The stored connections and what they are used for. Every change names the revision that the user had before their

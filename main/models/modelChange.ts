@@ -8,7 +8,7 @@ import { logEntry } from '../app/log.ts'
 import { shell } from '../app/runningShell.ts'
 import { hasUsableRouting } from '../app/storedSettings.ts'
 import { applyActivation, planActivation, type ActivationPlan } from './saveNewConnection.ts'
-import { readRouting } from './authorization.ts'
+import { readRouting } from './allowTreatment.ts'
 import { deleteConnection } from './connections.ts'
 
 /** Makes a connection of the model that was saved with the settings. Only an empty key takes one away. */

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { secretRefFor, TREATMENTS } from '../../core/models/treatments.ts'
 import { settings, settingsRequests } from '../app/storedSettings.ts'
-import { readRouting } from './authorization.ts'
+import { readRouting } from './allowTreatment.ts'
 import { changeModel } from './modelChange.ts'
 import { forTreatment, guardFor, provenanceFor, routeOrRefuse, withModel } from './operation.ts'
 import { provenanceOf, type Execution } from './provenance.ts'

@@ -1,7 +1,7 @@
 import { refuse } from '../../core/failureCodes.ts'
 import type { Treatment } from '../../core/models/treatments.ts'
 import { base } from '../app/engine.ts'
-import { routedConfig, stillAuthorized, type RouteOptions } from './authorization.ts'
+import { routedConfig, stillAuthorized, type RouteOptions } from './allowTreatment.ts'
 import { provenanceOf, type ExecutionSnapshot, type Provenance } from './provenance.ts'
 import { createTransport, type ModelConfig, type Transport } from './transport.ts'
 import { isBackground, turnsOn } from './turns.ts'

@@ -1,7 +1,7 @@
 import type { Connection, Evidence, Treatment } from '../../core/models/treatments.ts'
 import type { Base } from '../app/database.ts'
 import { base } from '../app/engine.ts'
-import type { Binding } from './authorization.ts'
+import type { Binding } from './allowTreatment.ts'
 
 // Which run of which model produced which revision of a document: an issued report names the model that wrote it, and
 // names none where nothing was recorded.

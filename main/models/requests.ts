@@ -4,7 +4,7 @@ import { isTreatment, secretRefFor, TREATMENTS } from '../../core/models/treatme
 import { base } from '../app/engine.ts'
 import { track } from '../app/tellFeatures.ts'
 import { shutdownWork } from '../app/quitApplication.ts'
-import { readRouting, routedConfig } from './authorization.ts'
+import { readRouting, routedConfig } from './allowTreatment.ts'
 import { activateProposed, assignTreatment, proposeConnection, type Target } from './connections.ts'
 import { forTreatment, isLocalOnly } from './operation.ts'
 import { parseMonthlyQuery } from './usage/periods.ts'

@@ -14,7 +14,7 @@ import {
 } from '../../core/models/routeTreatments.ts'
 import { secretRefFor, TREATMENTS, type Connection } from '../../core/models/treatments.ts'
 import type { Base } from '../app/database.ts'
-import { audioFamilyOf, configFor, keyObstacle, readRouting } from './authorization.ts'
+import { audioFamilyOf, configFor, keyObstacle, readRouting } from './allowTreatment.ts'
 import { put, type Activation, type ActivationOutcome } from './connections.ts'
 import type { Discovered } from './discovery.ts'
 import type { ModelConfig } from './transport.ts'
