@@ -15,7 +15,7 @@ import { usage } from './usage/register.ts'
 
 const INVALID = { ok: false, error: 'requete_invalide' } as const
 
-const connecting = (): Promise<typeof import('./connecting.ts')> => import('./connecting.ts')
+const connecting = (): Promise<typeof import('./connectProvider.ts')> => import('./connectProvider.ts')
 
 export const modelRequests = {
   modelConfigured: () => TREATMENTS.some((treatment) => forTreatment(treatment)),
