@@ -16,7 +16,7 @@ import { secretRefFor, TREATMENTS, type Connection } from '../../core/models/tre
 import type { Base } from '../app/database.ts'
 import { audioFamilyOf, configFor, keyObstacle, readRouting } from './allowTreatment.ts'
 import { put, type Activation, type ActivationOutcome } from './activateConnections.ts'
-import type { Discovered } from './discovery.ts'
+import type { Discovered } from './findProviderModels.ts'
 import type { ModelConfig } from './transport.ts'
 
 // A new connection is planned, tested and only then written, with its key and its proposals, all or nothing. It never
