@@ -1,6 +1,6 @@
 import { refuse, type ThrownCode } from '../../core/failureCodes.ts'
 import type { ModelMessage } from '../models/transport.ts'
-import type { UsageOptions } from '../models/operation.ts'
+import type { UsageOptions } from '../models/callModel.ts'
 import { structuredAnswer } from '../models/wire/answers.ts'
 
 // What a model's answer must look like, and how its text is read.

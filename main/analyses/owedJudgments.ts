@@ -1,7 +1,7 @@
 import type { FileRevision, IndexedFile } from '../../core/intakeRecords.ts'
 import { base, isEngineRunning } from '../app/engine.ts'
 import { hasUsableRouting } from '../app/storedSettings.ts'
-import { forTreatment } from '../models/operation.ts'
+import { forTreatment } from '../models/callModel.ts'
 
 // The files that still wait to be judged, written down with what will be asked about them.
 

@@ -3,7 +3,7 @@ import { refuse } from '../../core/failureCodes.ts'
 import { DEMO_SITE_ID } from '../../core/settings.ts'
 import type { Worksheet } from '../../core/worksheetRecords.ts'
 import { shutdownWork } from '../app/quitApplication.ts'
-import { withModel } from '../models/operation.ts'
+import { withModel } from '../models/callModel.ts'
 import { rewriteWithModel } from './worksheets/rewriteWithModel.ts'
 
 /** Shows what a model makes of a worksheet before the user has activated it: so only the invented site is ever sent. */

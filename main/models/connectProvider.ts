@@ -17,7 +17,7 @@ import { applyActivation, planActivation } from './saveNewConnection.ts'
 import { readRouting } from './allowTreatment.ts'
 import { connect, missingModels, probe, saysModelMissing, type Discovered } from './findProviderModels.ts'
 import { planTyped } from './modelChange.ts'
-import { isLocalOnly } from './operation.ts'
+import { isLocalOnly } from './callModel.ts'
 import { signInWithOpenRouter } from './router/signIn.ts'
 
 // Connecting a model, by a pasted key or address or by the router's sign-in. Nothing is kept unless its test passed.

@@ -6,7 +6,7 @@ import { track } from '../app/tellFeatures.ts'
 import { shutdownWork } from '../app/quitApplication.ts'
 import { readRouting, routedConfig } from './allowTreatment.ts'
 import { activateProposed, assignTreatment, proposeConnection, type Target } from './activateConnections.ts'
-import { forTreatment, isLocalOnly } from './operation.ts'
+import { forTreatment, isLocalOnly } from './callModel.ts'
 import { parseMonthlyQuery } from './usage/periods.ts'
 import { usage } from './usage/register.ts'
 

@@ -5,7 +5,7 @@ import { expect, onTestFinished, test } from 'vitest'
 import type { Shell } from '../../desktop/shell.ts'
 import { setShell, shell } from '../app/runningShell.ts'
 import { openFolder } from '../app/siteRequests.ts'
-import { operation, provenanceFor, settledWhole } from '../models/operation.ts'
+import { operation, provenanceFor, settledWhole } from '../models/callModel.ts'
 import { startModels } from '../models/testing/connected.ts'
 import { printReport } from './printing.ts'
 

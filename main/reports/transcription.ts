@@ -7,7 +7,7 @@ import type { Transcription } from '../../core/siteState.ts'
 import { assembleTranscriptions, type TranscribedPart } from '../../core/reports/joinTranscripts.ts'
 import { requireAccessible } from '../app/allowedPaths.ts'
 import { documentLanguage } from '../app/storedSettings.ts'
-import { withModel } from '../models/operation.ts'
+import { withModel } from '../models/callModel.ts'
 import { type AudioSystem, withAudioParts } from './longAudio.ts'
 import type { AudioPart } from './wave.ts'
 

@@ -1,6 +1,6 @@
 import type { MonthlyUsage } from '../../../bridge/bridgeRecords.ts'
 import type { Treatment } from '../../../core/models/treatments.ts'
-import { guardFor, operation, provenanceFor, routeOrRefuse, usageOptionsFor } from '../operation.ts'
+import { guardFor, operation, provenanceFor, routeOrRefuse, usageOptionsFor } from '../callModel.ts'
 import { createTransport, type CallOptions, type ModelMessage } from '../transport.ts'
 import { usage } from '../usage/register.ts'
 
