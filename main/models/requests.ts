@@ -60,7 +60,7 @@ export const modelRequests = {
   },
 
   async readModelAccount() {
-    const { readAccount } = await import('./router/account.ts')
+    const { readAccount } = await import('./router/openRouterCredit.ts')
     if (isLocalOnly()) return null
     const router = Object.values(readRouting(base()).connections).find(({ profile }) => profile.id === 'openrouter')
     const key = router?.credential && base().getSecret(secretRefFor(router.id))
