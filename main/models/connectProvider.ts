@@ -18,7 +18,7 @@ import { readRouting } from './allowTreatment.ts'
 import { connect, missingModels, probe, saysModelMissing, type Discovered } from './findProviderModels.ts'
 import { planTyped } from './modelChange.ts'
 import { isLocalOnly } from './callModel.ts'
-import { signInWithOpenRouter } from './router/signIn.ts'
+import { signInWithOpenRouter } from './router/openRouterSignIn.ts'
 
 // Connecting a model, by a pasted key or address or by the router's sign-in. Nothing is kept unless its test passed.
 // Neither holds up a quit: closing ends what they wait for.

@@ -6,7 +6,7 @@ import { modelRequests } from '../requests.ts'
 import { startModels, type Models } from '../testing/connected.ts'
 import { objectionsOf } from '../testing/described.ts'
 import { HANG_UP, KEYS, Reply, type Providers } from '../testing/providers.ts'
-import { signInWithOpenRouter } from './signIn.ts'
+import { signInWithOpenRouter } from './openRouterSignIn.ts'
 
 const { signInModel, cancelSignInModel, readModelAccount } = modelRequests
 
