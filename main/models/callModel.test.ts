@@ -6,7 +6,7 @@ import { changeModel } from './modelChange.ts'
 import { forTreatment, guardFor, provenanceFor, routeOrRefuse, withModel } from './callModel.ts'
 import { provenanceOf, type Execution } from './provenance.ts'
 import { modelRequests } from './requests.ts'
-import { ask, OPTIONS, QUESTION, usedToday } from './testing/asking.ts'
+import { ask, OPTIONS, QUESTION, usedToday } from './testing/sampleQuestion.ts'
 import { startModels, type Models } from './testing/connected.ts'
 import { HANG_UP, KEYS, Reply, type Providers } from './testing/providers.ts'
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { OPTIONS } from '../testing/asking.ts'
+import { OPTIONS } from '../testing/sampleQuestion.ts'
 import { anthropicContent, chatContent, ollamaContent, structuredAnswer, transcriptionOf } from './answers.ts'
 
 const chat = (content: unknown, finish_reason: string) => () =>
