@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { startJournal } from '../../app/log.ts'
-import { anAttempt } from '../testing/attempts.ts'
+import { anAttempt } from '../testing/sampleAttempt.ts'
 import { startUsage, stopUsage, usage } from './register.ts'
 
 const HOUR_MS = 3_600_000
