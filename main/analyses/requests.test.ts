@@ -7,7 +7,7 @@ import { anAction } from '../../core/worksheets/aSite.ts'
 import { materialOf, scriptedModel, verdictsOn } from '../../scenarios/scriptedModel.ts'
 import { shutdownWork } from '../app/quitApplication.ts'
 import { readRouting } from '../models/allowTreatment.ts'
-import { type Models, startModels } from '../models/testing/connected.ts'
+import { type Models, startModels } from '../models/testing/startModels.ts'
 import { Reply } from '../models/testing/providers.ts'
 import { analysisRequests } from './requests.ts'
 

@@ -7,7 +7,7 @@ import { forTreatment, guardFor, provenanceFor, routeOrRefuse, withModel } from 
 import { provenanceOf, type Execution } from './provenance.ts'
 import { modelRequests } from './requests.ts'
 import { ask, OPTIONS, QUESTION, usedToday } from './testing/sampleQuestion.ts'
-import { startModels, type Models } from './testing/connected.ts'
+import { startModels, type Models } from './testing/startModels.ts'
 import { HANG_UP, KEYS, Reply, type Providers } from './testing/providers.ts'
 
 let models: Models

@@ -8,7 +8,7 @@ import { changeModel } from './modelChange.ts'
 import { modelRequests } from './requests.ts'
 import type { Listed } from './testing/testAccounts.ts'
 import { ask } from './testing/sampleQuestion.ts'
-import { startModels, type Models } from './testing/connected.ts'
+import { startModels, type Models } from './testing/startModels.ts'
 import { AZURE_ENDPOINT, KEYS, Reply, type Providers } from './testing/providers.ts'
 import { chatReply } from './testing/replies.ts'
 

@@ -6,7 +6,7 @@ import type { Shell } from '../../desktop/shell.ts'
 import { setShell, shell } from '../app/runningShell.ts'
 import { openFolder } from '../app/siteRequests.ts'
 import { operation, provenanceFor, settledWhole } from '../models/callModel.ts'
-import { startModels } from '../models/testing/connected.ts'
+import { startModels } from '../models/testing/startModels.ts'
 import { printReport } from './printing.ts'
 
 test('a report whose folder was away at its issue names its model when it is printed later', async () => {

@@ -16,7 +16,7 @@ import { compose } from '../../../core/worksheets/composeWorksheet.ts'
 import { holdsMark, isChecked } from '../../../core/worksheets/sourceMarks.ts'
 import { materialOf, scriptedModel, verdictsOn } from '../../../scenarios/scriptedModel.ts'
 import { asAnswer } from './worksheetSchema.ts'
-import { type Models, startModels } from '../../models/testing/connected.ts'
+import { type Models, startModels } from '../../models/testing/startModels.ts'
 import { type Call, Reply } from '../../models/testing/providers.ts'
 import { analysisRequests } from '../requests.ts'
 
