@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { settingsRequests } from '../../app/storedSettings.ts'
 import { modelRequests } from '../requests.ts'
 import { startModels, type Models } from '../testing/startModels.ts'
-import { objectionsOf } from '../testing/described.ts'
+import { objectionsOf } from '../testing/serviceDescriptions.ts'
 import { HANG_UP, KEYS, Reply, type Providers } from '../testing/providers.ts'
 import { signInWithOpenRouter } from './openRouterSignIn.ts'
 
