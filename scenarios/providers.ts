@@ -1,10 +1,10 @@
 import { join } from 'node:path'
 import type { ModelKind } from '../core/models/providers.ts'
 import type { Treatment } from '../core/models/treatments.ts'
-import { Providers } from '../main/models/testing/providers.ts'
+import { Providers } from '../main/models/testing/standInProviders.ts'
 import { newHome, startApplication, type Application, type StartOptions } from './application.ts'
 
-export * from '../main/models/testing/providers.ts'
+export * from '../main/models/testing/standInProviders.ts'
 
 // Model providers for a scenario, reached by the unchanged application under their real names:
 //

@@ -8,7 +8,7 @@ import { materialOf, scriptedModel, verdictsOn } from '../../scenarios/scriptedM
 import { shutdownWork } from '../app/quitApplication.ts'
 import { readRouting } from '../models/allowTreatment.ts'
 import { type Models, startModels } from '../models/testing/startModels.ts'
-import { Reply } from '../models/testing/providers.ts'
+import { Reply } from '../models/testing/standInProviders.ts'
 import { analysisRequests } from './requests.ts'
 
 const { demoWithModel, extractCommitments, extractReport } = analysisRequests

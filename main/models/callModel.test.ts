@@ -8,7 +8,7 @@ import { provenanceOf, type Execution } from './provenance.ts'
 import { modelRequests } from './requests.ts'
 import { ask, OPTIONS, QUESTION, usedToday } from './testing/sampleQuestion.ts'
 import { startModels, type Models } from './testing/startModels.ts'
-import { HANG_UP, KEYS, Reply, type Providers } from './testing/providers.ts'
+import { HANG_UP, KEYS, Reply, type Providers } from './testing/standInProviders.ts'
 
 let models: Models
 let providers: Providers

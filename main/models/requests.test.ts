@@ -9,7 +9,7 @@ import { modelRequests } from './requests.ts'
 import type { Listed } from './testing/testAccounts.ts'
 import { ask } from './testing/sampleQuestion.ts'
 import { startModels, type Models } from './testing/startModels.ts'
-import { AZURE_ENDPOINT, KEYS, Reply, type Providers } from './testing/providers.ts'
+import { AZURE_ENDPOINT, KEYS, Reply, type Providers } from './testing/standInProviders.ts'
 import { chatReply } from './testing/replies.ts'
 
 const { connectModel, activateModel, assignTreatment, testModel, readModelAccount } = modelRequests

@@ -5,7 +5,7 @@ import { MAX_AUDIO_SIZE } from '../../core/acceptedFiles.ts'
 import { allowedPaths } from '../app/allowedPaths.ts'
 import type { Execution } from '../models/provenance.ts'
 import { type Models, startModels } from '../models/testing/startModels.ts'
-import { Reply } from '../models/testing/providers.ts'
+import { Reply } from '../models/testing/standInProviders.ts'
 import { transcribe } from './transcription.ts'
 import { waveHeader } from './wave.ts'
 

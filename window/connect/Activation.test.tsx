@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { KEYS, Reply } from '../../main/models/testing/providers.ts'
+import { KEYS, Reply } from '../../main/models/testing/standInProviders.ts'
 import { type Connecting, startConnecting } from '../testing/connecting.tsx'
 
 const NOTHING_SENT = 'Aucune pièce de vos chantiers n’a encore été envoyée'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { KEYS } from '../../main/models/testing/providers.ts'
+import { KEYS } from '../../main/models/testing/standInProviders.ts'
 import { startConnecting } from '../testing/connecting.tsx'
 
 const MISTRAL = 'mistral mistral-2026-09-15'

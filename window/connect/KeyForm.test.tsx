@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { AZURE_ENDPOINT, KEYS, Reply } from '../../main/models/testing/providers.ts'
+import { AZURE_ENDPOINT, KEYS, Reply } from '../../main/models/testing/standInProviders.ts'
 import { type Connecting, startConnecting } from '../testing/connecting.tsx'
 
 async function toForm(page: Connecting): Promise<void> {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { ModelKind } from '../../core/models/providers.ts'
-import { KEYS } from '../../main/models/testing/providers.ts'
+import { KEYS } from '../../main/models/testing/standInProviders.ts'
 import { startConnecting } from '../testing/connecting.tsx'
 
 async function formBeside(kind: ModelKind) {

@@ -17,7 +17,7 @@ import { holdsMark, isChecked } from '../../../core/worksheets/sourceMarks.ts'
 import { materialOf, scriptedModel, verdictsOn } from '../../../scenarios/scriptedModel.ts'
 import { asAnswer } from './worksheetSchema.ts'
 import { type Models, startModels } from '../../models/testing/startModels.ts'
-import { type Call, Reply } from '../../models/testing/providers.ts'
+import { type Call, Reply } from '../../models/testing/standInProviders.ts'
 import { analysisRequests } from '../requests.ts'
 
 const PENALTY = 'Une pénalité de 300 euros par jour de retard est due'

@@ -5,7 +5,7 @@ import { settingsRequests } from '../../app/storedSettings.ts'
 import { modelRequests } from '../requests.ts'
 import { startModels, type Models } from '../testing/startModels.ts'
 import { objectionsOf } from '../testing/serviceDescriptions.ts'
-import { HANG_UP, KEYS, Reply, type Providers } from '../testing/providers.ts'
+import { HANG_UP, KEYS, Reply, type Providers } from '../testing/standInProviders.ts'
 import { signInWithOpenRouter } from './openRouterSignIn.ts'
 
 const { signInModel, cancelSignInModel, readModelAccount } = modelRequests

@@ -1,7 +1,7 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { Ajv2020 } from 'ajv/dist/2020.js'
-import type { Providers } from './providers.ts'
+import type { Providers } from './standInProviders.ts'
 
 // The providers' own descriptions and recorded answers are not ours to keep. Where they lie beside the project, the
 // requests are held against them too.

@@ -14,7 +14,7 @@ import { activateProposed } from '../activateConnections.ts'
 import { connect } from '../findProviderModels.ts'
 import { startUsage, stopUsage } from '../usage/register.ts'
 import { detour } from './detour.ts'
-import { Providers } from './providers.ts'
+import { Providers } from './standInProviders.ts'
 
 // Models for a test of the main part.
 //

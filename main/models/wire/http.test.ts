@@ -4,7 +4,7 @@ import { createServer } from 'node:http'
 import { connect, type AddressInfo } from 'node:net'
 import { promisify } from 'node:util'
 import { expect, onTestFinished, test } from 'vitest'
-import { KEYS, Providers } from '../testing/providers.ts'
+import { KEYS, Providers } from '../testing/standInProviders.ts'
 
 test.runIf(process.platform === 'linux')(
   'in an office, providers are reached through its proxy and with its certificate, and this machine without',
