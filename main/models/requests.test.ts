@@ -10,7 +10,7 @@ import type { Listed } from './testing/testAccounts.ts'
 import { ask } from './testing/sampleQuestion.ts'
 import { startModels, type Models } from './testing/startModels.ts'
 import { AZURE_ENDPOINT, KEYS, Reply, type Providers } from './testing/standInProviders.ts'
-import { chatReply } from './testing/replies.ts'
+import { chatReply } from './testing/providerReplies.ts'
 
 const { connectModel, activateModel, assignTreatment, testModel, readModelAccount } = modelRequests
 const usual = features()
