@@ -11,7 +11,7 @@ import { AZURE_ENDPOINT, KEYS, usualModels } from './testAccounts.ts'
 import { readCall, type Call } from './calls.ts'
 import { makeCertificate } from './certificate.ts'
 import { chatReply, emptiestOf, HANG_UP, refusalBy, Reply, transcriptionReply } from './providerReplies.ts'
-import { faultOf } from './rules.ts'
+import { faultOf } from './providerRules.ts'
 
 export { AZURE_ENDPOINT, type Call, HANG_UP, KEYS, Reply }
 
