@@ -1,5 +1,5 @@
 import { refuse, type ThrownCode } from '../../core/failureCodes.ts'
-import type { ModelMessage } from '../models/transport.ts'
+import type { ModelMessage } from '../models/askProvider.ts'
 import type { UsageOptions } from '../models/callModel.ts'
 import { structuredAnswer } from '../models/wire/answers.ts'
 

@@ -6,7 +6,7 @@ import type { Commitment, Disposition, Language } from '../../core/siteRecords.t
 import { STATED } from '../../core/register/pendingCommitments.ts'
 import { normalize } from '../../core/search/search.ts'
 import { wordingFor } from '../../core/wording/wording.ts'
-import type { ModelMessage, Transport } from '../models/transport.ts'
+import type { ModelMessage, Transport } from '../models/askProvider.ts'
 import { listOf, NULLABLE_STRING, oneOf, parseAnswer, request, strict, STRING, type Usage } from './answerSchema.ts'
 import { ask, type Judge } from './judges.ts'
 import { readVerification, type Verification, verificationJudgment } from './judgments/extractionJudgments.ts'

@@ -2,7 +2,7 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { materialOf, verdictsOn } from '../../scenarios/scriptedModel.ts'
 import { type Models, startModels } from '../models/testing/startModels.ts'
 import { KEYS } from '../models/testing/standInProviders.ts'
-import { createTransport } from '../models/transport.ts'
+import { createTransport } from '../models/askProvider.ts'
 import { decisionJudge, judgeFor, type Questions } from './judges.ts'
 import { aboutEach, candidateSentences, choice, noul, passagesOf } from './judgments/judgmentQuestions.ts'
 

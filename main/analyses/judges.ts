@@ -1,6 +1,6 @@
 import { failureOf, refuse } from '../../core/failureCodes.ts'
 import { isRecord } from '../../core/json.ts'
-import type { ModelMessage, Transport } from '../models/transport.ts'
+import type { ModelMessage, Transport } from '../models/askProvider.ts'
 import { oneOf, parseAnswer, request, type Schema, strict, STRING, type Usage } from './answerSchema.ts'
 
 // A judge puts closed questions to a model. It answers every one of them or fails: there is no default verdict.

@@ -3,7 +3,7 @@ import { isValidIsoDate } from '../../core/dates.ts'
 import type { PageImage, PieceReading } from '../../core/intakeRecords.ts'
 import type { Language } from '../../core/siteRecords.ts'
 import { wordingFor } from '../../core/wording/wording.ts'
-import type { ModelMessage, Transport } from '../models/transport.ts'
+import type { ModelMessage, Transport } from '../models/askProvider.ts'
 import { NULLABLE_STRING, parseAnswer, request, strict, STRING, type Usage } from './answerSchema.ts'
 
 // A model that sees transcribes the pages of a scan, or says what a photo shows.

@@ -13,7 +13,7 @@ import {
   type Treatment,
 } from '../../core/models/treatments.ts'
 import type { Base } from '../app/database.ts'
-import type { ModelConfig } from './transport.ts'
+import type { ModelConfig } from './askProvider.ts'
 
 // Whether a treatment may send, and where to. Nothing is remembered: every answer comes from what is stored now.
 

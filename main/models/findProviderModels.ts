@@ -5,7 +5,7 @@ import { isSafeModelName, pickAudioModel, pickModel, undated } from '../../core/
 import { planConnection, type Detection, type Pasted } from '../../core/models/readPastedKey.ts'
 import { isCloudOllamaModel, isLoopback, OLLAMA_BASE } from '../../core/models/modelLocation.ts'
 import { isLocalOnly, operation, usageOptionsFor } from './callModel.ts'
-import { baseOf, createTransport, keyHeaders, type ModelConfig, type ModelMessage } from './transport.ts'
+import { baseOf, createTransport, keyHeaders, type ModelConfig, type ModelMessage } from './askProvider.ts'
 import { turnsOn } from './turns.ts'
 import { structuredAnswer } from './wire/answers.ts'
 import { upstream } from './wire/failures.ts'

@@ -17,7 +17,7 @@ import type { Base } from '../app/database.ts'
 import { audioFamilyOf, configFor, keyObstacle, readRouting } from './allowTreatment.ts'
 import { put, type Activation, type ActivationOutcome } from './activateConnections.ts'
 import type { Discovered } from './findProviderModels.ts'
-import type { ModelConfig } from './transport.ts'
+import type { ModelConfig } from './askProvider.ts'
 
 // A new connection is planned, tested and only then written, with its key and its proposals, all or nothing. It never
 // moves a treatment that is in use or switched off.

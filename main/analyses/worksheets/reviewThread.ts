@@ -3,7 +3,7 @@
 import { parentPort } from 'node:worker_threads'
 import type { ReviewContext } from '../../../bridge/bridgeRecords.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
-import type { CallOptions, ModelMessage, Transport } from '../../models/transport.ts'
+import type { CallOptions, ModelMessage, Transport } from '../../models/askProvider.ts'
 import type { Judge, JudgeOptions, Judgment, Verdicts } from '../judges.ts'
 import { rewriteWithModel } from './rewriteWithModel.ts'
 import { readAhead, wholeContext } from './savedDossier.ts'

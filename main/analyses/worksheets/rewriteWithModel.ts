@@ -1,6 +1,6 @@
 import { refuse } from '../../../core/failureCodes.ts'
 import type { WorkflowId, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
-import type { Transport } from '../../models/transport.ts'
+import type { Transport } from '../../models/askProvider.ts'
 import { tokensOf } from '../../models/wire/messages.ts'
 import { parseAnswer, type Usage } from '../answerSchema.ts'
 import type { Judge } from '../judges.ts'

@@ -4,7 +4,7 @@ import { peopleOf } from '../../../core/register/findPeople.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import type { WorkflowId, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import { searchDossier } from '../../../core/worksheets/answerQuestion.ts'
-import type { ModelMessage } from '../../models/transport.ts'
+import type { ModelMessage } from '../../models/askProvider.ts'
 import { request } from '../answerSchema.ts'
 import { matchingText, short } from './shortenPiece.ts'
 

@@ -1,7 +1,7 @@
 import type { AccountReading } from '../../../bridge/bridgeRecords.ts'
 import { recordOf } from '../../../core/json.ts'
 import { DEFAULT_BASE } from '../../../core/models/providers.ts'
-import { keyHeaders } from '../transport.ts'
+import { keyHeaders } from '../askProvider.ts'
 import { isSuccess, send } from '../wire/http.ts'
 
 const LIMIT_MS = 10_000
