@@ -11,7 +11,7 @@ import { documentLanguage, hasUsableRouting } from '../app/storedSettings.ts'
 import { shutdownWork } from '../app/quitApplication.ts'
 import { tm } from '../app/mainTexts.ts'
 import { forTreatment } from '../models/callModel.ts'
-import type { Asked } from '../models/turns.ts'
+import type { Asked } from '../models/modelTurns.ts'
 import { indexer } from './indexerClient.ts'
 import { askTwice } from './readForDossier.ts'
 

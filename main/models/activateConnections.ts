@@ -21,7 +21,7 @@ import {
 import type { Settings } from '../../core/settings.ts'
 import type { Base } from '../app/database.ts'
 import { keyObstacle, readRouting } from './allowTreatment.ts'
-import { connectionsChanged } from './turns.ts'
+import { connectionsChanged } from './modelTurns.ts'
 
 // The stored connections and what they are used for. Every change names the revision that the user had before their
 // eyes, and is refused against any other.

@@ -6,7 +6,7 @@ import { planConnection, type Detection, type Pasted } from '../../core/models/r
 import { isCloudOllamaModel, isLoopback, OLLAMA_BASE } from '../../core/models/modelLocation.ts'
 import { isLocalOnly, operation, usageOptionsFor } from './callModel.ts'
 import { baseOf, createTransport, keyHeaders, type ModelConfig, type ModelMessage } from './askProvider.ts'
-import { turnsOn } from './turns.ts'
+import { turnsOn } from './modelTurns.ts'
 import { structuredAnswer } from './wire/answers.ts'
 import { upstream } from './wire/failures.ts'
 import { isRedirect, isSuccess, send } from './wire/http.ts'
