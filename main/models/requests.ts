@@ -7,7 +7,7 @@ import { shutdownWork } from '../app/quitApplication.ts'
 import { readRouting, routedConfig } from './allowTreatment.ts'
 import { activateProposed, assignTreatment, proposeConnection, type Target } from './activateConnections.ts'
 import { forTreatment, isLocalOnly } from './callModel.ts'
-import { parseMonthlyQuery } from './usage/periods.ts'
+import { parseMonthlyQuery } from './usage/monthlyCosts.ts'
 import { usage } from './usage/register.ts'
 
 // What the window asks about models. A refusal that the user can act on is an answer, with its code; all that talks to

@@ -1,6 +1,6 @@
 import type { MonthlyQuery, MonthlyUsage } from '../../../bridge/bridgeRecords.ts'
 import { logEntry } from '../../app/log.ts'
-import { nothingUsed } from './periods.ts'
+import { nothingUsed } from './monthlyCosts.ts'
 import type { UsageRecord } from './records.ts'
 import { UsageStore } from './store.ts'
 

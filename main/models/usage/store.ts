@@ -3,7 +3,7 @@ import type { MonthlyUsage } from '../../../bridge/bridgeRecords.ts'
 import { refuse } from '../../../core/failureCodes.ts'
 import { logEntry } from '../../app/log.ts'
 import { Statements } from '../../app/sqlStatements.ts'
-import { DAY_MS, monthOf, parseMonthlyQuery, readDetails, readSummary, wholeMonth } from './periods.ts'
+import { DAY_MS, monthOf, parseMonthlyQuery, readDetails, readSummary, wholeMonth } from './monthlyCosts.ts'
 import type { UsageRecord } from './records.ts'
 import { FIRST_COLUMNS, LATER_COLUMNS, rowOf, type Column } from './rows.ts'
 
