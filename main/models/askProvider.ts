@@ -5,7 +5,7 @@ import { billingEndpoint, DEFAULT_BASE, type ModelKind } from '../../core/models
 import { diarizes, givesSegments, isDecisionModel, reasoning, takesLanguageList } from '../../core/models/modelNames.ts'
 import { OPENROUTER_POLICY } from '../../core/models/providerProfiles.ts'
 import type { Language } from '../../core/siteRecords.ts'
-import { anthropicUsage, ollamaChatUsage, openAiChatUsage, transcriptionUsage } from './usage/readings.ts'
+import { anthropicUsage, ollamaChatUsage, openAiChatUsage, transcriptionUsage } from './usage/readProviderUsage.ts'
 import { attemptRecorder, type UsageOptions } from './usage/recorder.ts'
 import {
   anthropicContent,
