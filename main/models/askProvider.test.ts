@@ -9,7 +9,7 @@ import { startModels, type Models } from './testing/startModels.ts'
 import { described, objectionsOf, services } from './testing/serviceDescriptions.ts'
 import { AZURE_ENDPOINT, KEYS, Reply, type Call, type Providers } from './testing/standInProviders.ts'
 import { createTransport, type ModelConfig, type ModelMessage } from './askProvider.ts'
-import { usageOptionsFor } from './usage/recorder.ts'
+import { usageOptionsFor } from './usage/countModelCalls.ts'
 import type { UsageRecord } from './usage/records.ts'
 import { send } from './wire/http.ts'
 

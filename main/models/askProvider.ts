@@ -6,7 +6,7 @@ import { diarizes, givesSegments, isDecisionModel, reasoning, takesLanguageList 
 import { OPENROUTER_POLICY } from '../../core/models/providerProfiles.ts'
 import type { Language } from '../../core/siteRecords.ts'
 import { anthropicUsage, ollamaChatUsage, openAiChatUsage, transcriptionUsage } from './usage/readProviderUsage.ts'
-import { attemptRecorder, type UsageOptions } from './usage/recorder.ts'
+import { attemptRecorder, type UsageOptions } from './usage/countModelCalls.ts'
 import {
   anthropicContent,
   chatContent,

@@ -5,7 +5,7 @@ import { routedConfig, stillAuthorized, type RouteOptions } from './allowTreatme
 import { provenanceOf, type ExecutionSnapshot, type Provenance } from './provenance.ts'
 import { createTransport, type ModelConfig, type Transport } from './askProvider.ts'
 import { isBackground, turnsOn } from './modelTurns.ts'
-import { newOperationId, type OperationHandle, type UsageOptions, usageOptionsFor } from './usage/recorder.ts'
+import { newOperationId, type OperationHandle, type UsageOptions, usageOptionsFor } from './usage/countModelCalls.ts'
 import { usage } from './usage/register.ts'
 import { isUncertainFailure } from './wire/failures.ts'
 

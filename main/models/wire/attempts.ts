@@ -1,7 +1,7 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import { refuse } from '../../../core/failureCodes.ts'
 import { recordOf } from '../../../core/json.ts'
-import type { Attempt, Recorder } from '../usage/recorder.ts'
+import type { Attempt, Recorder } from '../usage/countModelCalls.ts'
 import type { AudioForm } from './audioBodies.ts'
 import {
   aborted,
