@@ -10,7 +10,7 @@ import { described, objectionsOf, services } from './testing/serviceDescriptions
 import { AZURE_ENDPOINT, KEYS, Reply, type Call, type Providers } from './testing/standInProviders.ts'
 import { createTransport, type ModelConfig, type ModelMessage } from './askProvider.ts'
 import { usageOptionsFor } from './usage/countModelCalls.ts'
-import type { UsageRecord } from './usage/records.ts'
+import type { UsageRecord } from './usage/usageRecord.ts'
 import { send } from './wire/http.ts'
 
 let models: Models

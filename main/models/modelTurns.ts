@@ -2,7 +2,7 @@ import { messageOf } from '../../core/failureCodes.ts'
 import type { Treatment } from '../../core/models/treatments.ts'
 import { codeOf, logEntry } from '../app/log.ts'
 import type { ModelConfig } from './askProvider.ts'
-import type { UsageRecord } from './usage/records.ts'
+import type { UsageRecord } from './usage/usageRecord.ts'
 
 // Whose turn it is on a connection. What the user waits for is asked at once. What is read in the background begins only
 // while nothing of that runs, and when the connection fails, all of it waits: nothing is given up because a provider was

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import type { UsageRecord } from '../usage/records.ts'
+import type { UsageRecord } from '../usage/usageRecord.ts'
 
 /** An ordinary attempt that has just succeeded. */
 export function anAttempt(change: Partial<UsageRecord> = {}): UsageRecord {

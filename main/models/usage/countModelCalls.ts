@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { given } from '../../../core/json.ts'
 import { USAGE_UNKNOWN, type UsageReading } from './readProviderUsage.ts'
-import type { AttemptEnd, UsageKind, UsageRecord } from './records.ts'
+import type { AttemptEnd, UsageKind, UsageRecord } from './usageRecord.ts'
 
 /** What every call of one operation carries. */
 export interface OperationHandle {

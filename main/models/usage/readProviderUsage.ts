@@ -1,5 +1,5 @@
 import { given, recordOf, textOf } from '../../../core/json.ts'
-import { AUDIO_SECONDS_SOURCES, isAmount, isCount, isModelName, USAGE_UNITS, type Consumption } from './records.ts'
+import { AUDIO_SECONDS_SOURCES, isAmount, isCount, isModelName, USAGE_UNITS, type Consumption } from './usageRecord.ts'
 
 // What each provider's answer says of its consumption. A number is checked, never coerced, and no reader fails.
 

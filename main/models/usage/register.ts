@@ -1,7 +1,7 @@
 import type { MonthlyQuery, MonthlyUsage } from '../../../bridge/bridgeRecords.ts'
 import { logEntry } from '../../app/log.ts'
 import { nothingUsed } from './monthlyCosts.ts'
-import type { UsageRecord } from './records.ts'
+import type { UsageRecord } from './usageRecord.ts'
 import { UsageStore } from './store.ts'
 
 // What the models consumed, attempt by attempt. The register never stands in a call's way: what it cannot write, for a

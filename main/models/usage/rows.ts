@@ -12,7 +12,7 @@ import {
   USAGE_UNITS,
   type UsageRecord,
   type UsageUnit,
-} from './records.ts'
+} from './usageRecord.ts'
 
 // An attempt as a row of the register: names from closed lists and checked numbers, so that no text of a site or of a
 // provider can end up there.

@@ -5,7 +5,7 @@ import { DatabaseSync } from 'node:sqlite'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { anAttempt } from '../testing/sampleAttempt.ts'
 import { wholeMonth } from './monthlyCosts.ts'
-import type { UsageRecord } from './records.ts'
+import type { UsageRecord } from './usageRecord.ts'
 import { FIRST_COLUMNS, rowOf } from './rows.ts'
 import { UsageStore } from './store.ts'
 

@@ -7,7 +7,7 @@ import { reachProviders } from '../testing/startModels.ts'
 import { HANG_UP, KEYS, Reply, type Providers } from '../testing/standInProviders.ts'
 import { createTransport, type CallOptions, type ModelConfig } from '../askProvider.ts'
 import { usageOptionsFor } from '../usage/countModelCalls.ts'
-import type { UsageRecord } from '../usage/records.ts'
+import type { UsageRecord } from '../usage/usageRecord.ts'
 import { retryWait } from './attempts.ts'
 import { isUncertainFailure } from './failures.ts'
 

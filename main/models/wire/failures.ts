@@ -1,6 +1,6 @@
 import { failureOf, isProviderCode, messageOf } from '../../../core/failureCodes.ts'
 import { oneOf, recordOf, textOf } from '../../../core/json.ts'
-import { USAGE_ERROR_CODES, type AttemptEnd } from '../usage/records.ts'
+import { USAGE_ERROR_CODES, type AttemptEnd } from '../usage/usageRecord.ts'
 
 // How a request to a model fails. Every message is ours: none quotes a provider, an address or a key.
 
