@@ -5,7 +5,7 @@ import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { activate, reachProviders } from '../models/testing/startModels.ts'
 import { type Providers, Reply } from '../models/testing/standInProviders.ts'
 import { turnsOn } from '../models/modelTurns.ts'
-import { startUsage, stopUsage } from '../models/usage/register.ts'
+import { startUsage, stopUsage } from '../models/usage/usage.ts'
 import { readPage } from './readScan.ts'
 import { type MainPart, startMainPart } from './testing/startIntake.ts'
 

@@ -6,7 +6,7 @@ import { provenanceOf, type ExecutionSnapshot, type Provenance } from './provena
 import { createTransport, type ModelConfig, type Transport } from './askProvider.ts'
 import { isBackground, turnsOn } from './modelTurns.ts'
 import { newOperationId, type OperationHandle, type UsageOptions, usageOptionsFor } from './usage/countModelCalls.ts'
-import { usage } from './usage/register.ts'
+import { usage } from './usage/usage.ts'
 import { isUncertainFailure } from './wire/failures.ts'
 
 // The one road of every model call:

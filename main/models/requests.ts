@@ -8,7 +8,7 @@ import { readRouting, routedConfig } from './allowTreatment.ts'
 import { activateProposed, assignTreatment, proposeConnection, type Target } from './activateConnections.ts'
 import { forTreatment, isLocalOnly } from './callModel.ts'
 import { parseMonthlyQuery } from './usage/monthlyCosts.ts'
-import { usage } from './usage/register.ts'
+import { usage } from './usage/usage.ts'
 
 // What the window asks about models. A refusal that the user can act on is an answer, with its code; all that talks to
 // a provider is loaded at its first use.

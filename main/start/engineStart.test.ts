@@ -9,7 +9,7 @@ import { Emitter } from '../../desktop/emitter.ts'
 import type { Page, Sender, Shell, UpdateEvent } from '../../desktop/shell.ts'
 import { setShell } from '../app/runningShell.ts'
 import { openFolder } from '../app/siteRequests.ts'
-import { stopUsage } from '../models/usage/register.ts'
+import { stopUsage } from '../models/usage/usage.ts'
 import type { EventRow } from '../telemetry/queue.ts'
 import { startUpdates } from './updates.ts'
 

@@ -2,7 +2,7 @@ import type { MonthlyUsage } from '../../../bridge/bridgeRecords.ts'
 import type { Treatment } from '../../../core/models/treatments.ts'
 import { guardFor, operation, provenanceFor, routeOrRefuse, usageOptionsFor } from '../callModel.ts'
 import { createTransport, type CallOptions, type ModelMessage } from '../askProvider.ts'
-import { usage } from '../usage/register.ts'
+import { usage } from '../usage/usage.ts'
 
 export const QUESTION: ModelMessage[] = [
   { role: 'system', content: 'Tu lis un dossier de chantier.' },

@@ -12,7 +12,7 @@ import { Sites } from '../../app/sites.ts'
 import { applyActivation, planActivation } from '../saveNewConnection.ts'
 import { activateProposed } from '../activateConnections.ts'
 import { connect } from '../findProviderModels.ts'
-import { startUsage, stopUsage } from '../usage/register.ts'
+import { startUsage, stopUsage } from '../usage/usage.ts'
 import { detour } from './detour.ts'
 import { Providers } from './standInProviders.ts'
 

@@ -5,7 +5,7 @@ import { DatabaseSync } from 'node:sqlite'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { startJournal } from '../../app/log.ts'
 import { anAttempt } from '../testing/sampleAttempt.ts'
-import { startUsage, stopUsage, usage } from './register.ts'
+import { startUsage, stopUsage, usage } from './usage.ts'
 
 const HOUR_MS = 3_600_000
 
