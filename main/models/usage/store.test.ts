@@ -6,7 +6,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import { anAttempt } from '../testing/sampleAttempt.ts'
 import { wholeMonth } from './monthlyCosts.ts'
 import type { UsageRecord } from './usageRecord.ts'
-import { FIRST_COLUMNS, rowOf } from './rows.ts'
+import { FIRST_COLUMNS, rowOf } from './usageColumns.ts'
 import { UsageStore } from './store.ts'
 
 let home: string
