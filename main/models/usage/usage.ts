@@ -2,7 +2,7 @@ import type { MonthlyQuery, MonthlyUsage } from '../../../bridge/bridgeRecords.t
 import { logEntry } from '../../app/log.ts'
 import { nothingUsed } from './monthlyCosts.ts'
 import type { UsageRecord } from './usageRecord.ts'
-import { UsageStore } from './store.ts'
+import { UsageStore } from './costHistory.ts'
 
 // What the models consumed, attempt by attempt. The register never stands in a call's way: what it cannot write, for a
 // damaged file or a full disk, is only counted.

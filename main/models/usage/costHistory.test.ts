@@ -7,7 +7,7 @@ import { anAttempt } from '../testing/sampleAttempt.ts'
 import { wholeMonth } from './monthlyCosts.ts'
 import type { UsageRecord } from './usageRecord.ts'
 import { FIRST_COLUMNS, rowOf } from './usageColumns.ts'
-import { UsageStore } from './store.ts'
+import { UsageStore } from './costHistory.ts'
 
 let home: string
 let path: string
