@@ -1,7 +1,7 @@
 import { refuse, type ThrownCode } from '../../core/failureCodes.ts'
 import type { ModelMessage } from '../models/askProvider.ts'
 import type { UsageOptions } from '../models/callModel.ts'
-import { structuredAnswer } from '../models/wire/answers.ts'
+import { structuredAnswer } from '../models/wire/readModelAnswer.ts'
 
 // What a model's answer must look like, and how its text is read.
 

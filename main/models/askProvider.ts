@@ -15,7 +15,7 @@ import {
   transcriptionOf,
   type Decisions,
   type Transcription,
-} from './wire/answers.ts'
+} from './wire/readModelAnswer.ts'
 import { post, postAudio, settled, type Sending } from './wire/attempts.ts'
 import { audioForm, audioJson } from './wire/audioBodies.ts'
 import {

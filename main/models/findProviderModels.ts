@@ -7,7 +7,7 @@ import { isCloudOllamaModel, isLoopback, OLLAMA_BASE } from '../../core/models/m
 import { isLocalOnly, operation, usageOptionsFor } from './callModel.ts'
 import { baseOf, createTransport, keyHeaders, type ModelConfig, type ModelMessage } from './askProvider.ts'
 import { turnsOn } from './modelTurns.ts'
-import { structuredAnswer } from './wire/answers.ts'
+import { structuredAnswer } from './wire/readModelAnswer.ts'
 import { upstream } from './wire/failures.ts'
 import { isRedirect, isSuccess, send } from './wire/http.ts'
 import { serverModelsOf, type ServerModel } from './wire/serverModels.ts'

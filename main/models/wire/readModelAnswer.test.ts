@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { OPTIONS } from '../testing/sampleQuestion.ts'
-import { anthropicContent, chatContent, ollamaContent, structuredAnswer, transcriptionOf } from './answers.ts'
+import { anthropicContent, chatContent, ollamaContent, structuredAnswer, transcriptionOf } from './readModelAnswer.ts'
 
 const chat = (content: unknown, finish_reason: string) => () =>
   chatContent({ choices: [{ finish_reason, message: { content } }] })
