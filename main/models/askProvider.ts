@@ -16,7 +16,7 @@ import {
   type Decisions,
   type Transcription,
 } from './wire/readModelAnswer.ts'
-import { post, postAudio, settled, type Sending } from './wire/attempts.ts'
+import { post, postAudio, settled, type Sending } from './wire/retryModelCall.ts'
 import { audioForm, audioJson } from './wire/audioBodies.ts'
 import {
   anthropicMessages,

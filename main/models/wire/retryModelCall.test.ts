@@ -8,7 +8,7 @@ import { HANG_UP, KEYS, Reply, type Providers } from '../testing/standInProvider
 import { createTransport, type CallOptions, type ModelConfig } from '../askProvider.ts'
 import { usageOptionsFor } from '../usage/countModelCalls.ts'
 import type { UsageRecord } from '../usage/usageRecord.ts'
-import { retryWait } from './attempts.ts'
+import { retryWait } from './retryModelCall.ts'
 import { isUncertainFailure } from './failures.ts'
 
 let providers: Providers
