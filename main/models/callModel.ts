@@ -7,7 +7,7 @@ import { createTransport, type ModelConfig, type Transport } from './askProvider
 import { isBackground, turnsOn } from './modelTurns.ts'
 import { newOperationId, type OperationHandle, type UsageOptions, usageOptionsFor } from './usage/countModelCalls.ts'
 import { usage } from './usage/usage.ts'
-import { isUncertainFailure } from './wire/failures.ts'
+import { isUncertainFailure } from './wire/providerFailures.ts'
 
 // The one road of every model call:
 //

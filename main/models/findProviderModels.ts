@@ -8,7 +8,7 @@ import { isLocalOnly, operation, usageOptionsFor } from './callModel.ts'
 import { baseOf, createTransport, keyHeaders, type ModelConfig, type ModelMessage } from './askProvider.ts'
 import { turnsOn } from './modelTurns.ts'
 import { structuredAnswer } from './wire/readModelAnswer.ts'
-import { upstream } from './wire/failures.ts'
+import { upstream } from './wire/providerFailures.ts'
 import { isRedirect, isSuccess, send } from './wire/http.ts'
 import { serverModelsOf, type ServerModel } from './wire/serverModels.ts'
 

@@ -1,5 +1,5 @@
 import { exchange } from '../../app/network.ts'
-import { aborted, networkFailure, timedOut, unreadable } from './failures.ts'
+import { aborted, networkFailure, timedOut, unreadable } from './providerFailures.ts'
 
 // One request to a provider, within its time limit, and with failures that quote nothing.
 

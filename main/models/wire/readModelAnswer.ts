@@ -1,6 +1,6 @@
 import { refuse } from '../../../core/failureCodes.ts'
 import { given, isRecord, recordOf, recordsOf, textOf } from '../../../core/json.ts'
-import { unreadable } from './failures.ts'
+import { unreadable } from './providerFailures.ts'
 
 // What each provider's answer holds for us. An answer that was cut is never taken for a whole one.
 

@@ -9,7 +9,7 @@ import { createTransport, type CallOptions, type ModelConfig } from '../askProvi
 import { usageOptionsFor } from '../usage/countModelCalls.ts'
 import type { UsageRecord } from '../usage/usageRecord.ts'
 import { retryWait } from './retryModelCall.ts'
-import { isUncertainFailure } from './failures.ts'
+import { isUncertainFailure } from './providerFailures.ts'
 
 let providers: Providers
 let stop: () => void

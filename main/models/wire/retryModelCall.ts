@@ -11,7 +11,7 @@ import {
   namedProviderCode,
   throwFailure,
   upstream,
-} from './failures.ts'
+} from './providerFailures.ts'
 import { isRedirect, isSuccess, send, type Answer, type Request } from './http.ts'
 
 // The attempts of one call. Each is allowed by the guard just before it leaves, and settled once however it ends.
