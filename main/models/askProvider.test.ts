@@ -11,7 +11,7 @@ import { AZURE_ENDPOINT, KEYS, Reply, type Call, type Providers } from './testin
 import { createTransport, type ModelConfig, type ModelMessage } from './askProvider.ts'
 import { usageOptionsFor } from './usage/countModelCalls.ts'
 import type { UsageRecord } from './usage/usageRecord.ts'
-import { send } from './wire/http.ts'
+import { send } from './wire/sendToProvider.ts'
 
 let models: Models
 let providers: Providers

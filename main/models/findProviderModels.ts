@@ -9,7 +9,7 @@ import { baseOf, createTransport, keyHeaders, type ModelConfig, type ModelMessag
 import { turnsOn } from './modelTurns.ts'
 import { structuredAnswer } from './wire/readModelAnswer.ts'
 import { upstream } from './wire/providerFailures.ts'
-import { isRedirect, isSuccess, send } from './wire/http.ts'
+import { isRedirect, isSuccess, send } from './wire/sendToProvider.ts'
 import { serverModelsOf, type ServerModel } from './wire/serverModels.ts'
 
 // From what the user pasted to a model that answers.

@@ -2,7 +2,7 @@ import type { AccountReading } from '../../../bridge/bridgeRecords.ts'
 import { recordOf } from '../../../core/json.ts'
 import { DEFAULT_BASE } from '../../../core/models/providers.ts'
 import { keyHeaders } from '../askProvider.ts'
-import { isSuccess, send } from '../wire/http.ts'
+import { isSuccess, send } from '../wire/sendToProvider.ts'
 
 const LIMIT_MS = 10_000
 

@@ -4,7 +4,7 @@ import type { AddressInfo } from 'node:net'
 import { recordOf, textOf } from '../../../core/json.ts'
 import { DEFAULT_BASE } from '../../../core/models/providers.ts'
 import { refusal, type Refusal } from '../../../core/models/routeTreatments.ts'
-import { isSuccess, send } from '../wire/http.ts'
+import { isSuccess, send } from '../wire/sendToProvider.ts'
 import { callbackPage, type CallbackPage } from './callbackPage.ts'
 
 // The user signs in to the router in their browser, which comes back to this machine with a code. The code is worth a

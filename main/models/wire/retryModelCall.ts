@@ -12,7 +12,7 @@ import {
   throwFailure,
   upstream,
 } from './providerFailures.ts'
-import { isRedirect, isSuccess, send, type Answer, type Request } from './http.ts'
+import { isRedirect, isSuccess, send, type Answer, type Request } from './sendToProvider.ts'
 
 // The attempts of one call. Each is allowed by the guard just before it leaves, and settled once however it ends.
 

@@ -1,7 +1,7 @@
 import { refuse } from '../../../core/failureCodes.ts'
 import { recordOf, recordsOf, textOf } from '../../../core/json.ts'
 import { isCloudOllamaModel, isLoopback } from '../../../core/models/modelLocation.ts'
-import { send } from './http.ts'
+import { send } from './sendToProvider.ts'
 
 // What a model server tells of its models. A name can be typed in, or given to another model, at any time.
 
