@@ -27,7 +27,7 @@ import {
   openAiMessages,
   type AudioInput,
   type ModelMessage,
-} from './wire/messages.ts'
+} from './wire/providerMessages.ts'
 import { refuseUnfitModel } from './wire/serverModels.ts'
 
 export type { AudioInput, Decisions, ModelMessage, Transcription }

@@ -1,7 +1,7 @@
 import { refuse } from '../../../core/failureCodes.ts'
 import type { WorkflowId, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import type { Transport } from '../../models/askProvider.ts'
-import { tokensOf } from '../../models/wire/messages.ts'
+import { tokensOf } from '../../models/wire/providerMessages.ts'
 import { parseAnswer, type Usage } from '../answerSchema.ts'
 import type { Judge } from '../judges.ts'
 import { checkCitations } from './citationChecks.ts'
