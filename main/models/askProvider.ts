@@ -28,7 +28,7 @@ import {
   type AudioInput,
   type ModelMessage,
 } from './wire/providerMessages.ts'
-import { refuseUnfitModel } from './wire/serverModels.ts'
+import { refuseUnfitModel } from './wire/ollamaModels.ts'
 
 export type { AudioInput, Decisions, ModelMessage, Transcription }
 

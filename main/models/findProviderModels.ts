@@ -10,7 +10,7 @@ import { turnsOn } from './modelTurns.ts'
 import { structuredAnswer } from './wire/readModelAnswer.ts'
 import { upstream } from './wire/providerFailures.ts'
 import { isRedirect, isSuccess, send } from './wire/sendToProvider.ts'
-import { serverModelsOf, type ServerModel } from './wire/serverModels.ts'
+import { serverModelsOf, type ServerModel } from './wire/ollamaModels.ts'
 
 // From what the user pasted to a model that answers.
 
