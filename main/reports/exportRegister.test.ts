@@ -20,7 +20,7 @@ import { base, setEngine, setWindow } from '../app/engine.ts'
 import { setShell } from '../app/runningShell.ts'
 import { Sites } from '../app/sites.ts'
 import { setMainLanguage } from '../app/mainTexts.ts'
-import { exportRequests } from './exports.ts'
+import { exportRequests } from './exportRegister.ts'
 
 let home: string
 let sites: Sites
