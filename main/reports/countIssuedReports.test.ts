@@ -3,7 +3,7 @@ import type { CatalogEntry } from '../../bridge/bridgeRecords.ts'
 import { largeSite } from '../../core/demo/largeSite.ts'
 import { aReport } from '../../core/worksheets/aSite.ts'
 import { Base, ENCRYPTION_REFUSED } from '../app/database.ts'
-import { admitIssuance, recordIssuance } from './issuances.ts'
+import { admitIssuance, recordIssuance } from './countIssuedReports.ts'
 
 const base = Base.open(':memory:', ENCRYPTION_REFUSED)
 afterAll(() => base.close())
