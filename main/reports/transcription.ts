@@ -8,7 +8,7 @@ import { assembleTranscriptions, type TranscribedPart } from '../../core/reports
 import { requireAccessible } from '../app/allowedPaths.ts'
 import { documentLanguage } from '../app/storedSettings.ts'
 import { withModel } from '../models/callModel.ts'
-import { type AudioSystem, withAudioParts } from './longAudio.ts'
+import { type AudioSystem, withAudioParts } from './splitLongRecording.ts'
 import type { AudioPart } from './wave.ts'
 
 const CALL_LIMIT_MS = 600_000

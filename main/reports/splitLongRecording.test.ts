@@ -2,7 +2,7 @@ import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'no
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
-import { withAudioParts } from './longAudio.ts'
+import { withAudioParts } from './splitLongRecording.ts'
 import { type AudioPart, waveHeader, waveParts } from './wave.ts'
 
 const home = mkdtempSync(join(tmpdir(), 'quillbeam-long-audio-'))
