@@ -11,7 +11,7 @@ import { tm } from '../app/mainTexts.ts'
 import { exportRequests } from './exportRegister.ts'
 import { continueAudio, fileAudio, fileConsent, filedReports } from './saveMeetingFiles.ts'
 import { admitIssuance, recordIssuance } from './countIssuedReports.ts'
-import { printReport } from './printing.ts'
+import { printReport } from './printReport.ts'
 import { printedSite } from './stored.ts'
 import { transcribe } from './transcription.ts'
 

@@ -7,7 +7,7 @@ import { setShell, shell } from '../app/runningShell.ts'
 import { openFolder } from '../app/siteRequests.ts'
 import { operation, provenanceFor, settledWhole } from '../models/callModel.ts'
 import { startModels } from '../models/testing/startModels.ts'
-import { printReport } from './printing.ts'
+import { printReport } from './printReport.ts'
 
 test('a report whose folder was away at its issue names its model when it is printed later', async () => {
   const models = await startModels()
