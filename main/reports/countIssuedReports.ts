@@ -3,7 +3,7 @@ import type { CatalogEntry, IssuanceAnnouncement } from '../../bridge/bridgeReco
 import type { FailureCode } from '../../core/failureCodes.ts'
 import { DEMO_SITE_ID } from '../../core/settings.ts'
 import type { Base } from '../app/database.ts'
-import { storedReport } from './stored.ts'
+import { storedReport } from './storedReports.ts'
 
 // Each document that was really issued is counted once, among all of this installation's.
 

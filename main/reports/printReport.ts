@@ -6,7 +6,7 @@ import { provenanceOf } from '../models/provenance.ts'
 import { filePdf } from './saveMeetingFiles.ts'
 import { markPdf, type ReportMark } from './pdfMark.ts'
 import { printPage } from './printPage.ts'
-import { storedReport } from './stored.ts'
+import { storedReport } from './storedReports.ts'
 
 /** Prints a stored report, marks it and files it in its site's folder. */
 export async function printReport(request: ReportPrintRequest): Promise<string> {

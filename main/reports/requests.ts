@@ -12,7 +12,7 @@ import { exportRequests } from './exportRegister.ts'
 import { continueAudio, fileAudio, fileConsent, filedReports } from './saveMeetingFiles.ts'
 import { admitIssuance, recordIssuance } from './countIssuedReports.ts'
 import { printReport } from './printReport.ts'
-import { printedSite } from './stored.ts'
+import { printedSite } from './storedReports.ts'
 import { transcribe } from './transcription.ts'
 
 /** What the window asks for a meeting, from its recording to its issued report. */
