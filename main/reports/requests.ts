@@ -13,7 +13,7 @@ import { continueAudio, fileAudio, fileConsent, filedReports } from './saveMeeti
 import { admitIssuance, recordIssuance } from './countIssuedReports.ts'
 import { printReport } from './printReport.ts'
 import { printedSite } from './storedReports.ts'
-import { transcribe } from './transcription.ts'
+import { transcribe } from './transcribeRecording.ts'
 
 /** What the window asks for a meeting, from its recording to its issued report. */
 export const reportRequests = {

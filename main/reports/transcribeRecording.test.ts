@@ -6,7 +6,7 @@ import { allowedPaths } from '../app/allowedPaths.ts'
 import type { Execution } from '../models/provenance.ts'
 import { type Models, startModels } from '../models/testing/startModels.ts'
 import { Reply } from '../models/testing/standInProviders.ts'
-import { transcribe } from './transcription.ts'
+import { transcribe } from './transcribeRecording.ts'
 import { waveHeader } from './wave.ts'
 
 let models: Models
