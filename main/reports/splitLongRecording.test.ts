@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { withAudioParts } from './splitLongRecording.ts'
-import { type AudioPart, waveHeader, waveParts } from './wave.ts'
+import { type AudioPart, waveHeader, waveParts } from './waveParts.ts'
 
 const home = mkdtempSync(join(tmpdir(), 'quillbeam-long-audio-'))
 afterAll(() => rmSync(home, { recursive: true }))

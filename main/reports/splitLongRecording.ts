@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
 import { refuse } from '../../core/failureCodes.ts'
-import { type AudioPart, MAX_DECODED, waveParts } from './wave.ts'
+import { type AudioPart, MAX_DECODED, waveParts } from './waveParts.ts'
 
 export interface AudioSystem {
   platform: string

@@ -7,7 +7,7 @@ import type { Execution } from '../models/provenance.ts'
 import { type Models, startModels } from '../models/testing/startModels.ts'
 import { Reply } from '../models/testing/standInProviders.ts'
 import { transcribe } from './transcribeRecording.ts'
-import { waveHeader } from './wave.ts'
+import { waveHeader } from './waveParts.ts'
 
 let models: Models
 beforeEach(async () => {

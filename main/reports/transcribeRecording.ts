@@ -9,7 +9,7 @@ import { requireAccessible } from '../app/allowedPaths.ts'
 import { documentLanguage } from '../app/storedSettings.ts'
 import { withModel } from '../models/callModel.ts'
 import { type AudioSystem, withAudioParts } from './splitLongRecording.ts'
-import type { AudioPart } from './wave.ts'
+import type { AudioPart } from './waveParts.ts'
 
 const CALL_LIMIT_MS = 600_000
 
