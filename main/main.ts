@@ -32,7 +32,7 @@ if ((await shell.start({ userData: userData(), debugPort: debugPort(), window, u
   if (selfCheck) console.error('smoke: FAIL — another instance is running on the same data')
   shell.exit(selfCheck ? 1 : 0)
 }
-const { runApplication } = await import('./start/application.ts')
+const { runApplication } = await import('./start/runApplication.ts')
 await shell.commit()
 await runApplication(shell, selfCheck)
 
