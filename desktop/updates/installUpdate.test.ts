@@ -13,7 +13,7 @@ import {
 import { tmpdir } from 'node:os'
 import { basename, join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { feedAt } from '../../main/start/feedAccess.ts'
+import { feedAt } from '../../main/start/fetchUpdateFeed.ts'
 import { type LocalFeed, startFeed } from '../../scenarios/feed.ts'
 import { installSmallVersion, marksOf, startLauncher, writeSmallVersion } from '../../scenarios/smallVersions.ts'
 import { signArchive } from '../../scripts/packaging/archive.ts'
@@ -215,7 +215,7 @@ test.each([
     const { existsSync } = await import('node:fs')
     const look = () => existsSync(${JSON.stringify(join(home, 'Quillbeam', sign))}) ? Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0) : setImmediate(look)
     look()
-    const feed = (await load('main/start/feedAccess.ts')).feedAt('${feed.address}', '${feed.publicKey}')
+    const feed = (await load('main/start/fetchUpdateFeed.ts')).feedAt('${feed.address}', '${feed.publicKey}')
     const { UpdateClient } = await load('desktop/updates/findUpdate.ts')
     await new UpdateClient(installation, feed, ${JSON.stringify(join(home, 'compiled'))}, () => {}).check('latest')
   }`

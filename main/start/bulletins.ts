@@ -3,7 +3,7 @@ import type { Bulletin } from '../../bridge/bridgeRecords.ts'
 import { MAKER_SITE } from '../../core/settings.ts'
 import { replaceFile } from '../app/replaceFile.ts'
 import { logEntry } from '../app/log.ts'
-import { askFeed } from './feedAccess.ts'
+import { askFeed } from './fetchUpdateFeed.ts'
 
 // Notices about versions with a known problem. The last list that was accepted is kept for starts without a network.
 

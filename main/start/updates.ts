@@ -12,7 +12,7 @@ import { requestShutdown } from '../app/quitApplication.ts'
 import { FEED_PUBLIC_KEY, FEED_URL } from '../build.ts'
 import { telemetry } from '../telemetry/telemetry.ts'
 import { Bulletins } from './bulletins.ts'
-import { feedAt } from './feedAccess.ts'
+import { feedAt } from './fetchUpdateFeed.ts'
 import { reduce, stageOf } from './updateState.ts'
 
 const HOUR = 60 * 60 * 1000
