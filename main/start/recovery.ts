@@ -89,7 +89,7 @@ function askWhatToDo(failure: Error, path: string, parent?: Page): Promise<numbe
 
 /** Answers what went wrong, if anything did. The engine goes on if it ran before, whether or not the repair succeeds. */
 async function reset(path: string, engine: Engine): Promise<Error | null> {
-  const { preserveAndResetBase } = await import('./preservation.ts')
+  const { preserveAndResetBase } = await import('./replaceDamagedDatabase.ts')
   const works = isEngineRunning()
   if (works) engine.close()
   try {

@@ -16,7 +16,7 @@ import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { Base, ENCRYPTION_REFUSED } from '../app/database.ts'
 import { atEveryStep, killedAt } from '../app/testing/killedAt.ts'
-import { preserveAndResetBase } from './preservation.ts'
+import { preserveAndResetBase } from './replaceDamagedDatabase.ts'
 import { BaseStartupError, canResetBase } from './recovery.ts'
 
 /** A database that has lost its first page, with rubbish beside it. */
