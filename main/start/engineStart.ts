@@ -22,7 +22,7 @@ import { changeModel } from '../models/modelChange.ts'
 import { startUsage } from '../models/usage/usage.ts'
 import { reportRequests } from '../reports/requests.ts'
 import { startTelemetry, telemetry } from '../telemetry/telemetry.ts'
-import { BaseStartupError, databasePath } from './recovery.ts'
+import { BaseStartupError, databasePath } from './offerRepair.ts'
 
 /** Starts the engine, or undoes what had started of it and answers why. */
 export function startEngineSafely(window: () => Page | null): Error | null {

@@ -17,7 +17,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import { Base, ENCRYPTION_REFUSED } from '../app/database.ts'
 import { atEveryStep, killedAt } from '../app/testing/killedAt.ts'
 import { preserveAndResetBase } from './replaceDamagedDatabase.ts'
-import { BaseStartupError, canResetBase } from './recovery.ts'
+import { BaseStartupError, canResetBase } from './offerRepair.ts'
 
 /** A database that has lost its first page, with rubbish beside it. */
 const FILES: Record<string, Buffer> = {

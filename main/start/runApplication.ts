@@ -12,7 +12,7 @@ import { stopUsage } from '../models/usage/usage.ts'
 import { closeEngine, startEngineSafely, startTelemetryOnEngine } from './engineStart.ts'
 import { tellLosses } from './losses.ts'
 import { buildMenu } from './menu.ts'
-import { type Engine, explainMissingJournal, offerRepair, recoverBase } from './recovery.ts'
+import { type Engine, explainMissingJournal, offerRepair, recoverBase } from './offerRepair.ts'
 import { startUpdates } from './updates.ts'
 import { createWindow, explainFailedWindow, holdOnItsDocument, reloadMainWindow, tellWhenGone } from './window.ts'
 

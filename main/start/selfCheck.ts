@@ -15,7 +15,7 @@ import { shell } from '../app/runningShell.ts'
 import { settingsStore } from '../app/storedSettings.ts'
 import { indexer } from '../intake/indexerClient.ts'
 import { recognizeText } from '../intake/readScan.ts'
-import { databasePath } from './recovery.ts'
+import { databasePath } from './offerRepair.ts'
 
 // Proves on a real start that the parts work together, says so line by line, and ends the process with 0 or 1.
 
