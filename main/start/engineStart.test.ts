@@ -11,7 +11,7 @@ import { setShell } from '../app/runningShell.ts'
 import { openFolder } from '../app/siteRequests.ts'
 import { stopUsage } from '../models/usage/usage.ts'
 import type { EventRow } from '../telemetry/queue.ts'
-import { startUpdates } from './updates.ts'
+import { startUpdates } from './checkForUpdates.ts'
 
 // The mailbox is named when the start is loaded.
 const mailbox = createServer((request, answer) => request.resume().on('end', () => answer.writeHead(202).end()))

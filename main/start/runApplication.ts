@@ -13,7 +13,7 @@ import { closeEngine, startEngineSafely, startTelemetryOnEngine } from './engine
 import { tellLosses } from './losses.ts'
 import { buildMenu } from './menu.ts'
 import { type Engine, explainMissingJournal, offerRepair, recoverBase } from './offerRepair.ts'
-import { startUpdates } from './updates.ts'
+import { startUpdates } from './checkForUpdates.ts'
 import { createWindow, explainFailedWindow, holdOnItsDocument, reloadMainWindow, tellWhenGone } from './window.ts'
 
 /**

@@ -7,7 +7,7 @@ import { Emitter } from '../../desktop/emitter.ts'
 import type { Channel, Page, Sender, Shell, UpdateEvent } from '../../desktop/shell.ts'
 import { setWindow } from '../app/engine.ts'
 import { setShell } from '../app/runningShell.ts'
-import { startUpdates } from './updates.ts'
+import { startUpdates } from './checkForUpdates.ts'
 import { stageOf } from './updateState.ts'
 
 const MINUTE = 60_000
