@@ -4,7 +4,7 @@ import type { MenuItem } from '../../desktop/shell.ts'
 import { send } from '../app/engine.ts'
 import { shell } from '../app/runningShell.ts'
 import { mainLanguage, tm } from '../app/mainTexts.ts'
-import { reloadMainWindow } from './window.ts'
+import { reloadMainWindow } from './mainWindow.ts'
 
 const separator: MenuItem = { type: 'separator' }
 

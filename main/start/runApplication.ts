@@ -14,7 +14,7 @@ import { tellLosses } from './losses.ts'
 import { buildMenu } from './menu.ts'
 import { type Engine, explainMissingJournal, offerRepair, recoverBase } from './offerRepair.ts'
 import { startUpdates } from './checkForUpdates.ts'
-import { createWindow, explainFailedWindow, holdOnItsDocument, reloadMainWindow, tellWhenGone } from './window.ts'
+import { createWindow, explainFailedWindow, holdOnItsDocument, reloadMainWindow, tellWhenGone } from './mainWindow.ts'
 
 /**
  * Runs the application on its shell. The order matters: the journal runs before the engine, whose failure it records,
