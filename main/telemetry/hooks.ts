@@ -1,7 +1,7 @@
 import { isOwnCode, isReportedOwnCode } from '../../core/failureCodes.ts'
 import type { Shell } from '../../desktop/shell.ts'
 import type { ErrorListener } from '../app/log.ts'
-import { EXIT_REASONS } from './catalogue.ts'
+import { EXIT_REASONS } from './telemetryEvents.ts'
 import { toRaw } from './sanitize.ts'
 import type { Telemetry } from './service.ts'
 

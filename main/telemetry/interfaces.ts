@@ -2,7 +2,7 @@ import type { EventName } from '../../bridge/events.ts'
 import type { DiagnosticRecord, OutgoingMail, TelemetryStatus } from '../../bridge/bridgeRecords.ts'
 import type { Language } from '../../core/siteRecords.ts'
 import type { Settings } from '../../core/settings.ts'
-import type { Properties } from './catalogue.ts'
+import type { Properties } from './telemetryEvents.ts'
 import type { TelemetryChoice } from './consent.ts'
 import type { Mechanism, RawError } from './sanitize.ts'
 

@@ -1,5 +1,5 @@
 import { isRecord } from '../../core/json.ts'
-import { type Properties, type Purpose } from './catalogue.ts'
+import { type Properties, type Purpose } from './telemetryEvents.ts'
 import { readQuietly, removeQuietly, writeQuietly } from './files.ts'
 
 export interface EventRow {
