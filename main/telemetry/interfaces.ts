@@ -3,7 +3,7 @@ import type { DiagnosticRecord, OutgoingMail, TelemetryStatus } from '../../brid
 import type { Language } from '../../core/siteRecords.ts'
 import type { Settings } from '../../core/settings.ts'
 import type { Properties } from './telemetryEvents.ts'
-import type { TelemetryChoice } from './consent.ts'
+import type { TelemetryChoice } from './telemetryConsent.ts'
 import type { Mechanism, RawError } from './sanitize.ts'
 
 /** What the other features may ask of telemetry. */

@@ -1,7 +1,7 @@
 import type { Settings } from '../../core/settings.ts'
 import { logEntry } from '../app/log.ts'
 import { exchange } from '../app/network.ts'
-import { consented } from './consent.ts'
+import { consented } from './telemetryConsent.ts'
 import type { EventQueue, EventRow } from './queue.ts'
 
 export interface Destination {
