@@ -1,6 +1,6 @@
 import type { DiagnosticRecord } from '../../bridge/bridgeRecords.ts'
 import { isRecord } from '../../core/json.ts'
-import { readQuietly, writeQuietly } from './files.ts'
+import { readQuietly, writeQuietly } from './telemetryFiles.ts'
 
 const KEPT = 100
 /** In a storm of errors the file is written no more often. */

@@ -1,6 +1,6 @@
 import { isRecord } from '../../core/json.ts'
 import { type Properties, type Purpose } from './telemetryEvents.ts'
-import { readQuietly, removeQuietly, writeQuietly } from './files.ts'
+import { readQuietly, removeQuietly, writeQuietly } from './telemetryFiles.ts'
 
 export interface EventRow {
   uuid: string

@@ -10,7 +10,7 @@ import { FINGERPRINT, PLATFORMS, type Properties, validate } from './telemetryEv
 import { CodeFiles } from './codeFiles.ts'
 import { CONSENT_VERSION, consented, nextConsent, type TelemetryChoice } from './telemetryConsent.ts'
 import { DiagnosticsRing } from './diagnostics.ts'
-import { readQuietly, removeQuietly, writeQuietly } from './files.ts'
+import { readQuietly, removeQuietly, writeQuietly } from './telemetryFiles.ts'
 import { EventQueue } from './queue.ts'
 import { fingerprintOf, type Mechanism, type RawError, sanitizeError } from './sanitize.ts'
 import { BatchSender, type Destination } from './sender.ts'
