@@ -9,7 +9,7 @@ import { openMail } from '../app/mailProgram.ts'
 import { shell } from '../app/runningShell.ts'
 import { tm } from '../app/mainTexts.ts'
 import type { Telemetry } from './service.ts'
-import type { TelemetryDependencies } from './interfaces.ts'
+import type { TelemetryDependencies } from './telemetryService.ts'
 
 const EXPORT_MAX_BYTES = 256 * 1024
 const LONGEST_MESSAGE = 20_000

@@ -3,7 +3,7 @@ import { refuse } from '../../core/failureCodes.ts'
 import { isRecord } from '../../core/json.ts'
 import { logEntry, logWindowEntry } from '../app/log.ts'
 import { isUiEvent } from './telemetryEvents.ts'
-import type { TelemetryService } from './interfaces.ts'
+import type { TelemetryService } from './telemetryService.ts'
 
 export function telemetryRequests(service: TelemetryService) {
   const journalRefusal = (what: string): void => logEntry('error', 'telemetry', `refused ${what}`)

@@ -14,7 +14,7 @@ import { readQuietly, removeQuietly, writeQuietly } from './telemetryFiles.ts'
 import { EventQueue } from './queue.ts'
 import { fingerprintOf, type Mechanism, type RawError, sanitizeError } from './sanitize.ts'
 import { BatchSender, type Destination } from './sender.ts'
-import type { TelemetryDependencies, TelemetryService } from './interfaces.ts'
+import type { TelemetryDependencies, TelemetryService } from './telemetryService.ts'
 
 const SENDS_PER_DAY = 100
 const FLUSH_EVERY = 30_000
