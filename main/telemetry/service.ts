@@ -12,7 +12,7 @@ import { CONSENT_VERSION, consented, nextConsent, type TelemetryChoice } from '.
 import { DiagnosticsRing } from './diagnostics.ts'
 import { readQuietly, removeQuietly, writeQuietly } from './telemetryFiles.ts'
 import { EventQueue } from './eventQueue.ts'
-import { fingerprintOf, type Mechanism, type RawError, sanitizeError } from './sanitize.ts'
+import { fingerprintOf, type Mechanism, type RawError, sanitizeError } from './anonymizeErrors.ts'
 import { BatchSender, type Destination } from './sender.ts'
 import type { TelemetryDependencies, TelemetryService } from './telemetryService.ts'
 

@@ -4,7 +4,7 @@ import type { Language } from '../../core/siteRecords.ts'
 import type { Settings } from '../../core/settings.ts'
 import type { Properties } from './telemetryEvents.ts'
 import type { TelemetryChoice } from './telemetryConsent.ts'
-import type { Mechanism, RawError } from './sanitize.ts'
+import type { Mechanism, RawError } from './anonymizeErrors.ts'
 
 /** What the other features may ask of telemetry. */
 export interface TelemetryService {

@@ -4,7 +4,7 @@ import { dirname, join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { afterAll, expect, test } from 'vitest'
 import { CodeFiles } from './codeFiles.ts'
-import { fingerprintOf, sanitizeError, toRaw } from './sanitize.ts'
+import { fingerprintOf, sanitizeError, toRaw } from './anonymizeErrors.ts'
 
 const root = mkdtempSync(join(tmpdir(), 'Quillbeam (été) '))
 const RELEASE = '0b5c1c0e-55aa-4c3e-9d0e-3f6b1a2c4d5e'
