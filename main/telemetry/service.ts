@@ -13,7 +13,7 @@ import { DiagnosticsRing } from './diagnostics.ts'
 import { readQuietly, removeQuietly, writeQuietly } from './telemetryFiles.ts'
 import { EventQueue } from './eventQueue.ts'
 import { fingerprintOf, type Mechanism, type RawError, sanitizeError } from './anonymizeErrors.ts'
-import { BatchSender, type Destination } from './sender.ts'
+import { BatchSender, type Destination } from './postTelemetry.ts'
 import type { TelemetryDependencies, TelemetryService } from './telemetryService.ts'
 
 const SENDS_PER_DAY = 100

@@ -8,7 +8,7 @@ import { feedbackRequests } from './feedback.ts'
 import { errorHook, watchShell } from './watchErrors.ts'
 import type { TelemetryDependencies, TelemetryService } from './telemetryService.ts'
 import { telemetryRequests } from './requests.ts'
-import type { Destination } from './sender.ts'
+import type { Destination } from './postTelemetry.ts'
 import { Telemetry } from './service.ts'
 
 // What the maker is told of the application's use and of its errors, once the user has agreed: see catalogue.ts.
