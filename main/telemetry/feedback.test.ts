@@ -7,7 +7,7 @@ import { FEEDBACK_ADDRESS } from '../../core/settings.ts'
 import type { Desk, Shell } from '../../desktop/shell.ts'
 import { setShell } from '../app/runningShell.ts'
 import { feedbackRequests } from './feedback.ts'
-import type { Telemetry } from './service.ts'
+import type { Telemetry } from './sendTelemetryRegularly.ts'
 import { aMachine, sharing } from './testing/service.ts'
 
 let home: string

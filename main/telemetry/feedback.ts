@@ -8,7 +8,7 @@ import { FEEDBACK_ADDRESS } from '../../core/settings.ts'
 import { openMail } from '../app/mailProgram.ts'
 import { shell } from '../app/runningShell.ts'
 import { tm } from '../app/mainTexts.ts'
-import type { Telemetry } from './service.ts'
+import type { Telemetry } from './sendTelemetryRegularly.ts'
 import type { TelemetryDependencies } from './telemetryService.ts'
 
 const EXPORT_MAX_BYTES = 256 * 1024

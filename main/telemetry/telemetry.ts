@@ -9,7 +9,7 @@ import { errorHook, watchShell } from './watchErrors.ts'
 import type { TelemetryDependencies, TelemetryService } from './telemetryService.ts'
 import { telemetryRequests } from './requests.ts'
 import type { Destination } from './postTelemetry.ts'
-import { Telemetry } from './service.ts'
+import { Telemetry } from './sendTelemetryRegularly.ts'
 
 // What the maker is told of the application's use and of its errors, once the user has agreed: see catalogue.ts.
 

@@ -3,7 +3,7 @@ import type { Shell } from '../../desktop/shell.ts'
 import type { ErrorListener } from '../app/log.ts'
 import { EXIT_REASONS } from './telemetryEvents.ts'
 import { toRaw } from './anonymizeErrors.ts'
-import type { Telemetry } from './service.ts'
+import type { Telemetry } from './sendTelemetryRegularly.ts'
 
 /** What the window puts into words for the user, beside the own codes. Nothing is wrong with the application then. */
 const FORESEEN = [

@@ -1,6 +1,6 @@
 import { join } from 'node:path'
 import { DEFAULT_SETTINGS, type Settings } from '../../../core/settings.ts'
-import { Telemetry, type TelemetrySetup } from '../service.ts'
+import { Telemetry, type TelemetrySetup } from '../sendTelemetryRegularly.ts'
 import { PROJECT_KEY } from './collector.ts'
 
 export const APP_ROOT = join(import.meta.dirname, '../../..')
