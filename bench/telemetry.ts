@@ -1,5 +1,5 @@
 import { join } from 'node:path'
-import { aMachine, sharing } from '../main/telemetry/testing/service.ts'
+import { aMachine, sharing } from '../main/telemetry/testing/telemetryMachine.ts'
 import { endApplications, newHome, startApplication } from '../scenarios/application.ts'
 import { longestBlock, longestWait, median, reportWait } from './tools/measure.ts'
 

@@ -8,7 +8,7 @@ import type { Desk, Shell } from '../../desktop/shell.ts'
 import { setShell } from '../app/runningShell.ts'
 import { feedbackRequests } from './feedback.ts'
 import type { Telemetry } from './sendTelemetryRegularly.ts'
-import { aMachine, sharing } from './testing/service.ts'
+import { aMachine, sharing } from './testing/telemetryMachine.ts'
 
 let home: string
 let opened: URL[]

@@ -11,7 +11,7 @@ import { nextDelay } from './postTelemetry.ts'
 import type { Telemetry } from './sendTelemetryRegularly.ts'
 import { destination } from './telemetry.ts'
 import { Collector } from './testing/collector.ts'
-import { aMachine, APP_ROOT, sharing } from './testing/service.ts'
+import { aMachine, APP_ROOT, sharing } from './testing/telemetryMachine.ts'
 
 let folder: string
 let collector: Collector
