@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { largeSite } from '../core/demo/largeSite.ts'
-import { addSite, endApplications, newHome, startApplication } from '../scenarios/application.ts'
+import { addSite, endApplications, newHome, startApplication } from '../scenarios/scenarioApplication.ts'
 
 const ROUNDS = 5
 const SCREEN_MS = 200

@@ -2,7 +2,7 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
 import { findBrowser, startBrowser } from '../desktop/startBrowser.ts'
-import { newHome, startApplication } from '../scenarios/application.ts'
+import { newHome, startApplication } from '../scenarios/scenarioApplication.ts'
 import { ownDisplay } from '../scenarios/display.ts'
 import { report } from './tools/measure.ts'
 

@@ -1,6 +1,6 @@
 import { join } from 'node:path'
 import { aMachine, sharing } from '../main/telemetry/testing/telemetryMachine.ts'
-import { endApplications, newHome, startApplication } from '../scenarios/application.ts'
+import { endApplications, newHome, startApplication } from '../scenarios/scenarioApplication.ts'
 import { longestBlock, longestWait, median, reportWait } from './tools/measure.ts'
 
 const ERRORS = 5000

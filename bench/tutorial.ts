@@ -1,6 +1,6 @@
 import { join } from 'node:path'
 import { createTutorialFolder } from '../main/demo/tutorialFolder.ts'
-import { endApplications, startApplication } from '../scenarios/application.ts'
+import { endApplications, startApplication } from '../scenarios/scenarioApplication.ts'
 import { median, report } from './tools/measure.ts'
 
 const ROUNDS = 5

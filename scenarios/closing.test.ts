@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import type { QuillbeamBridge } from '../bridge/operations.ts'
 import { STATE_VERSION, type SiteState } from '../core/siteState.ts'
-import { endApplications, newHome, startApplication, type Application } from './application.ts'
+import { endApplications, newHome, startApplication, type Application } from './scenarioApplication.ts'
 
 afterAll(endApplications)
 

@@ -1,5 +1,5 @@
 import { afterAll, expect, test } from 'vitest'
-import { endApplications } from './application.ts'
+import { endApplications } from './scenarioApplication.ts'
 import { DamagedPages } from './damagedPages.ts'
 
 afterAll(endApplications)

@@ -12,7 +12,7 @@ import {
   newHome,
   openView,
   startApplication,
-} from './application.ts'
+} from './scenarioApplication.ts'
 import { Desk } from './desk.ts'
 
 afterAll(endApplications)

@@ -5,7 +5,7 @@ import sharp from 'sharp'
 import { afterAll, expect, test } from 'vitest'
 import { addDaysIso, formatDateShort, localDay } from '../core/dates.ts'
 import { writeWorkbook } from '../indexer/writeWorkbook.ts'
-import { endApplications, newHome, openView, startApplication } from './application.ts'
+import { endApplications, newHome, openView, startApplication } from './scenarioApplication.ts'
 
 // A coordinator's first day with the application, and the next morning.
 

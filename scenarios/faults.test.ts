@@ -2,7 +2,7 @@ import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { largeSite } from '../core/demo/largeSite.ts'
-import { addSite, endApplications, launch, newHome, startApplication } from './application.ts'
+import { addSite, endApplications, launch, newHome, startApplication } from './scenarioApplication.ts'
 
 afterAll(endApplications)
 

@@ -1,7 +1,7 @@
 import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
-import { endApplications, newHome, startApplication, type Application } from './application.ts'
+import { endApplications, newHome, startApplication, type Application } from './scenarioApplication.ts'
 
 afterAll(endApplications)
 

@@ -1,7 +1,7 @@
 import { mkdirSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { join, relative } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
-import { endApplications, newHome, startApplication } from './application.ts'
+import { endApplications, newHome, startApplication } from './scenarioApplication.ts'
 
 afterAll(endApplications)
 

@@ -2,7 +2,7 @@ import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { afterAll, expect, test } from 'vitest'
-import { endApplications, startApplication } from './application.ts'
+import { endApplications, startApplication } from './scenarioApplication.ts'
 
 afterAll(endApplications)
 

@@ -1,7 +1,7 @@
 import { mkdirSync, readdirSync, readFileSync, readlinkSync, renameSync, symlinkSync, writeFileSync } from 'node:fs'
 import { delimiter, dirname, join } from 'node:path'
 import { findBrowser } from '../desktop/startBrowser.ts'
-import { Application } from './application.ts'
+import { Application } from './scenarioApplication.ts'
 import { Desk } from './desk.ts'
 import { ownDisplay } from './display.ts'
 

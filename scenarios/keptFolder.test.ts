@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { read, utils, write } from '@e965/xlsx'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { type Application, endApplications, startApplication } from './application.ts'
+import { type Application, endApplications, startApplication } from './scenarioApplication.ts'
 import { dayIn, FIRMS, KEPT, writeKeptFolder, writtenIn } from './keptFolder.ts'
 
 // A day on a folder that nobody tidied for the application. The steps follow one another.

@@ -1,7 +1,7 @@
 import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
-import { type Application, endApplications, startApplication } from './application.ts'
+import { type Application, endApplications, startApplication } from './scenarioApplication.ts'
 
 afterAll(endApplications)
 

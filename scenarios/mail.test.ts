@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { largeSite } from '../core/demo/largeSite.ts'
 import { CLIENT_ID, Microsoft } from '../main/mail/testing/standInMicrosoft.ts'
-import { addSite, endApplications, filesHolding, newHome, openView, startApplication } from './application.ts'
+import { addSite, endApplications, filesHolding, newHome, openView, startApplication } from './scenarioApplication.ts'
 import { OWNER } from './mailbox.ts'
 import { withKeyStore } from './providers.ts'
 

@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
 import type { MonthlyUsage } from '../bridge/bridgeRecords.ts'
 import { DEMO_SITE_ID } from '../core/settings.ts'
-import { endApplications, filesHolding, newHome, startApplication, type Application } from './application.ts'
+import { endApplications, filesHolding, newHome, startApplication, type Application } from './scenarioApplication.ts'
 import { connectAndActivate, KEYS, Providers, Reply, startConnected, withProviders } from './providers.ts'
 
 let providers: Providers

@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import { addDaysIso, formatDateShort, localDay } from '../core/dates.ts'
 import { largeSite } from '../core/demo/largeSite.ts'
 import { anAction } from '../core/worksheets/aSite.ts'
-import { addSite, type Application, endApplications, newHome, startApplication } from './application.ts'
+import { addSite, type Application, endApplications, newHome, startApplication } from './scenarioApplication.ts'
 import { type Call, HANG_UP, Providers, Reply, startConnected, withProviders } from './providers.ts'
 import { materialOf, nameOf, scriptedModel } from './scriptedModel.ts'
 

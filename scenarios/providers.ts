@@ -2,7 +2,7 @@ import { join } from 'node:path'
 import type { ModelKind } from '../core/models/providers.ts'
 import type { Treatment } from '../core/models/treatments.ts'
 import { Providers } from '../main/models/testing/standInProviders.ts'
-import { newHome, startApplication, type Application, type StartOptions } from './application.ts'
+import { newHome, startApplication, type Application, type StartOptions } from './scenarioApplication.ts'
 
 export * from '../main/models/testing/standInProviders.ts'
 

@@ -1,7 +1,7 @@
 import { mkdirSync, readdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
-import { type Application, endApplications, newHome, openView, startApplication } from './application.ts'
+import { type Application, endApplications, newHome, openView, startApplication } from './scenarioApplication.ts'
 import { dayIn, FIRMS, KEPT, writeKeptFolder, writtenIn } from './keptFolder.ts'
 import { startMailbox } from './mailbox.ts'
 import { hearingTheMeeting, reportScreens } from './meeting.ts'

@@ -5,7 +5,7 @@ import { afterAll, expect, test } from 'vitest'
 import { localDay } from '../core/dates.ts'
 import { largeSite } from '../core/demo/largeSite.ts'
 import type { SiteState } from '../core/siteState.ts'
-import { addSite, endApplications, newHome, openView, startApplication } from './application.ts'
+import { addSite, endApplications, newHome, openView, startApplication } from './scenarioApplication.ts'
 
 // What a coordinator trusts the window with: every click is kept, in the site that it was meant for.
 

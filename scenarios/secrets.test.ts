@@ -2,7 +2,7 @@ import { spawnSync } from 'node:child_process'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { emptyRouting, type Connection, type Route } from '../core/models/treatments.ts'
-import { endApplications, newHome, startApplication } from './application.ts'
+import { endApplications, newHome, startApplication } from './scenarioApplication.ts'
 import { withKeyStore } from './providers.ts'
 
 afterAll(endApplications)

@@ -5,7 +5,7 @@ import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
 import type { SiteState } from '../core/siteState.ts'
 import { Base, ENCRYPTION_REFUSED } from '../main/app/database.ts'
 import { OpusLength } from '../window/reports/opusLength.ts'
-import { type Application, addSite, endApplications, newHome, openView, startApplication } from './application.ts'
+import { type Application, addSite, endApplications, newHome, openView, startApplication } from './scenarioApplication.ts'
 import { addMicrophone, meetingSite, reportScreens } from './meeting.ts'
 import { SessionKeeper } from './sessionKeeper.ts'
 

@@ -3,7 +3,7 @@ import { mkdirSync, readdirSync, readFileSync, rmSync, symlinkSync, writeFileSyn
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import type { QuillbeamBridge } from '../bridge/operations.ts'
-import { endApplications, launch, newHome, startApplication, type Application } from './application.ts'
+import { endApplications, launch, newHome, startApplication, type Application } from './scenarioApplication.ts'
 
 afterAll(endApplications)
 

@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { largeSite } from '../core/demo/largeSite.ts'
 import { Collector, PROJECT_KEY } from '../main/telemetry/testing/collector.ts'
-import { addSite, endApplications, newHome, openView, startApplication } from './application.ts'
+import { addSite, endApplications, newHome, openView, startApplication } from './scenarioApplication.ts'
 
 const collector = await Collector.start()
 afterAll(async () => {

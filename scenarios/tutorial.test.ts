@@ -6,7 +6,7 @@ import { TUTORIAL_TRANSCRIPT } from '../core/demo/tutorialMeeting.ts'
 import { type Film, NARRATION } from '../locales/narration.ts'
 import { type Language, translator } from '../locales/text.ts'
 import { Base, ENCRYPTION_REFUSED } from '../main/app/database.ts'
-import { type Application, endApplications, newHome, startApplication } from './application.ts'
+import { type Application, endApplications, newHome, startApplication } from './scenarioApplication.ts'
 import { Providers, startConnected } from './providers.ts'
 import { scriptedModel } from './scriptedModel.ts'
 

@@ -4,7 +4,7 @@ import { DatabaseSync } from 'node:sqlite'
 import { chromium, type Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { findBrowser } from '../desktop/startBrowser.ts'
-import { endApplications, launch, newHome, startApplication } from './application.ts'
+import { endApplications, launch, newHome, startApplication } from './scenarioApplication.ts'
 import { Desk } from './desk.ts'
 
 // Not every desktop brings a program that shows dialogs.

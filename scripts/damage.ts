@@ -3,7 +3,7 @@
 // Every start has to end in a window that can save and be closed, with no more missing than stood on that page, and told.
 import { availableParallelism } from 'node:os'
 import { messageOf } from '../core/failureCodes.ts'
-import { endApplications } from '../scenarios/application.ts'
+import { endApplications } from '../scenarios/scenarioApplication.ts'
 import { DamagedPages } from '../scenarios/damagedPages.ts'
 
 const pages = new DamagedPages()

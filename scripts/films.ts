@@ -4,7 +4,7 @@
 import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { LANGUAGES } from '../core/chosenLanguage.ts'
-import { endApplications } from '../scenarios/application.ts'
+import { endApplications } from '../scenarios/scenarioApplication.ts'
 import { filmDossier } from './films/dossierFilm.ts'
 import { filmReport } from './films/reportFilm.ts'
 import { recordMeeting } from './films/voice.ts'

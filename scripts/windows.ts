@@ -14,7 +14,7 @@ import { damagedPdf } from '../indexer/testing/troublesomeFiles.ts'
 import { writeWorkbook } from '../indexer/writeWorkbook.ts'
 import { translator } from '../locales/text.ts'
 import packageFile from '../package.json' with { type: 'json' }
-import { openView } from '../scenarios/application.ts'
+import { openView } from '../scenarios/scenarioApplication.ts'
 import { startFeed } from '../scenarios/feed.ts'
 import { makeEarlier } from '../scenarios/installed.ts'
 import { marksOf } from '../scenarios/smallVersions.ts'

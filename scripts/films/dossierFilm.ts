@@ -1,6 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import type { Language } from '../../locales/text.ts'
-import { newHome } from '../../scenarios/application.ts'
+import { newHome } from '../../scenarios/scenarioApplication.ts'
 import { type Folders, shoot } from './camera.ts'
 import { day, writeSite } from './site.ts'
 import { Studio } from './studio.ts'

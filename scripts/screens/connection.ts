@@ -1,4 +1,4 @@
-import type { Application } from '../../scenarios/application.ts'
+import type { Application } from '../../scenarios/scenarioApplication.ts'
 import type { Connector } from '../../scenarios/connector.ts'
 import { KEYS, type Providers, Reply } from '../../scenarios/providers.ts'
 

@@ -2,7 +2,7 @@ import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { writeWorkbook } from '../../indexer/writeWorkbook.ts'
 import type { Translate } from '../../locales/text.ts'
-import type { Application } from '../../scenarios/application.ts'
+import type { Application } from '../../scenarios/scenarioApplication.ts'
 import { dayIn, KEPT, writeKeptFolder } from '../../scenarios/keptFolder.ts'
 
 /** The dossier of a real site: a long name, a filled sheet, a register and the morning's worksheets. */

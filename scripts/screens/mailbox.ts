@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { largeSite } from '../../core/demo/largeSite.ts'
 import type { Translate } from '../../locales/text.ts'
-import { addSite, newHome, openView } from '../../scenarios/application.ts'
+import { addSite, newHome, openView } from '../../scenarios/scenarioApplication.ts'
 import type { Mailbox } from '../../scenarios/mailbox.ts'
 
 const folder = 'AAMk/parc='

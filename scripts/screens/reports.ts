@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { type Language, translator } from '../../locales/text.ts'
-import { addSite, newHome } from '../../scenarios/application.ts'
+import { addSite, newHome } from '../../scenarios/scenarioApplication.ts'
 import { startMailbox } from '../../scenarios/mailbox.ts'
 import { addMicrophone, hearingTheMeeting, meetingSite, reportScreens } from '../../scenarios/meeting.ts'
 import { Providers, Reply, startConnected } from '../../scenarios/providers.ts'

@@ -1,5 +1,5 @@
 import type { Translate } from '../../locales/text.ts'
-import type { Application } from '../../scenarios/application.ts'
+import type { Application } from '../../scenarios/scenarioApplication.ts'
 
 type Button = 'start' | 'source' | 'video' | 'prepared' | 'goToOwner' | 'export' | 'openPdf'
 
