@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { translator } from '../locales/text.ts'
-import { type PlainPage, startPlainPage } from './browser.ts'
+import { type PlainPage, startPlainPage } from './plainPage.ts'
 
 // A coordinator works on the dossier of the demonstration site, in an ordinary browser.
 

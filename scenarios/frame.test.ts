@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { type PlainPage, startPlainPage } from './browser.ts'
+import { type PlainPage, startPlainPage } from './plainPage.ts'
 
 // The window's frame in an ordinary browser, on the demonstration site.
 

@@ -4,7 +4,7 @@ import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, test } from 'vitest'
 import { writeWorkbook } from '../indexer/writeWorkbook.ts'
 import { endApplications, newHome, openView, startApplication } from './scenarioApplication.ts'
-import { type PlainPage, startPlainPage } from './browser.ts'
+import { type PlainPage, startPlainPage } from './plainPage.ts'
 
 // The register by hand, and the journal that leads back to it.
 

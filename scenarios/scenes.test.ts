@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { type PlainPage, startPlainPage } from './browser.ts'
+import { type PlainPage, startPlainPage } from './plainPage.ts'
 
 let plain: PlainPage
 

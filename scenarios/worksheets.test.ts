@@ -2,7 +2,7 @@ import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { build } from 'vite'
 import { allWorksheets } from './allWorksheets.ts'
-import { startBrowser } from './browser.ts'
+import { startBrowser } from './plainPage.ts'
 
 test('the window and the main part write the same worksheets, wherever the window stands', async () => {
   const inNode = allWorksheets()
