@@ -1,5 +1,5 @@
 import type { Application } from '../../scenarios/scenarioApplication.ts'
-import type { Connector } from '../../scenarios/connector.ts'
+import type { Connector } from '../../scenarios/connectByClicks.ts'
 import { KEYS, type Providers, Reply } from '../../scenarios/providers.ts'
 
 interface Step {
