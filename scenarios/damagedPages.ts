@@ -8,7 +8,7 @@ import { Base, ENCRYPTION_REFUSED } from '../main/app/database.ts'
 import { lookWithoutWriting } from '../main/app/checkDatabase.ts'
 import { damagePage } from '../main/app/testing/olderDatabases.ts'
 import { addSite, type Application, attach, launch, newHome, openView } from './scenarioApplication.ts'
-import { Desk } from './desk.ts'
+import { Desk } from './answerDialogs.ts'
 
 // Three sites whose database loses one page, and a user who repairs it where that is offered, works on each of the sites
 // and closes the window.

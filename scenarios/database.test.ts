@@ -13,7 +13,7 @@ import {
   openView,
   startApplication,
 } from './scenarioApplication.ts'
-import { Desk } from './desk.ts'
+import { Desk } from './answerDialogs.ts'
 
 afterAll(endApplications)
 

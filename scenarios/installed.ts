@@ -2,7 +2,7 @@ import { mkdirSync, readdirSync, readFileSync, readlinkSync, renameSync, symlink
 import { delimiter, dirname, join } from 'node:path'
 import { findBrowser } from '../desktop/startBrowser.ts'
 import { Application } from './scenarioApplication.ts'
-import { Desk } from './desk.ts'
+import { Desk } from './answerDialogs.ts'
 import { ownDisplay } from './display.ts'
 
 /**

@@ -9,7 +9,7 @@ import type { SiteState } from '../core/siteState.ts'
 import { findBrowser } from '../desktop/startBrowser.ts'
 import { translator } from '../locales/text.ts'
 import type { Application } from './scenarioApplication.ts'
-import { Desk } from './desk.ts'
+import { Desk } from './answerDialogs.ts'
 import type { Call } from './providers.ts'
 import { scriptedModel } from './scriptedModel.ts'
 

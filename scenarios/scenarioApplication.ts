@@ -11,7 +11,7 @@ import { profileOf } from '../desktop/openBrowserWindow.ts'
 import { TERMS_VERSION } from '../locales/termsText.ts'
 import { Base, ENCRYPTION_REFUSED } from '../main/app/database.ts'
 import packageFile from '../package.json' with { type: 'json' }
-import { Desk } from './desk.ts'
+import { Desk } from './answerDialogs.ts'
 import { ownDisplay } from './display.ts'
 
 // Starts the real application for a scenario:

@@ -5,7 +5,7 @@ import { chromium, type Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { findBrowser } from '../desktop/startBrowser.ts'
 import { endApplications, launch, newHome, startApplication } from './scenarioApplication.ts'
-import { Desk } from './desk.ts'
+import { Desk } from './answerDialogs.ts'
 
 // Not every desktop brings a program that shows dialogs.
 

@@ -6,7 +6,7 @@ import { promisify } from 'node:util'
 import type { Locator } from 'playwright-core'
 import { type Language, type Translate, translator } from '../../locales/text.ts'
 import { type Application, startApplication, type StartOptions } from '../../scenarios/scenarioApplication.ts'
-import { Desk } from '../../scenarios/desk.ts'
+import { Desk } from '../../scenarios/answerDialogs.ts'
 import { ownDisplay } from '../../scenarios/display.ts'
 import { COORDINATOR } from './site.ts'
 
