@@ -10,7 +10,7 @@ import { damagedPdf, wordDocument } from '../indexer/testing/troublesomeFiles.ts
 import { writeWorkbook } from '../indexer/writeWorkbook.ts'
 import packageFile from '../package.json' with { type: 'json' }
 import { attach, browserAddress, endApplications, newHome, openView } from './scenarioApplication.ts'
-import { type LocalFeed, startFeed } from './feed.ts'
+import { type LocalFeed, startFeed } from './standInFeed.ts'
 import { EARLIER, makeEarlier, processesIn, usersMachine } from './installed.ts'
 import { marksOf } from './smallVersions.ts'
 

@@ -15,7 +15,7 @@ import { writeWorkbook } from '../indexer/writeWorkbook.ts'
 import { translator } from '../locales/text.ts'
 import packageFile from '../package.json' with { type: 'json' }
 import { openView } from '../scenarios/scenarioApplication.ts'
-import { startFeed } from '../scenarios/feed.ts'
+import { startFeed } from '../scenarios/standInFeed.ts'
 import { makeEarlier } from '../scenarios/installed.ts'
 import { marksOf } from '../scenarios/smallVersions.ts'
 import { signArchive, writeArchive } from './packaging/archive.ts'

@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import type { Bulletin } from '../../bridge/bridgeRecords.ts'
 import { MAKER_SITE } from '../../core/settings.ts'
-import { startFeed } from '../../scenarios/feed.ts'
+import { startFeed } from '../../scenarios/standInFeed.ts'
 import { startJournal } from '../app/log.ts'
 import { Bulletins, parseBulletinFeed, parseBulletins } from './bulletins.ts'
 
