@@ -8,7 +8,7 @@
 import { mkdirSync, utimesSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { keptDocuments } from './kept/keptDocuments.ts'
-import { keptMails } from './kept/mails.ts'
+import { keptMails } from './kept/keptMails.ts'
 import { dayIn } from './kept/site.ts'
 import { keptWorkbooks } from './kept/workbooks.ts'
 
