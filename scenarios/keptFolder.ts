@@ -9,10 +9,10 @@ import { mkdirSync, utimesSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { keptDocuments } from './kept/keptDocuments.ts'
 import { keptMails } from './kept/keptMails.ts'
-import { dayIn } from './kept/site.ts'
+import { dayIn } from './kept/keptFirms.ts'
 import { keptWorkbooks } from './kept/workbooks.ts'
 
-export { dayIn, FIRMS, writtenIn } from './kept/site.ts'
+export { dayIn, FIRMS, writtenIn } from './kept/keptFirms.ts'
 
 export const KEPT = {
   name: 'Groupe scolaire Germaine-Tillion — restructuration et extension',

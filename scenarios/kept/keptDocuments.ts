@@ -1,6 +1,6 @@
 import { PDFDocument } from '@pdfme/pdf-lib'
 import { wordDocument } from '../../indexer/testing/troublesomeFiles.ts'
-import { type KeptFile, writtenIn } from './site.ts'
+import { type KeptFile, writtenIn } from './keptFirms.ts'
 
 export async function keptDocuments(): Promise<KeptFile[]> {
   return [

@@ -1,4 +1,4 @@
-import { dayIn, FIRMS, type KeptFile, writtenIn } from './site.ts'
+import { dayIn, FIRMS, type KeptFile, writtenIn } from './keptFirms.ts'
 
 const { joiner, power, shell } = FIRMS
 const COORDINATOR = { contact: 'Claire Morvan', email: 'claire@morvan-opc.example' }

@@ -1,5 +1,5 @@
 import { utils, write } from '@e965/xlsx'
-import { dayIn, FIRMS, type KeptFile } from './site.ts'
+import { dayIn, FIRMS, type KeptFile } from './keptFirms.ts'
 
 const [shell, roof, joiner, power, heating] = Object.values(FIRMS).map(({ company }) => company)
 const on = (days: number) => new Date(`${dayIn(days)}T12:00:00Z`)
