@@ -10,7 +10,7 @@ import { dirname, join } from 'node:path'
 import { keptDocuments } from './kept/keptDocuments.ts'
 import { keptMails } from './kept/keptMails.ts'
 import { dayIn } from './kept/keptFirms.ts'
-import { keptWorkbooks } from './kept/workbooks.ts'
+import { keptWorkbooks } from './kept/keptWorkbooks.ts'
 
 export { dayIn, FIRMS, writtenIn } from './kept/keptFirms.ts'
 
