@@ -1,7 +1,7 @@
 import { setTimeout as wait } from 'node:timers/promises'
 import { largeSite } from '../core/demo/largeSite.ts'
 import { addSite, endApplications, newHome, startApplication } from '../scenarios/scenarioApplication.ts'
-import { startMailbox } from '../scenarios/mailbox.ts'
+import { startMailbox } from '../scenarios/startMailbox.ts'
 import { longestWait, report, reportWait } from './tools/measure.ts'
 
 const MESSAGES = 500

@@ -4,7 +4,7 @@ import { afterAll, expect, test } from 'vitest'
 import { largeSite } from '../core/demo/largeSite.ts'
 import { CLIENT_ID, Microsoft } from '../main/mail/testing/standInMicrosoft.ts'
 import { addSite, endApplications, filesHolding, newHome, openView, startApplication } from './scenarioApplication.ts'
-import { OWNER } from './mailbox.ts'
+import { OWNER } from './startMailbox.ts'
 import { withKeyStore } from './providers.ts'
 
 const microsoft = await Microsoft.start()

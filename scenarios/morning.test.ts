@@ -6,7 +6,7 @@ import { anAction, aStakeholder } from '../core/worksheets/aSite.ts'
 import { formatDateLong } from '../core/dates.ts'
 import { addSite, endApplications, newHome, openView, startApplication } from './scenarioApplication.ts'
 import { dayIn, writtenIn } from './keptFolder.ts'
-import { startMailbox } from './mailbox.ts'
+import { startMailbox } from './startMailbox.ts'
 import { Providers, startConnected, withProviders } from './providers.ts'
 import { nameOf, scriptedModel } from './scriptedModel.ts'
 

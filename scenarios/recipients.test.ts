@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { type Application, endApplications, newHome, openView, startApplication } from './scenarioApplication.ts'
 import { dayIn, FIRMS, KEPT, writeKeptFolder, writtenIn } from './keptFolder.ts'
-import { startMailbox } from './mailbox.ts'
+import { startMailbox } from './startMailbox.ts'
 import { hearingTheMeeting, reportScreens } from './meeting.ts'
 import { Providers, startConnected, withProviders } from './providers.ts'
 

@@ -5,7 +5,7 @@ import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
 import type { ActionEntry } from '../core/siteRecords.ts'
 import { addSite, type Application, endApplications, newHome, startApplication } from './scenarioApplication.ts'
 import { dayIn, writtenIn } from './keptFolder.ts'
-import { type Mailbox, startMailbox } from './mailbox.ts'
+import { type Mailbox, startMailbox } from './startMailbox.ts'
 import { addMicrophone, hearingTheMeeting, meetingSite, reportScreens, withDraft } from './meeting.ts'
 import { Providers, startConnected, withProviders } from './providers.ts'
 

@@ -5,7 +5,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { largeSite } from '../core/demo/largeSite.ts'
 import { FEEDBACK_ADDRESS } from '../core/settings.ts'
 import { addSite, type Application, endApplications, newHome, openView, startApplication } from './scenarioApplication.ts'
-import { startMailbox } from './mailbox.ts'
+import { startMailbox } from './startMailbox.ts'
 
 const { mailbox, env } = await startMailbox()
 let app: Application

@@ -8,7 +8,7 @@ import type { ActionEntry, Language } from '../core/siteRecords.ts'
 import { anAction, aReport, aStakeholder } from '../core/worksheets/aSite.ts'
 import { translator } from '../locales/text.ts'
 import { addSite, endApplications, newHome } from './scenarioApplication.ts'
-import { type Mailbox, startMailbox } from './mailbox.ts'
+import { type Mailbox, startMailbox } from './startMailbox.ts'
 import { Providers, startConnected } from './providers.ts'
 import { scriptedModel } from './scriptedModel.ts'
 

@@ -1,7 +1,7 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import type { Language } from '../../locales/text.ts'
 import { newHome } from '../../scenarios/scenarioApplication.ts'
-import { type Mailbox, startMailbox } from '../../scenarios/mailbox.ts'
+import { type Mailbox, startMailbox } from '../../scenarios/startMailbox.ts'
 import { connectAndActivate, Providers, withProviders } from '../../scenarios/providers.ts'
 import { type Act, type Folders, shoot } from './camera.ts'
 import { type Meeting, meetingsIn } from './meetings.ts'

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { largeSite } from '../../core/demo/largeSite.ts'
 import type { Translate } from '../../locales/text.ts'
 import { addSite, newHome, openView } from '../../scenarios/scenarioApplication.ts'
-import type { Mailbox } from '../../scenarios/mailbox.ts'
+import type { Mailbox } from '../../scenarios/startMailbox.ts'
 
 const folder = 'AAMk/parc='
 

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { type Language, translator } from '../../locales/text.ts'
 import { addSite, newHome } from '../../scenarios/scenarioApplication.ts'
-import { startMailbox } from '../../scenarios/mailbox.ts'
+import { startMailbox } from '../../scenarios/startMailbox.ts'
 import { addMicrophone, hearingTheMeeting, meetingSite, reportScreens } from '../../scenarios/meeting.ts'
 import { Providers, Reply, startConnected } from '../../scenarios/providers.ts'
 
