@@ -6,7 +6,7 @@ import { largeSite } from '../core/demo/largeSite.ts'
 import { MAX_AUDIO_SIZE } from '../core/acceptedFiles.ts'
 import { addSite, type Application, endApplications, newHome } from '../scenarios/scenarioApplication.ts'
 import { startPlainPage } from '../scenarios/plainPage.ts'
-import { meetingSite, reportScreens, withDraft } from '../scenarios/meeting.ts'
+import { meetingSite, reportScreens, withDraft } from '../scenarios/sampleMeeting.ts'
 import { Providers, startConnected } from '../scenarios/providers.ts'
 import { median, report } from './tools/measure.ts'
 

@@ -4,7 +4,7 @@ import { afterAll, expect, test } from 'vitest'
 import { type Application, endApplications, newHome, openView, startApplication } from './scenarioApplication.ts'
 import { dayIn, FIRMS, KEPT, writeKeptFolder, writtenIn } from './keptFolder.ts'
 import { startMailbox } from './startMailbox.ts'
-import { hearingTheMeeting, reportScreens } from './meeting.ts'
+import { hearingTheMeeting, reportScreens } from './sampleMeeting.ts'
 import { Providers, startConnected, withProviders } from './providers.ts'
 
 afterAll(endApplications)

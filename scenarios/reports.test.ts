@@ -6,7 +6,7 @@ import type { ActionEntry } from '../core/siteRecords.ts'
 import { addSite, type Application, endApplications, newHome, startApplication } from './scenarioApplication.ts'
 import { dayIn, writtenIn } from './keptFolder.ts'
 import { type Mailbox, startMailbox } from './startMailbox.ts'
-import { addMicrophone, hearingTheMeeting, meetingSite, reportScreens, withDraft } from './meeting.ts'
+import { addMicrophone, hearingTheMeeting, meetingSite, reportScreens, withDraft } from './sampleMeeting.ts'
 import { Providers, startConnected, withProviders } from './providers.ts'
 
 let providers: Providers

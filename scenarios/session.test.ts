@@ -6,7 +6,7 @@ import type { SiteState } from '../core/siteState.ts'
 import { Base, ENCRYPTION_REFUSED } from '../main/app/database.ts'
 import { OpusLength } from '../window/reports/opusLength.ts'
 import { type Application, addSite, endApplications, newHome, openView, startApplication } from './scenarioApplication.ts'
-import { addMicrophone, meetingSite, reportScreens } from './meeting.ts'
+import { addMicrophone, meetingSite, reportScreens } from './sampleMeeting.ts'
 import { SessionKeeper } from './sessionKeeper.ts'
 
 // The machine sleeps, loses its power or shuts down while somebody works.

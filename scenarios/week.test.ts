@@ -6,7 +6,7 @@ import { type Application, endApplications, newHome, openView, startApplication 
 import { Connector } from './connectByClicks.ts'
 import { dayIn, FIRMS, KEPT, writeKeptFolder, writtenIn } from './keptFolder.ts'
 import { startMailbox } from './startMailbox.ts'
-import { addMicrophone, reportScreens } from './meeting.ts'
+import { addMicrophone, reportScreens } from './sampleMeeting.ts'
 import { KEYS, Providers, withProviders } from './providers.ts'
 import { scriptedModel } from './scriptedModel.ts'
 

@@ -5,7 +5,7 @@ import type { Page } from 'playwright-core'
 import { afterAll, test } from 'vitest'
 import { type Application, endApplications, newHome, openView, startApplication } from './scenarioApplication.ts'
 import { dayIn } from './keptFolder.ts'
-import { hearingTheMeeting, reportScreens } from './meeting.ts'
+import { hearingTheMeeting, reportScreens } from './sampleMeeting.ts'
 import { Providers, startConnected, withProviders } from './providers.ts'
 
 // What coordinators keep in workbooks, on its way into the register.
