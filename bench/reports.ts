@@ -7,7 +7,7 @@ import { MAX_AUDIO_SIZE } from '../core/acceptedFiles.ts'
 import { addSite, type Application, endApplications, newHome } from '../scenarios/scenarioApplication.ts'
 import { startPlainPage } from '../scenarios/plainPage.ts'
 import { meetingSite, reportScreens, withDraft } from '../scenarios/sampleMeeting.ts'
-import { Providers, startConnected } from '../scenarios/providers.ts'
+import { Providers, startConnected } from '../scenarios/startConnected.ts'
 import { median, report } from './tools/measure.ts'
 
 /** The page waits before it marks itself, and the main part once more after that. */

@@ -8,7 +8,7 @@ import { sites } from '../main/app/engine.ts'
 import { shutdownWork } from '../main/app/quitApplication.ts'
 import { startModels } from '../main/models/testing/startModels.ts'
 import { addSite, type Application, endApplications, newHome } from '../scenarios/scenarioApplication.ts'
-import { Providers, startConnected } from '../scenarios/providers.ts'
+import { Providers, startConnected } from '../scenarios/startConnected.ts'
 import { scriptedModel } from '../scenarios/scriptedModel.ts'
 import { median, readThrough, report } from './tools/measure.ts'
 

@@ -8,7 +8,7 @@ import type { Treatment } from '../core/models/treatments.ts'
 import { anAction, aStakeholder } from '../core/worksheets/aSite.ts'
 import { Base, ENCRYPTION_REFUSED } from '../main/app/database.ts'
 import { addSite, type Application, endApplications, newHome, startApplication } from './scenarioApplication.ts'
-import { Providers, Reply, startConnected, withProviders } from './providers.ts'
+import { Providers, Reply, startConnected, withProviders } from './startConnected.ts'
 import { materialOf, nameOf, SCAN_TEXT, scriptedModel } from './scriptedModel.ts'
 import { asAnswer } from '../main/analyses/worksheets/worksheetSchema.ts'
 

@@ -2,7 +2,7 @@ import { afterAll, afterEach, beforeEach, describe, expect, test } from 'vitest'
 import { guideTexts } from '../locales/guides.ts'
 import { endApplications, filesHolding, newHome, startApplication } from './scenarioApplication.ts'
 import { Connector } from './connectByClicks.ts'
-import { KEYS, Providers, withProviders } from './providers.ts'
+import { KEYS, Providers, withProviders } from './startConnected.ts'
 import { scriptedModel } from './scriptedModel.ts'
 
 let providers: Providers

@@ -5,7 +5,7 @@ import { largeSite } from '../core/demo/largeSite.ts'
 import { CLIENT_ID, Microsoft } from '../main/mail/testing/standInMicrosoft.ts'
 import { addSite, endApplications, filesHolding, newHome, openView, startApplication } from './scenarioApplication.ts'
 import { OWNER } from './startMailbox.ts'
-import { withKeyStore } from './providers.ts'
+import { withKeyStore } from './startConnected.ts'
 
 const microsoft = await Microsoft.start()
 const { mailbox } = microsoft

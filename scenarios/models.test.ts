@@ -4,7 +4,7 @@ import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
 import type { MonthlyUsage } from '../bridge/bridgeRecords.ts'
 import { DEMO_SITE_ID } from '../core/settings.ts'
 import { endApplications, filesHolding, newHome, startApplication, type Application } from './scenarioApplication.ts'
-import { connectAndActivate, KEYS, Providers, Reply, startConnected, withProviders } from './providers.ts'
+import { connectAndActivate, KEYS, Providers, Reply, startConnected, withProviders } from './startConnected.ts'
 
 let providers: Providers
 beforeEach(async () => {

@@ -7,7 +7,7 @@ import { formatDateLong } from '../core/dates.ts'
 import { addSite, endApplications, newHome, openView, startApplication } from './scenarioApplication.ts'
 import { dayIn, writtenIn } from './keptFolder.ts'
 import { startMailbox } from './startMailbox.ts'
-import { Providers, startConnected, withProviders } from './providers.ts'
+import { Providers, startConnected, withProviders } from './startConnected.ts'
 import { nameOf, scriptedModel } from './scriptedModel.ts'
 
 const { mailbox, env } = await startMailbox()

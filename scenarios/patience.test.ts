@@ -5,7 +5,7 @@ import { addDaysIso, formatDateShort, localDay } from '../core/dates.ts'
 import { largeSite } from '../core/demo/largeSite.ts'
 import { anAction } from '../core/worksheets/aSite.ts'
 import { addSite, type Application, endApplications, newHome, startApplication } from './scenarioApplication.ts'
-import { type Call, HANG_UP, Providers, Reply, startConnected, withProviders } from './providers.ts'
+import { type Call, HANG_UP, Providers, Reply, startConnected, withProviders } from './startConnected.ts'
 import { materialOf, nameOf, scriptedModel } from './scriptedModel.ts'
 
 // A provider that is slow, away or grudging, while a new site's pieces are read.

@@ -5,7 +5,7 @@ import { type Application, endApplications, newHome, openView, startApplication 
 import { dayIn, FIRMS, KEPT, writeKeptFolder, writtenIn } from './keptFolder.ts'
 import { startMailbox } from './startMailbox.ts'
 import { hearingTheMeeting, reportScreens } from './sampleMeeting.ts'
-import { Providers, startConnected, withProviders } from './providers.ts'
+import { Providers, startConnected, withProviders } from './startConnected.ts'
 
 afterAll(endApplications)
 

@@ -7,7 +7,7 @@ import { addSite, type Application, endApplications, newHome, startApplication }
 import { dayIn, writtenIn } from './keptFolder.ts'
 import { type Mailbox, startMailbox } from './startMailbox.ts'
 import { addMicrophone, hearingTheMeeting, meetingSite, reportScreens, withDraft } from './sampleMeeting.ts'
-import { Providers, startConnected, withProviders } from './providers.ts'
+import { Providers, startConnected, withProviders } from './startConnected.ts'
 
 let providers: Providers
 let mailbox: Mailbox

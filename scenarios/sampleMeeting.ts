@@ -10,7 +10,7 @@ import { findBrowser } from '../desktop/startBrowser.ts'
 import { translator } from '../locales/text.ts'
 import type { Application } from './scenarioApplication.ts'
 import { Desk } from './answerDialogs.ts'
-import type { Call } from './providers.ts'
+import type { Call } from './startConnected.ts'
 import { scriptedModel } from './scriptedModel.ts'
 
 // What the scenarios, the pictures and the measures of meeting reports share.

@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { emptyRouting, type Connection, type Route } from '../core/models/treatments.ts'
 import { endApplications, newHome, startApplication } from './scenarioApplication.ts'
-import { withKeyStore } from './providers.ts'
+import { withKeyStore } from './startConnected.ts'
 
 afterAll(endApplications)
 

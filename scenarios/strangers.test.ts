@@ -6,7 +6,7 @@ import { afterAll, expect, test } from 'vitest'
 import { endApplications, newHome, openView } from './scenarioApplication.ts'
 import { dayIn } from './keptFolder.ts'
 import { reportScreens } from './sampleMeeting.ts'
-import { Providers, startConnected } from './providers.ts'
+import { Providers, startConnected } from './startConnected.ts'
 import { materialOf, nameOf, scriptedModel } from './scriptedModel.ts'
 import { asAnswer } from '../main/analyses/worksheets/worksheetSchema.ts'
 

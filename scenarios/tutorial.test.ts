@@ -7,7 +7,7 @@ import { type Film, NARRATION } from '../locales/narration.ts'
 import { type Language, translator } from '../locales/text.ts'
 import { Base, ENCRYPTION_REFUSED } from '../main/app/database.ts'
 import { type Application, endApplications, newHome, startApplication } from './scenarioApplication.ts'
-import { Providers, startConnected } from './providers.ts'
+import { Providers, startConnected } from './startConnected.ts'
 import { scriptedModel } from './scriptedModel.ts'
 
 afterAll(endApplications)

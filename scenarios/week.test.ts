@@ -7,7 +7,7 @@ import { Connector } from './connectByClicks.ts'
 import { dayIn, FIRMS, KEPT, writeKeptFolder, writtenIn } from './keptFolder.ts'
 import { startMailbox } from './startMailbox.ts'
 import { addMicrophone, reportScreens } from './sampleMeeting.ts'
-import { KEYS, Providers, withProviders } from './providers.ts'
+import { KEYS, Providers, withProviders } from './startConnected.ts'
 import { scriptedModel } from './scriptedModel.ts'
 
 // A week on a site, from the first start to the archive, by clicks alone.

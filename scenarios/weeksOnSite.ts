@@ -9,7 +9,7 @@ import { anAction, aReport, aStakeholder } from '../core/worksheets/aSite.ts'
 import { translator } from '../locales/text.ts'
 import { addSite, endApplications, newHome } from './scenarioApplication.ts'
 import { type Mailbox, startMailbox } from './startMailbox.ts'
-import { Providers, startConnected } from './providers.ts'
+import { Providers, startConnected } from './startConnected.ts'
 import { scriptedModel } from './scriptedModel.ts'
 
 // Some weeks on one site, with a model that reads its mails and meetings, in either language.

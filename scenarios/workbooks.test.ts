@@ -6,7 +6,7 @@ import { afterAll, test } from 'vitest'
 import { type Application, endApplications, newHome, openView, startApplication } from './scenarioApplication.ts'
 import { dayIn } from './keptFolder.ts'
 import { hearingTheMeeting, reportScreens } from './sampleMeeting.ts'
-import { Providers, startConnected, withProviders } from './providers.ts'
+import { Providers, startConnected, withProviders } from './startConnected.ts'
 
 // What coordinators keep in workbooks, on its way into the register.
 

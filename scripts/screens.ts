@@ -9,7 +9,7 @@ import { endApplications, newHome, startApplication } from '../scenarios/scenari
 import { startPlainPage } from '../scenarios/plainPage.ts'
 import { Connector } from '../scenarios/connectByClicks.ts'
 import { startMailbox } from '../scenarios/startMailbox.ts'
-import { Providers, withProviders } from '../scenarios/providers.ts'
+import { Providers, withProviders } from '../scenarios/startConnected.ts'
 import { scriptedModel } from '../scenarios/scriptedModel.ts'
 import { requireKnown } from './names.ts'
 import { APPLICATION, PAGE } from './screenList.ts'

@@ -1,6 +1,6 @@
 import type { Application } from '../../scenarios/scenarioApplication.ts'
 import type { Connector } from '../../scenarios/connectByClicks.ts'
-import { KEYS, type Providers, Reply } from '../../scenarios/providers.ts'
+import { KEYS, type Providers, Reply } from '../../scenarios/startConnected.ts'
 
 interface Step {
   name: string

@@ -3,7 +3,7 @@ import { type Language, translator } from '../../locales/text.ts'
 import { addSite, newHome } from '../../scenarios/scenarioApplication.ts'
 import { startMailbox } from '../../scenarios/startMailbox.ts'
 import { addMicrophone, hearingTheMeeting, meetingSite, reportScreens } from '../../scenarios/sampleMeeting.ts'
-import { Providers, Reply, startConnected } from '../../scenarios/providers.ts'
+import { Providers, Reply, startConnected } from '../../scenarios/startConnected.ts'
 
 /** A meeting from its consent to its issue, in an application of its own. All of it goes by the name "meeting". */
 export async function photographMeeting(

@@ -1,6 +1,6 @@
 import type { Translate } from '../../locales/text.ts'
 import type { Application } from '../../scenarios/scenarioApplication.ts'
-import { connectAndActivate, Providers } from '../../scenarios/providers.ts'
+import { connectAndActivate, Providers } from '../../scenarios/startConnected.ts'
 import { materialOf, nameOf, scriptedModel } from '../../scenarios/scriptedModel.ts'
 import { asAnswer } from '../../main/analyses/worksheets/worksheetSchema.ts'
 
