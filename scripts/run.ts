@@ -1,7 +1,7 @@
 // The project's tasks. `npm start` and the others come here through setup.js.
 import { spawn } from 'node:child_process'
 import { join } from 'node:path'
-import { buildWindow } from './build.ts'
+import { buildWindow } from './buildWindow.ts'
 import { handOnSignals } from './signals.ts'
 import { requirePrograms } from './system.ts'
 import { runTool } from './tools.ts'
