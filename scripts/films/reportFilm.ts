@@ -4,7 +4,7 @@ import { newHome } from '../../scenarios/scenarioApplication.ts'
 import { type Mailbox, startMailbox } from '../../scenarios/startMailbox.ts'
 import { connectAndActivate, Providers, withProviders } from '../../scenarios/startConnected.ts'
 import { type Act, type Folders, shoot } from './camera.ts'
-import { type Meeting, meetingsIn } from './meetings.ts'
+import { type Meeting, meetingsIn } from './filmMeetings.ts'
 import { CONTRACTORS, writeSite } from './site.ts'
 import { Studio } from './studio.ts'
 
