@@ -2,7 +2,7 @@ import { setTimeout as sleep } from 'node:timers/promises'
 import type { Language } from '../../locales/text.ts'
 import { newHome } from '../../scenarios/scenarioApplication.ts'
 import { type Folders, shoot } from './camera.ts'
-import { day, writeSite } from './site.ts'
+import { day, writeSite } from './filmSite.ts'
 import { Studio } from './studio.ts'
 
 /** A site's folder is opened, read, and asked its first question. */

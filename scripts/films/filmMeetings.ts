@@ -1,7 +1,7 @@
 // The three meetings of the films' site: what is said in them, and what the stand-in for a model makes of it.
 
 import type { Language } from '../../locales/text.ts'
-import { CONTRACTORS, COORDINATOR, day } from './site.ts'
+import { CONTRACTORS, COORDINATOR, day } from './filmSite.ts'
 
 const { GO, MEX, ELEC } = CONTRACTORS
 

@@ -5,7 +5,7 @@ import { type Mailbox, startMailbox } from '../../scenarios/startMailbox.ts'
 import { connectAndActivate, Providers, withProviders } from '../../scenarios/startConnected.ts'
 import { type Act, type Folders, shoot } from './camera.ts'
 import { type Meeting, meetingsIn } from './filmMeetings.ts'
-import { CONTRACTORS, writeSite } from './site.ts'
+import { CONTRACTORS, writeSite } from './filmSite.ts'
 import { Studio } from './studio.ts'
 
 /** A meeting is recorded, drafted, corrected and issued. Model and mailbox are the tests' stand-ins. */

@@ -8,7 +8,7 @@ import { type Language, type Translate, translator } from '../../locales/text.ts
 import { type Application, startApplication, type StartOptions } from '../../scenarios/scenarioApplication.ts'
 import { Desk } from '../../scenarios/answerDialogs.ts'
 import { ownDisplay } from '../../scenarios/display.ts'
-import { COORDINATOR } from './site.ts'
+import { COORDINATOR } from './filmSite.ts'
 
 /** The screen of 1600 × 1000 shows a window of 1280 × 800, so that its text can be read in a small player. */
 const ZOOM = 1.25
