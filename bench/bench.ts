@@ -2,7 +2,7 @@
 // measure with its `run`; names on the command line choose among them.
 import { readdirSync } from 'node:fs'
 import { join } from 'node:path'
-import { requireKnown } from '../scripts/names.ts'
+import { requireKnown } from '../scripts/requireKnownName.ts'
 
 const names = readdirSync(import.meta.dirname)
   .filter((file) => file.endsWith('.ts') && file !== 'bench.ts')

@@ -8,7 +8,7 @@ import { endApplications } from '../scenarios/scenarioApplication.ts'
 import { filmDossier } from './films/dossierFilm.ts'
 import { filmReport } from './films/reportFilm.ts'
 import { recordMeeting } from './films/voice.ts'
-import { requireKnown } from './names.ts'
+import { requireKnown } from './requireKnownName.ts'
 
 const root = join(import.meta.dirname, '..')
 const folders = { target: join(root, 'resources', 'tutorial'), work: join(root, 'dist', 'films') }
