@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto'
 import { existsSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { writeNotices } from './notices.ts'
+import { writeNotices } from './thirdPartyNotices.ts'
 
 const root = join(import.meta.dirname, '..')
 const mark = join(root, 'dist', 'window.mark')

@@ -2,7 +2,7 @@ import { copyFileSync, cpSync, existsSync, mkdirSync, rmSync, writeFileSync } fr
 import { join } from 'node:path'
 import { readPublicKey } from '../../desktop/updates/updateFeed.ts'
 import packageFile from '../../package.json' with { type: 'json' }
-import { NOTICES } from '../notices.ts'
+import { NOTICES } from '../thirdPartyNotices.ts'
 import { writeCode, writeWindow } from './code.ts'
 import { writeLauncher } from './launcher.ts'
 import { Libraries, type Target } from './libraries.ts'

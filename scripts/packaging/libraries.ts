@@ -15,7 +15,7 @@ import {
 } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
 import { extract } from 'tar'
-import { libraryName, type Locked, lockedLibraries, noticeOf, noticesText } from '../notices.ts'
+import { libraryName, type Locked, lockedLibraries, noticeOf, noticesText } from '../thirdPartyNotices.ts'
 
 /** The systems that a package can be made for, each with the library that holds its runtime. */
 export const RUNTIMES = {
