@@ -9,7 +9,7 @@ import { writeFrenchFile } from '../main/app/testing/olderDatabases.ts'
 import { type Application, attach, endApplications, newHome, startApplication } from '../scenarios/scenarioApplication.ts'
 import { startFeed } from '../scenarios/standInFeed.ts'
 import { makeEarlier, usersMachine } from '../scenarios/installed.ts'
-import { signArchive } from '../scripts/packaging/archive.ts'
+import { signArchive } from '../scripts/packaging/updateArchive.ts'
 import { longestWait, median, report, reportWait } from './tools/measure.ts'
 
 /** What a user waits for around a new version: the old file carried forward, the start, the download behind their work. */

@@ -5,7 +5,7 @@ import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
 import type { Channel } from '../desktop/shell.ts'
 import { OWN_TARGET } from '../desktop/updates/updateFeed.ts'
-import { publicKeyText, signArchive, writeArchive } from '../scripts/packaging/archive.ts'
+import { publicKeyText, signArchive, writeArchive } from '../scripts/packaging/updateArchive.ts'
 
 /** The maker's side of updates: a folder on a web server of this machine, and a key that is made for the test. */
 export async function startFeed(folder: string) {

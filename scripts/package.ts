@@ -3,7 +3,7 @@
 import { join, resolve } from 'node:path'
 import { parseArgs } from 'node:util'
 import { OWN_TARGET } from '../desktop/updates/updateFeed.ts'
-import { writeArchive } from './packaging/archive.ts'
+import { writeArchive } from './packaging/updateArchive.ts'
 import { assemble } from './packaging/assembly.ts'
 import { RUNTIMES, type Target } from './packaging/libraries.ts'
 

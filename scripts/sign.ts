@@ -3,7 +3,7 @@ import { createPrivateKey, generateKeyPairSync } from 'node:crypto'
 import { readFileSync, realpathSync, writeFileSync } from 'node:fs'
 import { dirname, join, resolve, sep } from 'node:path'
 import { parseArgs } from 'node:util'
-import { publicKeyText, signArchive } from './packaging/archive.ts'
+import { publicKeyText, signArchive } from './packaging/updateArchive.ts'
 
 const USAGE = `npm run sign -- --new-key FILE
 npm run sign -- --key FILE [--channel beta] ARCHIVE…`

@@ -18,7 +18,7 @@ import { openView } from '../scenarios/scenarioApplication.ts'
 import { startFeed } from '../scenarios/standInFeed.ts'
 import { makeEarlier } from '../scenarios/installed.ts'
 import { marksOf } from '../scenarios/smallVersions.ts'
-import { signArchive, writeArchive } from './packaging/archive.ts'
+import { signArchive, writeArchive } from './packaging/updateArchive.ts'
 import { assemble } from './packaging/assembly.ts'
 import { windowsMachine } from './windows/machine.ts'
 

@@ -4,7 +4,7 @@ import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { publicKeyText } from './archive.ts'
+import { publicKeyText } from './updateArchive.ts'
 import { assemble } from './assembly.ts'
 
 let home: string
