@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { readPublicKey } from '../../desktop/updates/updateFeed.ts'
 import packageFile from '../../package.json' with { type: 'json' }
 import { NOTICES } from '../thirdPartyNotices.ts'
-import { writeCode, writeWindow } from './code.ts'
+import { writeCode, writeWindow } from './packagedCode.ts'
 import { writeLauncher } from './launcher.ts'
 import { Libraries, type Target } from './libraries.ts'
 
