@@ -5,7 +5,7 @@ import { parseArgs } from 'node:util'
 import { OWN_TARGET } from '../desktop/updates/updateFeed.ts'
 import { writeArchive } from './packaging/updateArchive.ts'
 import { assemble } from './packaging/assembly.ts'
-import { RUNTIMES, type Target } from './packaging/libraries.ts'
+import { RUNTIMES, type Target } from './packaging/packagedLibraries.ts'
 
 const { positionals, values } = parseArgs({ allowPositionals: true, options: { out: { type: 'string' } } })
 const [target = OWN_TARGET] = positionals

@@ -5,7 +5,7 @@ import packageFile from '../../package.json' with { type: 'json' }
 import { NOTICES } from '../thirdPartyNotices.ts'
 import { writeCode, writeWindow } from './packagedCode.ts'
 import { writeLauncher } from './launcher.ts'
-import { Libraries, type Target } from './libraries.ts'
+import { Libraries, type Target } from './packagedLibraries.ts'
 
 const root = join(import.meta.dirname, '..', '..')
 
