@@ -1,6 +1,6 @@
 import react from '@vitejs/plugin-react'
 import { defineConfig } from 'vitest/config'
-import { exceptions } from './scripts/reporter.ts'
+import { exceptions } from './scripts/testReporter.ts'
 
 // Every machine runs the tests in the same time zone. A test that is about zones names its own.
 process.env.TZ = 'UTC'
