@@ -14,7 +14,7 @@ import { scriptedModel } from '../scenarios/scriptedModel.ts'
 import { requireKnown } from './requireKnownName.ts'
 import { APPLICATION, PAGE } from './screenList.ts'
 import type { Shot } from './screens/shot.ts'
-import { CONNECTION } from './screens/connection.ts'
+import { CONNECTION } from './screens/connectionPictures.ts'
 import { photographMeeting } from './screens/reports.ts'
 import { MAILBOX, mailboxHome } from './screens/mailbox.ts'
 
