@@ -16,7 +16,7 @@ import { APPLICATION, PAGE } from './screenList.ts'
 import type { Shot } from './screens/shot.ts'
 import { CONNECTION } from './screens/connectionPictures.ts'
 import { photographMeeting } from './screens/reports.ts'
-import { MAILBOX, mailboxHome } from './screens/mailbox.ts'
+import { MAILBOX, mailboxHome } from './screens/mailboxPictures.ts'
 
 const SIZES = [
   { width: 1280, height: 720 },
