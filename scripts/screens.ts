@@ -15,7 +15,7 @@ import { requireKnown } from './requireKnownName.ts'
 import { APPLICATION, PAGE } from './screenList.ts'
 import type { Shot } from './screens/shot.ts'
 import { CONNECTION } from './screens/connectionPictures.ts'
-import { photographMeeting } from './screens/reports.ts'
+import { photographMeeting } from './screens/meetingPictures.ts'
 import { MAILBOX, mailboxHome } from './screens/mailboxPictures.ts'
 
 const SIZES = [
