@@ -5,7 +5,7 @@ import type { Translate } from '../locales/text.ts'
 import type { Application } from '../scenarios/scenarioApplication.ts'
 import { DOUBTFUL_LIST, KEPT_SITE } from './screens/keptSitePictures.ts'
 import { reviewedWorksheet } from './screens/reviewedWorksheet.ts'
-import { SCENES } from './screens/scenes.ts'
+import { SCENES } from './screens/scenePictures.ts'
 import type { Shot } from './screens/shot.ts'
 import { TUTORIAL } from './screens/tutorial.ts'
 
