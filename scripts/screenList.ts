@@ -7,7 +7,7 @@ import { DOUBTFUL_LIST, KEPT_SITE } from './screens/keptSitePictures.ts'
 import { reviewedWorksheet } from './screens/reviewedWorksheet.ts'
 import { SCENES } from './screens/scenePictures.ts'
 import type { Shot } from './screens/shot.ts'
-import { TUTORIAL } from './screens/tutorial.ts'
+import { TUTORIAL } from './screens/tutorialPictures.ts'
 
 // Every screen and sheet that `npm run screens` takes pictures of. Add yours here.
 
