@@ -3,7 +3,7 @@ import { spawn } from 'node:child_process'
 import { join } from 'node:path'
 import { buildWindow } from './buildWindow.ts'
 import { handOnSignals } from './signals.ts'
-import { requirePrograms } from './system.ts'
+import { requirePrograms } from './requirePrograms.ts'
 import { runTool } from './tools.ts'
 
 const root = join(import.meta.dirname, '..')

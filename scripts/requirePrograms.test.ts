@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import { lacksSandbox } from './system.ts'
+import { lacksSandbox } from './requirePrograms.ts'
 
 test.each([
   // the browser's folder holds    namespaces  lacking
