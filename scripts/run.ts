@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { buildWindow } from './buildWindow.ts'
 import { handOnSignals } from './signals.ts'
 import { requirePrograms } from './requirePrograms.ts'
-import { runTool } from './tools.ts'
+import { runTool } from './runTool.ts'
 
 const root = join(import.meta.dirname, '..')
 const [task = 'open', ...rest] = process.argv.slice(2)

@@ -2,7 +2,7 @@ import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'nod
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import { runTool } from './tools.ts'
+import { runTool } from './runTool.ts'
 
 test.each(['linux', 'win32'] as const)('on %s a tool runs in a folder with a blank, on a file with one', (platform) => {
   const root = mkdtempSync(join(tmpdir(), 'quillbeam Mes projets-'))
