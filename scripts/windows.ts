@@ -20,7 +20,7 @@ import { makeEarlier } from '../scenarios/installed.ts'
 import { marksOf } from '../scenarios/smallVersions.ts'
 import { signArchive, writeArchive } from './packaging/updateArchive.ts'
 import { assemble } from './packaging/assembly.ts'
-import { windowsMachine } from './windows/machine.ts'
+import { windowsMachine } from './windows/wineMachine.ts'
 
 // A locale that is not installed here would cost Wine the accents in names: the interface is in English.
 const t = translator('en')
