@@ -6,7 +6,7 @@ import { Tag } from '../look/Tag.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { formatDateShort } from '../store/days.ts'
 import { useText } from '../store/language.ts'
-import { blockText, type SectionChange } from './comparison.ts'
+import { blockText, type SectionChange } from './compareWorksheets.ts'
 
 interface VersionProps {
   title: string

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { demoDraft } from '../../core/demo/demoQuestion.ts'
 import type { Worksheet, WorksheetSection } from '../../core/worksheetRecords.ts'
-import { compareWorksheets } from './comparison.ts'
+import { compareWorksheets } from './compareWorksheets.ts'
 
 const section = (title: string, text: string): WorksheetSection => ({ title, blocks: [{ kind: 'p', inline: [text] }] })
 const [ANSWER, HISTORY] = [section('1. Réponse', 'Le 24 juillet.'), section('2. Historique', 'Rien.')]
