@@ -23,7 +23,7 @@ import { searchedSince } from '../store/pieces/owedWork.ts'
 import { setSettings } from '../store/settings.ts'
 import { getState, useDemo } from '../store/state.ts'
 import { Alert } from './Alert.tsx'
-import { connectionFor } from './connection.ts'
+import { connectionFor } from './changeConnection.ts'
 import { Block } from './Block.tsx'
 import { envelope, neverInService, outcomeNow, type Review } from './review.ts'
 

@@ -10,7 +10,7 @@ import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/language.ts'
 import { modelIdentity, modelPossible, providerName } from '../store/models/status.ts'
 import { useDemo } from '../store/state.ts'
-import { connectionFor, removeConnection, sameSeat } from './connection.ts'
+import { connectionFor, removeConnection, sameSeat } from './changeConnection.ts'
 import { manualRows, saveManual, testManual } from './manual.ts'
 import { ReviewButton } from './Saved.tsx'
 

@@ -14,7 +14,7 @@ import { setSettings } from '../store/settings.ts'
 import { getState } from '../store/state.ts'
 import { toast } from '../store/toasts.ts'
 import { modelReason } from '../store/worksheets/rewrites.ts'
-import { announceProposed, connectionFor } from './connection.ts'
+import { announceProposed, connectionFor } from './changeConnection.ts'
 import { guideFailureText } from './guideText.ts'
 
 // A connection that is typed in by hand: what each provider asks for, saving it, testing it.
