@@ -11,7 +11,7 @@ import { useText } from '../store/language.ts'
 import { modelIdentity, modelPossible, providerName } from '../store/models/status.ts'
 import { useDemo } from '../store/state.ts'
 import { connectionFor, removeConnection, sameSeat } from './changeConnection.ts'
-import { manualRows, saveManual, testManual } from './manual.ts'
+import { manualRows, saveManual, testManual } from './manualConnection.ts'
 import { ReviewButton } from './Saved.tsx'
 
 /** The manual form, folded away. It keeps what was typed while it is folded. */
