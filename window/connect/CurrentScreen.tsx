@@ -15,7 +15,7 @@ import { GuideScreen } from './Guide.tsx'
 import { KeyForm } from './KeyForm.tsx'
 import { ManageScreen } from './Manage.tsx'
 import { OpenRouterDisclosure } from './OpenRouter.tsx'
-import { readProgress, started } from './progress.ts'
+import { readProgress, started } from './guideProgress.ts'
 import type { Review } from './review.ts'
 import { named, type Track } from './visit.ts'
 

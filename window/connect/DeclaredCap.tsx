@@ -5,7 +5,7 @@ import { Cells, Field } from '../look/Field.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { useFocusAfter } from '../look/useFocusAfter.ts'
 import { useText } from '../store/language.ts'
-import { type DeclaredCap, LONGEST } from './progress.ts'
+import { type DeclaredCap, LONGEST } from './guideProgress.ts'
 
 interface DeclaredCapFormProps {
   brand: string

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { readProgress, started, writeProgress } from './progress.ts'
+import { readProgress, started, writeProgress } from './guideProgress.ts'
 
 const KEY = 'quillbeam:model-guide'
 const EMPTY = { done: [], open: null, cap: null, at: null }
