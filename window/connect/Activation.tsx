@@ -25,7 +25,7 @@ import { getState, useDemo } from '../store/state.ts'
 import { Alert } from './Alert.tsx'
 import { connectionFor } from './changeConnection.ts'
 import { Block } from './Block.tsx'
-import { envelope, neverInService, outcomeNow, type Review } from './review.ts'
+import { envelope, neverInService, outcomeNow, type Review } from './reviewActivation.ts'
 
 interface ActivationScreenProps {
   api: Bridge

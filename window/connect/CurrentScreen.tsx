@@ -16,7 +16,7 @@ import { KeyForm } from './KeyForm.tsx'
 import { ManageScreen } from './Manage.tsx'
 import { OpenRouterDisclosure } from './OpenRouter.tsx'
 import { readProgress, started } from './guideProgress.ts'
-import type { Review } from './review.ts'
+import type { Review } from './reviewActivation.ts'
 import { named, type Track } from './visit.ts'
 
 /** How far the user is on the way to a model. */

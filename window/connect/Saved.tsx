@@ -9,7 +9,7 @@ import { providerName } from '../store/models/status.ts'
 import { accessName } from '../store/models/wording.ts'
 import { useDemo } from '../store/state.ts'
 import { connectionFor, proposedTo, removeConnection } from './changeConnection.ts'
-import { type Review, reviewOf } from './review.ts'
+import { type Review, reviewOf } from './reviewActivation.ts'
 import { useShown } from './useShown.ts'
 import './Saved.css'
 

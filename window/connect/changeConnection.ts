@@ -10,7 +10,7 @@ import { modelIdentity, modelPossible, noteModelCall } from '../store/models/sta
 import { setSettings } from '../store/settings.ts'
 import { getState } from '../store/state.ts'
 import { toast } from '../store/toasts.ts'
-import { type Review, reviewOf } from './review.ts'
+import { type Review, reviewOf } from './reviewActivation.ts'
 
 /** A connection that was made on this page. */
 export interface ConnectionProof {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { envelope } from './review.ts'
+import { envelope } from './reviewActivation.ts'
 
 test.each([
   // balance, left under the key's cap, key read
