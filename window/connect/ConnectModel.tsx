@@ -20,7 +20,7 @@ import { readProgress } from './guideProgress.ts'
 import type { Review } from './reviewActivation.ts'
 import { OpenReview, SavedConnections } from './Saved.tsx'
 import { useShown } from './useShown.ts'
-import { hasModel, named, trackWith, useVisit } from './visit.ts'
+import { hasModel, named, trackWith, useVisit } from './trackConnecting.ts'
 import './ConnectModel.css'
 
 export interface ConnectModelViewProps {

@@ -17,7 +17,7 @@ import { ManageScreen } from './Manage.tsx'
 import { OpenRouterDisclosure } from './OpenRouter.tsx'
 import { readProgress, started } from './guideProgress.ts'
 import type { Review } from './reviewActivation.ts'
-import { named, type Track } from './visit.ts'
+import { named, type Track } from './trackConnecting.ts'
 
 /** How far the user is on the way to a model. */
 export type ConnectScreen =

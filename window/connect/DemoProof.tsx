@@ -17,7 +17,7 @@ import { compareWorksheets, type WorksheetComparison } from './compareWorksheets
 import { guideFailureText, useGuideText } from './guideText.ts'
 import { useShown } from './useShown.ts'
 import { Version } from './Version.tsx'
-import type { Track } from './visit.ts'
+import type { Track } from './trackConnecting.ts'
 import './DemoProof.css'
 
 type Run =

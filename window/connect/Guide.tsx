@@ -13,7 +13,7 @@ import { Block } from './Block.tsx'
 import { PayerActions } from './Payer.tsx'
 import { type GuideProgress, readProgress, writeProgress } from './guideProgress.ts'
 import { StepRow } from './Step.tsx'
-import { named } from './visit.ts'
+import { named } from './trackConnecting.ts'
 import './Guide.css'
 
 /** One provider's guide: what to have at hand, then its steps, one open at a time. */

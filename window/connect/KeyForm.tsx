@@ -27,7 +27,7 @@ import { announceProposed, takeOver } from './changeConnection.ts'
 import { guideFailureText, useGuideText } from './guideText.ts'
 import { type KeyFailure, KeyFailureBox, LeaveLocalOnly } from './KeyFailure.tsx'
 import { useShown } from './useShown.ts'
-import { named, type Track } from './visit.ts'
+import { named, type Track } from './trackConnecting.ts'
 
 /** What the page hands to each of its screens that can make a connection. */
 export interface Connecting {

@@ -15,7 +15,7 @@ import { removeConnection } from './changeConnection.ts'
 import { DemoProof } from './DemoProof.tsx'
 import { Block } from './Block.tsx'
 import { TechnicalPanel } from './Technical.tsx'
-import type { Track } from './visit.ts'
+import type { Track } from './trackConnecting.ts'
 
 interface ManageScreenProps {
   api: Bridge
