@@ -10,7 +10,7 @@ import { OcrPanel } from './OcrPanel.tsx'
 import { OCR_SAMPLES } from './ocrSamples.ts'
 import { PilotPanel } from './PilotPanel.tsx'
 import { ReportMachine } from './ReportMachine.tsx'
-import { agentWorksheet, type DemoBuilderContext, ocrWorksheet } from './worksheets.ts'
+import { agentWorksheet, type DemoBuilderContext, ocrWorksheet } from './sceneWorksheets.ts'
 import './Stage.css'
 
 export interface StageProps {

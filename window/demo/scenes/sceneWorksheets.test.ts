@@ -4,7 +4,7 @@ import { inlineText } from '../../../core/dossierFeed.ts'
 import type { ActionEntry } from '../../../core/siteRecords.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { OCR_SAMPLES } from './ocrSamples.ts'
-import { agentWorksheet, type DemoBuilderContext, ocrWorksheet } from './worksheets.ts'
+import { agentWorksheet, type DemoBuilderContext, ocrWorksheet } from './sceneWorksheets.ts'
 
 const untouched: DemoBuilderContext = {
   siteId: 'kpr',
