@@ -1,6 +1,6 @@
 import { type ComponentProps, type ReactNode, useId } from 'react'
 import { classes } from './classes.ts'
-import { ONE_STOP } from './oneStop.ts'
+import { ONE_STOP } from './listArrowKeys.ts'
 import './Choice.css'
 
 interface ChoicesProps {

@@ -1,7 +1,7 @@
 import { type CSSProperties, memo, type ReactNode, use, useMemo } from 'react'
 import type { InlineRun, WorksheetBlock } from '../../../core/worksheetRecords.ts'
 import { isSourceMark } from '../../../core/worksheets/sourceMarks.ts'
-import { ONE_STOP } from '../../look/oneStop.ts'
+import { ONE_STOP } from '../../look/listArrowKeys.ts'
 import { Ref } from '../../look/Tag.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { useText } from '../../store/language.ts'
