@@ -1,7 +1,7 @@
 import { reportFile } from '../../../core/acceptedFiles.ts'
 import type { Report } from '../../../core/siteRecords.ts'
 import { translator } from '../../../locales/text.ts'
-import { announceIssued } from '../../reports/announcement.ts'
+import { announceIssued } from '../../reports/announceIssuedReport.ts'
 import { printReason } from '../../reports/reason.ts'
 import { bridge } from '../../store/bridge.ts'
 import { t } from '../../store/language.ts'
