@@ -9,7 +9,7 @@ import { Cells, Field, TextArea } from '../look/Field.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/language.ts'
 import { usePeople } from '../store/register/people.ts'
-import { type ActionChange, removeNewAction, updateNewAction } from './corrections.ts'
+import { type ActionChange, removeNewAction, updateNewAction } from './correctDraft.ts'
 
 interface NewActionFieldsProps {
   siteId: string

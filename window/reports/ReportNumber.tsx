@@ -6,7 +6,7 @@ import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/language.ts'
 import { fileBefore, nextReportNumber, readFiledReports } from '../store/reports/issuing.ts'
 import { useDemo } from '../store/state.ts'
-import { updateNumber } from './corrections.ts'
+import { updateNumber } from './correctDraft.ts'
 
 interface ReportNumberProps {
   /** 0 as long as nobody has said it. */

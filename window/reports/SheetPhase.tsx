@@ -31,7 +31,7 @@ import {
   removeNamedAgain,
   updateDecision,
   updateSummary,
-} from './corrections.ts'
+} from './correctDraft.ts'
 import { DraftBar } from './DraftBar.tsx'
 import { DraftPreview } from './DraftPreview.tsx'
 import { exportExample, issue } from './issue.ts'
