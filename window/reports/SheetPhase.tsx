@@ -34,7 +34,7 @@ import {
 } from './correctDraft.ts'
 import { DraftBar } from './DraftBar.tsx'
 import { DraftPreview } from './DraftPreview.tsx'
-import { exportExample, issue } from './issue.ts'
+import { exportExample, issue } from './issueAndSend.ts'
 import { NewActionFields } from './NewActionFields.tsx'
 import { Recipients } from './Recipients.tsx'
 import { ReportNumber } from './ReportNumber.tsx'

@@ -47,7 +47,7 @@ export function ReportsView({ open }: ReportsViewProps) {
 
   const sendAfterAll = useCallback(
     async (unsent: Report): Promise<void> => {
-      const { reopen } = await import('../../reports/issue.ts')
+      const { reopen } = await import('../../reports/issueAndSend.ts')
       const isOpen = getState().reportDraft?.frozenReport?.id === unsent.id
       if (isOpen || reopen(unsent)) setDraftHidden(false)
       else toast(t('report.list.notNow'), t('report.list.notNowDetail'))

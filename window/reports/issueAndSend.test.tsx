@@ -28,7 +28,7 @@ test('a report is issued once, as its preview showed it, whatever is clicked twi
   expect(previewed[1]).toContain('15/10/2026×1')
   const digest = createHash('sha256').update(JSON.stringify(draft().composition)).digest('hex')
 
-  const { issue } = await import('./issue.ts')
+  const { issue } = await import('./issueAndSend.ts')
   await press('Diffuser depuis ma boîte à 2 destinataires')
   await issue(new Set(['A-002']))
   await shows('envoyé à 2 destinataires depuis claire@vidal.example')
@@ -215,7 +215,7 @@ test('a report that was closed unsent is told as such, and can still be sent whi
   // Without a connection the next attempt is uncertain.
   store.openReportDraft()
   store.updateReportDraft(site.id, { pastedText: 'Les notes de la réunion suivante' })
-  const { reopen } = await import('./issue.ts')
+  const { reopen } = await import('./issueAndSend.ts')
   main.instead.sendMail = refusing('envoi_incertain:m365_delai')
   expect(reopen(store.getState().reports[0]!)).toBe(true)
   await shows('PAR-001 diffusé')
