@@ -1,4 +1,4 @@
-import { OpusLength } from './opusLength.ts'
+import { OpusLength } from './recordingLength.ts'
 
 /** The sound of one part, while it arrives and until it is written. */
 export class Sound {
