@@ -11,7 +11,7 @@ import { currentLanguage, useText } from '../store/language.ts'
 import { accessName } from '../store/models/wording.ts'
 import { getState, useDemo } from '../store/state.ts'
 import { toast } from '../store/toasts.ts'
-import { printReason } from './reason.ts'
+import { printReason } from './explainReportFailure.ts'
 
 /** Of the announcement's words; every filed line names it. */
 export const CONSENT_SCRIPT_VERSION = 3

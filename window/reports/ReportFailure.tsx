@@ -4,7 +4,7 @@ import { typeset } from '../look/typeset.tsx'
 import { plainSentence } from '../store/failures.ts'
 import { currentLanguage, useText } from '../store/language.ts'
 import { classifyFailure, type FailureClass } from './failureClasses.ts'
-import { knownReason } from './reason.ts'
+import { knownReason } from './explainReportFailure.ts'
 
 interface ReportFailureProps {
   error: unknown

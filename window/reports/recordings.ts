@@ -10,7 +10,7 @@ import {
 import { watchRecordings } from '../store/reports/workInProgress.ts'
 import { toast } from '../store/toasts.ts'
 import { PART_DURATION_MS, PartRecorder } from './partRecorder.ts'
-import { printReason } from './reason.ts'
+import { printReason } from './explainReportFailure.ts'
 import { RecordedParts, soundMissing } from './recordedParts.ts'
 import { redraw } from './underWay.ts'
 import { keepAwake } from './wakefulness.ts'

@@ -18,7 +18,7 @@ import { peopleIn } from '../store/register/people.ts'
 import { coordinatorTitle } from '../store/seeds.ts'
 import { getState, registerOf } from '../store/state.ts'
 import { modelReason } from '../store/worksheets/rewrites.ts'
-import { isModelError, reason } from './reason.ts'
+import { isModelError, reason } from './explainReportFailure.ts'
 import { isRecording, isStopping } from './recordings.ts'
 import { coordinatorOf } from './storedDocument.ts'
 
