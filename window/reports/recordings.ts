@@ -11,7 +11,7 @@ import { watchRecordings } from '../store/reports/workInProgress.ts'
 import { toast } from '../store/toasts.ts'
 import { PART_DURATION_MS, PartRecorder } from './partRecorder.ts'
 import { printReason } from './explainReportFailure.ts'
-import { RecordedParts, soundMissing } from './recordedParts.ts'
+import { RecordedParts, soundMissing } from './saveRecording.ts'
 import { redraw } from './underWay.ts'
 import { keepAwake } from './wakefulness.ts'
 
