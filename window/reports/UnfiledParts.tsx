@@ -1,7 +1,7 @@
 import { Button } from '../look/Button.tsx'
 import { Panel } from '../look/Page.tsx'
 import { useText } from '../store/language.ts'
-import { fileAgain, isStopping, unfiledParts } from './recordings.ts'
+import { fileAgain, isStopping, unfiledParts } from './recordMeeting.ts'
 import { useUnderWay } from './underWay.ts'
 
 /** Sound that is only in memory. No draft was written from it, and it holds the quit. */

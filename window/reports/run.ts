@@ -19,7 +19,7 @@ import { coordinatorTitle } from '../store/seeds.ts'
 import { getState, registerOf } from '../store/state.ts'
 import { modelReason } from '../store/worksheets/rewrites.ts'
 import { isModelError, reason } from './explainReportFailure.ts'
-import { isRecording, isStopping } from './recordings.ts'
+import { isRecording, isStopping } from './recordMeeting.ts'
 import { coordinatorOf } from './storedDocument.ts'
 
 // From a source to a composed draft. A run is tied to its draft's id: once that has changed, what it writes is dropped.

@@ -4,7 +4,7 @@ import { bridge, failureText } from '../store/bridge.ts'
 import { t } from '../store/language.ts'
 import { updateReportDraft } from '../store/reports/drafts.ts'
 import { toast } from '../store/toasts.ts'
-import { isRecording, startRecording, stopRecording, unfiledParts } from './recordings.ts'
+import { isRecording, startRecording, stopRecording, unfiledParts } from './recordMeeting.ts'
 
 // What a report is written from: a recording made here, a file, or a text.
 

@@ -49,7 +49,7 @@ async function recording() {
     now: new Date(2026, 8, 3, 9, 5),
   })
   Recorder.began = Date.now()
-  const recordings = await import('./recordings.ts')
+  const recordings = await import('./recordMeeting.ts')
   const start = () => recordings.startRecording(meeting.site.id, meeting.site.dir!, '2026-09-03')
   await Promise.all([start(), start()])
   expect(getUserMedia).toHaveBeenCalledOnce()
