@@ -33,7 +33,7 @@ test('the first report takes the number that is typed, and the next one follows'
     newActions: [{ openedInReport: 15 }],
   })
   await press('Revenir')
-  await (await import('./run.ts')).launch()
+  await (await import('./generateReport.ts')).launch()
   await press('Diffuser')
   await shows('PAR-015 diffusé')
   const { nextReportNumber } = await import('../store/reports/issuing.ts')

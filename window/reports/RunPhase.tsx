@@ -10,7 +10,7 @@ import { treatmentPlace } from '../store/models/status.ts'
 import { accessName } from '../store/models/wording.ts'
 import { useDemo } from '../store/state.ts'
 import { DraftBar } from './DraftBar.tsx'
-import { interrupt, STEPS } from './run.ts'
+import { interrupt, STEPS } from './generateReport.ts'
 
 const EXCERPT = 140
 
