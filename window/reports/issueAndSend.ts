@@ -25,7 +25,7 @@ import { inEitherLanguage } from '../store/writings.ts'
 import { announceIssued } from './announceIssuedReport.ts'
 import { printReason } from './explainReportFailure.ts'
 import { type Dispatch, dispatchOf, hasLeft, send } from './reportMail.ts'
-import { signed } from './signing.ts'
+import { signed } from './reportSignature.ts'
 import { oneAtATime } from './underWay.ts'
 
 // The register moves first; PDF and mail follow, and each can be tried again. Nothing is rolled back.
