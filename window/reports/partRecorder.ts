@@ -1,4 +1,4 @@
-import { Sound } from './sound.ts'
+import { Sound } from './recordedSound.ts'
 
 export const PART_DURATION_MS = 600_000
 /** What a power cut costs at most, with the second in which the browser gathers its sound. */

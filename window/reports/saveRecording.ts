@@ -6,7 +6,7 @@ import { t } from '../store/language.ts'
 import { updateReportDraft } from '../store/reports/drafts.ts'
 import { persistNow } from '../store/saving.ts'
 import { toast } from '../store/toasts.ts'
-import type { Sound } from './sound.ts'
+import type { Sound } from './recordedSound.ts'
 
 const RETRY_MS = 1500
 /** A disk that refuses is asked ever less often, for each attempt hands over the whole part. */
