@@ -15,7 +15,7 @@ import { DraftBar } from './DraftBar.tsx'
 import { isRecording, isStopping } from './recordMeeting.ts'
 import { ReportFailure } from './ReportFailure.tsx'
 import { launch, missingTreatment } from './generateReport.ts'
-import { mayAbandon, typeTranscript } from './source.ts'
+import { mayAbandon, typeTranscript } from './chooseReportSource.ts'
 import { NEEDS, SourceRows, StopButton } from './SourceRows.tsx'
 import { useUnderWay } from './underWay.ts'
 

@@ -14,7 +14,7 @@ import { isRecorded } from './saveRecording.ts'
 import { RecordingConsent } from './RecordingConsent.tsx'
 import { isRecording, isStopping, stopRecording } from './recordMeeting.ts'
 import { missingTreatment } from './generateReport.ts'
-import { chooseSource, pickRecording, recordedSource, start, textSource } from './source.ts'
+import { chooseSource, pickRecording, recordedSource, start, textSource } from './chooseReportSource.ts'
 import { useUnderWay } from './underWay.ts'
 import { UnfiledParts } from './UnfiledParts.tsx'
 
