@@ -8,7 +8,7 @@ import { isTutorial } from '../store/site/entry.ts'
 import { retiredOf } from '../store/siteContext.ts'
 import { useDemo } from '../store/state.ts'
 import { ReportDocument } from './ReportDocument.tsx'
-import { coordinatorOf, firmOnPaper, rowOf } from './storedDocument.ts'
+import { coordinatorOf, firmOnPaper, rowOf } from './reportOnPaper.ts'
 
 /** The draft with the references and the deadlines that its issue will give it. It follows the typing, never holds it up. */
 export function DraftPreview(props: { composition: ReportComposition; progress?: TutorialProgress }) {

@@ -16,7 +16,7 @@ import { Recipients } from './Recipients.tsx'
 import { unfiledParts } from './recordMeeting.ts'
 import { ReportDocument } from './ReportDocument.tsx'
 import { pdfGone } from './reportMail.ts'
-import { storedDocument } from './storedDocument.ts'
+import { storedDocument } from './reportOnPaper.ts'
 import { isWorking, useUnderWay } from './underWay.ts'
 import { UnfiledParts } from './UnfiledParts.tsx'
 

@@ -6,7 +6,7 @@ import { translator } from '../../locales/text.ts'
 import { bridge } from '../store/bridge.ts'
 import { setLanguage, t } from '../store/language.ts'
 import { ReportDocument } from './ReportDocument.tsx'
-import { storedDocument } from './storedDocument.ts'
+import { storedDocument } from './reportOnPaper.ts'
 import './ReportPrint.css'
 
 const LAID_OUT_MS = 150

@@ -20,7 +20,7 @@ import { getState, registerOf } from '../store/state.ts'
 import { modelReason } from '../store/worksheets/rewrites.ts'
 import { isModelError, reason } from './explainReportFailure.ts'
 import { isRecording, isStopping } from './recordMeeting.ts'
-import { coordinatorOf } from './storedDocument.ts'
+import { coordinatorOf } from './reportOnPaper.ts'
 
 // From a source to a composed draft. A run is tied to its draft's id: once that has changed, what it writes is dropped.
 

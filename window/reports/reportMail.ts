@@ -15,7 +15,7 @@ import { persistNow } from '../store/saving.ts'
 import { folderOf } from '../store/site/entry.ts'
 import { getState } from '../store/state.ts'
 import { toast } from '../store/toasts.ts'
-import { firmOnPaper } from './storedDocument.ts'
+import { firmOnPaper } from './reportOnPaper.ts'
 
 /** Where a report is filed and who gets it from whom, as it all stood at the click. */
 export interface Dispatch {

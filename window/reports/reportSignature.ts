@@ -1,7 +1,7 @@
 import type { ReportComposition } from '../../core/siteState.ts'
 import { coordinatorTitle } from '../store/seeds.ts'
 import type { DeskState } from '../store/state.ts'
-import { coordinatorOf, firmOnPaper } from './storedDocument.ts'
+import { coordinatorOf, firmOnPaper } from './reportOnPaper.ts'
 
 type Practice = Pick<DeskState, 'site' | 'firm' | 'settings'>
 
