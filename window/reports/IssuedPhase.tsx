@@ -17,7 +17,7 @@ import { unfiledParts } from './recordMeeting.ts'
 import { ReportDocument } from './ReportDocument.tsx'
 import { pdfGone } from './reportMail.ts'
 import { storedDocument } from './reportOnPaper.ts'
-import { isWorking, useUnderWay } from './underWay.ts'
+import { isWorking, useUnderWay } from './reportUnderWay.ts'
 import { UnfiledParts } from './UnfiledParts.tsx'
 
 /** The issued report itself, and what became of its PDF and its mail. */

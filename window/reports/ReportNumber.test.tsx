@@ -42,7 +42,7 @@ test('the first report takes the number that is typed, and the next one follows'
 
 test('a number that a colleague has issued meanwhile is not given again', async () => {
   const { store, site, draft, asked, field, file, type, press, shows } = await onTheSheet(['CR 13.pdf'])
-  const { isWorking } = await import('./underWay.ts')
+  const { isWorking } = await import('./reportUnderWay.ts')
   expect(field()?.value).toBe('14')
   file('PAR-014.pdf')
   await press('Diffuser')

@@ -39,7 +39,7 @@ import { NewActionFields } from './NewActionFields.tsx'
 import { Recipients } from './Recipients.tsx'
 import { ReportNumber } from './ReportNumber.tsx'
 import { isUnsigned, signed } from './reportSignature.ts'
-import { isWorking, useUnderWay } from './underWay.ts'
+import { isWorking, useUnderWay } from './reportUnderWay.ts'
 import { UnfiledParts } from './UnfiledParts.tsx'
 import './SheetPhase.css'
 

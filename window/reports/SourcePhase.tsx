@@ -17,7 +17,7 @@ import { ReportFailure } from './ReportFailure.tsx'
 import { launch, missingTreatment } from './generateReport.ts'
 import { mayAbandon, typeTranscript } from './chooseReportSource.ts'
 import { NEEDS, SourceRows, StopButton } from './SourceRows.tsx'
-import { useUnderWay } from './underWay.ts'
+import { useUnderWay } from './reportUnderWay.ts'
 
 interface SourcePhaseProps {
   draft: ReportDraft

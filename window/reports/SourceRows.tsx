@@ -15,7 +15,7 @@ import { RecordingConsent } from './RecordingConsent.tsx'
 import { isRecording, isStopping, stopRecording } from './recordMeeting.ts'
 import { missingTreatment } from './generateReport.ts'
 import { chooseSource, pickRecording, recordedSource, start, textSource } from './chooseReportSource.ts'
-import { useUnderWay } from './underWay.ts'
+import { useUnderWay } from './reportUnderWay.ts'
 import { UnfiledParts } from './UnfiledParts.tsx'
 
 export const NEEDS = { report: 'report.source.needsModel', transcription: 'report.source.needsAudioModel' } as const

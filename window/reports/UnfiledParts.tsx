@@ -2,7 +2,7 @@ import { Button } from '../look/Button.tsx'
 import { Panel } from '../look/Page.tsx'
 import { useText } from '../store/language.ts'
 import { fileAgain, isStopping, unfiledParts } from './recordMeeting.ts'
-import { useUnderWay } from './underWay.ts'
+import { useUnderWay } from './reportUnderWay.ts'
 
 /** Sound that is only in memory. No draft was written from it, and it holds the quit. */
 export function UnfiledParts({ siteId }: { siteId: string }) {

@@ -2,7 +2,7 @@ import type { ActionEntry, Report, SiteRecord } from '../../core/siteRecords.ts'
 import { renumbered } from '../../core/reports/composeReport.ts'
 import type { ReportComposition } from '../../core/siteState.ts'
 import { updateReportDraft } from '../store/reports/drafts.ts'
-import { isWorking } from './underWay.ts'
+import { isWorking } from './reportUnderWay.ts'
 
 // What the coordinator changes in a composed draft.
 

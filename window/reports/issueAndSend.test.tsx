@@ -147,7 +147,7 @@ test.each([
 
 test('the second half of a double click that led to the sheet issues nothing', async () => {
   const { site, button } = await onTheSheet()
-  const { isWorking } = await import('./underWay.ts')
+  const { isWorking } = await import('./reportUnderWay.ts')
   button('Diffuser')!.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 2 }))
   expect(isWorking(site.id)).toBe(false)
 })

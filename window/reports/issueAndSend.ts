@@ -26,7 +26,7 @@ import { announceIssued } from './announceIssuedReport.ts'
 import { printReason } from './explainReportFailure.ts'
 import { type Dispatch, dispatchOf, hasLeft, send } from './reportMail.ts'
 import { signed } from './reportSignature.ts'
-import { oneAtATime } from './underWay.ts'
+import { oneAtATime } from './reportUnderWay.ts'
 
 // The register moves first; PDF and mail follow, and each can be tried again. Nothing is rolled back.
 
