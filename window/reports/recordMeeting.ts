@@ -13,7 +13,7 @@ import { PART_DURATION_MS, PartRecorder } from './partRecorder.ts'
 import { printReason } from './explainReportFailure.ts'
 import { RecordedParts, soundMissing } from './saveRecording.ts'
 import { redraw } from './reportUnderWay.ts'
-import { keepAwake } from './wakefulness.ts'
+import { keepAwake } from './keepAwake.ts'
 
 // A recording belongs to a site's draft, not to the screen: it goes on while another site is open.
 
