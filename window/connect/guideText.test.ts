@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { GUIDE_ERRORS } from '../../core/guides/connectionErrors.ts'
 import { guideFor, GUIDES } from '../../core/guides/guides.ts'
 import { guides, guideTexts } from '../../locales/guides.ts'
-import { LITERACY_KEYS, LITERACY_MEASUREMENTS } from '../settings/measurements.ts'
+import { LITERACY_KEYS, LITERACY_MEASUREMENTS } from '../settings/modelMistakes.ts'
 import { guideFailureText } from './guideText.ts'
 
 test('every text that a guide, a failure or the note names is written, and none is written in vain', () => {

@@ -5,7 +5,7 @@ import { Outside } from '../look/Outside.tsx'
 import { PageHead } from '../look/Page.tsx'
 import { Prose, typeset } from '../look/typeset.tsx'
 import { currentLanguage, useText } from '../store/language.ts'
-import { LITERACY_KEYS, LITERACY_MEASUREMENTS, LITERACY_REVISION, literacyDay, literacySpan } from './measurements.ts'
+import { LITERACY_KEYS, LITERACY_MEASUREMENTS, LITERACY_REVISION, literacyDay, literacySpan } from './modelMistakes.ts'
 import './Literacy.css'
 
 const PAGES = { fr: `${MAKER_SITE}/fr/maitrise-ia`, en: `${MAKER_SITE}/en/ai-literacy` }
