@@ -2,7 +2,7 @@ import { StrictMode } from 'react'
 import { createRoot } from 'react-dom/client'
 import { keepPageOnDrop } from './shell/dropping.ts'
 import { Entry, printedReport } from './shell/Entry.tsx'
-import { reportUncaughtErrors } from './shell/errors.ts'
+import { reportUncaughtErrors } from './shell/windowErrors.ts'
 import { startShutdownGuard } from './shell/shutdownGuard.ts'
 import './look/look.css'
 

@@ -3,7 +3,7 @@ import { Button } from '../look/Button.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/language.ts'
 import { persistNow } from '../store/saving.ts'
-import { reportWindowError } from './errors.ts'
+import { reportWindowError } from './windowErrors.ts'
 import './Boundary.css'
 
 /** Catches a failure while a screen is drawn. Only a reload leads back. */
