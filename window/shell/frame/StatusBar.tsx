@@ -10,7 +10,7 @@ import { showFolder } from '../../store/site/showFolder.ts'
 import { hiddenBy, useDemo } from '../../store/state.ts'
 import { useTelemetryStatus } from '../../store/telemetry.ts'
 import { restartToInstall, useUpdate } from '../../store/updates.ts'
-import { worksHere } from './modelPlaces.ts'
+import { worksHere } from './allModelsLocal.ts'
 import './StatusBar.css'
 
 interface StatusBarProps {

@@ -9,7 +9,7 @@ import { useDemo } from '../../store/state.ts'
 import { type ViewId, VIEWS_TITLE } from '../requests.ts'
 import { openPalette, openSettings } from '../screen.ts'
 import { Mark } from './Mark.tsx'
-import { worksHere } from './modelPlaces.ts'
+import { worksHere } from './allModelsLocal.ts'
 import './TitleBar.css'
 
 interface TitleBarProps {

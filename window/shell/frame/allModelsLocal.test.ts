@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { emptyRouting } from '../../../core/models/treatments.ts'
 import { DEFAULT_SETTINGS } from '../../../core/settings.ts'
 import { routed } from '../../testing/routing.ts'
-import { worksHere } from './modelPlaces.ts'
+import { worksHere } from './allModelsLocal.ts'
 
 const local = () => routed('ollama', 'mistral')
 const both = () => routed('openai', 'gpt', 'active', 'report', local())
