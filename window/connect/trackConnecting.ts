@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react'
 import type { UiEvent } from '../../bridge/events.ts'
 import type { Bridge } from '../../bridge/operations.ts'
 import type { Guide } from '../../core/guides/guides.ts'
-import type { ConnectEntry } from '../shell/requests.ts'
+import type { ConnectEntry } from '../shell/screenRequests.ts'
 import { modelPossible } from '../store/models/status.ts'
 import { getState } from '../store/state.ts'
 

@@ -2,7 +2,7 @@ import { bridge } from '../store/bridge.ts'
 import { isArchived } from '../store/site/entry.ts'
 import { hiddenBy, useDemo } from '../store/state.ts'
 import { NotShown } from './NotShown.tsx'
-import type { ViewId } from './requests.ts'
+import type { ViewId } from './screenRequests.ts'
 import { change, closeConnect, useScreen } from './screen.ts'
 import { views } from './views.tsx'
 

@@ -1,7 +1,7 @@
 import { Empty, PageHead } from '../look/Page.tsx'
 import { useText } from '../store/language.ts'
 import { useDemo } from '../store/state.ts'
-import { type ViewId, VIEWS_TITLE } from './requests.ts'
+import { type ViewId, VIEWS_TITLE } from './screenRequests.ts'
 
 /** A screen of a site whose document another version has saved: it is not empty, it is not shown. */
 export function NotShown({ view, by }: { view: ViewId; by: 'newer' | 'older' }) {

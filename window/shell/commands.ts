@@ -6,7 +6,7 @@ import { newSite, reset, tellNotLoaded } from '../store/site/catalog.ts'
 import { reindex } from '../store/site/folderReading.ts'
 import { getState } from '../store/state.ts'
 import { toast } from '../store/toasts.ts'
-import { isScene, isView } from './requests.ts'
+import { isScene, isView } from './screenRequests.ts'
 import { confirm, getScreen, launch, show, togglePalette } from './screen.ts'
 import { answerPending } from './sheets/pending.ts'
 

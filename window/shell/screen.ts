@@ -11,7 +11,7 @@ import type {
   RegisterFocus,
   ReportRequest,
   ViewId,
-} from './requests.ts'
+} from './screenRequests.ts'
 
 // Where the user is, and every way to somewhere else. A button that leads out of its screen calls one of these.
 

@@ -1,6 +1,6 @@
 import { act } from 'react'
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import type { BeatRequest } from '../../shell/requests.ts'
+import type { BeatRequest } from '../../shell/screenRequests.ts'
 import { fieldArrival } from '../../store/demo/arrivals.ts'
 import { seed } from '../../store/seeds.ts'
 import { getState, replaceState } from '../../store/state.ts'

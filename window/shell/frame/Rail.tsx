@@ -24,7 +24,7 @@ import { isArchived } from '../../store/site/entry.ts'
 import { sitesOnRail } from '../../store/site/railOrder.ts'
 import { useDemo, useRegister } from '../../store/state.ts'
 import { openFolder } from '../commands.ts'
-import type { ViewId } from '../requests.ts'
+import type { ViewId } from '../screenRequests.ts'
 import { show } from '../screen.ts'
 import './Rail.css'
 

@@ -7,7 +7,7 @@ import { useEscape } from '../sheets/useEscape.ts'
 import { useFolded } from './prepareSearch.ts'
 import { ItemView } from './PaletteItem.tsx'
 import { type PaletteItem, paletteGroups, SHORTEST } from './paletteLists.ts'
-import type { DemoScene, ViewId } from '../requests.ts'
+import type { DemoScene, ViewId } from '../screenRequests.ts'
 import './Palette.css'
 
 interface PaletteProps {

@@ -3,7 +3,7 @@ import { normalize, scored, type SearchHit, searchPieces, terms } from '../../..
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { WORKFLOW_CHIPS } from '../../../core/worksheets/quickQuestions.ts'
 import type { TextKey, Translate } from '../../../locales/text.ts'
-import type { DemoScene, ViewId } from '../requests.ts'
+import type { DemoScene, ViewId } from '../screenRequests.ts'
 
 const BEATS = [
   { id: 'field', label: 'shell.palette.beatField' },

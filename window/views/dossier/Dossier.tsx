@@ -1,7 +1,7 @@
 import { startTransition, useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import type { PieceKind } from '../../../core/siteRecords.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
-import type { Beat } from '../../shell/requests.ts'
+import type { Beat } from '../../shell/screenRequests.ts'
 import { useText } from '../../store/language.ts'
 import { DEFAULT_COORDINATOR_NAME, definedName } from '../../store/seeds.ts'
 import { type DeskState, hiddenBy, useDemo, useRegister } from '../../store/state.ts'

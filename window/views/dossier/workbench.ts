@@ -1,5 +1,5 @@
 import type { WorkflowId, Worksheet } from '../../../core/worksheetRecords.ts'
-import type { Beat } from '../../shell/requests.ts'
+import type { Beat } from '../../shell/screenRequests.ts'
 
 /** Puts a question to the dossier. */
 export type OnAsk = (question: string, workflow?: WorkflowId) => void
