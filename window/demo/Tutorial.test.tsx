@@ -41,7 +41,7 @@ test('the example that is resumed is the one created last, not the one opened la
 })
 
 test('an example begun where the tutorial stood in for another view opens on its exercise', async () => {
-  const { getScreen, show, viewOn } = await import('../shell/screen.ts')
+  const { getScreen, show, viewOn } = await import('../shell/openScreen.ts')
   const view = () => viewOn(store.getState(), getScreen().view)
   show('dossier')
   expect(view()).toBe('tutorial')

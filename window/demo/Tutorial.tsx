@@ -1,6 +1,6 @@
 import { OWN_FILMS } from '../../core/settings.ts'
 import { typeset } from '../look/typeset.tsx'
-import { show } from '../shell/screen.ts'
+import { show } from '../shell/openScreen.ts'
 import { useText } from '../store/language.ts'
 import { newSite } from '../store/site/catalog.ts'
 import { useDemo } from '../store/state.ts'

@@ -1,5 +1,5 @@
 import type { DraftSource, ReportDraft } from '../../core/siteState.ts'
-import { confirm } from '../shell/screen.ts'
+import { confirm } from '../shell/openScreen.ts'
 import { bridge, failureText } from '../store/bridge.ts'
 import { t } from '../store/language.ts'
 import { updateReportDraft } from '../store/reports/drafts.ts'

@@ -106,7 +106,7 @@ test('the sheet says where the model stopped reading', async () => {
 
 test('no stray key or click puts a recording or a corrected draft out of reach', async () => {
   const { main, store, site, draft, button, type, press, shows } = await startMeeting()
-  const { getScreen } = await import('../shell/screen.ts')
+  const { getScreen } = await import('../shell/openScreen.ts')
   store.updateReportDraft(site.id, { source: audio, recorded: { ...audio, seconds: 1500 } })
   await type(PASTE, 'x'.repeat(20))
   expect(draft().source).toEqual(audio)

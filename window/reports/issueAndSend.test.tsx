@@ -165,13 +165,13 @@ test('the sheet names what the dossier has as done, and leads to it in the regis
   store.set((state) => void (state.pieces = [aPiece('EM-01', { kind: 'email', commitments: [done] })]))
   await shows('À solder d’après les pièces du dossier : A-001')
   button('A-001')!.click()
-  const { getScreen } = await import('../shell/screen.ts')
+  const { getScreen } = await import('../shell/openScreen.ts')
   expect(getScreen()).toMatchObject({ view: 'register', focus: { id: 'A-001' } })
 })
 
 test('another attempt goes to the same people at their addresses of now, and is not given up without a question', async () => {
   const { main, store, draft, asked, press, shows } = await onTheSheet()
-  const { getScreen } = await import('../shell/screen.ts')
+  const { getScreen } = await import('../shell/openScreen.ts')
   main.instead.sendMail = refusing('m365_trop_de_requetes')
   await press('Diffuser')
   await shows('envoi impossible')
@@ -197,7 +197,7 @@ test('another attempt goes to the same people at their addresses of now, and is 
 
 test('a report that was closed unsent is told as such, and can still be sent while the next one waits', async () => {
   const { main, store, site, draft, asked, press, shows } = await onTheSheet()
-  const { getScreen } = await import('../shell/screen.ts')
+  const { getScreen } = await import('../shell/openScreen.ts')
   const told = () => {
     const { reports, journal, activity, pieces } = store.getState()
     const entry = journal.find(({ kind }) => kind === 'report')

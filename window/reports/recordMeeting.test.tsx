@@ -156,7 +156,7 @@ test('with no part written the notice says so, and the sound is held until it is
 
 test('sound that was never written stays in view up to the issue, and does not go without a question', async () => {
   const { main, draft, stop, type, press, shows, isAnyRecording } = await recording()
-  const { getScreen } = await import('../shell/screen.ts')
+  const { getScreen } = await import('../shell/openScreen.ts')
   main.instead.saveAudio = () => Promise.reject(new Error('ENOSPC'))
   await minutes(3)
   await stop()

@@ -3,7 +3,7 @@ import { isArchived } from '../store/site/entry.ts'
 import { hiddenBy, useDemo } from '../store/state.ts'
 import { NotShown } from './NotShown.tsx'
 import type { ViewId } from './screenRequests.ts'
-import { change, closeConnect, useScreen } from './screen.ts'
+import { change, closeConnect, useScreen } from './openScreen.ts'
 import { views } from './views.tsx'
 
 interface CurrentViewProps {

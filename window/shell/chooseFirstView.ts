@@ -1,7 +1,7 @@
 import { bridge } from '../store/bridge.ts'
 import { isTutorial } from '../store/site/entry.ts'
 import { getState } from '../store/state.ts'
-import { show } from './screen.ts'
+import { show } from './openScreen.ts'
 
 /** Whoever has no site of their own yet begins with the tutorial. */
 export function chooseFirstView(): void {

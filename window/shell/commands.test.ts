@@ -5,14 +5,14 @@ import { startedStore, type Store } from '../testing/store.ts'
 let main: MainPart
 let store: Store
 let play: (typeof import('./commands.ts'))['play']
-let screen: typeof import('./screen.ts')
+let screen: typeof import('./openScreen.ts')
 
 beforeEach(async () => {
   main = startMainPart()
   const { id } = main.addSite('Résidence du Parc')
   store = await startedStore()
   await store.openSite(id)
-  screen = await import('./screen.ts')
+  screen = await import('./openScreen.ts')
   ;({ play } = await import('./commands.ts'))
 })
 afterEach(() => main.stop())

@@ -7,7 +7,7 @@ import { reindex } from '../store/site/folderReading.ts'
 import { getState } from '../store/state.ts'
 import { toast } from '../store/toasts.ts'
 import { isScene, isView } from './screenRequests.ts'
-import { confirm, getScreen, launch, show, togglePalette } from './screen.ts'
+import { confirm, getScreen, launch, show, togglePalette } from './openScreen.ts'
 import { answerPending } from './sheets/pending.ts'
 
 const SILENT_WHEN_FROZEN = new Set(['reset', 'reindexer', 'field', 'email', 'report', 'palette'])

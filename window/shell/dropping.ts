@@ -7,7 +7,7 @@ import { addGradually } from '../store/pieces/folderEvents.ts'
 import { nominalFile } from '../store/pieces/fromName.ts'
 import { getState } from '../store/state.ts'
 import { toast } from '../store/toasts.ts'
-import { getScreen, show } from './screen.ts'
+import { getScreen, show } from './openScreen.ts'
 import { answerPending } from './sheets/pending.ts'
 
 /** So many dropped files are read in one request. */

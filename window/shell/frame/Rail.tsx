@@ -25,7 +25,7 @@ import { sitesOnRail } from '../../store/site/railOrder.ts'
 import { useDemo, useRegister } from '../../store/state.ts'
 import { openFolder } from '../commands.ts'
 import type { ViewId } from '../screenRequests.ts'
-import { show } from '../screen.ts'
+import { show } from '../openScreen.ts'
 import './Rail.css'
 
 const RAIL_ITEMS = [

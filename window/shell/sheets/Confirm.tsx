@@ -2,7 +2,7 @@ import { Button } from '../../look/Button.tsx'
 import { Sheet } from '../../look/Sheet.tsx'
 import { useText } from '../../store/language.ts'
 import { useModalSheet } from './modal.ts'
-import type { Question } from '../screen.ts'
+import type { Question } from '../openScreen.ts'
 import { useEscape } from './useEscape.ts'
 
 /** Asks whether to go ahead. */

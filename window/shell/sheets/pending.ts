@@ -1,6 +1,6 @@
 import { bridge } from '../../store/bridge.ts'
 import type { DeskState } from '../../store/state.ts'
-import type { Screen } from '../screen.ts'
+import type { Screen } from '../openScreen.ts'
 
 // Which sheet comes first. Each waits for the one before: the terms of use, the telemetry choice, the release notes.
 

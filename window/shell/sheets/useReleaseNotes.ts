@@ -5,7 +5,7 @@ import { setSettings } from '../../store/settings.ts'
 import { useDemo } from '../../store/state.ts'
 import { bulletinsFor, notesSince } from './notesToShow.ts'
 import { type ReleaseNote, RELEASES } from './releaseNotes.ts'
-import { change, useScreen } from '../screen.ts'
+import { change, useScreen } from '../openScreen.ts'
 import { isAsked } from './pending.ts'
 
 interface Notes {

@@ -1,7 +1,7 @@
 import { Button } from '../../look/Button.tsx'
 import { Empty } from '../../look/Page.tsx'
 import { typeset } from '../../look/typeset.tsx'
-import { openConnect } from '../../shell/screen.ts'
+import { openConnect } from '../../shell/openScreen.ts'
 import { formatDate } from '../../store/days.ts'
 import { useText } from '../../store/language.ts'
 import { modelPossible, treatmentPossible } from '../../store/models/status.ts'
