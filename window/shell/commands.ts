@@ -8,7 +8,7 @@ import { getState } from '../store/state.ts'
 import { toast } from '../store/toasts.ts'
 import { isScene, isView } from './screenRequests.ts'
 import { confirm, getScreen, launch, show, togglePalette } from './openScreen.ts'
-import { answerPending } from './sheets/pending.ts'
+import { answerPending } from './sheets/termsAndConsentDue.ts'
 
 const SILENT_WHEN_FROZEN = new Set(['reset', 'reindexer', 'field', 'email', 'report', 'palette'])
 

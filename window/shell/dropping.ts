@@ -8,7 +8,7 @@ import { nominalFile } from '../store/pieces/fromName.ts'
 import { getState } from '../store/state.ts'
 import { toast } from '../store/toasts.ts'
 import { getScreen, show } from './openScreen.ts'
-import { answerPending } from './sheets/pending.ts'
+import { answerPending } from './sheets/termsAndConsentDue.ts'
 
 /** So many dropped files are read in one request. */
 const FILES_PER_REQUEST = 50

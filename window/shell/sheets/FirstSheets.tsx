@@ -2,7 +2,7 @@ import { useDemo } from '../../store/state.ts'
 import { ConsentSheet } from './ConsentSheet.tsx'
 import { NotesSheet } from './NotesSheet.tsx'
 import { change, useScreen } from '../openScreen.ts'
-import { consentPending, termsPending } from './pending.ts'
+import { consentPending, termsPending } from './termsAndConsentDue.ts'
 import { TermsSheet } from './TermsSheet.tsx'
 import { useReleaseNotes } from './useReleaseNotes.ts'
 

@@ -6,7 +6,7 @@ import { useDemo } from '../../store/state.ts'
 import { bulletinsFor, notesSince } from './notesToShow.ts'
 import { type ReleaseNote, RELEASES } from './releaseNotes.ts'
 import { change, useScreen } from '../openScreen.ts'
-import { isAsked } from './pending.ts'
+import { isAsked } from './termsAndConsentDue.ts'
 
 interface Notes {
   releases: ReleaseNote[]
