@@ -3,7 +3,7 @@ import { createRoot } from 'react-dom/client'
 import { keepPageOnDrop } from './shell/dropping.ts'
 import { Entry, printedReport } from './shell/Entry.tsx'
 import { reportUncaughtErrors } from './shell/windowErrors.ts'
-import { startShutdownGuard } from './shell/shutdownGuard.ts'
+import { startShutdownGuard } from './shell/answerClosing.ts'
 import './look/look.css'
 
 reportUncaughtErrors()

@@ -155,7 +155,7 @@ test('after a reconnection that was called off, the folder and the readings are 
 })
 
 test('after a closing that was called off, the scans that it had refused are read', async () => {
-  const { startShutdownGuard } = await import('../../shell/shutdownGuard.ts')
+  const { startShutdownGuard } = await import('../../shell/answerClosing.ts')
   startShutdownGuard()
   main.instead.readPiece = () => Promise.reject(new Error('app_closing'))
   store.addFiles(

@@ -25,7 +25,7 @@ beforeEach(async () => {
     })
   store = await startedStore()
   await store.openSite(id)
-  const guard = await import('./shutdownGuard.ts')
+  const guard = await import('./answerClosing.ts')
   guard.startShutdownGuard()
 })
 
