@@ -8,7 +8,7 @@ import { classes } from '../look/classes.ts'
 import { Icon } from '../look/Icon.tsx'
 import { Outside } from '../look/Outside.tsx'
 import { Prose, typeset } from '../look/typeset.tsx'
-import { formatDateShort } from '../store/days.ts'
+import { formatDateShort } from '../store/interfaceDates.ts'
 import { useText } from '../store/language.ts'
 import { useGuideText } from './guideText.ts'
 

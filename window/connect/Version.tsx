@@ -4,7 +4,7 @@ import type { Worksheet, WorksheetCitation, WorksheetProposal } from '../../core
 import type { Translate } from '../../locales/text.ts'
 import { Tag } from '../look/Tag.tsx'
 import { typeset } from '../look/typeset.tsx'
-import { formatDateShort } from '../store/days.ts'
+import { formatDateShort } from '../store/interfaceDates.ts'
 import { useText } from '../store/language.ts'
 import { blockText, type SectionChange } from './compareWorksheets.ts'
 

@@ -1,7 +1,7 @@
 import { formatTime } from '../../core/dates.ts'
 import type { ReportDraft } from '../../core/siteState.ts'
 import { bridge } from '../store/bridge.ts'
-import { localToday } from '../store/days.ts'
+import { localToday } from '../store/interfaceDates.ts'
 import { t } from '../store/language.ts'
 import { updateReportDraft } from '../store/reports/drafts.ts'
 import { persistNow } from '../store/saving.ts'

@@ -1,5 +1,5 @@
 import type { ActivityEntry, ActivityKind, IsoDay, JournalEntry } from '../../core/siteRecords.ts'
-import { time } from './days.ts'
+import { time } from './interfaceDates.ts'
 import { type DeskState, set } from './state.ts'
 
 // The site's two feeds: its journal tells what the application did, its activity what became of the register.

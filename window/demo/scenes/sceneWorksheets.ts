@@ -13,7 +13,7 @@ import type {
   Worksheet,
   WorksheetSection,
 } from '../../../core/worksheetRecords.ts'
-import { time } from '../../store/days.ts'
+import { time } from '../../store/interfaceDates.ts'
 import type { OcrSample } from '../../store/demo/arrivals.ts'
 import { AGENT_QUESTION } from './agentScript.ts'
 

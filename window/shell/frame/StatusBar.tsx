@@ -1,7 +1,7 @@
 import { Button } from '../../look/Button.tsx'
 import { classes } from '../../look/classes.ts'
 import { bridge } from '../../store/bridge.ts'
-import { formatDateShort } from '../../store/days.ts'
+import { formatDateShort } from '../../store/interfaceDates.ts'
 import { useText } from '../../store/language.ts'
 import { modelPossible } from '../../store/models/status.ts'
 import { entryOf } from '../../store/site/entry.ts'

@@ -2,7 +2,7 @@ import type { Bulletin } from '../../../bridge/bridgeRecords.ts'
 import { isValidIsoDate } from '../../../core/dates.ts'
 import type { IsoDay, Language } from '../../../core/siteRecords.ts'
 import { MAKER_SITE } from '../../../core/settings.ts'
-import { formatDateLong } from '../../store/days.ts'
+import { formatDateLong } from '../../store/interfaceDates.ts'
 import type { ReleaseNote } from './releaseNotes.ts'
 
 // Which releases and security bulletins concern the installed version.

@@ -1,7 +1,7 @@
 import { COMPANIES, PEOPLE } from '../../../core/demo/demoPeople.ts'
 import { emailPiece } from '../../../core/dossierFeed.ts'
 import type { Commitment, IsoDay, MailboxEmail, Piece, PieceKind } from '../../../core/siteRecords.ts'
-import { time } from '../days.ts'
+import { time } from '../interfaceDates.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'
 import { addPiece } from '../pieces/feed.ts'

@@ -1,6 +1,6 @@
 import { PEOPLE } from '../../../core/demo/demoPeople.ts'
 import type { Report } from '../../../core/siteRecords.ts'
-import { time } from '../days.ts'
+import { time } from '../interfaceDates.ts'
 import { activity } from '../journal.ts'
 import { addPiece } from '../pieces/feed.ts'
 import { closeAction, createAction, postponeAction } from '../register/actions.ts'

@@ -1,7 +1,7 @@
 import type { MailAccount, MailFetchResult } from '../../../bridge/bridgeRecords.ts'
 import { codeIn, type FailureCode, forCode, statusIn } from '../../../core/failureCodes.ts'
 import { bridge, failureText } from '../bridge.ts'
-import { dayAndTime } from '../days.ts'
+import { dayAndTime } from '../interfaceDates.ts'
 import { plainSentence } from '../failures.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'

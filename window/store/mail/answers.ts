@@ -1,7 +1,7 @@
 import type { Piece } from '../../../core/siteRecords.ts'
 import { ownHost } from '../../../core/register/addresses.ts'
 import { writersOf } from '../../../core/register/mailSenders.ts'
-import { formatDateShort } from '../days.ts'
+import { formatDateShort } from '../interfaceDates.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'
 import type { DeskState } from '../state.ts'

@@ -3,7 +3,7 @@ import { placeOf } from '../../../core/models/modelLocation.ts'
 import { type Destination, type Treatment, TREATMENTS } from '../../../core/models/treatments.ts'
 import type { ModelRecord, Settings } from '../../../core/settings.ts'
 import { bridge } from '../bridge.ts'
-import { formatDateShort, localToday } from '../days.ts'
+import { formatDateShort, localToday } from '../interfaceDates.ts'
 import { t } from '../language.ts'
 import { getState, set } from '../state.ts'
 

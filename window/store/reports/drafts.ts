@@ -1,7 +1,7 @@
 import { formatTime } from '../../../core/dates.ts'
 import { LONGEST_ANSWER_MS } from '../../../core/models/modelTimeLimit.ts'
 import type { DraftSending, ReportDraft } from '../../../core/siteState.ts'
-import { localToday } from '../days.ts'
+import { localToday } from '../interfaceDates.ts'
 import { t } from '../language.ts'
 import { changeSite } from '../site/changeSite.ts'
 import { isTutorial } from '../site/entry.ts'

@@ -5,7 +5,7 @@ import { deriveRegister, reportSections } from '../../../core/register/register.
 import type { DraftSending, FrozenReportRef, ReportComposition, ReportDraft } from '../../../core/siteState.ts'
 import { isNumberFree, type Numbering, numberingOf } from '../../../core/reports/reportNumbering.ts'
 import { bridge } from '../bridge.ts'
-import { time } from '../days.ts'
+import { time } from '../interfaceDates.ts'
 import { activity, journal } from '../journal.ts'
 import { t } from '../language.ts'
 import { stakeholderOfNew } from '../register/stakeholders.ts'

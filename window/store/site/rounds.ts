@@ -1,7 +1,7 @@
 import { addDaysIso } from '../../../core/dates.ts'
 import type { IsoDay } from '../../../core/siteRecords.ts'
 import { bridge } from '../bridge.ts'
-import { localToday } from '../days.ts'
+import { localToday } from '../interfaceDates.ts'
 import { drawn } from '../drawn.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'

@@ -1,7 +1,7 @@
 import { refuse } from '../../../core/failureCodes.ts'
 import { worksheetText } from '../../../core/dossierFeed.ts'
 import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
-import { formatDateShort, time } from '../days.ts'
+import { formatDateShort, time } from '../interfaceDates.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'
 import { addPiece } from '../pieces/feed.ts'

@@ -5,7 +5,7 @@ import type { Worksheet, WorksheetCitation } from '../../../core/worksheetRecord
 import { gist } from '../../../core/worksheets/findPassages.ts'
 import { ONE_STOP } from '../../look/listArrowKeys.ts'
 import { typeset } from '../../look/typeset.tsx'
-import { formatDateShort } from '../../store/days.ts'
+import { formatDateShort } from '../../store/interfaceDates.ts'
 import { useText } from '../../store/language.ts'
 import { ActionRow } from '../shared/ActionRow.tsx'
 import { useFirstRows } from '../shared/firstRows.ts'

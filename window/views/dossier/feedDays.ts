@@ -1,7 +1,7 @@
 import { addDaysIso } from '../../../core/dates.ts'
 import type { IsoDay, Piece, PieceKind } from '../../../core/siteRecords.ts'
 import type { Translate } from '../../../locales/text.ts'
-import { formatDateLong } from '../../store/days.ts'
+import { formatDateLong } from '../../store/interfaceDates.ts'
 
 /** The place of each kind above the feed. */
 const KIND_PLACE: Record<PieceKind, number> = {

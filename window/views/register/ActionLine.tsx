@@ -9,7 +9,7 @@ import { Icon } from '../../look/Icon.tsx'
 import { Ref, Tag } from '../../look/Tag.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { ask } from '../../shell/openScreen.ts'
-import { formatDeadlineShort } from '../../store/days.ts'
+import { formatDeadlineShort } from '../../store/interfaceDates.ts'
 import { useText } from '../../store/language.ts'
 import { ActionEditor, type ActionEdit } from './ActionEditor.tsx'
 

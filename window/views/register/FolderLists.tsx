@@ -6,7 +6,7 @@ import { isHeld, standingLines } from '../../../core/workbook/listVersions.ts'
 import { Button } from '../../look/Button.tsx'
 import { Panel } from '../../look/Page.tsx'
 import { typeset } from '../../look/typeset.tsx'
-import { formatDate } from '../../store/days.ts'
+import { formatDate } from '../../store/interfaceDates.ts'
 import { useText } from '../../store/language.ts'
 import { mailsWaiting } from '../../store/pieces/owedWork.ts'
 import {

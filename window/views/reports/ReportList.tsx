@@ -4,7 +4,7 @@ import type { Translate } from '../../../locales/text.ts'
 import { classes } from '../../look/classes.ts'
 import { Empty } from '../../look/Page.tsx'
 import { typeset } from '../../look/typeset.tsx'
-import { formatDateShort } from '../../store/days.ts'
+import { formatDateShort } from '../../store/interfaceDates.ts'
 import { useText } from '../../store/language.ts'
 
 interface ReportListProps {

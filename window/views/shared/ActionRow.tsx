@@ -4,7 +4,7 @@ import { classes } from '../../look/classes.ts'
 import { Dot } from '../../look/Dot.tsx'
 import { Ref, Tag } from '../../look/Tag.tsx'
 import { typeset } from '../../look/typeset.tsx'
-import { formatDeadlineShort } from '../../store/days.ts'
+import { formatDeadlineShort } from '../../store/interfaceDates.ts'
 import { useText } from '../../store/language.ts'
 import './ActionRow.css'
 
