@@ -1,6 +1,6 @@
 import type { Piece } from '../../core/siteRecords.ts'
 import { bridge } from '../store/bridge.ts'
-import { emailArrival, fieldArrival } from '../store/demo/arrivals.ts'
+import { emailArrival, fieldArrival } from '../store/demo/demoArrivals.ts'
 import { t } from '../store/language.ts'
 import { newSite, reset, tellNotLoaded } from '../store/site/catalog.ts'
 import { reindex } from '../store/site/folderReading.ts'

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { COMPANIES } from '../../../core/demo/demoPeople.ts'
 import { classes } from '../../look/classes.ts'
-import type { OcrRow, OcrSample } from '../../store/demo/arrivals.ts'
+import type { OcrRow, OcrSample } from '../../store/demo/demoArrivals.ts'
 import { geometry } from './ocrSamples.ts'
 
 interface PhotoProps {

@@ -1,7 +1,7 @@
 import { act } from 'react'
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import type { BeatRequest } from '../../shell/screenRequests.ts'
-import { fieldArrival } from '../../store/demo/arrivals.ts'
+import { fieldArrival } from '../../store/demo/demoArrivals.ts'
 import { seed } from '../../store/seeds.ts'
 import { getState, replaceState } from '../../store/state.ts'
 import { validateProposal } from '../../store/worksheets/proposals.ts'

@@ -1,5 +1,5 @@
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
-import { addOcr, type OcrSample } from '../../store/demo/arrivals.ts'
+import { addOcr, type OcrSample } from '../../store/demo/demoArrivals.ts'
 import { t } from '../../store/language.ts'
 import { getState } from '../../store/state.ts'
 import { toast } from '../../store/toasts.ts'

@@ -14,7 +14,7 @@ import type {
   WorksheetSection,
 } from '../../../core/worksheetRecords.ts'
 import { time } from '../../store/interfaceDates.ts'
-import type { OcrSample } from '../../store/demo/arrivals.ts'
+import type { OcrSample } from '../../store/demo/demoArrivals.ts'
 import { AGENT_QUESTION } from './agentScript.ts'
 
 export interface DemoBuilderContext {
