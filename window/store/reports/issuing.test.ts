@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { aReport } from '../../../core/worksheets/aSite.ts'
 import { addOcr, emailArrival, fieldArrival, type OcrSample } from '../demo/demoArrivals.ts'
-import { integrateEmail } from '../demo/mailbox.ts'
+import { integrateEmail } from '../demo/integrateDemoMail.ts'
 import { addReport } from '../demo/report.ts'
 import { followLanguage } from '../language.ts'
 import { mailReason } from '../mail/account.ts'

@@ -4,7 +4,7 @@
 import type { Commitment, Moment } from '../../../core/siteRecords.ts'
 import { promisesBehind } from '../../../core/register/pendingCommitments.ts'
 import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
-import { markIntegrated } from '../demo/mailbox.ts'
+import { markIntegrated } from '../demo/integrateDemoMail.ts'
 import type { DeskState } from '../state.ts'
 
 export type Answerable = Pick<DeskState, 'pieces' | 'emails' | 'worksheets'>

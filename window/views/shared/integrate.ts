@@ -1,5 +1,5 @@
 import { failureText } from '../../store/bridge.ts'
-import { integrateEmail } from '../../store/demo/mailbox.ts'
+import { integrateEmail } from '../../store/demo/integrateDemoMail.ts'
 import { t } from '../../store/language.ts'
 import { tellFrozen } from '../../store/site/loading.ts'
 import { getState } from '../../store/state.ts'
