@@ -7,7 +7,7 @@ import { t } from '../language.ts'
 import { addPiece } from '../pieces/feed.ts'
 import { nextRef } from '../siteContext.ts'
 import { type DeskState, edit } from '../state.ts'
-import { REVISED_DRAWINGS } from './report.ts'
+import { REVISED_DRAWINGS } from './issueDemoReport.ts'
 
 // What arrives on the demonstration site when its scenes play. Its texts are French, like the rest of its dossier.
 
