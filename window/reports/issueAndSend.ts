@@ -5,7 +5,7 @@ import { actionsWithoutDeadline, isCompleteDate, withoutEmptied } from '../../co
 import type { Report } from '../../core/siteRecords.ts'
 import type { ReportComposition, ReportDraft } from '../../core/siteState.ts'
 import { bridge } from '../store/bridge.ts'
-import { saveTutorialReport } from '../store/demo/tutorial.ts'
+import { saveTutorialReport } from '../store/demo/startTutorial.ts'
 import { t } from '../store/language.ts'
 import { readReportDraft, updateReportDraft } from '../store/reports/drafts.ts'
 import {

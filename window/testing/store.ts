@@ -12,7 +12,7 @@ export async function freshStore() {
     ...(await import('../store/site/changeSite.ts')),
     ...(await import('../store/saving.ts')),
     ...(await import('../store/reports/drafts.ts')),
-    ...(await import('../store/demo/tutorial.ts')),
+    ...(await import('../store/demo/startTutorial.ts')),
   }
 }
 
