@@ -2,7 +2,7 @@ import type { Bridge, QuillbeamBridge } from '../../bridge/operations.ts'
 import type { PageGlobals } from '../../bridge/pageBridge.ts'
 import { createDocuments } from '../../bridge/sendChangedRecords.ts'
 import { messageOf } from '../../core/failureCodes.ts'
-import { drawn } from './drawn.ts'
+import { drawn } from './afterNextFrame.ts'
 import { fallbackBridge } from './fallback.ts'
 import { t } from './language.ts'
 

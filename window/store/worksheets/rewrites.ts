@@ -1,7 +1,7 @@
 import { codeIn, type FailureCode, forCode, statusIn } from '../../../core/failureCodes.ts'
 import type { Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import { bridge, failureText } from '../bridge.ts'
-import { drawn } from '../drawn.ts'
+import { drawn } from '../afterNextFrame.ts'
 import { plainReason } from '../failures.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'

@@ -1,5 +1,5 @@
 import { startTransition, useEffect, useState } from 'react'
-import { drawn } from '../../store/drawn.ts'
+import { drawn } from '../../store/afterNextFrame.ts'
 
 /** A value that follows a frame late: where several parts of the screen change at once, all in one frame would be felt. */
 export function useLagging<Value>(value: Value): Value {
