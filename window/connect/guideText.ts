@@ -1,7 +1,7 @@
 import { classifyGuideError, FALLBACK, type GuideErrorRow, guideErrorStatus } from '../../core/guides/connectionErrors.ts'
 import { type GuideText, guideTexts } from '../../locales/guides.ts'
 import { failureText } from '../store/bridge.ts'
-import { plainSentence } from '../store/failures.ts'
+import { plainSentence } from '../store/explainFailure.ts'
 import { currentLanguage, useText } from '../store/language.ts'
 import { providerName } from '../store/models/status.ts'
 

@@ -1,7 +1,7 @@
 import { textOf } from '../../locales/text.ts'
 import { Button } from '../look/Button.tsx'
 import { typeset } from '../look/typeset.tsx'
-import { plainSentence } from '../store/failures.ts'
+import { plainSentence } from '../store/explainFailure.ts'
 import { currentLanguage, useText } from '../store/language.ts'
 import { classifyFailure, type FailureClass } from './failureClasses.ts'
 import { knownReason } from './explainReportFailure.ts'

@@ -1,6 +1,6 @@
 import { type FailureCode, forCode, statusIn } from '../../core/failureCodes.ts'
 import { failureText } from '../store/bridge.ts'
-import { plainSentence } from '../store/failures.ts'
+import { plainSentence } from '../store/explainFailure.ts'
 import { t } from '../store/language.ts'
 
 const REASONS = {

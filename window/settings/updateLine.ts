@@ -1,7 +1,7 @@
 import type { UpdateState } from '../../bridge/bridgeRecords.ts'
 import { type FailureCode, forCode } from '../../core/failureCodes.ts'
 import type { Translate } from '../../locales/text.ts'
-import { plainReason } from '../store/failures.ts'
+import { plainReason } from '../store/explainFailure.ts'
 
 const REASONS = {
   update_signature_invalid: 'notSigned',

@@ -2,7 +2,7 @@ import type { MailAccount, MailFetchResult } from '../../../bridge/bridgeRecords
 import { codeIn, type FailureCode, forCode, statusIn } from '../../../core/failureCodes.ts'
 import { bridge, failureText } from '../bridge.ts'
 import { dayAndTime } from '../interfaceDates.ts'
-import { plainSentence } from '../failures.ts'
+import { plainSentence } from '../explainFailure.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'
 import { somebodyThere } from '../presence.ts'

@@ -2,7 +2,7 @@ import { codeIn, type FailureCode, forCode, statusIn } from '../../../core/failu
 import type { Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import { bridge, failureText } from '../bridge.ts'
 import { drawn } from '../afterNextFrame.ts'
-import { plainReason } from '../failures.ts'
+import { plainReason } from '../explainFailure.ts'
 import { journal } from '../journal.ts'
 import { t } from '../language.ts'
 import { modelIdentity, noteModelCall, treatmentPossible } from '../models/status.ts'
