@@ -3,7 +3,7 @@ import type { PageGlobals } from '../../bridge/pageBridge.ts'
 import { createDocuments } from '../../bridge/sendChangedRecords.ts'
 import { messageOf } from '../../core/failureCodes.ts'
 import { drawn } from './afterNextFrame.ts'
-import { fallbackBridge } from './fallback.ts'
+import { fallbackBridge } from './fallbackBridge.ts'
 import { t } from './language.ts'
 
 declare global {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { DEFAULT_SETTINGS } from '../../core/settings.ts'
 import { translator } from '../../locales/text.ts'
-import { fallbackBridge } from './fallback.ts'
+import { fallbackBridge } from './fallbackBridge.ts'
 
 const bridge = fallbackBridge(translator('fr'))
 
