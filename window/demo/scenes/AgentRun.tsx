@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { Marked, Working } from '../../look/Dot.tsx'
-import { log } from '../../store/journal.ts'
+import { log } from '../../store/writeJournal.ts'
 import { useText } from '../../store/language.ts'
 import { AGENT_PREPARE_REMINDERS, AGENT_QUESTION } from './agentScript.ts'
 import { useOnce } from './cues.ts'

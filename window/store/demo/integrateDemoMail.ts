@@ -1,5 +1,5 @@
 import type { Commitment, MailboxEmail } from '../../../core/siteRecords.ts'
-import { journal } from '../journal.ts'
+import { journal } from '../writeJournal.ts'
 import { t } from '../language.ts'
 import { closeAction, openAction, postponeAction } from '../register/actions.ts'
 import { registerCtx } from '../siteContext.ts'

@@ -1,7 +1,7 @@
 import { PEOPLE } from '../../../core/demo/demoPeople.ts'
 import type { Report } from '../../../core/siteRecords.ts'
 import { time } from '../interfaceDates.ts'
-import { activity } from '../journal.ts'
+import { activity } from '../writeJournal.ts'
 import { addPiece } from '../pieces/feed.ts'
 import { closeAction, createAction, postponeAction } from '../register/actions.ts'
 import { stakeholderOfNew } from '../register/stakeholders.ts'

@@ -3,7 +3,7 @@ import { codeIn, type FailureCode, forCode, statusIn } from '../../../core/failu
 import { bridge, failureText } from '../bridge.ts'
 import { dayAndTime } from '../interfaceDates.ts'
 import { plainSentence } from '../explainFailure.ts'
-import { journal } from '../journal.ts'
+import { journal } from '../writeJournal.ts'
 import { t } from '../language.ts'
 import { somebodyThere } from '../presence.ts'
 import { remember, remembered } from '../remembered.ts'

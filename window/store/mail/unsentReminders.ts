@@ -1,7 +1,7 @@
 import { nameKey } from '../../../core/register/findPeople.ts'
 import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import type { TextKey } from '../../../locales/text.ts'
-import { activity, journal } from '../journal.ts'
+import { activity, journal } from '../writeJournal.ts'
 import { t } from '../language.ts'
 import { type DeskState, getState, set } from '../state.ts'
 import { toast } from '../toasts.ts'

@@ -8,7 +8,7 @@ import { isPromise, isSamePromise } from '../../../core/register/pendingCommitme
 import { TRADES } from '../../../core/register/trades.ts'
 import { normalize } from '../../../core/search/search.ts'
 import { bridge } from '../bridge.ts'
-import { journal } from '../journal.ts'
+import { journal } from '../writeJournal.ts'
 import { documentLanguage, t } from '../language.ts'
 import { treatmentPossible } from '../models/status.ts'
 import { carrierOf, modelOf } from '../models/wording.ts'

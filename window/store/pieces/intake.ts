@@ -1,7 +1,7 @@
 import { ERROR_TOO_HEAVY, MAX_INDEXING_SIZE } from '../../../core/acceptedFiles.ts'
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
-import { journal } from '../journal.ts'
+import { journal } from '../writeJournal.ts'
 import { t } from '../language.ts'
 import { detectAnswer } from '../mail/answers.ts'
 import { propose, settleLists, takeWorkbook } from '../register/folderLists.ts'

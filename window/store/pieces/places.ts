@@ -1,7 +1,7 @@
 import type { FileLeftEvent } from '../../../core/intakeRecords.ts'
 import { sortFeed } from '../../../core/dossierFeed.ts'
 import type { Piece, PieceKind } from '../../../core/siteRecords.ts'
-import { journal } from '../journal.ts'
+import { journal } from '../writeJournal.ts'
 import { t } from '../language.ts'
 import { filesGone } from '../register/folderLists.ts'
 import { nextRef } from '../siteContext.ts'

@@ -7,7 +7,7 @@ import { actionId, delaysOf, nextActionRef } from '../../../core/register/regist
 import { wordingFor } from '../../../core/wording/wording.ts'
 import { bridge } from '../bridge.ts'
 import { formatDateShort, time } from '../interfaceDates.ts'
-import { activity, journal } from '../journal.ts'
+import { activity, journal } from '../writeJournal.ts'
 import { documentLanguage, t } from '../language.ts'
 import { type RegisterContext, registerCtx } from '../siteContext.ts'
 import { type DeskState, edit, getState } from '../state.ts'

@@ -6,7 +6,7 @@ import type { DraftSending, FrozenReportRef, ReportComposition, ReportDraft } fr
 import { isNumberFree, type Numbering, numberingOf } from '../../../core/reports/reportNumbering.ts'
 import { bridge } from '../bridge.ts'
 import { time } from '../interfaceDates.ts'
-import { activity, journal } from '../journal.ts'
+import { activity, journal } from '../writeJournal.ts'
 import { t } from '../language.ts'
 import { stakeholderOfNew } from '../register/stakeholders.ts'
 import { changeSite, type SiteFields } from '../site/changeSite.ts'

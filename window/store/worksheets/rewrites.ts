@@ -3,7 +3,7 @@ import type { Worksheet, WorksheetContext } from '../../../core/worksheetRecords
 import { bridge, failureText } from '../bridge.ts'
 import { drawn } from '../afterNextFrame.ts'
 import { plainReason } from '../explainFailure.ts'
-import { journal } from '../journal.ts'
+import { journal } from '../writeJournal.ts'
 import { t } from '../language.ts'
 import { modelIdentity, noteModelCall, treatmentPossible } from '../models/status.ts'
 import { saveOpenSite } from '../saving.ts'
