@@ -4,7 +4,7 @@ import { OneOf } from '../look/Choice.tsx'
 import { Cells, Field } from '../look/Field.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { useFocusAfter } from '../look/useFocusAfter.ts'
-import { useText } from '../store/language.ts'
+import { useText } from '../store/interfaceLanguage.ts'
 import { type DeclaredCap, LONGEST } from './guideProgress.ts'
 
 interface DeclaredCapFormProps {

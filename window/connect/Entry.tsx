@@ -4,7 +4,7 @@ import { ADVANCED_ROWS, ENTRY_ROWS, type Guide, type GuideEntryRow, GUIDES } fro
 import { Button } from '../look/Button.tsx'
 import { Tag } from '../look/Tag.tsx'
 import { Prose, typeset } from '../look/typeset.tsx'
-import { useText } from '../store/language.ts'
+import { useText } from '../store/interfaceLanguage.ts'
 import { setModelDeclined } from '../store/site/firstSteps.ts'
 import { useDemo } from '../store/state.ts'
 import { useGuideText } from './guideText.ts'

@@ -4,7 +4,7 @@ import { classifyGuideError, guideErrorStatus } from '../../core/guides/connecti
 import { pageFor } from '../../core/guides/guides.ts'
 import { Button } from '../look/Button.tsx'
 import { Outside } from '../look/Outside.tsx'
-import { useText } from '../store/language.ts'
+import { useText } from '../store/interfaceLanguage.ts'
 import { setSettings } from '../store/settings.ts'
 import { useDemo } from '../store/state.ts'
 import { Alert } from './Alert.tsx'

@@ -3,7 +3,7 @@ import { GUIDES } from '../../core/guides/guides.ts'
 import type { GuideProvider } from '../../core/guides/guideSteps.ts'
 import { Icon } from '../look/Icon.tsx'
 import { typeset } from '../look/typeset.tsx'
-import { useText } from '../store/language.ts'
+import { useText } from '../store/interfaceLanguage.ts'
 import { useGuideText } from './guideText.ts'
 
 /** Hands a guide's steps to whoever holds the firm's card. The user chooses the recipient in their mail program. */

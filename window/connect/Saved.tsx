@@ -4,7 +4,7 @@ import { type Connection, emptyRouting, type Routing } from '../../core/models/t
 import type { ModelRecord } from '../../core/settings.ts'
 import { Button } from '../look/Button.tsx'
 import { typeset } from '../look/typeset.tsx'
-import { useText } from '../store/language.ts'
+import { useText } from '../store/interfaceLanguage.ts'
 import { providerName } from '../store/models/status.ts'
 import { accessName } from '../store/models/wording.ts'
 import { useDemo } from '../store/state.ts'

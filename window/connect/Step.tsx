@@ -9,7 +9,7 @@ import { Icon } from '../look/Icon.tsx'
 import { Outside } from '../look/Outside.tsx'
 import { Prose, typeset } from '../look/typeset.tsx'
 import { formatDateShort } from '../store/interfaceDates.ts'
-import { useText } from '../store/language.ts'
+import { useText } from '../store/interfaceLanguage.ts'
 import { useGuideText } from './guideText.ts'
 
 interface StepRowProps {

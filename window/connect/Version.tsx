@@ -5,7 +5,7 @@ import type { Translate } from '../../locales/text.ts'
 import { Tag } from '../look/Tag.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { formatDateShort } from '../store/interfaceDates.ts'
-import { useText } from '../store/language.ts'
+import { useText } from '../store/interfaceLanguage.ts'
 import { blockText, type SectionChange } from './compareWorksheets.ts'
 
 interface VersionProps {

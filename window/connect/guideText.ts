@@ -2,7 +2,7 @@ import { classifyGuideError, FALLBACK, type GuideErrorRow, guideErrorStatus } fr
 import { type GuideText, guideTexts } from '../../locales/guides.ts'
 import { failureText } from '../store/bridge.ts'
 import { plainSentence } from '../store/explainFailure.ts'
-import { currentLanguage, useText } from '../store/language.ts'
+import { currentLanguage, useText } from '../store/interfaceLanguage.ts'
 import { providerName } from '../store/models/status.ts'
 
 /** The guides' texts in the interface language. */

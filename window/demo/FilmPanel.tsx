@@ -3,7 +3,7 @@ import { OWN_FILMS } from '../../core/settings.ts'
 import { type Film, filmName, NARRATION } from '../../locales/narration.ts'
 import { typeset } from '../look/typeset.tsx'
 import { bridge } from '../store/bridge.ts'
-import { currentLanguage, useText } from '../store/language.ts'
+import { currentLanguage, useText } from '../store/interfaceLanguage.ts'
 import { bringIntoView } from './scrolling.ts'
 import { Transcript } from './Transcript.tsx'
 

@@ -1,6 +1,6 @@
 import type { Language } from '../../core/siteRecords.ts'
 import { typeset } from '../look/typeset.tsx'
-import { useText } from '../store/language.ts'
+import { useText } from '../store/interfaceLanguage.ts'
 
 /** What is said in a meeting or a film, line by line. */
 export function Transcript({ text, lang, open }: { text: string; lang: Language; open?: boolean }) {

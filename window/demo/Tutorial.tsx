@@ -1,7 +1,7 @@
 import { OWN_FILMS } from '../../core/settings.ts'
 import { typeset } from '../look/typeset.tsx'
 import { show } from '../shell/openScreen.ts'
-import { useText } from '../store/language.ts'
+import { useText } from '../store/interfaceLanguage.ts'
 import { newSite } from '../store/site/catalog.ts'
 import { useDemo } from '../store/state.ts'
 import { Exercise } from './Exercise.tsx'

@@ -2,7 +2,7 @@ import { Calendar } from 'lucide-react'
 import { useRef, useState } from 'react'
 import { formatDateShort, isValidIsoDate, workbookDate } from '../../core/dates.ts'
 import type { IsoDay } from '../../core/siteRecords.ts'
-import { useText } from '../store/language.ts'
+import { useText } from '../store/interfaceLanguage.ts'
 import { FieldFrame, type FieldLabels } from './Field.tsx'
 import { Icon } from './Icon.tsx'
 

@@ -1,5 +1,5 @@
 import type { ComponentProps, InvalidEvent, ReactNode } from 'react'
-import { useText } from '../store/language.ts'
+import { useText } from '../store/interfaceLanguage.ts'
 import { classes } from './classes.ts'
 import './Field.css'
 

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import type { ReportDraft } from '../../core/siteState.ts'
 import { typeset } from '../look/typeset.tsx'
-import { useText } from '../store/language.ts'
+import { useText } from '../store/interfaceLanguage.ts'
 import { nextReportNumber } from '../store/reports/issuing.ts'
 import { useDemo } from '../store/state.ts'
 

@@ -7,7 +7,7 @@ import { Button } from '../look/Button.tsx'
 import { DayField } from '../look/DayField.tsx'
 import { Cells, Field, TextArea } from '../look/Field.tsx'
 import { typeset } from '../look/typeset.tsx'
-import { useText } from '../store/language.ts'
+import { useText } from '../store/interfaceLanguage.ts'
 import { usePeople } from '../store/register/people.ts'
 import { type ActionChange, removeNewAction, updateNewAction } from './correctDraft.ts'
 

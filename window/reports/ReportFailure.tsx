@@ -2,7 +2,7 @@ import { textOf } from '../../locales/text.ts'
 import { Button } from '../look/Button.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { plainSentence } from '../store/explainFailure.ts'
-import { currentLanguage, useText } from '../store/language.ts'
+import { currentLanguage, useText } from '../store/interfaceLanguage.ts'
 import { classifyFailure, type FailureClass } from './failureClasses.ts'
 import { knownReason } from './explainReportFailure.ts'
 

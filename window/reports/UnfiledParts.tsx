@@ -1,6 +1,6 @@
 import { Button } from '../look/Button.tsx'
 import { Panel } from '../look/Page.tsx'
-import { useText } from '../store/language.ts'
+import { useText } from '../store/interfaceLanguage.ts'
 import { fileAgain, isStopping, unfiledParts } from './recordMeeting.ts'
 import { useUnderWay } from './reportUnderWay.ts'
 

@@ -1,7 +1,7 @@
 import { type FailureCode, forCode, statusIn } from '../../core/failureCodes.ts'
 import { failureText } from '../store/bridge.ts'
 import { plainSentence } from '../store/explainFailure.ts'
-import { t } from '../store/language.ts'
+import { t } from '../store/interfaceLanguage.ts'
 
 const REASONS = {
   redirection_refusee: 'redirectRefused',

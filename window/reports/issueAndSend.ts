@@ -6,7 +6,7 @@ import type { Report } from '../../core/siteRecords.ts'
 import type { ReportComposition, ReportDraft } from '../../core/siteState.ts'
 import { bridge } from '../store/bridge.ts'
 import { saveTutorialReport } from '../store/demo/startTutorial.ts'
-import { t } from '../store/language.ts'
+import { t } from '../store/interfaceLanguage.ts'
 import { readReportDraft, updateReportDraft } from '../store/reports/drafts.ts'
 import {
   changeReport,

@@ -1,6 +1,6 @@
 import { failureOf, refuse } from '../../core/failureCodes.ts'
 import { bridge } from '../store/bridge.ts'
-import { t } from '../store/language.ts'
+import { t } from '../store/interfaceLanguage.ts'
 import {
   interruptedSourceLabel,
   onReportDraftCleared,

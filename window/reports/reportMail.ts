@@ -6,7 +6,7 @@ import type { Report, ReportRecipient, Stakeholder } from '../../core/siteRecord
 import type { DraftSending, ReportDraft } from '../../core/siteState.ts'
 import { translator } from '../../locales/text.ts'
 import { bridge } from '../store/bridge.ts'
-import { t } from '../store/language.ts'
+import { t } from '../store/interfaceLanguage.ts'
 import { sendMail } from '../store/mail/sending.ts'
 import { readReportDraft, updateReportDraft } from '../store/reports/drafts.ts'
 import { tellSending } from '../store/reports/issuing.ts'

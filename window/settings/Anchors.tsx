@@ -1,5 +1,5 @@
 import { Choice, Choices } from '../look/Choice.tsx'
-import { useText } from '../store/language.ts'
+import { useText } from '../store/interfaceLanguage.ts'
 
 const ANCHORS = [
   ['settings-model', 'settings.anchors.model'],

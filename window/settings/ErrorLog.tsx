@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import type { Bridge } from '../../bridge/operations.ts'
 import { Button } from '../look/Button.tsx'
-import { useText } from '../store/language.ts'
+import { useText } from '../store/interfaceLanguage.ts'
 import { Path, Section, Setting } from './Section.tsx'
 
 /** Where the application notes what it failed to do. */

@@ -1,6 +1,6 @@
 import { OneOf } from '../look/Choice.tsx'
 import { typeset } from '../look/typeset.tsx'
-import { useText } from '../store/language.ts'
+import { useText } from '../store/interfaceLanguage.ts'
 import { setSettings } from '../store/settings.ts'
 import { useDemo } from '../store/state.ts'
 import { Section } from './Section.tsx'

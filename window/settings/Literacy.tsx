@@ -4,7 +4,7 @@ import { useGuideText } from '../connect/guideText.ts'
 import { Outside } from '../look/Outside.tsx'
 import { PageHead } from '../look/Page.tsx'
 import { Prose, typeset } from '../look/typeset.tsx'
-import { currentLanguage, useText } from '../store/language.ts'
+import { currentLanguage, useText } from '../store/interfaceLanguage.ts'
 import { LITERACY_KEYS, LITERACY_MEASUREMENTS, LITERACY_REVISION, literacyDay, literacySpan } from './modelMistakes.ts'
 import './Literacy.css'
 

@@ -1,7 +1,7 @@
 import { FolderOpen } from 'lucide-react'
 import type { Bridge } from '../../bridge/operations.ts'
 import { Button } from '../look/Button.tsx'
-import { useText } from '../store/language.ts'
+import { useText } from '../store/interfaceLanguage.ts'
 import { setLocalFolder } from '../store/settings.ts'
 import { getState, useDemo } from '../store/state.ts'
 import { toast } from '../store/toasts.ts'

@@ -1,5 +1,5 @@
 import { Switch } from '../look/Switch.tsx'
-import { useText } from '../store/language.ts'
+import { useText } from '../store/interfaceLanguage.ts'
 import { setSettings } from '../store/settings.ts'
 import { useDemo } from '../store/state.ts'
 

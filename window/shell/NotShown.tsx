@@ -1,5 +1,5 @@
 import { Empty, PageHead } from '../look/Page.tsx'
-import { useText } from '../store/language.ts'
+import { useText } from '../store/interfaceLanguage.ts'
 import { useDemo } from '../store/state.ts'
 import { type ViewId, VIEWS_TITLE } from './screenRequests.ts'
 

@@ -1,7 +1,7 @@
 import type { Piece } from '../../core/siteRecords.ts'
 import { bridge } from '../store/bridge.ts'
 import { emailArrival, fieldArrival } from '../store/demo/demoArrivals.ts'
-import { t } from '../store/language.ts'
+import { t } from '../store/interfaceLanguage.ts'
 import { newSite, reset, tellNotLoaded } from '../store/site/catalog.ts'
 import { reindex } from '../store/site/folderReading.ts'
 import { getState } from '../store/state.ts'

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import type { IndexedFile } from '../../core/intakeRecords.ts'
 import { bridge, failureText } from '../store/bridge.ts'
-import { t } from '../store/language.ts'
+import { t } from '../store/interfaceLanguage.ts'
 import { failureWords } from '../store/pieces/fileWords.ts'
 import { addGradually } from '../store/pieces/folderEvents.ts'
 import { nominalFile } from '../store/pieces/fromName.ts'

@@ -4,7 +4,7 @@ import { createDocuments } from '../../bridge/sendChangedRecords.ts'
 import { messageOf } from '../../core/failureCodes.ts'
 import { drawn } from './afterNextFrame.ts'
 import { fallbackBridge } from './fallbackBridge.ts'
-import { t } from './language.ts'
+import { t } from './interfaceLanguage.ts'
 
 declare global {
   interface Window extends PageGlobals {

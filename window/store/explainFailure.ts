@@ -1,6 +1,6 @@
 import { codeIn } from '../../core/failureCodes.ts'
 import { failureText } from './bridge.ts'
-import { t } from './language.ts'
+import { t } from './interfaceLanguage.ts'
 
 /** What one of our own codes says, in half a sentence: "le modèle n’a pas répondu à temps". */
 export function plainReason(error: unknown): string | undefined {

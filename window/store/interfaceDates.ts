@@ -1,6 +1,6 @@
 import * as days from '../../core/dates.ts'
 import type { IsoDay, Moment } from '../../core/siteRecords.ts'
-import { currentLanguage, t } from './language.ts'
+import { currentLanguage, t } from './interfaceLanguage.ts'
 
 // Days in the interface language. A component that shows one also calls `useText`, so that it follows the language.
 

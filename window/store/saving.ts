@@ -1,6 +1,6 @@
 import { refuse } from '../../core/failureCodes.ts'
 import { bridge } from './bridge.ts'
-import { t } from './language.ts'
+import { t } from './interfaceLanguage.ts'
 import { settleChanges, whenChangeFails } from './site/changeSite.ts'
 import { serialize } from './site/document.ts'
 import { type DeskState, getState, whenChanged } from './state.ts'

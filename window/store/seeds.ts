@@ -6,7 +6,7 @@ import { TUTORIAL_DATE, TUTORIAL_PEOPLE } from '../../core/demo/tutorialMeeting.
 import { translator } from '../../locales/text.ts'
 import { localToday } from './interfaceDates.ts'
 import type { DeskSettings, DeskState } from './deskState.ts'
-import { documentLanguage, t } from './language.ts'
+import { documentLanguage, t } from './interfaceLanguage.ts'
 import { remembered } from './remembered.ts'
 
 // The state that a site starts from, before its document is read.

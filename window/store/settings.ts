@@ -1,7 +1,7 @@
 import { TREATMENTS, type Treatment } from '../../core/models/treatments.ts'
 import type { ModelChange, Settings } from '../../core/settings.ts'
 import { bridge } from './bridge.ts'
-import { followLanguage } from './language.ts'
+import { followLanguage } from './interfaceLanguage.ts'
 import { treatmentPossible } from './models/status.ts'
 import { carrierOf } from './models/wording.ts'
 import { resumeModelWork } from './pieces/owedWork.ts'

@@ -1,6 +1,6 @@
 import type { ActionEntry, ActivityEntry, IsoDay } from '../../core/siteRecords.ts'
 import type { WorksheetContext } from '../../core/worksheetRecords.ts'
-import { documentLanguage } from './language.ts'
+import { documentLanguage } from './interfaceLanguage.ts'
 import { type DeskState, registerOf } from './state.ts'
 
 // What an edit of the register, a worksheet and a new piece are told of the open site.

@@ -1,7 +1,7 @@
 import type { CatalogEntry } from '../../bridge/bridgeRecords.ts'
 import { DEMO_SITE_ID } from '../../core/settings.ts'
 import { bridge } from './bridge.ts'
-import { followLanguage, setSystemLocale } from './language.ts'
+import { followLanguage, setSystemLocale } from './interfaceLanguage.ts'
 import { remembered } from './remembered.ts'
 import { tellNotLoaded } from './site/catalog.ts'
 import { firstIssuedInvitation } from './site/firstSteps.ts'

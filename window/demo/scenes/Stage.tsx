@@ -1,6 +1,6 @@
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { addOcr, type OcrSample } from '../../store/demo/demoArrivals.ts'
-import { t } from '../../store/language.ts'
+import { t } from '../../store/interfaceLanguage.ts'
 import { getState } from '../../store/state.ts'
 import { toast } from '../../store/toasts.ts'
 import { addWorksheet } from '../../store/worksheets/asking.ts'

@@ -1,7 +1,7 @@
 import { Search } from 'lucide-react'
 import { type KeyboardEvent, useEffect, useId, useMemo, useRef, useState } from 'react'
 import { Icon } from '../../look/Icon.tsx'
-import { useText } from '../../store/language.ts'
+import { useText } from '../../store/interfaceLanguage.ts'
 import { useDemo, useRegister } from '../../store/state.ts'
 import { useEscape } from '../sheets/useEscape.ts'
 import { useFolded } from './prepareSearch.ts'

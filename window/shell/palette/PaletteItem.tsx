@@ -2,7 +2,7 @@ import { ArrowRight } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { Icon } from '../../look/Icon.tsx'
 import { formatDateShort, formatDeadlineShort } from '../../store/interfaceDates.ts'
-import { useText } from '../../store/language.ts'
+import { useText } from '../../store/interfaceLanguage.ts'
 import type { PaletteItem } from './paletteLists.ts'
 
 export function ItemView({ item }: { item: PaletteItem }) {

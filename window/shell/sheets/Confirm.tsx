@@ -1,6 +1,6 @@
 import { Button } from '../../look/Button.tsx'
 import { Sheet } from '../../look/Sheet.tsx'
-import { useText } from '../../store/language.ts'
+import { useText } from '../../store/interfaceLanguage.ts'
 import { useModalSheet } from './modal.ts'
 import type { Question } from '../openScreen.ts'
 import { useEscape } from './useEscape.ts'

@@ -3,7 +3,7 @@ import { MAKER_SITE } from '../../../core/settings.ts'
 import { Button } from '../../look/Button.tsx'
 import { Sheet } from '../../look/Sheet.tsx'
 import { Switch } from '../../look/Switch.tsx'
-import { currentLanguage, useText } from '../../store/language.ts'
+import { currentLanguage, useText } from '../../store/interfaceLanguage.ts'
 import { recordTelemetryChoice } from '../../store/settings.ts'
 import { useEscape } from './useEscape.ts'
 

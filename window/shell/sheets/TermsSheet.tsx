@@ -4,7 +4,7 @@ import { Button } from '../../look/Button.tsx'
 import { Sheet } from '../../look/Sheet.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { bridge } from '../../store/bridge.ts'
-import { currentLanguage, useText } from '../../store/language.ts'
+import { currentLanguage, useText } from '../../store/interfaceLanguage.ts'
 import { useModalSheet } from './modal.ts'
 import './TermsSheet.css'
 

@@ -1,6 +1,6 @@
 import type { Commitment, MailboxEmail } from '../../../core/siteRecords.ts'
 import { journal } from '../writeJournal.ts'
-import { t } from '../language.ts'
+import { t } from '../interfaceLanguage.ts'
 import { closeAction, openAction, postponeAction } from '../register/actions.ts'
 import { registerCtx } from '../siteContext.ts'
 import { type DeskState, edit } from '../state.ts'

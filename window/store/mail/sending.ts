@@ -2,7 +2,7 @@ import type { OutgoingMail } from '../../../bridge/bridgeRecords.ts'
 import { codeIn, type FailureCode } from '../../../core/failureCodes.ts'
 import type { MailEnding } from '../../../core/siteRecords.ts'
 import { bridge, failureText } from '../bridge.ts'
-import { t } from '../language.ts'
+import { t } from '../interfaceLanguage.ts'
 import { mailReason } from './account.ts'
 
 /** How a mail leaves: from the user's own mailbox, or by their mail program, which only gets it to send. */

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { emptyRouting } from '../../../core/models/treatments.ts'
 import { routed } from '../../testing/routing.ts'
-import { followLanguage, setSystemLocale } from '../language.ts'
+import { followLanguage, setSystemLocale } from '../interfaceLanguage.ts'
 import { defaultSettings } from '../seeds.ts'
 import { setSettings } from '../settings.ts'
 import { answerFirstIssuedInvitation, markFirstIssued, modelStep } from '../site/firstSteps.ts'

@@ -4,7 +4,7 @@ import { type Destination, type Treatment, TREATMENTS } from '../../../core/mode
 import type { ModelRecord, Settings } from '../../../core/settings.ts'
 import { bridge } from '../bridge.ts'
 import { formatDateShort, localToday } from '../interfaceDates.ts'
-import { t } from '../language.ts'
+import { t } from '../interfaceLanguage.ts'
 import { getState, set } from '../state.ts'
 
 export type ModelStatus =

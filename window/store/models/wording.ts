@@ -3,7 +3,7 @@ import { connectionOf } from '../../../core/models/routeTreatments.ts'
 import type { Connection, Destination, ProposedTreatment, Route, Treatment } from '../../../core/models/treatments.ts'
 import type { Settings } from '../../../core/settings.ts'
 import type { Translate } from '../../../locales/text.ts'
-import { currentSystemLocale } from '../language.ts'
+import { currentSystemLocale } from '../interfaceLanguage.ts'
 import { callLabel, type ModelStatus } from './status.ts'
 
 // How the settings and the connection page speak of connections.

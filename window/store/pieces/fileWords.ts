@@ -1,7 +1,7 @@
 import { type FailureCode, forCode } from '../../../core/failureCodes.ts'
 import { MEGABYTE } from '../../../core/acceptedFiles.ts'
 import { plainReason } from '../explainFailure.ts'
-import { currentLanguage, t } from '../language.ts'
+import { currentLanguage, t } from '../interfaceLanguage.ts'
 
 // A file's size, and why a file or a folder cannot be read, in the user's words.
 

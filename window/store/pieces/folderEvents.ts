@@ -3,7 +3,7 @@ import type { FileJudgedEvent, FileLeftEvent, IndexedFile, IndexingDoneEvent } f
 import type { Piece } from '../../../core/siteRecords.ts'
 import { DEMO_SITE_ID } from '../../../core/settings.ts'
 import { bridge } from '../bridge.ts'
-import { t } from '../language.ts'
+import { t } from '../interfaceLanguage.ts'
 import { setLocalFolder } from '../settings.ts'
 import { noteCaughtUp } from '../site/folderProgress.ts'
 import { folderUnreachable } from '../site/folderReading.ts'

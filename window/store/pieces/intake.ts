@@ -2,7 +2,7 @@ import { ERROR_TOO_HEAVY, MAX_INDEXING_SIZE } from '../../../core/acceptedFiles.
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
 import { journal } from '../writeJournal.ts'
-import { t } from '../language.ts'
+import { t } from '../interfaceLanguage.ts'
 import { detectAnswer } from '../mail/answers.ts'
 import { propose, settleLists, takeWorkbook } from '../register/folderLists.ts'
 import { folderOf, isTutorial } from '../site/entry.ts'

@@ -14,7 +14,7 @@ let store: Awaited<ReturnType<typeof open>>
 const open = () =>
   startedStore(
     () => import('./intake.ts'),
-    () => import('../language.ts'),
+    () => import('../interfaceLanguage.ts'),
   )
 
 beforeEach(async () => {

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { compose } from '../../../core/worksheets/composeWorksheet.ts'
-import { followLanguage } from '../language.ts'
+import { followLanguage } from '../interfaceLanguage.ts'
 import { seed } from '../seeds.ts'
 import { updateSite } from '../site/sheet.ts'
 import { context, type RegisterContext, registerCtx } from '../siteContext.ts'

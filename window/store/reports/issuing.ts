@@ -7,7 +7,7 @@ import { isNumberFree, type Numbering, numberingOf } from '../../../core/reports
 import { bridge } from '../bridge.ts'
 import { time } from '../interfaceDates.ts'
 import { activity, journal } from '../writeJournal.ts'
-import { t } from '../language.ts'
+import { t } from '../interfaceLanguage.ts'
 import { stakeholderOfNew } from '../register/stakeholders.ts'
 import { changeSite, type SiteFields } from '../site/changeSite.ts'
 import { type DeskState, getState, set } from '../state.ts'

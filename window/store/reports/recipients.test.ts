@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { Piece, Stakeholder } from '../../../core/siteRecords.ts'
 import { anAction, aPiece, aStakeholder } from '../../../core/worksheets/aSite.ts'
-import { followLanguage } from '../language.ts'
+import { followLanguage } from '../interfaceLanguage.ts'
 import { peopleIn } from '../register/people.ts'
 import { takeAddress, updateStakeholder } from '../register/stakeholders.ts'
 import { seed } from '../seeds.ts'

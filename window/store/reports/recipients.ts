@@ -2,7 +2,7 @@ import { plainAddress } from '../../../core/register/addresses.ts'
 import { nameKey, partiesOf, peopleOf, type PeopleContext } from '../../../core/register/findPeople.ts'
 import { type Writer, writersOf } from '../../../core/register/mailSenders.ts'
 import type { Report, ReportRecipient, Stakeholder } from '../../../core/siteRecords.ts'
-import { t } from '../language.ts'
+import { t } from '../interfaceLanguage.ts'
 import { addReader } from '../register/stakeholders.ts'
 import { type DeskState, getState, set } from '../state.ts'
 

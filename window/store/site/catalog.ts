@@ -2,7 +2,7 @@ import type { CatalogEntry, SiteRefusal, SiteResult } from '../../../bridge/brid
 import { codeIn } from '../../../core/failureCodes.ts'
 import { DEMO_SITE_ID } from '../../../core/settings.ts'
 import { bridge, failureText } from '../bridge.ts'
-import { t } from '../language.ts'
+import { t } from '../interfaceLanguage.ts'
 import { modelQueue } from '../models/queue.ts'
 import { clearReportDraft, forgetReportDraft } from '../reports/drafts.ts'
 import { deskBusy } from '../reports/workInProgress.ts'

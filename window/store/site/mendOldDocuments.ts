@@ -3,7 +3,7 @@ import { firmInCharge, isUnassignedOwner } from '../../../core/register/findPeop
 import type { SiteState } from '../../../core/siteState.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import { fingerprint } from '../fingerprint.ts'
-import { documentLanguage } from '../language.ts'
+import { documentLanguage } from '../interfaceLanguage.ts'
 import { remindersOf } from '../mail/unsentReminders.ts'
 import { peopleIn } from '../register/people.ts'
 import { stakeholderFor } from '../register/stakeholders.ts'

@@ -2,7 +2,7 @@ import { withoutAccents } from '../../../core/search/withoutAccents.ts'
 import type { SiteRecord } from '../../../core/siteRecords.ts'
 import { bridge } from '../bridge.ts'
 import { journal } from '../writeJournal.ts'
-import { t } from '../language.ts'
+import { t } from '../interfaceLanguage.ts'
 import { edit, getState } from '../state.ts'
 
 type SheetPatch = Partial<

@@ -1,5 +1,5 @@
 import { bridge } from '../bridge.ts'
-import { t } from '../language.ts'
+import { t } from '../interfaceLanguage.ts'
 import { toast } from '../toasts.ts'
 
 /** Shows a site's folder in the system's file manager. */

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { Commitment } from '../../../core/siteRecords.ts'
 import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
-import { followLanguage } from '../language.ts'
+import { followLanguage } from '../interfaceLanguage.ts'
 import { addCommitments } from '../pieces/commitments.ts'
 import { mailsToSort } from '../register/promises.ts'
 import { closeManually } from '../register/actions.ts'

@@ -4,7 +4,7 @@ import { meetingsOn, movedSince } from '../../../core/register/movedDeadlines.ts
 import { promisesBehind, saidAt } from '../../../core/register/pendingCommitments.ts'
 import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import { formatDateShort } from '../interfaceDates.ts'
-import { t } from '../language.ts'
+import { t } from '../interfaceLanguage.ts'
 import type { DeskState } from '../state.ts'
 import { citedPieces } from './sources.ts'
 

@@ -1,7 +1,7 @@
 import { createContext, use } from 'react'
 import type { Piece } from '../../../core/siteRecords.ts'
 import { CiteMark as Mark } from '../../look/Tag.tsx'
-import { useText } from '../../store/language.ts'
+import { useText } from '../../store/interfaceLanguage.ts'
 import type { OnCite } from './citation.ts'
 import { REDUCED } from './workbench.ts'
 

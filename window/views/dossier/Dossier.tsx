@@ -2,7 +2,7 @@ import { startTransition, useCallback, useEffect, useEffectEvent, useMemo, useRe
 import type { PieceKind } from '../../../core/siteRecords.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import type { Beat } from '../../shell/screenRequests.ts'
-import { useText } from '../../store/language.ts'
+import { useText } from '../../store/interfaceLanguage.ts'
 import { DEFAULT_COORDINATOR_NAME, definedName } from '../../store/seeds.ts'
 import { type DeskState, hiddenBy, useDemo, useRegister } from '../../store/state.ts'
 import { useCitation, useMarks } from './citation.ts'

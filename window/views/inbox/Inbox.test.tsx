@@ -1,7 +1,7 @@
 import { act } from 'react'
 import { beforeEach, expect, test } from 'vitest'
 import type { Commitment } from '../../../core/siteRecords.ts'
-import { t } from '../../store/language.ts'
+import { t } from '../../store/interfaceLanguage.ts'
 import { addCommitments } from '../../store/pieces/commitments.ts'
 import { closeManually } from '../../store/register/actions.ts'
 import { seed } from '../../store/seeds.ts'

@@ -1,6 +1,6 @@
 import { useDeferredValue, useMemo } from 'react'
 import { Empty, PageHead } from '../../look/Page.tsx'
-import { useText } from '../../store/language.ts'
+import { useText } from '../../store/interfaceLanguage.ts'
 import { isTutorial } from '../../store/site/entry.ts'
 import { useDemo } from '../../store/state.ts'
 import { MailboxMail, PieceMail } from './Mail.tsx'

@@ -10,7 +10,7 @@ import { Tag } from '../../look/Tag.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { ask, openPiece } from '../../shell/openScreen.ts'
 import { formatDateShort } from '../../store/interfaceDates.ts'
-import { useText } from '../../store/language.ts'
+import { useText } from '../../store/interfaceLanguage.ts'
 import { useWaiting } from '../../store/register/promises.ts'
 import { integrate } from '../shared/integrate.ts'
 

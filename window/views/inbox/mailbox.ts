@@ -1,6 +1,6 @@
 import type { MailFolder, MailLink } from '../../../bridge/bridgeRecords.ts'
 import { bridge } from '../../store/bridge.ts'
-import { t } from '../../store/language.ts'
+import { t } from '../../store/interfaceLanguage.ts'
 import { isIncomplete, mailReason, noteFetch } from '../../store/mail/account.ts'
 import { followMail, followNoMail, noteFetchEnd } from '../../store/mail/follow.ts'
 import { knownSenders } from '../../../core/register/findPeople.ts'

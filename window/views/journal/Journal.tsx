@@ -8,7 +8,7 @@ import { Empty, PageHead, SectionHead } from '../../look/Page.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { openLink } from '../../shell/openScreen.ts'
 import { formatDateShort } from '../../store/interfaceDates.ts'
-import { useText } from '../../store/language.ts'
+import { useText } from '../../store/interfaceLanguage.ts'
 import { useDemo } from '../../store/state.ts'
 import './Journal.css'
 

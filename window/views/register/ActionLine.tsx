@@ -10,7 +10,7 @@ import { Ref, Tag } from '../../look/Tag.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { ask } from '../../shell/openScreen.ts'
 import { formatDeadlineShort } from '../../store/interfaceDates.ts'
-import { useText } from '../../store/language.ts'
+import { useText } from '../../store/interfaceLanguage.ts'
 import { ActionEditor, type ActionEdit } from './ActionEditor.tsx'
 
 interface ActionLineProps {

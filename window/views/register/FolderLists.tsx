@@ -7,7 +7,7 @@ import { Button } from '../../look/Button.tsx'
 import { Panel } from '../../look/Page.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { formatDate } from '../../store/interfaceDates.ts'
-import { useText } from '../../store/language.ts'
+import { useText } from '../../store/interfaceLanguage.ts'
 import { mailsWaiting } from '../../store/pieces/owedWork.ts'
 import {
   bringIn,

@@ -1,6 +1,6 @@
 import { TRADES } from '../../../core/register/trades.ts'
 import { Select } from '../../look/Field.tsx'
-import { useText } from '../../store/language.ts'
+import { useText } from '../../store/interfaceLanguage.ts'
 
 /** All trades together, then each one. */
 const CODES: string[] = ['TCE', ...TRADES.map(({ code }) => code)]

@@ -1,4 +1,4 @@
-import { t } from '../../store/language.ts'
+import { t } from '../../store/interfaceLanguage.ts'
 import { getState } from '../../store/state.ts'
 import { toast } from '../../store/toasts.ts'
 

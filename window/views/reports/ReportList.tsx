@@ -5,7 +5,7 @@ import { classes } from '../../look/classes.ts'
 import { Empty } from '../../look/Page.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { formatDateShort } from '../../store/interfaceDates.ts'
-import { useText } from '../../store/language.ts'
+import { useText } from '../../store/interfaceLanguage.ts'
 
 interface ReportListProps {
   reports: Report[]

@@ -4,7 +4,7 @@ import { translator } from '../../../locales/text.ts'
 import { announceIssued } from '../../reports/announceIssuedReport.ts'
 import { printReason } from '../../reports/explainReportFailure.ts'
 import { bridge } from '../../store/bridge.ts'
-import { t } from '../../store/language.ts'
+import { t } from '../../store/interfaceLanguage.ts'
 import { persistNow } from '../../store/saving.ts'
 import { toast } from '../../store/toasts.ts'
 

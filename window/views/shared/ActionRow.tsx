@@ -5,7 +5,7 @@ import { Dot } from '../../look/Dot.tsx'
 import { Ref, Tag } from '../../look/Tag.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { formatDeadlineShort } from '../../store/interfaceDates.ts'
-import { useText } from '../../store/language.ts'
+import { useText } from '../../store/interfaceLanguage.ts'
 import './ActionRow.css'
 
 interface ActionRowProps {

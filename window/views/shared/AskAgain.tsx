@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { Button } from '../../look/Button.tsx'
 import { typeset } from '../../look/typeset.tsx'
-import { useText } from '../../store/language.ts'
+import { useText } from '../../store/interfaceLanguage.ts'
 import './AskAgain.css'
 
 interface AskAgainProps {

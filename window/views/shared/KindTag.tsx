@@ -1,5 +1,5 @@
 import type { PieceKind } from '../../../core/siteRecords.ts'
-import { useText } from '../../store/language.ts'
+import { useText } from '../../store/interfaceLanguage.ts'
 import './KindTag.css'
 
 /** The two letters of a piece's kind, which is named under the pointer. */
