@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { Button } from '../look/Button.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
-import { connectMicrosoftAccount, disconnectMicrosoftAccount, isSignInWanted } from '../store/mail/account.ts'
+import { connectMicrosoftAccount, disconnectMicrosoftAccount, isSignInWanted } from '../store/mail/microsoftAccount.ts'
 import { useDemo } from '../store/state.ts'
 import { Section, Setting } from './Section.tsx'
 

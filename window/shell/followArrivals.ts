@@ -1,5 +1,5 @@
 import { bridge } from '../store/bridge.ts'
-import { setMicrosoftAccount, takeFetched } from '../store/mail/account.ts'
+import { setMicrosoftAccount, takeFetched } from '../store/mail/microsoftAccount.ts'
 import { followFolders } from '../store/pieces/folderEvents.ts'
 
 /** Brings to the open site what the main part tells while it reads folders and fetches mail. */

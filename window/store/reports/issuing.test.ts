@@ -4,7 +4,7 @@ import { addOcr, emailArrival, fieldArrival, type OcrSample } from '../demo/demo
 import { integrateEmail } from '../demo/integrateDemoMail.ts'
 import { addReport } from '../demo/issueDemoReport.ts'
 import { followLanguage } from '../interfaceLanguage.ts'
-import { mailReason } from '../mail/account.ts'
+import { mailReason } from '../mail/microsoftAccount.ts'
 import { closeManually, postponeManually } from '../register/actions.ts'
 import { seed } from '../seeds.ts'
 import { type DeskState, getState, replaceState, set } from '../state.ts'

@@ -1,7 +1,7 @@
 import type { MailFolder, MailLink } from '../../../bridge/bridgeRecords.ts'
 import { bridge } from '../../store/bridge.ts'
 import { t } from '../../store/interfaceLanguage.ts'
-import { isIncomplete, mailReason, noteFetch } from '../../store/mail/account.ts'
+import { isIncomplete, mailReason, noteFetch } from '../../store/mail/microsoftAccount.ts'
 import { followMail, followNoMail, noteFetchEnd } from '../../store/mail/follow.ts'
 import { knownSenders } from '../../../core/register/findPeople.ts'
 import { peopleIn } from '../../store/register/people.ts'

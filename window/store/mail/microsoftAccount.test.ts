@@ -12,7 +12,7 @@ let main: MainPart
 let parc: CatalogEntry
 let gare: CatalogEntry
 let store: Store &
-  typeof import('./account.ts') &
+  typeof import('./microsoftAccount.ts') &
   typeof import('../worksheets/rewrites.ts') &
   typeof import('../worksheets/asking.ts')
 
@@ -21,7 +21,7 @@ beforeEach(async () => {
   gare = main.addSite('Gare')
   parc = main.addSite('Parc')
   store = await startedStore(
-    () => import('./account.ts'),
+    () => import('./microsoftAccount.ts'),
     () => import('../worksheets/rewrites.ts'),
     () => import('../worksheets/asking.ts'),
   )
