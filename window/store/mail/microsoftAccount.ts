@@ -12,7 +12,7 @@ import { changeSite } from '../site/changeSite.ts'
 import { entryOf } from '../site/entry.ts'
 import { type DeskState, getState, set } from '../state.ts'
 import { toast } from '../toasts.ts'
-import { followMail, followNewSenders, noteFetchEnd } from './follow.ts'
+import { followMail, followNewSenders, noteFetchEnd } from './followMail.ts'
 
 // The user's Microsoft 365 account. It belongs to this machine, not to a site.
 
