@@ -11,14 +11,14 @@ import { deliveryOf, type Reminder } from './unsentReminders.ts'
 let main: MainPart
 let parc: CatalogEntry
 let gare: CatalogEntry
-let store: Store & typeof import('./reminders.ts')
+let store: Store & typeof import('./sendReminder.ts')
 let letter: { worksheet: string; id: string }
 
 const ACCOUNT = { name: 'Jeanne Morel', email: 'jeanne@morel.example' }
 const DRAFT = { subject: ' Point A-001 ', body: 'Bonjour,\nmerci de répondre.' }
 
 async function start(): Promise<void> {
-  store = await startedStore(() => import('./reminders.ts'))
+  store = await startedStore(() => import('./sendReminder.ts'))
 }
 
 beforeEach(async () => {
