@@ -15,7 +15,7 @@ import { nextRef, registerCtx } from '../siteContext.ts'
 import { type DeskState, edit, getState, set } from '../state.ts'
 import { toast, withdrawToast } from '../toasts.ts'
 import { openProposal, replaceProposal } from '../worksheets/proposals.ts'
-import { sendMail } from './sending.ts'
+import { sendMail } from './sendMail.ts'
 import { signed } from './signature.ts'
 import { notSent, type Reminder, sentReminder, underWay } from './unsentReminders.ts'
 
