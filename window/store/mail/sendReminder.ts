@@ -16,7 +16,7 @@ import { type DeskState, edit, getState, set } from '../state.ts'
 import { toast, withdrawToast } from '../toasts.ts'
 import { openProposal, replaceProposal } from '../worksheets/proposals.ts'
 import { sendMail } from './sendMail.ts'
-import { signed } from './signature.ts'
+import { signed } from './letterSignature.ts'
 import { notSent, type Reminder, sentReminder, underWay } from './unsentReminders.ts'
 
 type People = Pick<DeskState, 'site' | 'stakeholders'>
