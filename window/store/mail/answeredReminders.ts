@@ -6,7 +6,7 @@ import { journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'
 import type { DeskState } from '../state.ts'
 import { amongParticulars } from '../writings.ts'
-import { remindersOf } from './unsentReminders.ts'
+import { remindersOf } from './reminderDelivery.ts'
 
 const ANSWERED = amongParticulars('store.piece.replyReceived')
 

@@ -6,7 +6,7 @@ import { aStakeholder } from '../../../core/worksheets/aSite.ts'
 import { localToday } from '../interfaceDates.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
 import { settled, startedStore, type Store } from '../../testing/store.ts'
-import { deliveryOf, type Reminder } from './unsentReminders.ts'
+import { deliveryOf, type Reminder } from './reminderDelivery.ts'
 
 let main: MainPart
 let parc: CatalogEntry
@@ -267,7 +267,7 @@ test.each<[string, () => boolean | Promise<boolean>, 'mailbox' | 'mail-client', 
   ['may have left', () => Promise.reject(new Error('envoi_incertain')), 'mailbox', true],
   ['is refused', () => false, 'mailbox', false],
 ])('a letter that %s is told on the other sheets of that day', async (_, answer, road, told) => {
-  const { leftToday } = await import('./unsentReminders.ts')
+  const { leftToday } = await import('./reminderDelivery.ts')
   const { ask } = await import('../worksheets/asking.ts')
   main.instead.sendMail = answer
   main.instead.composeMail = answer

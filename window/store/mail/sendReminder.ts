@@ -17,7 +17,7 @@ import { toast, withdrawToast } from '../toasts.ts'
 import { openProposal, replaceProposal } from '../worksheets/proposals.ts'
 import { sendMail } from './sendMail.ts'
 import { signed } from './letterSignature.ts'
-import { notSent, type Reminder, sentReminder, underWay } from './unsentReminders.ts'
+import { notSent, type Reminder, sentReminder, underWay } from './reminderDelivery.ts'
 
 type People = Pick<DeskState, 'site' | 'stakeholders'>
 
