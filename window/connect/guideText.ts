@@ -3,7 +3,7 @@ import { type GuideText, guideTexts } from '../../locales/guides.ts'
 import { failureText } from '../store/bridge.ts'
 import { plainSentence } from '../store/explainFailure.ts'
 import { currentLanguage, useText } from '../store/interfaceLanguage.ts'
-import { providerName } from '../store/models/status.ts'
+import { providerName } from '../store/models/modelStatus.ts'
 
 /** The guides' texts in the interface language. */
 export function useGuideText(): GuideText {

@@ -3,7 +3,7 @@ import type { UiEvent } from '../../bridge/events.ts'
 import type { Bridge } from '../../bridge/operations.ts'
 import type { Guide } from '../../core/guides/guides.ts'
 import type { ConnectEntry } from '../shell/screenRequests.ts'
-import { modelPossible } from '../store/models/status.ts'
+import { modelPossible } from '../store/models/modelStatus.ts'
 import { getState } from '../store/state.ts'
 
 // What the usage events tell of the way to a model: names from closed sets, never an amount, an address or a key.

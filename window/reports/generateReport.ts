@@ -10,7 +10,7 @@ import type { DraftSource, ReportDraft, Transcription } from '../../core/siteSta
 import { assembleTranscriptions, transcriptOf } from '../../core/reports/joinTranscripts.ts'
 import { bridge, failureText } from '../store/bridge.ts'
 import { documentLanguage, t } from '../store/interfaceLanguage.ts'
-import { goesToSeat, modelIdentity, noteModelCall, treatmentPossible } from '../store/models/status.ts'
+import { goesToSeat, modelIdentity, noteModelCall, treatmentPossible } from '../store/models/modelStatus.ts'
 import { newDraftId, readReportDraft, updateReportDraft } from '../store/reports/drafts.ts'
 import { nextReportNumber } from '../store/reports/issuing.ts'
 import { retiredOf } from '../store/siteContext.ts'

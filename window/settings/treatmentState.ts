@@ -3,7 +3,7 @@ import { profileAt, profileById } from '../../core/models/providerProfiles.ts'
 import type { Treatment } from '../../core/models/treatments.ts'
 import type { Settings } from '../../core/settings.ts'
 import type { Translate } from '../../locales/text.ts'
-import { treatmentPlace, treatmentPossible } from '../store/models/status.ts'
+import { treatmentPlace, treatmentPossible } from '../store/models/modelStatus.ts'
 import { carrierOf, usd } from '../store/models/wording.ts'
 
 type Routed = Pick<Settings, 'routing' | 'localOnly'>

@@ -4,7 +4,7 @@ import type { Connection, Destination, ProposedTreatment, Route, Treatment } fro
 import type { Settings } from '../../../core/settings.ts'
 import type { Translate } from '../../../locales/text.ts'
 import { currentSystemLocale } from '../interfaceLanguage.ts'
-import { callLabel, type ModelStatus } from './status.ts'
+import { callLabel, type ModelStatus } from './modelStatus.ts'
 
 // How the settings and the connection page speak of connections.
 

@@ -3,7 +3,7 @@ import type { FileJudgedEvent, JudgedPatch } from '../../../core/intakeRecords.t
 import type { Commitment, Piece } from '../../../core/siteRecords.ts'
 import { bridge } from '../bridge.ts'
 import { modelQueue } from '../models/modelQueue.ts'
-import { treatmentPossible } from '../models/status.ts'
+import { treatmentPossible } from '../models/modelStatus.ts'
 import { actionOfLine } from '../register/folderLists.ts'
 import { generation } from '../site/generation.ts'
 import { type DeskState, getState, set } from '../state.ts'

@@ -1,4 +1,4 @@
-import { modelPossible } from '../models/status.ts'
+import { modelPossible } from '../models/modelStatus.ts'
 import { remember, remembered } from '../remembered.ts'
 import { DEFAULT_COORDINATOR_NAME, DEFAULT_FIRM_NAME, definedName } from '../seeds.ts'
 import { type DeskState, type FirstIssuedInvitation, set } from '../state.ts'

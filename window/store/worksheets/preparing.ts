@@ -1,7 +1,7 @@
 import type { WorkflowId } from '../../../core/worksheetRecords.ts'
 import { quoteAhead } from '../../../core/worksheets/quotingAhead.ts'
 import { bridge } from '../bridge.ts'
-import { treatmentPossible } from '../models/status.ts'
+import { treatmentPossible } from '../models/modelStatus.ts'
 import { context } from '../siteContext.ts'
 import { type DeskState, getState } from '../state.ts'
 import { answerByRule } from './asking.ts'

@@ -8,7 +8,7 @@ import { Icon } from '../../look/Icon.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { openConnect } from '../../shell/openScreen.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
-import { treatmentPossible } from '../../store/models/status.ts'
+import { treatmentPossible } from '../../store/models/modelStatus.ts'
 import { type RewriteStatus, useDemo } from '../../store/state.ts'
 import { reviewWorksheet, worksheetRewritable } from '../../store/worksheets/rewrites.ts'
 

@@ -4,7 +4,7 @@ import { typeset } from '../../look/typeset.tsx'
 import { openConnect } from '../../shell/openScreen.ts'
 import { formatDate } from '../../store/interfaceDates.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
-import { modelPossible, treatmentPossible } from '../../store/models/status.ts'
+import { modelPossible, treatmentPossible } from '../../store/models/modelStatus.ts'
 import { searchedSince } from '../../store/pieces/owedWork.ts'
 import { useDemo } from '../../store/state.ts'
 

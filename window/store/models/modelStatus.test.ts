@@ -6,7 +6,7 @@ import { defaultSettings } from '../seeds.ts'
 import { setSettings } from '../settings.ts'
 import { answerFirstIssuedInvitation, markFirstIssued, modelStep } from '../site/firstSteps.ts'
 import { getState } from '../state.ts'
-import { callLabel, modelIdentity, modelPossible, modelState, noteModelCall } from './status.ts'
+import { callLabel, modelIdentity, modelPossible, modelState, noteModelCall } from './modelStatus.ts'
 
 const now = new Date('2026-10-05T10:00:00')
 beforeEach(() => vi.useFakeTimers({ now }))
