@@ -5,7 +5,7 @@ import { Outside } from '../look/Outside.tsx'
 import { openConnect } from '../shell/openScreen.ts'
 import { useText } from '../store/interfaceLanguage.ts'
 import { callLabel, modelState, type ModelStatus } from '../store/models/modelStatus.ts'
-import { lastCallLine } from '../store/models/wording.ts'
+import { lastCallLine } from '../store/models/describeConnection.ts'
 import { useDemo } from '../store/state.ts'
 import { Section, Setting } from './Section.tsx'
 

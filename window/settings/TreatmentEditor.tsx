@@ -12,7 +12,7 @@ import { useFocusAfter } from '../look/useFocusAfter.ts'
 import { openConnect } from '../shell/openScreen.ts'
 import { reasonWithCode } from '../store/explainFailure.ts'
 import { useText } from '../store/interfaceLanguage.ts'
-import { accessName, carrierOf, placeLabel } from '../store/models/wording.ts'
+import { accessName, carrierOf, placeLabel } from '../store/models/describeConnection.ts'
 import { setSettings } from '../store/settings.ts'
 import { toast } from '../store/toasts.ts'
 
