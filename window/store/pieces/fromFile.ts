@@ -13,7 +13,7 @@ import { registerText } from '../register/folderLists.ts'
 import { knownRefs, nextRef } from '../siteContext.ts'
 import type { DeskState } from '../state.ts'
 import { inEitherLanguage } from '../writings.ts'
-import { commitmentCount, keptPromises } from './commitments.ts'
+import { commitmentCount, keptPromises } from './keepCommitments.ts'
 import { failureWords, isOutOfReach, readableLimit, readableSize } from './fileWords.ts'
 import { isUnread, isUnreadable } from './unread.ts'
 

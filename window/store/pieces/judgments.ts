@@ -7,7 +7,7 @@ import { treatmentPossible } from '../models/modelStatus.ts'
 import { actionOfLine } from '../register/folderLists.ts'
 import { generation } from '../site/generation.ts'
 import { type DeskState, getState, set } from '../state.ts'
-import { withFound } from './commitments.ts'
+import { withFound } from './keepCommitments.ts'
 
 // What a model finds out about a file after it came into the dossier: its kind, whether it concerns the site, and which
 // actions it says are done.

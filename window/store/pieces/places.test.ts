@@ -5,7 +5,7 @@ import { aFile, aRow, aWorkbook } from '../../testing/files.ts'
 import { setLanguage } from '../interfaceLanguage.ts'
 import { defaultSettings, seedReal } from '../seeds.ts'
 import { getState, replaceState } from '../state.ts'
-import { addCommitments } from './commitments.ts'
+import { addCommitments } from './keepCommitments.ts'
 import { addFiles, indexingDone } from './intake.ts'
 import { filesLeft } from './places.ts'
 

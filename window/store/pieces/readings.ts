@@ -14,7 +14,7 @@ import { knownRefs } from '../siteContext.ts'
 import { type DeskState, getState, set } from '../state.ts'
 import { toast } from '../toasts.ts'
 import { amongParticulars, inEitherLanguage } from '../writings.ts'
-import { isAskedInVain } from './commitments.ts'
+import { isAskedInVain } from './keepCommitments.ts'
 import { failureWords, isOutOfReach, readableLimit } from './fileWords.ts'
 
 // Scans and photos are read from their page images, by a model or by text recognition on this machine.

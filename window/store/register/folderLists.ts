@@ -16,7 +16,7 @@ import {
 } from '../../../core/workbook/listVersions.ts'
 import { continuedLines } from '../../../core/workbook/sameLines.ts'
 import { bridge } from '../bridge.ts'
-import { withFound } from '../pieces/commitments.ts'
+import { withFound } from '../pieces/keepCommitments.ts'
 import { stakeholderFor } from './stakeholders.ts'
 import { currentLanguage, t } from '../interfaceLanguage.ts'
 import { remindersOf } from '../mail/reminderDelivery.ts'
