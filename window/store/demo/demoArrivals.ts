@@ -4,7 +4,7 @@ import type { Commitment, IsoDay, MailboxEmail, Piece, PieceKind } from '../../.
 import { time } from '../interfaceDates.ts'
 import { journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'
-import { addPiece } from '../pieces/feed.ts'
+import { addPiece } from '../pieces/addPiece.ts'
 import { nextRef } from '../siteContext.ts'
 import { type DeskState, edit } from '../state.ts'
 import { REVISED_DRAWINGS } from './issueDemoReport.ts'

@@ -4,7 +4,7 @@ import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecord
 import { formatDateShort, time } from '../interfaceDates.ts'
 import { journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'
-import { addPiece } from '../pieces/feed.ts'
+import { addPiece } from '../pieces/addPiece.ts'
 import { closeAction, openAction, postponeAction, postponedTo } from '../register/actions.ts'
 import { nextRef, registerCtx } from '../siteContext.ts'
 import { type DeskState, edit, getState, set } from '../state.ts'
