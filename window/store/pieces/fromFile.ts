@@ -14,7 +14,7 @@ import { knownRefs, nextRef } from '../siteContext.ts'
 import type { DeskState } from '../state.ts'
 import { inEitherLanguage } from '../writings.ts'
 import { commitmentCount, keptPromises } from './keepCommitments.ts'
-import { failureWords, isOutOfReach, readableLimit, readableSize } from './fileWords.ts'
+import { failureWords, isOutOfReach, readableLimit, readableSize } from './fileFailures.ts'
 import { isUnread, isUnreadable } from './unread.ts'
 
 // How a file stands in the dossier.

@@ -15,7 +15,7 @@ import { type DeskState, getState, set } from '../state.ts'
 import { toast } from '../toasts.ts'
 import { amongParticulars, inEitherLanguage } from '../writings.ts'
 import { isAskedInVain } from './keepCommitments.ts'
-import { failureWords, isOutOfReach, readableLimit } from './fileWords.ts'
+import { failureWords, isOutOfReach, readableLimit } from './fileFailures.ts'
 
 // Scans and photos are read from their page images, by a model or by text recognition on this machine.
 

@@ -1,7 +1,7 @@
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
 import { amongParticulars } from '../writings.ts'
-import { isOutOfReach } from './fileWords.ts'
+import { isOutOfReach } from './fileFailures.ts'
 
 const UNREAD = amongParticulars('store.piece.stateUnreadable', 'store.piece.stateNotRead')
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { failureWords } from './fileWords.ts'
+import { failureWords } from './fileFailures.ts'
 
 test.each([
   ['pdf_password', 'protégé par un mot de passe'],
