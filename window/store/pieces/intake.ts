@@ -11,7 +11,7 @@ import { goOnWithRound } from '../site/rounds.ts'
 import { type DeskState, edit, getState, set } from '../state.ts'
 import { toast, withdrawToast } from '../toasts.ts'
 import { readableLimit } from './fileFailures.ts'
-import { type FileSource, pieceFromFile, put, shelve, unshelve } from './fromFile.ts'
+import { type FileSource, pieceFromFile, put, shelve, unshelve } from './pieceFromFile.ts'
 import { askModels } from './owedWork.ts'
 import { bringBack, takeOut } from './places.ts'
 

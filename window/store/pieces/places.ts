@@ -6,7 +6,7 @@ import { t } from '../interfaceLanguage.ts'
 import { filesGone } from '../register/folderLists.ts'
 import { nextRef } from '../siteContext.ts'
 import { type DeskState, set } from '../state.ts'
-import { PIECE_REF_PREFIX, titleOf } from './fromFile.ts'
+import { PIECE_REF_PREFIX, titleOf } from './pieceFromFile.ts'
 
 // A piece is its file, wherever that lies: it follows it to another place with all that it remembers, and leaves the
 // dossier with it.
