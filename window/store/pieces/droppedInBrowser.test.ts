@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { guessKind, nominalFile } from './fromName.ts'
+import { guessKind, nominalFile } from './droppedInBrowser.ts'
 
 test.each([
   ['CR-chantier_12.pdf', 'report'],
