@@ -11,7 +11,7 @@ let gare: CatalogEntry
 let store: Awaited<ReturnType<typeof open>>
 
 const open = async () => {
-  const loads = [() => import('./intake.ts'), () => import('./folderEvents.ts')] as const
+  const loads = [() => import('./addFiles.ts'), () => import('./folderEvents.ts')] as const
   const opened = await startedStore(...loads)
   opened.followFolders()
   return opened

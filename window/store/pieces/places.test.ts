@@ -6,7 +6,7 @@ import { setLanguage } from '../interfaceLanguage.ts'
 import { defaultSettings, seedReal } from '../seeds.ts'
 import { getState, replaceState } from '../state.ts'
 import { addCommitments } from './keepCommitments.ts'
-import { addFiles, indexingDone } from './intake.ts'
+import { addFiles, indexingDone } from './addFiles.ts'
 import { filesLeft } from './places.ts'
 
 const PARC = { id: 'parc', code: 'PARC', name: 'Parc', dir: '/chantiers/Parc', createdAt: '2026-01-05' }

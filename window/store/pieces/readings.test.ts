@@ -13,7 +13,7 @@ let store: Awaited<ReturnType<typeof open>>
 
 const open = () =>
   startedStore(
-    () => import('./intake.ts'),
+    () => import('./addFiles.ts'),
     () => import('../interfaceLanguage.ts'),
   )
 

@@ -18,7 +18,7 @@ let read: string[]
 
 const open = () =>
   startedStore(
-    () => import('./intake.ts'),
+    () => import('./addFiles.ts'),
     () => import('../siteContext.ts'),
   )
 

@@ -10,7 +10,7 @@ let store: Awaited<ReturnType<typeof open>>
 
 const open = () =>
   startedStore(
-    () => import('./intake.ts'),
+    () => import('./addFiles.ts'),
     () => import('./folderEvents.ts'),
     () => import('../../views/dossier/meeting.ts'),
   )

@@ -10,7 +10,7 @@ let store: Awaited<ReturnType<typeof open>>
 
 const open = () =>
   startedStore(
-    () => import('../pieces/intake.ts'),
+    () => import('../pieces/addFiles.ts'),
     () => import('./folderLists.ts'),
     () => import('./actions.ts'),
   )

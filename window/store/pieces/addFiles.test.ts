@@ -14,7 +14,7 @@ import { defaultSettings, seedReal } from '../seeds.ts'
 import { getState, replaceState, set } from '../state.ts'
 import { toast } from '../toasts.ts'
 import { addCommitments } from './keepCommitments.ts'
-import { addFiles, indexingDone } from './intake.ts'
+import { addFiles, indexingDone } from './addFiles.ts'
 import { applyJudged } from './judgments.ts'
 import { addReading } from './readings.ts'
 
