@@ -15,7 +15,7 @@ import { getState, replaceState, set } from '../state.ts'
 import { toast } from '../toasts.ts'
 import { addCommitments } from './keepCommitments.ts'
 import { addFiles, indexingDone } from './addFiles.ts'
-import { applyJudged } from './judgments.ts'
+import { applyJudged } from './applyJudgments.ts'
 import { addReading } from './readings.ts'
 
 const PARC = { id: 'parc', code: 'PARC', name: 'Parc', dir: '/chantiers/Parc', createdAt: '2026-01-05' }

@@ -11,7 +11,7 @@ import { type DeskState, getState, set } from '../state.ts'
 import { toast } from '../toasts.ts'
 import type { FileSource } from './pieceFromFile.ts'
 import { addFiles, indexingDone } from './addFiles.ts'
-import { applyJudged, retryPendingKinds } from './judgments.ts'
+import { applyJudged, retryPendingKinds } from './applyJudgments.ts'
 import { filesLeft } from './places.ts'
 import { isUnread } from './unread.ts'
 

@@ -9,7 +9,7 @@ import { isFolderBeingRead } from '../site/folderProgress.ts'
 import { generation } from '../site/generation.ts'
 import { type DeskState, getState, set } from '../state.ts'
 import { readCommitments, wantsCommitments } from './keepCommitments.ts'
-import { retryPendingKinds } from './judgments.ts'
+import { retryPendingKinds } from './applyJudgments.ts'
 import { readPiece, wantsReading } from './readings.ts'
 import { isUnread } from './unread.ts'
 

@@ -149,7 +149,7 @@ test.each([
 })
 
 test('the kind of a scan waits for a model that can judge it', async () => {
-  const { retryPendingKinds } = await import('./judgments.ts')
+  const { retryPendingKinds } = await import('./applyJudgments.ts')
   main.instead.readPiece = () => ({ ...READING, kindPending: true })
   main.instead.judgeKind = (): PieceKind => 'pv'
   store.addFiles([aScan('photo.jpg')], 'local-folder')
