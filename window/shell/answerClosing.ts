@@ -1,5 +1,5 @@
 import { bridge } from '../store/bridge.ts'
-import { resumeModelWork } from '../store/pieces/owedWork.ts'
+import { resumeModelWork } from '../store/pieces/askModels.ts'
 import { deskBusy, fileRecordings } from '../store/reports/workInProgress.ts'
 import { persistNow } from '../store/saving.ts'
 

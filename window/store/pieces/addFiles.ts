@@ -12,7 +12,7 @@ import { type DeskState, edit, getState, set } from '../state.ts'
 import { toast, withdrawToast } from '../toasts.ts'
 import { readableLimit } from './fileFailures.ts'
 import { type FileSource, pieceFromFile, put, shelve, unshelve } from './pieceFromFile.ts'
-import { askModels } from './owedWork.ts'
+import { askModels } from './askModels.ts'
 import { bringBack, takeOut } from './places.ts'
 
 // How files become pieces of the open site. What happens in folders comes through `followFolders`, many dropped files

@@ -5,7 +5,7 @@ import { openConnect } from '../../shell/openScreen.ts'
 import { formatDate } from '../../store/interfaceDates.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { modelPossible, treatmentPossible } from '../../store/models/modelStatus.ts'
-import { searchedSince } from '../../store/pieces/owedWork.ts'
+import { searchedSince } from '../../store/pieces/askModels.ts'
 import { useDemo } from '../../store/state.ts'
 
 /** The three ways in which a register begins. */

@@ -8,7 +8,7 @@ import { Panel } from '../../look/Page.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { formatDate } from '../../store/interfaceDates.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
-import { mailsWaiting } from '../../store/pieces/owedWork.ts'
+import { mailsWaiting } from '../../store/pieces/askModels.ts'
 import {
   bringIn,
   closeAsListed,

@@ -103,7 +103,7 @@ test.each([
   store = await open()
   const read = followRegisters()
   store.addFiles([aMail('seuils.eml')], 'local-folder')
-  const { mailsWaiting } = await import('./owedWork.ts')
+  const { mailsWaiting } = await import('./askModels.ts')
   await new Promise((resolve) => setTimeout(resolve, 1000))
   expect([read, mailsWaiting(store.getState())]).toEqual([[], 3])
   await end()
