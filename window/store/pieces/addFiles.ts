@@ -13,7 +13,7 @@ import { toast, withdrawToast } from '../toasts.ts'
 import { readableLimit } from './fileFailures.ts'
 import { type FileSource, pieceFromFile, put, shelve, unshelve } from './pieceFromFile.ts'
 import { askModels } from './askModels.ts'
-import { bringBack, takeOut } from './places.ts'
+import { bringBack, takeOut } from './followMovedFiles.ts'
 
 // How files become pieces of the open site. What happens in folders comes through `followFolders`, many dropped files
 // through `addGradually` (both in folderEvents.ts).

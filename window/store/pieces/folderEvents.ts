@@ -12,7 +12,7 @@ import { toast } from '../toasts.ts'
 import type { FileSource } from './pieceFromFile.ts'
 import { addFiles, indexingDone } from './addFiles.ts'
 import { applyJudged, retryPendingKinds } from './applyJudgments.ts'
-import { filesLeft } from './places.ts'
+import { filesLeft } from './followMovedFiles.ts'
 import { isUnread } from './unread.ts'
 
 // What the main part tells while it reads folders. A folder of thousands of files comes as thousands of events: they wait

@@ -311,7 +311,7 @@ test('a list whose files are gone can still be taken out, and the next workbook 
   const prices = { list: { kind: 'other' as const } }
   arrive([aRow('Béton C25')], prices, 'prix.xlsx')
   arrive([aRow('Poser la porte')], {}, 'travaux.xlsx')
-  const { filesLeft } = await import('../pieces/places.ts')
+  const { filesLeft } = await import('../pieces/followMovedFiles.ts')
   filesLeft(store.getState().pieces.map(({ href }) => ({ siteId: store.getState().site.id, path: href! })))
   expect(store.getState().folderLists.map(({ files }) => files.length)).toEqual([0, 1])
   arrive([aRow('Tailler la haie')], {}, 'jardin.xlsx')

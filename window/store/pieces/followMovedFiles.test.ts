@@ -7,7 +7,7 @@ import { defaultSettings, seedReal } from '../seeds.ts'
 import { getState, replaceState } from '../state.ts'
 import { addCommitments } from './keepCommitments.ts'
 import { addFiles, indexingDone } from './addFiles.ts'
-import { filesLeft } from './places.ts'
+import { filesLeft } from './followMovedFiles.ts'
 
 const PARC = { id: 'parc', code: 'PARC', name: 'Parc', dir: '/chantiers/Parc', createdAt: '2026-01-05' }
 const PROMISE = { description: 'Reprendre', owner: 'Rozec', disposition: 'new-action' as const, processed: true }
