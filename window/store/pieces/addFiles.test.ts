@@ -16,7 +16,7 @@ import { toast } from '../toasts.ts'
 import { addCommitments } from './keepCommitments.ts'
 import { addFiles, indexingDone } from './addFiles.ts'
 import { applyJudged } from './applyJudgments.ts'
-import { addReading } from './readings.ts'
+import { addReading } from './scannedPieces.ts'
 
 const PARC = { id: 'parc', code: 'PARC', name: 'Parc', dir: '/chantiers/Parc', createdAt: '2026-01-05' }
 const NOTE = aFile('visite_du 14.txt')

@@ -1,7 +1,7 @@
 import type { IsoDay, Piece, Report, SiteRecord } from '../../../core/siteRecords.ts'
 import type { Translate } from '../../../locales/text.ts'
 import { formatDateShort } from '../../store/interfaceDates.ts'
-import { isBeingRead } from '../../store/pieces/readings.ts'
+import { isBeingRead } from '../../store/pieces/scannedPieces.ts'
 import { amongParticulars } from '../../store/writings.ts'
 
 interface Site {
