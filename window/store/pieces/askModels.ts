@@ -11,7 +11,7 @@ import { type DeskState, getState, set } from '../state.ts'
 import { readCommitments, wantsCommitments } from './keepCommitments.ts'
 import { retryPendingKinds } from './applyJudgments.ts'
 import { readPiece, wantsReading } from './scannedPieces.ts'
-import { isUnread } from './unread.ts'
+import { isUnread } from './unreadableFiles.ts'
 
 // The readings and the commitments that pieces wait for. The queue is lost at a quit or a switch of site; what is owed
 // can be told from the pieces themselves.

@@ -13,7 +13,7 @@ import type { FileSource } from './pieceFromFile.ts'
 import { addFiles, indexingDone } from './addFiles.ts'
 import { applyJudged, retryPendingKinds } from './applyJudgments.ts'
 import { filesLeft } from './followMovedFiles.ts'
-import { isUnread } from './unread.ts'
+import { isUnread } from './unreadableFiles.ts'
 
 // What the main part tells while it reads folders. A folder of thousands of files comes as thousands of events: they wait
 // here in their order, and the site takes them in lots that are few enough and small enough for a fluid window.

@@ -15,7 +15,7 @@ import type { DeskState } from '../state.ts'
 import { inEitherLanguage } from '../writings.ts'
 import { commitmentCount, keptPromises } from './keepCommitments.ts'
 import { failureWords, isOutOfReach, readableLimit, readableSize } from './fileFailures.ts'
-import { isUnread, isUnreadable } from './unread.ts'
+import { isUnread, isUnreadable } from './unreadableFiles.ts'
 
 // How a file stands in the dossier.
 
