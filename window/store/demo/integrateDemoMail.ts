@@ -1,7 +1,7 @@
 import type { Commitment, MailboxEmail } from '../../../core/siteRecords.ts'
 import { journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'
-import { closeAction, openAction, postponeAction } from '../register/actions.ts'
+import { closeAction, openAction, postponeAction } from '../register/changeActions.ts'
 import { registerCtx } from '../siteContext.ts'
 import { type DeskState, edit } from '../state.ts'
 import { amongParticulars } from '../writings.ts'

@@ -28,7 +28,7 @@ beforeEach(async () => {
   await start()
   await store.openSite(parc.id)
   const { addStakeholder } = await import('../register/stakeholders.ts')
-  const { addAction } = await import('../register/actions.ts')
+  const { addAction } = await import('../register/changeActions.ts')
   const { ask } = await import('../worksheets/asking.ts')
   store.set((state) => {
     state.microsoftAccount = ACCOUNT
@@ -200,7 +200,7 @@ test('without an address nothing is sent, and the user is told where to fill it 
 })
 
 test('a letter whose actions have all been closed does not leave', async () => {
-  const { closeManually } = await import('../register/actions.ts')
+  const { closeManually } = await import('../register/changeActions.ts')
   closeManually('A-001')
   expect(send()).toBe('Refusé : action_soldee')
   expect(reminderOf(store.getState())).toMatchObject({ status: 'proposed' })
@@ -208,7 +208,7 @@ test('a letter whose actions have all been closed does not leave', async () => {
 })
 
 test('of a letter’s actions, those that have moved since its draft are told', async () => {
-  const { addAction, closeManually, postponeManually } = await import('../register/actions.ts')
+  const { addAction, closeManually, postponeManually } = await import('../register/changeActions.ts')
   const { movedSinceDrafted } = store
   for (const description of ['Poser', 'Livrer']) addAction({ description, owner: 'Rozec', deadline: '2026-01-05' })
   const about = { ...reminderOf(store.getState()), refs: ['A-001', 'A-002', 'A-003'] } as Reminder

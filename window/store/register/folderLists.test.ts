@@ -12,7 +12,7 @@ const open = () =>
   startedStore(
     () => import('../pieces/addFiles.ts'),
     () => import('./folderLists.ts'),
-    () => import('./actions.ts'),
+    () => import('./changeActions.ts'),
   )
 
 beforeEach(async () => {

@@ -22,7 +22,7 @@ import { currentLanguage, t } from '../interfaceLanguage.ts'
 import { remindersOf } from '../mail/reminderDelivery.ts'
 import { context, registerCtx, retiredOf } from '../siteContext.ts'
 import { type DeskState, edit, getState, set } from '../state.ts'
-import { closeAction } from './actions.ts'
+import { closeAction } from './changeActions.ts'
 import { bringLines, followNewest, isUntouched, listWith, namePlaces, put } from './listedActions.ts'
 
 // The lists of the folder's workbooks, and which of them are in the register. What says what is to be done comes in by

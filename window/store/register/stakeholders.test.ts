@@ -13,7 +13,7 @@ test('somebody who was removed stays removed, although actions still carry the n
   const gare = main.addSite('Gare')
   const parc = main.addSite('Parc')
   const { initialize, openSite, getState } = await freshStore()
-  const { addAction, updateAction } = await import('./actions.ts')
+  const { addAction, updateAction } = await import('./changeActions.ts')
   const { addStakeholder, removeStakeholder } = await import('./stakeholders.ts')
   const companies = () => getState().stakeholders.map(({ company }) => company)
   const reopen = async () => {
@@ -43,7 +43,7 @@ test('an action of nobody’s that was stored as an advertiser’s is nobody’s
   const gare = main.addSite('Gare')
   const parc = main.addSite('Parc')
   const { initialize, openSite, getState, set } = await freshStore()
-  const { addAction } = await import('./actions.ts')
+  const { addAction } = await import('./changeActions.ts')
   const { addStakeholder } = await import('./stakeholders.ts')
   await initialize()
   await openSite(parc.id)
@@ -82,7 +82,7 @@ test('a company that a validated action brings is known at once, and a missing n
 test('two people of one firm stand side by side, and each keeps an address', async () => {
   const parc = main.addSite('Parc')
   const { initialize, openSite, getState } = await freshStore()
-  const { addAction } = await import('./actions.ts')
+  const { addAction } = await import('./changeActions.ts')
   const { addStakeholder, removeStakeholder } = await import('./stakeholders.ts')
   await initialize()
   await openSite(parc.id)

@@ -4,7 +4,7 @@ import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecord
 import { followLanguage } from '../interfaceLanguage.ts'
 import { addCommitments } from '../pieces/keepCommitments.ts'
 import { mailsToSort } from '../register/promises.ts'
-import { closeManually } from '../register/actions.ts'
+import { closeManually } from '../register/changeActions.ts'
 import { seed } from '../seeds.ts'
 import { morningRound, scheduleRounds } from '../site/rounds.ts'
 import { type DeskState, getState, replaceState, set } from '../state.ts'

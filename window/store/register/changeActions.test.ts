@@ -5,7 +5,7 @@ import { seed } from '../seeds.ts'
 import { updateSite } from '../site/sheet.ts'
 import { context, type RegisterContext, registerCtx } from '../siteContext.ts'
 import { type DeskState, getState, replaceState, set } from '../state.ts'
-import { addAction, closeAction, closeManually, postponeAction, postponeManually, updateAction } from './actions.ts'
+import { addAction, closeAction, closeManually, postponeAction, postponeManually, updateAction } from './changeActions.ts'
 import { addStakeholder, removeStakeholder, updateStakeholder } from './stakeholders.ts'
 
 function open(parts: Partial<DeskState> = {}): void {
