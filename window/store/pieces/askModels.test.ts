@@ -113,7 +113,7 @@ test.each([
 })
 
 async function answerHeld(convention: 'day-first' | null): Promise<void> {
-  const { resolveHeldRegister } = await import('../register/folderLists.ts')
+  const { resolveHeldRegister } = await import('../register/importLists.ts')
   resolveHeldRegister(store.getState().folderLists[0]!.id, convention)
 }
 

@@ -16,7 +16,7 @@ import {
   leaveOut,
   resolveHeldRegister,
   takeOut,
-} from '../../store/register/folderLists.ts'
+} from '../../store/register/importLists.ts'
 import { contentOf, isUntouched } from '../../store/register/listedActions.ts'
 import { useClosings } from '../../store/register/promises.ts'
 import { useDemo } from '../../store/state.ts'

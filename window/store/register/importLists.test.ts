@@ -11,7 +11,7 @@ let store: Awaited<ReturnType<typeof open>>
 const open = () =>
   startedStore(
     () => import('../pieces/addFiles.ts'),
-    () => import('./folderLists.ts'),
+    () => import('./importLists.ts'),
     () => import('./changeActions.ts'),
   )
 
