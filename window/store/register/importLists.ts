@@ -23,7 +23,7 @@ import { remindersOf } from '../mail/reminderDelivery.ts'
 import { context, registerCtx, retiredOf } from '../siteContext.ts'
 import { type DeskState, edit, getState, set } from '../state.ts'
 import { closeAction } from './changeActions.ts'
-import { bringLines, followNewest, isUntouched, listWith, namePlaces, put } from './listedActions.ts'
+import { bringLines, followNewest, isUntouched, listWith, namePlaces, put } from './actionsFromLists.ts'
 
 // The lists of the folder's workbooks, and which of them are in the register. What says what is to be done comes in by
 // itself; one click takes a list in or out, and the user's word holds for its next copies.

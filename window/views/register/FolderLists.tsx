@@ -17,7 +17,7 @@ import {
   resolveHeldRegister,
   takeOut,
 } from '../../store/register/importLists.ts'
-import { contentOf, isUntouched } from '../../store/register/listedActions.ts'
+import { contentOf, isUntouched } from '../../store/register/actionsFromLists.ts'
 import { useClosings } from '../../store/register/promises.ts'
 import { useDemo } from '../../store/state.ts'
 import { toast } from '../../store/toasts.ts'
