@@ -8,7 +8,7 @@ import { DayField } from '../look/DayField.tsx'
 import { Cells, Field, TextArea } from '../look/Field.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
-import { usePeople } from '../store/register/people.ts'
+import { usePeople } from '../store/register/usePeople.ts'
 import { type ActionChange, removeNewAction, updateNewAction } from './correctDraft.ts'
 
 interface NewActionFieldsProps {

@@ -14,7 +14,7 @@ import { goesToSeat, modelIdentity, noteModelCall, treatmentPossible } from '../
 import { newDraftId, readReportDraft, updateReportDraft } from '../store/reports/drafts.ts'
 import { nextReportNumber } from '../store/reports/issuing.ts'
 import { retiredOf } from '../store/siteContext.ts'
-import { peopleIn } from '../store/register/people.ts'
+import { peopleIn } from '../store/register/usePeople.ts'
 import { coordinatorTitle } from '../store/seeds.ts'
 import { getState, registerOf } from '../store/state.ts'
 import { modelReason } from '../store/worksheets/rewrites.ts'

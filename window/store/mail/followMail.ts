@@ -2,7 +2,7 @@ import { FETCH_EVERY_MS } from '../../../bridge/fetchMailEvery.ts'
 import type { MailFetchResult } from '../../../bridge/bridgeRecords.ts'
 import { bridge } from '../bridge.ts'
 import { knownSenders } from '../../../core/register/findPeople.ts'
-import { peopleIn } from '../register/people.ts'
+import { peopleIn } from '../register/usePeople.ts'
 import { entryOf } from '../site/entry.ts'
 import { getState } from '../state.ts'
 

@@ -12,7 +12,7 @@ import { journal } from '../writeJournal.ts'
 import { documentLanguage, t } from '../interfaceLanguage.ts'
 import { treatmentPossible } from '../models/modelStatus.ts'
 import { carrierOf, modelOf } from '../models/describeConnection.ts'
-import { peopleIn } from '../register/people.ts'
+import { peopleIn } from '../register/usePeople.ts'
 import { generation } from '../site/generation.ts'
 import { type DeskState, getState, registerOf, set } from '../state.ts'
 

@@ -2,7 +2,7 @@ import type { ActionEntry, Stakeholder } from '../../../core/siteRecords.ts'
 import { firmInCharge, isUnassignedOwner, nameKey, peopleOf } from '../../../core/register/findPeople.ts'
 import { type Writer } from '../../../core/register/mailSenders.ts'
 import { edit, set } from '../state.ts'
-import { type People, peopleIn } from './people.ts'
+import { type People, peopleIn } from './usePeople.ts'
 
 /** The stakeholder whom an owner names, created when it is missing; none where an action is nobody's. Part of a write. */
 export function stakeholderFor(state: People, owner: string, tradeCode: string): Stakeholder | undefined {

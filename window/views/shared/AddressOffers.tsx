@@ -4,7 +4,7 @@ import { type Offer, offersFor } from '../../../core/register/suggestAddresses.t
 import { type Writer } from '../../../core/register/mailSenders.ts'
 import { Button } from '../../look/Button.tsx'
 import { useText } from '../../store/interfaceLanguage.ts'
-import { usePeople } from '../../store/register/people.ts'
+import { usePeople } from '../../store/register/usePeople.ts'
 import { takeAddress } from '../../store/register/stakeholders.ts'
 import './AddressOffers.css'
 
