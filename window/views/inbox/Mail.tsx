@@ -11,7 +11,7 @@ import { typeset } from '../../look/typeset.tsx'
 import { ask, openPiece } from '../../shell/openScreen.ts'
 import { formatDateShort } from '../../store/interfaceDates.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
-import { useWaiting } from '../../store/register/promises.ts'
+import { useWaiting } from '../../store/register/usePendingCommitments.ts'
 import { integrate } from '../shared/integrate.ts'
 
 const EXCERPT = 320

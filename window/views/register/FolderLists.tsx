@@ -18,7 +18,7 @@ import {
   takeOut,
 } from '../../store/register/importLists.ts'
 import { contentOf, isUntouched } from '../../store/register/actionsFromLists.ts'
-import { useClosings } from '../../store/register/promises.ts'
+import { useClosings } from '../../store/register/usePendingCommitments.ts'
 import { useDemo } from '../../store/state.ts'
 import { toast } from '../../store/toasts.ts'
 import { isReadOnly } from './refusals.ts'
