@@ -179,7 +179,7 @@ test('another attempt goes to the same people at their addresses of now, and is 
     aStakeholder('TCE', { id: email, email, summoned: index === 1 }),
   )
   store.set((state) => void (state.stakeholders = [...state.stakeholders, sender!, newcomer!]))
-  const { updateStakeholder } = await import('../store/register/stakeholders.ts')
+  const { updateStakeholder } = await import('../store/register/changeStakeholders.ts')
   updateStakeholder(store.getState().stakeholders[0]!.id, { email: 'chantier@rozec.example' })
   await shows('à moa@penhoat.example, chantier@rozec.exampleRéessayer')
   await press('Réessayer l’envoi')

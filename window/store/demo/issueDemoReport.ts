@@ -4,7 +4,7 @@ import { time } from '../interfaceDates.ts'
 import { activity } from '../writeJournal.ts'
 import { addPiece } from '../pieces/addPiece.ts'
 import { closeAction, createAction, postponeAction } from '../register/changeActions.ts'
-import { stakeholderOfNew } from '../register/stakeholders.ts'
+import { stakeholderOfNew } from '../register/changeStakeholders.ts'
 import { registerCtx } from '../siteContext.ts'
 import { set } from '../state.ts'
 

@@ -27,7 +27,7 @@ beforeEach(async () => {
   parc = main.addSite('Parc')
   await start()
   await store.openSite(parc.id)
-  const { addStakeholder } = await import('../register/stakeholders.ts')
+  const { addStakeholder } = await import('../register/changeStakeholders.ts')
   const { addAction } = await import('../register/changeActions.ts')
   const { ask } = await import('../worksheets/asking.ts')
   store.set((state) => {
@@ -58,7 +58,7 @@ function answerLater(name: 'sendMail' | 'composeMail') {
 }
 
 test('a reminder leaves from the mailbox to the stakeholder of today, and is remembered', async () => {
-  const { updateStakeholder } = await import('../register/stakeholders.ts')
+  const { updateStakeholder } = await import('../register/changeStakeholders.ts')
   updateStakeholder(store.getState().stakeholders[0]!.id, { email: 'new@rozec.example' })
   main.instead.sendMail = () => {
     // After a crash at this very moment, the site knows that the reminder may have left.
@@ -175,7 +175,7 @@ test('a reminder goes to its own recipient, not to the first who writes from the
 })
 
 test('a letter greets the person whose address was taken since it was drafted', async () => {
-  const { takeAddress, updateStakeholder } = await import('../register/stakeholders.ts')
+  const { takeAddress, updateStakeholder } = await import('../register/changeStakeholders.ts')
   updateStakeholder(store.getState().stakeholders[0]!.id, { email: '' })
   takeAddress('Rozec', { name: 'Léa Roux', address: 'lea@rozec.example', subject: '' })
   const { subject, body } = reminderOf(store.getState()) as Reminder

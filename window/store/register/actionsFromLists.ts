@@ -9,7 +9,7 @@ import { journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'
 import { lastReport, retiredOf } from '../siteContext.ts'
 import type { DeskState } from '../state.ts'
-import { stakeholderFor } from './stakeholders.ts'
+import { stakeholderFor } from './changeStakeholders.ts'
 
 // The actions that a list's lines become.
 

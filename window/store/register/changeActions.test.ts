@@ -6,7 +6,7 @@ import { updateSite } from '../site/sheet.ts'
 import { context, type RegisterContext, registerCtx } from '../siteContext.ts'
 import { type DeskState, getState, replaceState, set } from '../state.ts'
 import { addAction, closeAction, closeManually, postponeAction, postponeManually, updateAction } from './changeActions.ts'
-import { addStakeholder, removeStakeholder, updateStakeholder } from './stakeholders.ts'
+import { addStakeholder, removeStakeholder, updateStakeholder } from './changeStakeholders.ts'
 
 function open(parts: Partial<DeskState> = {}): void {
   replaceState({ ...seed(), mode: 'real', ready: true, ...parts })

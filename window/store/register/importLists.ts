@@ -17,7 +17,7 @@ import {
 import { continuedLines } from '../../../core/workbook/sameLines.ts'
 import { bridge } from '../bridge.ts'
 import { withFound } from '../pieces/keepCommitments.ts'
-import { stakeholderFor } from './stakeholders.ts'
+import { stakeholderFor } from './changeStakeholders.ts'
 import { currentLanguage, t } from '../interfaceLanguage.ts'
 import { remindersOf } from '../mail/reminderDelivery.ts'
 import { context, registerCtx, retiredOf } from '../siteContext.ts'

@@ -3,7 +3,7 @@ import { nameKey, partiesOf, peopleOf, type PeopleContext } from '../../../core/
 import { type Writer, writersOf } from '../../../core/register/mailSenders.ts'
 import type { Report, ReportRecipient, Stakeholder } from '../../../core/siteRecords.ts'
 import { t } from '../interfaceLanguage.ts'
-import { addReader } from '../register/stakeholders.ts'
+import { addReader } from '../register/changeStakeholders.ts'
 import { type DeskState, getState, set } from '../state.ts'
 
 // Whom a report goes to: the site's people at the addresses that the user has given or taken, and whoever was added.

@@ -5,7 +5,7 @@ import { type Writer } from '../../../core/register/mailSenders.ts'
 import { Button } from '../../look/Button.tsx'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { usePeople } from '../../store/register/usePeople.ts'
-import { takeAddress } from '../../store/register/stakeholders.ts'
+import { takeAddress } from '../../store/register/changeStakeholders.ts'
 import './AddressOffers.css'
 
 interface AddressOffersProps {

@@ -14,7 +14,7 @@ test('somebody who was removed stays removed, although actions still carry the n
   const parc = main.addSite('Parc')
   const { initialize, openSite, getState } = await freshStore()
   const { addAction, updateAction } = await import('./changeActions.ts')
-  const { addStakeholder, removeStakeholder } = await import('./stakeholders.ts')
+  const { addStakeholder, removeStakeholder } = await import('./changeStakeholders.ts')
   const companies = () => getState().stakeholders.map(({ company }) => company)
   const reopen = async () => {
     await openSite(gare.id)
@@ -44,7 +44,7 @@ test('an action of nobody’s that was stored as an advertiser’s is nobody’s
   const parc = main.addSite('Parc')
   const { initialize, openSite, getState, set } = await freshStore()
   const { addAction } = await import('./changeActions.ts')
-  const { addStakeholder } = await import('./stakeholders.ts')
+  const { addStakeholder } = await import('./changeStakeholders.ts')
   await initialize()
   await openSite(parc.id)
   const stakeholderId = addStakeholder({ company: 'Promo-outillage' })!.id
@@ -83,7 +83,7 @@ test('two people of one firm stand side by side, and each keeps an address', asy
   const parc = main.addSite('Parc')
   const { initialize, openSite, getState } = await freshStore()
   const { addAction } = await import('./changeActions.ts')
-  const { addStakeholder, removeStakeholder } = await import('./stakeholders.ts')
+  const { addStakeholder, removeStakeholder } = await import('./changeStakeholders.ts')
   await initialize()
   await openSite(parc.id)
   const company = 'Thermique du Val'
