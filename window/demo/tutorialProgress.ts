@@ -11,7 +11,7 @@ import {
   TUTORIAL_TRANSCRIPT,
 } from '../../core/demo/tutorialMeeting.ts'
 import { bridge } from '../store/bridge.ts'
-import { openReportDraft, updateReportDraft } from '../store/reports/drafts.ts'
+import { openReportDraft, updateReportDraft } from '../store/reports/reportDrafts.ts'
 import { persistNow } from '../store/saving.ts'
 import { coordinatorTitle } from '../store/seeds.ts'
 import { getState } from '../store/state.ts'

@@ -2,7 +2,7 @@ import type { DraftSource, ReportDraft } from '../../core/siteState.ts'
 import { confirm } from '../shell/openScreen.ts'
 import { bridge, failureText } from '../store/bridge.ts'
 import { t } from '../store/interfaceLanguage.ts'
-import { updateReportDraft } from '../store/reports/drafts.ts'
+import { updateReportDraft } from '../store/reports/reportDrafts.ts'
 import { toast } from '../store/toasts.ts'
 import { isRecording, startRecording, stopRecording, unfiledParts } from './recordMeeting.ts'
 

@@ -1,7 +1,7 @@
 import type { ActionEntry, Report, SiteRecord } from '../../core/siteRecords.ts'
 import { renumbered } from '../../core/reports/composeReport.ts'
 import type { ReportComposition } from '../../core/siteState.ts'
-import { updateReportDraft } from '../store/reports/drafts.ts'
+import { updateReportDraft } from '../store/reports/reportDrafts.ts'
 import { isWorking } from './reportUnderWay.ts'
 
 // What the coordinator changes in a composed draft.

@@ -11,7 +11,7 @@ import { assembleTranscriptions, transcriptOf } from '../../core/reports/joinTra
 import { bridge, failureText } from '../store/bridge.ts'
 import { documentLanguage, t } from '../store/interfaceLanguage.ts'
 import { goesToSeat, modelIdentity, noteModelCall, treatmentPossible } from '../store/models/modelStatus.ts'
-import { newDraftId, readReportDraft, updateReportDraft } from '../store/reports/drafts.ts'
+import { newDraftId, readReportDraft, updateReportDraft } from '../store/reports/reportDrafts.ts'
 import { nextReportNumber } from '../store/reports/issuing.ts'
 import { retiredOf } from '../store/siteContext.ts'
 import { peopleIn } from '../store/register/usePeople.ts'

@@ -7,7 +7,7 @@ import type { ReportComposition, ReportDraft } from '../../core/siteState.ts'
 import { bridge } from '../store/bridge.ts'
 import { saveTutorialReport } from '../store/demo/startTutorial.ts'
 import { t } from '../store/interfaceLanguage.ts'
-import { readReportDraft, updateReportDraft } from '../store/reports/drafts.ts'
+import { readReportDraft, updateReportDraft } from '../store/reports/reportDrafts.ts'
 import {
   changeReport,
   issuedDraft,

@@ -6,7 +6,7 @@ import {
   onReportDraftCleared,
   readReportDraft,
   updateReportDraft,
-} from '../store/reports/drafts.ts'
+} from '../store/reports/reportDrafts.ts'
 import { watchRecordings } from '../store/reports/workInProgress.ts'
 import { toast } from '../store/toasts.ts'
 import { PART_DURATION_MS, PartRecorder } from './partRecorder.ts'

@@ -11,7 +11,7 @@ export async function freshStore() {
     ...(await import('../store/site/catalog.ts')),
     ...(await import('../store/site/changeSite.ts')),
     ...(await import('../store/saving.ts')),
-    ...(await import('../store/reports/drafts.ts')),
+    ...(await import('../store/reports/reportDrafts.ts')),
     ...(await import('../store/demo/startTutorial.ts')),
   }
 }

@@ -12,7 +12,7 @@ import { stakeholderOfNew } from '../register/changeStakeholders.ts'
 import { changeSite, type SiteFields } from '../site/changeSite.ts'
 import { type DeskState, getState, set } from '../state.ts'
 import { retiredOf } from '../siteContext.ts'
-import { putOnTop } from './drafts.ts'
+import { putOnTop } from './reportDrafts.ts'
 
 /** How the open site's reports go on from its own and from those of its folder. */
 export function reportNumbering({ site, reports, pieces, filedReports }: NumberedSite = getState()): Numbering {

@@ -1,4 +1,4 @@
-import { reportWorkInProgress } from './drafts.ts'
+import { reportWorkInProgress } from './reportDrafts.ts'
 
 export type BusyReason = 'recording' | 'sending' | 'run'
 

@@ -1,5 +1,5 @@
 import { PERSISTED, type SiteState, STATE_VERSION } from '../../../core/siteState.ts'
-import { normalizeReportDraft } from '../reports/drafts.ts'
+import { normalizeReportDraft } from '../reports/reportDrafts.ts'
 import type { DeskState } from '../state.ts'
 import { olderLists } from './mendOldDocuments.ts'
 

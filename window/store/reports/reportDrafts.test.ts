@@ -138,7 +138,7 @@ test('only a tutorial site takes an example report', async () => {
 })
 
 test('a draft with which nothing was done takes the day on which it is opened', async () => {
-  const { redateReportDraft } = await import('./drafts.ts')
+  const { redateReportDraft } = await import('./reportDrafts.ts')
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 11, 18, 10) })
   const first = store.openReportDraft()
   vi.setSystemTime(new Date(2026, 11, 26, 9))
