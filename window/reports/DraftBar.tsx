@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import type { ReportDraft } from '../../core/siteState.ts'
 import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
-import { nextReportNumber } from '../store/reports/issuing.ts'
+import { nextReportNumber } from '../store/reports/issueReport.ts'
 import { useDemo } from '../store/state.ts'
 
 interface DraftBarProps {

@@ -13,7 +13,7 @@ async function onTheSheet(filed: string[]) {
     writeFileSync(join(folder, name), '')
   }
   filed.forEach(file)
-  const { readFiledReports } = await import('../store/reports/issuing.ts')
+  const { readFiledReports } = await import('../store/reports/issueReport.ts')
   await readFiledReports()
   await meeting.type('Coller une transcription', NOTES)
   await meeting.press('Générer')
@@ -36,7 +36,7 @@ test('the first report takes the number that is typed, and the next one follows'
   await (await import('./generateReport.ts')).launch()
   await press('Diffuser')
   await shows('PAR-015 diffusé')
-  const { nextReportNumber } = await import('../store/reports/issuing.ts')
+  const { nextReportNumber } = await import('../store/reports/issueReport.ts')
   expect([store.getState().reports[0]?.number, nextReportNumber()]).toEqual([15, 16])
 })
 
@@ -64,7 +64,7 @@ test('a later report leaves out the number of one that was written elsewhere, an
   await press('Fermer')
   await expect.poll(draft).toBeNull()
   file('CR 15.docx')
-  const { readFiledReports } = await import('../store/reports/issuing.ts')
+  const { readFiledReports } = await import('../store/reports/issueReport.ts')
   await readFiledReports()
   store.openReportDraft()
   await type('Coller une transcription', NOTES)

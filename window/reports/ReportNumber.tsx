@@ -4,7 +4,7 @@ import { Field } from '../look/Field.tsx'
 import { Panel } from '../look/Page.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
-import { fileBefore, nextReportNumber, readFiledReports } from '../store/reports/issuing.ts'
+import { fileBefore, nextReportNumber, readFiledReports } from '../store/reports/issueReport.ts'
 import { useDemo } from '../store/state.ts'
 import { updateNumber } from './correctDraft.ts'
 

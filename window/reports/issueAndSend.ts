@@ -15,7 +15,7 @@ import {
   numberWanting,
   readFiledReports,
   reopenIssue,
-} from '../store/reports/issuing.ts'
+} from '../store/reports/issueReport.ts'
 import { recipientsAgain, reportRecipients } from '../store/reports/recipients.ts'
 import { persistNow } from '../store/saving.ts'
 import { isTutorial } from '../store/site/entry.ts'

@@ -86,7 +86,7 @@ test('a change that throws fails alone, and one for a site that is gone ends', a
 })
 
 test('a report that its site no longer takes is not answered as issued', async () => {
-  const { issueReport } = await import('../reports/issuing.ts')
+  const { issueReport } = await import('../reports/issueReport.ts')
   const report = aReport(1, { siteId: parc.id, status: 'draft' })
   main.sites.archive(parc.id, true)
   const options = { recipients: 2, integrityHash: 'abc' }

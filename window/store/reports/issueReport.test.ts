@@ -8,7 +8,7 @@ import { mailReason } from '../mail/microsoftAccount.ts'
 import { closeManually, postponeManually } from '../register/changeActions.ts'
 import { seed } from '../seeds.ts'
 import { type DeskState, getState, replaceState, set } from '../state.ts'
-import { issueReport, nextReportNumber } from './issuing.ts'
+import { issueReport, nextReportNumber } from './issueReport.ts'
 
 beforeEach(() => {
   followLanguage('fr')
