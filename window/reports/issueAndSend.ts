@@ -16,7 +16,7 @@ import {
   readFiledReports,
   reopenIssue,
 } from '../store/reports/issueReport.ts'
-import { recipientsAgain, reportRecipients } from '../store/reports/recipients.ts'
+import { recipientsAgain, reportRecipients } from '../store/reports/reportRecipients.ts'
 import { persistNow } from '../store/saving.ts'
 import { isTutorial } from '../store/site/entry.ts'
 import { getState } from '../store/state.ts'

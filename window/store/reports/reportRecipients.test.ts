@@ -6,7 +6,7 @@ import { peopleIn } from '../register/usePeople.ts'
 import { takeAddress, updateStakeholder } from '../register/changeStakeholders.ts'
 import { seed } from '../seeds.ts'
 import { type DeskState, getState, replaceState } from '../state.ts'
-import { otherReaders, recipientsAgain, reportRecipients, sendReportsTo, sendReportsToWriter } from './recipients.ts'
+import { otherReaders, recipientsAgain, reportRecipients, sendReportsTo, sendReportsToWriter } from './reportRecipients.ts'
 
 beforeEach(() => followLanguage('fr'))
 
