@@ -7,7 +7,7 @@ import {
   readReportDraft,
   updateReportDraft,
 } from '../store/reports/reportDrafts.ts'
-import { watchRecordings } from '../store/reports/workInProgress.ts'
+import { watchRecordings } from '../store/reports/keepFromQuitting.ts'
 import { toast } from '../store/toasts.ts'
 import { PART_DURATION_MS, PartRecorder } from './partRecorder.ts'
 import { printReason } from './explainReportFailure.ts'

@@ -1,6 +1,6 @@
 import { bridge } from '../store/bridge.ts'
 import { resumeModelWork } from '../store/pieces/askModels.ts'
-import { deskBusy, fileRecordings } from '../store/reports/workInProgress.ts'
+import { deskBusy, fileRecordings } from '../store/reports/keepFromQuitting.ts'
 import { persistNow } from '../store/saving.ts'
 
 /** The window's half of closing: it says whether it may go, and saves before it says yes. */

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import type { Bridge } from '../../bridge/operations.ts'
 import type { UpdateState } from '../../bridge/bridgeRecords.ts'
 import { t } from './interfaceLanguage.ts'
-import { deskBusy } from './reports/workInProgress.ts'
+import { deskBusy } from './reports/keepFromQuitting.ts'
 import { persistNow } from './saving.ts'
 import { toast } from './toasts.ts'
 
