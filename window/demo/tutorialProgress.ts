@@ -12,7 +12,7 @@ import {
 } from '../../core/demo/tutorialMeeting.ts'
 import { bridge } from '../store/bridge.ts'
 import { openReportDraft, updateReportDraft } from '../store/reports/reportDrafts.ts'
-import { persistNow } from '../store/saving.ts'
+import { persistNow } from '../store/autosave.ts'
 import { coordinatorTitle } from '../store/seeds.ts'
 import { getState } from '../store/state.ts'
 

@@ -17,7 +17,7 @@ import {
   reopenIssue,
 } from '../store/reports/issueReport.ts'
 import { recipientsAgain, reportRecipients } from '../store/reports/reportRecipients.ts'
-import { persistNow } from '../store/saving.ts'
+import { persistNow } from '../store/autosave.ts'
 import { isTutorial } from '../store/site/entry.ts'
 import { getState } from '../store/state.ts'
 import { toast } from '../store/toasts.ts'

@@ -4,7 +4,7 @@ import { bridge } from '../store/bridge.ts'
 import { localToday } from '../store/interfaceDates.ts'
 import { t } from '../store/interfaceLanguage.ts'
 import { updateReportDraft } from '../store/reports/reportDrafts.ts'
-import { persistNow } from '../store/saving.ts'
+import { persistNow } from '../store/autosave.ts'
 import { toast } from '../store/toasts.ts'
 import type { Sound } from './recordedSound.ts'
 

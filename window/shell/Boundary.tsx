@@ -2,7 +2,7 @@ import { Component, type ReactNode, useEffect, useState } from 'react'
 import { Button } from '../look/Button.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
-import { persistNow } from '../store/saving.ts'
+import { persistNow } from '../store/autosave.ts'
 import { reportWindowError } from './windowErrors.ts'
 import './Boundary.css'
 

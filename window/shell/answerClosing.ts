@@ -1,7 +1,7 @@
 import { bridge } from '../store/bridge.ts'
 import { resumeModelWork } from '../store/pieces/askModels.ts'
 import { deskBusy, fileRecordings } from '../store/reports/keepFromQuitting.ts'
-import { persistNow } from '../store/saving.ts'
+import { persistNow } from '../store/autosave.ts'
 
 /** The window's half of closing: it says whether it may go, and saves before it says yes. */
 export function startShutdownGuard(): void {

@@ -3,7 +3,7 @@ import type { Bridge } from '../../bridge/operations.ts'
 import type { UpdateState } from '../../bridge/bridgeRecords.ts'
 import { t } from './interfaceLanguage.ts'
 import { deskBusy } from './reports/keepFromQuitting.ts'
-import { persistNow } from './saving.ts'
+import { persistNow } from './autosave.ts'
 import { toast } from './toasts.ts'
 
 /** What the main part knows of new versions, and the way to have it look for one. */

@@ -10,7 +10,7 @@ export async function freshStore() {
     ...(await import('../store/start.ts')),
     ...(await import('../store/site/catalog.ts')),
     ...(await import('../store/site/changeSite.ts')),
-    ...(await import('../store/saving.ts')),
+    ...(await import('../store/autosave.ts')),
     ...(await import('../store/reports/reportDrafts.ts')),
     ...(await import('../store/demo/startTutorial.ts')),
   }

@@ -4,7 +4,7 @@ import { deriveRegister, reportSections } from '../../../core/register/register.
 import type { ReportComposition } from '../../../core/siteState.ts'
 import { bridge } from '../bridge.ts'
 import { openReportDraft, updateReportDraft } from '../reports/reportDrafts.ts'
-import { persistNow } from '../saving.ts'
+import { persistNow } from '../autosave.ts'
 import { addToCatalog } from '../site/catalog.ts'
 import { isTutorial } from '../site/entry.ts'
 import { loadSite } from '../site/loading.ts'

@@ -5,7 +5,7 @@ import { announceIssued } from '../../reports/announceIssuedReport.ts'
 import { printReason } from '../../reports/explainReportFailure.ts'
 import { bridge } from '../../store/bridge.ts'
 import { t } from '../../store/interfaceLanguage.ts'
-import { persistNow } from '../../store/saving.ts'
+import { persistNow } from '../../store/autosave.ts'
 import { toast } from '../../store/toasts.ts'
 
 /** Prints an issued report once more into its site's folder, in the report's own language, and shows the file. */
