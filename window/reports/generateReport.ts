@@ -15,7 +15,7 @@ import { newDraftId, readReportDraft, updateReportDraft } from '../store/reports
 import { nextReportNumber } from '../store/reports/issueReport.ts'
 import { retiredOf } from '../store/siteContext.ts'
 import { peopleIn } from '../store/register/usePeople.ts'
-import { coordinatorTitle } from '../store/seeds.ts'
+import { coordinatorTitle } from '../store/initialState.ts'
 import { getState, registerOf } from '../store/state.ts'
 import { modelReason } from '../store/worksheets/rewrites.ts'
 import { isModelError, reason } from './explainReportFailure.ts'

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Bridge } from '../../bridge/operations.ts'
 import { bridge } from '../store/bridge.ts'
-import { seed } from '../store/seeds.ts'
+import { seed } from '../store/initialState.ts'
 import { getState, replaceState } from '../store/state.ts'
 import { render } from '../testing/render.tsx'
 import { FeedbackSection } from './Feedback.tsx'

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { play } from '../shell/commands.ts'
 import { CurrentView } from '../shell/CurrentView.tsx'
-import { seed } from '../store/seeds.ts'
+import { seed } from '../store/initialState.ts'
 import { replaceState } from '../store/state.ts'
 import { render } from '../testing/render.tsx'
 

@@ -1,6 +1,6 @@
 import { act } from 'react'
 import { expect, test } from 'vitest'
-import { seed } from '../store/seeds.ts'
+import { seed } from '../store/initialState.ts'
 import { replaceState } from '../store/state.ts'
 import { render } from '../testing/render.tsx'
 import { CurrentView } from './CurrentView.tsx'

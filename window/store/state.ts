@@ -3,7 +3,7 @@ import { fix } from '../../bridge/copyAndCompare.ts'
 import type { ActionEntry, ActionView, IsoDay } from '../../core/siteRecords.ts'
 import { deriveActionView } from '../../core/register/register.ts'
 import type { DeskState } from './deskState.ts'
-import { seed } from './seeds.ts'
+import { seed } from './initialState.ts'
 
 export type * from './deskState.ts'
 

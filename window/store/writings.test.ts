@@ -15,7 +15,7 @@ import { deliveryOf } from './mail/reminderDelivery.ts'
 import { addReading, isBeingRead } from './pieces/scannedPieces.ts'
 import { isUnread } from './pieces/unreadableFiles.ts'
 import { registerText, takeWorkbook } from './register/importLists.ts'
-import { defaultSettings, seed } from './seeds.ts'
+import { defaultSettings, seed } from './initialState.ts'
 import { getState, replaceState, set } from './state.ts'
 import { inEitherLanguage } from './writings.ts'
 

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { bridge } from '../../store/bridge.ts'
-import { defaultSettings, seedReal } from '../../store/seeds.ts'
+import { defaultSettings, seedReal } from '../../store/initialState.ts'
 import { type DeskState, getState, replaceState } from '../../store/state.ts'
 import { render } from '../../testing/render.tsx'
 import { StatusBar } from './StatusBar.tsx'

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { defaultSettings, seedReal } from '../../store/seeds.ts'
+import { defaultSettings, seedReal } from '../../store/initialState.ts'
 import { replaceState } from '../../store/state.ts'
 import { toast } from '../../store/toasts.ts'
 import { render } from '../../testing/render.tsx'

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { compose } from '../../../core/worksheets/composeWorksheet.ts'
 import { followLanguage } from '../interfaceLanguage.ts'
-import { seed } from '../seeds.ts'
+import { seed } from '../initialState.ts'
 import { updateSite } from '../site/sheet.ts'
 import { context, type RegisterContext, registerCtx } from '../siteContext.ts'
 import { type DeskState, getState, replaceState, set } from '../state.ts'

@@ -6,7 +6,7 @@ import { addReport } from '../demo/issueDemoReport.ts'
 import { followLanguage } from '../interfaceLanguage.ts'
 import { mailReason } from '../mail/microsoftAccount.ts'
 import { closeManually, postponeManually } from '../register/changeActions.ts'
-import { seed } from '../seeds.ts'
+import { seed } from '../initialState.ts'
 import { type DeskState, getState, replaceState, set } from '../state.ts'
 import { issueReport, nextReportNumber } from './issueReport.ts'
 

@@ -4,7 +4,7 @@ import { anAction, aPiece, aStakeholder } from '../../../core/worksheets/aSite.t
 import { followLanguage } from '../interfaceLanguage.ts'
 import { peopleIn } from '../register/usePeople.ts'
 import { takeAddress, updateStakeholder } from '../register/changeStakeholders.ts'
-import { seed } from '../seeds.ts'
+import { seed } from '../initialState.ts'
 import { type DeskState, getState, replaceState } from '../state.ts'
 import { otherReaders, recipientsAgain, reportRecipients, sendReportsTo, sendReportsToWriter } from './reportRecipients.ts'
 

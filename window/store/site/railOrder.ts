@@ -1,7 +1,7 @@
 import type { CatalogEntry } from '../../../bridge/bridgeRecords.ts'
 import { DEMO_SITE_ID } from '../../../core/settings.ts'
 import { bridge } from '../bridge.ts'
-import { DEMO_CATALOG } from '../seeds.ts'
+import { DEMO_CATALOG } from '../initialState.ts'
 import { getState } from '../state.ts'
 
 /** The sites that the rail shows: in the application the demonstration has no place on it. */

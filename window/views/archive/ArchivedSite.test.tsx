@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { seed } from '../../store/seeds.ts'
+import { seed } from '../../store/initialState.ts'
 import { replaceState } from '../../store/state.ts'
 import { render } from '../../testing/render.tsx'
 import { ArchiveView } from './ArchivedSite.tsx'

@@ -1,7 +1,7 @@
 import { act } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { getState, replaceState, set } from '../../store/state.ts'
-import { defaultSettings, seed, seedReal } from '../../store/seeds.ts'
+import { defaultSettings, seed, seedReal } from '../../store/initialState.ts'
 import { render } from '../../testing/render.tsx'
 import { DossierView, type DossierViewProps } from './Dossier.tsx'
 

@@ -1,7 +1,7 @@
 import { act } from 'react'
 import { beforeEach, expect, test } from 'vitest'
 import type { CatalogEntry } from '../../../bridge/bridgeRecords.ts'
-import { seed } from '../../store/seeds.ts'
+import { seed } from '../../store/initialState.ts'
 import { type DeskState, replaceState } from '../../store/state.ts'
 import { render } from '../../testing/render.tsx'
 import { FirstSteps } from './FirstSteps.tsx'

@@ -1,6 +1,6 @@
 import { act } from 'react'
 import { expect, test, vi } from 'vitest'
-import { seed } from '../../store/seeds.ts'
+import { seed } from '../../store/initialState.ts'
 import { getState, replaceState } from '../../store/state.ts'
 import { render } from '../../testing/render.tsx'
 import { SiteSheet } from './SiteSheet.tsx'
