@@ -1,6 +1,6 @@
 import { Switch } from '../look/Switch.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
-import { setSettings } from '../store/settings.ts'
+import { setSettings } from '../store/saveSettings.ts'
 import { useDemo } from '../store/state.ts'
 
 /** Keeps everything that models read on this machine. */

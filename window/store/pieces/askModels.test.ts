@@ -172,7 +172,7 @@ test('after a closing that was called off, the scans that it had refused are rea
 test.each(['local-only processing is switched off', 'the key is replaced'])(
   'commitments that had to wait are looked for as soon as %s',
   async (change) => {
-    const { setSettings } = await import('../settings.ts')
+    const { setSettings } = await import('../saveSettings.ts')
     const routing = routed('openai', 'gpt', 'active', 'commitment_extraction')
     main.base.putDoc('settings', 'app', null, { routing, localOnly: change.startsWith('local') })
     await setSettings({})
@@ -195,7 +195,7 @@ test.each(['local-only processing is switched off', 'the key is replaced'])(
 )
 
 test('what a model can do nothing with is not sent again at each visit, but to another one, or when the user wants it', async () => {
-  const { setSettings } = await import('../settings.ts')
+  const { setSettings } = await import('../saveSettings.ts')
   const { reindex } = await import('../site/folderReading.ts')
   const use = async (model: string) => {
     const routing = routed('openai', model, 'active', 'commitment_extraction')
@@ -229,7 +229,7 @@ test('what a model can do nothing with is not sent again at each visit, but to a
 })
 
 test('a treatment that is switched off in the middle of a backlog loses no piece', async () => {
-  const { setSettings } = await import('../settings.ts')
+  const { setSettings } = await import('../saveSettings.ts')
   const use = async (state: 'active' | 'proposed') => {
     const routing = routed('openai', 'm', state, 'commitment_extraction')
     main.base.putDoc('settings', 'app', null, { routing })
@@ -254,7 +254,7 @@ test('a treatment that is switched off in the middle of a backlog loses no piece
 })
 
 test('the journal names the model that found a commitment, not the one that writes worksheets', async () => {
-  const { setSettings } = await import('../settings.ts')
+  const { setSettings } = await import('../saveSettings.ts')
   const routing = routed('ollama', 'small', 'active', 'commitment_extraction', routed('openai', 'gpt'))
   main.base.putDoc('settings', 'app', null, { routing })
   await setSettings({})
