@@ -8,7 +8,7 @@ export async function freshStore() {
   return {
     ...state,
     ...(await import('../store/start.ts')),
-    ...(await import('../store/site/catalog.ts')),
+    ...(await import('../store/site/openOrDeleteSite.ts')),
     ...(await import('../store/site/changeSite.ts')),
     ...(await import('../store/autosave.ts')),
     ...(await import('../store/reports/reportDrafts.ts')),

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import type { CatalogEntry } from '../../../bridge/bridgeRecords.ts'
 import { Button } from '../../look/Button.tsx'
 import { useText } from '../../store/interfaceLanguage.ts'
-import { changeSiteLifecycle } from '../../store/site/catalog.ts'
+import { changeSiteLifecycle } from '../../store/site/openOrDeleteSite.ts'
 import { toast } from '../../store/toasts.ts'
 import { AskAgain } from '../shared/AskAgain.tsx'
 

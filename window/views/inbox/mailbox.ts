@@ -5,7 +5,7 @@ import { isIncomplete, mailReason, noteFetch } from '../../store/mail/microsoftA
 import { followMail, followNoMail, noteFetchEnd } from '../../store/mail/followMail.ts'
 import { knownSenders } from '../../../core/register/findPeople.ts'
 import { peopleIn } from '../../store/register/usePeople.ts'
-import { refreshCatalog } from '../../store/site/catalog.ts'
+import { refreshCatalog } from '../../store/site/openOrDeleteSite.ts'
 import { getState } from '../../store/state.ts'
 import { toast } from '../../store/toasts.ts'
 

@@ -10,7 +10,7 @@ import { openConnect, openLiteracy, openSettings } from '../../shell/openScreen.
 import { bridge } from '../../store/bridge.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { modelState } from '../../store/models/modelStatus.ts'
-import { newSite } from '../../store/site/catalog.ts'
+import { newSite } from '../../store/site/openOrDeleteSite.ts'
 import { isTutorial } from '../../store/site/entry.ts'
 import { firstSteps, firstStepsHidden, hideFirstSteps, type ModelStep, modelStep } from '../../store/site/firstSteps.ts'
 import { type DeskState, useDemo } from '../../store/state.ts'
