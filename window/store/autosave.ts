@@ -2,7 +2,7 @@ import { refuse } from '../../core/failureCodes.ts'
 import { bridge } from './bridge.ts'
 import { t } from './interfaceLanguage.ts'
 import { settleChanges, whenChangeFails } from './site/changeSite.ts'
-import { serialize } from './site/document.ts'
+import { serialize } from './site/serializeSite.ts'
 import { type DeskState, getState, whenChanged } from './state.ts'
 import { toast } from './toasts.ts'
 
