@@ -21,7 +21,7 @@ import { useClosings } from '../store/register/usePendingCommitments.ts'
 import { updateReportDraft } from '../store/reports/reportDrafts.ts'
 import { numberWanting } from '../store/reports/issueReport.ts'
 import { reportRecipients } from '../store/reports/reportRecipients.ts'
-import { isTutorial } from '../store/site/entry.ts'
+import { isTutorial } from '../store/site/catalogEntry.ts'
 import { retiredOf } from '../store/siteContext.ts'
 import { useDemo } from '../store/state.ts'
 import {

@@ -18,7 +18,7 @@ import {
 } from '../store/reports/issueReport.ts'
 import { recipientsAgain, reportRecipients } from '../store/reports/reportRecipients.ts'
 import { persistNow } from '../store/autosave.ts'
-import { isTutorial } from '../store/site/entry.ts'
+import { isTutorial } from '../store/site/catalogEntry.ts'
 import { getState } from '../store/state.ts'
 import { toast } from '../store/toasts.ts'
 import { inEitherLanguage } from '../store/writings.ts'

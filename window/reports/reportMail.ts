@@ -12,7 +12,7 @@ import { readReportDraft, updateReportDraft } from '../store/reports/reportDraft
 import { tellSending } from '../store/reports/issueReport.ts'
 import { recipientOf } from '../store/reports/reportRecipients.ts'
 import { persistNow } from '../store/autosave.ts'
-import { folderOf } from '../store/site/entry.ts'
+import { folderOf } from '../store/site/catalogEntry.ts'
 import { getState } from '../store/state.ts'
 import { toast } from '../store/toasts.ts'
 import { firmOnPaper } from './reportOnPaper.ts'

@@ -1,5 +1,5 @@
 import { bridge } from '../store/bridge.ts'
-import { isArchived } from '../store/site/entry.ts'
+import { isArchived } from '../store/site/catalogEntry.ts'
 import { hiddenBy, useDemo } from '../store/state.ts'
 import { NotShown } from './NotShown.tsx'
 import type { ViewId } from './screenRequests.ts'

@@ -1,5 +1,5 @@
 import { bridge } from '../store/bridge.ts'
-import { isTutorial } from '../store/site/entry.ts'
+import { isTutorial } from '../store/site/catalogEntry.ts'
 import { getState } from '../store/state.ts'
 import { show } from './openScreen.ts'
 

@@ -6,7 +6,7 @@ import { treatmentPossible } from './models/modelStatus.ts'
 import { carrierOf } from './models/describeConnection.ts'
 import { resumeModelWork } from './pieces/askModels.ts'
 import { firmFor } from './initialState.ts'
-import { entryOf } from './site/entry.ts'
+import { entryOf } from './site/catalogEntry.ts'
 import { getState, set } from './state.ts'
 
 /** Saves settings and takes over what the main part answers. A change of model or key comes back as its own answer. */

@@ -6,7 +6,7 @@ import { bridge } from '../bridge.ts'
 import { openReportDraft, updateReportDraft } from '../reports/reportDrafts.ts'
 import { persistNow } from '../autosave.ts'
 import { addToCatalog } from '../site/openOrDeleteSite.ts'
-import { isTutorial } from '../site/entry.ts'
+import { isTutorial } from '../site/catalogEntry.ts'
 import { loadSite } from '../site/loading.ts'
 import { getState, set } from '../state.ts'
 

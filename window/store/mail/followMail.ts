@@ -3,7 +3,7 @@ import type { MailFetchResult } from '../../../bridge/bridgeRecords.ts'
 import { bridge } from '../bridge.ts'
 import { knownSenders } from '../../../core/register/findPeople.ts'
 import { peopleIn } from '../register/usePeople.ts'
-import { entryOf } from '../site/entry.ts'
+import { entryOf } from '../site/catalogEntry.ts'
 import { getState } from '../state.ts'
 
 let followedFor = ''

@@ -4,7 +4,7 @@ import type { DraftSending, ReportDraft } from '../../../core/siteState.ts'
 import { localToday } from '../interfaceDates.ts'
 import { t } from '../interfaceLanguage.ts'
 import { changeSite } from '../site/changeSite.ts'
-import { isTutorial } from '../site/entry.ts'
+import { isTutorial } from '../site/catalogEntry.ts'
 import { getState } from '../state.ts'
 import { toast } from '../toasts.ts'
 

@@ -8,7 +8,7 @@ import { failureWords } from '../pieces/fileFailures.ts'
 import { setLocalFolder } from '../saveSettings.ts'
 import { getState, set } from '../state.ts'
 import { toast } from '../toasts.ts'
-import { entryOf } from './entry.ts'
+import { entryOf } from './catalogEntry.ts'
 import { noteCatchingUp, noteCaughtUp, noteListing } from './folderProgress.ts'
 import { generation } from './generation.ts'
 

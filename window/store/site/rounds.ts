@@ -12,7 +12,7 @@ import { arePromisesDue } from '../pieces/askModels.ts'
 import { type DeskState, getState, set } from '../state.ts'
 import { ask, WORKFLOW_COPY } from '../worksheets/asking.ts'
 import { composeAhead } from '../worksheets/preparing.ts'
-import { entryOf, isTutorial } from './entry.ts'
+import { entryOf, isTutorial } from './catalogEntry.ts'
 import { isFolderBeingRead } from './folderProgress.ts'
 import { generation } from './generation.ts'
 

@@ -6,7 +6,7 @@ import { Icon } from '../../look/Icon.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { openPalette } from '../../shell/openScreen.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
-import { folderOf } from '../../store/site/entry.ts'
+import { folderOf } from '../../store/site/catalogEntry.ts'
 import { showFolder } from '../../store/site/showFolder.ts'
 import { type DeskState, useDemo } from '../../store/state.ts'
 

@@ -1,7 +1,7 @@
 import { useDeferredValue, useMemo } from 'react'
 import { Empty, PageHead } from '../../look/Page.tsx'
 import { useText } from '../../store/interfaceLanguage.ts'
-import { isTutorial } from '../../store/site/entry.ts'
+import { isTutorial } from '../../store/site/catalogEntry.ts'
 import { useDemo } from '../../store/state.ts'
 import { MailboxMail, PieceMail } from './Mail.tsx'
 import { MicrosoftMailbox } from './MicrosoftMailbox.tsx'
