@@ -4,7 +4,7 @@ import { routed } from '../../testing/routing.ts'
 import { followLanguage, setSystemLocale } from '../interfaceLanguage.ts'
 import { defaultSettings } from '../initialState.ts'
 import { setSettings } from '../saveSettings.ts'
-import { answerFirstIssuedInvitation, markFirstIssued, modelStep } from '../site/firstSteps.ts'
+import { answerFirstIssuedInvitation, markFirstIssued, modelStep } from '../site/firstStepsState.ts'
 import { getState } from '../state.ts'
 import { callLabel, modelIdentity, modelPossible, modelState, noteModelCall } from './modelStatus.ts'
 
