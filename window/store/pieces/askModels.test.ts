@@ -196,7 +196,7 @@ test.each(['local-only processing is switched off', 'the key is replaced'])(
 
 test('what a model can do nothing with is not sent again at each visit, but to another one, or when the user wants it', async () => {
   const { setSettings } = await import('../saveSettings.ts')
-  const { reindex } = await import('../site/folderReading.ts')
+  const { reindex } = await import('../site/rereadFolder.ts')
   const use = async (model: string) => {
     const routing = routed('openai', model, 'active', 'commitment_extraction')
     const both = routed('openai', model, 'active', 'document_reading', routing)
