@@ -5,7 +5,7 @@ import { bridge } from '../bridge.ts'
 import { modelQueue } from '../models/modelQueue.ts'
 import { treatmentPossible } from '../models/modelStatus.ts'
 import { actionOfLine } from '../register/importLists.ts'
-import { generation } from '../site/generation.ts'
+import { generation } from '../site/loadNumber.ts'
 import { type DeskState, getState, set } from '../state.ts'
 import { withFound } from './keepCommitments.ts'
 

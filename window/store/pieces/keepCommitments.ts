@@ -13,7 +13,7 @@ import { documentLanguage, t } from '../interfaceLanguage.ts'
 import { treatmentPossible } from '../models/modelStatus.ts'
 import { carrierOf, modelOf } from '../models/describeConnection.ts'
 import { peopleIn } from '../register/usePeople.ts'
-import { generation } from '../site/generation.ts'
+import { generation } from '../site/loadNumber.ts'
 import { type DeskState, getState, registerOf, set } from '../state.ts'
 
 // What a piece commits the site's companies to, as a model finds it.

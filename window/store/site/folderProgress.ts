@@ -1,5 +1,5 @@
 import { getState } from '../state.ts'
-import { generation } from './generation.ts'
+import { generation } from './loadNumber.ts'
 
 // How far the open site's folder has been read.
 

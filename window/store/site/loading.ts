@@ -17,7 +17,7 @@ import { holdChanges, makeOwedChanges } from './changeSite.ts'
 import { restore } from './restoreDocument.ts'
 import { entryOf } from './catalogEntry.ts'
 import { followFolder } from './rereadFolder.ts'
-import { generation, nextGeneration } from './generation.ts'
+import { generation, nextGeneration } from './loadNumber.ts'
 import { mendOldDocument } from './mendOldDocuments.ts'
 import { startRound } from './rounds.ts'
 

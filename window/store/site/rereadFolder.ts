@@ -10,7 +10,7 @@ import { getState, set } from '../state.ts'
 import { toast } from '../toasts.ts'
 import { entryOf } from './catalogEntry.ts'
 import { noteCatchingUp, noteCaughtUp, noteListing } from './folderProgress.ts'
-import { generation } from './generation.ts'
+import { generation } from './loadNumber.ts'
 
 // When the open site's folder is read through again, and when it is only watched for changes.
 

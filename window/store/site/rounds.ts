@@ -14,7 +14,7 @@ import { ask, WORKFLOW_COPY } from '../worksheets/asking.ts'
 import { composeAhead } from '../worksheets/preparing.ts'
 import { entryOf, isTutorial } from './catalogEntry.ts'
 import { isFolderBeingRead } from './folderProgress.ts'
-import { generation } from './generation.ts'
+import { generation } from './loadNumber.ts'
 
 // What a real site does by itself while the window is open.
 
