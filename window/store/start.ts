@@ -5,7 +5,7 @@ import { followLanguage, setSystemLocale } from './interfaceLanguage.ts'
 import { remembered } from './remembered.ts'
 import { tellNotLoaded } from './site/openOrDeleteSite.ts'
 import { firstIssuedInvitation } from './site/firstStepsState.ts'
-import { loadSite } from './site/loading.ts'
+import { loadSite } from './site/loadSite.ts'
 import { inRailOrder } from './site/railOrder.ts'
 import { set } from './state.ts'
 

@@ -7,7 +7,7 @@ import { openReportDraft, updateReportDraft } from '../reports/reportDrafts.ts'
 import { persistNow } from '../autosave.ts'
 import { addToCatalog } from '../site/openOrDeleteSite.ts'
 import { isTutorial } from '../site/catalogEntry.ts'
-import { loadSite } from '../site/loading.ts'
+import { loadSite } from '../site/loadSite.ts'
 import { getState, set } from '../state.ts'
 
 /** Creates a tutorial site, opens it and begins its report. */

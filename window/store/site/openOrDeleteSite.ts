@@ -10,7 +10,7 @@ import { hasUnsavedChanges, persist, persistNow } from '../autosave.ts'
 import { seed } from '../initialState.ts'
 import { getState, replaceState, set } from '../state.ts'
 import { toast } from '../toasts.ts'
-import { cancelLoad, catchUp, isOutdated, loadSite, standStill, tellFrozen } from './loading.ts'
+import { cancelLoad, catchUp, isOutdated, loadSite, standStill, tellFrozen } from './loadSite.ts'
 import { inRailOrder } from './railOrder.ts'
 
 // What the user does with whole sites: open, begin anew, archive, reconnect, delete.
