@@ -1,6 +1,6 @@
 import { use, useEffect } from 'react'
 import { bridge } from '../store/bridge.ts'
-import { scheduleRounds } from '../store/site/rounds.ts'
+import { scheduleRounds } from '../store/site/dailyReminders.ts'
 import { initialize } from '../store/start.ts'
 import { useDemo } from '../store/state.ts'
 import { followArrivals } from './followArrivals.ts'
