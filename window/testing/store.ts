@@ -7,7 +7,7 @@ export async function freshStore() {
   states.push(state)
   return {
     ...state,
-    ...(await import('../store/start.ts')),
+    ...(await import('../store/openLastSite.ts')),
     ...(await import('../store/site/openOrDeleteSite.ts')),
     ...(await import('../store/site/changeSite.ts')),
     ...(await import('../store/autosave.ts')),
