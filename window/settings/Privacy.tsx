@@ -11,7 +11,7 @@ import { formatDateShort, localToday } from '../store/interfaceDates.ts'
 import { t, useText } from '../store/interfaceLanguage.ts'
 import { recordTelemetryChoice } from '../store/saveSettings.ts'
 import { useDemo } from '../store/state.ts'
-import { useTelemetryStatus } from '../store/telemetry.ts'
+import { useTelemetryStatus } from '../store/telemetryStatus.ts'
 import { LocalOnly } from './LocalOnly.tsx'
 import { Section, Setting } from './Section.tsx'
 
