@@ -9,7 +9,7 @@ import { shortPath } from '../../store/site/rereadFolder.ts'
 import { showFolder } from '../../store/site/showFolder.ts'
 import { hiddenBy, useDemo } from '../../store/state.ts'
 import { useTelemetryStatus } from '../../store/telemetryStatus.ts'
-import { restartToInstall, useUpdate } from '../../store/updates.ts'
+import { restartToInstall, useUpdate } from '../../store/useUpdate.ts'
 import { worksHere } from './allModelsLocal.ts'
 import './StatusBar.css'
 
