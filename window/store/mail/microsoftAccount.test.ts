@@ -14,7 +14,7 @@ let gare: CatalogEntry
 let store: Store &
   typeof import('./microsoftAccount.ts') &
   typeof import('../worksheets/rewrites.ts') &
-  typeof import('../worksheets/asking.ts')
+  typeof import('../worksheets/askQuestion.ts')
 
 beforeEach(async () => {
   main = startMainPart()
@@ -23,7 +23,7 @@ beforeEach(async () => {
   store = await startedStore(
     () => import('./microsoftAccount.ts'),
     () => import('../worksheets/rewrites.ts'),
-    () => import('../worksheets/asking.ts'),
+    () => import('../worksheets/askQuestion.ts'),
   )
   await store.openSite(parc.id)
   main.asked.length = 0

@@ -29,7 +29,7 @@ beforeEach(async () => {
   await store.openSite(parc.id)
   const { addStakeholder } = await import('../register/changeStakeholders.ts')
   const { addAction } = await import('../register/changeActions.ts')
-  const { ask } = await import('../worksheets/asking.ts')
+  const { ask } = await import('../worksheets/askQuestion.ts')
   store.set((state) => {
     state.microsoftAccount = ACCOUNT
     state.reminded = ['Rozec']
@@ -268,7 +268,7 @@ test.each<[string, () => boolean | Promise<boolean>, 'mailbox' | 'mail-client', 
   ['is refused', () => false, 'mailbox', false],
 ])('a letter that %s is told on the other sheets of that day', async (_, answer, road, told) => {
   const { leftToday } = await import('./reminderDelivery.ts')
-  const { ask } = await import('../worksheets/asking.ts')
+  const { ask } = await import('../worksheets/askQuestion.ts')
   main.instead.sendMail = answer
   main.instead.composeMail = answer
   if (road === 'mail-client') store.set((state) => void (state.microsoftAccount = null))

@@ -59,7 +59,7 @@ test('a company that a validated action brings is known at once, and a missing n
   const gare = main.addSite('Gare')
   const parc = main.addSite('Parc')
   const { initialize, openSite, getState, set } = await freshStore()
-  const { ask } = await import('../worksheets/asking.ts')
+  const { ask } = await import('../worksheets/askQuestion.ts')
   const { validateProposal } = await import('../worksheets/proposals.ts')
   await initialize()
   await openSite(parc.id)

@@ -4,7 +4,7 @@ import { bridge } from '../bridge.ts'
 import { treatmentPossible } from '../models/modelStatus.ts'
 import { context } from '../siteContext.ts'
 import { type DeskState, getState } from '../state.ts'
-import { answerByRule } from './asking.ts'
+import { answerByRule } from './askQuestion.ts'
 
 // On a large site an answer takes longer than the window may stand still. It is therefore got ready in short stretches,
 // and `ask` finds it done.

@@ -8,7 +8,7 @@ import { addPiece } from '../pieces/addPiece.ts'
 import { closeAction, openAction, postponeAction, postponedTo } from '../register/changeActions.ts'
 import { nextRef, registerCtx } from '../siteContext.ts'
 import { type DeskState, edit, getState, set } from '../state.ts'
-import { proposedRefs } from './asking.ts'
+import { proposedRefs } from './askQuestion.ts'
 import { refusalOf } from './overtaken.ts'
 import { markAnswered, markSource } from './sources.ts'
 

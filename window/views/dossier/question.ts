@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { WorkflowId, Worksheet } from '../../../core/worksheetRecords.ts'
 import { tellFrozen } from '../../store/site/loadSite.ts'
-import { ask as askStore } from '../../store/worksheets/asking.ts'
+import { ask as askStore } from '../../store/worksheets/askQuestion.ts'
 import { composeAhead } from '../../store/worksheets/preparing.ts'
 import type { OnAsk } from './workbench.ts'
 
