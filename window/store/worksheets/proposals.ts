@@ -9,7 +9,7 @@ import { closeAction, openAction, postponeAction, postponedTo } from '../registe
 import { nextRef, registerCtx } from '../siteContext.ts'
 import { type DeskState, edit, getState, set } from '../state.ts'
 import { proposedRefs } from './askQuestion.ts'
-import { refusalOf } from './overtaken.ts'
+import { refusalOf } from './outdatedProposals.ts'
 import { markAnswered, markSource } from './sources.ts'
 
 /** A proposal of a worksheet that still waits for the user. */

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { ActionEntry, Commitment, Report } from '../../../core/siteRecords.ts'
 import { aCommitment, anAction, aPiece, aReport } from '../../../core/worksheets/aSite.ts'
 import type { ProposalContent, Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
-import { overtakenBy, refusalOf } from './overtaken.ts'
+import { overtakenBy, refusalOf } from './outdatedProposals.ts'
 
 const POSTPONE = { kind: 'postpone', ref: 'A-001', newDeadline: '2026-07-20', reason: '' } as const
 const CLOSE = { kind: 'close', ref: 'A-001', reason: '' } as const
