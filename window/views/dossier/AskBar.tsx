@@ -6,7 +6,7 @@ import { Choice, Choices } from '../../look/Choice.tsx'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { useDemo } from '../../store/state.ts'
 import { WORKFLOW_COPY } from '../../store/worksheets/askQuestion.ts'
-import { prepareAnswer } from '../../store/worksheets/preparing.ts'
+import { prepareAnswer } from '../../store/worksheets/prepareAnswer.ts'
 import type { OnAsk } from './workbench.ts'
 import './AskBar.css'
 

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { WorkflowId, Worksheet } from '../../../core/worksheetRecords.ts'
 import { tellFrozen } from '../../store/site/loadSite.ts'
 import { ask as askStore } from '../../store/worksheets/askQuestion.ts'
-import { composeAhead } from '../../store/worksheets/preparing.ts'
+import { composeAhead } from '../../store/worksheets/prepareAnswer.ts'
 import type { OnAsk } from './workbench.ts'
 
 const ASK_DELAY_MS = 250
