@@ -4,7 +4,7 @@ import type { BeatRequest } from '../../shell/screenRequests.ts'
 import { fieldArrival } from '../../store/demo/demoArrivals.ts'
 import { seed } from '../../store/initialState.ts'
 import { getState, replaceState } from '../../store/state.ts'
-import { validateProposal } from '../../store/worksheets/proposals.ts'
+import { validateProposal } from '../../store/worksheets/validateProposals.ts'
 import { render } from '../../testing/render.tsx'
 import { DossierView } from '../../views/dossier/Dossier.tsx'
 

@@ -5,7 +5,7 @@ import { activity, journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'
 import { type DeskState, getState, set } from '../state.ts'
 import { toast } from '../toasts.ts'
-import { replaceProposal } from '../worksheets/proposals.ts'
+import { replaceProposal } from '../worksheets/validateProposals.ts'
 import { inEitherLanguage } from '../writings.ts'
 
 export type Reminder = Extract<WorksheetProposal, { kind: 'reminder' }>

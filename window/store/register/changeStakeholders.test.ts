@@ -60,7 +60,7 @@ test('a company that a validated action brings is known at once, and a missing n
   const parc = main.addSite('Parc')
   const { initialize, openSite, getState, set } = await freshStore()
   const { ask } = await import('../worksheets/askQuestion.ts')
-  const { validateProposal } = await import('../worksheets/proposals.ts')
+  const { validateProposal } = await import('../worksheets/validateProposals.ts')
   await initialize()
   await openSite(parc.id)
   const { id } = ask('Et la grue ?')!

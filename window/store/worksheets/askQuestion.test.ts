@@ -10,7 +10,7 @@ import { morningRound, scheduleRounds } from '../site/dailyReminders.ts'
 import { type DeskState, getState, replaceState, set } from '../state.ts'
 import { archiveWorksheet, ask } from './askQuestion.ts'
 import { composeAhead } from './prepareAnswer.ts'
-import { ignoreProposal, validateProposal } from './proposals.ts'
+import { ignoreProposal, validateProposal } from './validateProposals.ts'
 import { recallAnswers } from '../site/mendOldDocuments.ts'
 import { modelReason, protectWorksheet, replaceWorksheet, worksheetRewritable } from './rewrites.ts'
 
