@@ -13,7 +13,7 @@ import { modelIdentity, noteModelCall } from '../store/models/modelStatus.ts'
 import { setSettings } from '../store/saveSettings.ts'
 import { getState } from '../store/state.ts'
 import { toast } from '../store/toasts.ts'
-import { modelReason } from '../store/worksheets/rewrites.ts'
+import { modelReason } from '../store/worksheets/reviewWorksheet.ts'
 import { announceProposed, connectionFor } from './changeConnection.ts'
 import { guideFailureText } from './guideText.ts'
 

@@ -13,7 +13,7 @@ let parc: CatalogEntry
 let gare: CatalogEntry
 let store: Store &
   typeof import('./microsoftAccount.ts') &
-  typeof import('../worksheets/rewrites.ts') &
+  typeof import('../worksheets/reviewWorksheet.ts') &
   typeof import('../worksheets/askQuestion.ts')
 
 beforeEach(async () => {
@@ -22,7 +22,7 @@ beforeEach(async () => {
   parc = main.addSite('Parc')
   store = await startedStore(
     () => import('./microsoftAccount.ts'),
-    () => import('../worksheets/rewrites.ts'),
+    () => import('../worksheets/reviewWorksheet.ts'),
     () => import('../worksheets/askQuestion.ts'),
   )
   await store.openSite(parc.id)

@@ -237,7 +237,7 @@ test('an edited letter stays out of a model’s reach after the next load', asyn
   store.keepLetter(letter.worksheet, letter.id, DRAFT)
   await store.openSite(gare.id)
   await store.openSite(parc.id)
-  const { worksheetRewritable } = await import('../worksheets/rewrites.ts')
+  const { worksheetRewritable } = await import('../worksheets/reviewWorksheet.ts')
   expect(worksheetRewritable(store.getState(), letter.worksheet)).toBe(false)
 })
 
@@ -256,7 +256,7 @@ test('a model’s version that comes late does not wipe out the advice that a le
   answerLater('sendMail').reject(new Error('envoi_incertain:m365_coupe'))
   send()
   await expect.poll(() => reminderOf(store.getState())?.status).toBe('proposed')
-  const { replaceWorksheet } = await import('../worksheets/rewrites.ts')
+  const { replaceWorksheet } = await import('../worksheets/reviewWorksheet.ts')
   replaceWorksheet(first.id, { ...first, model: 'mistral' })
   expect(reminderOf(store.getState())?.result).toContain('Éléments envoyés')
 })

@@ -12,7 +12,7 @@ import { archiveWorksheet, ask } from './askQuestion.ts'
 import { composeAhead } from './prepareAnswer.ts'
 import { ignoreProposal, validateProposal } from './validateProposals.ts'
 import { recallAnswers } from '../site/mendOldDocuments.ts'
-import { modelReason, protectWorksheet, replaceWorksheet, worksheetRewritable } from './rewrites.ts'
+import { modelReason, protectWorksheet, replaceWorksheet, worksheetRewritable } from './reviewWorksheet.ts'
 
 beforeEach(() => {
   followLanguage('fr')

@@ -9,7 +9,7 @@ import { treatmentPossible } from '../models/modelStatus.ts'
 import { addPiece } from '../pieces/addPiece.ts'
 import { context, nextRef } from '../siteContext.ts'
 import { type DeskState, edit, getState, set } from '../state.ts'
-import { startReview } from './rewrites.ts'
+import { startReview } from './reviewWorksheet.ts'
 
 /** The quick questions: the texts of their label and of the question that they ask. */
 export const WORKFLOW_COPY = {

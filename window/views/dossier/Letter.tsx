@@ -12,7 +12,7 @@ import { unreadMailbox } from '../../store/mail/microsoftAccount.ts'
 import { keepLetter, movedSinceDrafted, reminderAddress } from '../../store/mail/sendReminder.ts'
 import { deliveryOf, leftToday, type Reminder } from '../../store/mail/reminderDelivery.ts'
 import { useDemo } from '../../store/state.ts'
-import { protectWorksheet } from '../../store/worksheets/rewrites.ts'
+import { protectWorksheet } from '../../store/worksheets/reviewWorksheet.ts'
 import { AddressOffers } from '../shared/AddressOffers.tsx'
 import type { Draft } from './drafts.ts'
 

@@ -10,7 +10,7 @@ import { openConnect } from '../../shell/openScreen.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { treatmentPossible } from '../../store/models/modelStatus.ts'
 import { type RewriteStatus, useDemo } from '../../store/state.ts'
-import { reviewWorksheet, worksheetRewritable } from '../../store/worksheets/rewrites.ts'
+import { reviewWorksheet, worksheetRewritable } from '../../store/worksheets/reviewWorksheet.ts'
 
 /** What a model has to do with the worksheet: its review, or how to have one. */
 export function ReviewLine({ worksheet }: { worksheet: Worksheet }) {
