@@ -6,7 +6,7 @@ import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecord
 import { formatDateShort } from '../interfaceDates.ts'
 import { t } from '../interfaceLanguage.ts'
 import type { DeskState } from '../state.ts'
-import { citedPieces } from './sources.ts'
+import { citedPieces } from './answeredCommitments.ts'
 
 // A worksheet lies around for days. What it proposes may have been settled since, on another one or in a meeting.
 

@@ -10,7 +10,7 @@ import { nextRef, registerCtx } from '../siteContext.ts'
 import { type DeskState, edit, getState, set } from '../state.ts'
 import { proposedRefs } from './askQuestion.ts'
 import { refusalOf } from './outdatedProposals.ts'
-import { markAnswered, markSource } from './sources.ts'
+import { markAnswered, markSource } from './answeredCommitments.ts'
 
 /** A proposal of a worksheet that still waits for the user. */
 export function openProposal(
