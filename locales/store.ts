@@ -41,7 +41,7 @@ const site = texts({
 })
 
 // What the store writes into a site's document is never translated again. Where a text is known again later
-// (window/store/writings.test.ts), its old words go to former.ts when it is reworded.
+// (window/store/inEitherLanguage.test.ts), its old words go to former.ts when it is reworded.
 export const store = {
   ...site,
   ...storeNotices,

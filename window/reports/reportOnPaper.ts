@@ -2,7 +2,7 @@ import type { ActionEntry, ActionView, Firm, FirmMember, Report } from '../../co
 import { reportSections } from '../../core/register/register.ts'
 import { DEMO_SITE_ID } from '../../core/settings.ts'
 import type { SiteState } from '../../core/siteState.ts'
-import { inEitherLanguage } from '../store/writings.ts'
+import { inEitherLanguage } from '../store/inEitherLanguage.ts'
 import type { NewActionRow } from './ActionTables.tsx'
 import type { ReportDocumentProps } from './ReportDocument.tsx'
 

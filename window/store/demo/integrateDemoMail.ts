@@ -4,7 +4,7 @@ import { t } from '../interfaceLanguage.ts'
 import { closeAction, openAction, postponeAction } from '../register/changeActions.ts'
 import { registerCtx } from '../siteContext.ts'
 import { type DeskState, edit } from '../state.ts'
-import { amongParticulars } from '../writings.ts'
+import { amongParticulars } from '../inEitherLanguage.ts'
 
 /**
  * Writes what a mail of the demonstration's mailbox commits to into the register, and answers the actions that it touched.

@@ -5,7 +5,7 @@ import { formatDateShort } from '../interfaceDates.ts'
 import { journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'
 import type { DeskState } from '../state.ts'
-import { amongParticulars } from '../writings.ts'
+import { amongParticulars } from '../inEitherLanguage.ts'
 import { remindersOf } from './reminderDelivery.ts'
 
 const ANSWERED = amongParticulars('store.piece.replyReceived')

@@ -1,7 +1,7 @@
 import type { Settings } from '../../../core/settings.ts'
 import { WORDING } from '../../../core/wording/wording.ts'
 import { DEFAULT_COORDINATOR_NAME, DEFAULT_FIRM_NAME, definedName } from '../initialState.ts'
-import { inEitherLanguage } from '../writings.ts'
+import { inEitherLanguage } from '../inEitherLanguage.ts'
 
 /**
  * A letter that was drafted before the user gave their names, with the names of now in the place of the placeholders. One

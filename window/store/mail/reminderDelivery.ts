@@ -6,7 +6,7 @@ import { t } from '../interfaceLanguage.ts'
 import { type DeskState, getState, set } from '../state.ts'
 import { toast } from '../toasts.ts'
 import { replaceProposal } from '../worksheets/validateProposals.ts'
-import { inEitherLanguage } from '../writings.ts'
+import { inEitherLanguage } from '../inEitherLanguage.ts'
 
 export type Reminder = Extract<WorksheetProposal, { kind: 'reminder' }>
 type Site = Pick<DeskState, 'site' | 'today' | 'worksheets' | 'pieces' | 'reminded' | 'activity' | 'journal' | 'seq'>

@@ -13,7 +13,7 @@ import { generation } from '../site/loadNumber.ts'
 import { knownRefs } from '../siteContext.ts'
 import { type DeskState, getState, set } from '../state.ts'
 import { toast } from '../toasts.ts'
-import { amongParticulars, inEitherLanguage } from '../writings.ts'
+import { amongParticulars, inEitherLanguage } from '../inEitherLanguage.ts'
 import { isAskedInVain } from './keepCommitments.ts'
 import { failureWords, isOutOfReach, readableLimit } from './fileFailures.ts'
 

@@ -1,6 +1,6 @@
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
-import { amongParticulars } from '../writings.ts'
+import { amongParticulars } from '../inEitherLanguage.ts'
 import { isOutOfReach } from './fileFailures.ts'
 
 const UNREAD = amongParticulars('store.piece.stateUnreadable', 'store.piece.stateNotRead')

@@ -9,7 +9,7 @@ import { peopleIn } from '../register/usePeople.ts'
 import { stakeholderFor } from '../register/changeStakeholders.ts'
 import type { DeskState } from '../state.ts'
 import { type Answerable, citedPieces, markAnswered } from '../worksheets/answeredCommitments.ts'
-import { inEitherLanguage } from '../writings.ts'
+import { inEitherLanguage } from '../inEitherLanguage.ts'
 
 // What earlier versions stored otherwise, or forgot. All of it is mended at every load; the document's version stays the same.
 

@@ -2,7 +2,7 @@ import type { IsoDay, Piece, Report, SiteRecord } from '../../../core/siteRecord
 import type { Translate } from '../../../locales/text.ts'
 import { formatDateShort } from '../../store/interfaceDates.ts'
 import { isBeingRead } from '../../store/pieces/scannedPieces.ts'
-import { amongParticulars } from '../../store/writings.ts'
+import { amongParticulars } from '../../store/inEitherLanguage.ts'
 
 interface Site {
   mode: 'demo' | 'real'

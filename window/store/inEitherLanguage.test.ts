@@ -17,7 +17,7 @@ import { isUnread } from './pieces/unreadableFiles.ts'
 import { registerText, takeWorkbook } from './register/importLists.ts'
 import { defaultSettings, seed } from './initialState.ts'
 import { getState, replaceState, set } from './state.ts'
-import { inEitherLanguage } from './writings.ts'
+import { inEitherLanguage } from './inEitherLanguage.ts'
 
 const words = () => wordingFor(currentLanguage())
 
