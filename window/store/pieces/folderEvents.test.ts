@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { CatalogEntry } from '../../../bridge/bridgeRecords.ts'
 import { revisionOf } from '../../../core/fileRevision.ts'
-import { aFile } from '../../testing/files.ts'
+import { aFile } from '../../testing/sampleFiles.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
 import { startedStore, type Store } from '../../testing/store.ts'
 

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { revisionOf } from '../../../core/fileRevision.ts'
 import type { IndexedFile, RegisterDates } from '../../../core/intakeRecords.ts'
-import { aFile, aRow, aWorkbook } from '../../testing/files.ts'
+import { aFile, aRow, aWorkbook } from '../../testing/sampleFiles.ts'
 import { setLanguage } from '../interfaceLanguage.ts'
 import { defaultSettings, seedReal } from '../initialState.ts'
 import { getState, replaceState } from '../state.ts'

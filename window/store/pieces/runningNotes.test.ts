@@ -3,7 +3,7 @@ import type { CatalogEntry, CommitmentsInput } from '../../../bridge/bridgeRecor
 import { addDaysIso } from '../../../core/dates.ts'
 import type { Commitment } from '../../../core/siteRecords.ts'
 import { pendingCommitments } from '../../../core/register/pendingCommitments.ts'
-import { aFile } from '../../testing/files.ts'
+import { aFile } from '../../testing/sampleFiles.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
 import { routed } from '../../testing/routing.ts'
 import { settled, startedStore } from '../../testing/store.ts'

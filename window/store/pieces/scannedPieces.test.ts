@@ -3,7 +3,7 @@ import type { CatalogEntry } from '../../../bridge/bridgeRecords.ts'
 import type { PieceReading } from '../../../core/intakeRecords.ts'
 import type { Commitment, PieceKind } from '../../../core/siteRecords.ts'
 import { emptyRouting } from '../../../core/models/treatments.ts'
-import { aFile, aScan } from '../../testing/files.ts'
+import { aFile, aScan } from '../../testing/sampleFiles.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
 import { settled, startedStore } from '../../testing/store.ts'
 

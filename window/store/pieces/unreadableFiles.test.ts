@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import { translator } from '../../../locales/text.ts'
-import { aFile } from '../../testing/files.ts'
+import { aFile } from '../../testing/sampleFiles.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
 import { startedStore } from '../../testing/store.ts'
 
