@@ -1,7 +1,7 @@
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import { NOTES, startMeeting } from '../testing/meeting.tsx'
+import { NOTES, startMeeting } from '../testing/startMeeting.tsx'
 
 const NUMBER = 'Numéro du compte-rendu'
 

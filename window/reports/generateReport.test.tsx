@@ -3,7 +3,7 @@ import { aStakeholder } from '../../core/worksheets/aSite.ts'
 import { textOf } from '../../locales/text.ts'
 import { buildExtractionUserMessage, repairExtraction } from '../../main/analyses/reportExtraction.ts'
 import { scriptedAnswer } from '../../scenarios/scriptedModel.ts'
-import { EXTRACTION, NOTES, startMeeting } from '../testing/meeting.tsx'
+import { EXTRACTION, NOTES, startMeeting } from '../testing/startMeeting.tsx'
 import { routed } from '../testing/routing.ts'
 
 const PASTE = 'Coller une transcription'
