@@ -4,7 +4,7 @@ import { textOf } from '../../locales/text.ts'
 import { buildExtractionUserMessage, repairExtraction } from '../../main/analyses/reportExtraction.ts'
 import { scriptedAnswer } from '../../scenarios/scriptedModel.ts'
 import { EXTRACTION, NOTES, startMeeting } from '../testing/startMeeting.tsx'
-import { routed } from '../testing/routing.ts'
+import { routed } from '../testing/routedModel.ts'
 
 const PASTE = 'Coller une transcription'
 const audio = { kind: 'audio' as const, paths: ['un', 'deux', 'trois'], label: 'reunion-x' }

@@ -5,7 +5,7 @@ import { serve } from '../../main/app/gateway.ts'
 import { reportRequests } from '../../main/reports/requests.ts'
 import { startMainPart } from './mainPart.ts'
 import { render } from './render.tsx'
-import { routed } from './routing.ts'
+import { routed } from './routedModel.ts'
 import { storeAfterVisiting } from './store.ts'
 
 export const NOTES = 'Paul Petit : je pose la porte pour le 24 juillet.'

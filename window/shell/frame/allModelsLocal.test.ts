@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { emptyRouting } from '../../../core/models/treatments.ts'
 import { DEFAULT_SETTINGS } from '../../../core/settings.ts'
-import { routed } from '../../testing/routing.ts'
+import { routed } from '../../testing/routedModel.ts'
 import { worksHere } from './allModelsLocal.ts'
 
 const local = () => routed('ollama', 'mistral')

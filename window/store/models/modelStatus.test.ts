@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { emptyRouting } from '../../../core/models/treatments.ts'
-import { routed } from '../../testing/routing.ts'
+import { routed } from '../../testing/routedModel.ts'
 import { followLanguage, setSystemLocale } from '../interfaceLanguage.ts'
 import { defaultSettings } from '../initialState.ts'
 import { setSettings } from '../saveSettings.ts'

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { CatalogEntry, CommitmentsInput } from '../../../bridge/bridgeRecords.ts'
 import { aFile, aRow, aScan, aWorkbook } from '../../testing/sampleFiles.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
-import { routed } from '../../testing/routing.ts'
+import { routed } from '../../testing/routedModel.ts'
 import { settled, startedStore } from '../../testing/store.ts'
 
 let main: MainPart

@@ -5,7 +5,7 @@ import type { Commitment } from '../../../core/siteRecords.ts'
 import { pendingCommitments } from '../../../core/register/pendingCommitments.ts'
 import { aFile } from '../../testing/sampleFiles.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
-import { routed } from '../../testing/routing.ts'
+import { routed } from '../../testing/routedModel.ts'
 import { settled, startedStore } from '../../testing/store.ts'
 
 // Notes that the coordinator goes on writing under one name.
