@@ -3,7 +3,7 @@ import { TUTORIAL_TRANSCRIPT } from '../../core/demo/tutorialMeeting.ts'
 import { textOf } from '../../locales/text.ts'
 import { type MainPart, startMainPart } from '../testing/mainPart.ts'
 import { render } from '../testing/render.tsx'
-import { startedStore, type Store } from '../testing/store.ts'
+import { startedStore, type Store } from '../testing/freshStore.ts'
 
 let main: MainPart
 let store: Store

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { startMainPart } from '../testing/mainPart.ts'
 import { render } from '../testing/render.tsx'
-import { startedStore } from '../testing/store.ts'
+import { startedStore } from '../testing/freshStore.ts'
 
 test('the switch shows what is stored, and turns it over', async () => {
   const main = startMainPart()

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { type MainPart, startMainPart } from '../testing/mainPart.ts'
-import { startedStore, type Store } from '../testing/store.ts'
+import { startedStore, type Store } from '../testing/freshStore.ts'
 
 let main: MainPart
 let store: Store

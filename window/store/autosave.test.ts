@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { CatalogEntry } from '../../bridge/bridgeRecords.ts'
 import type { SiteState } from '../../core/siteState.ts'
 import { type MainPart, startMainPart } from '../testing/mainPart.ts'
-import { startedStore, type Store } from '../testing/store.ts'
+import { startedStore, type Store } from '../testing/freshStore.ts'
 
 let main: MainPart
 let parc: CatalogEntry

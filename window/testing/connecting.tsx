@@ -5,7 +5,7 @@ import type { Treatment } from '../../core/models/treatments.ts'
 import { type Properties, validate } from '../../main/telemetry/telemetryEvents.ts'
 import { scriptedModel } from '../../scenarios/scriptedModel.ts'
 import { render } from './render.tsx'
-import { freshStore } from './store.ts'
+import { freshStore } from './freshStore.ts'
 
 /** A window, its main part, and providers that answer. Screens are built twice, as they are in development. */
 export async function startConnecting({ keyStore = true } = {}) {

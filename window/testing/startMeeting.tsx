@@ -6,7 +6,7 @@ import { reportRequests } from '../../main/reports/requests.ts'
 import { startMainPart } from './mainPart.ts'
 import { render } from './render.tsx'
 import { routed } from './routedModel.ts'
-import { storeAfterVisiting } from './store.ts'
+import { storeAfterVisiting } from './freshStore.ts'
 
 export const NOTES = 'Paul Petit : je pose la porte pour le 24 juillet.'
 

@@ -4,7 +4,7 @@ import type { CatalogEntry } from '../../../bridge/bridgeRecords.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { translator } from '../../../locales/text.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
-import { settled, startedStore, type Store } from '../../testing/store.ts'
+import { settled, startedStore, type Store } from '../../testing/freshStore.ts'
 
 // What the main part answers later: about the mailbox, and with a model's version of a worksheet.
 

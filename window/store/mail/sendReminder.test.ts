@@ -5,7 +5,7 @@ import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { aStakeholder } from '../../../core/worksheets/aSite.ts'
 import { localToday } from '../interfaceDates.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
-import { settled, startedStore, type Store } from '../../testing/store.ts'
+import { settled, startedStore, type Store } from '../../testing/freshStore.ts'
 import { deliveryOf, type Reminder } from './reminderDelivery.ts'
 
 let main: MainPart

@@ -3,7 +3,7 @@ import type { CatalogEntry, CommitmentsInput } from '../../../bridge/bridgeRecor
 import { aFile, aRow, aScan, aWorkbook } from '../../testing/sampleFiles.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
 import { routed } from '../../testing/routedModel.ts'
-import { settled, startedStore } from '../../testing/store.ts'
+import { settled, startedStore } from '../../testing/freshStore.ts'
 
 let main: MainPart
 let parc: CatalogEntry

@@ -3,7 +3,7 @@ import type { CatalogEntry } from '../../../bridge/bridgeRecords.ts'
 import { revisionOf } from '../../../core/fileRevision.ts'
 import { aFile } from '../../testing/sampleFiles.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
-import { startedStore, type Store } from '../../testing/store.ts'
+import { startedStore, type Store } from '../../testing/freshStore.ts'
 
 let main: MainPart
 let parc: CatalogEntry

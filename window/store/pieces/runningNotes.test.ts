@@ -6,7 +6,7 @@ import { pendingCommitments } from '../../../core/register/pendingCommitments.ts
 import { aFile } from '../../testing/sampleFiles.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
 import { routed } from '../../testing/routedModel.ts'
-import { settled, startedStore } from '../../testing/store.ts'
+import { settled, startedStore } from '../../testing/freshStore.ts'
 
 // Notes that the coordinator goes on writing under one name.
 

@@ -5,7 +5,7 @@ import type { Commitment, PieceKind } from '../../../core/siteRecords.ts'
 import { emptyRouting } from '../../../core/models/treatments.ts'
 import { aFile, aScan } from '../../testing/sampleFiles.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
-import { settled, startedStore } from '../../testing/store.ts'
+import { settled, startedStore } from '../../testing/freshStore.ts'
 
 let main: MainPart
 let gare: CatalogEntry

@@ -3,7 +3,7 @@ import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import { translator } from '../../../locales/text.ts'
 import { aFile } from '../../testing/sampleFiles.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
-import { startedStore } from '../../testing/store.ts'
+import { startedStore } from '../../testing/freshStore.ts'
 
 let main: MainPart
 let store: Awaited<ReturnType<typeof open>>

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { Stakeholder } from '../../../core/siteRecords.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
-import { freshStore } from '../../testing/store.ts'
+import { freshStore } from '../../testing/freshStore.ts'
 
 let main: MainPart
 beforeEach(() => {

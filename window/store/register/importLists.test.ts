@@ -3,7 +3,7 @@ import type { RegisterRow } from '../../../core/intakeRecords.ts'
 import { aReport } from '../../../core/worksheets/aSite.ts'
 import { aFile, aRow, aWorkbook } from '../../testing/sampleFiles.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
-import { startedStore } from '../../testing/store.ts'
+import { startedStore } from '../../testing/freshStore.ts'
 
 let main: MainPart
 let store: Awaited<ReturnType<typeof open>>

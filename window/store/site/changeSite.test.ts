@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { CatalogEntry } from '../../../bridge/bridgeRecords.ts'
 import { aReport } from '../../../core/worksheets/aSite.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
-import { type Store, storeAfterVisiting } from '../../testing/store.ts'
+import { type Store, storeAfterVisiting } from '../../testing/freshStore.ts'
 
 let main: MainPart
 let parc: CatalogEntry

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { CatalogEntry, MailFolder } from '../../../bridge/bridgeRecords.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
-import { freshStore, type Store } from '../../testing/store.ts'
+import { freshStore, type Store } from '../../testing/freshStore.ts'
 
 let main: MainPart
 let gare: CatalogEntry

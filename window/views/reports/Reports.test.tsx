@@ -5,7 +5,7 @@ import type { Report } from '../../../core/siteRecords.ts'
 import type { ReportRequest } from '../../shell/screenRequests.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
 import { render } from '../../testing/render.tsx'
-import { startedStore, type Store } from '../../testing/store.ts'
+import { startedStore, type Store } from '../../testing/freshStore.ts'
 
 let main: MainPart
 let store: Store
