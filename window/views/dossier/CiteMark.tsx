@@ -2,7 +2,7 @@ import { createContext, use } from 'react'
 import type { Piece } from '../../../core/siteRecords.ts'
 import { CiteMark as Mark } from '../../look/Tag.tsx'
 import { useText } from '../../store/interfaceLanguage.ts'
-import type { OnCite } from './citation.ts'
+import type { OnCite } from './useCitation.ts'
 import { REDUCED } from './workbench.ts'
 
 /** What the marks of a worksheet lead to. */

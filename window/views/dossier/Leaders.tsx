@@ -1,6 +1,6 @@
 import { type RefObject, useLayoutEffect, useState } from 'react'
 import { flushSync } from 'react-dom'
-import type { Cited } from './citation.ts'
+import type { Cited } from './useCitation.ts'
 import './Leaders.css'
 
 interface Line {
