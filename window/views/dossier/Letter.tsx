@@ -14,7 +14,7 @@ import { deliveryOf, leftToday, type Reminder } from '../../store/mail/reminderD
 import { useDemo } from '../../store/state.ts'
 import { protectWorksheet } from '../../store/worksheets/reviewWorksheet.ts'
 import { AddressOffers } from '../shared/AddressOffers.tsx'
-import type { Draft } from './drafts.ts'
+import type { Draft } from './letterDrafts.ts'
 
 interface AddressProps {
   worksheetId: string
