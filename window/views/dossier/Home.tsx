@@ -17,7 +17,7 @@ import { showFolder } from '../../store/site/showFolder.ts'
 import { hiddenBy, useDemo } from '../../store/state.ts'
 import { WORKFLOW_COPY } from '../../store/worksheets/askQuestion.ts'
 import { FirstSteps } from '../site/FirstSteps.tsx'
-import { isFirstReading } from './folder.ts'
+import { isFirstReading } from './firstReading.ts'
 import type { OnAsk } from './workbench.ts'
 import './Home.css'
 
