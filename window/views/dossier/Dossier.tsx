@@ -13,7 +13,7 @@ import { useKeptFocus } from './focus.ts'
 import { isFirstReading } from './firstReading.ts'
 import { Leaders } from './Leaders.tsx'
 import { meetingLine } from './meetingLine.ts'
-import { useQuestion } from './question.ts'
+import { useQuestion } from './useQuestion.ts'
 import { WorkTable } from './WorkTable.tsx'
 import {
   citationWalk,
