@@ -12,7 +12,7 @@ import { mailReason, unreadMailbox } from '../../store/mail/microsoftAccount.ts'
 import { usePeople } from '../../store/register/usePeople.ts'
 import { useDemo } from '../../store/state.ts'
 import { AddressOffers } from '../shared/AddressOffers.tsx'
-import { fetchMailbox, folderOfSite, linkMailbox, type MailboxSite, readFolders, unlinkMailbox } from './mailbox.ts'
+import { fetchMailbox, folderOfSite, linkMailbox, type MailboxSite, readFolders, unlinkMailbox } from './linkMailbox.ts'
 
 /** Where the site's mail comes from: nowhere yet, or a folder of the user's mailbox, its inbox, or both. */
 export function MicrosoftMailbox(site: MailboxSite) {

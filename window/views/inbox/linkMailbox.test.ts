@@ -7,7 +7,7 @@ let main: MainPart
 let gare: CatalogEntry
 let parc: CatalogEntry
 let store: Store
-let mailbox: typeof import('./mailbox.ts')
+let mailbox: typeof import('./linkMailbox.ts')
 
 beforeEach(async () => {
   main = startMainPart()
@@ -15,7 +15,7 @@ beforeEach(async () => {
   parc = main.addSite('Parc')
   main.instead.linkMail = () => true
   store = await freshStore()
-  mailbox = await import('./mailbox.ts')
+  mailbox = await import('./linkMailbox.ts')
   await store.initialize()
   await store.openSite(gare.id)
   main.asked.length = 0
