@@ -7,7 +7,7 @@ import { typeset } from '../../look/typeset.tsx'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { closeManually, postponeManually, updateAction } from '../../store/register/changeActions.ts'
 import { toast } from '../../store/toasts.ts'
-import { isNoLongerOpen, isReadOnly } from './refusals.ts'
+import { isNoLongerOpen, isReadOnly } from './refuseChange.ts'
 import { TradeField } from './TradeField.tsx'
 
 export interface ActionEdit {

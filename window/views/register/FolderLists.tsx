@@ -21,7 +21,7 @@ import { contentOf, isUntouched } from '../../store/register/actionsFromLists.ts
 import { useClosings } from '../../store/register/usePendingCommitments.ts'
 import { useDemo } from '../../store/state.ts'
 import { toast } from '../../store/toasts.ts'
-import { isReadOnly } from './refusals.ts'
+import { isReadOnly } from './refuseChange.ts'
 import './FolderLists.css'
 
 /**

@@ -5,7 +5,7 @@ import { Cells, Field } from '../../look/Field.tsx'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { addAction } from '../../store/register/changeActions.ts'
 import { toast } from '../../store/toasts.ts'
-import { isReadOnly } from './refusals.ts'
+import { isReadOnly } from './refuseChange.ts'
 import { TradeField } from './TradeField.tsx'
 
 const BLANK = { description: '', owner: '', tradeCode: 'TCE', deadline: '' }

@@ -10,7 +10,7 @@ import { addStakeholder, removeStakeholder, updateStakeholder } from '../../stor
 import { useDemo } from '../../store/state.ts'
 import { toast } from '../../store/toasts.ts'
 import { AddressOffers, TakeAll } from '../shared/AddressOffers.tsx'
-import { isReadOnly } from './refusals.ts'
+import { isReadOnly } from './refuseChange.ts'
 import { TradeField } from './TradeField.tsx'
 import './Stakeholders.css'
 
