@@ -9,7 +9,7 @@ import { useText } from '../../store/interfaceLanguage.ts'
 import { folderOf } from '../../store/site/catalogEntry.ts'
 import { registerOf, useDemo } from '../../store/state.ts'
 import { FirstReportInvitation } from './FirstReportInvitation.tsx'
-import { savePdf } from './pdf.ts'
+import { savePdf } from './reprintPdf.ts'
 
 interface ReportViewerProps {
   report: Report
