@@ -12,7 +12,7 @@ import { ask, openPiece } from '../../shell/openScreen.ts'
 import { formatDateShort } from '../../store/interfaceDates.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { useWaiting } from '../../store/register/usePendingCommitments.ts'
-import { integrate } from '../shared/integrate.ts'
+import { integrate } from '../shared/integrateMail.ts'
 
 const EXCERPT = 320
 
