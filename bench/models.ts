@@ -10,8 +10,21 @@ import { anAttempt } from '../main/models/testing/sampleAttempt.ts'
 import type { UsageRecord } from '../main/models/usage/usageRecord.ts'
 import { startUsage, stopUsage, usage } from '../main/models/usage/usage.ts'
 import { rowOf } from '../main/models/usage/usageColumns.ts'
-import { addSite, endApplications, newHome, startApplication, type Application } from '../scenarios/scenarioApplication.ts'
-import { connectAndActivate, KEYS, Providers, Reply, startConnected, withProviders } from '../scenarios/startConnected.ts'
+import {
+  addSite,
+  endApplications,
+  newHome,
+  startApplication,
+  type Application,
+} from '../scenarios/scenarioApplication.ts'
+import {
+  connectAndActivate,
+  KEYS,
+  Providers,
+  Reply,
+  startConnected,
+  withProviders,
+} from '../scenarios/startConnected.ts'
 import { longestWait, median, report, reportWait } from './tools/measure.ts'
 
 const ATTEMPTS = 5000

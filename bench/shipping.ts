@@ -6,7 +6,13 @@ import { OWN_TARGET } from '../desktop/updates/updateFeed.ts'
 import { Base, ENCRYPTION_REFUSED } from '../main/app/database.ts'
 import { lookWithoutWriting } from '../main/app/checkDatabase.ts'
 import { writeFrenchFile } from '../main/app/testing/olderDatabases.ts'
-import { type Application, attach, endApplications, newHome, startApplication } from '../scenarios/scenarioApplication.ts'
+import {
+  type Application,
+  attach,
+  endApplications,
+  newHome,
+  startApplication,
+} from '../scenarios/scenarioApplication.ts'
 import { startFeed } from '../scenarios/standInFeed.ts'
 import { makeEarlier, usersMachine } from '../scenarios/installed.ts'
 import { signArchive } from '../scripts/packaging/updateArchive.ts'

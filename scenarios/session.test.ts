@@ -5,7 +5,14 @@ import { afterAll, afterEach, beforeEach, expect, test } from 'vitest'
 import type { SiteState } from '../core/siteState.ts'
 import { Base, ENCRYPTION_REFUSED } from '../main/app/database.ts'
 import { OpusLength } from '../window/reports/recordingLength.ts'
-import { type Application, addSite, endApplications, newHome, openView, startApplication } from './scenarioApplication.ts'
+import {
+  type Application,
+  addSite,
+  endApplications,
+  newHome,
+  openView,
+  startApplication,
+} from './scenarioApplication.ts'
 import { addMicrophone, meetingSite, reportScreens } from './sampleMeeting.ts'
 import { SessionKeeper } from './sessionKeeper.ts'
 

@@ -4,7 +4,14 @@ import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { largeSite } from '../core/demo/largeSite.ts'
 import { FEEDBACK_ADDRESS } from '../core/settings.ts'
-import { addSite, type Application, endApplications, newHome, openView, startApplication } from './scenarioApplication.ts'
+import {
+  addSite,
+  type Application,
+  endApplications,
+  newHome,
+  openView,
+  startApplication,
+} from './scenarioApplication.ts'
 import { startMailbox } from './startMailbox.ts'
 
 const { mailbox, env } = await startMailbox()

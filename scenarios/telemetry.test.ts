@@ -72,7 +72,9 @@ test('nothing leaves before the consent or after it; meanwhile only what the cat
     'usage_started',
   ])
   const frames = collector.events.flatMap(({ properties }) => properties.$exception_list?.[0].stacktrace.frames ?? [])
-  expect(frames).toContainEqual(expect.objectContaining({ filename: 'main/app/replaceFile.ts', platform: 'node:javascript' }))
+  expect(frames).toContainEqual(
+    expect.objectContaining({ filename: 'main/app/replaceFile.ts', platform: 'node:javascript' }),
+  )
   expect(frames.filter(({ platform }) => platform === 'web:javascript')).toMatchObject([
     { filename: expect.stringMatching(/^dist\/window\/assets\//), function: 'ask' },
   ])

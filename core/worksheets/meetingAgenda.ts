@@ -5,7 +5,13 @@ import { score } from '../search/search.ts'
 import { wordingFor } from '../wording/wording.ts'
 import type { InlineRun, JudgedFacts, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'
 import { commitmentProposals, receivedCommitments } from './citeCommitments.ts'
-import { citeReport, decisionKey, decisionLines, decisionProposals, decisionsWithoutAction } from './decisionsWithoutAction.ts'
+import {
+  citeReport,
+  decisionKey,
+  decisionLines,
+  decisionProposals,
+  decisionsWithoutAction,
+} from './decisionsWithoutAction.ts'
 import { reportNumberAfter } from './openDossier.ts'
 import type { Dossier } from './openDossier.ts'
 import { meetingTime, nextMeeting, nextMeetingNumber } from './nextMeeting.ts'

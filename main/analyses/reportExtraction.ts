@@ -6,7 +6,17 @@ import type { Language } from '../../core/siteRecords.ts'
 import { TRADES } from '../../core/register/trades.ts'
 import { wordingFor } from '../../core/wording/wording.ts'
 import type { ModelMessage, Transport } from '../models/askProvider.ts'
-import { listOf, NULLABLE_STRING, oneOf, orNull, parseAnswer, request, strict, STRING, type Usage } from './answerSchema.ts'
+import {
+  listOf,
+  NULLABLE_STRING,
+  oneOf,
+  orNull,
+  parseAnswer,
+  request,
+  strict,
+  STRING,
+  type Usage,
+} from './answerSchema.ts'
 import { ask, type Judge } from './judges.ts'
 import { readReport, type ReportItem, reportJudgment } from './judgments/extractionJudgments.ts'
 import type { Trade } from './judgments/judgmentQuestions.ts'

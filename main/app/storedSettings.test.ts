@@ -12,7 +12,14 @@ import { base, setEngine } from './engine.ts'
 import { setFeatures } from './tellFeatures.ts'
 import { startJournal } from './log.ts'
 import { setShell } from './runningShell.ts'
-import { documentLanguage, modelSeat, SECRET_MODEL_KEY, settings, settingsRequests, settingsStore } from './storedSettings.ts'
+import {
+  documentLanguage,
+  modelSeat,
+  SECRET_MODEL_KEY,
+  settings,
+  settingsRequests,
+  settingsStore,
+} from './storedSettings.ts'
 import { Sites } from './sites.ts'
 import { mainLanguage, setMainLanguage } from './mainTexts.ts'
 

@@ -1,4 +1,9 @@
-import { classifyGuideError, FALLBACK, type GuideErrorRow, guideErrorStatus } from '../../core/guides/connectionErrors.ts'
+import {
+  classifyGuideError,
+  FALLBACK,
+  type GuideErrorRow,
+  guideErrorStatus,
+} from '../../core/guides/connectionErrors.ts'
 import { type GuideText, guideTexts } from '../../locales/guides.ts'
 import { failureText } from '../store/bridge.ts'
 import { plainSentence } from '../store/explainFailure.ts'

@@ -7,7 +7,12 @@ import { Icon } from '../look/Icon.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
 import { usePeople } from '../store/register/usePeople.ts'
-import { otherReaders, sendReportsTo, sendReportsToWriter, unusableAddresses } from '../store/reports/reportRecipients.ts'
+import {
+  otherReaders,
+  sendReportsTo,
+  sendReportsToWriter,
+  unusableAddresses,
+} from '../store/reports/reportRecipients.ts'
 import { useDemo } from '../store/state.ts'
 import { AddressOffers } from '../views/shared/AddressOffers.tsx'
 

@@ -1,5 +1,11 @@
 import { expect, test } from 'vitest'
-import { anthropicUsage, ollamaChatUsage, openAiChatUsage, transcriptionUsage, USAGE_UNKNOWN } from './readProviderUsage.ts'
+import {
+  anthropicUsage,
+  ollamaChatUsage,
+  openAiChatUsage,
+  transcriptionUsage,
+  USAGE_UNKNOWN,
+} from './readProviderUsage.ts'
 
 const KNOWN = { usageKnown: true, tokenUsageKnown: true, knownUnits: ['tokens'] }
 const FREE = { amount: 0, currency: 'USD' }

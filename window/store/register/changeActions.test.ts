@@ -5,7 +5,14 @@ import { seed } from '../initialState.ts'
 import { updateSite } from '../site/updateSiteSheet.ts'
 import { context, type RegisterContext, registerCtx } from '../siteContext.ts'
 import { type DeskState, getState, replaceState, set } from '../state.ts'
-import { addAction, closeAction, closeManually, postponeAction, postponeManually, updateAction } from './changeActions.ts'
+import {
+  addAction,
+  closeAction,
+  closeManually,
+  postponeAction,
+  postponeManually,
+  updateAction,
+} from './changeActions.ts'
 import { addStakeholder, removeStakeholder, updateStakeholder } from './changeStakeholders.ts'
 
 function open(parts: Partial<DeskState> = {}): void {

@@ -6,7 +6,13 @@ import { peopleIn } from '../register/usePeople.ts'
 import { takeAddress, updateStakeholder } from '../register/changeStakeholders.ts'
 import { seed } from '../initialState.ts'
 import { type DeskState, getState, replaceState } from '../state.ts'
-import { otherReaders, recipientsAgain, reportRecipients, sendReportsTo, sendReportsToWriter } from './reportRecipients.ts'
+import {
+  otherReaders,
+  recipientsAgain,
+  reportRecipients,
+  sendReportsTo,
+  sendReportsToWriter,
+} from './reportRecipients.ts'
 
 beforeEach(() => followLanguage('fr'))
 

@@ -12,7 +12,13 @@ import { useText } from '../../store/interfaceLanguage.ts'
 import { modelState } from '../../store/models/modelStatus.ts'
 import { newSite } from '../../store/site/openOrDeleteSite.ts'
 import { isTutorial } from '../../store/site/catalogEntry.ts'
-import { firstSteps, firstStepsHidden, hideFirstSteps, type ModelStep, modelStep } from '../../store/site/firstStepsState.ts'
+import {
+  firstSteps,
+  firstStepsHidden,
+  hideFirstSteps,
+  type ModelStep,
+  modelStep,
+} from '../../store/site/firstStepsState.ts'
 import { type DeskState, useDemo } from '../../store/state.ts'
 import './FirstSteps.css'
 
