@@ -7,7 +7,7 @@ const PATH = /\b(?:path|paths|dir|folder|file|files|attachments|\w+Path)\??: /
 const read = (file: string): string => readFileSync(new URL(file, import.meta.url), 'utf8')
 
 /** The records of the bridge that have a path among their members. */
-const carriers = [...read('records.ts').matchAll(/^export interface (\w+)[^{]*\{(.*?)^\}/gms)]
+const carriers = [...read('bridgeRecords.ts').matchAll(/^export interface (\w+)[^{]*\{(.*?)^\}/gms)]
   .filter(([, , members = '']) => PATH.test(members))
   .map(([, name]) => name)
 

@@ -9,7 +9,7 @@ afterAll(() => rmSync(home, { recursive: true }))
 
 /** Opens the vault in a process of its own, between the commands of a shell script. */
 function inSession(before: string[], commands: string): string[] {
-  const vault = `import { openVault } from ${JSON.stringify(join(import.meta.dirname, 'vault.ts'))}
+  const vault = `import { openVault } from ${JSON.stringify(join(import.meta.dirname, 'keyStore.ts'))}
     const vault = await openVault('Quillbeam')`
   const env = {
     PATH: process.env['PATH'],

@@ -11,7 +11,7 @@ test('a key that was stored in one session is read in the next, and only with th
   const home = newHome()
   const { env, under = [] } = withKeyStore({ home })
   const program = `
-    import { openVault } from './desktop/vault.ts'
+    import { openVault } from './desktop/keyStore.ts'
     import { Base } from './main/app/database.ts'
     const base = Base.open(process.argv[1], await openVault('Quillbeam'))
     base.putSecret('model-key:mistral', 'sk-123')

@@ -3,7 +3,7 @@
 // click, so that few rules do:
 //
 // - A list begins under its headings, wherever these stand. Where the same headings stand again, it goes on.
-// - A heading names what its first known word says (headings.ts).
+// - A heading names what its first known word says (columnHeadings.ts).
 // - What is to be done stands in the column that is named after defects, else tasks, subjects, remarks. Where its cell is
 //   empty, the next one speaks. So does a firm before its man, and the latest deadline before an earlier one.
 // - Defects are actions. So is what says what is to be done, by whom, and until when or whether it is done. What says the
@@ -16,7 +16,7 @@
 // - A title gives the lines below it their place, their firm, and whether they are done.
 // - An action is where its columns of places say. Of several, one that says the same everywhere is left out.
 // - It is done if it is struck through. Else the designer's word decides, then a refusal, then the state that somebody
-//   wrote, then a day or a tick under its end, then its title: the first of them that there is (states.ts).
+//   wrote, then a day or a tick under its end, then its title: the first of them that there is (doneWords.ts).
 
 import type { DateConvention, RegisterRow, WorkbookList } from '../intakeRecords.ts'
 import type { IsoDay, Language } from '../siteRecords.ts'

@@ -28,7 +28,7 @@ export function connectPage(packer: Packer, platform: string, vouchName: string,
   const paths = new WeakMap<object, string>()
   const mainFrame = window === window.top
   let lastId = 0
-  // How parcels are counted, and sent again over a new socket, is told in ../line.ts.
+  // How parcels are counted, and sent again over a new socket, is told in ../pageSocket.ts.
   const HEAD = 8
   const line = crypto.randomUUID()
   let started = false

@@ -10,7 +10,7 @@ const TEXTS_AT_ONCE = 20
 
 /**
  * Reads lists of a site's document from another thread, over a connection of its own. A record never changes under its
- * number (records.ts), so only those that came since the last reading are read. Their texts, which are nearly all of the
+ * number (storeRecords.ts), so only those that came since the last reading are read. Their texts, which are nearly all of the
  * size, are read when they are first looked at, and else bit by bit while the thread has nothing to do.
  */
 export class SavedLists {

@@ -63,7 +63,7 @@ test('killed at any step, nothing is gone that was not copied, and the next star
     const file = join(folder, 'quillbeam.db')
     fill(folder)
     const moving = `it.preserveAndResetBase(${JSON.stringify(file)})`
-    const killed = await killedAt(step, join(import.meta.dirname, 'preservation.ts'), moving, 'files')
+    const killed = await killedAt(step, join(import.meta.dirname, 'replaceDamagedDatabase.ts'), moving, 'files')
     const archives = () => readdirSync(folder).filter((name) => name.includes('.preserved-'))
     const isArchived = () => archives().some((name) => holdsTheFiles(join(folder, name)))
     expect(holdsTheFiles(folder) || isArchived()).toBe(true)

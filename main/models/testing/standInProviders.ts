@@ -16,7 +16,7 @@ import { faultOf } from './providerRules.ts'
 export { AZURE_ENDPOINT, type Call, HANG_UP, KEYS, Reply }
 
 // One server that plays every provider under its real name, and a model server on this machine. It refuses what they
-// refuse (rules.ts) before any script is asked.
+// refuse (providerRules.ts) before any script is asked.
 //
 //   providers.script = (call) => (call.name === 'Engagements' ? { commitments: [] } : undefined)
 //   providers.script = () => new Reply(429, {}, { 'retry-after': '0.05' })       or HANG_UP

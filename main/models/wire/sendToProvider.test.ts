@@ -25,7 +25,7 @@ test.runIf(process.platform === 'linux')(
     })
     const through = `http://127.0.0.1:${(proxy.address() as AddressInfo).port}`
     const program = `
-      import { send } from '${new URL('http.ts', import.meta.url).href}'
+      import { send } from '${new URL('sendToProvider.ts', import.meta.url).href}'
       const request = { method: 'GET', headers: { authorization: 'Bearer ${KEYS.openai}' }, limitMs: 15000 }
       for (const address of process.argv.slice(1)) console.log((await send(address, request)).status + '')`
     const addresses = ['https://api.openai.com/v1/models', `${providers.localAddress}/api/tags`]
