@@ -4,7 +4,8 @@ import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { Base, ENCRYPTION_REFUSED } from './database.ts'
 import { resolvedPath } from './realPaths.ts'
-import { codeOf, relocatePaths, Sites } from './sites.ts'
+import { relocatePaths, Sites } from './sites.ts'
+import { codeOf } from './siteCode.ts'
 
 let home: string
 let base: Base

@@ -3,11 +3,11 @@ import { statSync } from 'node:fs'
 import { basename, isAbsolute, join, relative, sep } from 'node:path'
 import type { CatalogEntry, MailLink } from '../../bridge/bridgeRecords.ts'
 import { refuse } from '../../core/failureCodes.ts'
-import { withoutAccents } from '../../core/search/withoutAccents.ts'
 import { DEMO_SITE_ID, TUTORIAL_SITE } from '../../core/settings.ts'
 import type { Base } from './database.ts'
 import { requireWritableState } from './storeSiteDocument.ts'
 import { canonical, overlapping, resolvedPath, sameFolder } from './realPaths.ts'
+import { codeOf } from './siteCode.ts'
 
 /** The sites: folders on the user's disk. It counts the work on each, so that none changes its place under a request. */
 export class Sites {
@@ -163,18 +163,6 @@ export class Sites {
     this.base.putDoc('site', site.id, site.id, site)
     return site
   }
-}
-
-const ARTICLES = ['de', 'du', 'des', 'la', 'le', 'les', 'et']
-
-/** "Résidence du Parc Fleuri" gives RPF, "Gymnase" gives GYM. */
-export function codeOf(name: string): string {
-  const words = withoutAccents(name)
-    .replace(/[^A-Za-z0-9 ]+/g, ' ')
-    .split(/\s+/)
-    .filter((word) => word.length > 1 && !ARTICLES.includes(word.toLowerCase()))
-  const letters = words.length >= 3 ? words.map((word) => word.charAt(0)).join('') : (words[0] ?? name)
-  return Array.from(letters.toUpperCase()).slice(0, 3).join('').padEnd(3, 'X')
 }
 
 const PATH_KEYS = new Set(['path', 'paths', 'dir', 'localPath', 'pdfPath', 'sourcePath', 'href', 'pdf', 'revision'])

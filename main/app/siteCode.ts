@@ -1,0 +1,13 @@
+import { withoutAccents } from '../../core/search/withoutAccents.ts'
+
+const ARTICLES = ['de', 'du', 'des', 'la', 'le', 'les', 'et']
+
+/** "Résidence du Parc Fleuri" gives RPF, "Gymnase" gives GYM. */
+export function codeOf(name: string): string {
+  const words = withoutAccents(name)
+    .replace(/[^A-Za-z0-9 ]+/g, ' ')
+    .split(/\s+/)
+    .filter((word) => word.length > 1 && !ARTICLES.includes(word.toLowerCase()))
+  const letters = words.length >= 3 ? words.map((word) => word.charAt(0)).join('') : (words[0] ?? name)
+  return Array.from(letters.toUpperCase()).slice(0, 3).join('').padEnd(3, 'X')
+}
