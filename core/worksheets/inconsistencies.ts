@@ -1,5 +1,6 @@
 import { formatDateLong } from '../dates.ts'
-import { delaysOf, isDueWithinAWeek } from '../register/register.ts'
+import { delaysOf } from '../register/register.ts'
+import { isDueWithinAWeek } from '../register/lateOrDueSoon.ts'
 import { formatReportRef } from '../reports/reportNumbering.ts'
 import type { InlineRun, JudgedFacts, JudgedSentence, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'
 import { commitmentProposals, coverageCaveat } from './citeCommitments.ts'

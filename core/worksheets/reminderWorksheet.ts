@@ -1,6 +1,7 @@
 import { formatDateLong } from '../dates.ts'
 import type { ActionView } from '../siteRecords.ts'
-import { isDueWithinAWeek, theirDelaysOf } from '../register/register.ts'
+import { theirDelaysOf } from '../register/register.ts'
+import { isDueWithinAWeek } from '../register/lateOrDueSoon.ts'
 import type {
   InlineRun,
   JudgedFacts,
