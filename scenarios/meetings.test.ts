@@ -2,7 +2,7 @@ import { execFileSync } from 'node:child_process'
 import { readdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'vitest'
-import { delaysOf } from '../core/register/register.ts'
+import { delaysOf } from '../core/register/postponedActions.ts'
 import { wordingFor } from '../core/wording/wording.ts'
 import { day, startWeeks } from './weeksOnSite.ts'
 

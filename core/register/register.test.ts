@@ -2,7 +2,6 @@ import { expect, test } from 'vitest'
 import { emailPiece, reportPiece, sortFeed, worksheetText } from '../dossierFeed.ts'
 import type { ActionEntry, MailboxEmail, Piece, Report } from '../siteRecords.ts'
 import {
-  delaysOf,
   deriveActionView,
   deriveRegister,
   nextActionRef,
@@ -11,6 +10,7 @@ import {
   reportSections,
   sortOpen,
 } from './register.ts'
+import { delaysOf } from './postponedActions.ts'
 import { isCurrentState } from '../siteState.ts'
 import type { Worksheet } from '../worksheetRecords.ts'
 

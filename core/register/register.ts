@@ -1,8 +1,9 @@
 // The register as it stands on a given day, and the references that its actions go by.
 
 import { daysFromToday, isValidIsoDate } from '../dates.ts'
-import type { ActionEntry, ActionView, FrozenActions, IsoDay, Postponement, Report } from '../siteRecords.ts'
+import type { ActionEntry, ActionView, FrozenActions, IsoDay, Report } from '../siteRecords.ts'
 import { urgencyOf } from './lateOrDueSoon.ts'
+import { delaysOf } from './postponedActions.ts'
 
 /** An action as the register shows it on a given day. Its urgency is never stored: it changes overnight. */
 export function deriveActionView(action: ActionEntry, today: IsoDay): ActionView {
@@ -82,35 +83,12 @@ export function movesOf(action: ActionEntry): { opened: number; closed: number |
   }
 }
 
-type Deadlines = Pick<ActionEntry, 'deadline' | 'postponements'>
+export type Deadlines = Pick<ActionEntry, 'deadline' | 'postponements'>
 
 /** The day that an action had after one of its postponements. */
 export function dayAfter({ deadline, postponements }: Deadlines, postponement: number): IsoDay | undefined {
   const next = postponements[postponement + 1]
   return next ? next.previousDeadline : deadline
-}
-
-/**
- * The postponements that put a deadline off. The register also counts the first day of an undated action as one, and in
- * what earlier versions stored a day that a meeting only confirmed.
- */
-export function delaysOf({ deadline, postponements }: Deadlines): Postponement[] {
-  const days = [...postponements.map(({ previousDeadline }) => previousDeadline), deadline]
-  return postponements.filter(({ previousDeadline }, i) => {
-    // A day that was taken away is put off once there is another one.
-    const next = days.slice(i + 1).find(Boolean)
-    return previousDeadline !== undefined && next !== undefined && next > previousDeadline
-  })
-}
-
-/** Whether an action still has the day that it had missed before its firm took it over. */
-export function isTakenOverLate({ deadline, takenOverLate }: ActionEntry): boolean {
-  return takenOverLate !== undefined && takenOverLate === deadline
-}
-
-/** The delays that the firm in charge answers for. */
-export function theirDelaysOf(action: ActionEntry): Postponement[] {
-  return isTakenOverLate(action) ? [] : delaysOf(action)
 }
 
 /** The report in which a move can be read; 0 for one that was made between two meetings. */

@@ -1,5 +1,5 @@
 import { formatDateLong } from '../dates.ts'
-import { delaysOf } from '../register/register.ts'
+import { delaysOf } from '../register/postponedActions.ts'
 import { isDueWithinAWeek } from '../register/lateOrDueSoon.ts'
 import { formatReportRef } from '../reports/reportNumbering.ts'
 import type { InlineRun, JudgedFacts, JudgedSentence, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'

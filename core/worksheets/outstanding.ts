@@ -1,6 +1,7 @@
 import { formatDateLong } from '../dates.ts'
 import type { ActionView } from '../siteRecords.ts'
-import { compareByDeadline, delaysOf, reportThatSays } from '../register/register.ts'
+import { compareByDeadline, reportThatSays } from '../register/register.ts'
+import { delaysOf } from '../register/postponedActions.ts'
 import { isDueWithinAWeek } from '../register/lateOrDueSoon.ts'
 import type { InlineRun, JudgedFacts, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'
 import { commitmentProposals } from './citeCommitments.ts'

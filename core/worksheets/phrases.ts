@@ -2,7 +2,7 @@
 
 import { proseDate } from '../dates.ts'
 import type { ActionView, IsoDay } from '../siteRecords.ts'
-import { delaysOf } from '../register/register.ts'
+import { delaysOf } from '../register/postponedActions.ts'
 import { tradeLabel } from '../register/trades.ts'
 import type { FactFamily, InlineRun, JudgedFacts, WorksheetBlock } from '../worksheetRecords.ts'
 import type { Dossier } from './openDossier.ts'

@@ -1,6 +1,6 @@
 import { formatDateLong } from '../dates.ts'
 import type { ActionView } from '../siteRecords.ts'
-import { theirDelaysOf } from '../register/register.ts'
+import { theirDelaysOf } from '../register/postponedActions.ts'
 import { isDueWithinAWeek } from '../register/lateOrDueSoon.ts'
 import type {
   InlineRun,

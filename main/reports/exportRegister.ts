@@ -5,7 +5,7 @@ import type { CatalogEntry, RegisterExportRow } from '../../bridge/bridgeRecords
 import { refuse } from '../../core/failureCodes.ts'
 import { REPORTS_FOLDER } from '../../core/acceptedFiles.ts'
 import type { ActionEntry, Language } from '../../core/siteRecords.ts'
-import { delaysOf } from '../../core/register/register.ts'
+import { delaysOf } from '../../core/register/postponedActions.ts'
 import type { Page } from '../../desktop/shell.ts'
 import { base, catalog, getWin } from '../app/engine.ts'
 import { replaceFile } from '../app/replaceFile.ts'

@@ -1,7 +1,7 @@
 import { memo } from 'react'
 import { formatDateShort } from '../../core/dates.ts'
 import type { ActionView, IsoDay, Language } from '../../core/siteRecords.ts'
-import { delaysOf } from '../../core/register/register.ts'
+import { delaysOf } from '../../core/register/postponedActions.ts'
 import { translator } from '../../locales/text.ts'
 import { typeset } from '../look/typeset.tsx'
 import './ActionTables.css'

@@ -1,6 +1,6 @@
 import type { ActionView, Stakeholder } from '../../../core/siteRecords.ts'
 import { nameKey, partiesOf } from '../../../core/register/findPeople.ts'
-import { isTakenOverLate, theirDelaysOf } from '../../../core/register/register.ts'
+import { isTakenOverLate, theirDelaysOf } from '../../../core/register/postponedActions.ts'
 import { normalize } from '../../../core/search/search.ts'
 import { statementOf } from '../../../core/search/quotedReplies.ts'
 import { passages } from '../../../core/search/sentences.ts'

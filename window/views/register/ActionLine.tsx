@@ -1,7 +1,7 @@
 import { CornerUpLeft, Pencil } from 'lucide-react'
 import { memo } from 'react'
 import type { ActionView } from '../../../core/siteRecords.ts'
-import { delaysOf } from '../../../core/register/register.ts'
+import { delaysOf } from '../../../core/register/postponedActions.ts'
 import { formatReportRef } from '../../../core/reports/reportNumbering.ts'
 import { classes } from '../../look/classes.ts'
 import { Marked } from '../../look/Dot.tsx'
