@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { deriveRegister, nextActionRef, registerStats, reportRefs, sortOpen } from '../register/register.ts'
+import { deriveRegister, registerStats, reportRefs, sortOpen } from '../register/register.ts'
+import { nextActionRef } from '../register/actionNumbers.ts'
 import { DEMO_SITE_ID } from '../settings.ts'
 import { nextMeeting } from '../worksheets/nextMeeting.ts'
 import { DOSSIER } from './demoDossier.ts'

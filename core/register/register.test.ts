@@ -1,15 +1,8 @@
 import { expect, test } from 'vitest'
 import { emailPiece, reportPiece, sortFeed, worksheetText } from '../dossierFeed.ts'
 import type { ActionEntry, MailboxEmail, Piece, Report } from '../siteRecords.ts'
-import {
-  deriveActionView,
-  deriveRegister,
-  nextActionRef,
-  registerStats,
-  reportRefs,
-  reportSections,
-  sortOpen,
-} from './register.ts'
+import { deriveActionView, deriveRegister, registerStats, reportRefs, reportSections, sortOpen } from './register.ts'
+import { nextActionRef } from './actionNumbers.ts'
 import { delaysOf } from './postponedActions.ts'
 import { isCurrentState } from '../siteState.ts'
 import type { Worksheet } from '../worksheetRecords.ts'

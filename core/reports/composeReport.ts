@@ -13,7 +13,7 @@ import type {
   Signatory,
   SiteRecord,
 } from '../siteRecords.ts'
-import { actionId, nextActionRef, numberOf } from '../register/register.ts'
+import { actionId, nextActionRef, numberOf } from '../register/actionNumbers.ts'
 import { continuedLines } from '../workbook/sameLines.ts'
 import { formatReportRef } from './reportNumbering.ts'
 import type { ReportComposition } from '../siteState.ts'

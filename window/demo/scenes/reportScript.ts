@@ -1,5 +1,5 @@
 import type { ActionEntry, Firm, Report, ReportAttendee, SiteRecord } from '../../../core/siteRecords.ts'
-import { nextActionRef } from '../../../core/register/register.ts'
+import { nextActionRef } from '../../../core/register/actionNumbers.ts'
 import { REPORT_19 } from '../../store/demo/issueDemoReport.ts'
 import type { Cue } from './cues.ts'
 

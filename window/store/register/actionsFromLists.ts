@@ -1,5 +1,5 @@
 import type { ActionEntry } from '../../../core/siteRecords.ts'
-import { actionId, nextActionRef } from '../../../core/register/register.ts'
+import { actionId, nextActionRef } from '../../../core/register/actionNumbers.ts'
 import { refsIn } from '../../../core/search/search.ts'
 import type { KnownList, ListLine, TakenLine } from '../../../core/siteState.ts'
 import { placeByName } from '../../../core/workbook/listVersions.ts'
