@@ -1,6 +1,6 @@
 // What every extracted text goes through, whichever file it comes from.
 
-import { MAX_TEXT } from '../core/acceptedFiles.ts'
+import { MAX_TEXT } from '../core/fileSizeLimits.ts'
 
 /** A text with plain line ends, single spaces and no more than one empty line in a row. */
 export function clean(text: string): string {

@@ -4,14 +4,8 @@ import { readdir, stat } from 'node:fs/promises'
 import { basename, dirname, extname } from 'node:path'
 import { localDay } from '../core/dates.ts'
 import { messageOf } from '../core/failureCodes.ts'
-import {
-  cameByMail,
-  ERROR_TOO_HEAVY,
-  EXT_IMAGE,
-  EXT_TEXT,
-  MAX_INDEXING_SIZE,
-  MESSAGE_FILE,
-} from '../core/acceptedFiles.ts'
+import { cameByMail, EXT_IMAGE, EXT_TEXT, MESSAGE_FILE } from '../core/acceptedFiles.ts'
+import { ERROR_TOO_HEAVY, MAX_INDEXING_SIZE } from '../core/fileSizeLimits.ts'
 import type { IndexedFile } from '../core/intakeRecords.ts'
 import type { Language } from '../core/siteRecords.ts'
 import { guessKind } from './kindFromName.ts'

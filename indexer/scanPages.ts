@@ -1,7 +1,7 @@
 import { readFile, stat } from 'node:fs/promises'
 import { extname } from 'node:path'
 import { refuse } from '../core/failureCodes.ts'
-import { ERROR_TOO_HEAVY, MAX_PAGES_SIZE } from '../core/acceptedFiles.ts'
+import { ERROR_TOO_HEAVY, MAX_PAGES_SIZE } from '../core/fileSizeLimits.ts'
 import type { PageImage } from '../core/intakeRecords.ts'
 import { rasterizePdf } from './pdfPages.ts'
 import { heicToJpeg, uprightJpeg } from './convertPhotos.ts'

@@ -1,4 +1,4 @@
-import { ERROR_TOO_HEAVY, MAX_INDEXING_SIZE } from '../../../core/acceptedFiles.ts'
+import { ERROR_TOO_HEAVY, MAX_INDEXING_SIZE } from '../../../core/fileSizeLimits.ts'
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
 import { journal } from '../writeJournal.ts'

@@ -1,5 +1,5 @@
 import { type FailureCode, forCode } from '../../../core/failureCodes.ts'
-import { MEGABYTE } from '../../../core/acceptedFiles.ts'
+import { MEGABYTE } from '../../../core/fileSizeLimits.ts'
 import { plainReason } from '../explainFailure.ts'
 import { currentLanguage, t } from '../interfaceLanguage.ts'
 

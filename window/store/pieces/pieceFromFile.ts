@@ -1,5 +1,5 @@
 import { compareRevisions, dossierFile, revisionOf } from '../../../core/fileRevision.ts'
-import { ERROR_TOO_HEAVY, MAX_INDEXING_SIZE } from '../../../core/acceptedFiles.ts'
+import { ERROR_TOO_HEAVY, MAX_INDEXING_SIZE } from '../../../core/fileSizeLimits.ts'
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import { sortFeed } from '../../../core/dossierFeed.ts'
 import type { Piece, PieceKind } from '../../../core/siteRecords.ts'

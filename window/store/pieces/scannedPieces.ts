@@ -1,5 +1,5 @@
 import { hasOwnText } from '../../../core/fileRevision.ts'
-import { ERROR_TOO_HEAVY, MAX_PAGES_SIZE } from '../../../core/acceptedFiles.ts'
+import { ERROR_TOO_HEAVY, MAX_PAGES_SIZE } from '../../../core/fileSizeLimits.ts'
 import type { PieceReading } from '../../../core/intakeRecords.ts'
 import { sortFeed } from '../../../core/dossierFeed.ts'
 import type { Piece } from '../../../core/siteRecords.ts'

@@ -1,0 +1,16 @@
+export const MEGABYTE = 1024 * 1024
+
+/** A larger file is not read. */
+export const MAX_INDEXING_SIZE = 100 * MEGABYTE
+
+/** The pages of a larger file are not rendered to images. */
+export const MAX_PAGES_SIZE = 60 * MEGABYTE
+
+/** A larger recording is not sent to transcription in one piece. */
+export const MAX_AUDIO_SIZE = 25 * MEGABYTE
+
+/** The error code of a file over the first two limits. */
+export const ERROR_TOO_HEAVY = 'fichier_trop_lourd'
+
+/** The most characters of text that are kept for one file. */
+export const MAX_TEXT = 200000
