@@ -1,4 +1,5 @@
-import { CONSENT_REGISTER, RECORDINGS_FOLDER, REPORTS_FOLDER } from '../core/acceptedFiles.ts'
+import { CONSENT_REGISTER } from '../core/acceptedFiles.ts'
+import { RECORDINGS_FOLDER, REPORTS_FOLDER } from '../core/siteFolderNames.ts'
 import type {
   FileChangedEvent,
   FileLeftEvent,

@@ -1,5 +1,7 @@
 // Which files and folders of a site are read, and up to which size, and where Quillbeam files its own.
 
+import { REPORTS_FOLDER, RECORDINGS_FOLDER } from './siteFolderNames'
+
 /** Where a site keeps its fetched mails. */
 export const MAIL_FOLDER = 'Emails'
 /** What every fetched mail is called, each in a folder of its own. */
@@ -47,15 +49,6 @@ export const MIME_AUDIO: Readonly<Record<string, string>> = {
 
 /** Folder levels that are read below a site folder. */
 export const MAX_DEPTH = 8
-
-/** Where a meeting's report and its recording are filed, in the site's folder. */
-export const REPORTS_FOLDER = 'Comptes-rendus'
-export const RECORDINGS_FOLDER = 'Enregistrements'
-
-/** Where a report's PDF lies in the site's folder, as the user reads it. */
-export function reportFile(reference: string): string {
-  return `${REPORTS_FOLDER}/${reference}.pdf`
-}
 
 /** Folders that hold no document of the site, or that the system itself writes to. */
 const IGNORED: ReadonlySet<string> = new Set([

@@ -1,4 +1,4 @@
-import { reportFile } from '../../core/acceptedFiles.ts'
+import { reportFile } from '../../core/siteFolderNames.ts'
 import { useMemo } from 'react'
 import type { ReportDraft } from '../../core/siteState.ts'
 import { Button } from '../look/Button.tsx'

@@ -1,4 +1,4 @@
-import { reportFile } from '../../core/acceptedFiles.ts'
+import { reportFile } from '../../core/siteFolderNames.ts'
 import type { ReportPrintRequest } from '../../bridge/bridgeRecords.ts'
 import { refuse } from '../../core/failureCodes.ts'
 import { actionsWithoutDeadline, isCompleteDate, withoutEmptied } from '../../core/reports/composeReport.ts'

@@ -1,4 +1,4 @@
-import { reportFile } from '../../core/acceptedFiles.ts'
+import { reportFile } from '../../core/siteFolderNames.ts'
 import type { MailAccount, OutgoingMail } from '../../bridge/bridgeRecords.ts'
 import { proseDate } from '../../core/dates.ts'
 import { mailSubject } from '../../core/mailSubject.ts'

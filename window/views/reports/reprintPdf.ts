@@ -1,4 +1,4 @@
-import { reportFile } from '../../../core/acceptedFiles.ts'
+import { reportFile } from '../../../core/siteFolderNames.ts'
 import type { Report } from '../../../core/siteRecords.ts'
 import { translator } from '../../../locales/text.ts'
 import { announceIssued } from '../../reports/announceIssuedReport.ts'
