@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { EXT_READABLE, ignoredSegment } from './acceptedFiles.ts'
+import { EXT_READABLE } from './acceptedFiles.ts'
+import { ignoredSegment } from './ignoredFolders.ts'
 
 test.each([
   ['.git', true],

@@ -1,7 +1,5 @@
 // Which files and folders of a site are read, and up to which size, and where Quillbeam files its own.
 
-import { REPORTS_FOLDER, RECORDINGS_FOLDER } from './siteFolderNames'
-
 /** Where a site keeps its fetched mails. */
 export const MAIL_FOLDER = 'Emails'
 /** What every fetched mail is called, each in a folder of its own. */
@@ -45,21 +43,4 @@ export const MIME_AUDIO: Readonly<Record<string, string>> = {
   '.wav': 'audio/wav',
   '.webm': 'audio/webm',
   '.ogg': 'audio/ogg',
-}
-
-/** Folder levels that are read below a site folder. */
-export const MAX_DEPTH = 8
-
-/** Folders that hold no document of the site, or that the system itself writes to. */
-const IGNORED: ReadonlySet<string> = new Set([
-  'node_modules',
-  '.git',
-  'Boîte envoyée',
-  REPORTS_FOLDER,
-  RECORDINGS_FOLDER,
-])
-
-/** Whether a file or folder of this name is skipped. "~$" begins the lock files of office suites. */
-export function ignoredSegment(segment: string): boolean {
-  return segment.startsWith('.') || segment.startsWith('~$') || IGNORED.has(segment.normalize())
 }

@@ -1,0 +1,18 @@
+import { REPORTS_FOLDER, RECORDINGS_FOLDER } from './siteFolderNames.ts'
+
+/** Folder levels that are read below a site folder. */
+export const MAX_DEPTH = 8
+
+/** Folders that hold no document of the site, or that the system itself writes to. */
+const IGNORED: ReadonlySet<string> = new Set([
+  'node_modules',
+  '.git',
+  'Boîte envoyée',
+  REPORTS_FOLDER,
+  RECORDINGS_FOLDER,
+])
+
+/** Whether a file or folder of this name is skipped. "~$" begins the lock files of office suites. */
+export function ignoredSegment(segment: string): boolean {
+  return segment.startsWith('.') || segment.startsWith('~$') || IGNORED.has(segment.normalize())
+}
