@@ -1,6 +1,7 @@
 // Notes that go on being written: what their writer took back, and what merely went with the part in which it stood.
 
-import { coverage, normalize, refsIn, terms } from '../search/search.ts'
+import { coverage, normalize, terms } from '../search/search.ts'
+import { refsIn } from '../search/findReferences.ts'
 
 /**
  * What became of a passage since its text was read. A line is "corrected" when it alone was changed or taken out; where

@@ -6,13 +6,13 @@ import {
   firstSentence,
   foldAhead,
   normalize,
-  refsIn,
   score,
   searchPieces,
   sentences,
   terms,
   truncate,
 } from './search.ts'
+import { refsIn } from './findReferences.ts'
 
 const essais = aPiece({
   ref: 'PV-03',

@@ -4,7 +4,7 @@
 import { cameByMail, EXT_TEXT } from '../acceptedFiles.ts'
 import { normalize } from '../search/withoutAccents.ts'
 import type { Piece, Stakeholder } from '../siteRecords.ts'
-import { refsIn } from '../search/search.ts'
+import { refsIn } from '../search/findReferences.ts'
 import { CELL_GAP } from '../search/sentences.ts'
 
 const DAYS_AND_REFS = /\b\d{1,4}[/.-]\d{1,2}[/.-]\d{1,4}\b|\b[a-z]{1,3}-\d{1,4}\b/gi

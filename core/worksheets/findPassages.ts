@@ -2,7 +2,8 @@
 
 import { isOwnWriting, statementOf } from '../search/quotedReplies.ts'
 import type { ActionView, Piece } from '../siteRecords.ts'
-import { covered, firstSentence, normalize, onOneLine, refsIn, terms, truncate } from '../search/search.ts'
+import { covered, firstSentence, normalize, onOneLine, terms, truncate } from '../search/search.ts'
+import { refsIn } from '../search/findReferences.ts'
 import { CELL_GAP, passages } from '../search/sentences.ts'
 import { FORMER_WORKBOOK_HEADINGS } from '../wording/register.ts'
 import { WORDING } from '../wording/wording.ts'

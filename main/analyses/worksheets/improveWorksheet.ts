@@ -1,4 +1,4 @@
-import { refsIn } from '../../../core/search/search.ts'
+import { refsIn } from '../../../core/search/findReferences.ts'
 import type { JudgedFacts, WorkflowId, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import { compose } from '../../../core/worksheets/composeWorksheet.ts'
 import { searchDossier } from '../../../core/worksheets/answerQuestion.ts'

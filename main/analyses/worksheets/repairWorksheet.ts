@@ -1,6 +1,7 @@
 import { worksheetText } from '../../../core/dossierFeed.ts'
 import { ownText } from '../../../core/search/quotedReplies.ts'
-import { excerpt, normalize, refsIn } from '../../../core/search/search.ts'
+import { excerpt, normalize } from '../../../core/search/search.ts'
+import { refsIn } from '../../../core/search/findReferences.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import type {
   InlineRun,

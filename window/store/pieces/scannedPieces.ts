@@ -3,7 +3,7 @@ import { ERROR_TOO_HEAVY, MAX_PAGES_SIZE } from '../../../core/fileSizeLimits.ts
 import type { PieceReading } from '../../../core/intakeRecords.ts'
 import { sortFeed } from '../../../core/dossierFeed.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
-import { refsIn } from '../../../core/search/search.ts'
+import { refsIn } from '../../../core/search/findReferences.ts'
 import { bridge, failureText } from '../bridge.ts'
 import { journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'

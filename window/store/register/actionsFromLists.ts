@@ -1,6 +1,6 @@
 import type { ActionEntry } from '../../../core/siteRecords.ts'
 import { actionId, nextActionRef } from '../../../core/register/actionNumbers.ts'
-import { refsIn } from '../../../core/search/search.ts'
+import { refsIn } from '../../../core/search/findReferences.ts'
 import type { KnownList, ListLine, TakenLine } from '../../../core/siteState.ts'
 import { placeByName } from '../../../core/workbook/listVersions.ts'
 import { wordedWithPlace } from '../../../core/workbook/actionPlace.ts'
