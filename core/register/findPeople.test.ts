@@ -7,12 +7,12 @@ import {
   inCharge,
   isSeveral,
   isUnassignedOwner,
-  knownSenders,
   type PeopleContext,
   peopleOf,
   unreachableFirms,
   whoIsMeant,
 } from './findPeople.ts'
+import { knownSenders } from './followedMailSenders.ts'
 import { offersFor } from './suggestAddresses.ts'
 
 /** A firm out of a workbook: its name is all that is known, and it owns actions. */

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useMemo, useState } from 'react'
 import type { MailEntry, MailFolder, MailLink } from '../../../bridge/bridgeRecords.ts'
-import { knownSenders } from '../../../core/register/findPeople.ts'
+import { knownSenders } from '../../../core/register/followedMailSenders.ts'
 import { Button } from '../../look/Button.tsx'
 import { Check } from '../../look/Check.tsx'
 import { Select } from '../../look/Field.tsx'

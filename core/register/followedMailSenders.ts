@@ -1,0 +1,16 @@
+import { plainAddress } from './addresses.ts'
+import { type PeopleContext, isOneOfThem, partiesOf, isCalled, addressOf, isOurName } from './findPeople.ts'
+
+/**
+ * The addresses whose mail belongs to the site, and the firms that have none. Those that a mail brought to an earlier
+ * version are followed until the user says.
+ */
+export function knownSenders(ctx: PeopleContext): { addresses: string[]; without: string[] } {
+  const people = ctx.stakeholders.filter(isOneOfThem(ctx))
+  const followed = people.filter(({ receives }) => receives !== 'nothing')
+  const addresses = [...partiesOf(ctx.site), ...followed].map(({ email }) => plainAddress(email).toLowerCase())
+  const isFollowed = (company: string) =>
+    followed.some((one) => isCalled(one, company) && (plainAddress(one.email) || addressOf(ctx.site, one)))
+  const without = people.map(({ company }) => company).filter((name) => !isFollowed(name) && !isOurName(ctx.firm, name))
+  return { addresses: [...new Set(addresses.filter(Boolean))], without: [...new Set(without)] }
+}
