@@ -3,7 +3,7 @@ import { existsSync, readFileSync, readlinkSync, realpathSync, rmSync, statSync 
 import { delimiter, join } from 'node:path'
 import type { Duplex } from 'node:stream'
 import { listenTo } from './lastErrorOutput.ts'
-import { LINUX_BROWSERS } from './linuxBrowsers.ts'
+import { LINUX_BROWSERS } from './supportedBrowsers.ts'
 
 // The user's own Chromium-family browser: found, started and steered over two pipes, without an open port.
 

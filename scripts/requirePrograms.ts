@@ -2,7 +2,7 @@ import { spawnSync } from 'node:child_process'
 import { accessSync, constants, existsSync, mkdirSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { delimiter, join } from 'node:path'
-import { LINUX_BROWSERS } from '../desktop/linuxBrowsers.ts'
+import { LINUX_BROWSERS } from '../desktop/supportedBrowsers.ts'
 
 interface Need {
   /** Any one of these programs will do. */
