@@ -9,7 +9,7 @@ import {
 } from '../store/reports/reportDrafts.ts'
 import { watchRecordings } from '../store/reports/keepFromQuitting.ts'
 import { toast } from '../store/toasts.ts'
-import { PART_DURATION_MS, PartRecorder } from './partRecorder.ts'
+import { PART_DURATION_MS, PartRecorder } from './recordingParts.ts'
 import { printReason } from './explainReportFailure.ts'
 import { RecordedParts, soundMissing } from './saveRecording.ts'
 import { redraw } from './reportUnderWay.ts'
