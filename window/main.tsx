@@ -1,6 +1,6 @@
 import { StrictMode } from 'react'
 import { createRoot } from 'react-dom/client'
-import { keepPageOnDrop } from './shell/dropping.ts'
+import { keepPageOnDrop } from './shell/dropFiles.ts'
 import { Entry, printedReport } from './shell/Entry.tsx'
 import { reportUncaughtErrors } from './shell/windowErrors.ts'
 import { startShutdownGuard } from './shell/answerClosing.ts'
