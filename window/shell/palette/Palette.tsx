@@ -6,7 +6,7 @@ import { useDemo, useRegister } from '../../store/state.ts'
 import { useEscape } from '../sheets/useEscape.ts'
 import { useFolded } from './prepareSearch.ts'
 import { ItemView } from './PaletteItem.tsx'
-import { type PaletteItem, paletteGroups, SHORTEST } from './paletteLists.ts'
+import { type PaletteItem, paletteGroups, SHORTEST } from './searchResults.ts'
 import type { DemoScene, ViewId } from '../screenRequests.ts'
 import './Palette.css'
 

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react'
 import { Icon } from '../../look/Icon.tsx'
 import { formatDateShort, formatDeadlineShort } from '../../store/interfaceDates.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
-import type { PaletteItem } from './paletteLists.ts'
+import type { PaletteItem } from './searchResults.ts'
 
 export function ItemView({ item }: { item: PaletteItem }) {
   const t = useText()

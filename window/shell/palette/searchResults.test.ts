@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { DOSSIER, WORKSHEETS } from '../../../core/demo/demoDossier.ts'
 import { deriveRegister } from '../../../core/register/register.ts'
 import { translator } from '../../../locales/text.ts'
-import { type PaletteItem, paletteGroups } from './paletteLists.ts'
+import { type PaletteItem, paletteGroups } from './searchResults.ts'
 
 const site = {
   demo: false,
