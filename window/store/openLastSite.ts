@@ -6,7 +6,7 @@ import { remembered } from './remembered.ts'
 import { tellNotLoaded } from './site/openOrDeleteSite.ts'
 import { firstIssuedInvitation } from './site/firstStepsState.ts'
 import { loadSite } from './site/loadSite.ts'
-import { inRailOrder } from './site/railOrder.ts'
+import { inRailOrder } from './site/siteOrder.ts'
 import { set } from './state.ts'
 
 let started: Promise<void> | undefined
