@@ -13,7 +13,7 @@ import { callLabel, modelIdentity, modelPossible, modelState, providerName } fro
 import { setSettings } from '../store/saveSettings.ts'
 import { setModelDeclined } from '../store/site/firstStepsState.ts'
 import { getState, useDemo } from '../store/state.ts'
-import { toast } from '../store/toasts.ts'
+import { toast } from '../store/showNotices.ts'
 import { type ConnectionProof, connectionFor, proofOf } from './changeConnection.ts'
 import { type ConnectScreen, CurrentScreen } from './CurrentScreen.tsx'
 import { readProgress } from './guideProgress.ts'

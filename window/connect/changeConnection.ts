@@ -9,7 +9,7 @@ import { t } from '../store/interfaceLanguage.ts'
 import { modelIdentity, modelPossible, noteModelCall } from '../store/models/modelStatus.ts'
 import { setSettings } from '../store/saveSettings.ts'
 import { getState } from '../store/state.ts'
-import { toast } from '../store/toasts.ts'
+import { toast } from '../store/showNotices.ts'
 import { type Review, reviewOf } from './reviewActivation.ts'
 
 /** A connection that was made on this page. */

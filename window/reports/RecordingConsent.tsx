@@ -10,7 +10,7 @@ import { bridge } from '../store/bridge.ts'
 import { currentLanguage, useText } from '../store/interfaceLanguage.ts'
 import { accessName } from '../store/models/describeConnection.ts'
 import { getState, useDemo } from '../store/state.ts'
-import { toast } from '../store/toasts.ts'
+import { toast } from '../store/showNotices.ts'
 import { printReason } from './explainReportFailure.ts'
 
 /** Of the announcement's words; every filed line names it. */

@@ -3,7 +3,7 @@ import { confirm } from '../shell/openScreen.ts'
 import { bridge, failureText } from '../store/bridge.ts'
 import { t } from '../store/interfaceLanguage.ts'
 import { updateReportDraft } from '../store/reports/reportDrafts.ts'
-import { toast } from '../store/toasts.ts'
+import { toast } from '../store/showNotices.ts'
 import { isRecording, startRecording, stopRecording, unfiledParts } from './recordMeeting.ts'
 
 // What a report is written from: a recording made here, a file, or a text.

@@ -20,7 +20,7 @@ import { recipientsAgain, reportRecipients } from '../store/reports/reportRecipi
 import { persistNow } from '../store/autosave.ts'
 import { isTutorial } from '../store/site/catalogEntry.ts'
 import { getState } from '../store/state.ts'
-import { toast } from '../store/toasts.ts'
+import { toast } from '../store/showNotices.ts'
 import { inEitherLanguage } from '../store/inEitherLanguage.ts'
 import { announceIssued } from './announceIssuedReport.ts'
 import { printReason } from './explainReportFailure.ts'

@@ -8,7 +8,7 @@ import {
   updateReportDraft,
 } from '../store/reports/reportDrafts.ts'
 import { watchRecordings } from '../store/reports/keepFromQuitting.ts'
-import { toast } from '../store/toasts.ts'
+import { toast } from '../store/showNotices.ts'
 import { PART_DURATION_MS, PartRecorder } from './recordingParts.ts'
 import { printReason } from './explainReportFailure.ts'
 import { RecordedParts, soundMissing } from './saveRecording.ts'

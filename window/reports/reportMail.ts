@@ -14,7 +14,7 @@ import { recipientOf } from '../store/reports/reportRecipients.ts'
 import { persistNow } from '../store/autosave.ts'
 import { folderOf } from '../store/site/catalogEntry.ts'
 import { getState } from '../store/state.ts'
-import { toast } from '../store/toasts.ts'
+import { toast } from '../store/showNotices.ts'
 import { firmOnPaper } from './reportOnPaper.ts'
 
 /** Where a report is filed and who gets it from whom, as it all stood at the click. */

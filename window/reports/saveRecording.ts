@@ -5,7 +5,7 @@ import { localToday } from '../store/interfaceDates.ts'
 import { t } from '../store/interfaceLanguage.ts'
 import { updateReportDraft } from '../store/reports/reportDrafts.ts'
 import { persistNow } from '../store/autosave.ts'
-import { toast } from '../store/toasts.ts'
+import { toast } from '../store/showNotices.ts'
 import type { Sound } from './recordedSound.ts'
 
 const RETRY_MS = 1500

@@ -10,7 +10,7 @@ import { reasonWithCode } from '../store/explainFailure.ts'
 import { useText } from '../store/interfaceLanguage.ts'
 import { endOf } from '../store/mail/sendMail.ts'
 import { useDemo } from '../store/state.ts'
-import { toast } from '../store/toasts.ts'
+import { toast } from '../store/showNotices.ts'
 import { Section } from './Section.tsx'
 import './Feedback.css'
 

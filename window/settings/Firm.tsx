@@ -6,7 +6,7 @@ import { documentLanguage, useText } from '../store/interfaceLanguage.ts'
 import { coordinatorTitle, DEFAULT_COORDINATOR_NAME, DEFAULT_FIRM_NAME, definedName } from '../store/initialState.ts'
 import { setSettings } from '../store/saveSettings.ts'
 import { useDemo } from '../store/state.ts'
-import { toast } from '../store/toasts.ts'
+import { toast } from '../store/showNotices.ts'
 import { Section } from './Section.tsx'
 import './Firm.css'
 

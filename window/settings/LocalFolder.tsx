@@ -4,7 +4,7 @@ import { Button } from '../look/Button.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
 import { setLocalFolder } from '../store/saveSettings.ts'
 import { getState, useDemo } from '../store/state.ts'
-import { toast } from '../store/toasts.ts'
+import { toast } from '../store/showNotices.ts'
 import { Path, Section, Setting } from './Section.tsx'
 
 /** A folder whose files show up in the demonstration site. */

@@ -4,7 +4,7 @@ import { codeIn } from '../../core/failureCodes.ts'
 import { failureText } from '../store/bridge.ts'
 import { useText } from '../store/interfaceLanguage.ts'
 import { deleteSite } from '../store/site/openOrDeleteSite.ts'
-import { toast } from '../store/toasts.ts'
+import { toast } from '../store/showNotices.ts'
 import { AskAgain } from '../views/shared/AskAgain.tsx'
 
 /** Takes a site off the desk. Its folder stays. */

@@ -14,7 +14,7 @@ import { reasonWithCode } from '../store/explainFailure.ts'
 import { useText } from '../store/interfaceLanguage.ts'
 import { accessName, carrierOf, placeLabel } from '../store/models/describeConnection.ts'
 import { setSettings } from '../store/saveSettings.ts'
-import { toast } from '../store/toasts.ts'
+import { toast } from '../store/showNotices.ts'
 
 interface TreatmentEditorProps {
   api: Bridge

@@ -6,7 +6,7 @@ import { failureWords } from '../store/pieces/fileFailures.ts'
 import { addGradually } from '../store/pieces/folderEvents.ts'
 import { nominalFile } from '../store/pieces/droppedInBrowser.ts'
 import { getState } from '../store/state.ts'
-import { toast } from '../store/toasts.ts'
+import { toast } from '../store/showNotices.ts'
 import { getScreen, show } from './openScreen.ts'
 import { answerPending } from './sheets/termsAndConsentDue.ts'
 

@@ -4,7 +4,7 @@ import { t } from './interfaceLanguage.ts'
 import { settleChanges, whenChangeFails } from './site/changeSite.ts'
 import { serialize } from './site/serializeSite.ts'
 import { type DeskState, getState, whenChanged } from './state.ts'
-import { toast } from './toasts.ts'
+import { toast } from './showNotices.ts'
 
 // The open site saves by itself, a moment after the first change that is not saved yet, and again every 5 s while it cannot.
 

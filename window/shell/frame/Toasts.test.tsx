@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { defaultSettings, seedReal } from '../../store/initialState.ts'
 import { replaceState } from '../../store/state.ts'
-import { toast } from '../../store/toasts.ts'
+import { toast } from '../../store/showNotices.ts'
 import { render } from '../../testing/render.tsx'
 import { Toasts } from './Toasts.tsx'
 

@@ -11,7 +11,7 @@ import { refreshCatalog } from '../site/openOrDeleteSite.ts'
 import { changeSite } from '../site/changeSite.ts'
 import { entryOf } from '../site/catalogEntry.ts'
 import { type DeskState, getState, set } from '../state.ts'
-import { toast } from '../toasts.ts'
+import { toast } from '../showNotices.ts'
 import { followMail, followNewSenders, noteFetchEnd } from './followMail.ts'
 
 // The user's Microsoft 365 account. It belongs to this machine, not to a site.

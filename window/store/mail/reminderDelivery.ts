@@ -4,7 +4,7 @@ import type { TextKey } from '../../../locales/text.ts'
 import { activity, journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'
 import { type DeskState, getState, set } from '../state.ts'
-import { toast } from '../toasts.ts'
+import { toast } from '../showNotices.ts'
 import { replaceProposal } from '../worksheets/validateProposals.ts'
 import { inEitherLanguage } from '../inEitherLanguage.ts'
 

@@ -115,7 +115,7 @@ test.each([
   [() => Promise.reject(new Error('bridge_closed')), 'Relance non confirmée', /peut-être parti/],
   [() => false, 'Relance non envoyée', /n’a pas pris/],
 ])('a sending that is not confirmed is never shown as done (%#)', async (answer, title, detail) => {
-  const { toast } = await import('../toasts.ts')
+  const { toast } = await import('../showNotices.ts')
   main.instead.sendMail = answer
   toast('Envoi en cours', send()!, 'ok')
   await expect.poll(() => store.getState().journal[0]?.title).toBe(`${title} — Rozec`)

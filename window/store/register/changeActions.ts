@@ -12,7 +12,7 @@ import { activity, journal } from '../writeJournal.ts'
 import { documentLanguage, t } from '../interfaceLanguage.ts'
 import { type RegisterContext, registerCtx } from '../siteContext.ts'
 import { type DeskState, edit, getState } from '../state.ts'
-import { toast } from '../toasts.ts'
+import { toast } from '../showNotices.ts'
 import { stakeholderFor, stakeholderOfNew, takeUpActions } from './changeStakeholders.ts'
 
 // How an action is opened, closed and postponed: first for whoever writes into the register, then by the user's hand.

@@ -6,7 +6,7 @@ import { t } from '../interfaceLanguage.ts'
 import { changeSite } from '../site/changeSite.ts'
 import { isTutorial } from '../site/catalogEntry.ts'
 import { getState } from '../state.ts'
-import { toast } from '../toasts.ts'
+import { toast } from '../showNotices.ts'
 
 // Each site has at most one report in preparation. A recording or a run goes on while another site is on screen, and its
 // draft is then written straight into its own site's document.

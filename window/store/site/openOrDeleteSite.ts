@@ -9,7 +9,7 @@ import { deskBusy } from '../reports/keepFromQuitting.ts'
 import { hasUnsavedChanges, persist, persistNow } from '../autosave.ts'
 import { seed } from '../initialState.ts'
 import { getState, replaceState, set } from '../state.ts'
-import { toast } from '../toasts.ts'
+import { toast } from '../showNotices.ts'
 import { cancelLoad, catchUp, isOutdated, loadSite, standStill, tellFrozen } from './loadSite.ts'
 import { inRailOrder } from './siteOrder.ts'
 

@@ -1,6 +1,6 @@
 import { bridge } from '../bridge.ts'
 import { t } from '../interfaceLanguage.ts'
-import { toast } from '../toasts.ts'
+import { toast } from '../showNotices.ts'
 
 /** Shows a site's folder in the system's file manager. */
 export async function showFolder(dir: string): Promise<void> {

@@ -9,7 +9,7 @@ import { modelIdentity, noteModelCall, treatmentPossible } from '../models/model
 import { saveOpenSite } from '../autosave.ts'
 import { context } from '../siteContext.ts'
 import { type DeskState, getState, type RewriteStatus, set } from '../state.ts'
-import { toast } from '../toasts.ts'
+import { toast } from '../showNotices.ts'
 
 // A worksheet is written by rule first. A model may then review it, and its version takes the first one's place unless
 // the user has begun to work with that.

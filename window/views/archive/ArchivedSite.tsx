@@ -13,7 +13,7 @@ import { formatDeadlineShort } from '../../store/interfaceDates.ts'
 import { t, useText } from '../../store/interfaceLanguage.ts'
 import { entryOf } from '../../store/site/catalogEntry.ts'
 import { useDemo } from '../../store/state.ts'
-import { toast } from '../../store/toasts.ts'
+import { toast } from '../../store/showNotices.ts'
 import { SiteLifecycle } from './SiteLifecycle.tsx'
 import './ArchivedSite.css'
 

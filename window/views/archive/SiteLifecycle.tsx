@@ -3,7 +3,7 @@ import type { CatalogEntry } from '../../../bridge/bridgeRecords.ts'
 import { Button } from '../../look/Button.tsx'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { changeSiteLifecycle } from '../../store/site/openOrDeleteSite.ts'
-import { toast } from '../../store/toasts.ts'
+import { toast } from '../../store/showNotices.ts'
 import { AskAgain } from '../shared/AskAgain.tsx'
 
 type Move = Parameters<typeof changeSiteLifecycle>[1]

@@ -7,7 +7,7 @@ import { knownSenders } from '../../../core/register/followedMailSenders.ts'
 import { peopleIn } from '../../store/register/usePeople.ts'
 import { refreshCatalog } from '../../store/site/openOrDeleteSite.ts'
 import { getState } from '../../store/state.ts'
-import { toast } from '../../store/toasts.ts'
+import { toast } from '../../store/showNotices.ts'
 
 // What the user does with the mailbox of one site. The answers may come after another site was opened: they are still
 // about the one that was asked for.

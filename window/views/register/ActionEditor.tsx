@@ -6,7 +6,7 @@ import { Cells, Field } from '../../look/Field.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { closeManually, postponeManually, updateAction } from '../../store/register/changeActions.ts'
-import { toast } from '../../store/toasts.ts'
+import { toast } from '../../store/showNotices.ts'
 import { isNoLongerOpen, isReadOnly } from './refuseChange.ts'
 import { TradeField } from './TradeField.tsx'
 

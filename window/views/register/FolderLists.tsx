@@ -20,7 +20,7 @@ import {
 import { contentOf, isUntouched } from '../../store/register/actionsFromLists.ts'
 import { useClosings } from '../../store/register/usePendingCommitments.ts'
 import { useDemo } from '../../store/state.ts'
-import { toast } from '../../store/toasts.ts'
+import { toast } from '../../store/showNotices.ts'
 import { isReadOnly } from './refuseChange.ts'
 import './FolderLists.css'
 

@@ -4,7 +4,7 @@ import { DayField } from '../../look/DayField.tsx'
 import { Cells, Field } from '../../look/Field.tsx'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { addAction } from '../../store/register/changeActions.ts'
-import { toast } from '../../store/toasts.ts'
+import { toast } from '../../store/showNotices.ts'
 import { isReadOnly } from './refuseChange.ts'
 import { TradeField } from './TradeField.tsx'
 

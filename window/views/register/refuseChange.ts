@@ -1,6 +1,6 @@
 import { t } from '../../store/interfaceLanguage.ts'
 import { getState } from '../../store/state.ts'
-import { toast } from '../../store/toasts.ts'
+import { toast } from '../../store/showNotices.ts'
 
 // A change that the register cannot take is refused with its reason, before anything of it is written.
 

@@ -5,7 +5,7 @@ import { bridge } from '../../store/bridge.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { answerFirstIssuedInvitation } from '../../store/site/firstStepsState.ts'
 import { useDemo } from '../../store/state.ts'
-import { toast } from '../../store/toasts.ts'
+import { toast } from '../../store/showNotices.ts'
 
 const ADDRESS = { address: FEEDBACK_ADDRESS }
 

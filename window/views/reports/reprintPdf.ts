@@ -6,7 +6,7 @@ import { printReason } from '../../reports/explainReportFailure.ts'
 import { bridge } from '../../store/bridge.ts'
 import { t } from '../../store/interfaceLanguage.ts'
 import { persistNow } from '../../store/autosave.ts'
-import { toast } from '../../store/toasts.ts'
+import { toast } from '../../store/showNotices.ts'
 
 /** Prints an issued report once more into its site's folder, in the report's own language, and shows the file. */
 export async function savePdf(report: Report, dir: string): Promise<void> {

@@ -3,7 +3,7 @@ import { integrateEmail } from '../../store/demo/integrateDemoMail.ts'
 import { t } from '../../store/interfaceLanguage.ts'
 import { tellFrozen } from '../../store/site/loadSite.ts'
 import { getState } from '../../store/state.ts'
-import { toast } from '../../store/toasts.ts'
+import { toast } from '../../store/showNotices.ts'
 
 /** Writes what a mail commits to into the register, and tells what came of it. */
 export function integrate(emailId: string): void {

@@ -6,7 +6,7 @@ import { useText } from '../../store/interfaceLanguage.ts'
 import { tellFrozen } from '../../store/site/loadSite.ts'
 import { updateSite } from '../../store/site/updateSiteSheet.ts'
 import { getState, useDemo } from '../../store/state.ts'
-import { toast } from '../../store/toasts.ts'
+import { toast } from '../../store/showNotices.ts'
 import './SiteSheet.css'
 
 /** The form of the open site's sheet, from which its reports take their header and their fixed recipients. */
