@@ -1,5 +1,6 @@
 import type { Postponement, ActionEntry } from '../siteRecords.ts'
-import type { Deadlines } from './register.ts'
+
+export type Deadlines = Pick<ActionEntry, 'deadline' | 'postponements'>
 
 /**
  * The postponements that put a deadline off. The register also counts the first day of an undated action as one, and in

@@ -3,7 +3,7 @@
 import { daysFromToday, isValidIsoDate } from '../dates.ts'
 import type { ActionEntry, ActionView, FrozenActions, IsoDay, Report } from '../siteRecords.ts'
 import { urgencyOf } from './lateOrDueSoon.ts'
-import { delaysOf } from './postponedActions.ts'
+import { type Deadlines, delaysOf } from './postponedActions.ts'
 
 /** An action as the register shows it on a given day. Its urgency is never stored: it changes overnight. */
 export function deriveActionView(action: ActionEntry, today: IsoDay): ActionView {
@@ -67,8 +67,6 @@ export function movesOf(action: ActionEntry): { opened: number; closed: number |
     postponed: action.postponements.map(({ report, afterReport }) => when(report, afterReport)),
   }
 }
-
-export type Deadlines = Pick<ActionEntry, 'deadline' | 'postponements'>
 
 /** The day that an action had after one of its postponements. */
 export function dayAfter({ deadline, postponements }: Deadlines, postponement: number): IsoDay | undefined {
