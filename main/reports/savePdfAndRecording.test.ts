@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { basename, join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { Base, ENCRYPTION_REFUSED } from '../app/database.ts'
-import { continueAudio, fileAudio, fileConsent, filePdf } from './saveMeetingFiles.ts'
+import { continueAudio, fileAudio, fileConsent, filePdf } from './savePdfAndRecording.ts'
 
 let dir: string
 let base: Base
