@@ -7,9 +7,6 @@ import type { ProposalContent, WorksheetContext } from '../worksheetRecords.ts'
 import { daysSince, isLater, meetingSetDay } from './movedDeadlines.ts'
 import { firmInCharge, inCharge, nameKey } from './findPeople.ts'
 
-/** A piece older than this many days is not searched for promises when a whole folder is read. */
-export const COMMITMENT_DAYS = 180
-
 export interface PendingCommitment {
   piece: Piece
   commitment: Commitment
