@@ -131,9 +131,9 @@ export const operations = {
   reconnectSite: request<(id: string) => SiteResult>(),
   recordingSite: request<(id: string, active: boolean) => boolean>(),
   /** `anew` when the user wants it: a model is then asked again about what it could not tell. */
-  indexSite: siteRequest<(id: string, files?: DossierFile[], anew?: boolean) => { total: number }>(),
+  indexSite: siteRequest<(id: string, known?: DossierFile[], anew?: boolean) => { total: number }>(),
   /** Also reads every file that is not among those that the dossier holds. */
-  watchSite: siteRequest<(id: string, files: DossierFile[]) => boolean>(),
+  watchSite: siteRequest<(id: string, known: DossierFile[]) => boolean>(),
   renameSite: siteRequest<(id: string, patch: { code: string; name: string }) => boolean>(),
   deleteSite: request<(id: string) => boolean>(),
   exportSite: request<(id: string) => string | null>(),

@@ -44,11 +44,11 @@ test.each([
 
 test('a refusal is placed where it was made, for reports of errors are told apart by that', () => {
   const here = (failure: unknown) => (failure as Error).stack?.split('\n')[1]
-  expect(here(failureOf('site_busy'))).toContain('failures.test.ts')
+  expect(here(failureOf('site_busy'))).toContain('failureCodes.test.ts')
   try {
     refuse('site_busy')
   } catch (failure) {
-    expect(here(failure)).toContain('failures.test.ts')
+    expect(here(failure)).toContain('failureCodes.test.ts')
   }
   expect.assertions(2)
 })

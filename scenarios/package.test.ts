@@ -130,7 +130,7 @@ test('a version that fails at its first start gives way to the one before, in th
   cpSync(versions(current), versions('99.0.0'), { recursive: true, filter: (path) => !isHeavy(path) })
   symlinkSync(versions(current, 'node_modules'), versions('99.0.0', 'node_modules'))
   writeFileSync(versions('99.0.0', 'package.json'), JSON.stringify({ type: 'module', version: '99.0.0' }))
-  writeFileSync(versions('99.0.0', 'main', 'start', 'application.js'), `throw new Error('broken')`)
+  writeFileSync(versions('99.0.0', 'main', 'start', 'runApplication.js'), `throw new Error('broken')`)
   writeFileSync(join(dirname(launcher), 'next'), '99.0.0')
   machine.launch(launcher)
   const page = await windowOf(current)

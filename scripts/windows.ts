@@ -159,7 +159,7 @@ async function keepKey(): Promise<void> {
   const read = `if (secrets.getSecret('model-key:mistral') !== '${KEY}') throw new Error('The key was lost.')`
   for (const work of [keep, read]) {
     const program = `
-      import { openVault } from './desktop/vault.js'
+      import { openVault } from './desktop/keyStore.js'
       import { Base } from './main/app/database.js'
       const vault = await openVault('Quillbeam')
       if (!vault.available()) throw new Error('There is no key store.')
