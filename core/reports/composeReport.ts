@@ -213,17 +213,13 @@ export function openedActions({ actions, retired = [] }: Register, newActions: r
     const there = since[same[at] ?? -1]
     if (there) {
       const { openedAfterReport: _, importedAfterReport: __, ...known } = there
-      return { ...known, openedInReport: action.openedInReport, ...(deadline && { deadline }), ...dayOf(there) }
+      return { ...(deadline && { deadline }), ...known, openedInReport: action.openedInReport }
     }
     let { ref } = action
     while (taken.has(ref)) ref = nextActionRef([{ ref }])
     taken.add(ref)
     return { ...action, ref, id: actionId(action.siteId, ref), ...(deadline && { deadline }) }
   })
-}
-
-function dayOf({ deadline }: ActionEntry): Pick<ActionEntry, 'deadline'> {
-  return deadline ? { deadline } : {}
 }
 
 function lineOf({ description, owner }: ActionEntry): { ref: string; description: string; owner: string } {
