@@ -54,3 +54,7 @@ test('there is always something to pick, and never a scene on a real site', () =
   expect(groups('le terrain').map(([title]) => title)).not.toContain('Démo')
   expect(groups('le terrain', { ...site, demo: true }).at(-1)).toEqual(['Démo', ['Le terrain arrive (⌘⇧1)']])
 })
+
+test('an action that is named by its reference comes before those of like numbers', () => {
+  expect(Object.fromEntries(groups('A-127'))['Registre']![0]).toBe('A-127')
+})

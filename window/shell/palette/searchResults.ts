@@ -1,4 +1,5 @@
 import type { ActionView, Piece } from '../../../core/siteRecords.ts'
+import { refsIn } from '../../../core/search/findReferences.ts'
 import { normalize, scored, type SearchHit, searchPieces, terms } from '../../../core/search/search.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { WORKFLOW_CHIPS } from '../../../core/worksheets/quickQuestions.ts'
@@ -75,13 +76,18 @@ function doors({ demo, worksheets }: Searched, t: Translate): PaletteGroup[] {
 function found(text: string, { demo, pieces, register, worksheets }: Searched, t: Translate): PaletteGroup[] {
   const wanted = terms(text)
   const score = (title: string, body: string): number => scored(wanted, normalize(title), normalize(body))
+  // The words of "A-127" are cut so short that they would find A-121 as well.
+  const named = refsIn(
+    text,
+    register.map(({ ref }) => ref),
+  )
   const actions = register
-    .map((action) => ({
-      action,
-      points: score(action.ref, `${action.description} ${action.owner} ${action.tradeCode}`),
-    }))
+    .map((action) => {
+      const points = score(action.ref, `${action.description} ${action.owner} ${action.tradeCode}`)
+      return { action, points: named.includes(action.ref) ? Infinity : points }
+    })
     .filter(({ points }) => points > 0)
-    .sort((a, b) => b.points - a.points)
+    .sort((a, b) => (a.points === b.points ? 0 : b.points - a.points))
   return [
     { title: t('shell.palette.groupAskQuillbeam'), items: [{ kind: 'ask', question: text }] },
     {
