@@ -10,15 +10,6 @@ export const TUTORIAL_SITE = 'Médiathèque des Tilleuls'
 /** Where the window's own address serves the tutorial's films. */
 export const OWN_FILMS = '/tutorial/'
 
-/** The maker's web site. */
-export const MAKER_SITE = 'https://quillbeam.example'
-
-/** The maker's feedback mailbox. */
-export const FEEDBACK_ADDRESS = 'retours@quillbeam.example'
-
-/** Where the erasure of what was measured is asked for. */
-export const PRIVACY_ADDRESS = 'donnees@quillbeam.example'
-
 export interface TermsAcceptance {
   version: string
   language: Language

@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { largeSite } from '../core/demo/largeSite.ts'
-import { FEEDBACK_ADDRESS } from '../core/settings.ts'
+import { FEEDBACK_ADDRESS } from '../core/makerAddresses.ts'
 import {
   addSite,
   type Application,

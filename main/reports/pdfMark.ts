@@ -1,5 +1,5 @@
 import type { Language, Report } from '../../core/siteRecords.ts'
-import { MAKER_SITE } from '../../core/settings.ts'
+import { MAKER_SITE } from '../../core/makerAddresses.ts'
 import { logEntry } from '../app/log.ts'
 
 // A report's PDF says, to people and to programs, that a model drafted it and a person validated it.

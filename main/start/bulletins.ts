@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import type { Bulletin } from '../../bridge/bridgeRecords.ts'
-import { MAKER_SITE } from '../../core/settings.ts'
+import { MAKER_SITE } from '../../core/makerAddresses.ts'
 import { replaceFile } from '../app/replaceFile.ts'
 import { logEntry } from '../app/log.ts'
 import { askFeed } from './fetchUpdateFeed.ts'

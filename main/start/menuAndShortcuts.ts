@@ -1,5 +1,5 @@
 import { join } from 'node:path'
-import { MAKER_SITE } from '../../core/settings.ts'
+import { MAKER_SITE } from '../../core/makerAddresses.ts'
 import type { MenuItem } from '../../desktop/shell.ts'
 import { send } from '../app/engine.ts'
 import { shell } from '../app/runningShell.ts'

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
-import { MAKER_SITE, type Settings } from '../../core/settings.ts'
+import type { Settings } from '../../core/settings.ts'
+import { MAKER_SITE } from '../../core/makerAddresses.ts'
 import { Button } from '../look/Button.tsx'
 import { Sheet } from '../look/Sheet.tsx'
 import { Switch } from '../look/Switch.tsx'

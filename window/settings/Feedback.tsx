@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import type { Bridge } from '../../bridge/operations.ts'
-import { FEEDBACK_ADDRESS } from '../../core/settings.ts'
+import { FEEDBACK_ADDRESS } from '../../core/makerAddresses.ts'
 import { Button } from '../look/Button.tsx'
 import { Check } from '../look/Check.tsx'
 import { Choice, Choices } from '../look/Choice.tsx'

@@ -1,5 +1,5 @@
 import { useId } from 'react'
-import { MAKER_SITE } from '../../core/settings.ts'
+import { MAKER_SITE } from '../../core/makerAddresses.ts'
 import { useGuideText } from '../connect/guideText.ts'
 import { Outside } from '../look/Outside.tsx'
 import { PageHead } from '../look/Page.tsx'

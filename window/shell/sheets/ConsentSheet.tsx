@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
-import { MAKER_SITE } from '../../../core/settings.ts'
+import { MAKER_SITE } from '../../../core/makerAddresses.ts'
 import { Button } from '../../look/Button.tsx'
 import { Sheet } from '../../look/Sheet.tsx'
 import { Switch } from '../../look/Switch.tsx'

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useRef } from 'react'
 import type { Bulletin } from '../../../bridge/bridgeRecords.ts'
-import { MAKER_SITE } from '../../../core/settings.ts'
+import { MAKER_SITE } from '../../../core/makerAddresses.ts'
 import { Button } from '../../look/Button.tsx'
 import { Sheet } from '../../look/Sheet.tsx'
 import { typeset } from '../../look/typeset.tsx'

@@ -1,7 +1,7 @@
 import type { Bulletin } from '../../../bridge/bridgeRecords.ts'
 import { isValidIsoDate } from '../../../core/dates.ts'
 import type { IsoDay, Language } from '../../../core/siteRecords.ts'
-import { MAKER_SITE } from '../../../core/settings.ts'
+import { MAKER_SITE } from '../../../core/makerAddresses.ts'
 import { formatDateLong } from '../../store/interfaceDates.ts'
 import type { ReleaseNote } from './releaseNotes.ts'
 

@@ -1,4 +1,4 @@
-import { FEEDBACK_ADDRESS } from '../../../core/settings.ts'
+import { FEEDBACK_ADDRESS } from '../../../core/makerAddresses.ts'
 import { Button } from '../../look/Button.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { bridge } from '../../store/bridge.ts'
