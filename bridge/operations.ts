@@ -1,5 +1,4 @@
-import { CONSENT_REGISTER } from '../core/acceptedFiles.ts'
-import { RECORDINGS_FOLDER, REPORTS_FOLDER } from '../core/siteFolderNames.ts'
+import { RECORDINGS_FOLDER, REPORTS_FOLDER, CONSENT_REGISTER } from '../core/siteFolderNames.ts'
 import type {
   FileChangedEvent,
   FileLeftEvent,

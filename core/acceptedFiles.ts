@@ -1,7 +1,6 @@
-// Which files and folders of a site are read, and up to which size, and where Quillbeam files its own.
+import { MAIL_FOLDER } from './siteFolderNames.ts'
 
-/** Where a site keeps its fetched mails. */
-export const MAIL_FOLDER = 'Emails'
+// Which files and folders of a site are read, and up to which size, and where Quillbeam files its own.
 /** What every fetched mail is called, each in a folder of its own. */
 export const MESSAGE_FILE = 'message.eml'
 
@@ -9,9 +8,6 @@ export const MESSAGE_FILE = 'message.eml'
 export function cameByMail(path: string): boolean {
   return path.split(/[/\\]+/).at(-3) === MAIL_FOLDER
 }
-
-/** Where a site's folder keeps who agreed to be recorded. */
-export const CONSENT_REGISTER = 'consentements-enregistrement.txt'
 
 /** Extensions are compared in lower case, with their dot. */
 export const EXT_TEXT: ReadonlySet<string> = new Set(['.txt', '.md', '.csv', '.rtf'])

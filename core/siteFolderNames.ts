@@ -7,3 +7,9 @@ export const RECORDINGS_FOLDER = 'Enregistrements'
 export function reportFile(reference: string): string {
   return `${REPORTS_FOLDER}/${reference}.pdf`
 }
+
+/** Where a site keeps its fetched mails. */
+export const MAIL_FOLDER = 'Emails'
+
+/** Where a site's folder keeps who agreed to be recorded. */
+export const CONSENT_REGISTER = 'consentements-enregistrement.txt'
