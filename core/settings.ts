@@ -65,23 +65,3 @@ export interface ModelChange extends Partial<TreatmentsOutcome> {
   /** In the answer to an empty key: whether there was a connection to remove. */
   removed?: boolean
 }
-
-export const DEFAULT_SETTINGS: Settings = {
-  model: null,
-  keySet: false,
-  encryptedKey: false,
-  secretStored: false,
-  termsAccepted: null,
-  localOnly: false,
-  firmName: 'Mon cabinet',
-  coordinatorName: 'OPC',
-  coordinatorTitle: '',
-  usageAnalytics: false,
-  errorReports: false,
-  telemetryInstallId: null,
-  telemetryConsent: null,
-  language: null,
-  documentLanguage: null,
-  notesSeenVersion: null,
-  bulletinsRead: [],
-}

@@ -12,7 +12,8 @@ import {
   type Connection,
   type Routing,
 } from '../../core/models/treatments.ts'
-import { DEFAULT_SETTINGS, type ModelRecord, type Settings } from '../../core/settings.ts'
+import type { ModelRecord, Settings } from '../../core/settings.ts'
+import { DEFAULT_SETTINGS } from '../../core/defaultSettings.ts'
 import { base } from './engine.ts'
 import { features } from './tellFeatures.ts'
 import { replaceFile } from './replaceFile.ts'

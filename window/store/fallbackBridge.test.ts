@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { DEFAULT_SETTINGS } from '../../core/settings.ts'
+import { DEFAULT_SETTINGS } from '../../core/defaultSettings.ts'
 import { translator } from '../../locales/text.ts'
 import { fallbackBridge } from './fallbackBridge.ts'
 

@@ -3,7 +3,8 @@ import type { Bridge } from '../../bridge/operations.ts'
 import type { OutgoingMail, UpdateState } from '../../bridge/bridgeRecords.ts'
 import { emptyUsage } from '../../bridge/emptyUsage.ts'
 import { refuse } from '../../core/failureCodes.ts'
-import { DEFAULT_SETTINGS, type Settings } from '../../core/settings.ts'
+import type { Settings } from '../../core/settings.ts'
+import { DEFAULT_SETTINGS } from '../../core/defaultSettings.ts'
 import type { Translate } from '../../locales/text.ts'
 
 const BROWSER_UPDATE: UpdateState = {

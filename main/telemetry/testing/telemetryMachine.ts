@@ -1,5 +1,6 @@
 import { join } from 'node:path'
-import { DEFAULT_SETTINGS, type Settings } from '../../../core/settings.ts'
+import type { Settings } from '../../../core/settings.ts'
+import { DEFAULT_SETTINGS } from '../../../core/defaultSettings.ts'
 import { Telemetry, type TelemetrySetup } from '../sendTelemetryRegularly.ts'
 import { PROJECT_KEY } from './collector.ts'
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { emptyRouting } from '../../../core/models/treatments.ts'
-import { DEFAULT_SETTINGS } from '../../../core/settings.ts'
+import { DEFAULT_SETTINGS } from '../../../core/defaultSettings.ts'
 import { routed } from '../../testing/routedModel.ts'
 import { worksHere } from './allModelsLocal.ts'
 
