@@ -18,29 +18,17 @@
 // - It is done if it is struck through. Else the designer's word decides, then a refusal, then the state that somebody
 //   wrote, then a day or a tick under its end, then its title: the first of them that there is (doneWords.ts).
 
-import type { DateConvention, RegisterRow, WorkbookList } from '../intakeRecords.ts'
-import type { IsoDay, Language } from '../siteRecords.ts'
-import { wordingFor } from '../wording/wording.ts'
-import { type Columns, columnsOf } from './chooseColumns.ts'
-import { isAboutDefects, isOfAnotherList } from './columnHeadings.ts'
+import type { DateConvention, WorkbookList } from '../intakeRecords.ts'
+import { columnsOf } from './chooseColumns.ts'
 import { rowsOf } from './readListLines.ts'
 import { isOfDoneLines } from './doneWords.ts'
-import { type SheetLine, type Table, tablesOf } from './workbookTables.ts'
+import { type SheetLine, tablesOf } from './workbookTables.ts'
 import { readDateConvention } from './workbookDates.ts'
+import { type WorkbookToRead, type NamedTable, kindOf } from './recognizeActionLists.ts'
 
 export interface Sheet {
   name: string
   lines: SheetLine[]
-}
-
-export interface WorkbookToRead {
-  language: Language
-  /** The day on which it is read: work that ends later isn't done. */
-  today: IsoDay
-  /** What the file is called. */
-  name: string
-  /** Somebody else's workbook: nothing of it is for the register. */
-  byMail: boolean
 }
 
 /** Every list of a workbook, with all its lines. */
@@ -63,11 +51,6 @@ export function readLists(sheets: Sheet[], workbook: WorkbookToRead): WorkbookLi
   })
 }
 
-interface NamedTable extends Table {
-  sheet: string
-  names: string[]
-}
-
 function listOf(table: NamedTable, workbook: WorkbookToRead, convention: DateConvention): WorkbookList {
   const { sheet } = table
   const columns = columnsOf(table)
@@ -88,23 +71,3 @@ const OUR_EXPORTS = [
   'n° | action | lot | entreprise | echeance | statut | ouverte au cr | reports',
   'no | action | trade | contractor | deadline | status | opened in report | postponed',
 ]
-
-function kindOf(
-  { names, titles, headings }: NamedTable,
-  { what, who, trade, deadline, state, end, isSchedule }: Columns,
-  rows: RegisterRow[],
-  { language, byMail }: WorkbookToRead,
-): WorkbookList['kind'] {
-  const field = what[0]?.field
-  if (byMail) return 'other'
-  if (field === 'defect') return 'actions'
-  if (field !== 'task' && field !== 'subject' && field !== 'remark') return 'other'
-
-  const nobody = wordingFor(language).register.unassignedOwner
-  const isWho = who.length + trade.length > 0 || rows.some(({ owner }) => owner !== nobody)
-  const isWhen = !isSchedule && deadline.length + state.length + end.length > 0
-  const isDefects = !isSchedule && [...names, ...titles.flatMap(({ cells }) => cells)].some(isAboutDefects)
-  const isOther = field !== 'task' && headings.some(isOfAnotherList)
-  const weight = Number(isWho) + Number(isWhen) + Number(isDefects) - 2 * Number(isOther)
-  return weight > 1 ? 'actions' : weight === 1 ? 'perhaps' : 'other'
-}

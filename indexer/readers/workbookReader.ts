@@ -1,6 +1,7 @@
 import { type CellObject, type DenseWorkSheet, read } from '@e965/xlsx'
 import type { IndexedFile } from '../../core/intakeRecords.ts'
-import { readLists, type Sheet, type WorkbookToRead } from '../../core/workbook/readLists.ts'
+import { readLists, type Sheet } from '../../core/workbook/readLists.ts'
+import type { WorkbookToRead } from '../../core/workbook/recognizeActionLists.ts'
 import type { SheetLine } from '../../core/workbook/workbookTables.ts'
 import { clean } from '../cleanText.ts'
 import { sanitizeWorkbook } from '../writeWorkbook.ts'

@@ -1,0 +1,41 @@
+import type { RegisterRow, WorkbookList } from '../intakeRecords.ts'
+import type { IsoDay, Language } from '../siteRecords.ts'
+import { wordingFor } from '../wording/wording.ts'
+import type { Columns } from './chooseColumns.ts'
+import { isAboutDefects, isOfAnotherList } from './columnHeadings.ts'
+import type { Table } from './workbookTables.ts'
+
+export interface WorkbookToRead {
+  language: Language
+  /** The day on which it is read: work that ends later isn't done. */
+  today: IsoDay
+  /** What the file is called. */
+  name: string
+  /** Somebody else's workbook: nothing of it is for the register. */
+  byMail: boolean
+}
+
+export interface NamedTable extends Table {
+  sheet: string
+  names: string[]
+}
+
+export function kindOf(
+  { names, titles, headings }: NamedTable,
+  { what, who, trade, deadline, state, end, isSchedule }: Columns,
+  rows: RegisterRow[],
+  { language, byMail }: WorkbookToRead,
+): WorkbookList['kind'] {
+  const field = what[0]?.field
+  if (byMail) return 'other'
+  if (field === 'defect') return 'actions'
+  if (field !== 'task' && field !== 'subject' && field !== 'remark') return 'other'
+
+  const nobody = wordingFor(language).register.unassignedOwner
+  const isWho = who.length + trade.length > 0 || rows.some(({ owner }) => owner !== nobody)
+  const isWhen = !isSchedule && deadline.length + state.length + end.length > 0
+  const isDefects = !isSchedule && [...names, ...titles.flatMap(({ cells }) => cells)].some(isAboutDefects)
+  const isOther = field !== 'task' && headings.some(isOfAnotherList)
+  const weight = Number(isWho) + Number(isWhen) + Number(isDefects) - 2 * Number(isOther)
+  return weight > 1 ? 'actions' : weight === 1 ? 'perhaps' : 'other'
+}
