@@ -8,8 +8,8 @@ import {
   formatDateShort,
   formatTime,
   isValidIsoDate,
-  workbookDate,
 } from './dates.ts'
+import { workbookDate } from './workbook/workbookDates.ts'
 
 test.each([
   ['2026-07-17', '17 juillet 2026', '17 July 2026', '17/07/2026', 'vendredi 17 juillet', 'Friday, 17 July'],

@@ -1,7 +1,6 @@
 // Everything about days. Days are worded from the tables below and never from the runtime's locale
 // data, so that the main part, the indexer and the window write the same worksheet.
 
-import type { DateConvention } from './intakeRecords.ts'
 import type { IsoDay, Language, Moment, ReportType } from './siteRecords.ts'
 
 /** Shown in place of a day or a time that is missing or cannot be read. */
@@ -82,31 +81,7 @@ export function addDaysIso(iso: IsoDay, days: number): IsoDay {
   return isoDay(day.getUTCFullYear(), day.getUTCMonth() + 1, day.getUTCDate())
 }
 
-const SEPARATOR = '[/.-]'
-const TIME_SUFFIX = String.raw`(?:[\sT]+\d{1,2}[:h]\d{2}(?::\d{2})?\s*(?:[aApP][mM])?)?\s*$`
-const YEAR_FIRST = new RegExp(String.raw`^(\d{4})${SEPARATOR}(\d{1,2})${SEPARATOR}(\d{1,2})${TIME_SUFFIX}`)
-const DAY_MONTH_YEAR = new RegExp(String.raw`^(\d{1,2})${SEPARATOR}(\d{1,2})${SEPARATOR}(\d{2,4})${TIME_SUFFIX}`)
-
-/** The day that a workbook's date cell holds, or '' when it holds none. A time after the day is accepted and ignored. */
-export function workbookDate(cell: string, convention: DateConvention): IsoDay | '' {
-  const text = cell.trim()
-  if (/^\d{4}-\d\d-\d\d/.test(text)) return isValidIsoDate(text) ?? ''
-
-  const yearFirst = YEAR_FIRST.exec(text)
-  if (yearFirst) return workbookDay(yearFirst[1], yearFirst[2], yearFirst[3])
-
-  const numbers = DAY_MONTH_YEAR.exec(text)
-  if (!numbers) return ''
-  const dayFirst = workbookDay(numbers[3], numbers[2], numbers[1])
-  const monthFirst = workbookDay(numbers[3], numbers[1], numbers[2])
-  return convention === 'day-first' ? dayFirst || monthFirst : monthFirst || dayFirst
-}
-
-function workbookDay(year = '', month = '', day = ''): IsoDay | '' {
-  return isValidIsoDate(isoDay(year.length === 2 ? `20${year}` : year, month, day)) ?? ''
-}
-
-function isoDay(year: number | string, month: number | string, day: number | string): IsoDay {
+export function isoDay(year: number | string, month: number | string, day: number | string): IsoDay {
   return `${year}-${twoDigits(month)}-${twoDigits(day)}`
 }
 

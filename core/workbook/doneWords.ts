@@ -1,6 +1,6 @@
 // Whether a line is done: one table of words for the headings of the columns and for what stands under them.
 
-import { workbookDate } from '../dates.ts'
+import { workbookDate } from './workbookDates.ts'
 import type { DateConvention } from '../intakeRecords.ts'
 import type { IsoDay } from '../siteRecords.ts'
 import { comparable } from '../search/withoutAccents.ts'

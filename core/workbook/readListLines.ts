@@ -1,6 +1,6 @@
 // The lines of a list as rows for the register.
 
-import { workbookDate } from '../dates.ts'
+import { workbookDate } from './workbookDates.ts'
 import type { DateConvention, RegisterRow } from '../intakeRecords.ts'
 import type { IsoDay, Language } from '../siteRecords.ts'
 import { TRADES } from '../register/trades.ts'

@@ -1,8 +1,9 @@
 // How a workbook writes its dates. 03/09/2026 is never guessed: either another cell of the same register settles it, or
 // the user does.
 
-import { workbookDate } from '../dates.ts'
+import { isValidIsoDate, isoDay } from '../dates.ts'
 import type { DateConvention, RegisterDates, RegisterRow } from '../intakeRecords.ts'
+import type { IsoDay } from '../siteRecords.ts'
 
 export type DateEvidence = 'none' | 'ambiguous' | DateConvention
 
@@ -46,4 +47,31 @@ export function applyDateConvention(rows: RegisterRow[], convention: DateConvent
     ...row,
     deadline: row.deadlineCell ? workbookDate(row.deadlineCell, convention) : '',
   }))
+}
+
+const SEPARATOR = '[/.-]'
+
+const TIME_SUFFIX = String.raw`(?:[\sT]+\d{1,2}[:h]\d{2}(?::\d{2})?\s*(?:[aApP][mM])?)?\s*$`
+
+const YEAR_FIRST = new RegExp(String.raw`^(\d{4})${SEPARATOR}(\d{1,2})${SEPARATOR}(\d{1,2})${TIME_SUFFIX}`)
+
+const DAY_MONTH_YEAR = new RegExp(String.raw`^(\d{1,2})${SEPARATOR}(\d{1,2})${SEPARATOR}(\d{2,4})${TIME_SUFFIX}`)
+
+/** The day that a workbook's date cell holds, or '' when it holds none. A time after the day is accepted and ignored. */
+export function workbookDate(cell: string, convention: DateConvention): IsoDay | '' {
+  const text = cell.trim()
+  if (/^\d{4}-\d\d-\d\d/.test(text)) return isValidIsoDate(text) ?? ''
+
+  const yearFirst = YEAR_FIRST.exec(text)
+  if (yearFirst) return workbookDay(yearFirst[1], yearFirst[2], yearFirst[3])
+
+  const numbers = DAY_MONTH_YEAR.exec(text)
+  if (!numbers) return ''
+  const dayFirst = workbookDay(numbers[3], numbers[2], numbers[1])
+  const monthFirst = workbookDay(numbers[3], numbers[1], numbers[2])
+  return convention === 'day-first' ? dayFirst || monthFirst : monthFirst || dayFirst
+}
+
+function workbookDay(year = '', month = '', day = ''): IsoDay | '' {
+  return isValidIsoDate(isoDay(year.length === 2 ? `20${year}` : year, month, day)) ?? ''
 }

@@ -1,6 +1,6 @@
 // Where the lists of a sheet begin: under their headings, wherever these stand.
 
-import { workbookDate } from '../dates.ts'
+import { workbookDate } from './workbookDates.ts'
 import { fieldOf, isBare, plainHeading } from './columnHeadings.ts'
 
 export interface SheetLine {

@@ -1,4 +1,4 @@
-import { workbookDate } from '../../../core/dates.ts'
+import { workbookDate } from '../../../core/workbook/workbookDates.ts'
 import type { DateConvention, IndexedFile, WorkbookList } from '../../../core/intakeRecords.ts'
 import { pendingCommitments } from '../../../core/register/pendingCommitments.ts'
 import type { ActionEntry, Commitment } from '../../../core/siteRecords.ts'

@@ -1,5 +1,5 @@
 import { useMemo } from 'react'
-import { workbookDate } from '../../../core/dates.ts'
+import { workbookDate } from '../../../core/workbook/workbookDates.ts'
 import type { DateConvention } from '../../../core/intakeRecords.ts'
 import type { KnownList, ListLine } from '../../../core/siteState.ts'
 import { isHeld, standingLines } from '../../../core/workbook/listVersions.ts'
