@@ -1,15 +1,8 @@
 // The register as it stands on a given day, and the references that its actions go by.
 
-import { daysFromToday, isValidIsoDate } from '../dates.ts'
 import type { ActionEntry, ActionView, FrozenActions, IsoDay, Report } from '../siteRecords.ts'
-import { urgencyOf } from './lateOrDueSoon.ts'
+import { deriveActionView } from './lateOrDueSoon.ts'
 import { type Deadlines, delaysOf } from './postponedActions.ts'
-
-/** An action as the register shows it on a given day. Its urgency is never stored: it changes overnight. */
-export function deriveActionView(action: ActionEntry, today: IsoDay): ActionView {
-  const daysRemaining = isValidIsoDate(action.deadline) ? daysFromToday(action.deadline!, today) : null
-  return { ...action, urgency: urgencyOf(action.status, daysRemaining), daysRemaining }
-}
 
 export function deriveRegister(actions: readonly ActionEntry[], today: IsoDay): ActionView[] {
   return actions.map((action) => deriveActionView(action, today))

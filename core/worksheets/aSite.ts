@@ -2,7 +2,7 @@
 
 import { addDaysIso } from '../dates.ts'
 import type { ActionEntry, ActionView, Commitment, Piece, Report, Stakeholder } from '../siteRecords.ts'
-import { deriveActionView } from '../register/register.ts'
+import { deriveActionView } from '../register/lateOrDueSoon.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
 
 export const TODAY = '2026-07-15'

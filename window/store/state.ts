@@ -1,7 +1,7 @@
 import { useSyncExternalStore } from 'react'
 import { fix } from '../../bridge/copyAndCompare.ts'
 import type { ActionEntry, ActionView, IsoDay } from '../../core/siteRecords.ts'
-import { deriveActionView } from '../../core/register/register.ts'
+import { deriveActionView } from '../../core/register/lateOrDueSoon.ts'
 import type { DeskState } from './deskState.ts'
 import { seed } from './initialState.ts'
 

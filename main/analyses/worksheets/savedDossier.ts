@@ -1,5 +1,5 @@
 import type { ReviewContext } from '../../../bridge/bridgeRecords.ts'
-import { deriveActionView } from '../../../core/register/register.ts'
+import { deriveActionView } from '../../../core/register/lateOrDueSoon.ts'
 import type { WorksheetContext } from '../../../core/worksheetRecords.ts'
 import { SavedLists } from '../../app/readStoredRecords.ts'
 
