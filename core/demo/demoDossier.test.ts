@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { deriveRegister, registerStats, reportRefs, sortOpen } from '../register/register.ts'
+import { deriveRegister, reportRefs, sortOpen } from '../register/register.ts'
+import { registerStats } from '../register/countActions.ts'
 import { nextActionRef } from '../register/actionNumbers.ts'
 import { DEMO_SITE_ID } from '../settings.ts'
 import { nextMeeting } from '../worksheets/nextMeeting.ts'

@@ -2,7 +2,7 @@
 
 import type { ActionEntry, ActionView, FrozenActions, IsoDay, Report } from '../siteRecords.ts'
 import { deriveActionView } from './lateOrDueSoon.ts'
-import { type Deadlines, delaysOf } from './postponedActions.ts'
+import type { Deadlines } from './postponedActions.ts'
 
 export function deriveRegister(actions: readonly ActionEntry[], today: IsoDay): ActionView[] {
   return actions.map((action) => deriveActionView(action, today))
@@ -18,26 +18,6 @@ export function compareByDeadline(a: ActionView, b: ActionView): number {
 
 export function sortOpen(register: readonly ActionView[]): ActionView[] {
   return register.filter((action) => action.status === 'open').sort(compareByDeadline)
-}
-
-export interface RegisterStats {
-  open: number
-  late: number
-  dueThisWeek: number
-  closed: number
-  /** The open actions whose deadline moved twice or more. */
-  postponed: number
-}
-
-export function registerStats(register: readonly ActionView[]): RegisterStats {
-  const count = (test: (action: ActionView) => boolean) => register.filter(test).length
-  return {
-    open: count((action) => action.status === 'open'),
-    late: count((action) => action.urgency === 'late'),
-    dueThisWeek: count((action) => action.urgency === 'due-this-week'),
-    closed: count((action) => action.status === 'closed'),
-    postponed: count((action) => action.status === 'open' && delaysOf(action).length >= 2),
-  }
 }
 
 /** The register as a report freezes it: what it opened, and what it carries over from earlier reports. */

@@ -1,7 +1,7 @@
 import { FolderOpen } from 'lucide-react'
 import type { ReactNode } from 'react'
 import type { ActionView, Piece } from '../../../core/siteRecords.ts'
-import { registerStats } from '../../../core/register/register.ts'
+import { registerStats } from '../../../core/register/countActions.ts'
 import { WORKFLOW_CHIPS } from '../../../core/worksheets/quickQuestions.ts'
 import { Button } from '../../look/Button.tsx'
 import { type Counter, Counters } from '../../look/Counters.tsx'

@@ -1,7 +1,7 @@
 import { Download } from 'lucide-react'
 import { useRef, useState } from 'react'
 import { codeIn } from '../../../core/failureCodes.ts'
-import { registerStats } from '../../../core/register/register.ts'
+import { registerStats } from '../../../core/register/countActions.ts'
 import { Button } from '../../look/Button.tsx'
 import { Counters } from '../../look/Counters.tsx'
 import { PageHead } from '../../look/Page.tsx'
