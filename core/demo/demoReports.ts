@@ -1,7 +1,7 @@
 // The ten issued reports of the demonstration site, newest first.
 
 import type { ActionView, IsoDay, Report, ReportAttendee } from '../siteRecords.ts'
-import { reportSections } from '../register/register.ts'
+import { reportSections } from '../reports/actionsInReport.ts'
 import { formatReportRef } from '../reports/reportNumbering.ts'
 import { DEMO_SITE_ID } from '../settings.ts'
 import { wordingFor } from '../wording/wording.ts'

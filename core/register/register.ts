@@ -1,6 +1,6 @@
 // The register as it stands on a given day, and the references that its actions go by.
 
-import type { ActionEntry, ActionView, FrozenActions, IsoDay, Report } from '../siteRecords.ts'
+import type { ActionEntry, ActionView, IsoDay, Report } from '../siteRecords.ts'
 import { deriveActionView } from './lateOrDueSoon.ts'
 import type { Deadlines } from './postponedActions.ts'
 
@@ -18,14 +18,6 @@ export function compareByDeadline(a: ActionView, b: ActionView): number {
 
 export function sortOpen(register: readonly ActionView[]): ActionView[] {
   return register.filter((action) => action.status === 'open').sort(compareByDeadline)
-}
-
-/** The register as a report freezes it: what it opened, and what it carries over from earlier reports. */
-export function reportSections(register: readonly ActionView[], reportNumber: number): FrozenActions {
-  return {
-    opened: register.filter((action) => action.openedInReport === reportNumber),
-    carriedOver: sortOpen(register).filter((action) => action.openedInReport < reportNumber),
-  }
 }
 
 /** When an action moved, counted in reports: 5 is the meeting of report 5, and 5.5 any time between it and the next. */

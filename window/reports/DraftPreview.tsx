@@ -1,6 +1,7 @@
 import { useDeferredValue, useMemo } from 'react'
 import { carryOver, openedActions } from '../../core/reports/composeReport.ts'
-import { deriveRegister, reportSections } from '../../core/register/register.ts'
+import { deriveRegister } from '../../core/register/register.ts'
+import { reportSections } from '../../core/reports/actionsInReport.ts'
 import type { ReportComposition, TutorialProgress } from '../../core/siteState.ts'
 import { useText } from '../store/interfaceLanguage.ts'
 import { reportRecipients } from '../store/reports/reportRecipients.ts'

@@ -1,5 +1,5 @@
 import type { ActionEntry, ActionView, Firm, FirmMember, Report } from '../../core/siteRecords.ts'
-import { reportSections } from '../../core/register/register.ts'
+import { reportSections } from '../../core/reports/actionsInReport.ts'
 import { DEMO_SITE_ID } from '../../core/settings.ts'
 import type { SiteState } from '../../core/siteState.ts'
 import { inEitherLanguage } from '../store/inEitherLanguage.ts'

@@ -1,6 +1,7 @@
 import { refuse } from '../../../core/failureCodes.ts'
 import type { Report } from '../../../core/siteRecords.ts'
-import { deriveRegister, reportSections } from '../../../core/register/register.ts'
+import { deriveRegister } from '../../../core/register/register.ts'
+import { reportSections } from '../../../core/reports/actionsInReport.ts'
 import type { ReportComposition } from '../../../core/siteState.ts'
 import { bridge } from '../bridge.ts'
 import { openReportDraft, updateReportDraft } from '../reports/reportDrafts.ts'
