@@ -49,10 +49,6 @@ export interface ScreenshotSlot {
   capturedOn: string | null
 }
 
-export type GuideEntryRow = Pick<Guide, 'provider' | 'brand' | 'summary' | 'footnote' | 'depth'> & {
-  recommended: boolean
-}
-
 export const PREPARATION = ['lead', 'organisation', 'card', 'invoice', 'bank', 'english', 'noPower'].map(
   (name) => `prepare.${name}`,
 )
@@ -145,9 +141,6 @@ export const GUIDES: Record<GuideProvider, Guide> = {
   ollama: OLLAMA,
 }
 
-export const ENTRY_ROWS = [entryRow(MISTRAL, true), entryRow(OPENAI)]
-export const ADVANCED_ROWS = [entryRow(AZURE), entryRow(ANTHROPIC), entryRow(OLLAMA)]
-
 /** The router has no guide: one signs in to it. */
 export function guideFor(provider: string): Guide | undefined {
   const known = GUIDE_PROVIDERS.find((id) => id === provider)
@@ -201,8 +194,4 @@ function guide(provider: GuideProvider, brand: string, depth: Guide['depth'], ou
     alreadyCustomer: null,
     steps,
   }
-}
-
-function entryRow({ provider, brand, summary, footnote, depth }: Guide, recommended = false): GuideEntryRow {
-  return { provider, brand, summary, footnote, depth, recommended }
 }

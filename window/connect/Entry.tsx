@@ -1,6 +1,7 @@
 import { ChevronDown, ChevronUp } from 'lucide-react'
 import type { Bridge } from '../../bridge/operations.ts'
-import { ADVANCED_ROWS, ENTRY_ROWS, type Guide, type GuideEntryRow, GUIDES } from '../../core/guides/guides.ts'
+import { type Guide, GUIDES } from '../../core/guides/guides.ts'
+import { ADVANCED_ROWS, ENTRY_ROWS, type GuideEntryRow } from '../../core/guides/guideOrder.ts'
 import { Button } from '../look/Button.tsx'
 import { Tag } from '../look/Tag.tsx'
 import { Prose, typeset } from '../look/typeset.tsx'
