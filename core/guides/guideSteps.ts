@@ -17,11 +17,3 @@ export const GUIDE_PAUSES = ['later', 'payer', 'without_model', 'local_only'] as
 
 export const GUIDE_DEMO_RESULTS = ['displayed', 'unchanged', 'failed', 'cancelled'] as const
 export type DemoResult = (typeof GUIDE_DEMO_RESULTS)[number]
-
-export const VERIFIED_ON = '2026-09-15'
-
-export const GUIDE_REVISIONS = GUIDE_PROVIDERS.map(revisionOf)
-
-export function revisionOf(provider: GuideProvider): string {
-  return `${provider}-${VERIFIED_ON}`
-}

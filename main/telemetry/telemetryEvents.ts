@@ -5,9 +5,9 @@ import {
   GUIDE_DEMO_RESULTS,
   GUIDE_PAUSES,
   GUIDE_PROVIDERS,
-  GUIDE_REVISIONS,
   TELEMETRY_STEPS,
 } from '../../core/guides/guideSteps.ts'
+import { GUIDE_REVISIONS } from '../../core/guides/guideRevisions.ts'
 import { isRecord } from '../../core/json.ts'
 import { TREATMENTS } from '../../core/models/treatments.ts'
 

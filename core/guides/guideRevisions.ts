@@ -1,0 +1,9 @@
+import { GUIDE_PROVIDERS, type GuideProvider } from './guideSteps.ts'
+
+export const VERIFIED_ON = '2026-09-15'
+
+export const GUIDE_REVISIONS = GUIDE_PROVIDERS.map(revisionOf)
+
+export function revisionOf(provider: GuideProvider): string {
+  return `${provider}-${VERIFIED_ON}`
+}
