@@ -2,7 +2,7 @@
 // rail all ask here, so that what is settled in one of them is settled in all.
 
 import type { ActionView, Commitment, IsoDay, Moment, Piece } from '../siteRecords.ts'
-import { coverage, OFF_TOPIC, terms } from '../search/search.ts'
+import { coverage, terms } from '../search/search.ts'
 import type { ProposalContent, WorksheetContext } from '../worksheetRecords.ts'
 import { daysSince, isLater, meetingSetDay } from './movedDeadlines.ts'
 import { firmInCharge, inCharge, nameKey } from './findPeople.ts'
@@ -157,3 +157,6 @@ function askedBy(proposal: ProposalContent): Said | undefined {
   const disposition = proposal.kind === 'close' ? 'close-action' : 'postpone-deadline'
   return { disposition, actionRef: proposal.ref, description: '' }
 }
+
+/** A piece whose judged bearing on the site is below this value does not concern the site. */
+export const OFF_TOPIC = 0.2

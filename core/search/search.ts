@@ -10,9 +10,6 @@ import { STOPWORDS } from './ignoredWords.ts'
 
 export { foldAhead, joinPlain, normalize, sentences }
 
-/** A piece whose judged bearing on the site is below this value does not concern the site. */
-export const OFF_TOPIC = 0.2
-
 export interface SearchHit {
   item: Piece
   score: number
