@@ -76,12 +76,6 @@ export function isSafeModelName(text: string, { vendorPrefix = false } = {}): bo
   return name.length <= 200 && segments.every((segment) => /^(?!\.\.?$)[\w.:-]+$/.test(segment))
 }
 
-/** The models that think before they answer are asked to do so briefly. */
-export function reasoning(model: string): { reasoning_effort?: 'low' } {
-  const bare = model.slice(model.lastIndexOf('/') + 1)
-  return /^(?:gpt-[5-9]|o\d)/i.test(bare) ? { reasoning_effort: 'low' } : {}
-}
-
 /** The router's models that answer closed questions and write no text. */
 export function isDecisionModel(model: string): boolean {
   return /^~?typesafe\//i.test(model.trim())
