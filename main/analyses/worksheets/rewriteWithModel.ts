@@ -8,9 +8,7 @@ import { checkCitations } from './citationChecks.ts'
 import { improveDraft } from './improveWorksheet.ts'
 import { prepareRewrite } from './worksheetPrompt.ts'
 import { asAnswer, WORKSHEET_RESPONSE_SCHEMA } from './worksheetSchema.ts'
-
-/** So long may a review take: enough for the longest answer of a model that writes 70 tokens a second. */
-const REVIEW_MS = 240_000
+import { REVIEW_MS } from '../../../core/models/modelTimeLimit.ts'
 
 export const WORKSHEET_OPTIONS = {
   name: 'FeuilleDeTravail',
