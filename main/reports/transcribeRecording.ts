@@ -11,8 +11,7 @@ import { documentLanguage } from '../app/storedSettings.ts'
 import { withModel } from '../models/callModel.ts'
 import { type AudioSystem, withAudioParts } from './splitLongRecording.ts'
 import type { AudioPart } from './waveParts.ts'
-
-const CALL_LIMIT_MS = 600_000
+import { CALL_LIMIT_MS } from '../../core/models/modelTimeLimit.ts'
 
 type Hear = (mime: string, bytes: Buffer) => Promise<Transcription>
 
