@@ -1,8 +1,6 @@
 import type { ReaderTasks } from './readers/fileReaders.ts'
 import { Threads } from './threads.ts'
-
-/** Seconds after which a reader is given up. */
-const READING_SECONDS = 60
+import { READING_SECONDS } from './readingTimeLimit.ts'
 
 // A thread keeps each library that it has loaded, so the many that PDFs take are given nothing else.
 

@@ -1,0 +1,2 @@
+/** Seconds after which a reader is given up. */
+export const READING_SECONDS = 60
