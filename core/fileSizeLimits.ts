@@ -14,3 +14,8 @@ export const ERROR_TOO_HEAVY = 'fichier_trop_lourd'
 
 /** The most characters of text that are kept for one file. */
 export const MAX_TEXT = 200000
+
+/** The most that all parts of a workbook may hold once inflated, and one part alone. */
+export const MAX_WORKBOOK_INFLATED = 256 * 1024 * 1024
+
+export const MAX_WORKBOOK_PART = 64 * 1024 * 1024

@@ -1,6 +1,7 @@
 // Writes one-sheet workbooks, and guards the readers against those that come from outside.
 
 import { declaredSize, rebuildArchive, zip, type ArchiveLimits } from './zipArchive.ts'
+import { MAX_WORKBOOK_INFLATED, MAX_WORKBOOK_PART } from '../core/fileSizeLimits.ts'
 
 export { zip, type ZipEntry } from './zipArchive.ts'
 
@@ -11,10 +12,6 @@ export interface WorkbookDescription {
   columns: { header: string; width?: number }[]
   rows: CellValue[][]
 }
-
-/** The most that all parts of a workbook may hold once inflated, and one part alone. */
-export const MAX_WORKBOOK_INFLATED = 256 * 1024 * 1024
-export const MAX_WORKBOOK_PART = 64 * 1024 * 1024
 export const WORKBOOK_LIMITS: ArchiveLimits = { maxPart: MAX_WORKBOOK_PART, maxTotal: MAX_WORKBOOK_INFLATED }
 
 /** Parts that say nothing about the values of cells. */
