@@ -39,3 +39,6 @@ export class Room {
 }
 
 export const room = new Room(() => process.memoryUsage.rss() > CROWDED_MB * 1024 * 1024)
+
+/** A thread that uses more is ended. The engine's own limit lies higher: it may take the whole process with it. */
+export const MEMORY_MB = 1024

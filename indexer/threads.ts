@@ -1,7 +1,7 @@
 // Threads that do the work on foreign files. One that hangs or dies costs its own task; a fresh one takes its place.
 
 import { Worker } from 'node:worker_threads'
-import { room } from './memoryLimit.ts'
+import { room, MEMORY_MB } from './memoryLimit.ts'
 
 /** What a thread can be asked, by name: each task takes one argument. */
 export type Tasks = Record<string, (argument: never) => unknown>
@@ -17,9 +17,6 @@ interface ThreadOptions {
   keptMegabytes: number
   workerData?: unknown
 }
-
-/** A thread that uses more is ended. The engine's own limit lies higher: it may take the whole process with it. */
-const MEMORY_MB = 1024
 const MEMORY_CHECK_MS = 200
 const IDLE_MS = 10_000
 
