@@ -2,7 +2,7 @@
 
 import { expect, test } from 'vitest'
 import { DOSSIER, WORKSHEETS } from '../demo/demoDossier.ts'
-import { inlineText, worksheetText } from '../dossierFeed.ts'
+import { inlineText, worksheetText } from './worksheetAsText.ts'
 import { deriveRegister } from '../register/register.ts'
 import type { Language } from '../siteRecords.ts'
 import type { Worksheet, WorksheetBlock, WorksheetContext } from '../worksheetRecords.ts'

@@ -1,7 +1,7 @@
 // What a worksheet or a letter may hold for true.
 
 import { expect, test } from 'vitest'
-import { worksheetText } from '../dossierFeed.ts'
+import { worksheetText } from './worksheetAsText.ts'
 import type { Piece } from '../siteRecords.ts'
 import type { WorkflowId, WorksheetContext } from '../worksheetRecords.ts'
 import { aCommitment, anAction, aPiece, aReport, aSite, aStakeholder, inDays } from './aSite.ts'

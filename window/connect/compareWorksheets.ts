@@ -1,4 +1,4 @@
-import { inlineText } from '../../core/dossierFeed.ts'
+import { inlineText } from '../../core/worksheets/worksheetAsText.ts'
 import type {
   Worksheet,
   WorksheetBlock,

@@ -1,4 +1,4 @@
-import { worksheetText } from '../../../core/dossierFeed.ts'
+import { worksheetText } from '../../../core/worksheets/worksheetAsText.ts'
 import { ownText } from '../../../core/search/quotedReplies.ts'
 import { excerpt, normalize } from '../../../core/search/search.ts'
 import { refsIn } from '../../../core/search/findReferences.ts'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { DOSSIER } from '../../../core/demo/demoDossier.ts'
-import { inlineText } from '../../../core/dossierFeed.ts'
+import { inlineText } from '../../../core/worksheets/worksheetAsText.ts'
 import type { ActionEntry } from '../../../core/siteRecords.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { OCR_SAMPLES } from './ocrSamples.ts'

@@ -1,4 +1,4 @@
-import { worksheetText } from '../../../core/dossierFeed.ts'
+import { worksheetText } from '../../../core/worksheets/worksheetAsText.ts'
 import type { WorkflowId, Worksheet } from '../../../core/worksheetRecords.ts'
 import { compose } from '../../../core/worksheets/composeWorksheet.ts'
 import { bridge } from '../bridge.ts'

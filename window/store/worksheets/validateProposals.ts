@@ -1,5 +1,5 @@
 import { refuse } from '../../../core/failureCodes.ts'
-import { worksheetText } from '../../../core/dossierFeed.ts'
+import { worksheetText } from '../../../core/worksheets/worksheetAsText.ts'
 import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import { formatDateShort, time } from '../interfaceDates.ts'
 import { journal } from '../writeJournal.ts'

@@ -1,4 +1,4 @@
-import { inlineText } from '../../../core/dossierFeed.ts'
+import { inlineText } from '../../../core/worksheets/worksheetAsText.ts'
 import type { InlineRun } from '../../../core/worksheetRecords.ts'
 
 export interface TableLayout {
