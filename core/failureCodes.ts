@@ -223,20 +223,6 @@ const OTHER_CODES = [
   'window_gone',
 ] as const
 
-/** Own codes that are reported as errors even where the main part handled the failure. */
-export const REPORTED_OWN_CODES: readonly OwnCode[] = [
-  'database_recovery_copy_changed',
-  'database_recovery_manifest_invalid',
-  'database_recovery_not_regular',
-  'database_recovery_pending',
-  'database_recovery_source_changed',
-  'database_recovery_source_missing',
-  'database_version_unsupported',
-  'ipc_sender_invalid',
-  'shutdown_timeout',
-  'state_save_failed',
-]
-
 /** The codes with which model providers refuse a request, as far as this system knows them. */
 export const PROVIDER_CODES = [
   'insufficient_quota',
@@ -296,10 +282,6 @@ export function isFailureCode(value: string): value is FailureCode {
 
 export function isOwnCode(message?: string | null): message is OwnCode {
   return ownCodes.has((message ?? '').trim())
-}
-
-export function isReportedOwnCode(message?: string | null): boolean {
-  return (REPORTED_OWN_CODES as readonly string[]).includes((message ?? '').trim())
 }
 
 export function isProviderCode(value: string): boolean {

@@ -1,4 +1,5 @@
-import { isOwnCode, isReportedOwnCode } from '../../core/failureCodes.ts'
+import { isOwnCode } from '../../core/failureCodes.ts'
+import { isReportedOwnCode } from './reportedErrors.ts'
 import type { Shell } from '../../desktop/shell.ts'
 import type { ErrorListener } from '../app/log.ts'
 import { EXIT_REASONS } from './telemetryEvents.ts'
