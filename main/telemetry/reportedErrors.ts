@@ -1,4 +1,7 @@
-import type { OwnCode } from '../../core/failureCodes.ts'
+import { type OwnCode, isOwnCode } from '../../core/failureCodes.ts'
+import type { ErrorListener } from '../app/log.ts'
+import { toRaw } from './anonymizeErrors.ts'
+import type { Telemetry } from './sendTelemetryRegularly.ts'
 
 /** Own codes that are reported as errors even where the main part handled the failure. */
 export const REPORTED_OWN_CODES: readonly OwnCode[] = [
@@ -16,4 +19,24 @@ export const REPORTED_OWN_CODES: readonly OwnCode[] = [
 
 export function isReportedOwnCode(message?: string | null): boolean {
   return (REPORTED_OWN_CODES as readonly string[]).includes((message ?? '').trim())
+}
+
+/** What the window puts into words for the user, beside the own codes. Nothing is wrong with the application then. */
+const FORESEEN = [
+  'dossier_absent',
+  'm365_message_non_releve',
+  'm365_non_enregistre',
+  'm365_releve_interrompu',
+  'message_trop_long',
+]
+
+/** Hears of every error that the journal notes. A refusal that was foreseen is none. */
+export function errorHook(service: Telemetry): ErrorListener {
+  return (source, error, handled) => {
+    const raw = toRaw(error)
+    const foreseen = isOwnCode(raw.message) ? !isReportedOwnCode(raw.message) : FORESEEN.includes(raw.message)
+    if (handled && foreseen) return
+    const uncaught = source.includes('promesse') ? 'onunhandledrejection' : 'onuncaughtexception'
+    service.captureError('main', raw, { handled, type: handled ? 'generic' : uncaught })
+  }
 }

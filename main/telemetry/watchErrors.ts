@@ -1,30 +1,6 @@
-import { isOwnCode } from '../../core/failureCodes.ts'
-import { isReportedOwnCode } from './reportedErrors.ts'
 import type { Shell } from '../../desktop/shell.ts'
-import type { ErrorListener } from '../app/log.ts'
 import { EXIT_REASONS } from './telemetryEvents.ts'
-import { toRaw } from './anonymizeErrors.ts'
 import type { Telemetry } from './sendTelemetryRegularly.ts'
-
-/** What the window puts into words for the user, beside the own codes. Nothing is wrong with the application then. */
-const FORESEEN = [
-  'dossier_absent',
-  'm365_message_non_releve',
-  'm365_non_enregistre',
-  'm365_releve_interrompu',
-  'message_trop_long',
-]
-
-/** Hears of every error that the journal notes. A refusal that was foreseen is none. */
-export function errorHook(service: Telemetry): ErrorListener {
-  return (source, error, handled) => {
-    const raw = toRaw(error)
-    const foreseen = isOwnCode(raw.message) ? !isReportedOwnCode(raw.message) : FORESEEN.includes(raw.message)
-    if (handled && foreseen) return
-    const uncaught = source.includes('promesse') ? 'onunhandledrejection' : 'onuncaughtexception'
-    service.captureError('main', raw, { handled, type: handled ? 'generic' : uncaught })
-  }
-}
 
 const CHILDREN: Record<string, 'utility' | 'gpu'> = { Utility: 'utility', GPU: 'gpu' }
 
