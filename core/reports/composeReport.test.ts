@@ -1,13 +1,6 @@
 import { expect, test } from 'vitest'
-import {
-  actionsWithoutDeadline,
-  carryOver,
-  composeReport,
-  isCompleteDate,
-  namedAgain,
-  openedActions,
-  type ReportExtraction,
-} from './composeReport.ts'
+import { carryOver, composeReport, namedAgain, openedActions, type ReportExtraction } from './composeReport.ts'
+import { actionsWithoutDeadline, isCompleteDate } from './missingDeadlines.ts'
 import { assembleTranscriptions, transcriptOf } from './joinTranscripts.ts'
 import type { ActionEntry } from '../siteRecords.ts'
 import type { ReportComposition } from '../siteState.ts'

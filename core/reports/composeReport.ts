@@ -1,6 +1,5 @@
 // From what a model read in a meeting to the draft of its report, and what that draft will do to the register.
 
-import { isValidIsoDate } from '../dates.ts'
 import { NO_PLACE } from './defectPlace.ts'
 import { firmInCharge, type PeopleContext, whoIsMeant } from '../register/findPeople.ts'
 import type {
@@ -180,19 +179,6 @@ export function withoutEmptied({ report, newActions, postponed }: ReportComposit
     newActions: newActions.filter(worded),
     postponed,
   }
-}
-
-/** A real day, written whole. */
-export function isCompleteDate(value: string | undefined): boolean {
-  return value !== undefined && isValidIsoDate(value) === value
-}
-
-/** The new actions that keep a report from being issued: no deadline, and nobody said that they need none. */
-export function actionsWithoutDeadline(
-  rows: readonly Pick<ActionEntry, 'ref' | 'deadline'>[],
-  confirmed: ReadonlySet<string> = new Set(),
-): string[] {
-  return rows.filter(({ ref, deadline }) => !isCompleteDate(deadline) && !confirmed.has(ref)).map(({ ref }) => ref)
 }
 
 interface Register {

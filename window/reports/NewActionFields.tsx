@@ -1,6 +1,6 @@
 import { Check } from 'lucide-react'
 import { memo, useMemo, useState } from 'react'
-import { isCompleteDate } from '../../core/reports/composeReport.ts'
+import { isCompleteDate } from '../../core/reports/missingDeadlines.ts'
 import type { ActionEntry } from '../../core/siteRecords.ts'
 import { whoIsMeant } from '../../core/register/findPeople.ts'
 import { Button } from '../look/Button.tsx'

@@ -1,12 +1,6 @@
 import { Fragment, useCallback, useMemo, useState } from 'react'
-import {
-  actionsWithoutDeadline,
-  isCompleteDate,
-  type NamedAction,
-  namedAgain,
-  openedActions,
-  withoutEmptied,
-} from '../../core/reports/composeReport.ts'
+import { type NamedAction, namedAgain, openedActions, withoutEmptied } from '../../core/reports/composeReport.ts'
+import { actionsWithoutDeadline, isCompleteDate } from '../../core/reports/missingDeadlines.ts'
 import { formatDateShort } from '../../core/dates.ts'
 import type { ActionEntry } from '../../core/siteRecords.ts'
 import type { ReportComposition, ReportDraft } from '../../core/siteState.ts'

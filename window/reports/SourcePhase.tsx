@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { isCompleteDate } from '../../core/reports/composeReport.ts'
+import { isCompleteDate } from '../../core/reports/missingDeadlines.ts'
 import type { ReportDraft } from '../../core/siteState.ts'
 import { Button } from '../look/Button.tsx'
 import { DayField } from '../look/DayField.tsx'

@@ -1,6 +1,7 @@
 import type { TranscriptionResult } from '../../bridge/bridgeRecords.ts'
 import { codeIn, refuse } from '../../core/failureCodes.ts'
-import { composeReport, isCompleteDate } from '../../core/reports/composeReport.ts'
+import { composeReport } from '../../core/reports/composeReport.ts'
+import { isCompleteDate } from '../../core/reports/missingDeadlines.ts'
 import type { ReportSource } from '../../core/siteRecords.ts'
 import { peopleOf } from '../../core/register/findPeople.ts'
 import { sortOpen } from '../../core/register/register.ts'
