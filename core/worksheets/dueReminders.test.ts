@@ -3,7 +3,8 @@ import type { ActionEntry, Commitment, Piece } from '../siteRecords.ts'
 import type { JudgedFacts } from '../worksheetRecords.ts'
 import { aCommitment, anAction, aPiece, aReport, aSite, aStakeholder, inDays, postponed } from './aSite.ts'
 import { openDossier } from './openDossier.ts'
-import { actionsToRemind, remindersFor } from './dueReminders.ts'
+import { actionsToRemind } from './dueReminders.ts'
+import { remindersFor } from './reminderLetter.ts'
 import { Rewrite } from './worksheetBuilder.ts'
 
 const rozec = { stakeholderId: 'i-ser' }

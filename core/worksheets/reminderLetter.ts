@@ -1,0 +1,114 @@
+import { formatDateLong, proseDate } from '../dates.ts'
+import { cameByMail } from '../acceptedFiles.ts'
+import { mailSubject } from '../mailSubject.ts'
+import { addressOf, inCharge, isCalled, partiesOf } from '../register/findPeople.ts'
+import type { ActionView, Stakeholder } from '../siteRecords.ts'
+import { reportThatSays } from '../register/register.ts'
+import { isTakenOverLate, theirDelaysOf } from '../register/postponedActions.ts'
+import { onOneLine } from '../search/search.ts'
+import type { JudgedFacts, WorksheetProposal } from '../worksheetRecords.ts'
+import { isFitFor, mayBeQuoted } from './confidentialPassages.ts'
+import { contactOf, type Dossier } from './openDossier.ts'
+import { nextMeeting } from './nextMeeting.ts'
+import { contractWithPenalties, folderSays, penaltyQuote, type PieceQuote } from './findPassages.ts'
+import type { Rewrite } from './worksheetBuilder.ts'
+
+/** One letter for each stakeholder, in the order of their first action. */
+export function remindersFor(
+  dossier: Dossier,
+  builder: Rewrite,
+  actions: readonly ActionView[],
+  facts?: JudgedFacts,
+): WorksheetProposal[] {
+  const byReader = Map.groupBy(actions, (action) => inCharge(dossier.stakeholders, action))
+  return Array.from(byReader, ([reader, theirs]) =>
+    reader ? [reminder(dossier, builder, reader, theirs, facts)] : [],
+  ).flat()
+}
+
+export function reminder(
+  dossier: Dossier,
+  builder: Rewrite,
+  stakeholder: Stakeholder,
+  actions: readonly ActionView[],
+  facts?: JudgedFacts,
+): WorksheetProposal {
+  const { site, firm, language } = dossier
+  const words = dossier.words.reminder
+  const cites = new Set<number>()
+  const quoted: string[] = []
+  const paragraphs = [words.greeting(contactOf(stakeholder)), '']
+
+  for (const action of actions) {
+    paragraphs.push(registerLine(dossier, action))
+    const contract = theirDelaysOf(action).length > 0 && theirClause(dossier, action, facts)
+    if (contract) {
+      cites.add(builder.cite(contract.piece, contract.sentence))
+      paragraphs.push(words.contractualDeadline(penaltyQuote(contract.sentence)))
+    }
+    const onRecord = folderSays(dossier, action)
+    if (
+      onRecord &&
+      onRecord.piece.kind !== 'contract' &&
+      mayBeQuoted(onRecord.piece) &&
+      isFitFor(stakeholder, dossier.stakeholders, action.ref, onRecord.sentence)
+    ) {
+      cites.add(builder.cite(onRecord.piece, onRecord.sentence))
+      quoted.push(words.onRecord(onRecord.sentence))
+      paragraphs.push(quoted.at(-1)!)
+    }
+    paragraphs.push('')
+  }
+
+  const meeting = nextMeeting(dossier)
+  const referent = firm.members.find((member) => member.id === site.coordinatorReferentId)
+  paragraphs.push(
+    meeting
+      ? words.closing(meeting.number, formatDateLong(meeting.date, language), meeting.time)
+      : words.closingWithoutMeeting,
+    '',
+    referent?.name || words.coordinatorFallback,
+    referent?.role || words.coordinatorRole,
+    firm.branding.name,
+  )
+
+  const refs = actions.map((action) => action.ref)
+  const only = actions.length === 1 ? onOneLine(actions[0]!.description) : null
+  return builder.prop({
+    kind: 'reminder',
+    to: addressOf(site, stakeholder),
+    toName: contactOf(stakeholder),
+    company: stakeholder.company,
+    subject: mailSubject(words.subject(site.code, refs.join(', '), only, actions.length)),
+    body: paragraphs.join('\n'),
+    refs,
+    cites: [...cites],
+    ...(quoted.length > 0 && { quoted }),
+  })
+}
+
+/** The clause of a contract that nobody sent by mail: its reader is to know it as their own. It binds no client. */
+export function theirClause(dossier: Dossier, action: ActionView, facts?: JudgedFacts): PieceQuote | undefined {
+  const reader = inCharge(dossier.stakeholders, action)
+  const isParty = ({ company, tradeCode }: { company: string; tradeCode: string }) =>
+    reader && (reader.tradeCode === tradeCode || isCalled(reader, company))
+  if (partiesOf(dossier.site).some(isParty)) return undefined
+  const contracts = dossier.contracts.filter(({ href = '' }) => !cameByMail(href))
+  return contractWithPenalties({ ...dossier, contracts }, action, facts)
+}
+
+function registerLine({ site, language, words }: Dossier, action: ActionView): string {
+  return words.reminder.registerLine(
+    site.name,
+    action.ref,
+    onOneLine(action.description),
+    theirDelaysOf(action).map(({ report, afterReport }) => reportThatSays(report, afterReport)),
+    action.urgency === 'late'
+      ? {
+          overdue: true,
+          date: proseDate(action.deadline, language),
+          ...(!isTakenOverLate(action) && { days: -action.daysRemaining! }),
+        }
+      : { overdue: false, date: formatDateLong(action.deadline, language) },
+  )
+}
