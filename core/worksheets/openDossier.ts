@@ -1,5 +1,5 @@
 import { sortFeed } from '../dossierFeed.ts'
-import type { ActionView, Piece, Report, Stakeholder } from '../siteRecords.ts'
+import type { ActionView, Piece, Report } from '../siteRecords.ts'
 import { sortOpen } from '../register/register.ts'
 import { wordingFor } from '../wording/wording.ts'
 import type { Wording } from '../wording/wording.ts'
@@ -81,11 +81,6 @@ export function reportNumberAfter(ctx: Pick<WorksheetContext, 'reports'>, base?:
 
 export function action(dossier: Dossier, ref: string | undefined): ActionView | undefined {
   return ref === undefined ? undefined : dossier.actionByRef.get(ref)
-}
-
-/** Whom to write to: a company without a named contact answers under its own name. */
-export function contactOf({ contact, company }: Stakeholder): string {
-  return contact.trim() || company
 }
 
 export function piecesNaming(dossier: Dossier, ref: string): readonly Piece[] {

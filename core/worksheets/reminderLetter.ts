@@ -8,7 +8,7 @@ import { isTakenOverLate, theirDelaysOf } from '../register/postponedActions.ts'
 import { onOneLine } from '../search/search.ts'
 import type { JudgedFacts, WorksheetProposal } from '../worksheetRecords.ts'
 import { isFitFor, mayBeQuoted } from './confidentialPassages.ts'
-import { contactOf, type Dossier } from './openDossier.ts'
+import type { Dossier } from './openDossier.ts'
 import { nextMeeting } from './nextMeeting.ts'
 import { contractWithPenalties, folderSays, penaltyQuote, type PieceQuote } from './findPassages.ts'
 import type { Rewrite } from './worksheetBuilder.ts'
@@ -111,4 +111,9 @@ function registerLine({ site, language, words }: Dossier, action: ActionView): s
         }
       : { overdue: false, date: formatDateLong(action.deadline, language) },
   )
+}
+
+/** Whom to write to: a company without a named contact answers under its own name. */
+export function contactOf({ contact, company }: Stakeholder): string {
+  return contact.trim() || company
 }

@@ -16,8 +16,8 @@ import type {
   WorksheetProposal,
 } from '../../../core/worksheetRecords.ts'
 import { answeredRefs, writerOf } from '../../../core/worksheets/citeCommitments.ts'
-import { contactOf, type Dossier, openDossier } from '../../../core/worksheets/openDossier.ts'
-import { reminder } from '../../../core/worksheets/reminderLetter.ts'
+import { type Dossier, openDossier } from '../../../core/worksheets/openDossier.ts'
+import { reminder, contactOf } from '../../../core/worksheets/reminderLetter.ts'
 import { Rewrite } from '../../../core/worksheets/worksheetBuilder.ts'
 import type { AnswerProposal } from './parseWorksheet.ts'
 import { addsNothing, isTrueTo } from './letterChecks.ts'
