@@ -8,7 +8,7 @@ import { action, reportNumberAfter } from './openDossier.ts'
 import type { Dossier } from './openDossier.ts'
 import { gist } from './findPassages.ts'
 import type { PendingCommitment } from '../register/pendingCommitments.ts'
-import { actionRow, dateOrNull, delay } from './phrases.ts'
+import { actionRow, dateOrNull, delay } from './actionInWorksheet.ts'
 import { listOr } from './worksheetBuilder.ts'
 import type { Rewrite } from './worksheetBuilder.ts'
 

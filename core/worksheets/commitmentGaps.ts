@@ -8,7 +8,7 @@ import { action, piecesNaming } from './openDossier.ts'
 import type { Dossier } from './openDossier.ts'
 import { bestSentence, isEvidence, type PieceQuote } from './findPassages.ts'
 import type { PendingCommitment } from '../register/pendingCommitments.ts'
-import { delay, dueDate } from './phrases.ts'
+import { delay, dueDate } from './actionInWorksheet.ts'
 import type { Rewrite } from './worksheetBuilder.ts'
 
 /** One line for each gap, of all actions or of those named. */

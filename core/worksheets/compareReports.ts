@@ -7,7 +7,7 @@ import { citeReport } from './decisionsWithoutAction.ts'
 import { reportNumberAfter } from './openDossier.ts'
 import type { Dossier } from './openDossier.ts'
 import { gist } from './findPassages.ts'
-import { actionRow } from './phrases.ts'
+import { actionRow } from './actionInWorksheet.ts'
 import { joinedRefs, listOr } from './worksheetBuilder.ts'
 import type { Rewrite } from './worksheetBuilder.ts'
 

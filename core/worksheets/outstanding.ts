@@ -9,7 +9,7 @@ import type { Dossier } from './openDossier.ts'
 import { actionsToRemind } from './dueReminders.ts'
 import { remindersFor } from './reminderLetter.ts'
 import { contractWithPenalties, folderSays } from './findPassages.ts'
-import { delay, dueDate } from './phrases.ts'
+import { delay, dueDate } from './actionInWorksheet.ts'
 import type { Rewrite } from './worksheetBuilder.ts'
 
 /** The points that drag in the register, with what the dossier says of each. */

@@ -17,7 +17,7 @@ import { isOurName, isOurs, isUnassignedOwner } from '../register/findPeople.ts'
 import { actionsToRemind } from './dueReminders.ts'
 import { remindersFor, theirClause } from './reminderLetter.ts'
 import { isRegisterWorkbook } from './findPassages.ts'
-import { actionRow } from './phrases.ts'
+import { actionRow } from './actionInWorksheet.ts'
 import { joinedRefs } from './worksheetBuilder.ts'
 import type { Rewrite } from './worksheetBuilder.ts'
 
