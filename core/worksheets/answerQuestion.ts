@@ -14,9 +14,8 @@ import type { Dossier } from './openDossier.ts'
 import { commitmentGaps, gapSentence } from './commitmentGaps.ts'
 import { chainOf } from './outstanding.ts'
 import { bestSentence, isEvidence } from './findPassages.ts'
-import { capitalize } from './phrases.ts'
 import { actionRow, dateOrNull, delay, dueDate } from './actionInWorksheet.ts'
-import type { Rewrite } from './worksheetBuilder.ts'
+import { type Rewrite, capitalize } from './worksheetBuilder.ts'
 
 export const MOST_HITS = 8
 const MOST_ACTIONS = 5

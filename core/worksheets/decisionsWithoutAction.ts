@@ -7,8 +7,7 @@ import { terms } from '../search/search.ts'
 import type { InlineRun, JudgedFacts, WorksheetProposal } from '../worksheetRecords.ts'
 import { action } from './openDossier.ts'
 import type { Dossier } from './openDossier.ts'
-import { capitalize } from './phrases.ts'
-import type { Rewrite } from './worksheetBuilder.ts'
+import { type Rewrite, capitalize } from './worksheetBuilder.ts'
 
 export interface UnactedDecision {
   report: Report

@@ -11,9 +11,8 @@ import { commitmentGaps } from './commitmentGaps.ts'
 import { actionsToRemind } from './dueReminders.ts'
 import { remindersFor } from './reminderLetter.ts'
 import { contractWithPenalties, gist } from './findPassages.ts'
-import { nothingFound } from './phrases.ts'
 import { delay, dueDate } from './actionInWorksheet.ts'
-import { joinedRefs } from './worksheetBuilder.ts'
+import { joinedRefs, nothingFound } from './worksheetBuilder.ts'
 import type { Rewrite } from './worksheetBuilder.ts'
 
 /** Where the dossier contradicts the register, and the closures that a piece confirms. */

@@ -16,9 +16,8 @@ import { reportNumberAfter } from './openDossier.ts'
 import type { Dossier } from './openDossier.ts'
 import { meetingTime, nextMeeting, nextMeetingNumber } from './nextMeeting.ts'
 import { bestSentence, isRegisterWorkbook } from './findPassages.ts'
-import { capitalize, nothingFound } from './phrases.ts'
 import { actionRow } from './actionInWorksheet.ts'
-import { joinedRefs, listOr } from './worksheetBuilder.ts'
+import { joinedRefs, listOr, capitalize, nothingFound } from './worksheetBuilder.ts'
 import type { Rewrite } from './worksheetBuilder.ts'
 
 /** The agenda of the next site meeting. */

@@ -6,6 +6,8 @@ import type {
   WorksheetCitation,
   WorksheetProposal,
   WorksheetSection,
+  FactFamily,
+  JudgedFacts,
 } from '../worksheetRecords.ts'
 
 /** A worksheet being written. It numbers the citations, one for each piece, and the proposals. */
@@ -69,4 +71,19 @@ export function listOr(emptyText: string, items: InlineRun[][]): WorksheetBlock 
 /** References as links, separated by commas. */
 export function joinedRefs(refs: readonly string[]): InlineRun[] {
   return refs.flatMap((ref, index) => (index > 0 ? [', ', { ref }] : [{ ref }]))
+}
+
+export function capitalize(text: string): string {
+  return text.charAt(0).toUpperCase() + text.slice(1)
+}
+
+/** Nothing found, not read yet and partly read are three answers: a worksheet claims no check that did not run. */
+export function nothingFound(
+  facts: JudgedFacts | undefined,
+  needed: readonly FactFamily[],
+  texts: { found: string; unread: string; partial: string },
+): WorksheetBlock {
+  const judged = needed.filter((family) => facts?.read?.includes(family)).length
+  const text = judged === needed.length ? texts.found : judged === 0 ? texts.unread : texts.partial
+  return { kind: 'empty', text }
 }
