@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { carryOver, composeReport, namedAgain, openedActions, type ReportExtraction } from './composeReport.ts'
+import { composeReport, type ReportExtraction } from './composeReport.ts'
+import { carryOver, namedAgain, openedActions } from './updateRegister.ts'
 import { actionsWithoutDeadline, isCompleteDate } from './missingDeadlines.ts'
 import { assembleTranscriptions, transcriptOf } from './joinTranscripts.ts'
 import type { ActionEntry } from '../siteRecords.ts'

@@ -12,8 +12,7 @@ import type {
   Signatory,
   SiteRecord,
 } from '../siteRecords.ts'
-import { actionId, nextActionRef, numberOf } from '../register/actionNumbers.ts'
-import { continuedLines } from '../workbook/sameLines.ts'
+import { actionId, nextActionRef } from '../register/actionNumbers.ts'
 import { formatReportRef } from './reportNumbering.ts'
 import type { ReportComposition } from '../siteState.ts'
 import { wordingFor } from '../wording/wording.ts'
@@ -179,79 +178,4 @@ export function withoutEmptied({ report, newActions, postponed }: ReportComposit
     newActions: newActions.filter(worded),
     postponed,
   }
-}
-
-interface Register {
-  actions: readonly ActionEntry[]
-  retired?: readonly Pick<ActionEntry, 'ref'>[]
-}
-
-/**
- * New actions as they enter the register. A reference that was taken since the draft gives way to the next free one; an
- * action that the coordinator's own list has brought since is the same one.
- */
-export function openedActions({ actions, retired = [] }: Register, newActions: readonly ActionEntry[]): ActionEntry[] {
-  const taken = new Set([...actions, ...retired].map(({ ref }) => ref))
-  const drafted = Math.min(...newActions.map(numberOf))
-  const since = actions.filter((action) => numberOf(action) >= drafted)
-  const same = continuedLines(newActions.map(lineOf), since.map(lineOf), { reworded: false })
-  return newActions.map(({ deadline, ...action }, at) => {
-    const there = since[same[at] ?? -1]
-    if (there) {
-      const { openedAfterReport: _, importedAfterReport: __, ...known } = there
-      return { ...(deadline && { deadline }), ...known, openedInReport: action.openedInReport }
-    }
-    let { ref } = action
-    while (taken.has(ref)) ref = nextActionRef([{ ref }])
-    taken.add(ref)
-    return { ...action, ref, id: actionId(action.siteId, ref), ...(deadline && { deadline }) }
-  })
-}
-
-function lineOf({ description, owner }: ActionEntry): { ref: string; description: string; owner: string } {
-  return { ref: '', description, owner }
-}
-
-type Drafted = Pick<ReportComposition, 'postponed'> & { report: Pick<Report, 'date' | 'number'> }
-
-export interface NamedAction {
-  ref: string
-  /** The day that the meeting gave it. */
-  deadline?: IsoDay
-  /** It gets another day, or has none to go on with. */
-  moves: boolean
-  /** The register has given it another day since the draft was made, or taken its day away, and that stays. */
-  stays?: true
-}
-
-/** The open actions that a meeting came back to. One that was closed since the draft is left alone. */
-export function namedAgain(register: readonly ActionEntry[], { report: { date }, postponed }: Drafted): NamedAction[] {
-  const open = new Map(register.filter(({ status }) => status === 'open').map((action) => [action.ref, action]))
-  const named = new Map<string, Drafted['postponed'][number]>()
-  for (const again of postponed) if (open.has(again.ref)) named.set(again.ref, { ...named.get(again.ref), ...again })
-  return Array.from(named, ([ref, { deadline, before }]) => {
-    const { deadline: now, postponements } = open.get(ref)!
-    // Earlier drafts don't tell which day the register had.
-    const isNewer =
-      before === undefined ? postponements.some(({ at = '' }) => at.slice(0, 10) >= date) : (now ?? '') !== before
-    if (isNewer && deadline && deadline !== now) return { ref, deadline, moves: false, stays: true }
-    return { ref, ...(deadline && { deadline }), moves: !now || (deadline ?? now) !== now }
-  })
-}
-
-/** The register once a meeting has carried its actions over. */
-export function carryOver(register: readonly ActionEntry[], drafted: Drafted, reason: string): ActionEntry[] {
-  const { number: report } = drafted.report
-  const named = new Map(namedAgain(register, drafted).map((action) => [action.ref, action]))
-  return register.map((action) => {
-    const again = named.get(action.ref)
-    if (!again || again.stays) return action
-    const { deadline, moves } = again
-    const postponement = { report, ...(action.deadline && { previousDeadline: action.deadline }), reason }
-    return {
-      ...action,
-      ...(deadline && { deadline, dayNamedInReport: report }),
-      postponements: moves ? [...action.postponements, postponement] : action.postponements,
-    }
-  })
 }

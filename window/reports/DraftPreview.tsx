@@ -1,5 +1,5 @@
 import { useDeferredValue, useMemo } from 'react'
-import { carryOver, openedActions } from '../../core/reports/composeReport.ts'
+import { carryOver, openedActions } from '../../core/reports/updateRegister.ts'
 import { deriveRegister } from '../../core/register/register.ts'
 import { reportSections } from '../../core/reports/actionsInReport.ts'
 import type { ReportComposition, TutorialProgress } from '../../core/siteState.ts'

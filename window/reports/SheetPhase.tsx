@@ -1,5 +1,6 @@
 import { Fragment, useCallback, useMemo, useState } from 'react'
-import { type NamedAction, namedAgain, openedActions, withoutEmptied } from '../../core/reports/composeReport.ts'
+import { withoutEmptied } from '../../core/reports/composeReport.ts'
+import { type NamedAction, namedAgain, openedActions } from '../../core/reports/updateRegister.ts'
 import { actionsWithoutDeadline, isCompleteDate } from '../../core/reports/missingDeadlines.ts'
 import { formatDateShort } from '../../core/dates.ts'
 import type { ActionEntry } from '../../core/siteRecords.ts'

@@ -1,4 +1,4 @@
-import { carryOver, namedAgain, openedActions } from '../../../core/reports/composeReport.ts'
+import { carryOver, namedAgain, openedActions } from '../../../core/reports/updateRegister.ts'
 import { reportMeta, reportPiece, sortFeed } from '../../../core/dossierFeed.ts'
 import type { Report, ReportRecipient } from '../../../core/siteRecords.ts'
 import { deriveRegister } from '../../../core/register/register.ts'
