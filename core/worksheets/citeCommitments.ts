@@ -7,13 +7,7 @@ import { inCharge, isCalled, partiesOf } from '../register/findPeople.ts'
 import { isFrom } from '../register/mailSenders.ts'
 import { comparable } from '../search/withoutAccents.ts'
 import type { CommitmentSource } from '../wording/worksheets.ts'
-import type {
-  InlineRun,
-  ProposalContent,
-  WorksheetBlock,
-  WorksheetContext,
-  WorksheetProposal,
-} from '../worksheetRecords.ts'
+import type { InlineRun, WorksheetBlock, WorksheetContext } from '../worksheetRecords.ts'
 import { action } from './openDossier.ts'
 import type { Dossier } from './openDossier.ts'
 import { bestSentence, isRegisterWorkbook } from './findPassages.ts'
@@ -37,47 +31,6 @@ export function citeCommitment(builder: Rewrite, pending: PendingCommitment): nu
 /** A description may be in another language than its piece. What a model quoted helps to find the piece's own words. */
 export function passageOf({ piece, commitment: { description, citation = '' } }: PendingCommitment): string {
   return bestSentence(piece, `${description} ${citation}`)
-}
-
-/** Proposes what the pending commitments ask of the register. */
-export function commitmentProposals(dossier: Dossier, builder: Rewrite): WorksheetProposal[] {
-  return dossier.pending.flatMap((pending) => {
-    const cites = [citeCommitment(builder, pending)]
-    const proposal = proposalFor(dossier, pending)
-    return proposal ? [builder.prop({ ...proposal, cites })] : []
-  })
-}
-
-/** Proposes, and cites, only what they ask of these actions. */
-export function proposalsOn(dossier: Dossier, builder: Rewrite, refs: readonly string[]): void {
-  for (const pending of dossier.pending) {
-    const proposal = proposalFor(dossier, pending)
-    if (!proposal || !('ref' in proposal) || !refs.includes(proposal.ref)) continue
-    builder.prop({ ...proposal, cites: [citeCommitment(builder, pending)] })
-  }
-}
-
-function proposalFor(dossier: Dossier, { piece, commitment, emailId }: PendingCommitment): ProposalContent | undefined {
-  const { description, owner, deadline } = commitment
-  const target = action(dossier, commitment.actionRef)
-  switch (commitment.disposition) {
-    case 'postpone-deadline': {
-      if (!target || !deadline) return undefined
-      const reason = dossier.words.commitments.postponeReason(sourceOf(piece), writerOf(piece))
-      return { kind: 'postpone', ref: target.ref, newDeadline: deadline, reason }
-    }
-    case 'close-action':
-      return target && { kind: 'close', ref: target.ref, reason: `${description} (${writerOf(piece)})` }
-    case 'new-action':
-      return {
-        kind: 'create',
-        description,
-        tradeCode: commitment.tradeCode || 'OPC',
-        owner,
-        deadline: deadline || dossier.today,
-        ...(emailId && { emailId }),
-      }
-  }
 }
 
 /** The pending commitments, one line each, or why there is none; then whether some pieces are still unread. */

@@ -4,7 +4,8 @@ import type { ActionView, OnlineMeeting, Report, ReportAttendee, ReportDefect } 
 import { score } from '../search/search.ts'
 import { wordingFor } from '../wording/wording.ts'
 import type { InlineRun, JudgedFacts, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'
-import { commitmentProposals, receivedCommitments } from './citeCommitments.ts'
+import { receivedCommitments } from './citeCommitments.ts'
+import { commitmentProposals } from './proposeFromCommitments.ts'
 import {
   citeReport,
   decisionKey,

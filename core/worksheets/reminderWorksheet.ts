@@ -10,7 +10,8 @@ import type {
   WorksheetHints,
   WorksheetProposal,
 } from '../worksheetRecords.ts'
-import { commitmentProposals, holdsOff, listedAsDone, receivedCommitments } from './citeCommitments.ts'
+import { holdsOff, listedAsDone, receivedCommitments } from './citeCommitments.ts'
+import { commitmentProposals } from './proposeFromCommitments.ts'
 import { action } from './openDossier.ts'
 import type { Dossier } from './openDossier.ts'
 import { isOurName, isOurs, isUnassignedOwner } from '../register/findPeople.ts'

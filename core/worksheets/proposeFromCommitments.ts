@@ -1,0 +1,46 @@
+import type { ProposalContent, WorksheetProposal } from '../worksheetRecords.ts'
+import { action, type Dossier } from './openDossier.ts'
+import type { PendingCommitment } from '../register/pendingCommitments.ts'
+import type { Rewrite } from './worksheetBuilder.ts'
+import { sourceOf, writerOf, citeCommitment } from './citeCommitments.ts'
+
+/** Proposes what the pending commitments ask of the register. */
+export function commitmentProposals(dossier: Dossier, builder: Rewrite): WorksheetProposal[] {
+  return dossier.pending.flatMap((pending) => {
+    const cites = [citeCommitment(builder, pending)]
+    const proposal = proposalFor(dossier, pending)
+    return proposal ? [builder.prop({ ...proposal, cites })] : []
+  })
+}
+
+/** Proposes, and cites, only what they ask of these actions. */
+export function proposalsOn(dossier: Dossier, builder: Rewrite, refs: readonly string[]): void {
+  for (const pending of dossier.pending) {
+    const proposal = proposalFor(dossier, pending)
+    if (!proposal || !('ref' in proposal) || !refs.includes(proposal.ref)) continue
+    builder.prop({ ...proposal, cites: [citeCommitment(builder, pending)] })
+  }
+}
+
+function proposalFor(dossier: Dossier, { piece, commitment, emailId }: PendingCommitment): ProposalContent | undefined {
+  const { description, owner, deadline } = commitment
+  const target = action(dossier, commitment.actionRef)
+  switch (commitment.disposition) {
+    case 'postpone-deadline': {
+      if (!target || !deadline) return undefined
+      const reason = dossier.words.commitments.postponeReason(sourceOf(piece), writerOf(piece))
+      return { kind: 'postpone', ref: target.ref, newDeadline: deadline, reason }
+    }
+    case 'close-action':
+      return target && { kind: 'close', ref: target.ref, reason: `${description} (${writerOf(piece)})` }
+    case 'new-action':
+      return {
+        kind: 'create',
+        description,
+        tradeCode: commitment.tradeCode || 'OPC',
+        owner,
+        deadline: deadline || dossier.today,
+        ...(emailId && { emailId }),
+      }
+  }
+}
