@@ -1,7 +1,6 @@
 // The one way to a worksheet: a question about a site in, its answer by rule out. The window and the main part get the
 // same answer for the same question.
 
-import { refuse } from '../failureCodes.ts'
 import type { WorkflowId, Worksheet, WorksheetContext, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'
 import { compare } from './compareReports.ts'
 import { delta } from './changesSinceReport.ts'
@@ -14,6 +13,7 @@ import { prepare } from './meetingAgenda.ts'
 import { question } from './answerQuestion.ts'
 import { reminders } from './reminderWorksheet.ts'
 import { Rewrite } from './worksheetBuilder.ts'
+import { normalizeQuestion } from './questionLength.ts'
 
 export { decisionKey } from './decisionsWithoutAction.ts'
 export { lastMeetingReport } from './openDossier.ts'
@@ -34,8 +34,6 @@ export const WORKFLOWS: Readonly<Record<WorkflowId, WorkflowBuilder>> = {
   inconsistencies,
   question,
 }
-
-const LONGEST_QUESTION = 400
 
 /** Answers a question about a site. Without a workflow its words choose one. `time` is the clock's, "09:05:00". */
 export function compose(
@@ -65,10 +63,4 @@ export function compose(
     proposals: builder.proposals,
     model: 'demo',
   }
-}
-
-export function normalizeQuestion(rawQuestion: string): string {
-  const asked = rawQuestion.replace(/\s+/g, ' ').trim().slice(0, LONGEST_QUESTION)
-  if (!asked) refuse('question_vide')
-  return asked
 }
