@@ -104,3 +104,10 @@ class Selection {
     return this.text.slice(end).trim() ? `${shown}…` : shown
   }
 }
+
+export const PIECE_LENGTH = 700
+
+/** Of the first few a free question may need any line: of a contract, the one clause. */
+export const BEST_PIECES = 10
+
+export const BEST_LENGTH = 1500

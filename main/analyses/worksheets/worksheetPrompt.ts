@@ -6,15 +6,11 @@ import type { WorkflowId, Worksheet, WorksheetContext } from '../../../core/work
 import { searchDossier } from '../../../core/worksheets/answerQuestion.ts'
 import type { ModelMessage } from '../../models/askProvider.ts'
 import { request } from '../answerSchema.ts'
-import { matchingText, short } from './shortenPiece.ts'
+import { matchingText, short, PIECE_LENGTH, BEST_PIECES, BEST_LENGTH } from './shortenPiece.ts'
 
 // What a model is told when it rewrites a worksheet. It never starts from nothing: the draft holds the facts.
 
 export const MAX_PIECES = 60
-const PIECE_LENGTH = 700
-/** Of the first few a free question may need any line: of a contract, the one clause. */
-const BEST_PIECES = 10
-const BEST_LENGTH = 1500
 
 export interface RewriteInput {
   language: Language
