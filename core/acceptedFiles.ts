@@ -40,3 +40,18 @@ export const MIME_AUDIO: Readonly<Record<string, string>> = {
   '.webm': 'audio/webm',
   '.ogg': 'audio/ogg',
 }
+
+const EXT_AUDIO = new Map([
+  ['audio/mpeg', 'mp3'],
+  ['audio/mp4', 'm4a'],
+  ['audio/x-m4a', 'm4a'],
+  ['audio/wav', 'wav'],
+  ['audio/x-wav', 'wav'],
+  ['audio/webm', 'webm'],
+  ['audio/ogg', 'ogg'],
+  ['video/mp4', 'mp4'],
+])
+
+export function audioFormat(mime: string): string {
+  return EXT_AUDIO.get(mime) ?? 'mp3'
+}

@@ -61,21 +61,6 @@ export function contextSize(messages: ModelMessage[], maxTokens: number): number
   return Math.max(16_384, 2 ** Math.ceil(Math.log2(read + Math.min(maxTokens, 6000))))
 }
 
-const EXT_AUDIO = new Map([
-  ['audio/mpeg', 'mp3'],
-  ['audio/mp4', 'm4a'],
-  ['audio/x-m4a', 'm4a'],
-  ['audio/wav', 'wav'],
-  ['audio/x-wav', 'wav'],
-  ['audio/webm', 'webm'],
-  ['audio/ogg', 'ogg'],
-  ['video/mp4', 'mp4'],
-])
-
-export function audioFormat(mime: string): string {
-  return EXT_AUDIO.get(mime) ?? 'mp3'
-}
-
 function textIn({ content }: ModelMessage): string {
   if (typeof content === 'string') return content
   return content.flatMap((part) => (part.type === 'text' ? part.text : [])).join('\n')
