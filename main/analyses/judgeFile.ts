@@ -5,16 +5,14 @@ import type { Commitment, PieceKind } from '../../core/siteRecords.ts'
 import type { Usage } from './answerSchema.ts'
 import { ask, type Judge, JUDGE_TIMEOUT_MS } from './judges.ts'
 import {
-  FIRST_LINES,
   type JudgedSite,
-  kindJudgment,
   MAIL_LENGTH,
   mailRelevanceJudgment,
-  readKind,
   readMailRelevance,
   readStatusCells,
   statusCellsJudgment,
 } from './judgments/fileJudgments.ts'
+import { FIRST_LINES, kindJudgment, readKind } from './judgments/kindFromText.ts'
 
 // What a model is asked about one file of a site's folder, and what its verdicts change.
 
