@@ -4,7 +4,7 @@ import type { IndexedFile, JudgedPatch, RegisterRow } from '../../core/intakeRec
 import type { Commitment, PieceKind } from '../../core/siteRecords.ts'
 import type { Usage } from './answerSchema.ts'
 import { ask, type Judge, JUDGE_TIMEOUT_MS } from './judges.ts'
-import { type JudgedSite, MAIL_LENGTH, mailRelevanceJudgment, readMailRelevance } from './judgments/fileJudgments.ts'
+import { type JudgedSite, MAIL_LENGTH, mailRelevanceJudgment, readMailRelevance } from './judgments/mailAboutSite.ts'
 import { readStatusCells, statusCellsJudgment } from './judgments/doneCells.ts'
 import { FIRST_LINES, kindJudgment, readKind } from './judgments/kindFromText.ts'
 

@@ -9,7 +9,7 @@ import { codeOf, logEntry } from '../app/log.ts'
 import { forTreatment } from '../models/callModel.ts'
 import { type Asked, somethingChanges } from '../models/modelTurns.ts'
 import { askedOf, judgeable, judgedPatch, judgeIndexedFile, judgeKind, JudgmentFailed, MIN_TEXT } from './judgeFile.ts'
-import type { JudgedSite } from './judgments/fileJudgments.ts'
+import type { JudgedSite } from './judgments/mailAboutSite.ts'
 import { analyseInTurn, turnOf } from './runAnalysis.ts'
 import { forgetOwed, noteOwed, owedTo } from './owedJudgments.ts'
 

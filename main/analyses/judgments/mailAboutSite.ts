@@ -1,8 +1,6 @@
 import type { Judgment, Verdicts } from '../judges.ts'
 import { noul, probabilityOf } from './judgmentQuestions.ts'
 
-// What the rules cannot tell about a file: its kind, what a register's status cells mean, whose site a mail is about.
-
 export const MAIL_LENGTH = 1500
 
 export interface JudgedSite {
