@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { anAction, aPiece, aSite, aStakeholder } from '../../../core/worksheets/aSite.ts'
 import { compose } from '../../../core/worksheets/composeWorksheet.ts'
-import { buildDossierSystemPrompt, piecesShown, prepareRewrite } from './worksheetPrompt.ts'
+import { buildDossierSystemPrompt, prepareRewrite } from './worksheetPrompt.ts'
+import { piecesShown } from './piecesForModel.ts'
 
 test('the model is shown sixty pieces, the cited ones first, and nothing of them or of people that it doesn’t need', () => {
   const others = Array.from({ length: 70 }, (_, i) =>

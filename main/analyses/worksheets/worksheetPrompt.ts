@@ -1,16 +1,14 @@
-import { isOwnWriting, ownText } from '../../../core/search/quotedReplies.ts'
+import { ownText } from '../../../core/search/quotedReplies.ts'
 import type { ActionView, IsoDay, Language, Piece, SiteRecord, Stakeholder } from '../../../core/siteRecords.ts'
 import { peopleOf } from '../../../core/register/findPeople.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import type { WorkflowId, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
-import { searchDossier } from '../../../core/worksheets/answerQuestion.ts'
 import type { ModelMessage } from '../../models/askProvider.ts'
 import { request } from '../answerSchema.ts'
 import { matchingText, short, PIECE_LENGTH, BEST_PIECES, BEST_LENGTH } from './shortenPiece.ts'
+import { piecesShown, isFree } from './piecesForModel.ts'
 
 // What a model is told when it rewrites a worksheet. It never starts from nothing: the draft holds the facts.
-
-export const MAX_PIECES = 60
 
 export interface RewriteInput {
   language: Language
@@ -54,20 +52,6 @@ A proposal is one of: postpone (ref, newDeadline ISO, reason) · close (ref, rea
 Keep every proposal of the draft unless the pieces contradict it. Keep the draft’s facts; improve the prose, the order and the synthesis. Add what the draft missed only if a piece says it.
 ${wordingFor(language).promptVoice}
 Sections: 2 to 7, each with a short title. Prefer a "list" of short claims to long paragraphs. An "empty" block states plainly that nothing was found.`
-}
-
-/** What a model reads of the dossier for one draft: what that cites, what a free question finds, then the newest pieces. */
-export function piecesShown(ctx: Pick<WorksheetContext, 'pieces'>, draft: Worksheet): Piece[] {
-  const ids = new Set(draft.citations.map(({ pieceId }) => pieceId))
-  const cited = ctx.pieces.filter(({ id }) => ids.has(id))
-  const found = isFree(draft) ? searchDossier(ctx, draft.question).map(({ item }) => item) : []
-  const newest = ctx.pieces.filter((piece) => !isOwnWriting(piece))
-  return [...new Set([...cited, ...found, ...newest])].slice(0, MAX_PIECES)
-}
-
-/** The standard questions ask about the register, and the words of one would match anywhere. */
-function isFree({ workflow }: Pick<Worksheet, 'workflow'>): boolean {
-  return workflow === 'question'
 }
 
 export function prepareRewrite(ctx: WorksheetContext, question: string, draft: Worksheet): ModelMessage[] {
