@@ -19,14 +19,13 @@ import {
 } from '../judgments/contractJudgments.ts'
 import { candidateSentences, type JudgedAction, openActions, passagesOf } from '../judgments/judgmentQuestions.ts'
 import {
-  decisionsJudgment,
   pieceActionJudgment,
   type PieceActionPair,
-  readDecisions,
   readPieceAction,
   readRegisterFacts,
   registerJudgment,
 } from '../judgments/registerJudgments.ts'
+import { decisionsJudgment, readDecisions } from '../judgments/decisionJudgments.ts'
 
 // The facts that the rules can only use once somebody has read the pieces.
 
