@@ -18,13 +18,8 @@ import {
   readPenaltyPassage,
 } from '../judgments/contractJudgments.ts'
 import { candidateSentences, type JudgedAction, openActions, passagesOf } from '../judgments/judgmentQuestions.ts'
-import {
-  pieceActionJudgment,
-  type PieceActionPair,
-  readPieceAction,
-  readRegisterFacts,
-  registerJudgment,
-} from '../judgments/registerJudgments.ts'
+import { readRegisterFacts, registerJudgment } from '../judgments/registerJudgments.ts'
+import { pieceActionJudgment, type PieceActionPair, readPieceAction } from '../judgments/doneOrMissingWork.ts'
 import { decisionsJudgment, readDecisions } from '../judgments/decisionJudgments.ts'
 
 // The facts that the rules can only use once somebody has read the pieces.
