@@ -2,7 +2,8 @@ import type { Treatment } from '../../core/models/treatments.ts'
 import { codeOf, logEntry } from '../app/log.ts'
 import { shutdownWork } from '../app/quitApplication.ts'
 import { forTreatment, type ModelAtWork, withModel, type WorkOptions } from '../models/callModel.ts'
-import { type Asked, endOf, somethingChanges, type Turns, turnsOn } from '../models/modelTurns.ts'
+import { type Asked, somethingChanges, type Turns, turnsOn } from '../models/modelTurns.ts'
+import { endOf } from '../models/retryLater.ts'
 import { type Judge, judgeFor } from './judges.ts'
 
 export interface Analysis extends ModelAtWork {

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { endOf, Turns } from './modelTurns.ts'
+import { Turns } from './modelTurns.ts'
+import { endOf } from './retryLater.ts'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())

@@ -1,8 +1,8 @@
-import { messageOf } from '../../core/failureCodes.ts'
 import type { Treatment } from '../../core/models/treatments.ts'
 import { codeOf, logEntry } from '../app/log.ts'
 import type { ModelConfig } from './askProvider.ts'
 import type { UsageRecord } from './usage/usageRecord.ts'
+import { endOf, FIRST_WAIT_MS, LONGEST_WAIT_MS, MOST_FAILURES } from './retryLater.ts'
 
 // Whose turn it is on a connection. What the user waits for is asked at once. What is read in the background begins only
 // while nothing of that runs, and when the connection fails, all of it waits: nothing is given up because a provider was
@@ -17,30 +17,8 @@ const IN_THE_BACKGROUND: readonly Treatment[] = ['commitment_extraction', 'docum
 export function isBackground(treatment: Treatment): boolean {
   return IN_THE_BACKGROUND.includes(treatment)
 }
-
-/** The model answered, or refused this very request: the same words would end alike. */
-const UNUSABLE =
-  /^(?:model_(?:empty_response|truncated|budget_exceeded)|judge_invalid_answer|model_upstream_(?:400|413|415|422)(?::context_length_exceeded)?$)/
-/**
- * No connection, no credit, a refused key, a busy provider, or the user has just changed or switched off what is asked:
- * another time it may go through.
- */
-const PASSING =
-  /^(?:model_upstream_|model_timeout|fetch failed|redirection_|traitement_|autorisation_|connexion_|profil_|cle_|routage_|point_de_terminaison_|azure_)/
-
-/** How an attempt ended that brought no answer: the one rule for all work in the background. */
-export function endOf(failure: unknown): 'unusable' | 'passing' | 'other' {
-  const message = messageOf(failure)
-  if (UNUSABLE.test(message)) return 'unusable'
-  return PASSING.test(message) ? 'passing' : 'other'
-}
-
-const FIRST_WAIT_MS = 5000
-const LONGEST_WAIT_MS = 60 * 60_000
 /** Free access takes one request a second, and a recording that is refused is not sent again. */
 const GAP_MS = 1000
-/** A piece that fails so often while others are answered is itself the reason. */
-const MOST_FAILURES = 3
 
 /** The turns on one connection. */
 export class Turns {
