@@ -22,14 +22,13 @@ import { audioForm, audioJson } from './wire/audioBodies.ts'
 import {
   anthropicMessages,
   anthropicSystem,
-  contextSize,
   imagesIn,
   ollamaMessages,
   openAiMessages,
   type AudioInput,
   type ModelMessage,
 } from './wire/providerMessages.ts'
-import { refuseUnfitModel } from './wire/ollamaModels.ts'
+import { refuseUnfitModel, contextSize } from './wire/ollamaModels.ts'
 
 export type { AudioInput, Decisions, ModelMessage, Transcription }
 

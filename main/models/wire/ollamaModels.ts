@@ -2,6 +2,7 @@ import { refuse } from '../../../core/failureCodes.ts'
 import { recordOf, recordsOf, textOf } from '../../../core/json.ts'
 import { isCloudOllamaModel, isLoopback } from '../../../core/models/modelLocation.ts'
 import { send } from './sendToProvider.ts'
+import { type ModelMessage, tokensOf, textIn, imagesIn } from './providerMessages.ts'
 
 // What a model server tells of its models. A name can be typed in, or given to another model, at any time.
 
@@ -43,4 +44,13 @@ export async function refuseUnfitModel(
   const bare = (name: string): string => name.toLowerCase().replace(/:latest$/, '')
   const isUnfit = ({ hosted, sees }: ServerModel): boolean => (passesAsLocal && hosted) || (withImages && !sees)
   if (listed.some((one) => bare(one.id) === bare(model) && isUnfit(one))) refuse('modele_non_pris_en_charge')
+}
+
+/**
+ * The tokens that a local server must hold for a call. Unasked it holds 4,096. The sizes are few, because each new one
+ * loads the model again.
+ */
+export function contextSize(messages: ModelMessage[], maxTokens: number): number {
+  const read = messages.reduce((sum, one) => sum + tokensOf(textIn(one)) + imagesIn(one).length * 2000, 0)
+  return Math.max(16_384, 2 ** Math.ceil(Math.log2(read + Math.min(maxTokens, 6000))))
 }

@@ -52,16 +52,7 @@ export function tokensOf(text: string): number {
   return text.length / 3
 }
 
-/**
- * The tokens that a local server must hold for a call. Unasked it holds 4,096. The sizes are few, because each new one
- * loads the model again.
- */
-export function contextSize(messages: ModelMessage[], maxTokens: number): number {
-  const read = messages.reduce((sum, one) => sum + tokensOf(textIn(one)) + imagesIn(one).length * 2000, 0)
-  return Math.max(16_384, 2 ** Math.ceil(Math.log2(read + Math.min(maxTokens, 6000))))
-}
-
-function textIn({ content }: ModelMessage): string {
+export function textIn({ content }: ModelMessage): string {
   if (typeof content === 'string') return content
   return content.flatMap((part) => (part.type === 'text' ? part.text : [])).join('\n')
 }
