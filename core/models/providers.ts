@@ -46,3 +46,7 @@ export function billingEndpoint(
   if (kind === 'anthropic') return operation === 'chat' ? 'anthropic-chat' : 'custom'
   return `${kind}-${operation}`
 }
+
+export const AZURE_API_VERSION = '2025-01-01-preview'
+
+export const AZURE_AUDIO_API_VERSION = '2025-03-01-preview'

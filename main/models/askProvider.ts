@@ -1,7 +1,13 @@
 import { failureOf, refuse } from '../../core/failureCodes.ts'
 import { sendsKeyInClear, serverBase } from '../../core/models/endpoints.ts'
 import { LONGEST_ANSWER_MS } from '../../core/models/modelTimeLimit.ts'
-import { billingEndpoint, DEFAULT_BASE, type ModelKind } from '../../core/models/providers.ts'
+import {
+  billingEndpoint,
+  DEFAULT_BASE,
+  type ModelKind,
+  AZURE_API_VERSION,
+  AZURE_AUDIO_API_VERSION,
+} from '../../core/models/providers.ts'
 import { diarizes, givesSegments, isDecisionModel, takesLanguageList } from '../../core/models/modelNames.ts'
 import { reasoning } from '../../core/models/thinkingEffort.ts'
 import { OPENROUTER_POLICY } from '../../core/models/providerProfiles.ts'
@@ -66,9 +72,6 @@ export interface Transport {
   transcribe?(audio: AudioInput, options: TimedOptions & { language?: Language }): Promise<Transcription>
   decide?(state: object, questions: object, options: TimedOptions): Promise<Decisions>
 }
-
-export const AZURE_API_VERSION = '2025-01-01-preview'
-const AZURE_AUDIO_API_VERSION = '2025-03-01-preview'
 export const OPENROUTER_DECISIONS_PATH = '/alpha/decisions'
 
 const ROUTER_POLICY = { ...OPENROUTER_POLICY.provider, ignore: ['openrouter/auto'] }
