@@ -18,7 +18,7 @@ import {
   type Usage,
 } from './answerSchema.ts'
 import { ask, type Judge } from './judges.ts'
-import { readReport, type ReportItem, reportJudgment } from './judgments/extractionJudgments.ts'
+import { readReport, type ReportItem, reportJudgment } from './judgments/reportJudgments.ts'
 import type { Trade } from './judgments/judgmentQuestions.ts'
 
 // What a meeting said, read from its transcript and tied to the open actions of the register.
