@@ -19,3 +19,5 @@ export const MAX_TEXT = 200000
 export const MAX_WORKBOOK_INFLATED = 256 * 1024 * 1024
 
 export const MAX_WORKBOOK_PART = 64 * 1024 * 1024
+
+export const MAX_ATTACHMENT_SIZE = 3 * 1024 * 1024

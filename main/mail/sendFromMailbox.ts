@@ -6,8 +6,7 @@ import { codeIn, failureOf, messageOf, refuse } from '../../core/failureCodes.ts
 import { requireAccessible } from '../app/allowedPaths.ts'
 import { canonicalDestination } from '../app/realPaths.ts'
 import type { Graph } from './microsoftGraph.ts'
-
-const MAX_ATTACHMENT_SIZE = 3 * 1024 * 1024
+import { MAX_ATTACHMENT_SIZE } from '../../core/fileSizeLimits.ts'
 const SEND_TIMEOUT_MS = 120_000
 /** Graph has answered that it does not take the mail. A server that gave up waiting (408) has not said so. */
 const REFUSED = /^m365_(?:4(?!08)\d\d|session_expiree|acces_refuse|trop_de_requetes)$/
