@@ -3,7 +3,7 @@ import { existsSync, readFileSync, readlinkSync, realpathSync, rmSync, statSync 
 import { delimiter, join } from 'node:path'
 import type { Duplex } from 'node:stream'
 import { listenTo } from './lastErrorOutput.ts'
-import { LINUX_BROWSERS } from './supportedBrowsers.ts'
+import { LINUX_BROWSERS, MACOS, WINDOWS } from './supportedBrowsers.ts'
 
 // The user's own Chromium-family browser: found, started and steered over two pipes, without an open port.
 
@@ -35,13 +35,6 @@ export interface Opened {
   /** Lets the window's first page load, which has been asked for already. */
   release?: () => Promise<void>
 }
-
-const MACOS = ['Google Chrome', 'Chromium', 'Microsoft Edge', 'Brave Browser']
-const WINDOWS = [
-  'Google\\Chrome\\Application\\chrome.exe',
-  'Microsoft\\Edge\\Application\\msedge.exe',
-  'BraveSoftware\\Brave-Browser\\Application\\brave.exe',
-]
 
 /** The path of a browser that can carry the window, or null. */
 export function findBrowser(platform = process.platform, env = process.env): string | null {

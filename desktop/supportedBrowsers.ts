@@ -8,3 +8,11 @@ export const LINUX_BROWSERS = [
   'microsoft-edge',
   'brave-browser',
 ]
+
+export const MACOS = ['Google Chrome', 'Chromium', 'Microsoft Edge', 'Brave Browser']
+
+export const WINDOWS = [
+  'Google\\Chrome\\Application\\chrome.exe',
+  'Microsoft\\Edge\\Application\\msedge.exe',
+  'BraveSoftware\\Brave-Browser\\Application\\brave.exe',
+]
