@@ -1,10 +1,7 @@
-import { randomUUID } from 'node:crypto'
-import { existsSync, renameSync, rmSync } from 'node:fs'
-import { dirname } from 'node:path'
 import type { DatabaseSync } from 'node:sqlite'
 import { refuse } from '../../core/failureCodes.ts'
-import { syncFile, syncFolder } from '../../desktop/flushToDisk.ts'
 import { migrateFromFrench } from './frenchNames.ts'
+import { snapshotBefore } from './backUpDatabase.ts'
 
 // An older file is carried forward one step at a time. Each step lands together with its version, after a copy of the
 // file as it was. Two versions of the application meet the same file around an update, so every change of its layout
@@ -42,27 +39,6 @@ export function schemaOf(db: DatabaseSync): string | undefined {
 
 export function requireKnownSchema(db: DatabaseSync): void {
   if (!KNOWN_SCHEMAS.includes(schemaOf(db) ?? SCHEMA_VERSION)) refuse('database_version_unsupported')
-}
-
-/** The copy of an earlier attempt stays. */
-function snapshotBefore(db: DatabaseSync, path: string, label: string): void {
-  backup(db, path, existsSync(`${path}.${label}`) ? `${label}-${randomUUID()}` : label)
-}
-
-/** A copy gets its name once it is whole. Unlike a copy of the file, it holds what is still in the write-ahead log. */
-function backup(db: DatabaseSync, path: string, suffix: string): void {
-  const partial = `${path}.partial-copy`
-  const dropPartial = (): void => [partial, `${partial}-journal`].forEach((file) => rmSync(file, { force: true }))
-  dropPartial()
-  try {
-    db.prepare('VACUUM INTO ?').run(partial)
-    syncFile(partial)
-    renameSync(partial, `${path}.${suffix}`)
-  } catch (error) {
-    dropPartial()
-    throw error
-  }
-  syncFolder(dirname(path))
 }
 
 /** On the text as it lies: a document keeps its date, and a site's is taken apart by its first save. */
