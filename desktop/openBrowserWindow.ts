@@ -259,3 +259,6 @@ function prepareProfile(profile: string): void {
     // The browser keeps them from its first run on.
   }
 }
+
+/** Nobody should look at an empty window for longer without a word. */
+export const SILENCE_MS = 28_000
