@@ -2,7 +2,7 @@ import { mkdirSync, mkdtempSync, realpathSync, rmSync, symlinkSync, writeFileSyn
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
-import { fileNameOn } from './allowedPaths.ts'
+import { fileNameOn } from './safeFileName.ts'
 import { canonicalDestination, isUnderRoot } from './realPaths.ts'
 
 const home = realpathSync(mkdtempSync(join(tmpdir(), 'quillbeam-paths-')))

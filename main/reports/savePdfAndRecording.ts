@@ -6,7 +6,7 @@ import { RECORDINGS_FOLDER, REPORTS_FOLDER, CONSENT_REGISTER } from '../../core/
 import type { Report } from '../../core/siteRecords.ts'
 import type { Base } from '../app/database.ts'
 import { makeFolder } from '../app/makeFolder.ts'
-import { fileNameOn } from '../app/allowedPaths.ts'
+import { fileNameOn } from '../app/safeFileName.ts'
 
 // What a meeting leaves in its site's folder. Nothing there is written over, but a report's own earlier print.
 
