@@ -1,17 +1,12 @@
 // What people promised in writing or on site, and what the register doesn't know yet.
 
-import { cameByMail } from '../acceptedFiles.ts'
 import type { Piece } from '../siteRecords.ts'
-import { meetingSetDay } from '../register/movedDeadlines.ts'
-import { inCharge, isCalled, partiesOf } from '../register/findPeople.ts'
-import { isFrom } from '../register/mailSenders.ts'
 import { comparable } from '../search/withoutAccents.ts'
 import type { CommitmentSource } from '../wording/worksheets.ts'
 import type { InlineRun, WorksheetBlock, WorksheetContext } from '../worksheetRecords.ts'
-import { action } from './openDossier.ts'
 import type { Dossier } from './openDossier.ts'
 import { bestSentence, isRegisterWorkbook } from './findPassages.ts'
-import { confirmedRefs, type PendingCommitment, saidAt } from '../register/pendingCommitments.ts'
+import type { PendingCommitment } from '../register/pendingCommitments.ts'
 import type { Rewrite } from './worksheetBuilder.ts'
 
 export function sourceOf(piece: Piece): CommitmentSource {
@@ -91,26 +86,4 @@ export function coverageCaveat(dossier: Dossier): WorksheetBlock[] {
   const { total, read } = commitmentCoverage(dossier)
   if (read === total) return []
   return [{ kind: 'empty', text: read === 0 ? caveat.noResult : caveat.partial }]
-}
-
-/** The actions that somebody who may do so has already answered for in writing. */
-export function answeredRefs(dossier: Dossier): Set<string> {
-  const answered = dossier.pending.filter((pending) => holdsOff(dossier, pending))
-  return new Set([...answered.map(({ commitment }) => commitment.actionRef!), ...confirmedRefs(dossier)])
-}
-
-/**
- * Whether a word keeps a letter back. That something is done, a mail says for its own firm, the client or the designer
- * alone, and only until the day that a meeting has given it since.
- */
-export function holdsOff(dossier: Dossier, pending: PendingCommitment): boolean {
-  const { piece, commitment } = pending
-  const { actionRef, disposition } = commitment
-  const target = action(dossier, actionRef)
-  if (!target || disposition !== 'close-action') return !!actionRef
-  if (target.urgency === 'late' && meetingSetDay(target, saidAt(pending), dossier.reports)) return false
-  if (piece.kind !== 'email') return !cameByMail(piece.href ?? '')
-  const firm = inCharge(dossier.stakeholders, target)
-  const colleagues = dossier.stakeholders.filter((one) => firm && isCalled(one, firm.company))
-  return [...colleagues, ...partiesOf(dossier.site)].some((one) => isFrom(piece, one))
 }

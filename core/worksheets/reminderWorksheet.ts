@@ -10,12 +10,12 @@ import type {
   WorksheetHints,
   WorksheetProposal,
 } from '../worksheetRecords.ts'
-import { holdsOff, listedAsDone, receivedCommitments } from './citeCommitments.ts'
+import { listedAsDone, receivedCommitments } from './citeCommitments.ts'
 import { commitmentProposals } from './proposeFromCommitments.ts'
 import { action } from './openDossier.ts'
 import type { Dossier } from './openDossier.ts'
 import { isOurName, isOurs, isUnassignedOwner } from '../register/findPeople.ts'
-import { actionsToRemind } from './dueReminders.ts'
+import { actionsToRemind, holdsOff } from './dueReminders.ts'
 import { remindersFor, theirClause } from './reminderLetter.ts'
 import { isRegisterWorkbook } from './findPassages.ts'
 import { actionRow } from './actionInWorksheet.ts'

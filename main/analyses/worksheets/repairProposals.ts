@@ -15,7 +15,8 @@ import type {
   WorksheetContext,
   WorksheetProposal,
 } from '../../../core/worksheetRecords.ts'
-import { answeredRefs, writerOf } from '../../../core/worksheets/citeCommitments.ts'
+import { writerOf } from '../../../core/worksheets/citeCommitments.ts'
+import { answeredRefs } from '../../../core/worksheets/dueReminders.ts'
 import { type Dossier, openDossier } from '../../../core/worksheets/openDossier.ts'
 import { reminder, contactOf } from '../../../core/worksheets/reminderLetter.ts'
 import { Rewrite } from '../../../core/worksheets/worksheetBuilder.ts'
