@@ -68,7 +68,7 @@ export const modelRequests = {
   },
 
   async testModel() {
-    const { probe } = await import('./findProviderModels.ts')
+    const { probe } = await import('./testModel.ts')
     const routed = routedConfig(base(), 'worksheet', isLocalOnly())
     return routed.ok ? probe(routed.config, shutdownWork.signal) : { ok: false, id: '—', ms: 0, error: routed.code }
   },
