@@ -3,7 +3,8 @@ import type { Worksheet, WorksheetContext } from '../../../core/worksheetRecords
 import { aCommitment, anAction, aPiece, aSite, aStakeholder, inDays, TODAY } from '../../../core/worksheets/aSite.ts'
 import { compose } from '../../../core/worksheets/composeWorksheet.ts'
 import { corpusOf, verbatimExcerpt } from './verbatimExcerpts.ts'
-import { hidesLateActions, repairWorksheet } from './repairWorksheet.ts'
+import { repairWorksheet } from './repairWorksheet.ts'
+import { hidesLateActions } from './hiddenLateActions.ts'
 
 const DELIVERY = 'Les menuiseries de la cage C seront livrées le 24 juillet.'
 const mail = aPiece('EM-01', { text: `Bonjour. ${DELIVERY} La pose suit dans la semaine. L’accès reste libre.` })

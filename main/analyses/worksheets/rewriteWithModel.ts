@@ -5,6 +5,7 @@ import { tokensOf } from '../../models/wire/providerMessages.ts'
 import { parseAnswer, type Usage } from '../answerSchema.ts'
 import type { Judge } from '../judges.ts'
 import { checkCitations } from './citationChecks.ts'
+import { hidesLateActions } from './hiddenLateActions.ts'
 import { improveDraft } from './improveWorksheet.ts'
 import { prepareRewrite } from './worksheetPrompt.ts'
 import { asAnswer, WORKSHEET_RESPONSE_SCHEMA } from './worksheetSchema.ts'
@@ -31,7 +32,7 @@ export async function rewriteWithModel(
   const improved = isWritable(judged) ? judged : draft
   const answer = await transport.complete(prepareRewrite(ctx, question, improved), { ...WORKSHEET_OPTIONS, ...usage })
   // Its validator takes longer to load than all the rest, and the first request should not wait for that.
-  const { hidesLateActions, repairWorksheet } = await import('./repairWorksheet.ts')
+  const { repairWorksheet } = await import('./repairWorksheet.ts')
   const repaired = repairWorksheet(parseAnswer(answer, 'worksheet_unrepairable'), ctx, improved, transport.id)
   if (!repaired) refuse('worksheet_unrepairable')
   const isStandard = draft.workflowChosen || draft.origin === 'scheduled'
