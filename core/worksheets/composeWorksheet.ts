@@ -16,7 +16,7 @@ import { Rewrite } from './worksheetBuilder.ts'
 import { normalizeQuestion } from './questionLength.ts'
 
 export { decisionKey } from './decisionsWithoutAction.ts'
-export { lastMeetingReport } from './openDossier.ts'
+export { lastMeetingReport } from './lastMeetingReport.ts'
 
 export type WorkflowBuilder = (
   dossier: Dossier,

@@ -13,7 +13,7 @@ import {
   decisionProposals,
   decisionsWithoutAction,
 } from './decisionsWithoutAction.ts'
-import { reportNumberAfter } from './openDossier.ts'
+import { reportNumberAfter } from './lastMeetingReport.ts'
 import type { Dossier } from './openDossier.ts'
 import { meetingTime, nextMeeting, nextMeetingNumber } from './nextMeeting.ts'
 import { bestSentence, isRegisterWorkbook } from './findPassages.ts'

@@ -1,6 +1,6 @@
 import type { IsoDay, Language } from '../siteRecords.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
-import { lastMeetingReport } from './openDossier.ts'
+import { lastMeetingReport } from './lastMeetingReport.ts'
 
 export interface UpcomingMeeting {
   number: number

@@ -6,6 +6,7 @@ import type { Wording } from '../wording/wording.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
 import { pendingCommitments } from '../register/pendingCommitments.ts'
 import type { PendingCommitment } from '../register/pendingCommitments.ts'
+import { lastMeetingReport } from './lastMeetingReport.ts'
 
 /** A site as the builders read it: what depends on its size is looked up once for the whole worksheet. */
 export interface Dossier extends WorksheetContext {
@@ -64,19 +65,6 @@ function piecesByRef(pieces: readonly Piece[]): Map<string, Piece[]> {
     }
   }
   return byRef
-}
-
-export function lastMeetingReport(ctx: Pick<WorksheetContext, 'reports'>): Report | undefined {
-  return ctx.reports
-    .filter((report) => report.status !== 'draft' && report.type === 'site-meeting')
-    .reduce<Report | undefined>((last, report) => (last && last.number >= report.number ? last : report), undefined)
-}
-
-/** The issued reports of any type numbered after a report, all of them without one. */
-export function reportNumberAfter(ctx: Pick<WorksheetContext, 'reports'>, base?: Pick<Report, 'number'>): Report[] {
-  return ctx.reports
-    .filter((report) => report.status !== 'draft' && (!base || report.number > base.number))
-    .sort((a, b) => a.number - b.number)
 }
 
 export function action(dossier: Dossier, ref: string | undefined): ActionView | undefined {

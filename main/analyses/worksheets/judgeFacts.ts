@@ -5,7 +5,7 @@ import { piecesOn } from '../../../core/search/search.ts'
 import { TRADES } from '../../../core/register/trades.ts'
 import type { FactFamily, JudgedFacts, WorkflowId, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import { decisionKey, lastMeetingReport } from '../../../core/worksheets/composeWorksheet.ts'
-import { reportNumberAfter } from '../../../core/worksheets/openDossier.ts'
+import { reportNumberAfter } from '../../../core/worksheets/lastMeetingReport.ts'
 import { isEvidence } from '../../../core/worksheets/findPassages.ts'
 import { ask, type Judge, type JudgeOptions, type Judgment, type Verdicts } from '../judges.ts'
 import {
