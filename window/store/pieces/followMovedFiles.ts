@@ -6,7 +6,8 @@ import { t } from '../interfaceLanguage.ts'
 import { filesGone } from '../register/importLists.ts'
 import { nextRef } from '../siteContext.ts'
 import { type DeskState, set } from '../state.ts'
-import { PIECE_REF_PREFIX, titleOf } from './pieceFromFile.ts'
+import { titleOf } from './pieceFromFile.ts'
+import { PIECE_REF_PREFIX } from './pieceNumbers.ts'
 
 // A piece is its file, wherever that lies: it follows it to another place with all that it remembers, and leaves the
 // dossier with it.

@@ -2,7 +2,7 @@ import { compareRevisions, dossierFile, revisionOf } from '../../../core/fileRev
 import { ERROR_TOO_HEAVY, MAX_INDEXING_SIZE } from '../../../core/fileSizeLimits.ts'
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import { sortFeed } from '../../../core/dossierFeed.ts'
-import type { Piece, PieceKind } from '../../../core/siteRecords.ts'
+import type { Piece } from '../../../core/siteRecords.ts'
 import { isPromise } from '../../../core/register/pendingCommitments.ts'
 import { patternOf } from '../../../core/wording/recognition.ts'
 import { refsIn } from '../../../core/search/findReferences.ts'
@@ -16,26 +16,12 @@ import { inEitherLanguage } from '../inEitherLanguage.ts'
 import { commitmentCount, keptPromises } from './keepCommitments.ts'
 import { failureWords, isOutOfReach, readableLimit, readableSize } from './fileFailures.ts'
 import { isUnread, isUnreadable } from './unreadableFiles.ts'
+import { PIECE_REF_PREFIX } from './pieceNumbers.ts'
 
 // How a file stands in the dossier.
 
 /** A pass over the site's folder, the watch of a folder, or the user's own hand. */
 export type FileSource = 'indexing' | 'local-folder' | 'drop'
-
-export const PIECE_REF_PREFIX: Record<PieceKind, string> = {
-  report: 'CR',
-  email: 'EM',
-  teams: 'TM',
-  plan: 'PL',
-  schedule: 'PG',
-  contract: 'MA',
-  pv: 'PV',
-  doe: 'DO',
-  photos: 'PH',
-  note: 'NT',
-  reminder: 'RL',
-  worksheet: 'FT',
-}
 
 /** The dossier while many files come into it: nothing is looked for from the start at each of them. */
 export interface Shelf {

@@ -1,0 +1,16 @@
+import type { PieceKind } from '../../../core/siteRecords.ts'
+
+export const PIECE_REF_PREFIX: Record<PieceKind, string> = {
+  report: 'CR',
+  email: 'EM',
+  teams: 'TM',
+  plan: 'PL',
+  schedule: 'PG',
+  contract: 'MA',
+  pv: 'PV',
+  doe: 'DO',
+  photos: 'PH',
+  note: 'NT',
+  reminder: 'RL',
+  worksheet: 'FT',
+}
