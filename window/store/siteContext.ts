@@ -62,14 +62,6 @@ export function context(state: DeskState): WorksheetContext {
   }
 }
 
-/** PH-13 after PH-07 and PH-12. */
-export function nextRef(state: Pick<DeskState, 'pieces'>, tag: string): string {
-  const numbers = state.pieces
-    .filter((piece) => piece.ref.startsWith(`${tag}-`))
-    .map((piece) => Number.parseInt(piece.ref.slice(tag.length + 1), 10) || 0)
-  return `${tag}-${String(Math.max(0, ...numbers) + 1).padStart(2, '0')}`
-}
-
 /** The references of the site's actions; none while it has no register, so that any reference counts. */
 export function knownRefs(state: Pick<DeskState, 'actions'>): string[] | undefined {
   return state.actions.length > 0 ? state.actions.map((action) => action.ref) : undefined

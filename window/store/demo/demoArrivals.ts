@@ -5,7 +5,7 @@ import { time } from '../interfaceDates.ts'
 import { journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'
 import { addPiece } from '../pieces/addPiece.ts'
-import { nextRef } from '../siteContext.ts'
+import { nextRef } from '../pieces/pieceNumbers.ts'
 import { type DeskState, edit } from '../state.ts'
 import { REVISED_DRAWINGS } from './issueDemoReport.ts'
 

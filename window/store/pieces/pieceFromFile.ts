@@ -10,13 +10,13 @@ import { formatDateShort, localMoment, time } from '../interfaceDates.ts'
 import { fingerprint } from '../fingerprint.ts'
 import { t } from '../interfaceLanguage.ts'
 import { registerText } from '../register/importLists.ts'
-import { knownRefs, nextRef } from '../siteContext.ts'
+import { knownRefs } from '../siteContext.ts'
 import type { DeskState } from '../state.ts'
 import { inEitherLanguage } from '../inEitherLanguage.ts'
 import { commitmentCount, keptPromises } from './keepCommitments.ts'
 import { failureWords, isOutOfReach, readableLimit, readableSize } from './fileFailures.ts'
 import { isUnread, isUnreadable } from './unreadableFiles.ts'
-import { PIECE_REF_PREFIX } from './pieceNumbers.ts'
+import { PIECE_REF_PREFIX, nextRef } from './pieceNumbers.ts'
 
 // How a file stands in the dossier.
 
