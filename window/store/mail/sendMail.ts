@@ -3,7 +3,7 @@ import { codeIn, type FailureCode } from '../../../core/failureCodes.ts'
 import type { MailEnding } from '../../../core/siteRecords.ts'
 import { bridge, failureText } from '../bridge.ts'
 import { t } from '../interfaceLanguage.ts'
-import { mailReason } from './microsoftAccount.ts'
+import { mailReason } from './explainMailFailure.ts'
 
 /** How a mail leaves: from the user's own mailbox, or by their mail program, which only gets it to send. */
 export type MailRoad = 'mailbox' | 'mail-client'

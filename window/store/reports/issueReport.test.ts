@@ -4,7 +4,7 @@ import { addOcr, emailArrival, fieldArrival, type OcrSample } from '../demo/demo
 import { integrateEmail } from '../demo/integrateDemoMail.ts'
 import { addReport } from '../demo/issueDemoReport.ts'
 import { followLanguage } from '../interfaceLanguage.ts'
-import { mailReason } from '../mail/microsoftAccount.ts'
+import { mailReason } from '../mail/explainMailFailure.ts'
 import { closeManually, postponeManually } from '../register/changeActions.ts'
 import { seed } from '../initialState.ts'
 import { type DeskState, getState, replaceState, set } from '../state.ts'
