@@ -13,7 +13,7 @@ import { modelIdentity, noteModelCall } from '../store/models/modelStatus.ts'
 import { setSettings } from '../store/saveSettings.ts'
 import { getState } from '../store/state.ts'
 import { toast } from '../store/showNotices.ts'
-import { modelReason } from '../store/worksheets/reviewWorksheet.ts'
+import { modelReason } from '../store/models/explainModelFailure.ts'
 import { announceProposed, connectionFor } from './changeConnection.ts'
 import { guideFailureText } from './guideText.ts'
 

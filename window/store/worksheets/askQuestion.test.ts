@@ -12,7 +12,8 @@ import { archiveWorksheet, ask } from './askQuestion.ts'
 import { composeAhead } from './prepareAnswer.ts'
 import { ignoreProposal, validateProposal } from './validateProposals.ts'
 import { recallAnswers } from '../site/mendOldDocuments.ts'
-import { modelReason, protectWorksheet, replaceWorksheet, worksheetRewritable } from './reviewWorksheet.ts'
+import { protectWorksheet, replaceWorksheet, worksheetRewritable } from './reviewWorksheet.ts'
+import { modelReason } from '../models/explainModelFailure.ts'
 
 beforeEach(() => {
   followLanguage('fr')

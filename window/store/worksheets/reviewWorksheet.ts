@@ -1,4 +1,4 @@
-import { codeIn, type FailureCode, forCode, statusIn } from '../../../core/failureCodes.ts'
+import { codeIn } from '../../../core/failureCodes.ts'
 import type { Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import { bridge, failureText } from '../bridge.ts'
 import { drawn } from '../afterNextFrame.ts'
@@ -10,6 +10,7 @@ import { saveOpenSite } from '../autosave.ts'
 import { context } from '../siteContext.ts'
 import { type DeskState, getState, type RewriteStatus, set } from '../state.ts'
 import { toast } from '../showNotices.ts'
+import { isWithdrawn, modelReason } from '../models/explainModelFailure.ts'
 
 // A worksheet is written by rule first. A model may then review it, and its version takes the first one's place unless
 // the user has begun to work with that.
@@ -141,45 +142,4 @@ function reasonToKeep(state: DeskState, { id, archived, proposals }: Worksheet):
   if (state.protected.includes(id) || proposals.some(({ edited }) => edited)) return t('store.rewrite.keptEdited')
   // A reminder that may have left is proposed again, and only its result warns against sending it twice.
   if (proposals.some(({ status, result }) => status !== 'proposed' || result)) return t('store.rewrite.keptHandled')
-}
-
-/** What the user has switched off or changed meanwhile is no failure of the model. */
-function isWithdrawn(error: unknown): boolean {
-  return forCode(REASONS, failureText(error)) === 'treatmentChanged'
-}
-
-const REASONS = {
-  model_timeout: 'modelTimeout',
-  model_aborted: 'modelTimeout',
-  worksheet_unrepairable: 'modelUnusable',
-  extraction_unrepairable: 'modelUnusable',
-  judge_invalid_answer: 'modelUnusable',
-  model_empty_response: 'modelUnusable',
-  model_truncated: 'modelUnusable',
-  model_budget_exceeded: 'modelUnusable',
-  autorisation_perimee: 'treatmentChanged',
-  traitement_eteint: 'treatmentChanged',
-  traitement_inconnu: 'treatmentChanged',
-  traitement_local_uniquement: 'treatmentChanged',
-  traitement_non_active: 'treatmentChanged',
-  traitement_non_configure: 'treatmentChanged',
-  traitement_non_pris_en_charge: 'treatmentChanged',
-  traitement_non_propose: 'treatmentChanged',
-  cle_illisible: 'keyUnreadable',
-  model_not_configured: 'noModel',
-} as const satisfies Partial<Record<FailureCode, string>>
-
-/** Why a model's call failed, in the user's words. */
-export function modelReason(error: unknown): string {
-  const text = failureText(error).replace(/^TypeError: /, '')
-  if (/fetch failed|ECONNREFUSED/i.test(text)) return t('store.reason.modelUnreachable')
-  const status = statusIn(text)
-  if (status === '401' || status === '403') return t('store.reason.keyRefused')
-  if (status === '404') return t('store.reason.modelNotFound')
-  if (status === '429') return t('store.reason.rateOrCredit')
-  if (status === '402' || text.endsWith(':credit_balance_exhausted')) return t('store.reason.noCredit')
-  if (status) return t('store.reason.providerAnswered', { status })
-  const reason = forCode(REASONS, text)
-  if (reason) return t(`store.reason.${reason}`)
-  return plainReason(text) ?? (/abort/i.test(text) ? t('store.reason.modelTimeout') : text.slice(0, 120))
 }
