@@ -1,7 +1,5 @@
-import { isOwnWriting, ownText } from '../../../core/search/quotedReplies.ts'
 import type { CommitmentsInput } from '../../../bridge/bridgeRecords.ts'
 import type { ActionView, Commitment, Piece } from '../../../core/siteRecords.ts'
-import type { Treatment } from '../../../core/models/treatments.ts'
 import { peopleOf } from '../../../core/register/findPeople.ts'
 import { fateOf } from '../../../core/register/correctedNotes.ts'
 import { isPromise, isSamePromise } from '../../../core/register/pendingCommitments.ts'
@@ -10,40 +8,13 @@ import { normalize } from '../../../core/search/search.ts'
 import { bridge } from '../bridge.ts'
 import { journal } from '../writeJournal.ts'
 import { documentLanguage, t } from '../interfaceLanguage.ts'
-import { treatmentPossible } from '../models/modelStatus.ts'
 import { carrierOf, modelOf } from '../models/describeConnection.ts'
 import { peopleIn } from '../register/usePeople.ts'
 import { generation } from '../site/loadNumber.ts'
 import { type DeskState, getState, registerOf, set } from '../state.ts'
+import { wantsCommitments, unsearchedText, additions } from './findCommitmentsIn.ts'
 
 // What a piece commits the site's companies to, as a model finds it.
-
-const MIN_TEXT = 40
-/** The least that a line says which was added to a text: "Rozec : le 12/09". */
-const MIN_ADDITION = 12
-
-/** Whether a model should be asked for a piece's commitments: once for each text, and for each addition to it. */
-export function wantsCommitments({ settings }: Pick<DeskState, 'settings'>, piece: Piece): boolean {
-  if (!bridge().native || !treatmentPossible(settings, 'commitment_extraction')) return false
-  if (isOwnWriting(piece) || piece.inProgress) return false
-  if (isAskedInVain(settings, 'commitment_extraction', piece)) return false
-  if (!piece.commitments) return piece.text.trim().length >= MIN_TEXT
-  return piece.searchedText !== undefined && unsearchedText(piece).length >= MIN_ADDITION
-}
-
-/** What a piece says that no model was asked about. */
-function unsearchedText(piece: Piece): string {
-  const text = ownText(piece)
-  return piece.searchedText === undefined ? text : additions(piece.searchedText, text)
-}
-
-function additions(before: string, text: string): string {
-  const lines = (of: string): string[] => of.split('\n').map((line) => line.trim())
-  const known = new Set(['', ...lines(before)])
-  return lines(text)
-    .filter((line) => !known.has(line))
-    .join('\n')
-}
 
 /** Asks for a piece's commitments; "pending" when that has to be done again. */
 export async function readCommitments({ id }: Pick<Piece, 'id'>): Promise<'pending' | void> {
@@ -79,15 +50,6 @@ function shownOf({ ref, description, owner, tradeCode, status, deadline }: Actio
 }
 
 type ShownAction = CommitmentsInput['register'][number]
-
-/** Whether a treatment's model could do nothing with a piece as it is. Another one may. */
-export function isAskedInVain(
-  settings: Pick<DeskState['settings'], 'routing'>,
-  treatment: Treatment,
-  { askedInVain }: Piece,
-): boolean {
-  return askedInVain !== undefined && askedInVain === modelOf(settings, treatment)
-}
 
 /**
  * What a piece whose text has changed keeps of its promises: each with its answer, and with the day on which it was said.

@@ -14,7 +14,7 @@ import { knownRefs } from '../siteContext.ts'
 import { type DeskState, getState, set } from '../state.ts'
 import { toast } from '../showNotices.ts'
 import { amongParticulars, inEitherLanguage } from '../inEitherLanguage.ts'
-import { isAskedInVain } from './keepCommitments.ts'
+import { isAskedInVain } from './findCommitmentsIn.ts'
 import { failureWords, isOutOfReach, readableLimit } from './fileFailures.ts'
 
 // Scans and photos are read from their page images, by a model or by text recognition on this machine.
