@@ -13,7 +13,7 @@ type Inputs = Pick<
 let last: { of: Inputs; promises: ReadonlySet<Commitment>; pieces: ReadonlySet<string> } | undefined
 
 /** Worked out anew only when something changed that the rule reads. */
-function waiting(state: Inputs): NonNullable<typeof last> {
+export function waiting(state: Inputs): NonNullable<typeof last> {
   const { today, site, firm, pieces, actions, reports, emails, stakeholders, commitmentsProcessed } = state
   const of = { today, site, firm, pieces, actions, reports, emails, stakeholders, commitmentsProcessed }
   const before = last?.of
@@ -46,11 +46,4 @@ export function useClosings(list?: Pick<KnownList, 'files'>): string[] {
     return [...new Set(closings.map(({ actionRef }) => actionRef))].toSorted().join(' ')
   })
   return refs ? refs.split(' ') : []
-}
-
-/** How many mails hold a promise that waits. Those of the demonstration's mailbox are sorted whole. */
-export function mailsToSort(state: DeskState): number {
-  if (state.mode === 'demo') return state.emails.filter(({ status }) => status === 'to-sort').length
-  const { pieces } = waiting(state)
-  return pieces.size === 0 ? 0 : state.pieces.filter(({ id, kind }) => kind === 'email' && pieces.has(id)).length
 }
