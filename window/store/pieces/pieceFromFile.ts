@@ -6,7 +6,7 @@ import type { Piece } from '../../../core/siteRecords.ts'
 import { isPromise } from '../../../core/register/pendingCommitments.ts'
 import { patternOf } from '../../../core/wording/recognition.ts'
 import { refsIn } from '../../../core/search/findReferences.ts'
-import { formatDateShort, localMoment, time } from '../interfaceDates.ts'
+import { formatDateShort } from '../interfaceDates.ts'
 import { fingerprint } from '../fingerprint.ts'
 import { t } from '../interfaceLanguage.ts'
 import { registerText } from '../register/importLists.ts'
@@ -17,11 +17,9 @@ import { commitmentCount, keptPromises } from './keepCommitments.ts'
 import { failureWords, isOutOfReach, readableLimit, readableSize } from './fileFailures.ts'
 import { isUnread, isUnreadable } from './unreadableFiles.ts'
 import { PIECE_REF_PREFIX, nextRef } from './pieceNumbers.ts'
+import { type FileSource, dateOf, titleOf, metaOf } from './pieceTitleAndDate.ts'
 
 // How a file stands in the dossier.
-
-/** A pass over the site's folder, the watch of a folder, or the user's own hand. */
-export type FileSource = 'indexing' | 'local-folder' | 'drop'
 
 /** The dossier while many files come into it: nothing is looked for from the start at each of them. */
 export interface Shelf {
@@ -111,12 +109,6 @@ export function pieceFromFile(state: DeskState, file: IndexedFile, source: FileS
   return piece
 }
 
-/** A file whose date cannot have been takes that of its arrival. One that lay in the folder has none, and ends the feed. */
-function dateOf({ mode, today }: DeskState, file: IndexedFile, source: FileSource): string {
-  if (mode !== 'real' || !file.date) return time(today)
-  return localMoment(file.date) ?? (source === 'indexing' ? '' : time(today))
-}
-
 /** Earlier versions said so of messages too that are encrypted, or hold only files. */
 const EMPTY = new RegExp(
   `^(?:${inEitherLanguage('store.piece.emptyFile')
@@ -164,12 +156,6 @@ function nextPieceRef(state: DeskState, tag: string, { newest }: Shelf): string 
   return nextRef(last ? { pieces: [last] } : state, tag)
 }
 
-/** What a file is called in the dossier: a message by its subject, any other by its name. */
-export function titleOf(name: string, subject?: string): string {
-  const title = subject || name.replace(/\.[\p{L}\p{N}]+$/u, '').replace(/[_-]+/g, ' ')
-  return title.trim() || name
-}
-
 function textOf(state: DeskState, file: IndexedFile, name: string, source: FileSource): string {
   const size = readableSize(file.size)
   if (file.error === ERROR_TOO_HEAVY) {
@@ -189,28 +175,4 @@ function textOf(state: DeskState, file: IndexedFile, name: string, source: FileS
     t(isUnreadable(file) ? 'store.piece.notReadable' : 'store.piece.willBeRead'),
     ...(file.error ? [t('store.piece.readError', { error: failureWords(file.error) })] : []),
   ].join(' ')
-}
-
-function metaOf(state: DeskState, file: IndexedFile, source: FileSource): string {
-  return [
-    file.kind === 'photos' ? t('store.piece.onePhoto') : t('store.piece.pages', { count: file.pages }),
-    readableSize(file.size),
-    readingState(file),
-    originOf(state, source),
-  ]
-    .filter(Boolean)
-    .join(' · ')
-}
-
-function readingState(file: IndexedFile): string {
-  if (file.error === ERROR_TOO_HEAVY) return t('store.piece.stateNotRead')
-  if (file.toRead) return t(isUnreadable(file) ? 'store.piece.stateUnreadable' : 'store.piece.stateToRead')
-  return file.text ? t('store.piece.stateIndexed') : ''
-}
-
-function originOf({ mode }: DeskState, source: FileSource): string {
-  if (source === 'drop') return t('store.piece.originDropped')
-  return t(
-    source === 'local-folder' && mode === 'demo' ? 'store.piece.originLocalFolder' : 'store.piece.originSiteFolder',
-  )
 }
