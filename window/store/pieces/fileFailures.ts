@@ -1,7 +1,6 @@
 import { type FailureCode, forCode } from '../../../core/failureCodes.ts'
-import { MEGABYTE } from '../../../core/fileSizeLimits.ts'
 import { plainReason } from '../explainFailure.ts'
-import { currentLanguage, t } from '../interfaceLanguage.ts'
+import { t } from '../interfaceLanguage.ts'
 
 // A file's size, and why a file or a folder cannot be read, in the user's words.
 
@@ -53,17 +52,4 @@ const FOREIGN_WORDS = [
 export function failureWords(reason: string): string {
   const words = forCode(WORDS, reason) ?? FOREIGN_WORDS.find(([pattern]) => pattern.test(reason))?.[1]
   return words ? t(`store.fileFailure.${words}`) : (plainReason(reason) ?? t('store.fileFailure.unknown'))
-}
-
-/** "850 Ko", "2,3 Mo" */
-export function readableSize(bytes: number): string {
-  if (bytes < 1024) return t('store.size.bytes', { n: bytes })
-  if (bytes < MEGABYTE) return t('store.size.kb', { n: Math.round(bytes / 1024) })
-  const n = (bytes / MEGABYTE).toFixed(1)
-  return t('store.size.mb', { n: currentLanguage() === 'fr' ? n.replace('.', ',') : n })
-}
-
-/** A limit on files, "100 Mo". */
-export function readableLimit(bytes: number): string {
-  return t('store.size.mb', { n: bytes / MEGABYTE })
 }

@@ -3,7 +3,7 @@ import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import { localMoment, time } from '../interfaceDates.ts'
 import { t } from '../interfaceLanguage.ts'
 import type { DeskState } from '../state.ts'
-import { readableSize } from './fileFailures.ts'
+import { readableSize } from './formatFileSize.ts'
 import { isUnreadable } from './unreadableFiles.ts'
 
 /** A pass over the site's folder, the watch of a folder, or the user's own hand. */

@@ -15,7 +15,8 @@ import { type DeskState, getState, set } from '../state.ts'
 import { toast } from '../showNotices.ts'
 import { amongParticulars, inEitherLanguage } from '../inEitherLanguage.ts'
 import { isAskedInVain } from './findCommitmentsIn.ts'
-import { failureWords, isOutOfReach, readableLimit } from './fileFailures.ts'
+import { failureWords, isOutOfReach } from './fileFailures.ts'
+import { readableLimit } from './formatFileSize.ts'
 
 // Scans and photos are read from their page images, by a model or by text recognition on this machine.
 
