@@ -2,13 +2,14 @@ import type { Piece } from '../../core/siteRecords.ts'
 import { bridge } from '../store/bridge.ts'
 import { emailArrival, fieldArrival } from '../store/demo/demoArrivals.ts'
 import { t } from '../store/interfaceLanguage.ts'
-import { newSite, reset, tellNotLoaded } from '../store/site/openOrDeleteSite.ts'
+import { reset, tellNotLoaded } from '../store/site/openOrDeleteSite.ts'
 import { reindex } from '../store/site/rereadFolder.ts'
 import { getState } from '../store/state.ts'
 import { toast } from '../store/showNotices.ts'
 import { isScene, isView } from './screenRequests.ts'
 import { confirm, getScreen, launch, show, togglePalette } from './openScreen.ts'
 import { answerPending } from './sheets/termsAndConsentDue.ts'
+import { openFolder } from './openNewSite.ts'
 
 const SILENT_WHEN_FROZEN = new Set(['reset', 'reindexer', 'field', 'email', 'report', 'palette'])
 
@@ -66,15 +67,6 @@ async function beginAgain(): Promise<void> {
   launch({ id: 'reset' })
   if (mode === 'real') toast(t('shell.toast.folderReread'), t('shell.toast.siteRereadDetail'))
   else toast(t('shell.toast.demoReset'), t('shell.toast.demoResetDetail'))
-}
-
-/** Lets the user open a site's folder, and shows it. */
-export async function openFolder(): Promise<void> {
-  if (!bridge().native) return toast(t('shell.native.title'), t('shell.native.openFolder'))
-  const site = await newSite()
-  if (!site) return
-  show('dossier')
-  toast(t('shell.toast.siteOpened'), t('shell.toast.siteOpenedDetail', { code: site.code, name: site.name }), 'ok')
 }
 
 function tellField(pieces: Piece[]): void {
