@@ -4,7 +4,8 @@ import type { Treatment } from '../../core/models/treatments.ts'
 import type { Settings } from '../../core/settings.ts'
 import type { Translate } from '../../locales/text.ts'
 import { treatmentPlace, treatmentPossible } from '../store/models/modelStatus.ts'
-import { carrierOf, usd } from '../store/models/describeConnection.ts'
+import { carrierOf } from '../store/models/describeConnection.ts'
+import { usd } from '../store/models/formatCost.ts'
 
 type Routed = Pick<Settings, 'routing' | 'localOnly'>
 

@@ -3,7 +3,6 @@ import { connectionOf } from '../../../core/models/routeTreatments.ts'
 import type { Connection, Destination, ProposedTreatment, Route, Treatment } from '../../../core/models/treatments.ts'
 import type { Settings } from '../../../core/settings.ts'
 import type { Translate } from '../../../locales/text.ts'
-import { currentSystemLocale } from '../interfaceLanguage.ts'
 import { callLabel, type ModelStatus } from './modelStatus.ts'
 
 // How the settings and the connection page speak of connections.
@@ -49,10 +48,4 @@ export function lastCallLine(t: Translate, status: ModelStatus): string {
   if (status.state === 'reachable') return t('settings.model.lastCallOk', { when: callLabel(status.a) })
   if (status.state === 'failed') return t('settings.model.lastCallFailed', { when: callLabel(status.a) })
   return t('settings.model.neverCalled')
-}
-
-/** Dollars as the system writes them. A cost below one would vanish in two decimals. */
-export function usd(amount: number): string {
-  const maximumFractionDigits = amount < 1 ? 3 : 2
-  return amount.toLocaleString(currentSystemLocale(), { style: 'currency', currency: 'USD', maximumFractionDigits })
 }
