@@ -13,7 +13,7 @@ import {
 import { bridge } from '../store/bridge.ts'
 import { openReportDraft, updateReportDraft } from '../store/reports/reportDrafts.ts'
 import { persistNow } from '../store/autosave.ts'
-import { coordinatorTitle } from '../store/initialState.ts'
+import { coordinatorTitle } from '../store/firmAndCoordinator.ts'
 import { getState } from '../store/state.ts'
 
 /** A tutorial site and its folder. */

@@ -16,7 +16,7 @@ import { newDraftId, readReportDraft, updateReportDraft } from '../store/reports
 import { nextReportNumber } from '../store/reports/issueReport.ts'
 import { retiredOf } from '../store/siteContext.ts'
 import { peopleIn } from '../store/register/usePeople.ts'
-import { coordinatorTitle } from '../store/initialState.ts'
+import { coordinatorTitle } from '../store/firmAndCoordinator.ts'
 import { getState, registerOf } from '../store/state.ts'
 import { modelReason } from '../store/models/explainModelFailure.ts'
 import { isModelError, reason } from './explainReportFailure.ts'

@@ -1,5 +1,5 @@
 import type { ReportComposition } from '../../core/siteState.ts'
-import { coordinatorTitle } from '../store/initialState.ts'
+import { coordinatorTitle } from '../store/firmAndCoordinator.ts'
 import type { DeskState } from '../store/state.ts'
 import { coordinatorOf, firmOnPaper } from './reportOnPaper.ts'
 

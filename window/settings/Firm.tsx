@@ -3,7 +3,12 @@ import { Button } from '../look/Button.tsx'
 import { Field } from '../look/Field.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { documentLanguage, useText } from '../store/interfaceLanguage.ts'
-import { coordinatorTitle, DEFAULT_COORDINATOR_NAME, DEFAULT_FIRM_NAME, definedName } from '../store/initialState.ts'
+import {
+  coordinatorTitle,
+  DEFAULT_COORDINATOR_NAME,
+  DEFAULT_FIRM_NAME,
+  definedName,
+} from '../store/firmAndCoordinator.ts'
 import { setSettings } from '../store/saveSettings.ts'
 import { useDemo } from '../store/state.ts'
 import { toast } from '../store/showNotices.ts'

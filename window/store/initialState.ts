@@ -1,14 +1,13 @@
 import type { CatalogEntry } from '../../bridge/bridgeRecords.ts'
 import { DOSSIER } from '../../core/demo/demoDossier.ts'
-import type { Firm, Language, SiteRecord } from '../../core/siteRecords.ts'
-import { DEMO_SITE_ID, type Settings } from '../../core/settings.ts'
+import type { SiteRecord } from '../../core/siteRecords.ts'
+import { DEMO_SITE_ID } from '../../core/settings.ts'
 import { DEFAULT_SETTINGS } from '../../core/defaultSettings.ts'
-import { TUTORIAL_DATE, TUTORIAL_PEOPLE } from '../../core/demo/tutorialMeeting.ts'
-import { translator } from '../../locales/text.ts'
+import { TUTORIAL_DATE } from '../../core/demo/tutorialMeeting.ts'
 import { localToday } from './interfaceDates.ts'
 import type { DeskSettings, DeskState } from './deskState.ts'
-import { documentLanguage, t } from './interfaceLanguage.ts'
 import { remembered } from './remembered.ts'
+import { firmFor } from './firmAndCoordinator.ts'
 
 // The state that a site starts from, before its document is read.
 
@@ -20,9 +19,6 @@ export const DEMO_CATALOG: CatalogEntry = {
   createdAt: DOSSIER.today,
   demo: true,
 }
-
-export const DEFAULT_FIRM_NAME = DEFAULT_SETTINGS.firmName
-export const DEFAULT_COORDINATOR_NAME = DEFAULT_SETTINGS.coordinatorName
 
 export function defaultSettings(): DeskSettings {
   return { ...DEFAULT_SETTINGS, localFolder: null }
@@ -97,45 +93,4 @@ function siteRecord({ id, code, name }: CatalogEntry): SiteRecord {
     coordinatorReferentId: 'opc',
     expectedDelivery: '',
   }
-}
-
-/** The practice of a real site, built anew from the settings at every load; a tutorial site has a made-up one. */
-export function firmFor(entry: Pick<CatalogEntry, 'tutorial'>, settings: Settings): Firm {
-  if (!entry.tutorial) return firmOf(settings)
-  const coordinatorName = `${TUTORIAL_PEOPLE.coordinator} Exemple`
-  return firmOf({ ...settings, firmName: 'Cabinet Exemple (fictif)', coordinatorName })
-}
-
-function firmOf(settings: Settings): Firm {
-  const name = definedName(settings.firmName, DEFAULT_FIRM_NAME) || t('store.defaultFirmName')
-  const coordinator = definedName(settings.coordinatorName, DEFAULT_COORDINATOR_NAME)
-  const title = coordinatorTitle(settings, documentLanguage(settings))
-  return {
-    id: 'cabinet-local',
-    branding: { name, accent: DOSSIER.firm.branding.accent, footerLine: name, whiteLabel: false },
-    members: [
-      {
-        id: 'opc',
-        name: coordinator,
-        role: title,
-        initials: initials(coordinator || title),
-        accessRole: 'owner',
-      },
-    ],
-  }
-}
-
-/** The name, or '' while it still is its placeholder. */
-export function definedName(name: string, placeholder: string): string {
-  const given = name.trim()
-  return given === placeholder ? '' : given
-}
-
-export function coordinatorTitle(settings: Pick<Settings, 'coordinatorTitle'>, language: Language): string {
-  return settings.coordinatorTitle.trim() || translator(language)('labels.coordinatorTitle')
-}
-
-export function initials(name: string): string {
-  const letters = name.split(/\s+/).map((word) => word.charAt(0).toUpperCase())
-  return letters.join('').slice(0, 2) || 'OP'
 }

@@ -5,7 +5,7 @@ import { followLanguage } from './interfaceLanguage.ts'
 import { treatmentPossible } from './models/modelStatus.ts'
 import { carrierOf } from './models/describeConnection.ts'
 import { resumeModelWork } from './pieces/askModels.ts'
-import { firmFor } from './initialState.ts'
+import { firmFor } from './firmAndCoordinator.ts'
 import { entryOf } from './site/catalogEntry.ts'
 import { getState, set } from './state.ts'
 

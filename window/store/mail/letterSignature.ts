@@ -1,6 +1,6 @@
 import type { Settings } from '../../../core/settings.ts'
 import { WORDING } from '../../../core/wording/wording.ts'
-import { DEFAULT_COORDINATOR_NAME, DEFAULT_FIRM_NAME, definedName } from '../initialState.ts'
+import { DEFAULT_COORDINATOR_NAME, DEFAULT_FIRM_NAME, definedName } from '../firmAndCoordinator.ts'
 import { inEitherLanguage } from '../inEitherLanguage.ts'
 
 /**

@@ -1,6 +1,6 @@
 import { modelPossible } from '../models/modelStatus.ts'
 import { remember, remembered } from '../remembered.ts'
-import { DEFAULT_COORDINATOR_NAME, DEFAULT_FIRM_NAME, definedName } from '../initialState.ts'
+import { DEFAULT_COORDINATOR_NAME, DEFAULT_FIRM_NAME, definedName } from '../firmAndCoordinator.ts'
 import { type DeskState, type FirstIssuedInvitation, set } from '../state.ts'
 
 // What the first steps show, and what this machine remembers of them whatever site is open.
