@@ -1,6 +1,6 @@
 import type { ActionEntry, Firm, Report, ReportAttendee, SiteRecord } from '../../../core/siteRecords.ts'
 import { nextActionRef } from '../../../core/register/actionNumbers.ts'
-import { REPORT_19 } from '../../store/demo/issueDemoReport.ts'
+import { REPORT_19 } from '../../../core/demo/demoReports.ts'
 import type { Cue } from './cues.ts'
 
 /** Durations are in milliseconds. */

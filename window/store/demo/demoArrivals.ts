@@ -7,7 +7,7 @@ import { t } from '../interfaceLanguage.ts'
 import { addPiece } from '../pieces/addPiece.ts'
 import { nextRef } from '../pieces/pieceNumbers.ts'
 import { type DeskState, edit } from '../state.ts'
-import { REVISED_DRAWINGS } from './issueDemoReport.ts'
+import { REVISED_DRAWINGS } from '../../../core/demo/demoReports.ts'
 
 // What arrives on the demonstration site when its scenes play. Its texts are French, like the rest of its dossier.
 

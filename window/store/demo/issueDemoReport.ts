@@ -1,4 +1,3 @@
-import { PEOPLE } from '../../../core/demo/demoPeople.ts'
 import type { Report } from '../../../core/siteRecords.ts'
 import { time } from '../interfaceDates.ts'
 import { activity } from '../writeJournal.ts'
@@ -7,74 +6,9 @@ import { closeAction, createAction, postponeAction } from '../register/changeAct
 import { stakeholderOfNew } from '../register/changeStakeholders.ts'
 import { registerCtx } from '../siteContext.ts'
 import { set } from '../state.ts'
+import { REPORT_19 } from '../../../core/demo/demoReports.ts'
 
 // The meeting report that the demonstration issues on its day.
-
-// What other scenes of the morning propose too is worded alike, so that the register takes it only once.
-export const GLAZING = 'Remplacer sans surcoût le vitrage rayé du séjour du B24 (CCTP, article 5.2)'
-export const REVISED_DRAWINGS = 'Indice D des plans EXE réservations R+3 — trémie CVC palier C décalée de 15 cm'
-
-export const REPORT_19 = {
-  number: 19,
-  reference: 'KPR-019',
-  date: '2026-07-15',
-  summary:
-    'La livraison des menuiseries extérieures de la cage C est confirmée pour le 24 juillet ; la pose passe en semaine 31 et le planning recalé est diffusé sous 48 h. La reprise des acrotères de la zone B a commencé, sa fin est annoncée pour le 17. L’alimentation provisoire de la cage C est stabilisée. Le comparatif des finitions des halls est remis à la maîtrise d’ouvrage pour son comité du 16.',
-  present: [
-    `${PEOPLE.director} (OPC)`,
-    `${PEOPLE.assistant} (OPC)`,
-    `${PEOPLE.designer} (MOE)`,
-    ...(['GO', 'CVC', 'ELEC', 'PLA', 'ETA'] as const).map((trade) => `${PEOPLE[trade]} (${trade})`),
-    `${PEOPLE.safety} (SPS)`,
-  ],
-  apologies: [`${PEOPLE.client} (MOA)`],
-  absent: [`${PEOPLE.MEX} (MEX)`],
-  decisions: [
-    'La livraison des menuiseries de la cage C est fixée au 24 juillet ; leur pose est recalée en semaine 31.',
-    'Le calepinage des faïences, variante 2, est confirmé après la pose dans le logement témoin.',
-    'Un plan de circulation est joint au planning de livraison de la cage C.',
-  ],
-  defects: [
-    { description: 'Enduit fissuré au plafond du palier', location: 'Cage A, R+1', trade: 'PLA', status: 'cleared' },
-    {
-      description: 'Rayure profonde sur un vitrage de séjour',
-      location: 'Logement B24, R+2',
-      trade: 'MEX',
-      status: 'open',
-    },
-  ] as const,
-  next: { date: '2026-07-21', time: '9h00', place: 'Bungalow OPC — base vie' },
-  openActions: [
-    {
-      ref: 'A-128',
-      description: 'Diffuser le planning recalé, avec la pose des menuiseries de la cage C en semaine 31',
-      owner: PEOPLE.director,
-      trade: 'OPC',
-      deadline: '2026-07-17',
-    },
-    {
-      ref: 'A-129',
-      description: 'Joindre un plan de circulation spécifique au planning de livraison des menuiseries de la cage C',
-      owner: PEOPLE.GO,
-      trade: 'GO',
-      deadline: '2026-07-22',
-    },
-    {
-      ref: 'A-130',
-      description: GLAZING,
-      owner: PEOPLE.MEX,
-      trade: 'MEX',
-      deadline: '2026-07-24',
-    },
-    {
-      ref: 'A-131',
-      description: REVISED_DRAWINGS,
-      owner: PEOPLE.CVC,
-      trade: 'CVC',
-      deadline: '2026-07-23',
-    },
-  ],
-}
 
 /** Issues the report of the day, once, with what the meeting decided about the register. */
 export function addReport(): void {
