@@ -8,44 +8,9 @@ import { addPiece } from '../pieces/addPiece.ts'
 import { nextRef } from '../pieces/pieceNumbers.ts'
 import { type DeskState, edit } from '../state.ts'
 import { REVISED_DRAWINGS } from '../../../core/demo/demoReports.ts'
+import { fieldPieces } from '../../../core/demo/demoPieces.ts'
 
 // What arrives on the demonstration site when its scenes play. Its texts are French, like the rest of its dossier.
-
-/** The photos and the dictated note of the morning's visit. */
-export function fieldPieces(siteId: string, today: IsoDay): Piece[] {
-  const common = { siteId, author: PEOPLE.assistant, refs: ['A-121', 'A-098'] }
-  return [
-    {
-      ...common,
-      id: `pc-${siteId}-ph-23`,
-      kind: 'photos',
-      ref: 'PH-23',
-      title: 'Photos de visite — ce matin, avant réunion',
-      date: `${today}T08:41:00`,
-      meta: `6 photos · ${PEOPLE.assistant} · app mobile`,
-      text: 'Visite de 8h30. Cage C : l’alimentation provisoire tient, avec un différentiel neuf dans le coffret. Zone B : la reprise des acrotères a commencé. Logement B24 : le vitrage rayé du séjour est toujours en place. Cage A : l’enduit repris au plafond du palier sèche.',
-    },
-    {
-      ...common,
-      id: `pc-${siteId}-nt-10`,
-      kind: 'note',
-      ref: 'NT-10',
-      title: 'Note dictée — ce matin, avant réunion',
-      date: `${today}T08:47:00`,
-      meta: 'dictée · 48 s · app mobile',
-      text: `8h47. ${PEOPLE.ELEC} confirme que le différentiel du coffret de la cage C est remplacé : l’alimentation provisoire ne disjoncte plus. En zone B, la reprise des acrotères est en cours, ${PEOPLE.ETA} annonce la fin pour vendredi 17. Le vitrage du B24 attend toujours son remplacement.`,
-      commitments: [
-        {
-          description: 'Différentiel du coffret cage C remplacé — alimentation provisoire stable',
-          owner: PEOPLE.ELEC,
-          tradeCode: 'ELEC',
-          actionRef: 'A-121',
-          disposition: 'close-action',
-        },
-      ],
-    },
-  ]
-}
 
 /** The pieces of this morning's visit that were not there yet. */
 export function fieldArrival(): Piece[] {
