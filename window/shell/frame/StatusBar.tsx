@@ -1,6 +1,5 @@
 import { Button } from '../../look/Button.tsx'
 import { classes } from '../../look/classes.ts'
-import { bridge } from '../../store/bridge.ts'
 import { formatDateShort } from '../../store/interfaceDates.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { modelPossible } from '../../store/models/modelStatus.ts'
@@ -9,9 +8,9 @@ import { shortPath } from '../../store/site/rereadFolder.ts'
 import { showFolder } from '../../store/site/showFolder.ts'
 import { hiddenBy, useDemo } from '../../store/state.ts'
 import { useTelemetryStatus } from '../../store/telemetryStatus.ts'
-import { restartToInstall, useUpdate } from '../../store/useUpdate.ts'
 import { worksHere } from './allModelsLocal.ts'
 import './StatusBar.css'
+import { UpdateLink } from './UpdateReady.tsx'
 
 interface StatusBarProps {
   native: boolean
@@ -121,20 +120,5 @@ function Privacy() {
     <span className="privacy" title={words}>
       {words}
     </span>
-  )
-}
-
-function UpdateLink() {
-  const t = useText()
-  const [update] = useUpdate(bridge())
-  if (!update?.downloaded) return null
-  return (
-    <Button
-      kind="link"
-      title={t('shell.status.updateReadyTitle', { version: update.downloaded })}
-      onClick={() => void restartToInstall(bridge())}
-    >
-      {t('shell.status.updateReady')}
-    </Button>
   )
 }
