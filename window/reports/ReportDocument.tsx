@@ -1,21 +1,14 @@
 import { type CSSProperties, memo, type ReactNode } from 'react'
 import { formatDate, proseDate } from '../../core/dates.ts'
 import { placeOf } from '../../core/reports/defectPlace.ts'
-import type {
-  ActionView,
-  Firm,
-  Language,
-  NextMeetingSlot,
-  Report,
-  ReportAttendee,
-  SiteRecord,
-} from '../../core/siteRecords.ts'
+import type { ActionView, Firm, Language, NextMeetingSlot, Report, SiteRecord } from '../../core/siteRecords.ts'
 import { type Translate, translator } from '../../locales/text.ts'
 import { classes } from '../look/classes.ts'
 import { typeset } from '../look/typeset.tsx'
 import { Mark } from '../shell/frame/Mark.tsx'
 import { CarriedOverTable, type NewActionRow, NewActionTable } from './ActionTables.tsx'
 import './ReportDocument.css'
+import { Attendance } from './Attendance.tsx'
 
 export interface ReportDocumentProps {
   report: Report
@@ -146,30 +139,6 @@ function DocSection({ number, title, children }: { number: number; title: string
       </h3>
       {children}
     </section>
-  )
-}
-
-function Attendance({ attendees, t }: { attendees: ReportAttendee[]; t: Translate }) {
-  const [present, excused, absent] = (['present', 'excused', 'absent'] as const).map((wanted) =>
-    attendees
-      .filter(({ status }) => status === wanted)
-      .map(({ name, company, role }) => (company || role ? `${name} (${company || role})` : name))
-      .join(', '),
-  )
-  return (
-    <>
-      <p>
-        <b>{t('report.document.present')}</b> {present || '—'}.
-      </p>
-      {(excused || absent) && (
-        <p>
-          {excused && <b>{t('report.document.excused')}</b>}
-          {excused && ` ${excused}. `}
-          {absent && <b>{t('report.document.absent')}</b>}
-          {absent && ` ${absent}.`}
-        </p>
-      )}
-    </>
   )
 }
 
