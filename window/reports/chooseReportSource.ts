@@ -1,10 +1,9 @@
 import type { DraftSource, ReportDraft } from '../../core/siteState.ts'
-import { confirm } from '../shell/openScreen.ts'
 import { bridge, failureText } from '../store/bridge.ts'
 import { t } from '../store/interfaceLanguage.ts'
 import { updateReportDraft } from '../store/reports/reportDrafts.ts'
 import { toast } from '../store/showNotices.ts'
-import { isRecording, startRecording, stopRecording, unfiledParts } from './recordMeeting.ts'
+import { startRecording } from './recordMeeting.ts'
 
 // What a report is written from: a recording made here, a file, or a text.
 
@@ -46,18 +45,4 @@ export function textSource(text: string): DraftSource | null {
 
 export function recordedSource({ recorded }: ReportDraft): DraftSource | null {
   return recorded ? { kind: 'audio', paths: recorded.paths, label: recorded.label } : null
-}
-
-/** Whether the draft may go. The user is asked where something would be lost with it; a recording is stopped first. */
-export async function mayAbandon(siteId: string, draft: ReportDraft): Promise<boolean> {
-  const losses = [
-    isRecording(siteId) ? t('report.gate.discardRecording') : draft.recorded && t('report.gate.discardRecorded'),
-    unfiledParts(siteId) > 0 && t('report.gate.discardUnfiled'),
-    !draft.tutorial && draft.composition && t('report.gate.discardDraft'),
-    !draft.tutorial && textSource(draft.pastedText) && t('report.gate.discardNotes'),
-  ].filter(Boolean)
-  const question = { title: t('report.gate.discardTitle'), text: losses.join(' '), yes: t('report.gate.discard') }
-  if (losses.length > 0 && !(await confirm(question))) return false
-  await stopRecording(siteId)
-  return true
 }
