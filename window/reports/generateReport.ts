@@ -22,13 +22,11 @@ import { modelReason } from '../store/models/explainModelFailure.ts'
 import { isModelError, reason } from './explainReportFailure.ts'
 import { isRecording, isStopping } from './recordMeeting.ts'
 import { coordinatorOf } from './reportOnPaper.ts'
+import { LONGEST_TRANSCRIPT, lastWords } from './cutLongTranscript.ts'
 
 // From a source to a composed draft. A run is tied to its draft's id: once that has changed, what it writes is dropped.
 
 export const STEPS = ['transcription', 'extraction', 'rewrite'] as const
-
-/** What the model is given of a transcript, in characters. */
-const LONGEST_TRANSCRIPT = 120_000
 
 /** The first treatment that such a source needs and that cannot run. */
 export function missingTreatment(settings: Settings, audio: boolean): 'report' | 'transcription' | null {
@@ -136,10 +134,6 @@ function sourceLine(source: DraftSource, { text, duration = 0 }: Transcription):
   const minutes = t('report.source.minutes', { n: Math.max(1, Math.round(duration / 60)) })
   const meta = Math.round(duration) > 0 ? minutes : source.label
   return { kind: 'audio', label: t('report.source.recordedMeeting'), meta }
-}
-
-function lastWords(text: string): string {
-  return text.slice(-120).trim().split(/\s+/).slice(-12).join(' ')
 }
 
 /** Abandons the run under way. The request that has left runs to its end, unheard. */
