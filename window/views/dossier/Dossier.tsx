@@ -19,7 +19,6 @@ import {
   citationWalk,
   HOME,
   type Place,
-  readingTime,
   REDUCED,
   stepBack,
   toBeat,
@@ -27,6 +26,7 @@ import {
   withWorksheet,
   worksheetIn,
 } from './workbench.ts'
+import { readingTime } from './Reading.tsx'
 import './Dossier.css'
 
 export interface DossierViewProps {

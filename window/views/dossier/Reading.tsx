@@ -6,6 +6,7 @@ import { useText } from '../../store/interfaceLanguage.ts'
 import { KindTag } from '../shared/KindTag.tsx'
 import { useLagging } from './lagging.ts'
 import './Reading.css'
+import type { Worksheet } from '../../../core/worksheetRecords.ts'
 
 interface ReadingProps {
   /** The ids of the pieces that the answer read, once there is one. */
@@ -48,4 +49,13 @@ export function Reading({ read: latest, pieces, question }: ReadingProps) {
       </p>
     </div>
   )
+}
+
+const READING_MS = 700
+
+const PER_PIECE_MS = 90
+
+/** How long the reading of the dossier is shown. */
+export function readingTime({ readPieces }: Pick<Worksheet, 'readPieces'>): number {
+  return READING_MS + PER_PIECE_MS * Math.min(readPieces.length, 8)
 }

@@ -96,14 +96,6 @@ export function REDUCED(): boolean {
   return typeof matchMedia === 'function' && matchMedia('(prefers-reduced-motion: reduce)').matches
 }
 
-const READING_MS = 700
-const PER_PIECE_MS = 90
-
-/** How long the reading of the dossier is shown. */
-export function readingTime({ readPieces }: Pick<Worksheet, 'readPieces'>): number {
-  return READING_MS + PER_PIECE_MS * Math.min(readPieces.length, 8)
-}
-
 export interface Step {
   /** Milliseconds after the worksheet appeared. */
   at: number
