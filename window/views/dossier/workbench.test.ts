@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { citationWalk, HOME, stepBack, toPiece } from './workbench.ts'
+import { HOME, stepBack, toPiece } from './workbench.ts'
+import { citationWalk } from './showCitationsInTurn.ts'
 import { readingTime } from './Reading.tsx'
 
 const list = (length: number) => Array.from({ length }, (_, i) => ({ n: i + 1, pieceId: `p${i}`, excerpts: [] }))
