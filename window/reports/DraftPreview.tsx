@@ -9,7 +9,8 @@ import { isTutorial } from '../store/site/catalogEntry.ts'
 import { retiredOf } from '../store/siteContext.ts'
 import { useDemo } from '../store/state.ts'
 import { ReportDocument } from './ReportDocument.tsx'
-import { coordinatorOf, firmOnPaper, rowOf } from './reportOnPaper.ts'
+import { rowOf } from './reportOnPaper.ts'
+import { coordinatorOf, firmOnPaper } from './reportSignature.ts'
 
 /** The draft with the references and the deadlines that its issue will give it. It follows the typing, never holds it up. */
 export function DraftPreview(props: { composition: ReportComposition; progress?: TutorialProgress }) {

@@ -15,7 +15,7 @@ import { persistNow } from '../store/autosave.ts'
 import { folderOf } from '../store/site/catalogEntry.ts'
 import { getState } from '../store/state.ts'
 import { toast } from '../store/showNotices.ts'
-import { firmOnPaper } from './reportOnPaper.ts'
+import { firmOnPaper } from './reportSignature.ts'
 
 /** Where a report is filed and who gets it from whom, as it all stood at the click. */
 export interface Dispatch {

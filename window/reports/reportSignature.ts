@@ -1,7 +1,8 @@
-import type { ReportComposition } from '../../core/siteState.ts'
+import type { ReportComposition, SiteState } from '../../core/siteState.ts'
 import { coordinatorTitle } from '../store/firmAndCoordinator.ts'
 import type { DeskState } from '../store/state.ts'
-import { coordinatorOf, firmOnPaper } from './reportOnPaper.ts'
+import type { Firm, FirmMember } from '../../core/siteRecords.ts'
+import { inEitherLanguage } from '../store/inEitherLanguage.ts'
 
 type Practice = Pick<DeskState, 'site' | 'firm' | 'settings'>
 
@@ -17,4 +18,20 @@ export function signed(composition: ReportComposition, { site, firm, settings }:
 /** Whether the paper would leave without the name of the coordinator, or of the practice. */
 export function isUnsigned({ report }: ReportComposition, { firm }: Pick<Practice, 'firm'>): boolean {
   return !report.signatory?.name || !firmOnPaper(firm).branding.name
+}
+
+export type Sheet = Pick<SiteState, 'site' | 'firm'>
+
+/** A practice whose name the user has not given has none on paper. */
+export function firmOnPaper(firm: Firm): Firm {
+  const { name, footerLine } = firm.branding
+  const placeholders = inEitherLanguage('store.defaultFirmName')
+  if (!placeholders.includes(name)) return firm
+  const line = placeholders.includes(footerLine) ? '' : footerLine
+  return { ...firm, branding: { ...firm.branding, name: '', footerLine: line } }
+}
+
+/** Who signs for the firm on this site. */
+export function coordinatorOf({ site, firm }: Sheet): FirmMember | undefined {
+  return firm.members.find(({ id }) => id === site.coordinatorReferentId) ?? firm.members[0]
 }
