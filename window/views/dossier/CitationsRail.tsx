@@ -1,19 +1,18 @@
-import { memo, type ReactNode, useDeferredValue, useMemo } from 'react'
+import { memo, useDeferredValue, useMemo } from 'react'
 import type { ActionView, Piece } from '../../../core/siteRecords.ts'
-import { sortOpen } from '../../../core/register/register.ts'
 import type { Worksheet, WorksheetCitation } from '../../../core/worksheetRecords.ts'
 import { gist } from '../../../core/worksheets/findPassages.ts'
 import { ONE_STOP } from '../../look/listArrowKeys.ts'
 import { typeset } from '../../look/typeset.tsx'
 import { formatDateShort } from '../../store/interfaceDates.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
-import { ActionRow } from '../shared/ActionRow.tsx'
 import { useFirstRows } from '../shared/firstRows.ts'
 import { KindTag } from '../shared/KindTag.tsx'
 import type { OnCite } from './useCitation.ts'
 import { useLagging } from './lagging.ts'
 import type { OnAsk, WorkbenchView } from './workbench.ts'
 import './CitationsRail.css'
+import { LinkedActions, DueActions, Rail, RailTitle } from './DueActions.tsx'
 
 interface CitationsRailProps {
   view: WorkbenchView
@@ -103,88 +102,3 @@ const Citation = memo(function Citation({ citation: { n, excerpts }, piece, onCi
     </li>
   )
 })
-
-function LinkedActions({ piece, register, onAsk }: { piece: Piece; register: ActionView[]; onAsk: OnAsk }) {
-  const t = useText()
-  const actions = register.filter(({ ref }) => piece.refs.includes(ref))
-  return (
-    <Rail label={t('dossier.citations.linkedRegister')}>
-      <Actions
-        title={t('dossier.citations.inRegister')}
-        actions={actions}
-        none={t('dossier.citations.noAction')}
-        onAsk={onAsk}
-      />
-    </Rail>
-  )
-}
-
-function DueActions({ register, onAsk }: { register: ActionView[]; onAsk: OnAsk }) {
-  const t = useText()
-  // A new day changes every row at once.
-  const actions = useDeferredValue(register)
-  const open = useMemo(() => sortOpen(actions), [actions])
-  const late = open.filter(({ urgency }) => urgency === 'late')
-  return (
-    <Rail label={t('shell.rail.register')}>
-      <Actions
-        title={t('register.stats.late')}
-        red={late.length > 0}
-        actions={late}
-        none={t('dossier.citations.noneLate')}
-        onAsk={onAsk}
-      />
-      <Actions
-        title={t('dossier.citations.dueThisWeek')}
-        actions={open.filter(({ urgency }) => urgency === 'due-this-week')}
-        none={t('dossier.citations.noneThisWeek')}
-        onAsk={onAsk}
-      />
-    </Rail>
-  )
-}
-
-interface ActionsProps {
-  title: string
-  red?: boolean
-  actions: ActionView[]
-  /** Said where there are none. */
-  none: string
-  onAsk: OnAsk
-}
-
-function Actions({ title, red, actions, none, onAsk }: ActionsProps) {
-  const shown = useFirstRows(actions)
-  return (
-    <section className="rail-actions">
-      <RailTitle red={red} count={actions.length}>
-        {title}
-      </RailTitle>
-      {actions.length === 0 && <p className="rail-empty">{typeset(none)}</p>}
-      <ul {...ONE_STOP}>
-        {shown.map((action) => (
-          <li key={action.ref}>
-            <ActionRow action={action} onAsk={onAsk} />
-          </li>
-        ))}
-      </ul>
-    </section>
-  )
-}
-
-function Rail({ label, children }: { label: string; children: ReactNode }) {
-  return (
-    <aside className="citations" aria-label={label}>
-      {children}
-    </aside>
-  )
-}
-
-function RailTitle({ count, red, children }: { count: number; red?: boolean; children: string }) {
-  return (
-    <div className={red ? 'rail-title red' : 'rail-title'}>
-      <h2>{children}</h2>
-      <span>{count}</span>
-    </div>
-  )
-}
