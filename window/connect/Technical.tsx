@@ -11,8 +11,11 @@ import { useText } from '../store/interfaceLanguage.ts'
 import { modelIdentity, modelPossible, providerName } from '../store/models/modelStatus.ts'
 import { useDemo } from '../store/state.ts'
 import { connectionFor, removeConnection, sameSeat } from './changeConnection.ts'
-import { manualRows, saveManual, testManual } from './manualConnection.ts'
+import { saveManual, testManual } from './manualConnection.ts'
 import { ReviewButton } from './Saved.tsx'
+import { DEFAULT_BASE } from '../../core/models/providers.ts'
+import { EXAMPLE_MODELS, MODEL_NAMES } from '../../core/models/modelNames.ts'
+import type { Translate } from '../../locales/text.ts'
 
 /** The manual form, folded away. It keeps what was typed while it is folded. */
 export function TechnicalPanel({ api, open, onToggle }: { api: Bridge; open: boolean; onToggle: () => void }) {
@@ -147,4 +150,57 @@ function servedElsewhere({ kind, endpoint, model }: ModelRecord): boolean {
 
 function blank(kind: string): ModelRecord {
   return { kind, endpoint: '', model: '' }
+}
+
+export interface ManualRow {
+  kind: 'azure' | 'mistral' | 'anthropic' | 'openai' | 'ollama'
+  name: string
+  fields: [name: 'endpoint' | 'model' | 'audioModel', label: string, placeholder: string][]
+}
+
+export function manualRows(text: Translate): ManualRow[] {
+  const { mistral, anthropic, openai } = MODEL_NAMES
+  const model = text('settings.provider.field.model')
+  const audio = text('settings.provider.field.audioModel')
+  return [
+    {
+      kind: 'azure',
+      name: 'Azure OpenAI',
+      fields: [
+        ['endpoint', text('settings.provider.field.endpoint'), text('connect.key.endpointPlaceholder')],
+        ['model', text('settings.provider.field.deployment'), EXAMPLE_MODELS.azure],
+        [
+          'audioModel',
+          text('settings.provider.field.audioDeployment'),
+          text('settings.provider.field.audioDeploymentPlaceholder'),
+        ],
+      ],
+    },
+    {
+      kind: 'mistral',
+      name: 'Mistral',
+      fields: [
+        ['model', model, mistral.text[0]],
+        ['audioModel', audio, mistral.audio[0]],
+      ],
+    },
+    { kind: 'anthropic', name: 'Anthropic', fields: [['model', model, anthropic.text[0]]] },
+    {
+      kind: 'openai',
+      name: text('settings.provider.openai.name'),
+      fields: [
+        ['endpoint', text('settings.provider.field.endpointOptional'), DEFAULT_BASE.openai],
+        ['model', model, openai.text[0]],
+        ['audioModel', audio, openai.audio[0]],
+      ],
+    },
+    {
+      kind: 'ollama',
+      name: text('settings.provider.ollama.name'),
+      fields: [
+        ['endpoint', text('settings.provider.field.host'), DEFAULT_BASE.ollama],
+        ['model', model, EXAMPLE_MODELS.ollama],
+      ],
+    },
+  ]
 }

@@ -1,10 +1,7 @@
 import { type FailureCode, forCode } from '../../core/failureCodes.ts'
-import { DEFAULT_BASE } from '../../core/models/providers.ts'
-import { EXAMPLE_MODELS, MODEL_NAMES } from '../../core/models/modelNames.ts'
 import { keyIn } from '../../core/models/readPastedKey.ts'
 import type { ModelChange, ModelRecord } from '../../core/settings.ts'
 import { guideTexts } from '../../locales/guides.ts'
-import type { Translate } from '../../locales/text.ts'
 import type { Bridge } from '../../bridge/operations.ts'
 import { bridge } from '../store/bridge.ts'
 import { plainSentence, reasonWithCode } from '../store/explainFailure.ts'
@@ -18,59 +15,6 @@ import { announceProposed, connectionFor } from './changeConnection.ts'
 import { guideFailureText } from './guideText.ts'
 
 // A connection that is typed in by hand: what each provider asks for, saving it, testing it.
-
-export interface ManualRow {
-  kind: 'azure' | 'mistral' | 'anthropic' | 'openai' | 'ollama'
-  name: string
-  fields: [name: 'endpoint' | 'model' | 'audioModel', label: string, placeholder: string][]
-}
-
-export function manualRows(text: Translate): ManualRow[] {
-  const { mistral, anthropic, openai } = MODEL_NAMES
-  const model = text('settings.provider.field.model')
-  const audio = text('settings.provider.field.audioModel')
-  return [
-    {
-      kind: 'azure',
-      name: 'Azure OpenAI',
-      fields: [
-        ['endpoint', text('settings.provider.field.endpoint'), text('connect.key.endpointPlaceholder')],
-        ['model', text('settings.provider.field.deployment'), EXAMPLE_MODELS.azure],
-        [
-          'audioModel',
-          text('settings.provider.field.audioDeployment'),
-          text('settings.provider.field.audioDeploymentPlaceholder'),
-        ],
-      ],
-    },
-    {
-      kind: 'mistral',
-      name: 'Mistral',
-      fields: [
-        ['model', model, mistral.text[0]],
-        ['audioModel', audio, mistral.audio[0]],
-      ],
-    },
-    { kind: 'anthropic', name: 'Anthropic', fields: [['model', model, anthropic.text[0]]] },
-    {
-      kind: 'openai',
-      name: text('settings.provider.openai.name'),
-      fields: [
-        ['endpoint', text('settings.provider.field.endpointOptional'), DEFAULT_BASE.openai],
-        ['model', model, openai.text[0]],
-        ['audioModel', audio, openai.audio[0]],
-      ],
-    },
-    {
-      kind: 'ollama',
-      name: text('settings.provider.ollama.name'),
-      fields: [
-        ['endpoint', text('settings.provider.field.host'), DEFAULT_BASE.ollama],
-        ['model', model, EXAMPLE_MODELS.ollama],
-      ],
-    },
-  ]
-}
 
 /** Saves and proposes a connection, and says what came of it. Answers whether it was saved. */
 export async function saveManual(draft: ModelRecord, typedKey: string): Promise<boolean> {
