@@ -1,7 +1,7 @@
 import type { TestedConnection } from '../../bridge/bridgeRecords.ts'
 import { connectionIdFor } from '../../core/models/endpoints.ts'
-import { connectionOf, withinReach } from '../../core/models/routeTreatments.ts'
-import { type Connection, emptyRouting } from '../../core/models/treatments.ts'
+import { connectionOf } from '../../core/models/routeTreatments.ts'
+import type { Connection } from '../../core/models/treatments.ts'
 import type { ModelRecord, Settings } from '../../core/settings.ts'
 import { bridge, failureText } from '../store/bridge.ts'
 import { reasonWithCode } from '../store/explainFailure.ts'
@@ -57,18 +57,4 @@ export async function proposedTo(connectionId: string): Promise<Review | undefin
   const connection = routing && connectionOf(routing, connectionId)
   if (!answer.ok) toast(t('connect.activation.failed', { error: reasonWithCode(answer.error) }))
   return answer.ok && connection ? reviewOf(routing, connection) : undefined
-}
-
-/** Removes a model's connection with its key, or the one in service, and says what came of it. */
-export async function removeConnection(model: ModelRecord | null): Promise<void> {
-  const before = getState().settings
-  const leaving = model ?? before.model
-  const hadKey = Boolean(leaving && connectionFor(before, leaving)?.credential)
-  const change = await setSettings({ model }, '').catch(() => undefined)
-  if (!change?.removed) return toast(t('settings.toast.nothingRemoved'))
-  const { settings } = getState()
-  const { routing = emptyRouting() } = settings
-  const waiting = Object.values(routing.connections).some((one) => withinReach(routing, one).length > 0)
-  const detail = modelPossible(settings) ? 'othersGoOnDetail' : waiting ? 'otherSavedDetail' : 'keyRemovedDetail'
-  toast(t(hadKey ? 'settings.toast.keyRemoved' : 'settings.toast.connectionRemoved'), t(`settings.toast.${detail}`))
 }
