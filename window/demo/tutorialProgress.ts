@@ -1,20 +1,13 @@
 // The tutorial's exercise. How far the learner is lies in the report draft of the tutorial site, and is saved with it.
 
 import { refuse } from '../../core/failureCodes.ts'
-import { composeReport, type ReportExtraction } from '../../core/reports/composeReport.ts'
-import type { ReportComposition, ReportDraft, TutorialProgress } from '../../core/siteState.ts'
-import {
-  RECORDING_FILE,
-  TRANSCRIPT_FILE,
-  TUTORIAL_DATE,
-  TUTORIAL_PEOPLE,
-  TUTORIAL_TRANSCRIPT,
-} from '../../core/demo/tutorialMeeting.ts'
+import type { ReportDraft, TutorialProgress } from '../../core/siteState.ts'
+import { RECORDING_FILE, TRANSCRIPT_FILE, TUTORIAL_DATE, TUTORIAL_TRANSCRIPT } from '../../core/demo/tutorialMeeting.ts'
 import { bridge } from '../store/bridge.ts'
 import { openReportDraft, updateReportDraft } from '../store/reports/reportDrafts.ts'
 import { persistNow } from '../store/autosave.ts'
-import { coordinatorTitle } from '../store/firmAndCoordinator.ts'
 import { getState } from '../store/state.ts'
+import { suppliedComposition } from './tutorialReport.ts'
 
 /** A tutorial site and its folder. */
 export interface Example {
@@ -101,45 +94,4 @@ async function readTranscript({ id, dir }: Example): Promise<string> {
 async function open(path: string): Promise<void> {
   const failure = await bridge().openFile(path)
   if (failure) throw new Error(failure)
-}
-
-function suppliedComposition(): ReportComposition {
-  const { site, firm } = getState()
-  const member = firm.members.find(({ id }) => id === site.coordinatorReferentId) ?? firm.members[0]
-  return composeReport({
-    site,
-    firm,
-    pieces: [],
-    extraction: TUTORIAL_EXTRACTION,
-    actions: [],
-    stakeholders: [],
-    number: 1,
-    date: TUTORIAL_DATE,
-    sources: [{ kind: 'note', label: TRANSCRIPT_FILE, meta: 'Exemple fictif · brouillon préparé' }],
-    // The example's report speaks French, whatever the language of the user's documents.
-    ...(member && { signatory: { name: member.name, title: coordinatorTitle({ coordinatorTitle: '' }, 'fr') } }),
-  })
-}
-
-/** What a model would have made of the meeting, except for the action's owner, which the learner fills in. */
-const TUTORIAL_EXTRACTION: Omit<ReportExtraction, 'operationId'> = {
-  language: 'fr',
-  summary: 'L’accès piéton côté cour est maintenu. Le plan d’éclairage du hall est attendu avant la prochaine réunion.',
-  attendees: [
-    { name: TUTORIAL_PEOPLE.coordinator, role: 'OPC' },
-    { name: TUTORIAL_PEOPLE.electrician, company: TUTORIAL_PEOPLE.firm },
-  ],
-  decisions: [{ description: 'L’accès piéton côté cour reste ouvert pendant les travaux.' }],
-  actionItems: [
-    {
-      description: "Transmettre le plan d'éclairage du hall",
-      owner: 'À confirmer',
-      deadline: '2026-09-22',
-      trade: 'ELEC',
-      priority: 'medium',
-    },
-  ],
-  blockers: [],
-  defects: [],
-  nextMeeting: { date: '2026-09-24', location: 'Sur le chantier' },
 }
