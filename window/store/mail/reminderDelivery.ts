@@ -1,4 +1,3 @@
-import { nameKey } from '../../../core/register/findPeople.ts'
 import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import type { TextKey } from '../../../locales/text.ts'
 import { activity, journal } from '../writeJournal.ts'
@@ -63,23 +62,6 @@ export function notSent(
   site.activity = feed.activity
   const title = doubt || t('store.journal.reminderFailed', { company })
   journal(site, { kind: 'sending', title, detail: reason, tools: [tool] })
-}
-
-const letters = new WeakMap<Worksheet[], Reminder[]>()
-
-/** The letter to the same firm about one of the same actions that left earlier today, or may have. */
-export function leftToday(
-  { today, worksheets }: Pick<DeskState, 'today' | 'worksheets'>,
-  about: Reminder,
-): Reminder | undefined {
-  const sent = letters.get(worksheets) ?? remindersOf(worksheets).filter(({ sentAt }) => sentAt)
-  letters.set(worksheets, sent)
-  return sent.find(
-    ({ sentAt, company, to, refs }) =>
-      sentAt!.startsWith(today) &&
-      (nameKey(company) === nameKey(about.company) || (to !== '' && to === about.to)) &&
-      refs.some((ref) => about.refs.includes(ref)),
-  )
 }
 
 /** How far a sent reminder has come. The first word of its result tells, in whichever language it was written. */
