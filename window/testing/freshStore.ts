@@ -12,6 +12,7 @@ export async function freshStore() {
     ...(await import('../store/site/changeSite.ts')),
     ...(await import('../store/autosave.ts')),
     ...(await import('../store/reports/reportDrafts.ts')),
+    ...(await import('../store/reports/keepFromQuitting.ts')),
     ...(await import('../store/demo/startTutorial.ts')),
   }
 }

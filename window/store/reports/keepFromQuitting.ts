@@ -1,4 +1,6 @@
-import { reportWorkInProgress } from './reportDrafts.ts'
+import { drafts, isMailPending } from './reportDrafts.ts'
+import { LONGEST_ANSWER_MS } from '../../../core/models/modelTimeLimit.ts'
+import { getState } from '../state.ts'
 
 export type BusyReason = 'recording' | 'sending' | 'run'
 
@@ -19,4 +21,16 @@ export function fileRecordings(): Promise<void> {
 /** What the window must not be interrupted in, or null. */
 export function deskBusy(): BusyReason | null {
   return isRecording() ? 'recording' : reportWorkInProgress()
+}
+
+/** What keeps the window busy with reports and reviews, on any site. */
+export function reportWorkInProgress(): 'sending' | 'run' | null {
+  const { reportDraft, rewrites } = getState()
+  const all = [...drafts.values(), reportDraft]
+  if (all.some((draft) => draft && isMailPending(draft.sending))) return 'sending'
+  // A review that takes longer than any answer may never end, and closing ends it.
+  const reviewing = Object.values(rewrites).some(({ state, since, unasked }) => {
+    return state === 'in-progress' && !unasked && Date.now() - since < LONGEST_ANSWER_MS
+  })
+  return reviewing || all.some((draft) => draft?.phase === 'run') ? 'run' : null
 }

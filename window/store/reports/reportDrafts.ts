@@ -1,5 +1,4 @@
 import { formatTime } from '../../../core/dates.ts'
-import { LONGEST_ANSWER_MS } from '../../../core/models/modelTimeLimit.ts'
 import type { DraftSending, ReportDraft } from '../../../core/siteState.ts'
 import { localToday } from '../interfaceDates.ts'
 import { t } from '../interfaceLanguage.ts'
@@ -12,7 +11,7 @@ import { toast } from '../showNotices.ts'
 // draft is then written straight into its own site's document.
 
 /** The drafts of this session by site, null once cleared. They win over the stored ones when a site loads. */
-const drafts = new Map<string, ReportDraft | null>()
+export const drafts = new Map<string, ReportDraft | null>()
 const clearings = new Set<(siteId: string) => void>()
 let lastNumber = 0
 
@@ -141,19 +140,7 @@ export function forgetReportDraft(siteId: string): void {
   drafts.delete(siteId)
 }
 
-/** What keeps the window busy with reports and reviews, on any site. */
-export function reportWorkInProgress(): 'sending' | 'run' | null {
-  const { reportDraft, rewrites } = getState()
-  const all = [...drafts.values(), reportDraft]
-  if (all.some((draft) => draft && isMailPending(draft.sending))) return 'sending'
-  // A review that takes longer than any answer may never end, and closing ends it.
-  const reviewing = Object.values(rewrites).some(({ state, since, unasked }) => {
-    return state === 'in-progress' && !unasked && Date.now() - since < LONGEST_ANSWER_MS
-  })
-  return reviewing || all.some((draft) => draft?.phase === 'run') ? 'run' : null
-}
-
-function isMailPending({ state }: DraftSending): boolean {
+export function isMailPending({ state }: DraftSending): boolean {
   return state === 'due' || state === 'in-progress'
 }
 
