@@ -1,20 +1,17 @@
 import { ERROR_TOO_HEAVY, MAX_INDEXING_SIZE } from '../../../core/fileSizeLimits.ts'
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
-import { journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'
 import { detectAnswer } from '../mail/answeredReminders.ts'
-import { propose, settleLists, takeWorkbook } from '../register/importLists.ts'
-import { folderOf, isTutorial } from '../site/catalogEntry.ts'
-import { shortPath } from '../site/rereadFolder.ts'
-import { goOnWithRound } from '../site/dailyReminders.ts'
-import { type DeskState, edit, getState, set } from '../state.ts'
-import { toast, withdrawToast } from '../showNotices.ts'
+import { propose, takeWorkbook } from '../register/importLists.ts'
+import { isTutorial } from '../site/catalogEntry.ts'
+import { type DeskState, edit, getState } from '../state.ts'
+import { toast } from '../showNotices.ts'
 import { readableLimit } from './formatFileSize.ts'
 import { pieceFromFile, put, shelve, unshelve } from './pieceFromFile.ts'
 import type { FileSource } from './pieceTitleAndDate.ts'
 import { askModels } from './askModels.ts'
-import { bringBack, takeOut } from './followMovedFiles.ts'
+import { bringBack } from './followMovedFiles.ts'
 
 // How files become pieces of the open site. What happens in folders comes through `followFolders`, many dropped files
 // through `addGradually` (both in folderEvents.ts).
@@ -93,52 +90,4 @@ function tellTooHeavy(piece: Piece): void {
   if (isTutorial(getState())) return
   const values = { name: piece.file ?? piece.title, limit: readableLimit(MAX_INDEXING_SIZE) }
   toast(t('store.toast.pieceNotRead'), t('store.toast.pieceTooHeavyIndexing', values))
-}
-
-/**
- * A pass over the site's folder has ended: pieces whose files are gone leave the dossier. Nothing is known of the files
- * in `unread` folders.
- */
-export function indexingDone(total: number, paths: string[], unread: string[] = []): void {
-  const imported = getState().indexing?.imported ?? 0
-  set((state) => {
-    const folder = folderOf(state) ?? ''
-    const added = state.indexing?.added ?? 0
-    state.indexing = null
-    state.lastIndexing = new Date().toISOString()
-    settleLists(state)
-
-    const entry = { kind: 'dossier' as const, tools: ['Indexeur'] }
-    const listed = new Set(paths)
-    const gone = state.pieces.filter(({ href = '' }) => {
-      return isWithin(href, folder) && !listed.has(href) && !unread.some((place) => isWithin(href, place))
-    })
-    if (total === 0 && paths.length === 0 && gone.length > 0) {
-      const detail = [t('store.journal.folderAnsweredEmptyDetail'), shortPath(folder)].join(' · ')
-      journal(state, { ...entry, title: t('store.journal.folderAnsweredEmpty'), detail })
-      return
-    }
-    if (added + gone.length === 0) return
-    if (gone.length > 0) takeOut(state, gone)
-    const detail = [
-      added > 0 && t('store.journal.newPieces', { count: added }),
-      gone.length > 0 && t('store.journal.removedPieces', { count: gone.length }),
-      shortPath(folder),
-    ]
-    journal(state, {
-      ...entry,
-      title: t('store.journal.folderReread', { count: total }),
-      detail: detail.filter(Boolean).join(' · '),
-    })
-  })
-  if (imported > 0) {
-    // It says as well that the folder was opened.
-    withdrawToast(t('shell.toast.siteOpened'))
-    toast(t('store.toast.registerImported'), t('store.toast.registersRead', { count: imported }), 'ok')
-  }
-  goOnWithRound()
-}
-
-function isWithin(path: string, folder: string): boolean {
-  return folder !== '' && path.startsWith(folder) && /^[\\/]/.test(path.slice(folder.length))
 }

@@ -6,7 +6,8 @@ import { setLanguage } from '../interfaceLanguage.ts'
 import { defaultSettings, seedReal } from '../initialState.ts'
 import { getState, replaceState } from '../state.ts'
 import { addCommitments } from './keepCommitments.ts'
-import { addFiles, indexingDone } from './addFiles.ts'
+import { addFiles } from './addFiles.ts'
+import { indexingDone } from './afterFolderReading.ts'
 import { filesLeft } from './followMovedFiles.ts'
 
 const PARC = { id: 'parc', code: 'PARC', name: 'Parc', dir: '/chantiers/Parc', createdAt: '2026-01-05' }

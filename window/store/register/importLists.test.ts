@@ -10,7 +10,7 @@ let store: Awaited<ReturnType<typeof open>>
 
 const open = () =>
   startedStore(
-    () => import('../pieces/addFiles.ts'),
+    async () => ({ ...(await import('../pieces/addFiles.ts')), ...(await import('../pieces/afterFolderReading.ts')) }),
     () => import('./importLists.ts'),
     () => import('./changeActions.ts'),
   )
