@@ -13,6 +13,7 @@ let parc: CatalogEntry
 let gare: CatalogEntry
 let store: Store &
   typeof import('./microsoftAccount.ts') &
+  typeof import('./announceNewMail.ts') &
   typeof import('../worksheets/reviewWorksheet.ts') &
   typeof import('../worksheets/askQuestion.ts')
 
@@ -21,7 +22,7 @@ beforeEach(async () => {
   gare = main.addSite('Gare')
   parc = main.addSite('Parc')
   store = await startedStore(
-    () => import('./microsoftAccount.ts'),
+    async () => ({ ...(await import('./microsoftAccount.ts')), ...(await import('./announceNewMail.ts')) }),
     () => import('../worksheets/reviewWorksheet.ts'),
     () => import('../worksheets/askQuestion.ts'),
   )

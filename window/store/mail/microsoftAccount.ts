@@ -1,17 +1,14 @@
-import type { MailAccount, MailFetchResult } from '../../../bridge/bridgeRecords.ts'
+import type { MailAccount } from '../../../bridge/bridgeRecords.ts'
 import { bridge, failureText } from '../bridge.ts'
 import { dayAndTime } from '../interfaceDates.ts'
-import { journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'
 import { somebodyThere } from '../userPresence.ts'
 import { remember, remembered } from '../remembered.ts'
-import { refreshCatalog } from '../site/openOrDeleteSite.ts'
-import { changeSite } from '../site/changeSite.ts'
 import { entryOf } from '../site/catalogEntry.ts'
 import { type DeskState, getState, set } from '../state.ts'
 import { toast } from '../showNotices.ts'
-import { followMail, followNewSenders, noteFetchEnd } from './followMail.ts'
-import { isIncomplete, mailReason, reasonKey } from './explainMailFailure.ts'
+import { followMail } from './followMail.ts'
+import { mailReason, reasonKey } from './explainMailFailure.ts'
 
 // The user's Microsoft 365 account. It belongs to this machine, not to a site.
 
@@ -56,18 +53,6 @@ export function setMicrosoftAccount(account: MailAccount | null): void {
   if (entry && !entry.demo && !entry.tutorial && !state.frozen) void followMail()
 }
 
-/** Takes in what the follow has fetched by itself, and that a fetch failed. */
-export function takeFetched({ siteId, newCount, messages, error, before }: MailFetchResult): void {
-  if (reasonKey(error) !== 'unreachable') noteFetchEnd({ siteId, messages })
-  if (siteId !== getState().site.id) return
-  // A day without a network is one line of the journal.
-  if (!before || mailReason(before) !== mailReason(error)) noteFetch(newCount, error)
-  if (newCount > 0) toast(t('shell.toast.mailFetched'), t('shell.toast.newMessage', { count: newCount }), 'ok')
-  if (isIncomplete(error)) toast(t('inbox.incomplete'), mailReason(error))
-  void refreshCatalog().then(askToSignIn)
-  followNewSenders()
-}
-
 /** Since when the open site's linked mailbox is no longer read, in a sentence; undefined as long as it is. */
 export function unreadMailbox(state: DeskState): string | undefined {
   const { failure, fetchedAt } = entryOf(state)?.mail ?? {}
@@ -76,7 +61,7 @@ export function unreadMailbox(state: DeskState): string | undefined {
 }
 
 /** Says once, to somebody who is there, that no mail comes until they sign in. */
-async function askToSignIn(): Promise<void> {
+export async function askToSignIn(): Promise<void> {
   if (!unreadMailbox(getState())) return remember('quillbeam:sign-in-asked', null)
   await somebodyThere()
   if (!isSignInWanted(getState()) || remembered('quillbeam:sign-in-asked')) return
@@ -88,20 +73,4 @@ async function askToSignIn(): Promise<void> {
 export function isSignInWanted(state: DeskState): boolean {
   const reason = reasonKey(entryOf(state)?.mail?.failure)
   return reason === 'notConnected' || reason === 'sessionExpired'
-}
-
-/** Journals a fetch of a site's mailbox: the open site's, unless another was asked for. */
-export function noteFetch(newCount: number, error?: unknown, siteId = getState().site.id): void {
-  if (!error && newCount <= 0) return
-  const line = { kind: 'email' as const, tools: ['Microsoft 365'] }
-  const email = getState().microsoftAccount?.email ?? 'Microsoft 365'
-  void changeSite(siteId, (site) => {
-    if (newCount > 0) {
-      const title = t('store.journal.fetched', { count: newCount })
-      journal(site, { ...line, title, detail: t('store.journal.fetchedDetail', { email }) })
-    }
-    if (!error) return
-    const title = t(isIncomplete(error) ? 'inbox.incomplete' : 'store.journal.fetchFailed')
-    journal(site, { ...line, title, detail: mailReason(error) })
-  })
 }

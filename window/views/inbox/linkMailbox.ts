@@ -1,7 +1,7 @@
 import type { MailFolder, MailLink } from '../../../bridge/bridgeRecords.ts'
 import { bridge } from '../../store/bridge.ts'
 import { t } from '../../store/interfaceLanguage.ts'
-import { noteFetch } from '../../store/mail/microsoftAccount.ts'
+import { noteFetch } from '../../store/mail/announceNewMail.ts'
 import { isIncomplete, mailReason } from '../../store/mail/explainMailFailure.ts'
 import { followMail, followNoMail, noteFetchEnd } from '../../store/mail/followMail.ts'
 import { knownSenders } from '../../../core/register/followedMailSenders.ts'
