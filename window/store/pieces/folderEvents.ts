@@ -153,7 +153,7 @@ function tell(pieces: Piece[]): void {
 
 function tellNow(): void {
   quiet = undefined
-  const arrived = untold.filter((piece) => eventOfOpenSite(getState(), piece.siteId))
+  const arrived = untold.filter((piece) => piece.siteId === getState().site.id)
   untold = []
   const [piece] = arrived
   if (!piece) return
