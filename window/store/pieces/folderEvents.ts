@@ -1,20 +1,17 @@
-import { MESSAGE_FILE } from '../../../core/acceptedFiles.ts'
 import type { FileJudgedEvent, FileLeftEvent, IndexedFile, IndexingDoneEvent } from '../../../core/intakeRecords.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
 import { DEMO_SITE_ID } from '../../../core/settings.ts'
 import { bridge } from '../bridge.ts'
-import { t } from '../interfaceLanguage.ts'
 import { setLocalFolder } from '../saveSettings.ts'
 import { noteCaughtUp } from '../site/folderProgress.ts'
 import { folderUnreachable } from '../site/rereadFolder.ts'
 import { type DeskState, getState, set } from '../state.ts'
-import { toast } from '../showNotices.ts'
 import type { FileSource } from './pieceTitleAndDate.ts'
 import { addFiles } from './addFiles.ts'
 import { indexingDone } from './afterFolderReading.ts'
 import { applyJudged, retryPendingKinds } from './applyJudgments.ts'
 import { filesLeft } from './followMovedFiles.ts'
-import { isUnread } from './unreadableFiles.ts'
+import { tell } from './announceNewFiles.ts'
 
 // What the main part tells while it reads folders. A folder of thousands of files comes as thousands of events: they wait
 // here in their order, and the site takes them in lots that are few enough and small enough for a fluid window.
@@ -25,8 +22,6 @@ const LOT_FILES = 200
 const LOT_CHARACTERS = 500_000
 /** Comparing a row of a workbook register with the site's own takes as long as searching so much text. */
 const ROW_CHARACTERS = 2000
-/** Between two notices about a folder that keeps changing. */
-const NOTICE_MS = 5000
 
 type Arrival =
   | { kind: FileSource; siteId: string | null; file: IndexedFile }
@@ -140,35 +135,4 @@ function lotSize(files: IndexedFile[]): number {
     return at >= LOT_FILES || characters > LOT_CHARACTERS
   })
   return full < 0 ? files.length : Math.max(full, 1)
-}
-
-let untold: Piece[] = []
-let quiet: ReturnType<typeof setTimeout> | undefined
-
-/** Names a file that came alone; of those that follow closely only their number is said. */
-function tell(pieces: Piece[]): void {
-  untold.push(...pieces)
-  if (!quiet) tellNow()
-}
-
-function tellNow(): void {
-  quiet = undefined
-  const arrived = untold.filter((piece) => piece.siteId === getState().site.id)
-  untold = []
-  const [piece] = arrived
-  if (!piece) return
-  quiet = setTimeout(tellNow, NOTICE_MS)
-  const count = arrived.filter((each) => each.outOfReach || isUnread(each)).length
-  if (arrived.length > 1) {
-    const title = t('store.journal.folderReread', { count: arrived.length })
-    return count > 0 ? toast(title, t('dossier.view.unread', { count })) : toast(title, undefined, 'ok')
-  }
-  const name = piece.file === MESSAGE_FILE ? piece.title : (piece.file ?? piece.title)
-  const values = { name, ref: piece.ref }
-  if (count > 0) return toast(t('store.toast.pieceNotRead'), t('shell.toast.fileNotRead', values))
-  toast(
-    t('shell.toast.folder'),
-    t(piece.inProgress ? 'shell.toast.fileToRead' : 'shell.toast.fileIndexed', values),
-    'ok',
-  )
 }
