@@ -1,6 +1,6 @@
 import { formatDateLong, proseDate } from '../dates.ts'
 import { cameByMail } from '../acceptedFiles.ts'
-import { mailSubject } from '../mailSubject.ts'
+import { mailSubject } from '../cutMailSubject.ts'
 import { addressOf, inCharge, isCalled, partiesOf } from '../register/findPeople.ts'
 import type { ActionView, Stakeholder } from '../siteRecords.ts'
 import { reportThatSays } from '../register/register.ts'

@@ -1,7 +1,7 @@
 import { reportFile } from '../../core/siteFolderNames.ts'
 import type { MailAccount, OutgoingMail } from '../../bridge/bridgeRecords.ts'
 import { proseDate } from '../../core/dates.ts'
-import { mailSubject } from '../../core/mailSubject.ts'
+import { mailSubject } from '../../core/cutMailSubject.ts'
 import type { Report, ReportRecipient, Stakeholder } from '../../core/siteRecords.ts'
 import type { DraftSending, ReportDraft } from '../../core/siteState.ts'
 import { translator } from '../../locales/text.ts'

@@ -1,6 +1,6 @@
 import { isValidIsoDate } from '../../../core/dates.ts'
 import { cameByMail } from '../../../core/acceptedFiles.ts'
-import { mailSubject } from '../../../core/mailSubject.ts'
+import { mailSubject } from '../../../core/cutMailSubject.ts'
 import type { ActionView, IsoDay, Stakeholder } from '../../../core/siteRecords.ts'
 import { addressOf, inCharge, nameKey } from '../../../core/register/findPeople.ts'
 import { type PendingCommitment, promisesBehind } from '../../../core/register/pendingCommitments.ts'

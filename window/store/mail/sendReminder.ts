@@ -1,5 +1,5 @@
 import type { MailAccount } from '../../../bridge/bridgeRecords.ts'
-import { mailSubject } from '../../../core/mailSubject.ts'
+import { mailSubject } from '../../../core/cutMailSubject.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
 import { movedSince } from '../../../core/register/movedDeadlines.ts'
 import { addressOf, nameKey } from '../../../core/register/findPeople.ts'
