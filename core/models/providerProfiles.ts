@@ -1,6 +1,6 @@
 import { TREATMENTS, type Destination, type Evidence, type Treatment, type Versioned } from './treatments.ts'
 import { DEFAULT_BASE, type ModelKind } from './providers.ts'
-import { diarizes, MODEL_NAMES } from './modelNames.ts'
+import { diarizes, MODEL_NAMES } from './preferredModels.ts'
 
 // What we know of each provider. Profiles are never stored: a connection and a route name theirs by its reference.
 

@@ -11,7 +11,7 @@ import {
   type Routing,
   type Treatment,
 } from './treatments.ts'
-import { isSafeModelName } from './modelNames.ts'
+import { isSafeModelName } from './preferredModels.ts'
 import { profileAt, type Configuration } from './providerProfiles.ts'
 
 /** A change of some assignments, which holds only while they are as their reviewer saw them. */

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { ModelKind } from '../../core/models/providers.ts'
-import { MODEL_NAMES } from '../../core/models/modelNames.ts'
+import { MODEL_NAMES } from '../../core/models/preferredModels.ts'
 import { changeModel } from './modelChange.ts'
 import { routeOrRefuse } from './callModel.ts'
 import { modelRequests } from './requests.ts'

@@ -8,7 +8,7 @@ import {
   AZURE_API_VERSION,
   AZURE_AUDIO_API_VERSION,
 } from '../../core/models/providers.ts'
-import { diarizes, givesSegments, isDecisionModel, takesLanguageList } from '../../core/models/modelNames.ts'
+import { diarizes, givesSegments, isDecisionModel, takesLanguageList } from '../../core/models/preferredModels.ts'
 import { reasoning } from '../../core/models/thinkingEffort.ts'
 import { OPENROUTER_POLICY } from '../../core/models/providerProfiles.ts'
 import type { Language } from '../../core/siteRecords.ts'

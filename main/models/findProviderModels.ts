@@ -1,7 +1,7 @@
 import type { ProbeResult } from '../../bridge/bridgeRecords.ts'
 import { messageOf, refuse, statusIn } from '../../core/failureCodes.ts'
 import { recordOf, recordsOf, textOf } from '../../core/json.ts'
-import { isSafeModelName, pickAudioModel, pickModel, undated } from '../../core/models/modelNames.ts'
+import { isSafeModelName, pickAudioModel, pickModel, undated } from '../../core/models/preferredModels.ts'
 import { planConnection, type Detection, type Pasted } from '../../core/models/readPastedKey.ts'
 import { isCloudOllamaModel } from '../../core/models/modelLocation.ts'
 import { baseOf, keyHeaders, type ModelConfig } from './askProvider.ts'

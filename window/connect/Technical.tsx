@@ -15,7 +15,7 @@ import { removeConnection } from './removeConnection.ts'
 import { saveManual, testManual } from './manualConnection.ts'
 import { ReviewButton } from './Saved.tsx'
 import { DEFAULT_BASE } from '../../core/models/providers.ts'
-import { EXAMPLE_MODELS, MODEL_NAMES } from '../../core/models/modelNames.ts'
+import { EXAMPLE_MODELS, MODEL_NAMES } from '../../core/models/preferredModels.ts'
 import type { Translate } from '../../locales/text.ts'
 
 /** The manual form, folded away. It keeps what was typed while it is folded. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { billingEndpoint, type ModelKind } from './providers.ts'
-import { isSafeModelName, pickAudioModel, pickModel } from './modelNames.ts'
+import { isSafeModelName, pickAudioModel, pickModel } from './preferredModels.ts'
 
 test.each<[ModelKind, string, string | null, string | null]>([
   // provider, offered, text model, audio model
