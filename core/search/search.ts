@@ -5,7 +5,7 @@ import { ownText, statementOf } from './quotedReplies.ts'
 import { sortFeed } from '../dossierFeed.ts'
 import type { Piece } from '../siteRecords.ts'
 import { PASSAGE_GAP, passages, sentences } from './sentences.ts'
-import { type FoundWords, timesIn, type WordList } from './wordList.ts'
+import { type FoundWords, timesIn, type WordList } from './wordIndex.ts'
 import { STOPWORDS } from './ignoredWords.ts'
 
 export { foldAhead, joinPlain, normalize, sentences }

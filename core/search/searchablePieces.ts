@@ -2,7 +2,7 @@
 
 import { normalize } from './withoutAccents.ts'
 import type { Piece } from '../siteRecords.ts'
-import { type CountedWords, WordList } from './wordList.ts'
+import { type CountedWords, WordList } from './wordIndex.ts'
 
 export { normalize }
 
