@@ -1,4 +1,4 @@
-import { GUIDE_PROVIDERS, type GuideProvider } from './guideSteps.ts'
+import { GUIDE_PROVIDERS, type GuideProvider } from './guideStepNames.ts'
 
 export const VERIFIED_ON = '2026-09-15'
 

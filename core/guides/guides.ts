@@ -1,5 +1,5 @@
 import type { GuideErrorRow } from './connectionErrors.ts'
-import { GUIDE_PROVIDERS, type GuideProvider, type GuideStepId } from './guideSteps.ts'
+import { GUIDE_PROVIDERS, type GuideProvider, type GuideStepId } from './guideStepNames.ts'
 import { revisionOf, VERIFIED_ON } from './guideRevisions.ts'
 
 // How a firm opens its own access at each provider. Every text here is a key of the guides' texts (locales/guides.ts).

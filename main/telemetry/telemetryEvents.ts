@@ -6,7 +6,7 @@ import {
   GUIDE_PAUSES,
   GUIDE_PROVIDERS,
   TELEMETRY_STEPS,
-} from '../../core/guides/guideSteps.ts'
+} from '../../core/guides/guideStepNames.ts'
 import { GUIDE_REVISIONS } from '../../core/guides/guideRevisions.ts'
 import { isRecord } from '../../core/json.ts'
 import { TREATMENTS } from '../../core/models/treatments.ts'

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { Bridge } from '../../bridge/operations.ts'
 import { DEMO_QUESTION, demoDraft } from '../../core/demo/demoQuestion.ts'
-import type { DemoResult } from '../../core/guides/guideSteps.ts'
+import type { DemoResult } from '../../core/guides/guideStepNames.ts'
 import { routeFor } from '../../core/models/routeTreatments.ts'
 import type { Worksheet } from '../../core/worksheetRecords.ts'
 import { Button } from '../look/Button.tsx'

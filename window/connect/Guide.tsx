@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { Guide } from '../../core/guides/guides.ts'
-import type { GuideStepId } from '../../core/guides/guideSteps.ts'
+import type { GuideStepId } from '../../core/guides/guideStepNames.ts'
 import { Button } from '../look/Button.tsx'
 import { SectionHead } from '../look/Page.tsx'
 import { typeset } from '../look/typeset.tsx'

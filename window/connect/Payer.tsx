@@ -1,6 +1,6 @@
 import { Mail } from 'lucide-react'
 import { GUIDES } from '../../core/guides/guides.ts'
-import type { GuideProvider } from '../../core/guides/guideSteps.ts'
+import type { GuideProvider } from '../../core/guides/guideStepNames.ts'
 import { Icon } from '../look/Icon.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/interfaceLanguage.ts'

@@ -1,7 +1,7 @@
 import { Check, CircleDashed } from 'lucide-react'
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 import type { GuideStep } from '../../core/guides/guides.ts'
-import type { GuideAction } from '../../core/guides/guideSteps.ts'
+import type { GuideAction } from '../../core/guides/guideStepNames.ts'
 import { MAKER_SITE } from '../../core/makerAddresses.ts'
 import { Button } from '../look/Button.tsx'
 import { classes } from '../look/classes.ts'

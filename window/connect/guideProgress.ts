@@ -1,4 +1,4 @@
-import { GUIDE_STEPS, type GuideProvider, type GuideStepId } from '../../core/guides/guideSteps.ts'
+import { GUIDE_STEPS, type GuideProvider, type GuideStepId } from '../../core/guides/guideStepNames.ts'
 import { isRecord, recordOf } from '../../core/json.ts'
 import { remember, remembered } from '../store/remembered.ts'
 
