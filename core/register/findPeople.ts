@@ -5,7 +5,7 @@ import type { ActionEntry, Firm, SiteRecord, Stakeholder } from '../siteRecords.
 import { comparable } from '../search/withoutAccents.ts'
 import { WORDING } from '../wording/wording.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
-import { bearsName, ownHost, plainAddress } from './addresses.ts'
+import { bearsName, ownHost, plainAddress } from './firmAddresses.ts'
 import { type Writer, writersOf } from './mailSenders.ts'
 
 /** What of a site tells who its people are. */

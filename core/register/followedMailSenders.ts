@@ -1,4 +1,4 @@
-import { plainAddress } from './addresses.ts'
+import { plainAddress } from './firmAddresses.ts'
 import { type PeopleContext, isOneOfThem, partiesOf, isCalled, addressOf, isOurName } from './findPeople.ts'
 
 /**

@@ -2,7 +2,7 @@ import { sortFeed } from '../dossierFeed.ts'
 import type { Piece, Stakeholder } from '../siteRecords.ts'
 import { normalize } from '../search/withoutAccents.ts'
 import { signatureOf } from '../search/quotedReplies.ts'
-import { isNamedAfter, ownHost, plainAddress } from './addresses.ts'
+import { isNamedAfter, ownHost, plainAddress } from './firmAddresses.ts'
 
 export interface Writer {
   name: string

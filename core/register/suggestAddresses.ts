@@ -1,7 +1,7 @@
 // The addresses that mails have brought for a site's firms. Nothing goes there until the user takes them.
 
 import type { Stakeholder } from '../siteRecords.ts'
-import { bearsName, isNamedAfter, ownHost, ownWords, plainAddress, wordsOf } from './addresses.ts'
+import { bearsName, isNamedAfter, ownHost, ownWords, plainAddress, wordsOf } from './firmAddresses.ts'
 import { isCalled, nameKey, type PeopleContext } from './findPeople.ts'
 import { type Writer, writersOf } from './mailSenders.ts'
 

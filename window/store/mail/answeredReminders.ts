@@ -1,5 +1,5 @@
 import type { Piece } from '../../../core/siteRecords.ts'
-import { ownHost } from '../../../core/register/addresses.ts'
+import { ownHost } from '../../../core/register/firmAddresses.ts'
 import { writersOf } from '../../../core/register/mailSenders.ts'
 import { formatDateShort } from '../interfaceDates.ts'
 import { journal } from '../writeJournal.ts'

@@ -1,4 +1,4 @@
-import { plainAddress } from '../../../core/register/addresses.ts'
+import { plainAddress } from '../../../core/register/firmAddresses.ts'
 import { nameKey, partiesOf, peopleOf, type PeopleContext } from '../../../core/register/findPeople.ts'
 import { type Writer, writersOf } from '../../../core/register/mailSenders.ts'
 import type { Report, ReportRecipient, Stakeholder } from '../../../core/siteRecords.ts'
