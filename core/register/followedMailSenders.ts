@@ -1,5 +1,5 @@
 import { plainAddress } from './firmAddresses.ts'
-import { type PeopleContext, isOneOfThem, partiesOf, isCalled, addressOf, isOurName } from './findPeople.ts'
+import { type PeopleContext, isOneOfThem, partiesOf, isCalled, addressOf, isOurName } from './firmInCharge.ts'
 
 /**
  * The addresses whose mail belongs to the site, and the firms that have none. Those that a mail brought to an earlier

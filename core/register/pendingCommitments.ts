@@ -5,7 +5,7 @@ import type { ActionView, Commitment, IsoDay, Moment, Piece } from '../siteRecor
 import { coverage, terms } from '../search/search.ts'
 import type { ProposalContent, WorksheetContext } from '../worksheetRecords.ts'
 import { daysSince, isLater, meetingSetDay } from './movedDeadlines.ts'
-import { firmInCharge, inCharge, nameKey } from './findPeople.ts'
+import { firmInCharge, inCharge, nameKey } from './firmInCharge.ts'
 
 export interface PendingCommitment {
   piece: Piece

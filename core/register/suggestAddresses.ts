@@ -2,7 +2,7 @@
 
 import type { Stakeholder } from '../siteRecords.ts'
 import { bearsName, isNamedAfter, ownHost, ownWords, plainAddress, wordsOf } from './firmAddresses.ts'
-import { isCalled, nameKey, type PeopleContext } from './findPeople.ts'
+import { isCalled, nameKey, type PeopleContext } from './firmInCharge.ts'
 import { type Writer, writersOf } from './mailSenders.ts'
 
 /** An address that a mail has brought, for a firm that has none. */

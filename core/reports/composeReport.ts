@@ -1,7 +1,7 @@
 // From what a model read in a meeting to the draft of its report, and what that draft will do to the register.
 
 import { NO_PLACE } from './defectPlace.ts'
-import { firmInCharge, type PeopleContext, whoIsMeant } from '../register/findPeople.ts'
+import { firmInCharge, type PeopleContext, whoIsMeant } from '../register/firmInCharge.ts'
 import type {
   ActionEntry,
   IsoDay,

@@ -1,7 +1,7 @@
 // The decisions of reports that no open action carries.
 
 import { addDaysIso } from '../dates.ts'
-import { firmInCharge } from '../register/findPeople.ts'
+import { firmInCharge } from '../register/firmInCharge.ts'
 import type { IsoDay, Report, ReportDecision } from '../siteRecords.ts'
 import { terms } from '../search/search.ts'
 import type { InlineRun, JudgedFacts, WorksheetProposal } from '../worksheetRecords.ts'

@@ -1,6 +1,6 @@
 // Reminder letters: which actions are chased, and one letter for each company.
 
-import { isOurs, inCharge, isCalled, partiesOf } from '../register/findPeople.ts'
+import { isOurs, inCharge, isCalled, partiesOf } from '../register/firmInCharge.ts'
 import type { ActionView } from '../siteRecords.ts'
 import { delaysOf } from '../register/postponedActions.ts'
 import { type Dossier, action } from './openDossier.ts'

@@ -8,7 +8,7 @@ import { CELL_GAP, passages } from '../search/sentences.ts'
 import { FORMER_WORKBOOK_HEADINGS } from '../wording/register.ts'
 import { WORDING } from '../wording/wording.ts'
 import type { JudgedFacts } from '../worksheetRecords.ts'
-import { inCharge } from '../register/findPeople.ts'
+import { inCharge } from '../register/firmInCharge.ts'
 import { piecesNaming } from './openDossier.ts'
 import type { Dossier } from './openDossier.ts'
 

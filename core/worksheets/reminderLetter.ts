@@ -1,7 +1,7 @@
 import { formatDateLong, proseDate } from '../dates.ts'
 import { cameByMail } from '../acceptedFiles.ts'
 import { mailSubject } from '../cutMailSubject.ts'
-import { addressOf, inCharge, isCalled, partiesOf } from '../register/findPeople.ts'
+import { addressOf, inCharge, isCalled, partiesOf } from '../register/firmInCharge.ts'
 import type { ActionView, Stakeholder } from '../siteRecords.ts'
 import { reportThatSays } from '../register/register.ts'
 import { isTakenOverLate, theirDelaysOf } from '../register/postponedActions.ts'

@@ -1,5 +1,5 @@
 import type { ActionView, Stakeholder } from '../../../core/siteRecords.ts'
-import { nameKey, partiesOf } from '../../../core/register/findPeople.ts'
+import { nameKey, partiesOf } from '../../../core/register/firmInCharge.ts'
 import { isTakenOverLate, theirDelaysOf } from '../../../core/register/postponedActions.ts'
 import { normalize } from '../../../core/search/search.ts'
 import { statementOf } from '../../../core/search/quotedReplies.ts'

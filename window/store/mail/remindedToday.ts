@@ -1,4 +1,4 @@
-import { nameKey } from '../../../core/register/findPeople.ts'
+import { nameKey } from '../../../core/register/firmInCharge.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import type { DeskState } from '../state.ts'
 import { type Reminder, remindersOf } from './reminderDelivery.ts'

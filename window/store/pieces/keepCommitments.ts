@@ -1,6 +1,6 @@
 import type { CommitmentsInput } from '../../../bridge/bridgeRecords.ts'
 import type { ActionView, Commitment, Piece } from '../../../core/siteRecords.ts'
-import { peopleOf } from '../../../core/register/findPeople.ts'
+import { peopleOf } from '../../../core/register/firmInCharge.ts'
 import { fateOf } from '../../../core/register/correctedNotes.ts'
 import { isPromise, isSamePromise } from '../../../core/register/pendingCommitments.ts'
 import { TRADES } from '../../../core/register/trades.ts'

@@ -1,5 +1,5 @@
 import { useMemo } from 'react'
-import type { PeopleContext } from '../../../core/register/findPeople.ts'
+import type { PeopleContext } from '../../../core/register/firmInCharge.ts'
 import { type DeskState, useDemo } from '../state.ts'
 
 export type People = Pick<DeskState, 'site' | 'firm' | 'stakeholders' | 'actions' | 'pieces'>

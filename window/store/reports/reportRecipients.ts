@@ -1,5 +1,5 @@
 import { plainAddress } from '../../../core/register/firmAddresses.ts'
-import { nameKey, partiesOf, peopleOf, type PeopleContext } from '../../../core/register/findPeople.ts'
+import { nameKey, partiesOf, peopleOf, type PeopleContext } from '../../../core/register/firmInCharge.ts'
 import { type Writer, writersOf } from '../../../core/register/mailSenders.ts'
 import type { Report, ReportRecipient, Stakeholder } from '../../../core/siteRecords.ts'
 import { t } from '../interfaceLanguage.ts'

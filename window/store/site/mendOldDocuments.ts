@@ -1,5 +1,5 @@
 import type { ActionEntry, Stakeholder } from '../../../core/siteRecords.ts'
-import { firmInCharge, isUnassignedOwner } from '../../../core/register/findPeople.ts'
+import { firmInCharge, isUnassignedOwner } from '../../../core/register/firmInCharge.ts'
 import type { SiteState } from '../../../core/siteState.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import { fingerprint } from '../fingerprint.ts'

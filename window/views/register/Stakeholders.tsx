@@ -1,6 +1,6 @@
 import { type ComponentProps, type ReactNode, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import type { ActionEntry, Stakeholder } from '../../../core/siteRecords.ts'
-import { addressOf } from '../../../core/register/findPeople.ts'
+import { addressOf } from '../../../core/register/firmInCharge.ts'
 import { Button } from '../../look/Button.tsx'
 import { Cells, Field } from '../../look/Field.tsx'
 import { Empty, SectionHead } from '../../look/Page.tsx'

@@ -11,7 +11,7 @@ import {
   peopleOf,
   unreachableFirms,
   whoIsMeant,
-} from './findPeople.ts'
+} from './firmInCharge.ts'
 import { knownSenders } from './followedMailSenders.ts'
 import { offersFor } from './suggestAddresses.ts'
 
