@@ -1,5 +1,5 @@
 import type { FailureCode } from '../failureCodes.ts'
-import { addressOf, isLoopback } from './modelLocation.ts'
+import { addressOf, isLoopback } from './modelsOnThisMachine.ts'
 import type { ModelKind } from './providers.ts'
 import type { Profile } from './providerProfiles.ts'
 

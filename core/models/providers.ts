@@ -1,4 +1,4 @@
-import { addressOf, OLLAMA_BASE } from './modelLocation.ts'
+import { addressOf, OLLAMA_BASE } from './modelsOnThisMachine.ts'
 
 // The providers, where they answer, and which of their priced services a request calls.
 

@@ -1,4 +1,4 @@
-import { isLoopback, OLLAMA_BASE } from './modelLocation.ts'
+import { isLoopback, OLLAMA_BASE } from './modelsOnThisMachine.ts'
 import { claimsAzure, isAzureEndpoint, refuseEndpoint, serverBase } from './endpoints.ts'
 import type { ModelKind } from './providers.ts'
 import { OLLAMA_PROFILE } from './providerProfiles.ts'

@@ -1,5 +1,5 @@
 import type { FailureCode } from '../failureCodes.ts'
-import { placeOf } from './modelLocation.ts'
+import { placeOf } from './modelsOnThisMachine.ts'
 import {
   isTreatment,
   MAX_REVISION,

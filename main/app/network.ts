@@ -2,7 +2,7 @@ import http, { type IncomingMessage } from 'node:http'
 import https from 'node:https'
 import { Readable } from 'node:stream'
 import tls from 'node:tls'
-import { isLoopback } from '../../core/models/modelLocation.ts'
+import { isLoopback } from '../../core/models/modelsOnThisMachine.ts'
 
 // The one way out to the network. It never follows a redirection, sets no time limit of its own, goes through the
 // office's proxy and trusts its certificates; what is meant for this machine reaches no proxy and no name server.

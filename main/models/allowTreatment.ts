@@ -2,7 +2,7 @@ import type { FailureCode } from '../../core/failureCodes.ts'
 import { profileAt } from '../../core/models/providerProfiles.ts'
 import { connectionOf, refusal, type Refusal } from '../../core/models/routeTreatments.ts'
 import type { ModelKind } from '../../core/models/providers.ts'
-import { placeOf } from '../../core/models/modelLocation.ts'
+import { placeOf } from '../../core/models/modelsOnThisMachine.ts'
 import {
   emptyRouting,
   isUsableRouting,

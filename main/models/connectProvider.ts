@@ -2,7 +2,7 @@ import type { ConnectResult, TestedConnection } from '../../bridge/bridgeRecords
 import { failureCode, messageOf, refuse } from '../../core/failureCodes.ts'
 import { isRecord, textOf } from '../../core/json.ts'
 import { isModelKind, type ModelKind } from '../../core/models/providers.ts'
-import { isLoopback, OLLAMA_BASE } from '../../core/models/modelLocation.ts'
+import { isLoopback, OLLAMA_BASE } from '../../core/models/modelsOnThisMachine.ts'
 import type { Pasted } from '../../core/models/readPastedKey.ts'
 import { secretRefFor } from '../../core/models/treatments.ts'
 import type { ModelRecord } from '../../core/settings.ts'

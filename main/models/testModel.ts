@@ -1,7 +1,7 @@
 import type { ProbeResult } from '../../bridge/bridgeRecords.ts'
 import { messageOf, refuse } from '../../core/failureCodes.ts'
 import { recordOf } from '../../core/json.ts'
-import { isCloudOllamaModel, isLoopback, OLLAMA_BASE } from '../../core/models/modelLocation.ts'
+import { isCloudOllamaModel, isLoopback, OLLAMA_BASE } from '../../core/models/modelsOnThisMachine.ts'
 import { isLocalOnly, operation, usageOptionsFor } from './callModel.ts'
 import { createTransport, type ModelConfig, type ModelMessage } from './askProvider.ts'
 import { turnsOn } from './modelTurns.ts'

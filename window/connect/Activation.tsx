@@ -3,7 +3,7 @@ import type { Bridge } from '../../bridge/operations.ts'
 import type { AccountReading } from '../../bridge/bridgeRecords.ts'
 import { MEASURED_ON, observedTranscription, productionObservation } from '../../core/models/costs.ts'
 import { isInService, routeFor } from '../../core/models/routeTreatments.ts'
-import { placeOf } from '../../core/models/modelLocation.ts'
+import { placeOf } from '../../core/models/modelsOnThisMachine.ts'
 import {
   emptyRouting,
   type ProposedTreatment,

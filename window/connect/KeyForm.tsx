@@ -11,7 +11,7 @@ import {
   isServerAddress,
   planConnection,
 } from '../../core/models/readPastedKey.ts'
-import { isLoopback, OLLAMA_BASE } from '../../core/models/modelLocation.ts'
+import { isLoopback, OLLAMA_BASE } from '../../core/models/modelsOnThisMachine.ts'
 import type { Translate } from '../../locales/text.ts'
 import { Button } from '../look/Button.tsx'
 import { OneOf } from '../look/Choice.tsx'

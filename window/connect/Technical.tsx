@@ -1,7 +1,7 @@
 import { ChevronDown, ChevronUp } from 'lucide-react'
 import { useState } from 'react'
 import type { Bridge } from '../../bridge/operations.ts'
-import { isCloudOllamaModel, isLoopback, OLLAMA_BASE } from '../../core/models/modelLocation.ts'
+import { isCloudOllamaModel, isLoopback, OLLAMA_BASE } from '../../core/models/modelsOnThisMachine.ts'
 import type { ModelRecord } from '../../core/settings.ts'
 import { Button } from '../look/Button.tsx'
 import { Field } from '../look/Field.tsx'

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import type { Bridge } from '../../bridge/operations.ts'
 import { routeFor } from '../../core/models/routeTreatments.ts'
-import { placeOf } from '../../core/models/modelLocation.ts'
+import { placeOf } from '../../core/models/modelsOnThisMachine.ts'
 import type { Connection, Treatment } from '../../core/models/treatments.ts'
 import type { Settings } from '../../core/settings.ts'
 import type { Translate } from '../../locales/text.ts'

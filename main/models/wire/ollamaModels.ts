@@ -1,6 +1,6 @@
 import { refuse } from '../../../core/failureCodes.ts'
 import { recordOf, recordsOf, textOf } from '../../../core/json.ts'
-import { isCloudOllamaModel, isLoopback } from '../../../core/models/modelLocation.ts'
+import { isCloudOllamaModel, isLoopback } from '../../../core/models/modelsOnThisMachine.ts'
 import { send } from './sendToProvider.ts'
 import { type ModelMessage, tokensOf, textIn, imagesIn } from './providerMessages.ts'
 

@@ -1,5 +1,5 @@
 import { formatTime } from '../../../core/dates.ts'
-import { placeOf } from '../../../core/models/modelLocation.ts'
+import { placeOf } from '../../../core/models/modelsOnThisMachine.ts'
 import { type Destination, type Treatment, TREATMENTS } from '../../../core/models/treatments.ts'
 import type { ModelRecord, Settings } from '../../../core/settings.ts'
 import { bridge } from '../bridge.ts'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isLoopback, OLLAMA_BASE, placeOf } from './modelLocation.ts'
+import { isLoopback, OLLAMA_BASE, placeOf } from './modelsOnThisMachine.ts'
 
 test.each([
   ['http://localhost:11434', true],
