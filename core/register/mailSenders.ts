@@ -1,7 +1,7 @@
 import { sortFeed } from '../dossierFeed.ts'
 import type { Piece, Stakeholder } from '../siteRecords.ts'
 import { normalize } from '../search/withoutAccents.ts'
-import { signatureOf } from '../search/quotedReplies.ts'
+import { signatureOf } from '../search/dropQuotesAndSignatures.ts'
 import { isNamedAfter, ownHost, plainAddress } from './firmAddresses.ts'
 
 export interface Writer {

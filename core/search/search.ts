@@ -1,7 +1,7 @@
 // The search of a dossier: from a question as it was typed to the pieces and the passages that answer it.
 
 import { foldAhead, foldPiece, joinPlain, normalize } from './searchablePieces.ts'
-import { ownText, statementOf } from './quotedReplies.ts'
+import { ownText, statementOf } from './dropQuotesAndSignatures.ts'
 import { sortFeed } from '../dossierFeed.ts'
 import type { Piece } from '../siteRecords.ts'
 import { PASSAGE_GAP, passages, sentences } from './sentences.ts'

@@ -1,5 +1,5 @@
 import { proseDate } from '../dates.ts'
-import { isOwnWriting, ownText } from '../search/quotedReplies.ts'
+import { isOwnWriting, ownText } from '../search/dropQuotesAndSignatures.ts'
 import type { ActionView, Piece } from '../siteRecords.ts'
 import { reportThatSays } from '../register/register.ts'
 import { delaysOf } from '../register/postponedActions.ts'

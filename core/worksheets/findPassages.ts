@@ -1,6 +1,6 @@
 // What the dossier says: the sentence of a piece that speaks of something, and the clauses of contracts.
 
-import { isOwnWriting, statementOf } from '../search/quotedReplies.ts'
+import { isOwnWriting, statementOf } from '../search/dropQuotesAndSignatures.ts'
 import type { ActionView, Piece } from '../siteRecords.ts'
 import { covered, firstSentence, normalize, onOneLine, terms, truncate } from '../search/search.ts'
 import { refsIn } from '../search/findReferences.ts'

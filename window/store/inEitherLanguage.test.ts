@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { LANGUAGES } from '../../core/chosenLanguage.ts'
 import type { RegisterDates, RegisterRow } from '../../core/intakeRecords.ts'
-import { isOwnWriting } from '../../core/search/quotedReplies.ts'
+import { isOwnWriting } from '../../core/search/dropQuotesAndSignatures.ts'
 import { wordingFor } from '../../core/wording/wording.ts'
 import { aPiece } from '../../core/worksheets/aSite.ts'
 import { isSourceMark } from '../../core/worksheets/sourceMarks.ts'

@@ -1,4 +1,4 @@
-import { ownText } from '../../../core/search/quotedReplies.ts'
+import { ownText } from '../../../core/search/dropQuotesAndSignatures.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import type { InlineRun, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import { runLists } from '../../../core/worksheets/sourceMarks.ts'

@@ -1,5 +1,5 @@
 import { textDigest } from '../../../core/fileRevision.ts'
-import { ownText } from '../../../core/search/quotedReplies.ts'
+import { ownText } from '../../../core/search/dropQuotesAndSignatures.ts'
 import type { ActionView, Piece, PieceKind, Report } from '../../../core/siteRecords.ts'
 import { piecesOn } from '../../../core/search/search.ts'
 import { TRADES } from '../../../core/register/trades.ts'

@@ -1,4 +1,4 @@
-import { isOwnWriting } from '../../../core/search/quotedReplies.ts'
+import { isOwnWriting } from '../../../core/search/dropQuotesAndSignatures.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
 import type { Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import { searchDossier } from '../../../core/worksheets/answerQuestion.ts'

@@ -1,4 +1,4 @@
-import { ownText } from '../../../core/search/quotedReplies.ts'
+import { ownText } from '../../../core/search/dropQuotesAndSignatures.ts'
 import { excerpt } from '../../../core/search/search.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import type {

@@ -1,4 +1,4 @@
-import { ownText } from '../../../core/search/quotedReplies.ts'
+import { ownText } from '../../../core/search/dropQuotesAndSignatures.ts'
 import type { ActionView, IsoDay, Language, Piece, SiteRecord, Stakeholder } from '../../../core/siteRecords.ts'
 import { peopleOf } from '../../../core/register/firmInCharge.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'

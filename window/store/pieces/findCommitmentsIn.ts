@@ -1,4 +1,4 @@
-import { isOwnWriting, ownText } from '../../../core/search/quotedReplies.ts'
+import { isOwnWriting, ownText } from '../../../core/search/dropQuotesAndSignatures.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
 import type { Treatment } from '../../../core/models/treatments.ts'
 import { bridge } from '../bridge.ts'
