@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import type { Bridge } from '../../bridge/operations.ts'
 import type { AccountReading } from '../../bridge/bridgeRecords.ts'
-import { MEASURED_ON, observedTranscription, productionObservation } from '../../core/models/costs.ts'
+import { MEASURED_ON, observedTranscription, productionObservation } from '../../core/models/transcriptionCost.ts'
 import { isInService, routeFor } from '../../core/models/routeTreatments.ts'
 import { placeOf } from '../../core/models/modelsOnThisMachine.ts'
 import {

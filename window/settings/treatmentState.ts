@@ -1,4 +1,4 @@
-import { MEASURED_ON, observedTranscription, productionObservation } from '../../core/models/costs.ts'
+import { MEASURED_ON, observedTranscription, productionObservation } from '../../core/models/transcriptionCost.ts'
 import { profileAt, profileById } from '../../core/models/providerProfiles.ts'
 import type { Treatment } from '../../core/models/treatments.ts'
 import type { Settings } from '../../core/settings.ts'
