@@ -1,5 +1,5 @@
 import { isLoopback, OLLAMA_BASE } from './modelsOnThisMachine.ts'
-import { claimsAzure, isAzureEndpoint, refuseEndpoint, serverBase } from './endpoints.ts'
+import { claimsAzure, isAzureEndpoint, refuseEndpoint, serverBase } from './acceptedModelAddresses.ts'
 import type { ModelKind } from './providers.ts'
 import { OLLAMA_PROFILE } from './providerProfiles.ts'
 import { refusal, type Refusal } from './routeTreatments.ts'

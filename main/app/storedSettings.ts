@@ -2,7 +2,7 @@ import { join, resolve } from 'node:path'
 import type { Handlers } from '../../bridge/operations.ts'
 import { resolveDocumentLanguage, resolveLanguage } from '../../core/chosenLanguage.ts'
 import { refuse } from '../../core/failureCodes.ts'
-import { seatOf } from '../../core/models/endpoints.ts'
+import { seatOf } from '../../core/models/acceptedModelAddresses.ts'
 import type { Language } from '../../core/siteRecords.ts'
 import {
   emptyRouting,

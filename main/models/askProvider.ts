@@ -1,5 +1,5 @@
 import { failureOf, refuse } from '../../core/failureCodes.ts'
-import { sendsKeyInClear, serverBase } from '../../core/models/endpoints.ts'
+import { sendsKeyInClear, serverBase } from '../../core/models/acceptedModelAddresses.ts'
 import { LONGEST_ANSWER_MS } from '../../core/models/modelTimeLimit.ts'
 import {
   billingEndpoint,

@@ -1,5 +1,5 @@
 import type { FailureCode } from '../../core/failureCodes.ts'
-import { connectionIdFor } from '../../core/models/endpoints.ts'
+import { connectionIdFor } from '../../core/models/acceptedModelAddresses.ts'
 import { isModelKind } from '../../core/models/providers.ts'
 import { connectionOf, refusal, routeFor, type Refusal } from '../../core/models/routeTreatments.ts'
 import type { ModelChange, ModelRecord } from '../../core/settings.ts'

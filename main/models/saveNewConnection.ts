@@ -1,5 +1,5 @@
 import type { FailureCode } from '../../core/failureCodes.ts'
-import { connectionIdFor, refuseEndpoint, serverBase } from '../../core/models/endpoints.ts'
+import { connectionIdFor, refuseEndpoint, serverBase } from '../../core/models/acceptedModelAddresses.ts'
 import { undated } from '../../core/models/preferredModels.ts'
 import { isWellFormedKey } from '../../core/models/readPastedKey.ts'
 import { profileById, resolveConfiguration, TEXT_TREATMENTS, type Profile } from '../../core/models/providerProfiles.ts'

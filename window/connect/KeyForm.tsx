@@ -3,7 +3,7 @@ import type { Bridge } from '../../bridge/operations.ts'
 import type { TestedConnection } from '../../bridge/bridgeRecords.ts'
 import { looksLikeKey } from '../../core/guides/connectionErrors.ts'
 import type { Guide } from '../../core/guides/guides.ts'
-import { isAzureEndpoint } from '../../core/models/endpoints.ts'
+import { isAzureEndpoint } from '../../core/models/acceptedModelAddresses.ts'
 import {
   detectByShape,
   isAmbiguousKey,

@@ -1,5 +1,5 @@
 import type { TestedConnection } from '../../bridge/bridgeRecords.ts'
-import { connectionIdFor } from '../../core/models/endpoints.ts'
+import { connectionIdFor } from '../../core/models/acceptedModelAddresses.ts'
 import { connectionOf } from '../../core/models/routeTreatments.ts'
 import type { Connection } from '../../core/models/treatments.ts'
 import type { ModelRecord, Settings } from '../../core/settings.ts'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { serverBase } from './endpoints.ts'
+import { serverBase } from './acceptedModelAddresses.ts'
 
 test.each([
   // provider, as typed, where the paths of our requests begin
