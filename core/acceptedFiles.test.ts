@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { EXT_READABLE } from './acceptedFiles.ts'
-import { ignoredSegment } from './ignoredAndDeepFolders.ts'
+import { ignoredSegment } from './ignoredFilesAndFolders.ts'
 
 test.each([
   ['.git', true],

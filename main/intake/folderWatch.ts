@@ -2,7 +2,7 @@ import { type FSWatcher, watch } from 'node:fs'
 import { lstat, readdir } from 'node:fs/promises'
 import { extname, join, sep } from 'node:path'
 import { EXT_READABLE } from '../../core/acceptedFiles.ts'
-import { ignoredSegment } from '../../core/ignoredAndDeepFolders.ts'
+import { ignoredSegment } from '../../core/ignoredFilesAndFolders.ts'
 
 /** These systems watch a folder with all that lies in it. Elsewhere each folder is watched by itself. */
 const WATCHED_WHOLE = ['darwin', 'win32']
