@@ -4,7 +4,7 @@ import { delaysOf } from '../register/postponedActions.ts'
 import { tradeLabel } from '../register/trades.ts'
 import type { InlineRun } from '../worksheetRecords.ts'
 import type { Dossier } from './openDossier.ts'
-import { folderSays } from './findPassages.ts'
+import { folderSays } from './quotedPassages.ts'
 import type { Rewrite } from './worksheetBuilder.ts'
 
 /** When an action is due, in words: "en retard de 5 j". */

@@ -13,7 +13,7 @@ import { action, piecesNaming } from './openDossier.ts'
 import type { Dossier } from './openDossier.ts'
 import { commitmentGaps, gapSentence } from './commitmentGaps.ts'
 import { chainOf } from './outstanding.ts'
-import { bestSentence, isEvidence } from './findPassages.ts'
+import { bestSentence, isEvidence } from './quotedPassages.ts'
 import { actionRow, dateOrNull, delay, dueDate } from './actionInWorksheet.ts'
 import { type Rewrite, capitalize } from './worksheetBuilder.ts'
 

@@ -8,7 +8,7 @@ import { decisionLines, decisionProposals, decisionsWithoutAction } from './deci
 import { action } from './openDossier.ts'
 import { reportNumberAfter } from './lastMeetingReport.ts'
 import type { Dossier } from './openDossier.ts'
-import { gist } from './findPassages.ts'
+import { gist } from './quotedPassages.ts'
 import type { PendingCommitment } from '../register/pendingCommitments.ts'
 import { actionRow, dateOrNull, delay } from './actionInWorksheet.ts'
 import { listOr } from './worksheetBuilder.ts'

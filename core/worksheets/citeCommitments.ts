@@ -5,7 +5,7 @@ import { comparable } from '../search/withoutAccents.ts'
 import type { CommitmentSource } from '../wording/worksheets.ts'
 import type { InlineRun, WorksheetBlock, WorksheetContext } from '../worksheetRecords.ts'
 import type { Dossier } from './openDossier.ts'
-import { bestSentence, isRegisterWorkbook } from './findPassages.ts'
+import { bestSentence, isRegisterWorkbook } from './quotedPassages.ts'
 import type { PendingCommitment } from '../register/pendingCommitments.ts'
 import type { Rewrite } from './worksheetBuilder.ts'
 

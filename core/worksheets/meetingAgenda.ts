@@ -16,7 +16,7 @@ import {
 import { reportNumberAfter } from './lastMeetingReport.ts'
 import type { Dossier } from './openDossier.ts'
 import { meetingTime, nextMeeting, nextMeetingNumber } from './nextMeeting.ts'
-import { bestSentence, isRegisterWorkbook } from './findPassages.ts'
+import { bestSentence, isRegisterWorkbook } from './quotedPassages.ts'
 import { actionRow } from './actionInWorksheet.ts'
 import { joinedRefs, listOr, capitalize, nothingFound } from './worksheetBuilder.ts'
 import type { Rewrite } from './worksheetBuilder.ts'

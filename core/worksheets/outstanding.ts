@@ -8,7 +8,7 @@ import { commitmentProposals } from './proposeFromCommitments.ts'
 import type { Dossier } from './openDossier.ts'
 import { actionsToRemind } from './dueReminders.ts'
 import { remindersFor } from './reminderLetter.ts'
-import { contractWithPenalties, folderSays } from './findPassages.ts'
+import { contractWithPenalties, folderSays } from './quotedPassages.ts'
 import { delay, dueDate } from './actionInWorksheet.ts'
 import type { Rewrite } from './worksheetBuilder.ts'
 

@@ -6,7 +6,7 @@ import { normalizeQuestion } from './questionLength.ts'
 import { openDossier } from './openDossier.ts'
 import { scheduleSays } from './commitmentGaps.ts'
 import { actionsToRemind } from './dueReminders.ts'
-import { folderSays } from './findPassages.ts'
+import { folderSays } from './quotedPassages.ts'
 import { MOST_HITS, searchDossier } from './answerQuestion.ts'
 
 const QUOTING_ACTIONS: readonly WorkflowId[] = ['delta', 'prepare', 'outstanding', 'reminders']

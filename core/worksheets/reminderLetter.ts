@@ -10,7 +10,7 @@ import type { JudgedFacts, WorksheetProposal } from '../worksheetRecords.ts'
 import { isFitFor, mayBeQuoted } from './confidentialPassages.ts'
 import type { Dossier } from './openDossier.ts'
 import { nextMeeting } from './nextMeeting.ts'
-import { contractWithPenalties, folderSays, penaltyQuote, type PieceQuote } from './findPassages.ts'
+import { contractWithPenalties, folderSays, penaltyQuote, type PieceQuote } from './quotedPassages.ts'
 import type { Rewrite } from './worksheetBuilder.ts'
 
 /** One letter for each stakeholder, in the order of their first action. */

@@ -6,7 +6,7 @@ import { TRADES } from '../../../core/register/trades.ts'
 import type { FactFamily, JudgedFacts, WorkflowId, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import { decisionKey, lastMeetingReport } from '../../../core/worksheets/composeWorksheet.ts'
 import { reportNumberAfter } from '../../../core/worksheets/lastMeetingReport.ts'
-import { isEvidence } from '../../../core/worksheets/findPassages.ts'
+import { isEvidence } from '../../../core/worksheets/quotedPassages.ts'
 import { ask, type Judge, type JudgeOptions, type Judgment, type Verdicts } from '../judges.ts'
 import {
   type Contract,

@@ -4,7 +4,7 @@ import { pendingCommitments } from '../../../core/register/pendingCommitments.ts
 import type { ActionEntry, Commitment } from '../../../core/siteRecords.ts'
 import type { KnownList, ListFile, ListLine } from '../../../core/siteState.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
-import { isRegisterWorkbook } from '../../../core/worksheets/findPassages.ts'
+import { isRegisterWorkbook } from '../../../core/worksheets/quotedPassages.ts'
 import {
   bySaved,
   inOrder,

@@ -1,7 +1,7 @@
 import { memo, useDeferredValue, useMemo } from 'react'
 import type { ActionView, Piece } from '../../../core/siteRecords.ts'
 import type { Worksheet, WorksheetCitation } from '../../../core/worksheetRecords.ts'
-import { gist } from '../../../core/worksheets/findPassages.ts'
+import { gist } from '../../../core/worksheets/quotedPassages.ts'
 import { ONE_STOP } from '../../look/listArrowKeys.ts'
 import { typeset } from '../../look/typeset.tsx'
 import { formatDateShort } from '../../store/interfaceDates.ts'
