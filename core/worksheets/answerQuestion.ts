@@ -11,7 +11,7 @@ import type { InlineRun, WorksheetBlock, WorksheetHeader, WorksheetHints } from 
 import { proposalsOn } from './proposeFromCommitments.ts'
 import { action, piecesNaming } from './openDossier.ts'
 import type { Dossier } from './openDossier.ts'
-import { commitmentGaps, gapSentence } from './commitmentGaps.ts'
+import { commitmentGaps, gapSentence } from './commitmentsAgainstRegister.ts'
 import { chainOf } from './outstanding.ts'
 import { bestSentence, isEvidence } from './quotedPassages.ts'
 import { actionRow, dateOrNull, delay, dueDate } from './actionInWorksheet.ts'
