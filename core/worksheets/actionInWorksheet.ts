@@ -3,7 +3,7 @@ import type { ActionView, IsoDay } from '../siteRecords.ts'
 import { delaysOf } from '../register/postponedActions.ts'
 import { tradeLabel } from '../register/trades.ts'
 import type { InlineRun } from '../worksheetRecords.ts'
-import type { Dossier } from './openDossier.ts'
+import type { Dossier } from './indexDossier.ts'
 import { folderSays } from './quotedPassages.ts'
 import type { Rewrite } from './worksheetBuilder.ts'
 

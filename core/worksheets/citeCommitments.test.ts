@@ -4,7 +4,7 @@ import { aCommitment, anAction, aPiece, aSite, inDays, TODAY } from './aSite.ts'
 import { coverageCaveat, noCommitments } from './citeCommitments.ts'
 import { commitmentProposals } from './proposeFromCommitments.ts'
 import { compose } from './composeWorksheet.ts'
-import { openDossier } from './openDossier.ts'
+import { openDossier } from './indexDossier.ts'
 import { pendingCommitments } from '../register/pendingCommitments.ts'
 import { Rewrite } from './worksheetBuilder.ts'
 

@@ -3,7 +3,7 @@
 import { isOurs, inCharge, isCalled, partiesOf } from '../register/firmInCharge.ts'
 import type { ActionView } from '../siteRecords.ts'
 import { delaysOf } from '../register/postponedActions.ts'
-import { type Dossier, action } from './openDossier.ts'
+import { type Dossier, action } from './indexDossier.ts'
 import { cameByMail } from '../acceptedFiles.ts'
 import { meetingSetDay } from '../register/movedDeadlines.ts'
 import { isFrom } from '../register/mailSenders.ts'

@@ -14,7 +14,7 @@ import {
   decisionsWithoutAction,
 } from './decisionsWithoutAction.ts'
 import { reportNumberAfter } from './lastMeetingReport.ts'
-import type { Dossier } from './openDossier.ts'
+import type { Dossier } from './indexDossier.ts'
 import { meetingTime, nextMeeting, nextMeetingNumber } from './nextMeeting.ts'
 import { bestSentence, isRegisterWorkbook } from './quotedPassages.ts'
 import { actionRow } from './actionInWorksheet.ts'

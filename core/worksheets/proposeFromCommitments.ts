@@ -1,5 +1,5 @@
 import type { ProposalContent, WorksheetProposal } from '../worksheetRecords.ts'
-import { action, type Dossier } from './openDossier.ts'
+import { action, type Dossier } from './indexDossier.ts'
 import type { PendingCommitment } from '../register/pendingCommitments.ts'
 import type { Rewrite } from './worksheetBuilder.ts'
 import { sourceOf, writerOf, citeCommitment } from './citeCommitments.ts'

@@ -9,8 +9,8 @@ import { FORMER_WORKBOOK_HEADINGS } from '../wording/register.ts'
 import { WORDING } from '../wording/wording.ts'
 import type { JudgedFacts } from '../worksheetRecords.ts'
 import { inCharge } from '../register/firmInCharge.ts'
-import { piecesNaming } from './openDossier.ts'
-import type { Dossier } from './openDossier.ts'
+import { piecesNaming } from './indexDossier.ts'
+import type { Dossier } from './indexDossier.ts'
 
 export interface PieceQuote {
   piece: Piece

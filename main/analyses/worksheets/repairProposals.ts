@@ -17,7 +17,7 @@ import type {
 } from '../../../core/worksheetRecords.ts'
 import { writerOf } from '../../../core/worksheets/citeCommitments.ts'
 import { answeredRefs } from '../../../core/worksheets/dueReminders.ts'
-import { type Dossier, openDossier } from '../../../core/worksheets/openDossier.ts'
+import { type Dossier, openDossier } from '../../../core/worksheets/indexDossier.ts'
 import { reminder, contactOf } from '../../../core/worksheets/reminderLetter.ts'
 import { Rewrite } from '../../../core/worksheets/worksheetBuilder.ts'
 import type { AnswerProposal } from './parseWorksheet.ts'
