@@ -4,7 +4,7 @@ import type { WorksheetContext } from '../worksheetRecords.ts'
 import { aPiece, aSite, TODAY } from './aSite.ts'
 import { compose } from './composeWorksheet.ts'
 import { normalizeQuestion } from './questionLength.ts'
-import { quoteAhead } from './quotingAhead.ts'
+import { quoteAhead } from './searchAhead.ts'
 import { Rewrite } from './worksheetBuilder.ts'
 
 test.each([

@@ -1,5 +1,5 @@
 import type { WorkflowId } from '../../../core/worksheetRecords.ts'
-import { quoteAhead } from '../../../core/worksheets/quotingAhead.ts'
+import { quoteAhead } from '../../../core/worksheets/searchAhead.ts'
 import { bridge } from '../bridge.ts'
 import { treatmentPossible } from '../models/modelStatus.ts'
 import { context } from '../siteContext.ts'
