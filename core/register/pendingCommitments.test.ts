@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { ActionEntry, Commitment, Piece, Report } from '../siteRecords.ts'
-import { aCommitment, anAction, aPiece, aReport, aSite, inDays } from '../worksheets/aSite.ts'
+import { aCommitment, anAction, aPiece, aReport, aSite, inDays } from '../worksheets/testSite.ts'
 import { pendingCommitments } from './pendingCommitments.ts'
 
 // Today is 15 July 2026. On Monday the 13th at 10:00 Paul Petit wrote that A-001, due yesterday, comes in ten days.

@@ -5,7 +5,7 @@ import { actionsWithoutDeadline, isCompleteDate } from './missingDeadlines.ts'
 import { assembleTranscriptions, transcriptOf } from './joinTranscripts.ts'
 import type { ActionEntry } from '../siteRecords.ts'
 import type { ReportComposition } from '../siteState.ts'
-import { anAction, aSite, aStakeholder, inDays, TODAY } from '../worksheets/aSite.ts'
+import { anAction, aSite, aStakeholder, inDays, TODAY } from '../worksheets/testSite.ts'
 
 const actions = [anAction('A-009', { deadline: '2026-07-10' }), anAction('A-012', { status: 'closed' }), anAction('x')]
 const stakeholders = [aStakeholder('GO', { company: 'Rozec', contact: 'Moussa Diarra' }), aStakeholder('PEI')]

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { MailboxEmail, Piece } from '../siteRecords.ts'
-import { aCommitment, anAction, aPiece, aSite, inDays, TODAY } from './aSite.ts'
+import { aCommitment, anAction, aPiece, aSite, inDays, TODAY } from './testSite.ts'
 import { coverageCaveat, noCommitments } from './citeCommitments.ts'
 import { commitmentProposals } from './proposeFromCommitments.ts'
 import { compose } from './composeWorksheet.ts'

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Piece } from '../siteRecords.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
-import { aPiece, aSite, TODAY } from './aSite.ts'
+import { aPiece, aSite, TODAY } from './testSite.ts'
 import { compose } from './composeWorksheet.ts'
 import { normalizeQuestion } from './questionLength.ts'
 import { quoteAhead } from './searchAhead.ts'

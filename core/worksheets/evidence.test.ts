@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import { worksheetText } from './worksheetAsText.ts'
 import type { Piece } from '../siteRecords.ts'
 import type { WorkflowId, WorksheetContext } from '../worksheetRecords.ts'
-import { aCommitment, anAction, aPiece, aReport, aSite, aStakeholder, inDays } from './aSite.ts'
+import { aCommitment, anAction, aPiece, aReport, aSite, aStakeholder, inDays } from './testSite.ts'
 import { compose } from './composeWorksheet.ts'
 
 const LATE = anAction('A-001', { stakeholderId: 'i-ser', deadline: inDays(-3), openedInReport: 0 })

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { aReport, aSite, inDays, TODAY } from './aSite.ts'
+import { aReport, aSite, inDays, TODAY } from './testSite.ts'
 import { meetingTime, nextMeeting } from './nextMeeting.ts'
 
 test.each([

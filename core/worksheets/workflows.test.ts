@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import { worksheetText } from './worksheetAsText.ts'
 import type { ActionEntry, Report } from '../siteRecords.ts'
 import type { JudgedFacts, WorkflowId, WorksheetContext } from '../worksheetRecords.ts'
-import { aCommitment, anAction, aPiece, aReport, aSite, aStakeholder, inDays, postponed, TODAY } from './aSite.ts'
+import { aCommitment, anAction, aPiece, aReport, aSite, aStakeholder, inDays, postponed, TODAY } from './testSite.ts'
 import { compose } from './composeWorksheet.ts'
 
 function write(site: Partial<WorksheetContext>, workflow: WorkflowId, facts?: JudgedFacts, question = 'Alors ?') {

@@ -1,7 +1,7 @@
 import { afterAll, expect, test } from 'vitest'
 import type { CatalogEntry } from '../../bridge/bridgeRecords.ts'
 import { largeSite } from '../../core/demo/largeSite.ts'
-import { aReport } from '../../core/worksheets/aSite.ts'
+import { aReport } from '../../core/worksheets/testSite.ts'
 import { Base, ENCRYPTION_REFUSED } from '../app/database.ts'
 import { admitIssuance, recordIssuance } from './countIssuedReports.ts'
 

@@ -1,7 +1,7 @@
 import { renderToStaticMarkup } from 'react-dom/server'
 import { expect, test } from 'vitest'
 import type { Report } from '../../core/siteRecords.ts'
-import { aReport, aSite } from '../../core/worksheets/aSite.ts'
+import { aReport, aSite } from '../../core/worksheets/testSite.ts'
 import { ReportDocument } from './ReportDocument.tsx'
 
 const signed = (name: string, title: string) => ({ signatory: { name, title } })

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { aStakeholder } from '../../core/worksheets/aSite.ts'
+import { aStakeholder } from '../../core/worksheets/testSite.ts'
 import { textOf } from '../../locales/text.ts'
 import { buildExtractionUserMessage, repairExtraction } from '../../main/analyses/reportExtraction.ts'
 import { scriptedAnswer } from '../../scenarios/scriptedModel.ts'

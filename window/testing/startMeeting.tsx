@@ -1,6 +1,6 @@
 import { onTestFinished, vi } from 'vitest'
 import type { ReportExtraction } from '../../core/reports/composeReport.ts'
-import { anAction, aStakeholder } from '../../core/worksheets/aSite.ts'
+import { anAction, aStakeholder } from '../../core/worksheets/testSite.ts'
 import { serve } from '../../main/app/gateway.ts'
 import { reportRequests } from '../../main/reports/requests.ts'
 import { startMainPart } from './mainPart.ts'

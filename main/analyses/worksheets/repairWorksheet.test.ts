@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
-import { aCommitment, anAction, aPiece, aSite, aStakeholder, inDays, TODAY } from '../../../core/worksheets/aSite.ts'
+import { aCommitment, anAction, aPiece, aSite, aStakeholder, inDays, TODAY } from '../../../core/worksheets/testSite.ts'
 import { compose } from '../../../core/worksheets/composeWorksheet.ts'
 import { corpusOf, verbatimExcerpt } from './verbatimExcerpts.ts'
 import { repairWorksheet } from './repairWorksheet.ts'

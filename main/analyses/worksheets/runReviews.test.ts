@@ -12,7 +12,7 @@ import {
   aStakeholder,
   inDays,
   postponed,
-} from '../../../core/worksheets/aSite.ts'
+} from '../../../core/worksheets/testSite.ts'
 import { compose } from '../../../core/worksheets/composeWorksheet.ts'
 import { holdsMark, isChecked } from '../../../core/worksheets/sourceMarks.ts'
 import { materialOf, scriptedModel, verdictsOn } from '../../../scenarios/scriptedModel.ts'

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { largeSite } from '../../../core/demo/largeSite.ts'
 import { deriveActionView } from '../../../core/register/lateOrDueSoon.ts'
-import { aSite } from '../../../core/worksheets/aSite.ts'
+import { aSite } from '../../../core/worksheets/testSite.ts'
 import { freshBase } from '../../app/testing/freshBase.ts'
 import { wholeContext } from './savedDossier.ts'
 

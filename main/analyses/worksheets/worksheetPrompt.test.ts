@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { anAction, aPiece, aSite, aStakeholder } from '../../../core/worksheets/aSite.ts'
+import { anAction, aPiece, aSite, aStakeholder } from '../../../core/worksheets/testSite.ts'
 import { compose } from '../../../core/worksheets/composeWorksheet.ts'
 import { buildDossierSystemPrompt, prepareRewrite } from './worksheetPrompt.ts'
 import { piecesShown } from './piecesForModel.ts'

@@ -1,4 +1,4 @@
-import { aStakeholder } from '../../../core/worksheets/aSite.ts'
+import { aStakeholder } from '../../../core/worksheets/testSite.ts'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { CatalogEntry } from '../../../bridge/bridgeRecords.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'

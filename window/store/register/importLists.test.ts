@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { RegisterRow } from '../../../core/intakeRecords.ts'
-import { aReport } from '../../../core/worksheets/aSite.ts'
+import { aReport } from '../../../core/worksheets/testSite.ts'
 import { aFile, aRow, aWorkbook } from '../../testing/sampleFiles.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
 import { startedStore } from '../../testing/freshStore.ts'

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import { aReport } from '../../../core/worksheets/aSite.ts'
+import { aReport } from '../../../core/worksheets/testSite.ts'
 import { addOcr, emailArrival, fieldArrival, type OcrSample } from '../demo/demoArrivals.ts'
 import { integrateEmail } from '../demo/integrateDemoMail.ts'
 import { addReport } from '../demo/issueDemoReport.ts'

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { Piece, Stakeholder } from '../../../core/siteRecords.ts'
-import { anAction, aPiece, aStakeholder } from '../../../core/worksheets/aSite.ts'
+import { anAction, aPiece, aStakeholder } from '../../../core/worksheets/testSite.ts'
 import { followLanguage } from '../interfaceLanguage.ts'
 import { peopleIn } from '../register/usePeople.ts'
 import { takeAddress, updateStakeholder } from '../register/changeStakeholders.ts'

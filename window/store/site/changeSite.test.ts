@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { CatalogEntry } from '../../../bridge/bridgeRecords.ts'
-import { aReport } from '../../../core/worksheets/aSite.ts'
+import { aReport } from '../../../core/worksheets/testSite.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
 import { type Store, storeAfterVisiting } from '../../testing/freshStore.ts'
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { ActionEntry, Commitment, Report } from '../../../core/siteRecords.ts'
-import { aCommitment, anAction, aPiece, aReport } from '../../../core/worksheets/aSite.ts'
+import { aCommitment, anAction, aPiece, aReport } from '../../../core/worksheets/testSite.ts'
 import type { ProposalContent, Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import { overtakenBy, refusalOf } from './outdatedProposals.ts'
 
