@@ -170,7 +170,7 @@ export interface ReportExtractionInput {
   stakeholders?: CommitmentsInput['stakeholders']
 }
 
-export type { ReportExtraction } from '../core/reports/composeReport.ts'
+export type { ReportExtraction } from '../core/reports/draftFromMeeting.ts'
 
 /** What the page that prints needs of a site, and none of its dossier. */
 export interface PrintedSite extends Pick<SiteState, 'firm' | 'site' | 'today'> {

@@ -1,6 +1,6 @@
 import { existsSync, readdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { composeReport } from '../core/reports/composeReport.ts'
+import { composeReport } from '../core/reports/draftFromMeeting.ts'
 import { addDaysIso } from '../core/dates.ts'
 import { DOSSIER } from '../core/demo/demoDossier.ts'
 import { largeSite } from '../core/demo/largeSite.ts'

@@ -1,4 +1,4 @@
-import { composeReport, type ReportExtraction } from '../../core/reports/composeReport.ts'
+import { composeReport, type ReportExtraction } from '../../core/reports/draftFromMeeting.ts'
 import type { ReportComposition } from '../../core/siteState.ts'
 import { TRANSCRIPT_FILE, TUTORIAL_DATE, TUTORIAL_PEOPLE } from '../../core/demo/tutorialMeeting.ts'
 import { coordinatorTitle } from '../store/firmAndCoordinator.ts'

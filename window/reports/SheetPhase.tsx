@@ -1,5 +1,5 @@
 import { Fragment, useCallback, useMemo, useState } from 'react'
-import { withoutEmptied } from '../../core/reports/composeReport.ts'
+import { withoutEmptied } from '../../core/reports/draftFromMeeting.ts'
 import { type NamedAction, namedAgain, openedActions } from '../../core/reports/updateRegister.ts'
 import { actionsWithoutDeadline, isCompleteDate } from '../../core/reports/missingDeadlines.ts'
 import { formatDateShort } from '../../core/dates.ts'

@@ -1,5 +1,5 @@
 import type { ActionEntry, Report, SiteRecord } from '../../core/siteRecords.ts'
-import { renumbered } from '../../core/reports/composeReport.ts'
+import { renumbered } from '../../core/reports/draftFromMeeting.ts'
 import type { ReportComposition } from '../../core/siteState.ts'
 import { updateReportDraft } from '../store/reports/reportDrafts.ts'
 import { isWorking } from './reportUnderWay.ts'

@@ -1,6 +1,6 @@
 import type { TranscriptionResult } from '../../bridge/bridgeRecords.ts'
 import { codeIn, refuse } from '../../core/failureCodes.ts'
-import { composeReport } from '../../core/reports/composeReport.ts'
+import { composeReport } from '../../core/reports/draftFromMeeting.ts'
 import { isCompleteDate } from '../../core/reports/missingDeadlines.ts'
 import type { ReportSource } from '../../core/siteRecords.ts'
 import { peopleOf } from '../../core/register/firmInCharge.ts'

@@ -1,7 +1,7 @@
 import { reportFile } from '../../core/siteFolderNames.ts'
 import type { ReportPrintRequest } from '../../bridge/bridgeRecords.ts'
 import { refuse } from '../../core/failureCodes.ts'
-import { withoutEmptied } from '../../core/reports/composeReport.ts'
+import { withoutEmptied } from '../../core/reports/draftFromMeeting.ts'
 import { actionsWithoutDeadline, isCompleteDate } from '../../core/reports/missingDeadlines.ts'
 import type { Report } from '../../core/siteRecords.ts'
 import type { ReportComposition, ReportDraft } from '../../core/siteState.ts'

@@ -1,5 +1,5 @@
 import { onTestFinished, vi } from 'vitest'
-import type { ReportExtraction } from '../../core/reports/composeReport.ts'
+import type { ReportExtraction } from '../../core/reports/draftFromMeeting.ts'
 import { anAction, aStakeholder } from '../../core/worksheets/testSite.ts'
 import { serve } from '../../main/app/gateway.ts'
 import { reportRequests } from '../../main/reports/requests.ts'
