@@ -25,7 +25,7 @@ export const analysisRequests = {
   },
 
   async extractReport(input) {
-    const { extractReport } = await import('./reportExtraction.ts')
+    const { extractReport } = await import('./reportFromTranscript.ts')
     return analyse('report', async ({ transport, usage, judge, operationId }) => {
       return { ...(await extractReport({ ...input, trades: TRADES }, transport, usage, judge)), operationId }
     })

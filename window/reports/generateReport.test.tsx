@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { aStakeholder } from '../../core/worksheets/testSite.ts'
 import { textOf } from '../../locales/text.ts'
-import { buildExtractionUserMessage, repairExtraction } from '../../main/analyses/reportExtraction.ts'
+import { buildExtractionUserMessage, repairExtraction } from '../../main/analyses/reportFromTranscript.ts'
 import { scriptedAnswer } from '../../scenarios/scriptedModel.ts'
 import { EXTRACTION, NOTES, startMeeting } from '../testing/startMeeting.tsx'
 import { routed } from '../testing/routedModel.ts'
