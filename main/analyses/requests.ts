@@ -14,7 +14,7 @@ export const analysisRequests = {
 
   prepareReview: async (siteId) => (await import('./worksheets/runReviews.ts')).prepareReview(siteId),
 
-  demoWithModel: async () => (await import('./tryModel.ts')).rehearse(),
+  demoWithModel: async () => (await import('./tryOnDemoSite.ts')).rehearse(),
 
   async extractCommitments(input) {
     const { extractCommitments } = await import('./findCommitments.ts')
