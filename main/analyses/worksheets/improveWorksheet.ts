@@ -5,7 +5,7 @@ import { searchDossier } from '../../../core/worksheets/answerQuestion.ts'
 import type { Usage } from '../answerSchema.ts'
 import { ask, type Judge, JUDGE_TIMEOUT_MS, type JudgeOptions } from '../judges.ts'
 import { openActions } from '../judgments/judgmentQuestions.ts'
-import { intentJudgment, readIntent, readRerank, rerankJudgment } from '../judgments/intentJudgments.ts'
+import { intentJudgment, readIntent, readRerank, rerankJudgment } from '../judgments/questionJudgments.ts'
 import { hasFacts, judgeFacts } from './judgeFacts.ts'
 
 // Before a model writes, it judges: it decides the facts that take reading, and the rules write the draft again with them.
