@@ -16,7 +16,7 @@ import {
   readDefectContracts,
   readPenalties,
   readPenaltyPassage,
-} from '../judgments/contractJudgments.ts'
+} from '../judgments/penaltyAndDefectClauses.ts'
 import { candidateSentences, type JudgedAction, openActions, passagesOf } from '../judgments/judgmentQuestions.ts'
 import { readRegisterFacts, registerJudgment } from '../judgments/registerJudgments.ts'
 import { pieceActionJudgment, type PieceActionPair, readPieceAction } from '../judgments/doneOrMissingWork.ts'
