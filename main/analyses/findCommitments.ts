@@ -9,7 +9,7 @@ import { wordingFor } from '../../core/wording/wording.ts'
 import type { ModelMessage, Transport } from '../models/askProvider.ts'
 import { listOf, NULLABLE_STRING, oneOf, parseAnswer, request, strict, STRING, type Usage } from './answerSchema.ts'
 import { ask, type Judge } from './judges.ts'
-import { readVerification, type Verification, verificationJudgment } from './judgments/extractionJudgments.ts'
+import { readVerification, type Verification, verificationJudgment } from './judgments/commitmentJudgments.ts'
 import { openActions, type RegisterLine, type Trade } from './judgments/judgmentQuestions.ts'
 
 // Who promises what in one piece. A model proposes, the register and a judge cut that down, and the user decides.
