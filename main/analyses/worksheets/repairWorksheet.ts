@@ -10,7 +10,7 @@ import type {
 } from '../../../core/worksheetRecords.ts'
 import { type AnswerBlock, type AnswerRun, type WorksheetAnswer, worksheetAnswer } from './parseWorksheet.ts'
 import { type Corpus, corpusOf, verbatimExcerpt } from './verbatimExcerpts.ts'
-import { repairProposals } from './repairProposals.ts'
+import { repairProposals } from './modelProposals.ts'
 
 // A model's worksheet is never taken as it stands: what cannot be tied to a piece or to the register is dropped or marked.
 
