@@ -21,7 +21,7 @@ import { type Dossier, openDossier } from '../../../core/worksheets/indexDossier
 import { reminder, contactOf } from '../../../core/worksheets/reminderLetter.ts'
 import { Rewrite } from '../../../core/worksheets/worksheetBuilder.ts'
 import type { AnswerProposal } from './parseWorksheet.ts'
-import { addsNothing, isTrueTo } from './letterChecks.ts'
+import { addsNothing, isTrueTo } from './reminderChecks.ts'
 import { piecesShown } from './piecesForModel.ts'
 
 // What a model may propose: changes of open actions, on days that exist, and letters to the site's own companies.
