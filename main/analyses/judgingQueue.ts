@@ -8,7 +8,15 @@ import { base, isEngineRunning, send } from '../app/engine.ts'
 import { codeOf, logEntry } from '../app/log.ts'
 import { forTreatment } from '../models/callModel.ts'
 import { type Asked, somethingChanges } from '../models/modelTurns.ts'
-import { askedOf, judgeable, judgedPatch, judgeIndexedFile, judgeKind, JudgmentFailed, MIN_TEXT } from './judgeFile.ts'
+import {
+  askedOf,
+  judgeable,
+  judgedPatch,
+  judgeIndexedFile,
+  judgeKind,
+  JudgmentFailed,
+  MIN_TEXT,
+} from './askAboutFile.ts'
 import type { JudgedSite } from './judgments/mailAboutSite.ts'
 import { analyseInTurn, turnOf } from './runAnalysis.ts'
 import { forgetOwed, noteOwed, owedTo } from './owedJudgments.ts'
