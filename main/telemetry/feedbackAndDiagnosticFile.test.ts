@@ -6,7 +6,7 @@ import type { OutgoingMail } from '../../bridge/bridgeRecords.ts'
 import { FEEDBACK_ADDRESS } from '../../core/makerAddresses.ts'
 import type { Desk, Shell } from '../../desktop/shell.ts'
 import { setShell } from '../app/runningShell.ts'
-import { feedbackRequests } from './feedback.ts'
+import { feedbackRequests } from './feedbackAndDiagnosticFile.ts'
 import type { Telemetry } from './sendTelemetryRegularly.ts'
 import { aMachine, sharing } from './testing/telemetryMachine.ts'
 
