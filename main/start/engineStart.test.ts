@@ -10,7 +10,7 @@ import type { Page, Sender, Shell, UpdateEvent } from '../../desktop/shell.ts'
 import { setShell } from '../app/runningShell.ts'
 import { openFolder } from '../app/siteRequests.ts'
 import { stopUsage } from '../models/usage/usage.ts'
-import type { EventRow } from '../telemetry/eventQueue.ts'
+import type { EventRow } from '../telemetry/unsentEvents.ts'
 import { startUpdates } from './checkForUpdates.ts'
 
 // The mailbox is named when the start is loaded.

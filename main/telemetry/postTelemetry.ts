@@ -2,7 +2,7 @@ import type { Settings } from '../../core/settings.ts'
 import { logEntry } from '../app/log.ts'
 import { exchange } from '../app/network.ts'
 import { consented } from './telemetryConsent.ts'
-import type { EventQueue, EventRow } from './eventQueue.ts'
+import type { EventQueue, EventRow } from './unsentEvents.ts'
 
 export interface Destination {
   host: string

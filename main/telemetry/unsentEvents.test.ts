@@ -2,7 +2,7 @@ import { existsSync, mkdtempSync, readFileSync, rmSync, statSync, writeFileSync 
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { EventQueue, type EventRow } from './eventQueue.ts'
+import { EventQueue, type EventRow } from './unsentEvents.ts'
 
 let file: string
 beforeEach(() => void (file = join(mkdtempSync(join(tmpdir(), 'quillbeam-queue-')), 'queue.json')))
