@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { ModelKind } from '../../core/models/providers.ts'
 import { MODEL_NAMES } from '../../core/models/preferredModels.ts'
-import { changeModel } from './modelChange.ts'
+import { changeModel } from './saveTypedModel.ts'
 import { routeOrRefuse } from './callModel.ts'
 import { modelRequests } from './requests.ts'
 import { ask, OPTIONS, QUESTION, usedToday } from './testing/sampleQuestion.ts'

@@ -17,7 +17,7 @@ import { applyActivation, planActivation } from './saveNewConnection.ts'
 import { readRouting } from './allowTreatment.ts'
 import { connect, missingModels, saysModelMissing, type Discovered } from './findProviderModels.ts'
 import { probe } from './testModel.ts'
-import { planTyped } from './modelChange.ts'
+import { planTyped } from './saveTypedModel.ts'
 import { isLocalOnly } from './callModel.ts'
 import { signInWithOpenRouter } from './router/openRouterSignIn.ts'
 

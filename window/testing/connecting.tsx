@@ -17,7 +17,7 @@ export async function startConnecting({ keyStore = true } = {}) {
   const { setFeatures } = await import('../../main/app/tellFeatures.ts')
   const { analysisRequests } = await import('../../main/analyses/requests.ts')
   const { modelRequests } = await import('../../main/models/requests.ts')
-  const { changeModel } = await import('../../main/models/modelChange.ts')
+  const { changeModel } = await import('../../main/models/saveTypedModel.ts')
   const { activate, reachProviders } = await import('../../main/models/testing/startModels.ts')
   const main = startMainPart({ keyStore })
   serve({ ...modelRequests, demoWithModel: analysisRequests.demoWithModel })
