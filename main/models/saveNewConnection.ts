@@ -15,7 +15,7 @@ import {
 import { secretRefFor, TREATMENTS, type Connection } from '../../core/models/treatments.ts'
 import type { Base } from '../app/database.ts'
 import { audioFamilyOf, configFor, keyObstacle, readRouting } from './allowTreatment.ts'
-import { put, type Activation, type ActivationOutcome } from './activateConnections.ts'
+import { put, type Activation, type ActivationOutcome } from './activateOrRemoveConnections.ts'
 import type { Discovered } from './findProviderModels.ts'
 import type { ModelConfig } from './askProvider.ts'
 

@@ -9,7 +9,7 @@ import { shell } from '../app/runningShell.ts'
 import { hasUsableRouting } from '../app/storedSettings.ts'
 import { applyActivation, planActivation, type ActivationPlan } from './saveNewConnection.ts'
 import { readRouting } from './allowTreatment.ts'
-import { deleteConnection } from './activateConnections.ts'
+import { deleteConnection } from './activateOrRemoveConnections.ts'
 
 /** Makes a connection of the model that was saved with the settings. Only an empty key takes one away. */
 export function changeModel(submitted: ModelRecord | null, key: string | undefined): ModelChange {
