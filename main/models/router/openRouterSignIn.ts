@@ -5,7 +5,7 @@ import { recordOf, textOf } from '../../../core/json.ts'
 import { DEFAULT_BASE } from '../../../core/models/providers.ts'
 import { refusal, type Refusal } from '../../../core/models/routeTreatments.ts'
 import { isSuccess, send } from '../wire/sendToProvider.ts'
-import { callbackPage, type CallbackPage } from './callbackPage.ts'
+import { callbackPage, type CallbackPage } from './afterSignInPage.ts'
 
 // The user signs in to the router in their browser, which comes back to this machine with a code. The code is worth a
 // key only together with the verifier, which never left this process (RFC 7636).
