@@ -9,7 +9,7 @@ import type { Piece } from '../core/siteRecords.ts'
 import { anAttempt } from '../main/models/testing/sampleAttempt.ts'
 import type { UsageRecord } from '../main/models/usage/usageRecord.ts'
 import { startUsage, stopUsage, usage } from '../main/models/usage/usage.ts'
-import { rowOf } from '../main/models/usage/usageColumns.ts'
+import { rowOf } from '../main/models/usage/recordedUsageAndCosts.ts'
 import {
   addSite,
   endApplications,

@@ -6,7 +6,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import { anAttempt } from '../testing/sampleAttempt.ts'
 import { wholeMonth } from './monthlyCosts.ts'
 import type { UsageRecord } from './usageRecord.ts'
-import { FIRST_COLUMNS, rowOf } from './usageColumns.ts'
+import { FIRST_COLUMNS, rowOf } from './recordedUsageAndCosts.ts'
 import { UsageStore } from './costHistory.ts'
 
 let home: string

@@ -5,7 +5,7 @@ import { logEntry } from '../../app/log.ts'
 import { Statements } from '../../app/sqlStatements.ts'
 import { DAY_MS, monthOf, parseMonthlyQuery, readDetails, readSummary, wholeMonth } from './monthlyCosts.ts'
 import type { UsageRecord } from './usageRecord.ts'
-import { FIRST_COLUMNS, LATER_COLUMNS, rowOf, type Column } from './usageColumns.ts'
+import { FIRST_COLUMNS, LATER_COLUMNS, rowOf, type Column } from './recordedUsageAndCosts.ts'
 
 const DETAIL_MS = 90 * DAY_MS
 const HISTORY_MONTHS = 12

@@ -5,7 +5,7 @@ import { refuse } from '../../../core/failureCodes.ts'
 import { isRecord, oneOf } from '../../../core/json.ts'
 import { BILLING_ENDPOINTS } from '../../../core/models/providers.ts'
 import { AUDIO_SECONDS_SOURCES, MODEL_SOURCES, USAGE_KINDS, USAGE_OUTCOMES } from './usageRecord.ts'
-import { decodeUnits, instant } from './usageColumns.ts'
+import { decodeUnits, instant } from './recordedUsageAndCosts.ts'
 
 // What was consumed over a period, summed in the database.
 
