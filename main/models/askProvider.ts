@@ -12,7 +12,7 @@ import { diarizes, givesSegments, isDecisionModel, takesLanguageList } from '../
 import { reasoning } from '../../core/models/thinkingEffort.ts'
 import { OPENROUTER_POLICY } from '../../core/models/providerProfiles.ts'
 import type { Language } from '../../core/siteRecords.ts'
-import { anthropicUsage, ollamaChatUsage, openAiChatUsage, transcriptionUsage } from './usage/readProviderUsage.ts'
+import { anthropicUsage, ollamaChatUsage, openAiChatUsage, transcriptionUsage } from './usage/readUsageAndCost.ts'
 import { attemptRecorder, type UsageOptions } from './usage/countModelCalls.ts'
 import {
   anthropicContent,

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { given } from '../../../core/json.ts'
-import { USAGE_UNKNOWN, type UsageReading } from './readProviderUsage.ts'
+import { USAGE_UNKNOWN, type UsageReading } from './readUsageAndCost.ts'
 import type { AttemptEnd, UsageKind, UsageRecord } from './usageRecord.ts'
 
 /** What every call of one operation carries. */

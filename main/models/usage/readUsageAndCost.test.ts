@@ -5,7 +5,7 @@ import {
   openAiChatUsage,
   transcriptionUsage,
   USAGE_UNKNOWN,
-} from './readProviderUsage.ts'
+} from './readUsageAndCost.ts'
 
 const KNOWN = { usageKnown: true, tokenUsageKnown: true, knownUnits: ['tokens'] }
 const FREE = { amount: 0, currency: 'USD' }
