@@ -3,7 +3,7 @@ import type { OutgoingMail } from '../../bridge/bridgeRecords.ts'
 import { refuse } from '../../core/failureCodes.ts'
 import { getWin } from './engine.ts'
 import { shell } from './runningShell.ts'
-import { tm } from './mainTexts.ts'
+import { tm } from './lookUpText.ts'
 
 // A mail program gets a mail as an address, which each system cuts or refuses beyond some length. What does not fit goes by
 // the clipboard, and the mail itself says so: that is where the user then looks.

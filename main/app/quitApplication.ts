@@ -3,7 +3,7 @@ import type { Page } from '../../desktop/shell.ts'
 import { logEntry } from './log.ts'
 import { shell } from './runningShell.ts'
 import { ShutdownWork } from './workBeforeQuit.ts'
-import { tm } from './mainTexts.ts'
+import { tm } from './lookUpText.ts'
 
 // Every road to quitting passes here: the door closes to new work, the window saves, running requests settle, the
 // window saves once more what they changed, and only then does the application end. A failure on the way calls the

@@ -9,7 +9,7 @@ import { requireExportDestination } from './allowedPaths.ts'
 import { fileNameOn } from './safeFileName.ts'
 import { shell } from './runningShell.ts'
 import { siteArchive } from './exportSite.ts'
-import { tm } from './mainTexts.ts'
+import { tm } from './lookUpText.ts'
 
 /** What the window asks about its sites and their documents. */
 export const siteRequests = {

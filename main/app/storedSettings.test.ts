@@ -22,7 +22,7 @@ import {
   settingsStore,
 } from './storedSettings.ts'
 import { Sites } from './sites.ts'
-import { mainLanguage, setMainLanguage } from './mainTexts.ts'
+import { mainLanguage, setMainLanguage } from './lookUpText.ts'
 
 const { saveSettings, acceptTerms, saveTerms } = settingsRequests
 

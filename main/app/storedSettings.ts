@@ -21,7 +21,7 @@ import { logEntry } from './log.ts'
 import { allowedPaths, requireMutableDestination } from './allowedPaths.ts'
 import { shell } from './runningShell.ts'
 import { isSetting, requireSoundSettings, soundSettings } from './checkSettings.ts'
-import { setMainLanguage } from './mainTexts.ts'
+import { setMainLanguage } from './lookUpText.ts'
 
 // The settings record: what is stored lies over the defaults, and what only this part can know is worked out at each read.
 

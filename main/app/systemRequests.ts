@@ -9,7 +9,7 @@ import { openMail } from './mailProgram.ts'
 import { requireAccessible, requireRevealable } from './allowedPaths.ts'
 import { shell } from './runningShell.ts'
 import { resolvedPath } from './realPaths.ts'
-import { tm } from './mainTexts.ts'
+import { tm } from './lookUpText.ts'
 
 /** What the window asks of the operating system and of the application itself. */
 export const systemRequests = {

@@ -5,7 +5,7 @@ import { base } from '../app/engine.ts'
 import { exchange } from '../app/network.ts'
 import { shell } from '../app/runningShell.ts'
 import { shutdownWork } from '../app/quitApplication.ts'
-import { mainLanguage, tm } from '../app/mainTexts.ts'
+import { mainLanguage, tm } from '../app/lookUpText.ts'
 
 /** Work and school accounts of any organisation. */
 const AUTHORITY = 'https://login.microsoftonline.com/organizations'

@@ -19,7 +19,7 @@ import { Base, ENCRYPTION_REFUSED } from '../app/database.ts'
 import { base, setEngine, setWindow } from '../app/engine.ts'
 import { setShell } from '../app/runningShell.ts'
 import { Sites } from '../app/sites.ts'
-import { setMainLanguage } from '../app/mainTexts.ts'
+import { setMainLanguage } from '../app/lookUpText.ts'
 import { exportRequests } from './exportRegister.ts'
 
 let home: string

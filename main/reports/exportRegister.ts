@@ -14,7 +14,7 @@ import { fileNameOn } from '../app/safeFileName.ts'
 import { shell } from '../app/runningShell.ts'
 import { isWithin, canonical } from '../app/realPaths.ts'
 import { documentLanguage } from '../app/storedSettings.ts'
-import { tm } from '../app/mainTexts.ts'
+import { tm } from '../app/lookUpText.ts'
 import { storedActions, storedReport } from './storedReports.ts'
 
 // What leaves a site as a file of the user's choosing: its register as a workbook, and the reports of an archived site.

@@ -12,7 +12,7 @@ import { hasUsableRouting, settingsRequests, settingsStore } from '../app/stored
 import { openFolder, siteRequests } from '../app/siteRequests.ts'
 import { Sites } from '../app/sites.ts'
 import { systemRequests } from '../app/systemRequests.ts'
-import { mainLanguage, setMainLanguage } from '../app/mainTexts.ts'
+import { mainLanguage, setMainLanguage } from '../app/lookUpText.ts'
 import { tutorialRequests } from '../demo/requests.ts'
 import { intakeRequests } from '../intake/requests.ts'
 import { stop, stopAll } from '../intake/watchedFolders.ts'

@@ -3,7 +3,7 @@ import type { Page } from '../../desktop/shell.ts'
 import { base } from '../app/engine.ts'
 import { logEntry } from '../app/log.ts'
 import { shell } from '../app/runningShell.ts'
-import { tm } from '../app/mainTexts.ts'
+import { tm } from '../app/lookUpText.ts'
 import type { ListName, Losses, SiteLosses } from './mendedSites.ts'
 
 /** After a repair, tells once what is missing. It stands in the database until then, so that a crash keeps nothing quiet. */

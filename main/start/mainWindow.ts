@@ -5,7 +5,7 @@ import { logEntry } from '../app/log.ts'
 import { allowedPaths } from '../app/allowedPaths.ts'
 import { shell } from '../app/runningShell.ts'
 import { guardWindowClose, prepareWindow } from '../app/quitApplication.ts'
-import { reasonText, tm } from '../app/mainTexts.ts'
+import { reasonText, tm } from '../app/lookUpText.ts'
 
 /** Opens the main window on the interface. */
 export function createWindow(): Page {

@@ -3,7 +3,7 @@ import { MAKER_SITE } from '../../core/makerAddresses.ts'
 import type { MenuItem } from '../../desktop/shell.ts'
 import { send } from '../app/engine.ts'
 import { shell } from '../app/runningShell.ts'
-import { mainLanguage, tm } from '../app/mainTexts.ts'
+import { mainLanguage, tm } from '../app/lookUpText.ts'
 import { reloadMainWindow } from './mainWindow.ts'
 
 const separator: MenuItem = { type: 'separator' }

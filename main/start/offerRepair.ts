@@ -8,7 +8,7 @@ import { isEngineRunning } from '../app/engine.ts'
 import { isDamage } from '../app/checkDatabase.ts'
 import { logEntry } from '../app/log.ts'
 import { shell } from '../app/runningShell.ts'
-import { setMainLanguage, reasonText, tm } from '../app/mainTexts.ts'
+import { setMainLanguage, reasonText, tm } from '../app/lookUpText.ts'
 
 /** The document database could not be opened, or failed while the engine started on it. */
 export class BaseStartupError extends Error {

@@ -7,7 +7,7 @@ import { refuse } from '../../core/failureCodes.ts'
 import { FEEDBACK_ADDRESS } from '../../core/makerAddresses.ts'
 import { openMail } from '../app/mailProgram.ts'
 import { shell } from '../app/runningShell.ts'
-import { tm } from '../app/mainTexts.ts'
+import { tm } from '../app/lookUpText.ts'
 import type { Telemetry } from './sendTelemetryRegularly.ts'
 import type { TelemetryDependencies } from './telemetryService.ts'
 

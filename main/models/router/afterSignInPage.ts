@@ -1,4 +1,4 @@
-import { mainLanguage, tm } from '../../app/mainTexts.ts'
+import { mainLanguage, tm } from '../../app/lookUpText.ts'
 
 export type CallbackPage = 'noAuth' | 'unknown' | 'already' | 'localOnly' | 'done'
 

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { mainLanguage, onLanguageChange, setMainLanguage, tm } from './mainTexts.ts'
+import { mainLanguage, onLanguageChange, setMainLanguage, tm } from './lookUpText.ts'
 
 afterEach(() => setMainLanguage('fr'))
 
