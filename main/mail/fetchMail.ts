@@ -2,7 +2,7 @@ import type { MailEntry, MailLink } from '../../bridge/bridgeRecords.ts'
 import { refuse } from '../../core/failureCodes.ts'
 import { type Graph, type GraphPage, GraphRefusal } from './microsoftGraph.ts'
 import type { MailMemory } from './fetchedMessages.ts'
-import { download, MailShelf } from './saveMessages.ts'
+import { download, MailShelf } from './saveMailAndAttachments.ts'
 import {
   followedSenders,
   type InboxEntry,
