@@ -16,7 +16,7 @@ import { FolderWatch } from './folderWatch.ts'
 import { indexer } from './indexerClient.ts'
 import { judgeLater, judgeOwed, judgmentsFollow } from './handToJudges.ts'
 import { isGone, KnownFiles } from './findMovedFiles.ts'
-import { QuietFiles } from './quietFiles.ts'
+import { QuietFiles } from './waitUntilSaved.ts'
 import { askTwice, readForDossier } from './readForDossier.ts'
 import { folderGenerations, LOCAL_FOLDER, stopFor, watchers } from './watchedFolders.ts'
 

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { QuietFiles } from './quietFiles.ts'
+import { QuietFiles } from './waitUntilSaved.ts'
 
 afterEach(() => vi.useRealTimers())
 
