@@ -4,7 +4,7 @@ import { track } from '../app/tellFeatures.ts'
 import { shell } from '../app/runningShell.ts'
 import { provenanceOf } from '../models/whichModelWrote.ts'
 import { filePdf } from './savePdfAndRecording.ts'
-import { markPdf, type ReportMark } from './pdfMark.ts'
+import { markPdf, type ReportMark } from './pdfProperties.ts'
 import { printPage } from './printPage.ts'
 import { storedReport } from './storedReports.ts'
 

@@ -1,6 +1,6 @@
 import { PDFDocument } from '@pdfme/pdf-lib'
 import { expect, test } from 'vitest'
-import { markPdf, type ReportMark, xmpPacket } from './pdfMark.ts'
+import { markPdf, type ReportMark, xmpPacket } from './pdfProperties.ts'
 
 const now = new Date('2026-09-18T07:42:05.000Z')
 const mark: ReportMark = {
