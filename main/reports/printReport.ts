@@ -5,7 +5,7 @@ import { shell } from '../app/runningShell.ts'
 import { provenanceOf } from '../models/whichModelWrote.ts'
 import { filePdf } from './savePdfAndRecording.ts'
 import { markPdf, type ReportMark } from './pdfProperties.ts'
-import { printPage } from './printPage.ts'
+import { printPage } from './printHiddenPage.ts'
 import { storedReport } from './storedReports.ts'
 
 /** Prints a stored report, marks it and files it in its site's folder. */

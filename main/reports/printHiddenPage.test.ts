@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import type { Shell } from '../../desktop/shell.ts'
 import { printReaders } from '../app/gateway.ts'
 import { setShell } from '../app/runningShell.ts'
-import { printPage } from './printPage.ts'
+import { printPage } from './printHiddenPage.ts'
 
 test('a browser that never answers is given up, and its page may read nothing any more', async () => {
   const page = { id: 77, on() {}, load: () => new Promise(() => {}), destroy: vi.fn() }
