@@ -5,7 +5,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import { Base, ENCRYPTION_REFUSED } from './database.ts'
 import { resolvedPath } from './realPaths.ts'
 import { relocatePaths, Sites } from './sites.ts'
-import { codeOf } from './siteCode.ts'
+import { codeOf } from '../../core/siteCode.ts'
 
 let home: string
 let base: Base

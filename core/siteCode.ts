@@ -1,4 +1,4 @@
-import { withoutAccents } from '../../core/search/withoutAccents.ts'
+import { withoutAccents } from './search/withoutAccents.ts'
 
 const ARTICLES = ['de', 'du', 'des', 'la', 'le', 'les', 'et']
 
