@@ -1,6 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import type { BrowserEvent, Opened } from './startBrowser.ts'
-import { Controls } from './zoomAndSize.ts'
+import { Controls } from './zoomAndFullScreen.ts'
 import { Emitter } from './emitter.ts'
 import type { Line } from './pageSocket.ts'
 import { ORIGIN } from './serveWindow.ts'
