@@ -1,5 +1,5 @@
 import { packerScript } from './admitPages.ts'
-import { teachManners } from './page/linksAndDrops.ts'
+import { teachManners } from './page/linksDropsRightClick.ts'
 import { drawMenu } from './page/drawMenu.ts'
 import { stayOnDocument } from './page/blockNavigation.ts'
 import { connectPage } from './page/connectPage.ts'
