@@ -1,6 +1,6 @@
 import { use, useEffect } from 'react'
 import { bridge } from '../store/bridge.ts'
-import { scheduleRounds } from '../store/site/dailyReminders.ts'
+import { scheduleRounds } from '../store/worksheets/dailyWorksheets.ts'
 import { initialize } from '../store/openLastSite.ts'
 import { useDemo } from '../store/state.ts'
 import { followArrivals } from './followArrivals.ts'

@@ -20,7 +20,7 @@ import { entryOf } from './catalogEntry.ts'
 import { followFolder } from './rereadFolder.ts'
 import { generation, nextGeneration } from './loadNumber.ts'
 import { mendOldDocument } from './mendOldDocuments.ts'
-import { startRound } from './dailyReminders.ts'
+import { startRound } from '../worksheets/dailyWorksheets.ts'
 
 /** The load that is under way, and its end. */
 export let loading: { id: string; ended: Promise<void> } | null = null

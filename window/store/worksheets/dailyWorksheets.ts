@@ -10,11 +10,11 @@ import { modelQueue } from '../models/modelQueue.ts'
 import { SIGNS } from '../userPresence.ts'
 import { arePromisesDue } from '../pieces/askModels.ts'
 import { type DeskState, getState, set } from '../state.ts'
-import { ask, WORKFLOW_COPY } from '../worksheets/askQuestion.ts'
-import { composeAhead } from '../worksheets/prepareAnswer.ts'
-import { entryOf, isTutorial } from './catalogEntry.ts'
-import { isFolderBeingRead } from './folderProgress.ts'
-import { generation } from './loadNumber.ts'
+import { ask, WORKFLOW_COPY } from './askQuestion.ts'
+import { composeAhead } from './prepareAnswer.ts'
+import { entryOf, isTutorial } from '../site/catalogEntry.ts'
+import { isFolderBeingRead } from '../site/folderProgress.ts'
+import { generation } from '../site/loadNumber.ts'
 
 // What a real site does by itself while the window is open.
 
