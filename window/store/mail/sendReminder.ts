@@ -17,7 +17,7 @@ import { type DeskState, edit, getState, set } from '../state.ts'
 import { toast, withdrawToast } from '../showNotices.ts'
 import { openProposal, replaceProposal } from '../worksheets/validateProposals.ts'
 import { sendMail } from './sendMail.ts'
-import { signed } from './letterSignature.ts'
+import { signed } from './fillMissingNames.ts'
 import { notSent, type Reminder, sentReminder, underWay } from './reminderDelivery.ts'
 
 type People = Pick<DeskState, 'site' | 'stakeholders'>
