@@ -16,7 +16,7 @@ import { nextRef } from '../pieces/pieceNumbers.ts'
 import { type DeskState, edit, getState, set } from '../state.ts'
 import { toast, withdrawToast } from '../showNotices.ts'
 import { openProposal, replaceProposal } from '../worksheets/validateProposals.ts'
-import { sendMail } from './sendMail.ts'
+import { sendMail } from './mailboxOrMailProgram.ts'
 import { signed } from './fillMissingNames.ts'
 import { notSent, type Reminder, sentReminder, underWay } from './reminderDelivery.ts'
 
