@@ -4,7 +4,7 @@ import { NotesSheet } from './NotesSheet.tsx'
 import { change, useScreen } from '../openScreen.ts'
 import { consentPending, termsPending } from './termsAndConsentDue.ts'
 import { TermsSheet } from './TermsSheet.tsx'
-import { useReleaseNotes } from './newsAndWarnings.ts'
+import { useReleaseNotes } from './releaseNotesDue.ts'
 
 /** What has to be read or answered before the day's work, one sheet after the other. */
 export function FirstSheets() {
