@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Bulletin } from '../../../bridge/bridgeRecords.ts'
-import { affects, bulletinsFor, compareVersions, filmUrl, formatDay, notesSince } from './notesToShow.ts'
+import { affects, bulletinsFor, compareVersions, filmUrl, formatDay, notesSince } from './releasesAndBulletins.ts'
 import { RELEASES } from './releaseNotes.ts'
 
 const versions = (previous: string | null, current: string) =>
