@@ -5,7 +5,7 @@ import { Button } from '../look/Button.tsx'
 import { Check } from '../look/Check.tsx'
 import { PageHead } from '../look/Page.tsx'
 import { typeset } from '../look/typeset.tsx'
-import { atFirstUse } from '../shell/atFirstUse.tsx'
+import { loadWhenOpened } from '../shell/loadWhenOpened.tsx'
 import { openConnect, show } from '../shell/openScreen.ts'
 import { bridge } from '../store/bridge.ts'
 import { newTutorial } from '../store/demo/startTutorial.ts'
@@ -17,7 +17,7 @@ import { Guide } from './Guide.tsx'
 import type { Runner } from './runner.ts'
 import { bringIntoView } from './scrolling.ts'
 
-const NewReport = atFirstUse(async () => (await import('../reports/NewReport.tsx')).NewReport)
+const NewReport = loadWhenOpened(async () => (await import('../reports/NewReport.tsx')).NewReport)
 
 interface ExerciseProps {
   example: Example

@@ -6,7 +6,7 @@ import { InboxView } from '../views/inbox/Inbox.tsx'
 import { JournalView } from '../views/journal/Journal.tsx'
 import { RegisterView } from '../views/register/Register.tsx'
 import { ReportsView } from '../views/reports/Reports.tsx'
-import { atFirstUse } from './atFirstUse.tsx'
+import { loadWhenOpened } from './loadWhenOpened.tsx'
 
 /**
  * The screens that the root shows. What each one receives is its own properties' type; the root fills them in. Those of
@@ -19,9 +19,9 @@ export const views = {
   inbox: memo(InboxView),
   journal: memo(JournalView),
   archive: memo(ArchiveView),
-  settings: atFirstUse(async () => (await import('../settings/Settings.tsx')).SettingsView),
-  literacy: atFirstUse(async () => (await import('../settings/Literacy.tsx')).LiteracyView),
-  tutorial: atFirstUse(async () => (await import('../demo/Tutorial.tsx')).TutorialView),
-  connect: atFirstUse(async () => (await import('../connect/ConnectModel.tsx')).ConnectModelView),
+  settings: loadWhenOpened(async () => (await import('../settings/Settings.tsx')).SettingsView),
+  literacy: loadWhenOpened(async () => (await import('../settings/Literacy.tsx')).LiteracyView),
+  tutorial: loadWhenOpened(async () => (await import('../demo/Tutorial.tsx')).TutorialView),
+  connect: loadWhenOpened(async () => (await import('../connect/ConnectModel.tsx')).ConnectModelView),
   reportPrint: memo(ReportPrint),
 }

@@ -1,7 +1,7 @@
 import { memo, type RefObject, useLayoutEffect, useRef } from 'react'
 import type { ActionView, Piece } from '../../../core/siteRecords.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
-import { atFirstUse } from '../../shell/atFirstUse.tsx'
+import { loadWhenOpened } from '../../shell/loadWhenOpened.tsx'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { SiteSheet } from '../site/SiteSheet.tsx'
 import { AskBar } from './AskBar.tsx'
@@ -13,7 +13,7 @@ import { isScene, type OnAsk, type WorkbenchView } from './workbench.ts'
 import { WorksheetPanel } from './WorksheetPanel.tsx'
 import './WorkTable.css'
 
-const Stage = atFirstUse(async () => (await import('../../demo/scenes/Stage.tsx')).Stage)
+const Stage = loadWhenOpened(async () => (await import('../../demo/scenes/Stage.tsx')).Stage)
 
 interface PaneProps {
   meetingTitle: string

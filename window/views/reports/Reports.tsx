@@ -2,7 +2,7 @@ import { useCallback, useState } from 'react'
 import type { Report } from '../../../core/siteRecords.ts'
 import { Button } from '../../look/Button.tsx'
 import { Empty, PageHead } from '../../look/Page.tsx'
-import { atFirstUse } from '../../shell/atFirstUse.tsx'
+import { loadWhenOpened } from '../../shell/loadWhenOpened.tsx'
 import type { ReportRequest } from '../../shell/screenRequests.ts'
 import { openSettings } from '../../shell/openScreen.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
@@ -13,7 +13,7 @@ import { ReportList } from './ReportList.tsx'
 import { ReportViewer } from './ReportViewer.tsx'
 import './Reports.css'
 
-const NewReport = atFirstUse(async () => (await import('../../reports/NewReport.tsx')).NewReport)
+const NewReport = loadWhenOpened(async () => (await import('../../reports/NewReport.tsx')).NewReport)
 
 export interface ReportsViewProps {
   /** A report that a link led to. */
