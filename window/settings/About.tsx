@@ -6,7 +6,7 @@ import { openLiteracy, openNotes } from '../shell/openScreen.ts'
 import { useText } from '../store/interfaceLanguage.ts'
 import { restartToInstall, useUpdate } from '../store/useUpdate.ts'
 import { Section } from './Section.tsx'
-import { updateLine } from './updateLine.ts'
+import { updateLine } from './describeUpdate.ts'
 import './About.css'
 
 /** Which version this is, whether a newer one is on its way, and the doors to what comes with it. */

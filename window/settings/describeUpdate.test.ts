@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { UpdateState } from '../../bridge/bridgeRecords.ts'
 import { translator } from '../../locales/text.ts'
-import { updateLine } from './updateLine.ts'
+import { updateLine } from './describeUpdate.ts'
 
 const idle = {
   current: '1.0.0',
