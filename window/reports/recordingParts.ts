@@ -1,4 +1,4 @@
-import { Sound } from './recordedSound.ts'
+import { Sound } from './unsavedSound.ts'
 
 export const PART_DURATION_MS = 600_000
 /** What a power cut costs at most, with the second in which the browser gathers its sound. */

@@ -6,7 +6,7 @@ import { t } from '../store/interfaceLanguage.ts'
 import { updateReportDraft } from '../store/reports/reportDrafts.ts'
 import { persistNow } from '../store/autosave.ts'
 import { toast } from '../store/showNotices.ts'
-import type { Sound } from './recordedSound.ts'
+import type { Sound } from './unsavedSound.ts'
 
 const RETRY_MS = 1500
 /** A disk that refuses is asked ever less often, for each attempt hands over the whole part. */
