@@ -1,7 +1,7 @@
 import { reportFile } from '../../../core/siteFolderNames.ts'
 import type { Report } from '../../../core/siteRecords.ts'
 import { translator } from '../../../locales/text.ts'
-import { announceIssued } from '../../reports/announceIssuedReport.ts'
+import { announceIssued } from '../../reports/inviteAfterFirstReport.ts'
 import { printReason } from '../../reports/explainReportFailure.ts'
 import { bridge } from '../../store/bridge.ts'
 import { t } from '../../store/interfaceLanguage.ts'
