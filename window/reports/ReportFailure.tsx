@@ -3,7 +3,7 @@ import { Button } from '../look/Button.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { plainSentence } from '../store/explainFailure.ts'
 import { currentLanguage, useText } from '../store/interfaceLanguage.ts'
-import { classifyFailure, type FailureClass } from './failureClasses.ts'
+import { classifyFailure, type FailureClass } from './reportFailureKinds.ts'
 import { knownReason } from './explainReportFailure.ts'
 
 interface ReportFailureProps {
