@@ -7,7 +7,7 @@ import { DEFAULT_COORDINATOR_NAME, definedName } from '../../store/firmAndCoordi
 import { type DeskState, hiddenBy, useDemo, useRegister } from '../../store/state.ts'
 import { useCitation, useMarks } from './useCitation.ts'
 import { CitationsRail } from './CitationsRail.tsx'
-import { forgetDrafts } from './letterDrafts.ts'
+import { forgetDrafts } from './reminderDrafts.ts'
 import { Feed } from './Feed.tsx'
 import { useKeptFocus } from './focus.ts'
 import { isFirstReading } from './firstReading.ts'

@@ -15,7 +15,7 @@ import { leftToday } from '../../store/mail/remindedToday.ts'
 import { useDemo } from '../../store/state.ts'
 import { protectWorksheet } from '../../store/worksheets/reviewWorksheet.ts'
 import { AddressOffers } from '../shared/AddressOffers.tsx'
-import type { Draft } from './letterDrafts.ts'
+import type { Draft } from './reminderDrafts.ts'
 
 interface AddressProps {
   worksheetId: string

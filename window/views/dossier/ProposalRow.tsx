@@ -19,7 +19,7 @@ import { overtakenBy, REFUSALS, refusalOf } from '../../store/worksheets/outdate
 import { ignoreProposal, openProposal, validateProposal } from '../../store/worksheets/validateProposals.ts'
 import { confirm } from '../../shell/openScreen.ts'
 import { CiteMark } from './CiteMark.tsx'
-import { type Draft, useDraft } from './letterDrafts.ts'
+import { type Draft, useDraft } from './reminderDrafts.ts'
 import { Address, LetterEditor, SentLetter, useCautions } from './Letter.tsx'
 import './ProposalRow.css'
 
