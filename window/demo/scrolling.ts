@@ -1,4 +1,4 @@
-import { REDUCED } from '../views/dossier/workbench.ts'
+import { REDUCED } from '../views/dossier/dossierNavigation.ts'
 
 /** The tutorial is longer than the window: what comes next is brought to the learner. As a `ref`, when it appears. */
 export function bringIntoView(element: Element | null | undefined, block: ScrollLogicalPosition = 'nearest'): void {

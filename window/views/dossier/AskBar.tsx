@@ -7,7 +7,7 @@ import { useText } from '../../store/interfaceLanguage.ts'
 import { useDemo } from '../../store/state.ts'
 import { WORKFLOW_COPY } from '../../store/worksheets/askQuestion.ts'
 import { prepareAnswer } from '../../store/worksheets/prepareAnswer.ts'
-import type { OnAsk } from './workbench.ts'
+import type { OnAsk } from './dossierNavigation.ts'
 import './AskBar.css'
 
 interface AskBarProps {

@@ -10,7 +10,7 @@ import { useFirstRows } from '../shared/firstRows.ts'
 import { KindTag } from '../shared/KindTag.tsx'
 import type { OnCite } from './useCitation.ts'
 import { useLagging } from './lagging.ts'
-import type { OnAsk, WorkbenchView } from './workbench.ts'
+import type { OnAsk, WorkbenchView } from './dossierNavigation.ts'
 import './CitationsRail.css'
 import { LinkedActions, DueActions, Rail, RailTitle } from './DueActions.tsx'
 

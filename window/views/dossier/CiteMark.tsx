@@ -3,7 +3,7 @@ import type { Piece } from '../../../core/siteRecords.ts'
 import { CiteMark as Mark } from '../../look/Tag.tsx'
 import { useText } from '../../store/interfaceLanguage.ts'
 import type { OnCite } from './useCitation.ts'
-import { REDUCED } from './workbench.ts'
+import { REDUCED } from './dossierNavigation.ts'
 
 /** What the marks of a worksheet lead to. */
 interface Citing {

@@ -15,7 +15,16 @@ import { Leaders } from './Leaders.tsx'
 import { meetingLine } from './meetingLine.ts'
 import { useQuestion } from './useQuestion.ts'
 import { WorkTable } from './WorkTable.tsx'
-import { HOME, type Place, REDUCED, stepBack, toBeat, toPiece, withWorksheet, worksheetIn } from './workbench.ts'
+import {
+  HOME,
+  type Place,
+  REDUCED,
+  stepBack,
+  toBeat,
+  toPiece,
+  withWorksheet,
+  worksheetIn,
+} from './dossierNavigation.ts'
 import { citationWalk } from './showCitationsInTurn.ts'
 import { readingTime } from './Reading.tsx'
 import './Dossier.css'

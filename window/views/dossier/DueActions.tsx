@@ -6,7 +6,7 @@ import { typeset } from '../../look/typeset.tsx'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { ActionRow } from '../shared/ActionRow.tsx'
 import { useFirstRows } from '../shared/firstRows.ts'
-import type { OnAsk } from './workbench.ts'
+import type { OnAsk } from './dossierNavigation.ts'
 
 export function LinkedActions({ piece, register, onAsk }: { piece: Piece; register: ActionView[]; onAsk: OnAsk }) {
   const t = useText()

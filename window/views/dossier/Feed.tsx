@@ -15,7 +15,7 @@ import { KindTag } from '../shared/KindTag.tsx'
 import { byDay } from './feedDays.ts'
 import { kindCounts } from './kindFilters.ts'
 import { FeedHead, type FeedHeadProps } from './FeedHead.tsx'
-import { type WorkbenchView, worksheetIn } from './workbench.ts'
+import { type WorkbenchView, worksheetIn } from './dossierNavigation.ts'
 import './Feed.css'
 
 interface FeedProps extends FeedHeadProps {

@@ -18,7 +18,7 @@ import { hiddenBy, useDemo } from '../../store/state.ts'
 import { WORKFLOW_COPY } from '../../store/worksheets/askQuestion.ts'
 import { FirstSteps } from '../site/FirstSteps.tsx'
 import { isFirstReading } from './firstReading.ts'
-import type { OnAsk } from './workbench.ts'
+import type { OnAsk } from './dossierNavigation.ts'
 import './Home.css'
 
 interface HomeProps {

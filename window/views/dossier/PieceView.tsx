@@ -19,7 +19,7 @@ import { useDemo } from '../../store/state.ts'
 import { toast } from '../../store/showNotices.ts'
 import { integrate } from '../shared/integrateMail.ts'
 import { KindTag } from '../shared/KindTag.tsx'
-import type { OnAsk } from './workbench.ts'
+import type { OnAsk } from './dossierNavigation.ts'
 import { Section } from './WorksheetPanel.tsx'
 import './PieceView.css'
 

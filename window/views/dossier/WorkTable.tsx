@@ -9,7 +9,7 @@ import type { OnCite } from './useCitation.ts'
 import { Home } from './Home.tsx'
 import { PieceView } from './PieceView.tsx'
 import { Reading } from './Reading.tsx'
-import { isScene, type OnAsk, type WorkbenchView } from './workbench.ts'
+import { isScene, type OnAsk, type WorkbenchView } from './dossierNavigation.ts'
 import { WorksheetPanel } from './WorksheetPanel.tsx'
 import './WorkTable.css'
 

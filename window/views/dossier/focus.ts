@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useRef } from 'react'
-import type { WorkbenchView } from './workbench.ts'
+import type { WorkbenchView } from './dossierNavigation.ts'
 
 /** The rail draws its later citations a moment after its first. */
 const FRAMES_TO_WAIT = 60

@@ -3,7 +3,7 @@ import type { WorkflowId, Worksheet } from '../../../core/worksheetRecords.ts'
 import { tellFrozen } from '../../store/site/loadSite.ts'
 import { ask as askStore } from '../../store/worksheets/askQuestion.ts'
 import { composeAhead } from '../../store/worksheets/prepareAnswer.ts'
-import type { OnAsk } from './workbench.ts'
+import type { OnAsk } from './dossierNavigation.ts'
 
 const ASK_DELAY_MS = 250
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { HOME, stepBack, toPiece } from './workbench.ts'
+import { HOME, stepBack, toPiece } from './dossierNavigation.ts'
 import { citationWalk } from './showCitationsInTurn.ts'
 import { readingTime } from './Reading.tsx'
 
