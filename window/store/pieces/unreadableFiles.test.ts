@@ -12,7 +12,7 @@ const open = () =>
   startedStore(
     () => import('./addFiles.ts'),
     () => import('./folderEvents.ts'),
-    () => import('../../views/dossier/meetingLine.ts'),
+    () => import('../../views/dossier/lastAndNextMeeting.ts'),
   )
 
 beforeEach(async () => {

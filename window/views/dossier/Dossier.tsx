@@ -12,7 +12,7 @@ import { Feed } from './Feed.tsx'
 import { useKeptFocus } from './focus.ts'
 import { isFirstReading } from './firstReading.ts'
 import { Leaders } from './Leaders.tsx'
-import { meetingLine } from './meetingLine.ts'
+import { meetingLine } from './lastAndNextMeeting.ts'
 import { useQuestion } from './useQuestion.ts'
 import { WorkTable } from './WorkTable.tsx'
 import {

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { DOSSIER } from '../../../core/demo/demoDossier.ts'
 import type { Piece, Report } from '../../../core/siteRecords.ts'
 import { translator } from '../../../locales/text.ts'
-import { meetingLine } from './meetingLine.ts'
+import { meetingLine } from './lastAndNextMeeting.ts'
 
 const today = '2026-07-15'
 const { site } = DOSSIER
