@@ -10,7 +10,7 @@ import { Cells, Field, Select, TextArea } from './Field.tsx'
 import { Icon } from './Icon.tsx'
 import { Notice } from './Notice.tsx'
 import { Door, Empty, PageHead, Panel, SectionHead } from './Page.tsx'
-import { Row } from './Row.tsx'
+import { FeedRow } from './FeedRow.tsx'
 import { Sheet } from './Sheet.tsx'
 import { Switch } from './Switch.tsx'
 import { CiteMark, Count, Ref, Tag } from './Tag.tsx'
@@ -192,10 +192,10 @@ export function Parts() {
       <div>
         <Group title="Rows">
           <div className="parts-rows">
-            <Row tag="EM" title="Au repos" second="EM-02 · Loïc Tanguy" side="09:15" />
-            <Row tag="EM" title="Ouverte au centre" second="EM-02 · Loïc Tanguy" side="09:15" chosen />
-            <Row tag="PH" title="En cours de lecture" second="PH-23 · en lecture" side="09:15" busy />
-            <Row
+            <FeedRow tag="EM" title="Au repos" second="EM-02 · Loïc Tanguy" side="09:15" />
+            <FeedRow tag="EM" title="Ouverte au centre" second="EM-02 · Loïc Tanguy" side="09:15" chosen />
+            <FeedRow tag="PH" title="En cours de lecture" second="PH-23 · en lecture" side="09:15" busy />
+            <FeedRow
               tag="A-104"
               tagWidth={52}
               title="Remettre la partie A du DOE gros œuvre, plans de récolement compris"

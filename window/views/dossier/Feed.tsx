@@ -6,7 +6,7 @@ import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { Choice, Choices } from '../../look/Choice.tsx'
 import { classes } from '../../look/classes.ts'
 import { ONE_STOP } from '../../look/listArrowKeys.ts'
-import { Row } from '../../look/Row.tsx'
+import { FeedRow } from '../../look/FeedRow.tsx'
 import { formatDateShort } from '../../store/interfaceDates.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { isBeingRead } from '../../store/pieces/scannedPieces.ts'
@@ -111,7 +111,7 @@ interface PieceRowProps {
 const PieceRow = memo(function PieceRow({ piece, chosen, onPiece }: PieceRowProps) {
   const { id, kind, title, ref, meta, date } = piece
   return (
-    <Row
+    <FeedRow
       tag={<KindTag kind={kind} />}
       title={<span title={title}>{title}</span>}
       second={`${ref} · ${meta}`}
@@ -167,7 +167,7 @@ const WorksheetRow = memo(function WorksheetRow({ worksheet, chosen, onWorksheet
     .filter(Boolean)
     .join(' · ')
   return (
-    <Row
+    <FeedRow
       tag={ref.replace('F-', 'F')}
       tagWidth={42}
       title={<span title={title}>{title}</span>}

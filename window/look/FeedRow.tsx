@@ -1,6 +1,6 @@
 import type { ComponentProps, CSSProperties, ReactNode } from 'react'
 import { classes } from './classes.ts'
-import './Row.css'
+import './FeedRow.css'
 
 interface RowProps extends Omit<ComponentProps<'button'>, 'title'> {
   /** Two letters or a reference, before the text. */
@@ -18,7 +18,7 @@ interface RowProps extends Omit<ComponentProps<'button'>, 'title'> {
 }
 
 /** A line of a list that opens something. */
-export function Row({ tag, tagWidth, title, second, side, chosen, busy, late, className, ...rest }: RowProps) {
+export function FeedRow({ tag, tagWidth, title, second, side, chosen, busy, late, className, ...rest }: RowProps) {
   const width = tag === undefined ? 0 : tagWidth
   return (
     <button
