@@ -3,7 +3,7 @@ import { useDemo } from '../store/state.ts'
 import './NewReport.css'
 import { IssuedPhase } from './IssuedPhase.tsx'
 import { RunPhase } from './RunPhase.tsx'
-import { SheetPhase } from './SheetPhase.tsx'
+import { DraftEditor } from './DraftEditor.tsx'
 import { SourcePhase } from './SourcePhase.tsx'
 
 export interface NewReportProps {
@@ -22,7 +22,7 @@ export function NewReport({ draft, onSettings, onClose, onIssued }: NewReportPro
 
   function content() {
     if (phase === 'run') return <RunPhase draft={draft} />
-    if (phase === 'sheet' && composition) return <SheetPhase draft={draft} composition={composition} />
+    if (phase === 'sheet' && composition) return <DraftEditor draft={draft} composition={composition} />
     if (phase !== 'issued') return <SourcePhase {...{ draft, onSettings, onClose }} />
     return <IssuedPhase draft={draft} onClose={() => (frozenReport ? onIssued(frozenReport.id) : onClose())} />
   }

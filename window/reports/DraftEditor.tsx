@@ -36,7 +36,7 @@ import { ReportNumber } from './ReportNumber.tsx'
 import { isUnsigned, signed } from './reportSignature.ts'
 import { isWorking, useUnderWay } from './reportUnderWay.ts'
 import { UnfiledParts } from './UnfiledParts.tsx'
-import './SheetPhase.css'
+import './DraftEditor.css'
 
 interface SheetProps {
   draft: ReportDraft
@@ -44,7 +44,7 @@ interface SheetProps {
 }
 
 /** The draft is corrected beside the page that it will be. */
-export function SheetPhase({ draft, composition }: SheetProps) {
+export function DraftEditor({ draft, composition }: SheetProps) {
   const t = useText()
   /** The new actions that need no deadline. It is asked again at each visit. */
   const [undated, setUndated] = useState<ReadonlySet<string>>(new Set())
