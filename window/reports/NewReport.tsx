@@ -4,7 +4,7 @@ import './NewReport.css'
 import { IssuedPhase } from './IssuedPhase.tsx'
 import { RunPhase } from './RunPhase.tsx'
 import { DraftEditor } from './DraftEditor.tsx'
-import { SourcePhase } from './SourcePhase.tsx'
+import { NewReportForm } from './NewReportForm.tsx'
 
 export interface NewReportProps {
   draft: ReportDraft
@@ -23,7 +23,7 @@ export function NewReport({ draft, onSettings, onClose, onIssued }: NewReportPro
   function content() {
     if (phase === 'run') return <RunPhase draft={draft} />
     if (phase === 'sheet' && composition) return <DraftEditor draft={draft} composition={composition} />
-    if (phase !== 'issued') return <SourcePhase {...{ draft, onSettings, onClose }} />
+    if (phase !== 'issued') return <NewReportForm {...{ draft, onSettings, onClose }} />
     return <IssuedPhase draft={draft} onClose={() => (frozenReport ? onIssued(frozenReport.id) : onClose())} />
   }
 

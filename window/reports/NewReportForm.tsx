@@ -26,7 +26,7 @@ interface SourcePhaseProps {
   onClose: () => void
 }
 
-export function SourcePhase({ draft, onSettings, onClose }: SourcePhaseProps) {
+export function NewReportForm({ draft, onSettings, onClose }: SourcePhaseProps) {
   const t = useText()
   const siteId = useDemo((state) => state.site.id)
   const tutorial = useDemo(isTutorial)
