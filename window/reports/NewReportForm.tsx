@@ -17,7 +17,7 @@ import { ReportFailure } from './ReportFailure.tsx'
 import { launch, missingTreatment } from './generateReport.ts'
 import { typeTranscript } from './chooseReportSource.ts'
 import { mayAbandon } from './askBeforeAbandoning.ts'
-import { NEEDS, SourceRows, StopButton } from './SourceRows.tsx'
+import { NEEDS, MeetingSources, StopButton } from './MeetingSources.tsx'
 import { useUnderWay } from './reportUnderWay.ts'
 
 interface SourcePhaseProps {
@@ -105,7 +105,7 @@ export function NewReportForm({ draft, onSettings, onClose }: SourcePhaseProps) 
           </p>
         )
       )}
-      <SourceRows draft={draft} tutorial={tutorial} onSettings={onSettings} />
+      <MeetingSources draft={draft} tutorial={tutorial} onSettings={onSettings} />
       <TextArea
         className="draft-transcript"
         aria-label={t('report.source.paste')}

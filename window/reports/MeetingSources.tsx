@@ -26,7 +26,7 @@ interface RowsProps {
 }
 
 /** The three ways in which a meeting comes in. The tutorial has only its text. */
-export function SourceRows({ draft, tutorial, onSettings }: RowsProps & { tutorial: boolean }) {
+export function MeetingSources({ draft, tutorial, onSettings }: RowsProps & { tutorial: boolean }) {
   const t = useText()
   const siteId = useDemo((state) => state.site.id)
   const forText = usePrerequisite(false, onSettings)
