@@ -2,7 +2,7 @@ import type { ReportDraft } from '../../core/siteState.ts'
 import { useDemo } from '../store/state.ts'
 import './NewReport.css'
 import { IssuedPhase } from './IssuedPhase.tsx'
-import { RunPhase } from './RunPhase.tsx'
+import { ReportProgress } from './ReportProgress.tsx'
 import { DraftEditor } from './DraftEditor.tsx'
 import { NewReportForm } from './NewReportForm.tsx'
 
@@ -21,7 +21,7 @@ export function NewReport({ draft, onSettings, onClose, onIssued }: NewReportPro
   const { phase, composition, frozenReport } = draft
 
   function content() {
-    if (phase === 'run') return <RunPhase draft={draft} />
+    if (phase === 'run') return <ReportProgress draft={draft} />
     if (phase === 'sheet' && composition) return <DraftEditor draft={draft} composition={composition} />
     if (phase !== 'issued') return <NewReportForm {...{ draft, onSettings, onClose }} />
     return <IssuedPhase draft={draft} onClose={() => (frozenReport ? onIssued(frozenReport.id) : onClose())} />

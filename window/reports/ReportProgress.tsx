@@ -14,7 +14,7 @@ import { interrupt, STEPS } from './generateReport.ts'
 
 const EXCERPT = 140
 
-export function RunPhase({ draft }: { draft: ReportDraft }) {
+export function ReportProgress({ draft }: { draft: ReportDraft }) {
   const t = useText()
   const siteId = useDemo((state) => state.site.id)
   const settings = useDemo((state) => state.settings)
