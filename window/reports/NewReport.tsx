@@ -1,7 +1,7 @@
 import type { ReportDraft } from '../../core/siteState.ts'
 import { useDemo } from '../store/state.ts'
 import './NewReport.css'
-import { IssuedPhase } from './IssuedPhase.tsx'
+import { IssueOutcome } from './IssueOutcome.tsx'
 import { ReportProgress } from './ReportProgress.tsx'
 import { DraftEditor } from './DraftEditor.tsx'
 import { NewReportForm } from './NewReportForm.tsx'
@@ -24,7 +24,7 @@ export function NewReport({ draft, onSettings, onClose, onIssued }: NewReportPro
     if (phase === 'run') return <ReportProgress draft={draft} />
     if (phase === 'sheet' && composition) return <DraftEditor draft={draft} composition={composition} />
     if (phase !== 'issued') return <NewReportForm {...{ draft, onSettings, onClose }} />
-    return <IssuedPhase draft={draft} onClose={() => (frozenReport ? onIssued(frozenReport.id) : onClose())} />
+    return <IssueOutcome draft={draft} onClose={() => (frozenReport ? onIssued(frozenReport.id) : onClose())} />
   }
 
   return (

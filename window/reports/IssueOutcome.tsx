@@ -21,7 +21,7 @@ import { isWorking, useUnderWay } from './reportUnderWay.ts'
 import { UnfiledParts } from './UnfiledParts.tsx'
 
 /** The issued report itself, and what became of its PDF and its mail. */
-export function IssuedPhase({ draft, onClose }: { draft: ReportDraft; onClose: () => void }) {
+export function IssueOutcome({ draft, onClose }: { draft: ReportDraft; onClose: () => void }) {
   const t = useText()
   const { site, firm, reports, microsoftAccount } = useDemo((state) => state)
   const working = useUnderWay(() => isWorking(site.id))
