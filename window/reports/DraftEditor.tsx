@@ -32,7 +32,7 @@ import { DraftPreview } from './DraftPreview.tsx'
 import { exportExample, issue } from './issueAndSend.ts'
 import { NewActionFields } from './NewActionFields.tsx'
 import { Recipients } from './Recipients.tsx'
-import { ReportNumber } from './ReportNumber.tsx'
+import { ReportNumberField } from './ReportNumberField.tsx'
 import { isUnsigned, signed } from './reportSignature.ts'
 import { isWorking, useUnderWay } from './reportUnderWay.ts'
 import { UnfiledParts } from './UnfiledParts.tsx'
@@ -82,7 +82,7 @@ export function DraftEditor({ draft, composition }: SheetProps) {
               text={t('report.sheet.transcriptCutDetail', { words: draft.readUpTo })}
             />
           )}
-          {!tutorial && <ReportNumber number={report.number} wanting={unnumbered} />}
+          {!tutorial && <ReportNumberField number={report.number} wanting={unnumbered} />}
           <SectionHead title={t('report.sheet.summary')} />
           <TextArea
             aria-label={t('report.sheet.summary')}

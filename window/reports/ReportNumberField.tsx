@@ -16,7 +16,7 @@ interface ReportNumberProps {
 }
 
 /** The user can correct a first report's number. Later ones go on counting, past those that others have given. */
-export function ReportNumber({ number, wanting }: ReportNumberProps) {
+export function ReportNumberField({ number, wanting }: ReportNumberProps) {
   const t = useText()
   const site = useDemo((state) => state.site)
   const isFirst = useDemo((state) => state.reports.length === 0)
