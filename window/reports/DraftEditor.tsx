@@ -35,7 +35,7 @@ import { Recipients } from './Recipients.tsx'
 import { ReportNumberField } from './ReportNumberField.tsx'
 import { isUnsigned, signed } from './reportSignature.ts'
 import { isWorking, useUnderWay } from './reportUnderWay.ts'
-import { UnfiledParts } from './UnfiledParts.tsx'
+import { UnsavedRecording } from './UnsavedRecording.tsx'
 import './DraftEditor.css'
 
 interface SheetProps {
@@ -70,7 +70,7 @@ export function DraftEditor({ draft, composition }: SheetProps) {
       <SheetBar {...{ draft, undated, unnumbered, wanting }} composition={kept} />
       <div className="draft-sheet">
         <div className="draft-fields">
-          <UnfiledParts siteId={siteId} />
+          <UnsavedRecording siteId={siteId} />
           {isUnsigned(kept, { firm }) && (
             <Panel title={t('report.sheet.unsigned')} text={t('report.sheet.unsignedDetail')}>
               <Button onClick={openSettings}>{t('report.sheet.giveNames')}</Button>

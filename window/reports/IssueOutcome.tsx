@@ -18,7 +18,7 @@ import { ReportDocument } from './ReportDocument.tsx'
 import { pdfGone } from './reportMail.ts'
 import { storedDocument } from './reportOnPaper.ts'
 import { isWorking, useUnderWay } from './reportUnderWay.ts'
-import { UnfiledParts } from './UnfiledParts.tsx'
+import { UnsavedRecording } from './UnsavedRecording.tsx'
 
 /** The issued report itself, and what became of its PDF and its mail. */
 export function IssueOutcome({ draft, onClose }: { draft: ReportDraft; onClose: () => void }) {
@@ -90,7 +90,7 @@ export function IssueOutcome({ draft, onClose }: { draft: ReportDraft; onClose: 
           {t('common.close')}
         </Button>
       </DraftBar>
-      <UnfiledParts siteId={site.id} />
+      <UnsavedRecording siteId={site.id} />
       <div className="draft-preview">{shown && <ReportDocument {...shown} />}</div>
     </>
   )

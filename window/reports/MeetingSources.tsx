@@ -16,7 +16,7 @@ import { isRecording, isStopping, stopRecording } from './recordMeeting.ts'
 import { missingTreatment } from './generateReport.ts'
 import { chooseSource, pickRecording, recordedSource, start, textSource } from './chooseReportSource.ts'
 import { useUnderWay } from './reportUnderWay.ts'
-import { UnfiledParts } from './UnfiledParts.tsx'
+import { UnsavedRecording } from './UnsavedRecording.tsx'
 
 export const NEEDS = { report: 'report.source.needsModel', transcription: 'report.source.needsAudioModel' } as const
 
@@ -110,7 +110,7 @@ function RecordingRow({ draft, prerequisite }: { draft: ReportDraft; prerequisit
           </>
         )}
       </SourceRow>
-      <UnfiledParts siteId={siteId} />
+      <UnsavedRecording siteId={siteId} />
       {asking && dir && (
         <RecordingConsent
           firmName={firmName || t('report.consent.ownFirm')}

@@ -5,7 +5,7 @@ import { fileAgain, isStopping, unfiledParts } from './recordMeeting.ts'
 import { useUnderWay } from './reportUnderWay.ts'
 
 /** Sound that is only in memory. No draft was written from it, and it holds the quit. */
-export function UnfiledParts({ siteId }: { siteId: string }) {
+export function UnsavedRecording({ siteId }: { siteId: string }) {
   const t = useText()
   const count = useUnderWay(() => unfiledParts(siteId))
   const stopping = useUnderWay(() => isStopping(siteId))
