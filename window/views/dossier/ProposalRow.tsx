@@ -20,7 +20,7 @@ import { ignoreProposal, openProposal, validateProposal } from '../../store/work
 import { confirm } from '../../shell/openScreen.ts'
 import { CiteMark } from './CiteMark.tsx'
 import { type Draft, useDraft } from './reminderDrafts.ts'
-import { Address, LetterEditor, SentLetter, useCautions } from './Letter.tsx'
+import { Address, LetterEditor, SentLetter, useCautions } from './ReminderEditor.tsx'
 import './ProposalRow.css'
 
 const PROPOSAL_KEY = {
