@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { render } from '../../testing/render.tsx'
-import { renderBlock } from './blocks.tsx'
+import { renderBlock } from './WorksheetText.tsx'
 
 test('a table shows the cells for which a model gave no head', () => {
   const rows = [[['GO'], ['12 juillet'], ['Dalle coulée']], [['ELEC']]]
