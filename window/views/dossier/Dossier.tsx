@@ -14,7 +14,7 @@ import { isFirstReading } from './firstReading.ts'
 import { Leaders } from './Leaders.tsx'
 import { meetingLine } from './lastAndNextMeeting.ts'
 import { useQuestion } from './useQuestion.ts'
-import { WorkTable } from './WorkTable.tsx'
+import { CentreColumn } from './CentreColumn.tsx'
 import {
   HOME,
   type Place,
@@ -140,7 +140,7 @@ export function DossierView({ active, beat, onBeatDone, dragging }: DossierViewP
         sheet={view.type === 'sheet'}
         onSiteSheet={showSheet}
       />
-      <WorkTable
+      <CentreColumn
         askBar={askBar}
         meetingTitle={meeting.title}
         pieces={pieces}

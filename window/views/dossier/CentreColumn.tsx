@@ -11,7 +11,7 @@ import { PieceView } from './PieceView.tsx'
 import { Reading } from './Reading.tsx'
 import { isScene, type OnAsk, type WorkbenchView } from './dossierNavigation.ts'
 import { WorksheetPanel } from './WorksheetPanel.tsx'
-import './WorkTable.css'
+import './CentreColumn.css'
 
 const Stage = loadWhenOpened(async () => (await import('../../demo/scenes/Stage.tsx')).Stage)
 
@@ -43,7 +43,7 @@ interface WorkTableProps extends PaneProps {
 }
 
 /** The centre of the dossier: where one asks, and below it one thing at a time. */
-export function WorkTable({ askBar, question, onQuestion, ...pane }: WorkTableProps) {
+export function CentreColumn({ askBar, question, onQuestion, ...pane }: WorkTableProps) {
   const t = useText()
   const body = useRef<HTMLDivElement>(null)
   const { view, worksheet, back, asked, onAsk } = pane
