@@ -13,7 +13,7 @@ import { useDemo, useRegister } from '../../store/state.ts'
 import { toast } from '../../store/showNotices.ts'
 import { ActionList } from './ActionList.tsx'
 import { FirstActions } from './FirstActions.tsx'
-import { FolderLists } from './FolderLists.tsx'
+import { WorkbookLists } from './WorkbookLists.tsx'
 import { NewAction } from './NewAction.tsx'
 import { Stakeholders } from './Stakeholders.tsx'
 import './Register.css'
@@ -35,7 +35,7 @@ export function RegisterView({ focus }: { focus: RegisterFocus | null }) {
           tools={<ExportButton />}
           side={empty ? undefined : <Figures />}
         />
-        <FolderLists />
+        <WorkbookLists />
         {empty ? (
           <FirstActions onEnter={() => newAction.current?.focus()} />
         ) : (

@@ -22,13 +22,13 @@ import { useClosings } from '../../store/register/usePendingCommitments.ts'
 import { useDemo } from '../../store/state.ts'
 import { toast } from '../../store/showNotices.ts'
 import { isReadOnly } from './refuseChange.ts'
-import './FolderLists.css'
+import './WorkbookLists.css'
 
 /**
  * The lists of the folder's workbooks: which of them are in the register, and a click to put that right. What may be a list
  * of actions is shown until the user has answered.
  */
-export function FolderLists() {
+export function WorkbookLists() {
   const t = useText()
   const all = useDemo((state) => state.folderLists)
   const lists = all.filter((list) => list.files.length > 0 && !(list.isExport && shownLines(list).length === 0))
