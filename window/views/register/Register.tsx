@@ -12,7 +12,7 @@ import { exportRegister } from '../../store/register/changeActions.ts'
 import { useDemo, useRegister } from '../../store/state.ts'
 import { toast } from '../../store/showNotices.ts'
 import { ActionList } from './ActionList.tsx'
-import { FirstActions } from './FirstActions.tsx'
+import { EmptyRegister } from './EmptyRegister.tsx'
 import { WorkbookLists } from './WorkbookLists.tsx'
 import { NewAction } from './NewAction.tsx'
 import { Stakeholders } from './Stakeholders.tsx'
@@ -37,7 +37,7 @@ export function RegisterView({ focus }: { focus: RegisterFocus | null }) {
         />
         <WorkbookLists />
         {empty ? (
-          <FirstActions onEnter={() => newAction.current?.focus()} />
+          <EmptyRegister onEnter={() => newAction.current?.focus()} />
         ) : (
           <ActionList site={site} register={register} focus={focus?.siteId === site.id ? focus : null} />
         )}

@@ -9,7 +9,7 @@ import { searchedSince } from '../../store/pieces/askModels.ts'
 import { useDemo } from '../../store/state.ts'
 
 /** The three ways in which a register begins. */
-export function FirstActions({ onEnter }: { onEnter: () => void }) {
+export function EmptyRegister({ onEnter }: { onEnter: () => void }) {
   const t = useText()
   const settings = useDemo((state) => state.settings)
   const since = formatDate(searchedSince(useDemo((state) => state.today)))
