@@ -5,7 +5,7 @@ import { failureText } from '../store/bridge.ts'
 import { useText } from '../store/interfaceLanguage.ts'
 import { deleteSite } from '../store/site/openOrDeleteSite.ts'
 import { toast } from '../store/showNotices.ts'
-import { AskAgain } from '../views/shared/AskAgain.tsx'
+import { ConfirmButton } from '../views/shared/ConfirmButton.tsx'
 
 /** Takes a site off the desk. Its folder stays. */
 export function SiteRemoval({ site }: { site: CatalogEntry }) {
@@ -30,7 +30,7 @@ export function SiteRemoval({ site }: { site: CatalogEntry }) {
   }
 
   return (
-    <AskAgain
+    <ConfirmButton
       action={t('settings.sites.remove')}
       title={t('settings.sites.removeTitle')}
       question={t('settings.sites.removeConfirm')}

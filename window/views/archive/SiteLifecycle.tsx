@@ -4,7 +4,7 @@ import { Button } from '../../look/Button.tsx'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { changeSiteLifecycle } from '../../store/site/openOrDeleteSite.ts'
 import { toast } from '../../store/showNotices.ts'
-import { AskAgain } from '../shared/AskAgain.tsx'
+import { ConfirmButton } from '../shared/ConfirmButton.tsx'
 
 type Move = Parameters<typeof changeSiteLifecycle>[1]
 
@@ -35,7 +35,7 @@ export function SiteLifecycle({ site }: { site: CatalogEntry }) {
   }
   return (
     <>
-      <AskAgain
+      <ConfirmButton
         action={t('lifecycle.archive')}
         question={t('lifecycle.archiveConfirm')}
         yes={t('lifecycle.confirmArchive')}

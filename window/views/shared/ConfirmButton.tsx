@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { Button } from '../../look/Button.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { useText } from '../../store/interfaceLanguage.ts'
-import './AskAgain.css'
+import './ConfirmButton.css'
 
 interface AskAgainProps {
   action: string
@@ -17,7 +17,7 @@ interface AskAgainProps {
 }
 
 /** A button that asks, in its own place, whether it is meant. */
-export function AskAgain({ action, title, question, yes, asking, onAsking, busy, onYes }: AskAgainProps) {
+export function ConfirmButton({ action, title, question, yes, asking, onAsking, busy, onYes }: AskAgainProps) {
   const t = useText()
   // The focus follows the question, and comes back to the button.
   const [asked, setAsked] = useState(false)
