@@ -13,7 +13,7 @@ import { useText } from '../store/interfaceLanguage.ts'
 import { modelPossible } from '../store/models/modelStatus.ts'
 import { useDemo } from '../store/state.ts'
 import { type Example, openPdf, prepareDraft, setReviewed, stepOf } from './tutorialProgress.ts'
-import { Guide } from './Guide.tsx'
+import { Guide } from './TutorialSteps.tsx'
 import type { Runner } from './runner.ts'
 import { bringIntoView } from './scrolling.ts'
 

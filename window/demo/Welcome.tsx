@@ -9,7 +9,7 @@ import { newTutorial } from '../store/demo/startTutorial.ts'
 import { useText } from '../store/interfaceLanguage.ts'
 import { openSite } from '../store/site/openOrDeleteSite.ts'
 import { type DeskState, useDemo } from '../store/state.ts'
-import { Steps } from './Guide.tsx'
+import { Steps } from './TutorialSteps.tsx'
 import type { Runner } from './runner.ts'
 
 interface WelcomeProps {
