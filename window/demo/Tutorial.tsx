@@ -4,7 +4,7 @@ import { show } from '../shell/openScreen.ts'
 import { useText } from '../store/interfaceLanguage.ts'
 import { newSite } from '../store/site/openOrDeleteSite.ts'
 import { useDemo } from '../store/state.ts'
-import { Exercise } from './Exercise.tsx'
+import { TutorialExercise } from './TutorialExercise.tsx'
 import { useFilmHosting } from './FilmPanel.tsx'
 import { useRunner } from './runner.ts'
 import { Welcome } from './Welcome.tsx'
@@ -21,7 +21,7 @@ export function TutorialView() {
     <div className="scroller">
       <div className="page tutorial">
         {entry?.dir ? (
-          <Exercise example={{ id: entry.id, dir: entry.dir }} {...{ runner, onOwn }} />
+          <TutorialExercise example={{ id: entry.id, dir: entry.dir }} {...{ runner, onOwn }} />
         ) : (
           <Welcome {...{ runner, onOwn }} />
         )}

@@ -26,7 +26,7 @@ interface ExerciseProps {
 }
 
 /** The tutorial on its example site: from the transcript to the example's PDF. */
-export function Exercise(props: ExerciseProps) {
+export function TutorialExercise(props: ExerciseProps) {
   const { example, runner, onOwn } = props
   const { busy, run } = runner
   const t = useText()
