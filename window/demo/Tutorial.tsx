@@ -7,7 +7,7 @@ import { useDemo } from '../store/state.ts'
 import { TutorialExercise } from './TutorialExercise.tsx'
 import { useFilmHosting } from './FilmPanel.tsx'
 import { useRunner } from './runner.ts'
-import { Welcome } from './Welcome.tsx'
+import { TutorialWelcome } from './TutorialWelcome.tsx'
 import './Tutorial.css'
 
 /** Where a newcomer begins: a first report on an example site, then a folder of their own. */
@@ -23,7 +23,7 @@ export function TutorialView() {
         {entry?.dir ? (
           <TutorialExercise example={{ id: entry.id, dir: entry.dir }} {...{ runner, onOwn }} />
         ) : (
-          <Welcome {...{ runner, onOwn }} />
+          <TutorialWelcome {...{ runner, onOwn }} />
         )}
         {runner.failed && (
           <p className="tutorial-failed" role="alert">

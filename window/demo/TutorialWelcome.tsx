@@ -18,7 +18,7 @@ interface WelcomeProps {
 }
 
 /** The tutorial before its example site is open. */
-export function Welcome({ runner: { busy, run }, onOwn }: WelcomeProps) {
+export function TutorialWelcome({ runner: { busy, run }, onOwn }: WelcomeProps) {
   const t = useText()
   const { native } = bridge()
   const last = useDemo(lastExample)
