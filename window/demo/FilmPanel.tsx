@@ -5,7 +5,7 @@ import { typeset } from '../look/typeset.tsx'
 import { bridge } from '../store/bridge.ts'
 import { currentLanguage, useText } from '../store/interfaceLanguage.ts'
 import { bringIntoView } from './scrolling.ts'
-import { Transcript } from './Transcript.tsx'
+import { TutorialTranscript } from './TutorialTranscript.tsx'
 
 /** A film with its captions, and its narration for whoever would rather read. */
 export function FilmPanel({ film }: { film: Film }) {
@@ -38,7 +38,7 @@ export function FilmPanel({ film }: { film: Film }) {
           />
         </video>
       )}
-      <Transcript text={NARRATION[film][language].join('\n')} lang={language} />
+      <TutorialTranscript text={NARRATION[film][language].join('\n')} lang={language} />
     </div>
   )
 }

@@ -10,7 +10,7 @@ import { useDemo } from '../store/state.ts'
 import { type Example, listen, openTranscript, stepOf } from './tutorialProgress.ts'
 import { FilmPanel } from './FilmPanel.tsx'
 import type { Runner } from './runner.ts'
-import { Transcript } from './Transcript.tsx'
+import { TutorialTranscript } from './TutorialTranscript.tsx'
 
 interface GuideProps {
   example: Example
@@ -56,7 +56,7 @@ export function Guide({ example, draft, runner: { busy, run }, hidden }: GuidePr
         </Button>
       </div>
       {/* Each reading unfolds it anew. */}
-      {transcript.text && <Transcript key={transcript.readings} text={transcript.text} lang="fr" open />}
+      {transcript.text && <TutorialTranscript key={transcript.readings} text={transcript.text} lang="fr" open />}
       {film && <FilmPanel film={step === 0 ? 'dossier' : 'report'} />}
     </section>
   )

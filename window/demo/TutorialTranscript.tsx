@@ -3,7 +3,7 @@ import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
 
 /** What is said in a meeting or a film, line by line. */
-export function Transcript({ text, lang, open }: { text: string; lang: Language; open?: boolean }) {
+export function TutorialTranscript({ text, lang, open }: { text: string; lang: Language; open?: boolean }) {
   const t = useText()
   return (
     <details className="tutorial-transcript" open={open}>
