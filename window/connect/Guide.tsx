@@ -12,7 +12,7 @@ import { type Connecting, KeyForm } from './KeyForm.tsx'
 import { Block } from './Block.tsx'
 import { PayerActions } from './Payer.tsx'
 import { type GuideProgress, readProgress, writeProgress } from './guideProgress.ts'
-import { StepRow } from './Step.tsx'
+import { StepRow } from './GuideStep.tsx'
 import { named } from './trackConnecting.ts'
 import './Guide.css'
 

@@ -4,7 +4,7 @@ import { startConnecting } from '../testing/connecting.tsx'
 
 test('a step shows its picture with its day, and tells when the screen at the provider has changed', async () => {
   const page = await startConnecting()
-  const { StepRow } = await import('./Step.tsx')
+  const { StepRow } = await import('./GuideStep.tsx')
   const [account] = MISTRAL.steps
   const reference = { ...account!.reference!, src: 'account.png', capturedOn: '2026-09-14' }
   const onAction = vi.fn()
