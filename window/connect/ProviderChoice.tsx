@@ -13,7 +13,7 @@ import { OpenRouterBand } from './OpenRouter.tsx'
 import { Block } from './Block.tsx'
 import { PayerActions } from './Payer.tsx'
 import { TechnicalPanel } from './Technical.tsx'
-import './Entry.css'
+import './ProviderChoice.css'
 
 interface EntryScreenProps {
   api: Bridge
