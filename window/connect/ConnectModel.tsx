@@ -18,7 +18,7 @@ import { type ConnectionProof, connectionFor, proofOf } from './changeConnection
 import { type ConnectScreen, CurrentScreen } from './CurrentScreen.tsx'
 import { readProgress } from './guideProgress.ts'
 import type { Review } from './reviewActivation.ts'
-import { OpenReview, SavedConnections } from './Saved.tsx'
+import { OpenReview, SavedConnections } from './SavedConnections.tsx'
 import { useShown } from './useShown.ts'
 import { hasModel, named, trackWith, useVisit } from './trackConnecting.ts'
 import './ConnectModel.css'

@@ -12,7 +12,7 @@ import { connectionFor, proposedTo } from './changeConnection.ts'
 import { removeConnection } from './removeConnection.ts'
 import { type Review, reviewOf } from './reviewActivation.ts'
 import { useShown } from './useShown.ts'
-import './Saved.css'
+import './SavedConnections.css'
 
 /** Shows a review. A page that was opened for one treatment has none. */
 export const OpenReview = createContext<((review: Review) => void) | null>(null)
