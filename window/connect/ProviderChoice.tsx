@@ -11,7 +11,7 @@ import { useDemo } from '../store/state.ts'
 import { useGuideText } from './guideText.ts'
 import { OpenRouterBand } from './OpenRouter.tsx'
 import { Block } from './Block.tsx'
-import { PayerActions } from './Payer.tsx'
+import { PayerActions } from './MailToPayer.tsx'
 import { TechnicalPanel } from './Technical.tsx'
 import './ProviderChoice.css'
 
