@@ -23,7 +23,7 @@ import { usd } from '../store/models/formatCost.ts'
 import { searchedSince } from '../store/pieces/askModels.ts'
 import { setSettings } from '../store/saveSettings.ts'
 import { getState, useDemo } from '../store/state.ts'
-import { Alert } from './Alert.tsx'
+import { ConnectFailure } from './ConnectFailure.tsx'
 import { connectionFor } from './changeConnection.ts'
 import { Block } from './Block.tsx'
 import { envelope, neverInService, outcomeNow, type Review } from './reviewActivation.ts'
@@ -102,9 +102,9 @@ export function ActivationScreen({ api, connection, onActivated, onDemo, onLater
           </Button>
         </div>
         {failure && (
-          <Alert text={t('connect.activation.failed', { error: reasonWithCode(failure.error) || '—' })}>
+          <ConnectFailure text={t('connect.activation.failed', { error: reasonWithCode(failure.error) || '—' })}>
             {failure.shownAnew && <p className="connect-remedy">{typeset(t('treatments.shownAnew'))}</p>}
-          </Alert>
+          </ConnectFailure>
         )}
       </div>
       {children}

@@ -7,7 +7,7 @@ import { Outside } from '../look/Outside.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
 import { setSettings } from '../store/saveSettings.ts'
 import { useDemo } from '../store/state.ts'
-import { Alert } from './Alert.tsx'
+import { ConnectFailure } from './ConnectFailure.tsx'
 import { unlistedReason, useGuideText } from './guideText.ts'
 import { TechnicalPanel } from './Technical.tsx'
 
@@ -34,12 +34,12 @@ export function KeyFailureBox({ api, failure: { error, provider, brand } }: { ap
   // Not every key tells by its shape whose it is: Azure's long ones don't.
   if (provider === 'unknown' && row.id === 'not_a_key') action = t('connect.key.tryGuide')
   return (
-    <Alert text={unlisted ?? text(row.message, { brand, status: guideErrorStatus(error) ?? '' })}>
+    <ConnectFailure text={unlisted ?? text(row.message, { brand, status: guideErrorStatus(error) ?? '' })}>
       <div className="connect-remedy">
         {page ? <Outside href={page}>{action}</Outside> : row.id === 'local_only' ? <LeaveLocalOnly /> : action}
       </div>
       <TechnicalPanel api={api} open={technical} onToggle={() => setTechnical(!technical)} />
-    </Alert>
+    </ConnectFailure>
   )
 }
 

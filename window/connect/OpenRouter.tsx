@@ -11,7 +11,7 @@ import { SectionHead } from '../look/Page.tsx'
 import { Prose, typeset } from '../look/typeset.tsx'
 import { plainSentence } from '../store/explainFailure.ts'
 import { useText } from '../store/interfaceLanguage.ts'
-import { Alert } from './Alert.tsx'
+import { ConnectFailure } from './ConnectFailure.tsx'
 import { takeOver } from './changeConnection.ts'
 import { guideFailureText, useGuideText } from './guideText.ts'
 import { Block } from './Block.tsx'
@@ -119,17 +119,17 @@ function SignInFailure({ code }: { code: string }) {
   const t = useText()
   const text = useGuideText()
   const refusal = REFUSALS.find((known) => known === code)
-  if (refusal) return <Alert text={t(`connect.openrouter.refusal.${refusal}`)} />
+  if (refusal) return <ConnectFailure text={t(`connect.openrouter.refusal.${refusal}`)} />
   const row = classifyGuideError(code, 'openrouter')
   if (row === FALLBACK) {
-    return <Alert text={[t('connect.openrouter.failed'), plainSentence(code)].filter(Boolean).join(' ')} />
+    return <ConnectFailure text={[t('connect.openrouter.failed'), plainSentence(code)].filter(Boolean).join(' ')} />
   }
   // A new account has no credit yet, and its owner needs to hear that rather than start again.
   const page = pageFor(row, 'openrouter')
   const action = text(row.action, { brand: 'OpenRouter' })
   return (
-    <Alert text={`${t('connect.openrouter.failed')} ${guideFailureText(code, 'openrouter', text)}`}>
+    <ConnectFailure text={`${t('connect.openrouter.failed')} ${guideFailureText(code, 'openrouter', text)}`}>
       <div className="connect-remedy">{page ? <Outside href={page}>{action}</Outside> : action}</div>
-    </Alert>
+    </ConnectFailure>
   )
 }

@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useRef } from 'react'
 import { typeset } from '../look/typeset.tsx'
 
 /** What went wrong, and under it what to do. It comes into view by itself, since it may appear below the window's edge. */
-export function Alert({ text, children }: { text: string; children?: ReactNode }) {
+export function ConnectFailure({ text, children }: { text: string; children?: ReactNode }) {
   const panel = useRef<HTMLDivElement>(null)
   useEffect(() => {
     panel.current?.scrollIntoView({ block: 'nearest' })
