@@ -20,7 +20,7 @@ export const views = {
   journal: memo(JournalView),
   archive: memo(ArchiveView),
   settings: loadWhenOpened(async () => (await import('../settings/Settings.tsx')).SettingsView),
-  literacy: loadWhenOpened(async () => (await import('../settings/Literacy.tsx')).LiteracyView),
+  literacy: loadWhenOpened(async () => (await import('../settings/ModelMistakesPage.tsx')).LiteracyView),
   tutorial: loadWhenOpened(async () => (await import('../demo/Tutorial.tsx')).TutorialView),
   connect: loadWhenOpened(async () => (await import('../connect/ConnectModel.tsx')).ConnectModelView),
   reportPrint: memo(ReportPrint),

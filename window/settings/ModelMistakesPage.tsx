@@ -6,7 +6,7 @@ import { PageHead } from '../look/Page.tsx'
 import { Prose, typeset } from '../look/typeset.tsx'
 import { currentLanguage, useText } from '../store/interfaceLanguage.ts'
 import { LITERACY_KEYS, LITERACY_MEASUREMENTS, LITERACY_REVISION, literacyDay, literacySpan } from './modelMistakes.ts'
-import './Literacy.css'
+import './ModelMistakesPage.css'
 
 const PAGES = { fr: `${MAKER_SITE}/fr/maitrise-ia`, en: `${MAKER_SITE}/en/ai-literacy` }
 
