@@ -6,7 +6,7 @@ import { useText } from '../store/interfaceLanguage.ts'
 import { useDemo } from '../store/state.ts'
 import { AboutSection } from './About.tsx'
 import { AccountsSection } from './Accounts.tsx'
-import { Anchors, goToSection } from './Anchors.tsx'
+import { SectionLinks, goToSection } from './SectionLinks.tsx'
 import { ErrorLogSection } from './ErrorLog.tsx'
 import { FeedbackSection } from './Feedback.tsx'
 import { FirmSection } from './Firm.tsx'
@@ -42,7 +42,7 @@ export function SettingsView(props: SettingsViewProps) {
     <div className="scroller">
       <div className="page settings">
         <PageHead over={firm} title={t('settings.title')} />
-        <Anchors />
+        <SectionLinks />
         <ModelSection />
         <TreatmentsSection {...{ api, openTreatment, onTreatmentOpened }} />
         <SitesSection />

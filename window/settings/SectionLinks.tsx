@@ -15,7 +15,7 @@ const ANCHORS = [
 ] as const
 
 /** The ways to the sections. They stay in view while the page scrolls. */
-export function Anchors() {
+export function SectionLinks() {
   const t = useText()
   return (
     <Choices className="settings-anchors" label={t('settings.title')}>
