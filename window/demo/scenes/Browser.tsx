@@ -1,7 +1,7 @@
 import { Lock } from 'lucide-react'
 import { type RefObject, useLayoutEffect, useRef, useState } from 'react'
 import { Icon } from '../../look/Icon.tsx'
-import { ClientSite } from './ClientSite.tsx'
+import { PilotWebsite } from './PilotWebsite.tsx'
 import { PILOT_DMS, type PilotStage } from './pilotScript.ts'
 
 interface Point {
@@ -28,7 +28,7 @@ export function Browser({ stage, driven }: { stage: PilotStage; driven: boolean 
           </span>
         </p>
       </div>
-      <ClientSite stage={stage} />
+      <PilotWebsite stage={stage} />
       {clicked === step && (
         <span key={clicked} className="browser-click" style={at}>
           <span>{clicked + 1}</span>

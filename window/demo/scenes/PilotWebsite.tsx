@@ -3,10 +3,10 @@ import { DEMO_SITE } from '../../../core/demo/demoSites.ts'
 import { classes } from '../../look/classes.ts'
 import { DMS_BRAND, FILED_REPORT, PILOT_DMS, type PilotStage, type PilotStep } from './pilotScript.ts'
 import { Progress } from './Step.tsx'
-import './ClientSite.css'
+import './PilotWebsite.css'
 
 /** The client's document site with its shared schedule, as the pilot has left them so far. */
-export function ClientSite({ stage }: { stage: PilotStage }) {
+export function PilotWebsite({ stage }: { stage: PilotStage }) {
   const { selection, tab } = stage
   return (
     <div className="dms">
