@@ -6,7 +6,7 @@ import { addNote } from '../../store/demo/demoArrivals.ts'
 import { log } from '../../store/writeJournal.ts'
 import { t, useText } from '../../store/interfaceLanguage.ts'
 import { toast } from '../../store/showNotices.ts'
-import { Browser } from './Browser.tsx'
+import { PilotBrowser } from './PilotBrowser.tsx'
 import { useCues, useOnce } from './cues.ts'
 import { PILOT_CUES, PILOT_DMS, PILOT_START } from './pilotScript.ts'
 import { SceneHead } from './SceneHead.tsx'
@@ -59,7 +59,7 @@ export function PilotPanel({ onClose }: { onClose: () => void }) {
           </ol>
           <p className="smallest">{typeset(t('dossier.pilot.footnote'))}</p>
         </div>
-        <Browser stage={stage} driven={authorised} />
+        <PilotBrowser stage={stage} driven={authorised} />
       </div>
     </section>
   )

@@ -10,7 +10,7 @@ interface Point {
 }
 
 /** The browser that the pilot drives. It is drawn here: nothing real is reached. */
-export function Browser({ stage, driven }: { stage: PilotStage; driven: boolean }) {
+export function PilotBrowser({ stage, driven }: { stage: PilotStage; driven: boolean }) {
   const frame = useRef<HTMLDivElement>(null)
   const { step, address, clicked, moved } = stage
   const current = PILOT_DMS.steps[step]
