@@ -5,7 +5,7 @@ import { typeset } from '../../look/typeset.tsx'
 import type { OcrSample } from '../../store/demo/demoArrivals.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { useOnce } from './cues.ts'
-import { NoteSvg, SlipSvg } from './Photos.tsx'
+import { NoteSvg, SlipSvg } from './OcrPhotos.tsx'
 import './OcrPanel.css'
 
 interface OcrPanelProps {
