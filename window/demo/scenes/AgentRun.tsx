@@ -6,7 +6,7 @@ import { useText } from '../../store/interfaceLanguage.ts'
 import { AGENT_PREPARE_REMINDERS, AGENT_QUESTION } from './agentScript.ts'
 import { useOnce } from './cues.ts'
 import { SceneHead } from './SceneHead.tsx'
-import { Step, type StepState } from './Step.tsx'
+import { SceneStep, type StepState } from './SceneStep.tsx'
 
 interface AgentRunProps {
   /** The agent has come to the step that waits for the user. */
@@ -65,7 +65,7 @@ export function AgentRun({ onReady, worksheet }: AgentRunProps) {
       />
       <ol className="scene-steps" lang="fr">
         {AGENT_PREPARE_REMINDERS.map(({ tool, label, detail, validation }, i) => (
-          <Step
+          <SceneStep
             key={label}
             state={stateOf(i)}
             tool={tool}

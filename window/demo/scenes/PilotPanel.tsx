@@ -10,7 +10,7 @@ import { PilotBrowser } from './PilotBrowser.tsx'
 import { useCues, useOnce } from './cues.ts'
 import { PILOT_CUES, PILOT_DMS, PILOT_START } from './pilotScript.ts'
 import { SceneHead } from './SceneHead.tsx'
-import { stateAt, Step } from './Step.tsx'
+import { stateAt, SceneStep } from './SceneStep.tsx'
 import './PilotPanel.css'
 
 const { title, request, tools, steps } = PILOT_DMS
@@ -54,7 +54,7 @@ export function PilotPanel({ onClose }: { onClose: () => void }) {
           </h2>
           <ol lang="fr">
             {steps.map(({ id, label }, i) => (
-              <Step key={id} state={stateAt(i, stage.step)} label={label} />
+              <SceneStep key={id} state={stateAt(i, stage.step)} label={label} />
             ))}
           </ol>
           <p className="smallest">{typeset(t('dossier.pilot.footnote'))}</p>

@@ -2,7 +2,7 @@ import { PEOPLE } from '../../../core/demo/demoPeople.ts'
 import { DEMO_SITE } from '../../../core/demo/demoSites.ts'
 import { classes } from '../../look/classes.ts'
 import { DMS_BRAND, FILED_REPORT, PILOT_DMS, type PilotStage, type PilotStep } from './pilotScript.ts'
-import { Progress } from './Step.tsx'
+import { Progress } from './SceneStep.tsx'
 import './PilotWebsite.css'
 
 /** The client's document site with its shared schedule, as the pilot has left them so far. */

@@ -12,7 +12,7 @@ import { toast } from '../../store/showNotices.ts'
 import { useCues } from './cues.ts'
 import { previewReport, REPORT_CUES, REPORT_START, REPORT_STEPS, shownActions } from './reportScript.ts'
 import { SceneHead } from './SceneHead.tsx'
-import { Progress, stateAt, Step } from './Step.tsx'
+import { Progress, stateAt, SceneStep } from './SceneStep.tsx'
 import './ReportMachine.css'
 
 /** The morning's recorded meeting becomes report no. 19, and is issued. */
@@ -60,9 +60,9 @@ export function ReportMachine({ onClose }: { onClose: () => void }) {
       {phase === 'run' && (
         <ol aria-label={t('dossier.demoReport.aria')} lang="fr">
           {REPORT_STEPS.map(({ id, label, detail }, i) => (
-            <Step key={id} state={stateAt(i, step)} tool={id} label={label} detail={detail}>
+            <SceneStep key={id} state={stateAt(i, step)} tool={id} label={label} detail={detail}>
               {i === step && id === 'transcription' && <Progress percent={progress} label={label} />}
-            </Step>
+            </SceneStep>
           ))}
         </ol>
       )}

@@ -19,7 +19,7 @@ interface StepProps {
 }
 
 /** A line of a scene's list of steps. */
-export function Step({ state, label, tool, detail, time, children }: StepProps) {
+export function SceneStep({ state, label, tool, detail, time, children }: StepProps) {
   const current = state === 'running' || state === 'waiting'
   return (
     <li className="scene-step" data-state={state} aria-current={current ? 'step' : undefined}>
