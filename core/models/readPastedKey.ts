@@ -58,8 +58,8 @@ export function detectByShape(pasted: string, endpoint = ''): Detection | Detect
 /** Takes a text of no known shape for a key of the provider that the user named. */
 export function claim(provider: ModelKind, pasted: string, endpoint = ''): Plan {
   const key = keyIn(pasted)
-  const looksLikeKey = key.length >= 16 && isWellFormedKey(key) && !/^[a-z][a-z\d+.-]*:\/\//i.test(key)
-  if (provider === 'ollama' || !looksLikeKey) return refusal('fournisseur_inconnu')
+  const canBeTheirs = key.length >= 16 && isWellFormedKey(key) && !/^[a-z][a-z\d+.-]*:\/\//i.test(key)
+  if (provider === 'ollama' || !canBeTheirs) return refusal('fournisseur_inconnu')
   const detection = { kind: provider, key }
   return {
     ok: true,
