@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { classifyGuideError, looksLikeKey } from './connectionErrors.ts'
+import { classifyGuideError } from './connectionErrors.ts'
+import { looksLikeKey } from '../models/readPastedKey.ts'
 
 test.each([
   ['model_upstream_401', 'mistral', 'access_denied'],

@@ -128,14 +128,6 @@ export function guideErrorStatus(raw: string): string | undefined {
   return statusIn(raw)
 }
 
-/** Tells a key from what else gets pasted by mistake: a password, an e-mail address, a sentence, a link. */
-export function looksLikeKey(pasted: string): boolean {
-  const parts = pasted.trim().split(/\s+/)
-  // A key may have been cut where a line ended.
-  const isKeyLong = parts.length <= 4 && parts.some(({ length }) => length >= 16)
-  return isKeyLong && !/@|^\s*[a-z][a-z\d+.-]*:\/\//i.test(pasted)
-}
-
 function row(
   id: string,
   target: GuideErrorRow['target'],

@@ -103,3 +103,11 @@ function recognise(text: string, endpoint: string, expected: ModelKind | undefin
   if (!expected && isAmbiguousKey(text) && !isAzureEndpoint(endpoint)) return refusal('fournisseur_ambigu')
   return { ok: true, detection }
 }
+
+/** Tells a key from what else gets pasted by mistake: a password, an e-mail address, a sentence, a link. */
+export function looksLikeKey(pasted: string): boolean {
+  const parts = pasted.trim().split(/\s+/)
+  // A key may have been cut where a line ended.
+  const isKeyLong = parts.length <= 4 && parts.some(({ length }) => length >= 16)
+  return isKeyLong && !/@|^\s*[a-z][a-z\d+.-]*:\/\//i.test(pasted)
+}

@@ -1,7 +1,6 @@
 import { type FormEvent, useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { Bridge } from '../../bridge/operations.ts'
 import type { TestedConnection } from '../../bridge/bridgeRecords.ts'
-import { looksLikeKey } from '../../core/guides/connectionErrors.ts'
 import type { Guide } from '../../core/guides/guides.ts'
 import { isAzureEndpoint } from '../../core/models/acceptedModelAddresses.ts'
 import {
@@ -10,6 +9,7 @@ import {
   isAzureKey,
   isServerAddress,
   planConnection,
+  looksLikeKey,
 } from '../../core/models/readPastedKey.ts'
 import { isLoopback, OLLAMA_BASE } from '../../core/models/modelsOnThisMachine.ts'
 import type { Translate } from '../../locales/text.ts'
