@@ -1,8 +1,5 @@
 import { REPORTS_FOLDER, RECORDINGS_FOLDER } from './siteFolderNames.ts'
 
-/** Folder levels that are read below a site folder. */
-export const MAX_DEPTH = 8
-
 /** Folders that hold no document of the site, or that the system itself writes to. */
 const IGNORED: ReadonlySet<string> = new Set([
   'node_modules',

@@ -1,7 +1,8 @@
 import { readdir } from 'node:fs/promises'
 import { extname, join } from 'node:path'
 import { EXT_READABLE } from '../core/acceptedFiles.ts'
-import { ignoredSegment, MAX_DEPTH } from '../core/ignoredFilesAndFolders.ts'
+import { ignoredSegment } from '../core/ignoredFilesAndFolders.ts'
+import { MAX_DEPTH } from '../core/folderDepth.ts'
 import type { FolderList } from './indexerTasks.ts'
 
 /** The readable files of a site folder. A folder that cannot be listed fails; one inside it is named as unread. */

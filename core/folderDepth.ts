@@ -1,0 +1,2 @@
+/** Folder levels that are read below a site folder. */
+export const MAX_DEPTH = 8
