@@ -15,6 +15,11 @@ const PAUSES_MS = [0, 5000, 15_000, 60_000]
 const LEAST_GAP_SECONDS = 3
 const NAMED = 'reunion-'
 
+/** The name of a recording that starts now, without the number of its part. */
+function recordingName(meetingDate: string, start: number): string {
+  return `${NAMED}${meetingDate || localToday()}-${formatTime(start).replace(':', 'h')}`
+}
+
 interface Part {
   number: number
   sound: Sound
@@ -51,7 +56,7 @@ export class RecordedParts {
     this.siteId = siteId
     this.dir = dir
     this.draftId = draft.id
-    this.baseName = `${NAMED}${meetingDate || localToday()}-${formatTime(this.start).replace(':', 'h')}`
+    this.baseName = recordingName(meetingDate, this.start)
     this.earlier = draft.recorded ?? { paths: [], seconds: 0 }
   }
 
