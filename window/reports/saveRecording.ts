@@ -1,24 +1,17 @@
-import { formatTime } from '../../core/dates.ts'
 import type { ReportDraft } from '../../core/siteState.ts'
 import { bridge } from '../store/bridge.ts'
-import { localToday } from '../store/interfaceDates.ts'
 import { t } from '../store/interfaceLanguage.ts'
 import { updateReportDraft } from '../store/reports/reportDrafts.ts'
 import { persistNow } from '../store/autosave.ts'
 import { toast } from '../store/showNotices.ts'
 import type { Sound } from './unsavedSound.ts'
+import { recordingName } from './recordingFileName.ts'
 
 const RETRY_MS = 1500
 /** A disk that refuses is asked ever less often, for each attempt hands over the whole part. */
 const PAUSES_MS = [0, 5000, 15_000, 60_000]
 /** A shorter gap is a stumble, and no word that anybody misses. */
 const LEAST_GAP_SECONDS = 3
-const NAMED = 'reunion-'
-
-/** The name of a recording that starts now, without the number of its part. */
-function recordingName(meetingDate: string, start: number): string {
-  return `${NAMED}${meetingDate || localToday()}-${formatTime(start).replace(':', 'h')}`
-}
 
 interface Part {
   number: number
@@ -28,11 +21,6 @@ interface Part {
   written: number
   /** How often it could not be written since it last was. */
   failures: number
-}
-
-/** Whether a source is a meeting that was recorded here: it bears the recording's name. */
-export function isRecorded({ label }: { label: string }): boolean {
-  return label.startsWith(NAMED)
 }
 
 /** The parts of one recording on their way into the site's folder, and what its draft knows of them. */
