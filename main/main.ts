@@ -8,6 +8,7 @@ import { OWN_FILMS } from '../core/settings.ts'
 import { createShell } from '../desktop/desktop.ts'
 import packageFile from '../package.json' with { type: 'json' }
 import { FILM_HOSTING, PACKAGED } from './build.ts'
+import { WINDOW_SIZE } from './start/windowSize.ts'
 
 const selfCheck = process.env.QUILLBEAM_SMOKE === '1'
 // However it ends before its verdict, it has checked nothing.
@@ -25,10 +26,9 @@ const shell = createShell({
   folders: { application, resources: join(application, 'resources') },
 })
 
-const window = { width: 1480, height: 920 }
 // A version that has just been fetched checks itself while the user works.
 const unseen = selfCheck && process.argv.includes('--unseen')
-if ((await shell.start({ userData: userData(), debugPort: debugPort(), window, unseen })) === 'second') {
+if ((await shell.start({ userData: userData(), debugPort: debugPort(), window: WINDOW_SIZE, unseen })) === 'second') {
   if (selfCheck) console.error('smoke: FAIL — another instance is running on the same data')
   shell.exit(selfCheck ? 1 : 0)
 }

@@ -6,15 +6,14 @@ import { allowedPaths } from '../app/allowedPaths.ts'
 import { shell } from '../app/runningShell.ts'
 import { guardWindowClose, prepareWindow } from '../app/quitApplication.ts'
 import { reasonText, tm } from '../app/lookUpText.ts'
+import { LEAST_WINDOW_SIZE, WINDOW_SIZE } from './windowSize.ts'
 
 /** Opens the main window on the interface. */
 export function createWindow(): Page {
   const window = shell().open({
     address: '/',
-    width: 1480,
-    height: 920,
-    minWidth: 1280,
-    minHeight: 720,
+    ...WINDOW_SIZE,
+    ...LEAST_WINDOW_SIZE,
     background: '#fbfaf7',
   })
   window.on('navigated', releaseRecordingSessions)
