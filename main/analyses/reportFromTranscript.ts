@@ -5,6 +5,7 @@ import { refuse } from '../../core/failureCodes.ts'
 import type { Language } from '../../core/siteRecords.ts'
 import { TRADES } from '../../core/register/trades.ts'
 import { wordingFor } from '../../core/wording/wording.ts'
+import { REPORT_MS } from '../../core/models/modelTimeLimit.ts'
 import type { ModelMessage, Transport } from '../models/askProvider.ts'
 import {
   listOf,
@@ -78,7 +79,7 @@ export async function extractReport(
   const answer = await transport.complete(buildExtractionMessages(input), {
     name: 'ExtractionCompteRendu',
     schema: COMPANY_RESPONSE_SCHEMA,
-    timeoutMs: 180_000,
+    timeoutMs: REPORT_MS,
     maxTokens: 16_000,
     ...usage,
   })

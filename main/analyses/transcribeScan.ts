@@ -3,6 +3,7 @@ import { isValidIsoDate } from '../../core/dates.ts'
 import type { PageImage, PieceReading } from '../../core/intakeRecords.ts'
 import type { Language } from '../../core/siteRecords.ts'
 import { wordingFor } from '../../core/wording/wording.ts'
+import { SCAN_MS } from '../../core/models/modelTimeLimit.ts'
 import type { ModelMessage, Transport } from '../models/askProvider.ts'
 import { NULLABLE_STRING, parseAnswer, request, strict, STRING, type Usage } from './answerSchema.ts'
 
@@ -33,7 +34,7 @@ export async function readPages(
   const answer = await transport.complete(messages, {
     name: 'Lecture',
     schema: READING_RESPONSE_SCHEMA,
-    timeoutMs: 120_000,
+    timeoutMs: SCAN_MS,
     maxTokens: 10_000,
     ...usage,
   })

@@ -11,7 +11,7 @@ import { documentLanguage } from '../app/storedSettings.ts'
 import { withModel } from '../models/callModel.ts'
 import { type AudioSystem, withAudioParts } from './splitLongRecording.ts'
 import type { AudioPart } from './waveParts.ts'
-import { CALL_LIMIT_MS } from '../../core/models/modelTimeLimit.ts'
+import { TRANSCRIPTION_MS } from '../../core/models/modelTimeLimit.ts'
 
 type Hear = (mime: string, bytes: Buffer) => Promise<Transcription>
 
@@ -21,7 +21,7 @@ export async function transcribe(path: string, system?: AudioSystem): Promise<Tr
   return withModel('transcription', null, async ({ transport, usage, operationId }) => {
     const call = transport.transcribe?.bind(transport)
     if (!call) refuse('transcription_non_configuree')
-    const options = { language: documentLanguage(), timeoutMs: CALL_LIMIT_MS, ...usage }
+    const options = { language: documentLanguage(), timeoutMs: TRANSCRIPTION_MS, ...usage }
     const hear: Hear = (mime, bytes) => call({ mime, bytes }, options).catch(asSilence)
 
     const { size } = await stat(path)
