@@ -5,7 +5,7 @@ import { refuse } from '../../core/failureCodes.ts'
 import type { Language } from '../../core/siteRecords.ts'
 import { TRADES } from '../../core/register/trades.ts'
 import { wordingFor } from '../../core/wording/wording.ts'
-import { REPORT_MS } from '../../core/models/modelTimeLimit.ts'
+import { REPORT_MS } from '../../core/models/modelTimeLimits.ts'
 import type { ModelMessage, Transport } from '../models/askProvider.ts'
 import {
   listOf,

@@ -3,7 +3,7 @@ import { isValidIsoDate } from '../../core/dates.ts'
 import type { PageImage, PieceReading } from '../../core/intakeRecords.ts'
 import type { Language } from '../../core/siteRecords.ts'
 import { wordingFor } from '../../core/wording/wording.ts'
-import { SCAN_MS } from '../../core/models/modelTimeLimit.ts'
+import { SCAN_MS } from '../../core/models/modelTimeLimits.ts'
 import type { ModelMessage, Transport } from '../models/askProvider.ts'
 import { NULLABLE_STRING, parseAnswer, request, strict, STRING, type Usage } from './answerSchema.ts'
 

@@ -1,6 +1,6 @@
 import { failureOf, refuse } from '../../core/failureCodes.ts'
 import { sendsKeyInClear, serverBase } from '../../core/models/acceptedModelAddresses.ts'
-import { LONGEST_ANSWER_MS } from '../../core/models/modelTimeLimit.ts'
+import { LONGEST_ANSWER_MS } from '../../core/models/modelTimeLimits.ts'
 import {
   billingEndpoint,
   DEFAULT_BASE,

@@ -11,7 +11,7 @@ import { documentLanguage } from '../app/storedSettings.ts'
 import { withModel } from '../models/callModel.ts'
 import { type AudioSystem, withAudioParts } from './splitLongRecording.ts'
 import type { AudioPart } from './waveParts.ts'
-import { TRANSCRIPTION_MS } from '../../core/models/modelTimeLimit.ts'
+import { TRANSCRIPTION_MS } from '../../core/models/modelTimeLimits.ts'
 
 type Hear = (mime: string, bytes: Buffer) => Promise<Transcription>
 

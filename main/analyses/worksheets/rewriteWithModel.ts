@@ -9,7 +9,7 @@ import { hidesLateActions } from './hiddenLateActions.ts'
 import { improveDraft } from './recomposeWithFacts.ts'
 import { prepareRewrite } from './worksheetPrompt.ts'
 import { asAnswer, WORKSHEET_RESPONSE_SCHEMA } from './worksheetSchema.ts'
-import { REVIEW_MS } from '../../../core/models/modelTimeLimit.ts'
+import { REVIEW_MS } from '../../../core/models/modelTimeLimits.ts'
 
 export const WORKSHEET_OPTIONS = {
   name: 'FeuilleDeTravail',
