@@ -1,7 +1,7 @@
 import { StrictMode } from 'react'
 import { createRoot } from 'react-dom/client'
 import { keepPageOnDrop } from './shell/dropFiles.ts'
-import { Entry, printedReport } from './shell/Entry.tsx'
+import { AppOrPrintedReport, printedReport } from './shell/AppOrPrintedReport.tsx'
 import { reportUncaughtErrors } from './shell/windowErrors.ts'
 import { startShutdownGuard } from './shell/answerClosing.ts'
 import './look/look.css'
@@ -16,6 +16,6 @@ const root = document.getElementById('root')
 if (!root) throw new Error('The page has no place for the window')
 createRoot(root).render(
   <StrictMode>
-    <Entry printed={printed} />
+    <AppOrPrintedReport printed={printed} />
   </StrictMode>,
 )

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { printedReport } from './Entry.tsx'
+import { printedReport } from './AppOrPrintedReport.tsx'
 
 test.each([
   ['#print=r%C3%A9sidence/cr%2F19', { siteId: 'résidence', reportId: 'cr/19' }],
