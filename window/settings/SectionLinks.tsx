@@ -1,5 +1,6 @@
 import { Choice, Choices } from '../look/Choice.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
+import './SectionLinks.css'
 
 const ANCHORS = [
   ['settings-model', 'settings.anchors.model'],

@@ -16,7 +16,6 @@ import { ModelSection } from './Model.tsx'
 import { PrivacySection } from './Privacy.tsx'
 import { SitesSection } from './Sites.tsx'
 import { TreatmentsSection } from './Treatments.tsx'
-import './Settings.css'
 
 export interface SettingsViewProps {
   api: Bridge
