@@ -13,6 +13,7 @@ import { accessName } from '../store/models/describeConnection.ts'
 import { getState, useDemo } from '../store/state.ts'
 import { toast } from '../store/showNotices.ts'
 import { printReason } from './explainReportFailure.ts'
+import './RecordingConsent.css'
 
 /** Of the announcement's words; every filed line names it. */
 export const CONSENT_SCRIPT_VERSION = 3
