@@ -15,6 +15,7 @@ import {
 } from '../store/reports/reportRecipients.ts'
 import { useDemo } from '../store/state.ts'
 import { AddressOffers } from '../views/shared/AddressOffers.tsx'
+import './Recipients.css'
 
 interface RecipientsProps {
   /** Whom the report will go to. */
