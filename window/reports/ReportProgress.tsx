@@ -11,6 +11,7 @@ import { accessName } from '../store/models/describeConnection.ts'
 import { useDemo } from '../store/state.ts'
 import { DraftBar } from './DraftBar.tsx'
 import { interrupt, STEPS } from './generateReport.ts'
+import './ReportProgress.css'
 
 const EXCERPT = 140
 
