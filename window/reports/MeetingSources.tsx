@@ -17,6 +17,7 @@ import { missingTreatment } from './generateReport.ts'
 import { chooseSource, pickRecording, recordedSource, start, textSource } from './chooseReportSource.ts'
 import { useUnderWay } from './reportUnderWay.ts'
 import { UnsavedRecording } from './UnsavedRecording.tsx'
+import './MeetingSources.css'
 
 export const NEEDS = { report: 'report.source.needsModel', transcription: 'report.source.needsAudioModel' } as const
 
