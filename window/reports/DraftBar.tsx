@@ -4,6 +4,7 @@ import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
 import { nextReportNumber } from '../store/reports/issueReport.ts'
 import { useDemo } from '../store/state.ts'
+import './DraftBar.css'
 
 interface DraftBarProps {
   draft: ReportDraft
