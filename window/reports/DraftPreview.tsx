@@ -11,6 +11,7 @@ import { useDemo } from '../store/state.ts'
 import { ReportDocument } from './ReportDocument.tsx'
 import { rowOf } from './reportOnPaper.ts'
 import { coordinatorOf, firmOnPaper } from './reportSignature.ts'
+import './DraftPreview.css'
 
 /** The draft with the references and the deadlines that its issue will give it. It follows the typing, never holds it up. */
 export function DraftPreview(props: { composition: ReportComposition; progress?: TutorialProgress }) {
