@@ -5,6 +5,7 @@ import { plainSentence } from '../store/explainFailure.ts'
 import { currentLanguage, useText } from '../store/interfaceLanguage.ts'
 import { classifyFailure, type FailureClass } from './reportFailureKinds.ts'
 import { knownReason } from './explainReportFailure.ts'
+import './ReportFailure.css'
 
 interface ReportFailureProps {
   error: unknown
