@@ -19,6 +19,7 @@ import { typeTranscript } from './chooseReportSource.ts'
 import { mayAbandon } from './askBeforeAbandoning.ts'
 import { NEEDS, MeetingSources, StopButton } from './MeetingSources.tsx'
 import { useUnderWay } from './reportUnderWay.ts'
+import './NewReportForm.css'
 
 interface SourcePhaseProps {
   draft: ReportDraft
