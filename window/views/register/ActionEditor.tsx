@@ -9,6 +9,7 @@ import { closeManually, postponeManually, updateAction } from '../../store/regis
 import { toast } from '../../store/showNotices.ts'
 import { isNoLongerOpen, isReadOnly } from './refuseChange.ts'
 import { TradeField } from './TradeField.tsx'
+import './ActionEditor.css'
 
 export interface ActionEdit {
   ref: string
