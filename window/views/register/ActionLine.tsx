@@ -12,6 +12,7 @@ import { ask } from '../../shell/openScreen.ts'
 import { formatDeadlineShort } from '../../store/interfaceDates.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { ActionEditor, type ActionEdit } from './ActionEditor.tsx'
+import './ActionLine.css'
 
 interface ActionLineProps {
   action: ActionView
