@@ -1,19 +1,31 @@
 import { common } from './common.ts'
-import { connect } from './connect.ts'
+import { activation } from './connect/activation.ts'
+import { guide } from './connect/guide.ts'
+import { openrouter } from './connect/openrouter.ts'
+import { page } from './connect/page.ts'
 import { consent } from './consent.ts'
 import { dossier } from './dossier.ts'
 import { failure } from './failure.ts'
 import { firstSteps } from './firstSteps.ts'
 import { inbox } from './inbox.ts'
-import { journal } from './journal.ts'
+import { entries, journal } from './journal.ts'
 import { labels } from './labels.ts'
 import { language } from './language.ts'
 import { lifecycle } from './lifecycle.ts'
 import { literacy } from './literacy.ts'
+import { mail } from './mail.ts'
 import { main } from './main.ts'
+import { modelSettings } from './modelSettings.ts'
 import { notes } from './notes.ts'
+import { shellNotices, storeNotices } from './notices.ts'
+import { pieces } from './pieces.ts'
 import { register } from './register.ts'
 import { report } from './report.ts'
+import { document } from './report/document.ts'
+import { failures, interruptions } from './report/failures.ts'
+import { recordingConsent } from './report/recordingConsent.ts'
+import { sheet } from './report/sheet.ts'
+import { source } from './report/source.ts'
 import { settings } from './settings.ts'
 import { shell } from './shell.ts'
 import { site } from './site.ts'
@@ -21,16 +33,23 @@ import { store } from './store.ts'
 import { terms } from './terms.ts'
 import { treatments } from './treatments.ts'
 import { tutorial } from './tutorial.ts'
+import { worksheets } from './worksheets.ts'
 import type { Pair } from './pair.ts'
 
-/** Every text of the interface, by its namespace. */
+/**
+ * Every text of the interface, by its namespace. A file is named after the place where its texts are read, and may word it
+ * for several namespaces.
+ *
+ * What the store writes into a site's document (`store.…`) is never translated again. Where a text is known again later
+ * (window/store/inEitherLanguage.test.ts), its old words go to former.ts when it is reworded.
+ */
 export const catalogue = {
   common,
   language,
   labels,
   main,
-  shell,
-  store,
+  shell: { ...shell, ...shellNotices },
+  store: { ...entries, ...interruptions, ...mail, ...pieces, ...store, ...storeNotices, ...worksheets },
   dossier,
   register,
   journal,
@@ -39,12 +58,12 @@ export const catalogue = {
   lifecycle,
   inbox,
   notes,
-  report,
+  report: { ...document, ...failures, ...recordingConsent, ...report, ...sheet, ...source },
   terms,
   consent,
-  settings,
+  settings: { ...modelSettings, ...settings },
   treatments,
-  connect,
+  connect: { ...activation, ...guide, ...openrouter, ...page },
   literacy,
   tutorial,
   failure,
@@ -53,29 +72,29 @@ export const catalogue = {
 type Named<Namespace extends string, Part> = { [Key in keyof Part & string as `${Namespace}.${Key}`]: Part[Key] }
 
 /** The same texts by their full key: `lifecycle.errors.busy`. */
-export type Texts = Named<'common', typeof common> &
-  Named<'language', typeof language> &
-  Named<'labels', typeof labels> &
-  Named<'main', typeof main> &
-  Named<'shell', typeof shell> &
-  Named<'store', typeof store> &
-  Named<'dossier', typeof dossier> &
-  Named<'register', typeof register> &
-  Named<'journal', typeof journal> &
-  Named<'site', typeof site> &
-  Named<'firstSteps', typeof firstSteps> &
-  Named<'lifecycle', typeof lifecycle> &
-  Named<'inbox', typeof inbox> &
-  Named<'notes', typeof notes> &
-  Named<'report', typeof report> &
-  Named<'terms', typeof terms> &
-  Named<'consent', typeof consent> &
-  Named<'settings', typeof settings> &
-  Named<'treatments', typeof treatments> &
-  Named<'connect', typeof connect> &
-  Named<'literacy', typeof literacy> &
-  Named<'tutorial', typeof tutorial> &
-  Named<'failure', typeof failure>
+export type Texts = Named<'common', typeof catalogue.common> &
+  Named<'language', typeof catalogue.language> &
+  Named<'labels', typeof catalogue.labels> &
+  Named<'main', typeof catalogue.main> &
+  Named<'shell', typeof catalogue.shell> &
+  Named<'store', typeof catalogue.store> &
+  Named<'dossier', typeof catalogue.dossier> &
+  Named<'register', typeof catalogue.register> &
+  Named<'journal', typeof catalogue.journal> &
+  Named<'site', typeof catalogue.site> &
+  Named<'firstSteps', typeof catalogue.firstSteps> &
+  Named<'lifecycle', typeof catalogue.lifecycle> &
+  Named<'inbox', typeof catalogue.inbox> &
+  Named<'notes', typeof catalogue.notes> &
+  Named<'report', typeof catalogue.report> &
+  Named<'terms', typeof catalogue.terms> &
+  Named<'consent', typeof catalogue.consent> &
+  Named<'settings', typeof catalogue.settings> &
+  Named<'treatments', typeof catalogue.treatments> &
+  Named<'connect', typeof catalogue.connect> &
+  Named<'literacy', typeof catalogue.literacy> &
+  Named<'tutorial', typeof catalogue.tutorial> &
+  Named<'failure', typeof catalogue.failure>
 
 const flat = new Map<string, Pair>()
 for (const [namespace, part] of Object.entries(catalogue)) {

@@ -4,12 +4,12 @@ import { errors } from './guides/errors.ts'
 import { literacy } from './guides/literacy.ts'
 import { mistral } from './guides/mistral.ts'
 import { openai } from './guides/openai.ts'
-import type { Pair } from './pair.ts'
 import { filled, type Language } from './text.ts'
+import type { Pair } from './pair.ts'
 
 // The long texts that only the window shows, and only on request: they stand outside the catalogue, which every start loads.
 
-export const guides: Record<string, Pair> = { ...choice, ...mistral, ...openai, ...advanced, ...errors, ...literacy }
+export const guides: Record<string, Pair> = { ...advanced, ...choice, ...errors, ...literacy, ...mistral, ...openai }
 
 export type GuideText = (key: string, values?: Record<string, string>) => string
 

@@ -1,12 +1,7 @@
 import { texts } from './pair.ts'
-import { document } from './report/document.ts'
-import { failures } from './report/failures.ts'
-import { recordingConsent } from './report/recordingConsent.ts'
-import { sheet } from './report/sheet.ts'
-import { source } from './report/source.ts'
 
 // The meeting reports. Each text in French, then in English.
-const list = texts({
+export const report = texts({
   recipient_one: ['{{count}} destinataire', '{{count}} recipient'],
   recipient_other: ['{{count}} destinataires', '{{count}} recipients'],
 
@@ -54,5 +49,3 @@ const list = texts({
     'Write to us directly at {{address}}; the invitation stays here.',
   ],
 })
-
-export const report = { ...list, ...source, ...recordingConsent, ...sheet, ...failures, ...document }

@@ -1,4 +1,3 @@
-import { modelSettings } from './modelSettings.ts'
 import { texts } from './pair.ts'
 
 // Each text in French, then in English.
@@ -83,7 +82,6 @@ export const settings = texts({
     'The language your documents go out in — reports, reminders, worksheets — whatever the application’s own: you can work in English and issue French reports. A report already issued keeps the language it was written in.',
   ],
 
-  ...modelSettings,
   'model.title': ['Modèle', 'Model'],
   'model.localOnlyTitle': ['Modèles sur ce poste uniquement', 'Models on this machine only'],
   'model.localOnlyDetail': [

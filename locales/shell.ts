@@ -1,8 +1,7 @@
-import { shellNotices } from './notices.ts'
 import { texts } from './pair.ts'
 
 // The window's frame, its palette and the notices of its root. Each text in French, then in English.
-const frame = texts({
+export const shell = texts({
   'reset.confirm': [
     'Relire « {{name}} » depuis son dossier ?\n\nLes feuilles, les actions ouvertes à la main, les reports, les adresses des intervenants et la fiche seront effacés. Le dossier sur le disque n’est pas touché.',
     'Re-read “{{name}}” from its folder?\n\nWorksheets, actions opened by hand, postponements, stakeholder addresses and the site sheet will be erased. The folder on disk is not touched.',
@@ -163,5 +162,3 @@ const frame = texts({
   reload: ['Recharger', 'Reload'],
   reloadUnsaved: ['Recharger sans enregistrer', 'Reload without saving'],
 })
-
-export const shell = { ...frame, ...shellNotices }

@@ -1,13 +1,7 @@
-import { entries } from './journal.ts'
-import { mail } from './mail.ts'
-import { storeNotices } from './notices.ts'
 import { texts } from './pair.ts'
-import { pieces } from './pieces.ts'
-import { interruptions } from './report/failures.ts'
-import { worksheets } from './worksheets.ts'
 
 // What the store says of the site as a whole. Each text in French, then in English.
-const site = texts({
+export const store = texts({
   'browser.appOnly': ['Dans l’application seulement', 'In the application only'],
   'browser.nativeOnly': ['Dans l’application native.', 'In the native application.'],
 
@@ -39,15 +33,3 @@ const site = texts({
   'model.callAt': ['à {{time}}', 'at {{time}}'],
   'model.callOn': ['le {{day}} à {{time}}', 'on {{day}} at {{time}}'],
 })
-
-// What the store writes into a site's document is never translated again. Where a text is known again later
-// (window/store/inEitherLanguage.test.ts), its old words go to former.ts when it is reworded.
-export const store = {
-  ...site,
-  ...storeNotices,
-  ...entries,
-  ...pieces,
-  ...mail,
-  ...worksheets,
-  ...interruptions,
-}
