@@ -15,6 +15,7 @@ import { lifecycle } from './lifecycle.ts'
 import { literacy } from './literacy.ts'
 import { mail } from './mail.ts'
 import { main } from './main.ts'
+import { menuEntries } from './menuEntries.ts'
 import { modelSettings } from './modelSettings.ts'
 import { notes } from './notes.ts'
 import { shellNotices, storeNotices } from './notices.ts'
@@ -47,7 +48,7 @@ export const catalogue = {
   common,
   language,
   labels,
-  main,
+  main: { ...main, ...menuEntries },
   shell: { ...shell, ...shellNotices },
   store: { ...entries, ...interruptions, ...mail, ...pieces, ...store, ...storeNotices, ...worksheets },
   dossier,
