@@ -4,6 +4,7 @@ import { guide } from './connect/guide.ts'
 import { openrouter } from './connect/openrouter.ts'
 import { page } from './connect/page.ts'
 import { consent } from './consent.ts'
+import { databaseRepair } from './databaseRepair.ts'
 import { dossier } from './dossier.ts'
 import { failure } from './failure.ts'
 import { firstSteps } from './firstSteps.ts'
@@ -48,7 +49,7 @@ export const catalogue = {
   common,
   language,
   labels,
-  main: { ...main, ...menuEntries },
+  main: { ...databaseRepair, ...main, ...menuEntries },
   shell: { ...shell, ...shellNotices },
   store: { ...entries, ...interruptions, ...mail, ...pieces, ...store, ...storeNotices, ...worksheets },
   dossier,
