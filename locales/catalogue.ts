@@ -6,6 +6,7 @@ import { page } from './connect/page.ts'
 import { consent } from './consent.ts'
 import { databaseRepair } from './databaseRepair.ts'
 import { dossier } from './dossier.ts'
+import { exportedRegisterColumns } from './exportedRegisterColumns.ts'
 import { failure } from './failure.ts'
 import { firstSteps } from './firstSteps.ts'
 import { inbox } from './inbox.ts'
@@ -49,7 +50,7 @@ export const catalogue = {
   common,
   language,
   labels,
-  main: { ...databaseRepair, ...main, ...menuEntries },
+  main: { ...databaseRepair, ...exportedRegisterColumns, ...main, ...menuEntries },
   shell: { ...shell, ...shellNotices },
   store: { ...entries, ...interruptions, ...mail, ...pieces, ...store, ...storeNotices, ...worksheets },
   dossier,
