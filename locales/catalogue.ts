@@ -31,6 +31,7 @@ import { sheet } from './report/sheet.ts'
 import { source } from './report/source.ts'
 import { settings } from './settings.ts'
 import { shell } from './shell.ts'
+import { signInPages } from './signInPages.ts'
 import { site } from './site.ts'
 import { store } from './store.ts'
 import { terms } from './terms.ts'
@@ -50,7 +51,7 @@ export const catalogue = {
   common,
   language,
   labels,
-  main: { ...databaseRepair, ...exportedRegisterColumns, ...main, ...menuEntries },
+  main: { ...databaseRepair, ...exportedRegisterColumns, ...main, ...menuEntries, ...signInPages },
   shell: { ...shell, ...shellNotices },
   store: { ...entries, ...interruptions, ...mail, ...pieces, ...store, ...storeNotices, ...worksheets },
   dossier,
