@@ -8,6 +8,7 @@ import { databaseRepair } from './databaseRepair.ts'
 import { dossier } from './dossier.ts'
 import { exportedRegisterColumns } from './exportedRegisterColumns.ts'
 import { failure } from './failure.ts'
+import { feedback, feedbackMail } from './feedback.ts'
 import { firstSteps } from './firstSteps.ts'
 import { inbox } from './inbox.ts'
 import { entries, journal } from './journal.ts'
@@ -51,7 +52,7 @@ export const catalogue = {
   common,
   language,
   labels,
-  main: { ...databaseRepair, ...exportedRegisterColumns, ...main, ...menuEntries, ...signInPages },
+  main: { ...databaseRepair, ...exportedRegisterColumns, ...feedbackMail, ...main, ...menuEntries, ...signInPages },
   shell: { ...shell, ...shellNotices },
   store: { ...entries, ...interruptions, ...mail, ...pieces, ...store, ...storeNotices, ...worksheets },
   dossier,
@@ -65,7 +66,7 @@ export const catalogue = {
   report: { ...document, ...failures, ...recordingConsent, ...report, ...sheet, ...source },
   terms,
   consent,
-  settings: { ...modelSettings, ...settings },
+  settings: { ...feedback, ...modelSettings, ...settings },
   treatments,
   connect: { ...activation, ...guide, ...openrouter, ...page },
   literacy,

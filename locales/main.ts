@@ -23,15 +23,6 @@ export const main = texts({
   'model.notConfigured': ['Modèle non configuré', 'No model configured'],
   'reading.local': ['lecture locale (confiance {{confidence}} %)', 'local reading (confidence {{confidence}}%)'],
 
-  'feedback.bug': ['Problème', 'Problem'],
-  'feedback.idea': ['Idée', 'Idea'],
-  'feedback.installId': ['Identifiant d’installation : {{id}}', 'Installation identifier: {{id}}'],
-  'feedback.retiredInstallId': [
-    'Identifiant d’installation précédent (les mesures sont désactivées) : {{id}}',
-    'Previous installation identifier (the measures are switched off): {{id}}',
-  ],
-  'feedback.attach': ['Fichier de diagnostic à joindre : {{path}}', 'Diagnostic file to attach: {{path}}'],
-
   'mail.pasteText': [
     '(À remplacer : collez ici le texte du message avec {{key}}. Il était trop long pour venir seul et attend dans le presse-papiers.)',
     '(To be replaced: paste the text of the message here with {{key}}. It was too long to come by itself and waits on the clipboard.)',
