@@ -4,6 +4,7 @@ import { guide } from './connect/guide.ts'
 import { openrouter } from './connect/openrouter.ts'
 import { page } from './connect/page.ts'
 import { consent } from './consent.ts'
+import { brokenScreen, crashesAndClosing } from './crashesAndClosing.ts'
 import { databaseRepair } from './databaseRepair.ts'
 import { dossier } from './dossier.ts'
 import { exportedRegisterColumns } from './exportedRegisterColumns.ts'
@@ -52,8 +53,16 @@ export const catalogue = {
   common,
   language,
   labels,
-  main: { ...databaseRepair, ...exportedRegisterColumns, ...feedbackMail, ...main, ...menuEntries, ...signInPages },
-  shell: { ...shell, ...shellNotices },
+  main: {
+    ...crashesAndClosing,
+    ...databaseRepair,
+    ...exportedRegisterColumns,
+    ...feedbackMail,
+    ...main,
+    ...menuEntries,
+    ...signInPages,
+  },
+  shell: { ...brokenScreen, ...shell, ...shellNotices },
   store: { ...entries, ...interruptions, ...mail, ...pieces, ...store, ...storeNotices, ...worksheets },
   dossier,
   register,

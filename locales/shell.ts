@@ -149,16 +149,4 @@ export const shell = texts({
   'titlebar.search': ['Rechercher', 'Search'],
   'titlebar.searchTitle': ['Rechercher (⌘K)', 'Search (⌘K)'],
   'titlebar.chipTitle': ['{{title}} — ouvre les Réglages', '{{title}} — opens Settings'],
-
-  broken: [
-    'Quillbeam a rencontré une erreur d’affichage. Rien n’est perdu : la base et le dossier sont sur votre poste.',
-    'Quillbeam hit a display error. Nothing is lost: the base and the folder are on your computer.',
-  ],
-
-  brokenUnsaved: [
-    'Quillbeam a rencontré une erreur d’affichage, et les dernières modifications ne sont pas encore enregistrées. Libérez de la place sur le disque, puis rechargez.',
-    'Quillbeam hit a display error, and the last changes are not saved yet. Free some space on the disk, then reload.',
-  ],
-  reload: ['Recharger', 'Reload'],
-  reloadUnsaved: ['Recharger sans enregistrer', 'Reload without saving'],
 })
