@@ -31,6 +31,7 @@ import { failures, interruptions } from './report/failures.ts'
 import { recordingConsent } from './report/recordingConsent.ts'
 import { sheet } from './report/sheet.ts'
 import { source } from './report/source.ts'
+import { searchPalette } from './searchPalette.ts'
 import { settings } from './settings.ts'
 import { shell } from './shell.ts'
 import { signInPages } from './signInPages.ts'
@@ -62,7 +63,7 @@ export const catalogue = {
     ...menuEntries,
     ...signInPages,
   },
-  shell: { ...brokenScreen, ...shell, ...shellNotices },
+  shell: { ...brokenScreen, ...searchPalette, ...shell, ...shellNotices },
   store: { ...entries, ...interruptions, ...mail, ...pieces, ...store, ...storeNotices, ...worksheets },
   dossier,
   register,
