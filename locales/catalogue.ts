@@ -35,7 +35,7 @@ import { searchPalette } from './searchPalette.ts'
 import { settings } from './settings.ts'
 import { shell } from './shell.ts'
 import { signInPages } from './signInPages.ts'
-import { site } from './site.ts'
+import { siteSheet } from './siteSheet.ts'
 import { store } from './store.ts'
 import { terms } from './terms.ts'
 import { treatments } from './treatments.ts'
@@ -68,7 +68,7 @@ export const catalogue = {
   dossier,
   register,
   journal,
-  site,
+  site: siteSheet,
   firstSteps,
   lifecycle,
   inbox,

@@ -1,7 +1,7 @@
 import { texts } from './pair.ts'
 
 // The site sheet. Each text in French, then in English.
-export const site = texts({
+export const siteSheet = texts({
   aria: ['Fiche du chantier', 'Site sheet'],
   eyebrow: ['{{code}} — fiche du chantier', '{{code}} — site sheet'],
   intro: [
