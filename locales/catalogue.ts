@@ -15,7 +15,6 @@ import { inbox } from './inbox.ts'
 import { entries, journal } from './journal.ts'
 import { labels } from './labels.ts'
 import { language } from './language.ts'
-import { lifecycle } from './lifecycle.ts'
 import { literacy } from './literacy.ts'
 import { mail } from './mail.ts'
 import { main } from './main.ts'
@@ -35,6 +34,7 @@ import { searchPalette } from './searchPalette.ts'
 import { settings } from './settings.ts'
 import { shell } from './shell.ts'
 import { signInPages } from './signInPages.ts'
+import { archiveAndReconnect } from './siteFolderAndArchive.ts'
 import { siteSheet } from './siteSheet.ts'
 import { store } from './store.ts'
 import { terms } from './terms.ts'
@@ -70,7 +70,7 @@ export const catalogue = {
   journal,
   site: siteSheet,
   firstSteps,
-  lifecycle,
+  lifecycle: archiveAndReconnect,
   inbox,
   notes,
   report: { ...document, ...failures, ...recordingConsent, ...report, ...sheet, ...source },

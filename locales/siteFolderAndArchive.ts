@@ -1,7 +1,8 @@
 import { texts } from './pair.ts'
 
-// Each text in French, then in English.
-export const lifecycle = texts({
+// Archiving a site, and finding its folder again once it was moved, as `lifecycle.…`. Each text in French, then in
+// English.
+export const archiveAndReconnect = texts({
   archive: ['Archiver', 'Archive'],
   archiveConfirm: [
     'Le chantier restera consultable ; les traitements et modifications seront arrêtés.',
