@@ -34,7 +34,7 @@ import { searchPalette } from './searchPalette.ts'
 import { settings } from './settings.ts'
 import { shell } from './shell.ts'
 import { signInPages } from './signInPages.ts'
-import { archiveAndReconnect } from './siteFolderAndArchive.ts'
+import { archiveAndReconnect, folderDialogs, readOnlySite, rereading } from './siteFolderAndArchive.ts'
 import { siteSheet } from './siteSheet.ts'
 import { store } from './store.ts'
 import { terms } from './terms.ts'
@@ -59,12 +59,22 @@ export const catalogue = {
     ...databaseRepair,
     ...exportedRegisterColumns,
     ...feedbackMail,
+    ...folderDialogs,
     ...main,
     ...menuEntries,
     ...signInPages,
   },
-  shell: { ...brokenScreen, ...searchPalette, ...shell, ...shellNotices },
-  store: { ...entries, ...interruptions, ...mail, ...pieces, ...store, ...storeNotices, ...worksheets },
+  shell: { ...brokenScreen, ...rereading, ...searchPalette, ...shell, ...shellNotices },
+  store: {
+    ...entries,
+    ...interruptions,
+    ...mail,
+    ...pieces,
+    ...readOnlySite,
+    ...store,
+    ...storeNotices,
+    ...worksheets,
+  },
   dossier,
   register,
   journal,

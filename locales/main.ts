@@ -9,15 +9,8 @@ export const main = texts({
     'You can write to this address from your browser: {{recipient}}',
   ],
   'noMailProgram.ok': ['Compris', 'Got it'],
-
-  'dialog.siteFolderTitle': ['Dossier du chantier', 'Site folder'],
-  'dialog.siteFolderMessage': [
-    'Choisissez le dossier où vivent les pièces du chantier (CR, plans, plannings, emails…).',
-    'Choose the folder where the site’s documents live (reports, drawings, schedules, emails…).',
-  ],
   'dialog.audioTitle': ['Enregistrement de la réunion', 'Meeting recording'],
   'dialog.audioFilter': ['Audio', 'Audio'],
-  'dialog.localFolderTitle': ['Dossier local du chantier', 'Local site folder'],
 
   'model.unexpectedAnswer': ['réponse inattendue', 'unexpected answer'],
   'model.notConfigured': ['Modèle non configuré', 'No model configured'],

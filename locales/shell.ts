@@ -2,12 +2,6 @@ import { texts } from './pair.ts'
 
 // The window's frame, its palette and the notices of its root. Each text in French, then in English.
 export const shell = texts({
-  'reset.confirm': [
-    'Relire « {{name}} » depuis son dossier ?\n\nLes feuilles, les actions ouvertes à la main, les reports, les adresses des intervenants et la fiche seront effacés. Le dossier sur le disque n’est pas touché.',
-    'Re-read “{{name}}” from its folder?\n\nWorksheets, actions opened by hand, postponements, stakeholder addresses and the site sheet will be erased. The folder on disk is not touched.',
-  ],
-  'reset.yes': ['Relire le dossier', 'Re-read the folder'],
-
   'native.title': ['Dans l’application', 'In the application'],
   'native.openFolder': [
     'L’ouverture d’un dossier passe par la fenêtre native.',
