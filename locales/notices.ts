@@ -84,6 +84,9 @@ export const storeNotices = texts({
     'Quillbeam ne suit plus ce dossier. Choisissez-le à nouveau dans Réglages.',
     'Quillbeam is no longer following that folder. Pick it again in Settings.',
   ],
+
+  'browser.appOnly': ['Dans l’application seulement', 'In the application only'],
+  'browser.nativeOnly': ['Dans l’application native.', 'In the native application.'],
 })
 
 // `shell.…`: after something was done in the window, such as opening a site.
@@ -147,5 +150,11 @@ export const shellNotices = texts({
   'toast.restartLater_sending': [
     'Une diffusion est en cours — redémarrez quand elle est terminée.',
     'A diffusion is in progress — restart once it is done.',
+  ],
+
+  'native.title': ['Dans l’application', 'In the application'],
+  'native.openFolder': [
+    'L’ouverture d’un dossier passe par la fenêtre native.',
+    'Opening a folder goes through the native window.',
   ],
 })

@@ -2,12 +2,6 @@ import { texts } from './pair.ts'
 
 // The window's frame, its palette and the notices of its root. Each text in French, then in English.
 export const shell = texts({
-  'native.title': ['Dans l’application', 'In the application'],
-  'native.openFolder': [
-    'L’ouverture d’un dossier passe par la fenêtre native.',
-    'Opening a folder goes through the native window.',
-  ],
-
   'rail.nav': ['Navigation', 'Navigation'],
   'rail.dossier': ['Dossier', 'Dossier'],
   'rail.register': ['Registre', 'Register'],

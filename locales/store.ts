@@ -2,9 +2,6 @@ import { texts } from './pair.ts'
 
 // What the store says of the site as a whole. Each text in French, then in English.
 export const store = texts({
-  'browser.appOnly': ['Dans l’application seulement', 'In the application only'],
-  'browser.nativeOnly': ['Dans l’application native.', 'In the native application.'],
-
   defaultFirmName: ['Mon cabinet', 'My firm'],
   defaultCoordinatorName: ['Votre nom (Réglages)', 'Your name (Settings)'],
   theCoordinator: ['l’OPC', 'the coordinator'],
