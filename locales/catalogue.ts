@@ -32,7 +32,6 @@ import { sheet } from './report/sheet.ts'
 import { source } from './report/source.ts'
 import { searchPalette } from './searchPalette.ts'
 import { settings } from './settings.ts'
-import { shell } from './shell.ts'
 import { signInPages } from './signInPages.ts'
 import { archiveAndReconnect, folderDialogs, readOnlySite, rereading } from './siteFolderAndArchive.ts'
 import { siteSheet } from './siteSheet.ts'
@@ -40,6 +39,7 @@ import { store } from './store.ts'
 import { terms } from './terms.ts'
 import { treatments } from './treatments.ts'
 import { tutorial } from './tutorial.ts'
+import { windowBars } from './windowBars.ts'
 import { worksheets } from './worksheets.ts'
 import type { Pair } from './pair.ts'
 
@@ -64,7 +64,7 @@ export const catalogue = {
     ...menuEntries,
     ...signInPages,
   },
-  shell: { ...brokenScreen, ...rereading, ...searchPalette, ...shell, ...shellNotices },
+  shell: { ...brokenScreen, ...rereading, ...searchPalette, ...shellNotices, ...windowBars },
   store: {
     ...entries,
     ...interruptions,

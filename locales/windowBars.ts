@@ -1,7 +1,8 @@
 import { texts } from './pair.ts'
 
-// The window's frame, its palette and the notices of its root. Each text in French, then in English.
-export const shell = texts({
+// The window's bars, as `shell.…`: the left one, the title bar and the status bar. Each text in French, then in
+// English.
+export const windowBars = texts({
   'rail.nav': ['Navigation', 'Navigation'],
   'rail.dossier': ['Dossier', 'Dossier'],
   'rail.register': ['Registre', 'Register'],
