@@ -23,6 +23,7 @@ import { modelSettings } from './modelSettings.ts'
 import { notes } from './notes.ts'
 import { shellNotices, storeNotices } from './notices.ts'
 import { pieces } from './pieces.ts'
+import { quickQuestionTexts } from './quickQuestionTexts.ts'
 import { register } from './register.ts'
 import { report } from './report.ts'
 import { document } from './report/document.ts'
@@ -75,7 +76,7 @@ export const catalogue = {
     ...storeNotices,
     ...worksheets,
   },
-  dossier,
+  dossier: { ...dossier, ...quickQuestionTexts },
   register,
   journal,
   site: siteSheet,

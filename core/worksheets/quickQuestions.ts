@@ -2,7 +2,7 @@ import type { WorkflowId } from '../worksheetRecords.ts'
 
 type QuickQuestion = Exclude<WorkflowId, 'question'>
 
-/** The quick questions of the dossier, in their order. The window words them by `dossier.ask` in locales/dossier.ts. */
+/** The quick questions of the dossier, in their order. The window words them by locales/quickQuestionTexts.ts. */
 export const WORKFLOW_CHIPS: readonly { id: QuickQuestion; label: string; question: string }[] = [
   {
     id: 'delta',
