@@ -6,6 +6,7 @@ import { page } from './connect/page.ts'
 import { consent } from './consent.ts'
 import { brokenScreen, crashesAndClosing } from './crashesAndClosing.ts'
 import { databaseRepair } from './databaseRepair.ts'
+import { demoScenes } from './demoScenes.ts'
 import { dossier } from './dossier.ts'
 import { exportedRegisterColumns } from './exportedRegisterColumns.ts'
 import { failure } from './failure.ts'
@@ -76,7 +77,7 @@ export const catalogue = {
     ...storeNotices,
     ...worksheets,
   },
-  dossier: { ...dossier, ...quickQuestionTexts },
+  dossier: { ...demoScenes, ...dossier, ...quickQuestionTexts },
   register,
   journal,
   site: siteSheet,
