@@ -42,7 +42,7 @@ import { terms } from './terms.ts'
 import { treatments } from './treatments.ts'
 import { tutorial } from './tutorial.ts'
 import { windowBars } from './windowBars.ts'
-import { worksheets } from './worksheets.ts'
+import { reviewFailures } from './worksheetReview.ts'
 import type { Pair } from './pair.ts'
 
 /**
@@ -73,9 +73,9 @@ export const catalogue = {
     ...mail,
     ...pieces,
     ...readOnlySite,
+    ...reviewFailures,
     ...store,
     ...storeNotices,
-    ...worksheets,
   },
   dossier: { ...demoScenes, ...dossier, ...quickQuestionTexts },
   register,

@@ -2,7 +2,7 @@ import { texts } from './pair.ts'
 
 // What became of a worksheet's proposals and of its review by a model, as `store.…`. The worksheet itself is worded in
 // core/wording/worksheets.ts. Each text in French, then in English.
-export const worksheets = texts({
+export const reviewFailures = texts({
   'reason.modelUnreachable': ['le service du modèle ne répond pas', 'the model’s service is not answering'],
   'reason.keyRefused': ['clé refusée par le fournisseur', 'key refused by the provider'],
   'reason.modelNotFound': ['déploiement ou modèle introuvable', 'deployment or model not found'],
