@@ -17,7 +17,7 @@ import { entries, journal } from './journal.ts'
 import { labels } from './labels.ts'
 import { language } from './language.ts'
 import { literacy } from './literacy.ts'
-import { mail } from './mail.ts'
+import { mailFailures } from './mailFailures.ts'
 import { main } from './main.ts'
 import { menuEntries } from './menuEntries.ts'
 import { modelSettings } from './modelSettings.ts'
@@ -70,7 +70,7 @@ export const catalogue = {
   store: {
     ...entries,
     ...interruptions,
-    ...mail,
+    ...mailFailures,
     ...pieces,
     ...readOnlySite,
     ...reviewFailures,

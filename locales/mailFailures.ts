@@ -2,7 +2,7 @@ import { texts } from './pair.ts'
 
 // What became of a reminder and why a mailbox failed, as `store.…`. A reminder's letter itself is worded in
 // core/wording/reminders.ts. Each text in French, then in English.
-export const mail = texts({
+export const mailFailures = texts({
   'reminder.sending': ['Envoi à {{name}} depuis {{from}}…', 'Sending to {{name}} from {{from}}…'],
   'reminder.draftOpened': [
     'Brouillon ouvert dans votre messagerie pour {{name}} — {{ref}}',
