@@ -24,6 +24,7 @@ import { modelSettings } from './modelSettings.ts'
 import { notes } from './notes.ts'
 import { shellNotices, storeNotices } from './notices.ts'
 import { pieces } from './pieces.ts'
+import { proposalKinds, proposalResults, proposals } from './proposals.ts'
 import { quickQuestionTexts } from './quickQuestionTexts.ts'
 import { register } from './register.ts'
 import { report } from './report.ts'
@@ -55,7 +56,7 @@ import type { Pair } from './pair.ts'
 export const catalogue = {
   common,
   language,
-  labels,
+  labels: { ...labels, ...proposalKinds },
   main: {
     ...crashesAndClosing,
     ...databaseRepair,
@@ -72,12 +73,13 @@ export const catalogue = {
     ...interruptions,
     ...mailFailures,
     ...pieces,
+    ...proposalResults,
     ...readOnlySite,
     ...reviewFailures,
     ...store,
     ...storeNotices,
   },
-  dossier: { ...demoScenes, ...dossier, ...quickQuestionTexts },
+  dossier: { ...demoScenes, ...dossier, ...proposals, ...quickQuestionTexts },
   register,
   journal,
   site: siteSheet,

@@ -50,12 +50,6 @@ export const labels = texts({
   'sitePhase.finishing': ['Finitions', 'Finishing'],
   'sitePhase.acceptance': ['Réception', 'Handover'],
 
-  'proposal.postpone': ['Reporter', 'Postpone'],
-  'proposal.close': ['Solder', 'Close'],
-  'proposal.create': ['Créer', 'Create'],
-  'proposal.reminder': ['Relance', 'Reminder'],
-  'proposal.archive': ['Classer', 'File'],
-
   'actionStatus.open': ['Ouverte', 'Open'],
   'actionStatus.closed': ['Soldée', 'Closed'],
 

@@ -3,22 +3,6 @@ import { texts } from './pair.ts'
 // What became of a reminder and why a mailbox failed, as `store.…`. A reminder's letter itself is worded in
 // core/wording/reminders.ts. Each text in French, then in English.
 export const mailFailures = texts({
-  'reminder.sending': ['Envoi à {{name}} depuis {{from}}…', 'Sending to {{name}} from {{from}}…'],
-  'reminder.draftOpened': [
-    'Brouillon ouvert dans votre messagerie pour {{name}} — {{ref}}',
-    'Draft opened in your mail client for {{name}} — {{ref}}',
-  ],
-  'reminder.sent': ['Envoyée à {{name}} — {{ref}}', 'Sent to {{name}} — {{ref}}'],
-  'reminder.sentFrom': ['Envoyée à {{name}} depuis {{from}}', 'Sent to {{name}} from {{from}}'],
-  'reminder.interrupted': [
-    'L’envoi a été interrompu — vérifiez vos Éléments envoyés avant de réessayer.',
-    'Sending was interrupted — check your Sent Items before retrying.',
-  ],
-  'reminder.mailClientRefused': [
-    'Votre messagerie ne s’est pas ouverte — la relance reste à envoyer.',
-    'Your mail client did not open — the reminder still has to be sent.',
-  ],
-
   'mailEnd.perhapsSent': [
     'Microsoft 365 n’a pas confirmé l’envoi : le message est peut-être parti. Vérifiez vos Éléments envoyés avant de réessayer.',
     'Microsoft 365 did not confirm the sending: the message may have left. Check your Sent Items before retrying.',

@@ -34,24 +34,4 @@ export const reviewFailures = texts({
   'rewrite.keptArchived': ['vous l’aviez classée au dossier', 'you had filed it in the dossier'],
   'rewrite.keptEdited': ['vous aviez modifié un brouillon', 'you had edited a draft'],
   'rewrite.keptHandled': ['vous aviez déjà traité une proposition', 'you had already handled a proposal'],
-
-  'proposal.postponed': [
-    '{{ref}} reportée au {{date}} — reportée ×{{n}}',
-    '{{ref}} postponed to {{date}} — postponed ×{{n}}',
-  ],
-  'proposal.dated': ['{{ref}} : échéance au {{date}}', '{{ref}}: due {{date}}'],
-  'proposal.meetingSince': [
-    'Le CR n°{{number}} a donné le {{date}} à {{ref}}.',
-    'Report no. {{number}} gave {{ref}} until {{date}}.',
-  ],
-  'proposal.movedSince': [
-    'Depuis cette feuille, {{ref}} est passée au {{date}} ({{reason}}).',
-    'Since this worksheet, {{ref}} was moved to {{date}} ({{reason}}).',
-  ],
-  'proposal.closed': ['{{ref}} soldée', '{{ref}} closed'],
-  'proposal.opened': ['{{ref}} ouverte — échéance {{date}}', '{{ref}} opened — due {{date}}'],
-  'proposal.filed': ['{{ref}} classée au dossier', '{{ref}} filed in the dossier'],
-  'proposal.refused': ['Refusé : {{reason}}', 'Refused: {{reason}}'],
-  'proposal.validated': ['Validée', 'Validated'],
-  'proposal.ignored': ['Ignorée', 'Ignored'],
 })
