@@ -17,7 +17,7 @@ import { entries, journal } from './journal.ts'
 import { labels } from './labels.ts'
 import { language } from './language.ts'
 import { literacy } from './literacy.ts'
-import { mailFailures } from './mailFailures.ts'
+import { mailFailures, mailProgramFailures } from './mailFailures.ts'
 import { main } from './main.ts'
 import { menuEntries } from './menuEntries.ts'
 import { modelSettings } from './modelSettings.ts'
@@ -63,6 +63,7 @@ export const catalogue = {
     ...exportedRegisterColumns,
     ...feedbackMail,
     ...folderDialogs,
+    ...mailProgramFailures,
     ...main,
     ...menuEntries,
     ...signInPages,

@@ -1,7 +1,6 @@
 import { texts } from './pair.ts'
 
-// What became of a reminder and why a mailbox failed, as `store.…`. A reminder's letter itself is worded in
-// core/wording/reminders.ts. Each text in French, then in English.
+// Why a mail did not leave, or the mailbox could not be read, as `store.…`. Each text in French, then in English.
 export const mailFailures = texts({
   'mailEnd.perhapsSent': [
     'Microsoft 365 n’a pas confirmé l’envoi : le message est peut-être parti. Vérifiez vos Éléments envoyés avant de réessayer.',
@@ -103,4 +102,23 @@ export const mailFailures = texts({
 
   'recipient.client': ['Maîtrise d’ouvrage', 'Client'],
   'recipient.designer': ['Maîtrise d’œuvre', 'Designer'],
+})
+
+// `main.…`: when the mail program did not open, or cannot take the whole message.
+export const mailProgramFailures = texts({
+  'noMailProgram.title': ['Aucune messagerie ne s’est ouverte', 'No mail program opened'],
+  'noMailProgram.detail': [
+    'Vous pouvez écrire à cette adresse depuis votre navigateur : {{recipient}}',
+    'You can write to this address from your browser: {{recipient}}',
+  ],
+  'noMailProgram.ok': ['Compris', 'Got it'],
+
+  'mail.pasteText': [
+    '(À remplacer : collez ici le texte du message avec {{key}}. Il était trop long pour venir seul et attend dans le presse-papiers.)',
+    '(To be replaced: paste the text of the message here with {{key}}. It was too long to come by itself and waits on the clipboard.)',
+  ],
+  'mail.pasteAll': [
+    '(À remplacer : collez ici le texte du message avec {{key}}. Il attend dans le presse-papiers avec, en première ligne, les destinataires, à remettre à leur place.)',
+    '(To be replaced: paste the text of the message here with {{key}}. It waits on the clipboard with the recipients as its first line, for you to put in their place.)',
+  ],
 })
