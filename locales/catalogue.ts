@@ -26,7 +26,7 @@ import { shellNotices, storeNotices } from './notices.ts'
 import { pieces } from './pieces.ts'
 import { proposalKinds, proposalResults, proposals } from './proposals.ts'
 import { quickQuestionTexts } from './quickQuestionTexts.ts'
-import { register } from './register.ts'
+import { actionStates, changeReasons, register } from './register.ts'
 import { report } from './report.ts'
 import { document } from './report/document.ts'
 import { failures, interruptions } from './report/failures.ts'
@@ -56,7 +56,7 @@ import type { Pair } from './pair.ts'
 export const catalogue = {
   common,
   language,
-  labels: { ...labels, ...proposalKinds },
+  labels: { ...actionStates, ...labels, ...proposalKinds },
   main: {
     ...crashesAndClosing,
     ...databaseRepair,
@@ -70,6 +70,7 @@ export const catalogue = {
   },
   shell: { ...brokenScreen, ...rereading, ...searchPalette, ...shellNotices, ...windowBars },
   store: {
+    ...changeReasons,
     ...entries,
     ...interruptions,
     ...mailFailures,

@@ -3,7 +3,6 @@ import { texts } from './pair.ts'
 // The words of the trade, wherever a record is shown. Each text in French, then in English.
 export const labels = texts({
   coordinatorTitle: ['OPC', 'Coordinator'],
-  noDeadline: ['sans date', 'no date'],
 
   'pieceKind.report': ['Compte-rendu', 'Report'],
   'pieceKind.email': ['Email reçu', 'Email received'],
@@ -49,12 +48,4 @@ export const labels = texts({
   'sitePhase.secondary-trades': ['Corps d’état secondaires', 'Secondary trades'],
   'sitePhase.finishing': ['Finitions', 'Finishing'],
   'sitePhase.acceptance': ['Réception', 'Handover'],
-
-  'actionStatus.open': ['Ouverte', 'Open'],
-  'actionStatus.closed': ['Soldée', 'Closed'],
-
-  'urgency.late': ['En retard', 'Late'],
-  'urgency.due-this-week': ['Sous 7 jours', 'Due within 7 days'],
-  'urgency.open': ['Ouverte', 'Open'],
-  'urgency.closed': ['Soldée', 'Closed'],
 })

@@ -185,3 +185,24 @@ export const register = texts({
     'Those that were dealt with since stay: {{refs}}.',
   ],
 })
+
+// `labels.…`: how an action stands.
+export const actionStates = texts({
+  noDeadline: ['sans date', 'no date'],
+
+  'actionStatus.open': ['Ouverte', 'Open'],
+  'actionStatus.closed': ['Soldée', 'Closed'],
+
+  'urgency.late': ['En retard', 'Late'],
+  'urgency.due-this-week': ['Sous 7 jours', 'Due within 7 days'],
+  'urgency.open': ['Ouverte', 'Open'],
+  'urgency.closed': ['Soldée', 'Closed'],
+})
+
+// `store.…`: why it was closed or postponed.
+export const changeReasons = texts({
+  'reason.closedByCoordinator': ['soldée par l’OPC', 'closed by the coordinator'],
+  'reason.postponedByCoordinator': ['reportée par l’OPC', 'postponed by the coordinator'],
+  'reason.carriedInMeeting': ['repris en séance', 'carried over in the meeting'],
+  'reason.writtenCommitment': ['engagement écrit {{company}}', 'written commitment {{company}}'],
+})

@@ -26,10 +26,6 @@ export const reviewFailures = texts({
     'the saved key cannot be read on this machine',
   ],
   'reason.noModel': ['aucun modèle configuré', 'no model configured'],
-  'reason.closedByCoordinator': ['soldée par l’OPC', 'closed by the coordinator'],
-  'reason.postponedByCoordinator': ['reportée par l’OPC', 'postponed by the coordinator'],
-  'reason.carriedInMeeting': ['repris en séance', 'carried over in the meeting'],
-  'reason.writtenCommitment': ['engagement écrit {{company}}', 'written commitment {{company}}'],
 
   'rewrite.keptArchived': ['vous l’aviez classée au dossier', 'you had filed it in the dossier'],
   'rewrite.keptEdited': ['vous aviez modifié un brouillon', 'you had edited a draft'],
