@@ -43,7 +43,7 @@ import { terms } from './terms.ts'
 import { treatments } from './treatments.ts'
 import { tutorial } from './tutorial.ts'
 import { windowBars } from './windowBars.ts'
-import { reviewFailures } from './worksheetReview.ts'
+import { reviewFailures, worksheetReview } from './worksheetReview.ts'
 import type { Pair } from './pair.ts'
 
 /**
@@ -81,7 +81,7 @@ export const catalogue = {
     ...store,
     ...storeNotices,
   },
-  dossier: { ...demoScenes, ...dossier, ...proposals, ...quickQuestionTexts },
+  dossier: { ...demoScenes, ...dossier, ...proposals, ...quickQuestionTexts, ...worksheetReview },
   register,
   journal,
   site: siteSheet,

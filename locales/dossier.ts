@@ -36,31 +36,6 @@ export const dossier = texts({
     'The new version will use the dossier as it stands today.',
   ],
 
-  'review.theModel': ['le modèle', 'the model'],
-  'review.inProgress': ['Relecture par {{name}} en cours', 'Review by {{name}} in progress'],
-  'review.elapsed': [
-    '{{seconds}} s — la première version reste lisible',
-    '{{seconds}} s — the first version stays readable',
-  ],
-  'review.doneUnchecked': ['Relue par {{name}} en {{seconds}} s', 'Reviewed by {{name}} in {{seconds}} s'],
-  'review.done': [
-    'Relue par {{name}} en {{seconds}} s — chaque citation vérifiée dans sa pièce',
-    'Reviewed by {{name}} in {{seconds}} s — every citation checked in its document',
-  ],
-  'review.failed': ['Relecture impossible · première version conservée', 'Review impossible · first version kept'],
-  'review.failedReason': [
-    'Relecture impossible — {{reason}} · première version conservée',
-    'Review impossible — {{reason}} · first version kept',
-  ],
-  'review.kept': [
-    'Version conservée · la relecture du modèle n’a pas été appliquée',
-    'Version kept · the model’s review was not applied',
-  ],
-  'review.keptReason': [
-    'Version conservée — {{reason}} · la relecture du modèle n’a pas été appliquée',
-    'Version kept — {{reason}} · the model’s review was not applied',
-  ],
-
   'piece.outsideFolder': [
     'Ce fichier est hors du dossier du chantier — ouvrez-le depuis le Finder.',
     'This file is outside the site folder — open it from the Finder.',
