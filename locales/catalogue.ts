@@ -1,3 +1,4 @@
+import { aroundWorksheet } from './aroundWorksheet.ts'
 import { common } from './common.ts'
 import { activation } from './connect/activation.ts'
 import { guide } from './connect/guide.ts'
@@ -81,7 +82,7 @@ export const catalogue = {
     ...store,
     ...storeNotices,
   },
-  dossier: { ...demoScenes, ...dossier, ...proposals, ...quickQuestionTexts, ...worksheetReview },
+  dossier: { ...aroundWorksheet, ...demoScenes, ...dossier, ...proposals, ...quickQuestionTexts, ...worksheetReview },
   register,
   journal,
   site: siteSheet,
