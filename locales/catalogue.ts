@@ -24,7 +24,7 @@ import { menuEntries } from './menuEntries.ts'
 import { modelSettings } from './modelSettings.ts'
 import { notes } from './notes.ts'
 import { shellNotices, storeNotices } from './notices.ts'
-import { pieces } from './pieces.ts'
+import { localReading, pieceKinds, pieces, pieceView } from './pieces.ts'
 import { proposalKinds, proposalResults, proposals } from './proposals.ts'
 import { quickQuestionTexts } from './quickQuestionTexts.ts'
 import { actionStates, changeReasons, register } from './register.ts'
@@ -57,13 +57,14 @@ import type { Pair } from './pair.ts'
 export const catalogue = {
   common,
   language,
-  labels: { ...actionStates, ...labels, ...proposalKinds },
+  labels: { ...actionStates, ...labels, ...pieceKinds, ...proposalKinds },
   main: {
     ...crashesAndClosing,
     ...databaseRepair,
     ...exportedRegisterColumns,
     ...feedbackMail,
     ...folderDialogs,
+    ...localReading,
     ...mailProgramFailures,
     ...main,
     ...menuEntries,
@@ -82,7 +83,15 @@ export const catalogue = {
     ...store,
     ...storeNotices,
   },
-  dossier: { ...aroundWorksheet, ...demoScenes, ...dossier, ...proposals, ...quickQuestionTexts, ...worksheetReview },
+  dossier: {
+    ...aroundWorksheet,
+    ...demoScenes,
+    ...dossier,
+    ...pieceView,
+    ...proposals,
+    ...quickQuestionTexts,
+    ...worksheetReview,
+  },
   register,
   journal,
   site: siteSheet,

@@ -2,44 +2,6 @@ import { texts } from './pair.ts'
 
 // Each text in French, then in English.
 export const dossier = texts({
-  'piece.outsideFolder': [
-    'Ce fichier est hors du dossier du chantier — ouvrez-le depuis le Finder.',
-    'This file is outside the site folder — open it from the Finder.',
-  ],
-  'piece.escape': ['Échap', 'Esc'],
-  'piece.backToWorksheet': ['Retour à la feuille {{ref}}', 'Back to worksheet {{ref}}'],
-  'piece.fileNotOpened': ['Fichier non ouvert', 'File not opened'],
-  'piece.fileNotRevealed': ['Fichier non révélé', 'File not revealed'],
-  'piece.openFile': ['Ouvrir le fichier', 'Open the file'],
-  'piece.revealFile': ['Afficher dans le dossier', 'Show in the folder'],
-  'piece.message': ['Message', 'Message'],
-  'piece.summaryDecisions': ['Synthèse et décisions', 'Summary and decisions'],
-  'piece.indexedContent': ['Contenu indexé', 'Indexed content'],
-  'piece.commitments': ['Engagements relevés', 'Commitments found'],
-  'piece.nothingToIntegrate': ['Rien à intégrer', 'Nothing to add'],
-  'piece.alreadyHandled': ['Cet email a déjà été traité.', 'This email was already handled.'],
-  'piece.orLetProposeHint': [
-    'ou laissez Quillbeam le proposer dans une feuille.',
-    'or let Quillbeam propose it in a worksheet.',
-  ],
-  'piece.commitmentsHint': [
-    'Chaque engagement devient une proposition au registre — solder, reporter, créer — que vous validez.',
-    'Each commitment becomes a proposal to the register — close, postpone, create — that you validate.',
-  ],
-  'piece.ask': ['Demander', 'Ask'],
-  'piece.askAboutAction': [
-    'Que dit le dossier sur {{ref}} ? — {{description}}',
-    'What does the dossier say about {{ref}}? — {{description}}',
-  ],
-  'piece.compareWithPrevious': ['Comparer avec le compte-rendu précédent', 'Compare with the previous report'],
-  'piece.compareQuestion': ['Compare le CR {{a}} et le CR {{b}}', 'Compare report {{a}} with report {{b}}'],
-  'piece.checkConsistency': ['Vérifier la cohérence avec le registre', 'Check consistency with the register'],
-  'piece.otherPieces': ['Autres pièces sur {{ref}}', 'Other documents on {{ref}}'],
-  'piece.provenance': [
-    'Type et date proposés par Quillbeam d’après le fichier et son contenu : le document lui-même peut porter une autre date.',
-    'Kind and date proposed by Quillbeam from the file and its content: the document itself may carry another date.',
-  ],
-
   'feed.aria': ['Le dossier', 'The dossier'],
   'feed.today': ['Aujourd’hui', 'Today'],
   'feed.upcoming': ['À venir — {{day}}', 'Upcoming — {{day}}'],

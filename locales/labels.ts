@@ -4,33 +4,6 @@ import { texts } from './pair.ts'
 export const labels = texts({
   coordinatorTitle: ['OPC', 'Coordinator'],
 
-  'pieceKind.report': ['Compte-rendu', 'Report'],
-  'pieceKind.email': ['Email reçu', 'Email received'],
-  'pieceKind.teams': ['Réunion en ligne', 'Online meeting'],
-  'pieceKind.plan': ['Plan', 'Drawing'],
-  'pieceKind.schedule': ['Planning', 'Schedule'],
-  'pieceKind.contract': ['Marché — CCTP', 'Contract — specifications'],
-  'pieceKind.pv': ['PV — essais', 'Test record'],
-  'pieceKind.doe': ['DOE', 'As-built file'],
-  'pieceKind.photos': ['Photos', 'Photos'],
-  'pieceKind.note': ['Note de visite', 'Site visit note'],
-  'pieceKind.reminder': ['Relance envoyée', 'Reminder sent'],
-  'pieceKind.worksheet': ['Feuille de travail', 'Worksheet'],
-
-  // The prefixes of piece references, the same in both languages.
-  'pieceTag.report': ['CR', 'CR'],
-  'pieceTag.email': ['EM', 'EM'],
-  'pieceTag.teams': ['TM', 'TM'],
-  'pieceTag.plan': ['PL', 'PL'],
-  'pieceTag.schedule': ['PG', 'PG'],
-  'pieceTag.contract': ['MA', 'MA'],
-  'pieceTag.pv': ['PV', 'PV'],
-  'pieceTag.doe': ['DO', 'DO'],
-  'pieceTag.photos': ['PH', 'PH'],
-  'pieceTag.note': ['NT', 'NT'],
-  'pieceTag.reminder': ['RL', 'RL'],
-  'pieceTag.worksheet': ['FT', 'FT'],
-
   'reportStatus.draft': ['Brouillon — à relire', 'Draft — to review'],
   'reportStatus.preparation': ['Diffusion en cours', 'Issuing'],
   'reportStatus.issued': ['Diffusé', 'Issued'],

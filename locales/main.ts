@@ -8,5 +8,4 @@ export const main = texts({
 
   'model.unexpectedAnswer': ['réponse inattendue', 'unexpected answer'],
   'model.notConfigured': ['Modèle non configuré', 'No model configured'],
-  'reading.local': ['lecture locale (confiance {{confidence}} %)', 'local reading (confidence {{confidence}}%)'],
 })
