@@ -8,7 +8,7 @@ import { consent } from './consent.ts'
 import { brokenScreen, crashesAndClosing } from './crashesAndClosing.ts'
 import { databaseRepair } from './databaseRepair.ts'
 import { demoScenes } from './demoScenes.ts'
-import { dossier } from './dossier.ts'
+import { dossierHomeAndFeed } from './dossierHomeAndFeed.ts'
 import { exportedRegisterColumns } from './exportedRegisterColumns.ts'
 import { failure } from './failure.ts'
 import { feedback, feedbackMail } from './feedback.ts'
@@ -86,7 +86,7 @@ export const catalogue = {
   dossier: {
     ...aroundWorksheet,
     ...demoScenes,
-    ...dossier,
+    ...dossierHomeAndFeed,
     ...pieceView,
     ...proposals,
     ...quickQuestionTexts,

@@ -1,7 +1,8 @@
 import { texts } from './pair.ts'
 
-// Each text in French, then in English.
-export const dossier = texts({
+// The dossier's first page, and its feed of pieces and worksheets, as `dossier.…`. Each text in French, then in
+// English.
+export const dossierHomeAndFeed = texts({
   'feed.aria': ['Le dossier', 'The dossier'],
   'feed.today': ['Aujourd’hui', 'Today'],
   'feed.upcoming': ['À venir — {{day}}', 'Upcoming — {{day}}'],
