@@ -8,7 +8,7 @@ import { consent } from './consent.ts'
 import { brokenScreen, crashesAndClosing } from './crashesAndClosing.ts'
 import { databaseRepair } from './databaseRepair.ts'
 import { demoScenes } from './demoScenes.ts'
-import { dossierHomeAndFeed } from './dossierHomeAndFeed.ts'
+import { dossierHomeAndFeed, sitePhases } from './dossierHomeAndFeed.ts'
 import { exportedRegisterColumns } from './exportedRegisterColumns.ts'
 import { failure } from './failure.ts'
 import { feedback, feedbackMail } from './feedback.ts'
@@ -57,7 +57,7 @@ import type { Pair } from './pair.ts'
 export const catalogue = {
   common,
   language,
-  labels: { ...actionStates, ...labels, ...pieceKinds, ...proposalKinds },
+  labels: { ...actionStates, ...labels, ...pieceKinds, ...proposalKinds, ...sitePhases },
   main: {
     ...crashesAndClosing,
     ...databaseRepair,

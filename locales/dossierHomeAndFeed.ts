@@ -128,3 +128,13 @@ export const dossierHomeAndFeed = texts({
   ],
   'view.pieceRead': ['{{ref}} lue', '{{ref}} read'],
 })
+
+// `labels.…`: the phases of a site.
+export const sitePhases = texts({
+  'sitePhase.earthworks': ['Terrassement', 'Earthworks'],
+  'sitePhase.structural-work': ['Gros œuvre', 'Structural work'],
+  'sitePhase.weathertight': ['Clos couvert', 'Weathertight envelope'],
+  'sitePhase.secondary-trades': ['Corps d’état secondaires', 'Secondary trades'],
+  'sitePhase.finishing': ['Finitions', 'Finishing'],
+  'sitePhase.acceptance': ['Réception', 'Handover'],
+})

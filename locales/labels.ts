@@ -14,11 +14,4 @@ export const labels = texts({
   'reportType.visit': ['Visite de site', 'Site visit'],
   'reportType.arbitration': ['Réunion d’arbitrage', 'Arbitration meeting'],
   'reportType.teams-meeting': ['Réunion Teams', 'Teams meeting'],
-
-  'sitePhase.earthworks': ['Terrassement', 'Earthworks'],
-  'sitePhase.structural-work': ['Gros œuvre', 'Structural work'],
-  'sitePhase.weathertight': ['Clos couvert', 'Weathertight envelope'],
-  'sitePhase.secondary-trades': ['Corps d’état secondaires', 'Secondary trades'],
-  'sitePhase.finishing': ['Finitions', 'Finishing'],
-  'sitePhase.acceptance': ['Réception', 'Handover'],
 })
