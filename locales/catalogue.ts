@@ -28,10 +28,10 @@ import { localReading, pieceKinds, pieces, pieceView } from './pieces.ts'
 import { proposalKinds, proposalResults, proposals } from './proposals.ts'
 import { quickQuestionTexts } from './quickQuestionTexts.ts'
 import { actionStates, changeReasons, register } from './register.ts'
-import { report } from './report.ts'
 import { document } from './report/document.ts'
 import { failures, interruptions } from './report/failures.ts'
 import { recordingConsent } from './report/recordingConsent.ts'
+import { reportList } from './report/reportList.ts'
 import { sheet } from './report/sheet.ts'
 import { source } from './report/source.ts'
 import { searchPalette } from './searchPalette.ts'
@@ -99,7 +99,7 @@ export const catalogue = {
   lifecycle: archiveAndReconnect,
   inbox,
   notes,
-  report: { ...document, ...failures, ...recordingConsent, ...report, ...sheet, ...source },
+  report: { ...document, ...failures, ...recordingConsent, ...reportList, ...sheet, ...source },
   terms,
   consent,
   settings: { ...feedback, ...modelSettings, ...settings },

@@ -1,7 +1,7 @@
-import { texts } from './pair.ts'
+import { texts } from '../pair.ts'
 
 // The meeting reports. Each text in French, then in English.
-export const report = texts({
+export const reportList = texts({
   recipient_one: ['{{count}} destinataire', '{{count}} recipient'],
   recipient_other: ['{{count}} destinataires', '{{count}} recipients'],
 
