@@ -30,6 +30,7 @@ import { quickQuestionTexts } from './quickQuestionTexts.ts'
 import { actionStates, changeReasons, register } from './register.ts'
 import { document } from './report/document.ts'
 import { failures, interruptions } from './report/failures.ts'
+import { firstReportInvitation } from './report/firstReportInvitation.ts'
 import { recordingConsent } from './report/recordingConsent.ts'
 import { reportList } from './report/reportList.ts'
 import { sheet } from './report/sheet.ts'
@@ -99,7 +100,15 @@ export const catalogue = {
   lifecycle: archiveAndReconnect,
   inbox,
   notes,
-  report: { ...document, ...failures, ...recordingConsent, ...reportList, ...sheet, ...source },
+  report: {
+    ...document,
+    ...failures,
+    ...firstReportInvitation,
+    ...recordingConsent,
+    ...reportList,
+    ...sheet,
+    ...source,
+  },
   terms,
   consent,
   settings: { ...feedback, ...modelSettings, ...settings },
