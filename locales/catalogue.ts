@@ -32,7 +32,7 @@ import { document } from './report/document.ts'
 import { failures, interruptions } from './report/failures.ts'
 import { firstReportInvitation } from './report/firstReportInvitation.ts'
 import { recordingConsent } from './report/recordingConsent.ts'
-import { reportList } from './report/reportList.ts'
+import { reportKinds, reportList } from './report/reportList.ts'
 import { sheet } from './report/sheet.ts'
 import { source } from './report/source.ts'
 import { searchPalette } from './searchPalette.ts'
@@ -58,7 +58,7 @@ import type { Pair } from './pair.ts'
 export const catalogue = {
   common,
   language,
-  labels: { ...actionStates, ...labels, ...pieceKinds, ...proposalKinds, ...sitePhases },
+  labels: { ...actionStates, ...labels, ...pieceKinds, ...proposalKinds, ...reportKinds, ...sitePhases },
   main: {
     ...crashesAndClosing,
     ...databaseRepair,

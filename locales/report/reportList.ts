@@ -1,6 +1,6 @@
 import { texts } from '../pair.ts'
 
-// The meeting reports. Each text in French, then in English.
+// The list of meeting reports. Each text in French, then in English.
 export const reportList = texts({
   recipient_one: ['{{count}} destinataire', '{{count}} recipient'],
   recipient_other: ['{{count}} destinataires', '{{count}} recipients'],
@@ -25,4 +25,18 @@ export const reportList = texts({
   'list.notNowDetail': ['Terminez-le, puis envoyez celui-ci.', 'Finish it, then send this one.'],
   'list.savePdf': ['Enregistrer en PDF', 'Save as PDF'],
   'list.openHint': ['Ouvrez un compte-rendu pour le lire.', 'Open a report to read it.'],
+})
+
+// `labels.…`: how a report stands, and of what kind of meeting it is.
+export const reportKinds = texts({
+  'reportStatus.draft': ['Brouillon — à relire', 'Draft — to review'],
+  'reportStatus.preparation': ['Diffusion en cours', 'Issuing'],
+  'reportStatus.issued': ['Diffusé', 'Issued'],
+  'reportStatus.partial': ['Diffusion partielle', 'Partly issued'],
+  'reportStatus.failed': ['Échec de diffusion', 'Issue failed'],
+
+  'reportType.site-meeting': ['Réunion de chantier', 'Site meeting'],
+  'reportType.visit': ['Visite de site', 'Site visit'],
+  'reportType.arbitration': ['Réunion d’arbitrage', 'Arbitration meeting'],
+  'reportType.teams-meeting': ['Réunion Teams', 'Teams meeting'],
 })
