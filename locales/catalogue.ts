@@ -31,6 +31,7 @@ import { actionStates, changeReasons, register } from './register.ts'
 import { document } from './report/document.ts'
 import { failures, interruptions } from './report/failures.ts'
 import { firstReportInvitation } from './report/firstReportInvitation.ts'
+import { mailSubjectAndText } from './report/mailSubjectAndText.ts'
 import { recordingConsent } from './report/recordingConsent.ts'
 import { reportKinds, reportList } from './report/reportList.ts'
 import { sheet } from './report/sheet.ts'
@@ -104,6 +105,7 @@ export const catalogue = {
     ...document,
     ...failures,
     ...firstReportInvitation,
+    ...mailSubjectAndText,
     ...recordingConsent,
     ...reportList,
     ...sheet,
