@@ -28,10 +28,10 @@ import { localReading, pieceKinds, pieces, pieceView } from './pieces.ts'
 import { proposalKinds, proposalResults, proposals } from './proposals.ts'
 import { quickQuestionTexts } from './quickQuestionTexts.ts'
 import { actionStates, changeReasons, register } from './register.ts'
-import { document } from './report/document.ts'
 import { failures, interruptions } from './report/failures.ts'
 import { firstReportInvitation } from './report/firstReportInvitation.ts'
 import { mailSubjectAndText } from './report/mailSubjectAndText.ts'
+import { printedReport } from './report/printedReport.ts'
 import { recordingConsent } from './report/recordingConsent.ts'
 import { reportKinds, reportList } from './report/reportList.ts'
 import { sheet } from './report/sheet.ts'
@@ -102,10 +102,10 @@ export const catalogue = {
   inbox,
   notes,
   report: {
-    ...document,
     ...failures,
     ...firstReportInvitation,
     ...mailSubjectAndText,
+    ...printedReport,
     ...recordingConsent,
     ...reportList,
     ...sheet,

@@ -1,7 +1,7 @@
 import { texts } from '../pair.ts'
 
-// What leaves the desk, read in the report’s own language. Each text in French, then in English.
-export const document = texts({
+// The report's paper, in the report's own language. Each text in French, then in English.
+export const printedReport = texts({
   'document.capacity': ['Ordonnancement · Pilotage · Coordination', 'Coordinator'],
   'document.eyebrow': ['Réunion de chantier', 'Site meeting'],
   'document.title': ['Compte-rendu n°{{number}}', 'Report no. {{number}}'],
