@@ -32,10 +32,10 @@ import { failures, interruptions } from './report/failures.ts'
 import { firstReportInvitation } from './report/firstReportInvitation.ts'
 import { mailSubjectAndText } from './report/mailSubjectAndText.ts'
 import { printedReport } from './report/printedReport.ts'
+import { recordAndGenerate } from './report/recordAndGenerate.ts'
 import { recordingConsent } from './report/recordingConsent.ts'
 import { reportKinds, reportList } from './report/reportList.ts'
 import { sheet } from './report/sheet.ts'
-import { source } from './report/source.ts'
 import { searchPalette } from './searchPalette.ts'
 import { settings } from './settings.ts'
 import { signInPages } from './signInPages.ts'
@@ -106,10 +106,10 @@ export const catalogue = {
     ...firstReportInvitation,
     ...mailSubjectAndText,
     ...printedReport,
+    ...recordAndGenerate,
     ...recordingConsent,
     ...reportList,
     ...sheet,
-    ...source,
   },
   terms,
   consent,

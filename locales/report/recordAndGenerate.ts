@@ -1,7 +1,7 @@
 import { texts } from '../pair.ts'
 
 // Where a report comes from. Each text in French, then in English.
-export const source = texts({
+export const recordAndGenerate = texts({
   'source.recordingLabel': [
     '{{name}} · {{parts}} · {{minutes}} min {{seconds}} s',
     '{{name}} · {{parts}} · {{minutes}} min {{seconds}} s',
