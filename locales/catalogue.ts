@@ -35,7 +35,7 @@ import { printedReport } from './report/printedReport.ts'
 import { recordAndGenerate } from './report/recordAndGenerate.ts'
 import { recordingConsent } from './report/recordingConsent.ts'
 import { reportKinds, reportList } from './report/reportList.ts'
-import { sheet } from './report/sheet.ts'
+import { reviewAndIssue } from './report/reviewAndIssue.ts'
 import { searchPalette } from './searchPalette.ts'
 import { settings } from './settings.ts'
 import { signInPages } from './signInPages.ts'
@@ -109,7 +109,7 @@ export const catalogue = {
     ...recordAndGenerate,
     ...recordingConsent,
     ...reportList,
-    ...sheet,
+    ...reviewAndIssue,
   },
   terms,
   consent,

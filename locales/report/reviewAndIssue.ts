@@ -1,7 +1,7 @@
 import { texts } from '../pair.ts'
 
 // The screen of a report in preparation. Each text in French, then in English.
-export const sheet = texts({
+export const reviewAndIssue = texts({
   'gate.pdfMissing': ['le PDF manque — générez-le, puis réessayez', 'the PDF is missing — generate it, then retry'],
   'gate.mailClientFailed': ['votre messagerie ne s’est pas ouverte', 'your mail client did not open'],
   'gate.eyebrow': ['Nouveau compte-rendu · n°{{number}}', 'New report · no. {{number}}'],
