@@ -32,7 +32,7 @@ import { failures, interruptions } from './report/failures.ts'
 import { firstReportInvitation } from './report/firstReportInvitation.ts'
 import { mailSubjectAndText } from './report/mailSubjectAndText.ts'
 import { printedReport } from './report/printedReport.ts'
-import { recordAndGenerate } from './report/recordAndGenerate.ts'
+import { recordAndGenerate, recordingDialog } from './report/recordAndGenerate.ts'
 import { recordingConsent } from './report/recordingConsent.ts'
 import { reportKinds, reportList } from './report/reportList.ts'
 import { reviewAndIssue } from './report/reviewAndIssue.ts'
@@ -70,6 +70,7 @@ export const catalogue = {
     ...mailProgramFailures,
     ...main,
     ...menuEntries,
+    ...recordingDialog,
     ...signInPages,
   },
   shell: { ...brokenScreen, ...rereading, ...searchPalette, ...shellNotices, ...windowBars },
