@@ -35,7 +35,7 @@ import { printedReport } from './report/printedReport.ts'
 import { recordAndGenerate, recordingDialog } from './report/recordAndGenerate.ts'
 import { recordingConsent } from './report/recordingConsent.ts'
 import { reportKinds, reportList } from './report/reportList.ts'
-import { reviewAndIssue } from './report/reviewAndIssue.ts'
+import { reportRecipients, reviewAndIssue } from './report/reviewAndIssue.ts'
 import { searchPalette } from './searchPalette.ts'
 import { settings } from './settings.ts'
 import { signInPages } from './signInPages.ts'
@@ -82,6 +82,7 @@ export const catalogue = {
     ...pieces,
     ...proposalResults,
     ...readOnlySite,
+    ...reportRecipients,
     ...reviewFailures,
     ...store,
     ...storeNotices,

@@ -99,9 +99,6 @@ export const mailFailures = texts({
     'The answer does not seem to come from Microsoft 365 — check the network connection.',
   ],
   'mailReason.answered': ['Microsoft 365 a répondu {{status}}.', 'Microsoft 365 answered {{status}}.'],
-
-  'recipient.client': ['Maîtrise d’ouvrage', 'Client'],
-  'recipient.designer': ['Maîtrise d’œuvre', 'Designer'],
 })
 
 // `main.…`: when the mail program did not open, or cannot take the whole message.

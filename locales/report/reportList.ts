@@ -2,9 +2,6 @@ import { texts } from '../pair.ts'
 
 // The list of meeting reports. Each text in French, then in English.
 export const reportList = texts({
-  recipient_one: ['{{count}} destinataire', '{{count}} recipient'],
-  recipient_other: ['{{count}} destinataires', '{{count}} recipients'],
-
   'list.eyebrow': ['{{code}} — documents diffusés', '{{code}} — issued documents'],
   'list.title': ['Comptes-rendus', 'Reports'],
   'list.resume': ['Reprendre le compte-rendu en cours', 'Resume the report in progress'],

@@ -1,6 +1,6 @@
 import { texts } from '../pair.ts'
 
-// The screen of a report in preparation. Each text in French, then in English.
+// A new report from its draft on: correcting it, issuing and sending it. Each text in French, then in English.
 export const reviewAndIssue = texts({
   'gate.pdfMissing': ['le PDF manque — générez-le, puis réessayez', 'the PDF is missing — generate it, then retry'],
   'gate.mailClientFailed': ['votre messagerie ne s’est pas ouverte', 'your mail client did not open'],
@@ -141,4 +141,13 @@ export const reviewAndIssue = texts({
   'toast.sentDetail': ['{{recipients}} depuis {{from}} — PDF joint', '{{recipients}} from {{from}} — PDF attached'],
   'toast.sendFailed': ['Envoi impossible', 'Could not send'],
   'toast.notIssued': ['Compte-rendu non diffusé', 'Report not issued'],
+
+  recipient_one: ['{{count}} destinataire', '{{count}} recipient'],
+  recipient_other: ['{{count}} destinataires', '{{count}} recipients'],
+})
+
+// `store.…`: who gets it besides the stakeholders.
+export const reportRecipients = texts({
+  'recipient.client': ['Maîtrise d’ouvrage', 'Client'],
+  'recipient.designer': ['Maîtrise d’œuvre', 'Designer'],
 })
