@@ -18,6 +18,7 @@ import { entries, journal } from './journal.ts'
 import { labels } from './labels.ts'
 import { language } from './language.ts'
 import { literacy } from './literacy.ts'
+import { connectingLocalOnly, localOnly } from './localOnly.ts'
 import { mailFailures, mailProgramFailures } from './mailFailures.ts'
 import { main } from './main.ts'
 import { menuEntries } from './menuEntries.ts'
@@ -115,9 +116,9 @@ export const catalogue = {
   },
   terms,
   consent,
-  settings: { ...feedback, ...modelSettings, ...settings },
+  settings: { ...feedback, ...localOnly, ...modelSettings, ...settings },
   treatments,
-  connect: { ...activation, ...guide, ...openrouter, ...page },
+  connect: { ...activation, ...connectingLocalOnly, ...guide, ...openrouter, ...page },
   literacy,
   tutorial,
   failure,

@@ -18,10 +18,6 @@ export const modelSettings = texts({
   'model.lastCallOk': ['Dernier appel réussi {{when}}', 'Last successful call {{when}}'],
   'model.lastCallFailed': ['Dernier appel échoué {{when}}', 'Last call failed {{when}}'],
   'model.follow': ['Suivre les dépenses chez {{brand}}', 'Follow spending at {{brand}}'],
-  'model.localOnlyNote': [
-    'Modèles sur ce poste uniquement : le modèle distant est désactivé.',
-    'Models on this machine only: the remote model is disabled.',
-  ],
   'model.hint': [
     'Sans modèle, Quillbeam rédige la première version de chaque feuille à partir des pièces du chantier, chaque affirmation citée. Un modèle la relit, l’améliore et relève les engagements. Il ne voit que les pièces du chantier ouvert, et rien ne bouge au registre sans votre validation.',
     'Without a model, Quillbeam writes the first version of each worksheet from the site’s pieces, with every statement cited. A model reviews it, improves it and picks up commitments. It sees only the open site’s pieces, and nothing moves in the register without your validation.',

@@ -83,11 +83,6 @@ export const settings = texts({
   ],
 
   'model.title': ['Modèle', 'Model'],
-  'model.localOnlyTitle': ['Modèles sur ce poste uniquement', 'Models on this machine only'],
-  'model.localOnlyDetail': [
-    'Quillbeam n’appelle aucun fournisseur hors de ce poste. Un modèle local (Ollama) reste possible ; l’essai de connexion est bloqué lui aussi.',
-    'Quillbeam calls no provider off this machine. A local model (Ollama) stays possible; the connection test is blocked too.',
-  ],
 
   'firm.title': ['Cabinet', 'Firm'],
   'firm.name': ['Nom du cabinet', 'Firm name'],
@@ -165,10 +160,6 @@ export const settings = texts({
   'privacy.notConfigured': [
     'Cette version n’a pas de destination configurée : rien ne part, quel que soit le réglage.',
     'This build has no destination configured: nothing leaves, whatever the setting.',
-  ],
-  'privacy.localOnly': [
-    '« Modèles sur ce poste uniquement » est activé : rien ne part.',
-    '“Models on this computer only” is on: nothing leaves.',
   ],
   'privacy.hint': [
     'Hébergé dans l’Union européenne (PostHog). Aucun contenu de pièce, aucun nom, aucune adresse, aucune clé ne peut y figurer : la liste des champs est fermée et vérifiée avant chaque envoi ; ce qui attend part quand le poste est en ligne.',

@@ -50,13 +50,6 @@ export const guide = texts({
     'Cette information reste sur ce poste. Quillbeam ne peut ni la vérifier ni modifier ce plafond.',
     'This stays on this machine. Quillbeam can neither verify nor change that limit.',
   ],
-
-  'localOnly.title': ['« Modèles sur ce poste uniquement » est activé', '« Models on this machine only » is on'],
-  'localOnly.body': [
-    'Tant que ce réglage est actif, Quillbeam n’appelle aucun fournisseur hors de ce poste : l’essai de connexion est bloqué lui aussi. Désactivez-le pour connecter un fournisseur en ligne, ou choisissez Ollama.',
-    'While that setting is on, Quillbeam calls no provider off this machine: the connection test is blocked too. Turn it off to connect an online provider, or choose Ollama.',
-  ],
-  'localOnly.disable': ['Désactiver sur ce poste', 'Turn off on this machine'],
   'provider.question': ['De quel fournisseur vient cette clé ?', 'Which provider is this key from?'],
   'provider.hint': [
     'Une clé de 32 caractères a la même forme chez Mistral et chez Azure OpenAI. Quillbeam ne devine pas : rien n’est envoyé avant votre choix.',
