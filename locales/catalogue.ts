@@ -2,6 +2,7 @@ import { aroundWorksheet } from './aroundWorksheet.ts'
 import { common } from './common.ts'
 import { activation } from './connect/activation.ts'
 import { guide } from './connect/guide.ts'
+import { connectionNotices, manageConnection } from './connect/manageConnection.ts'
 import { openrouter } from './connect/openrouter.ts'
 import { page } from './connect/page.ts'
 import { consent } from './consent.ts'
@@ -116,9 +117,9 @@ export const catalogue = {
   },
   terms,
   consent,
-  settings: { ...feedback, ...localOnly, ...modelSettings, ...settings },
+  settings: { ...connectionNotices, ...feedback, ...localOnly, ...modelSettings, ...settings },
   treatments,
-  connect: { ...activation, ...connectingLocalOnly, ...guide, ...openrouter, ...page },
+  connect: { ...activation, ...connectingLocalOnly, ...guide, ...manageConnection, ...openrouter, ...page },
   literacy,
   tutorial,
   failure,

@@ -116,11 +116,6 @@ export const modelSettings = texts({
     'Le trousseau du système est indisponible : la clé n’a pas été conservée.',
     'The system keychain is unavailable, so the key was not kept.',
   ],
-  'toast.modelProposed': ['Modèle enregistré — pas encore activé', 'Model saved — not activated yet'],
-  'toast.modelProposedDetail': [
-    'Rien ne part de ce poste tant que vous n’avez pas autorisé les traitements.',
-    'Nothing leaves this machine until you have authorised the treatments.',
-  ],
   'toast.modelUnchanged': ['Aucun traitement n’a changé', 'No treatment changed'],
   'toast.modelUnchangedDetail': [
     'Les traitements en service gardent leur modèle : changez-les un par un dans Réglages › Traitements.',
@@ -131,11 +126,6 @@ export const modelSettings = texts({
   'toast.saved': ['Réglages enregistrés', 'Settings saved'],
   'toast.savedKeyDetail': ['La clé est dans le trousseau du poste.', 'The key is in the machine’s keychain.'],
   'toast.savedAddressDetail': ['La nouvelle adresse est enregistrée.', 'The new address is saved.'],
-  'toast.keyRemoved': ['Clé retirée', 'Key removed'],
-  'toast.keyRemovedDetail': [
-    'Quillbeam ne rédige plus que la première version des feuilles jusqu’à la prochaine clé.',
-    'Quillbeam only writes the first version of the worksheets until the next key.',
-  ],
   'toast.modelUnnamed': [
     'Indiquez le nom du modèle. Rien n’a été modifié.',
     'Give the model’s name. Nothing was changed.',
@@ -148,22 +138,8 @@ export const modelSettings = texts({
     'Cette adresse n’est pas chiffrée (http) : la clé y circulerait en clair. Rien n’a été envoyé.',
     'This address is not encrypted (http): the key would travel in clear text. Nothing was sent.',
   ],
-  'toast.modelProposedBesideDetail': [
-    'Les traitements proposés n’enverront rien avant que vous les activiez dans Réglages › Traitements.',
-    'The proposed treatments will send nothing before you activate them in Settings › Treatments.',
-  ],
-  'toast.connectionRemoved': ['Connexion retirée', 'Connection removed'],
-  'toast.othersGoOnDetail': [
-    'Les traitements confiés à un autre accès continuent.',
-    'The treatments entrusted to another access go on.',
-  ],
-  'toast.otherSavedDetail': [
-    'Un autre accès est enregistré sur ce poste : « Vérifier, puis activer » le met en service.',
-    'Another access is saved on this machine: “Check, then activate” puts it into service.',
-  ],
   'toast.modelMissingDetail': [
     '{{name}} n’existe pas chez ce fournisseur, ou pas à cette adresse. Vérifiez le nom du modèle.',
     '{{name}} does not exist at this provider, or not at this address. Check the model name.',
   ],
-  'toast.nothingRemoved': ['Rien n’a été retiré', 'Nothing was removed'],
 })

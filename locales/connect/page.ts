@@ -40,17 +40,6 @@ export const page = texts({
     'The manual form: an OpenAI-compatible endpoint, an Azure deployment, a local model, or the removal of a key that this machine can no longer read.',
   ],
 
-  'saved.proposed': ['Enregistré sur ce poste, pas encore activé.', 'Saved on this machine, not activated yet.'],
-  'saved.partly': [
-    'Il peut prendre en charge d’autres traitements, pas encore activés.',
-    'It can cover further treatments, not activated yet.',
-  ],
-  'saved.remove': ['Retirer {{brand}} de ce poste', 'Remove {{brand}} from this machine'],
-  'saved.unused': [
-    'Enregistré sur ce poste ; aucun traitement ne s’en sert.',
-    'Saved on this machine; no treatment uses it.',
-  ],
-
   'cost.title': ['Quel coût prévoir ?', 'What should it cost?'],
   'cost.unknown': [
     'Quillbeam est gratuit pendant sa bêta. Un fournisseur distant facture son usage à part : le montant dépend du modèle, du volume de texte envoyé et produit, des images traitées et de la durée des enregistrements transcrits. Chaque nouvelle génération ajoute à la consommation.',
@@ -90,27 +79,5 @@ export const page = texts({
   'payer.mailBody': [
     'Bonjour,\n\nPour que Quillbeam relise les feuilles de travail du chantier, {{needs}}.\n\nLes étapes :\n\n{{steps}}\n\nMerci de saisir la clé directement sur le poste, ou de la transmettre par le gestionnaire de mots de passe du cabinet — jamais par email.\n',
     'Hello,\n\nFor Quillbeam to review the site’s worksheets, {{needs}}.\n\nThe steps:\n\n{{steps}}\n\nPlease type the key directly on the machine, or pass it through the firm’s password manager — never by email.\n',
-  ],
-
-  'manage.technical': ['Paramètres techniques', 'Technical settings'],
-  'manage.technicalHide': ['Masquer les paramètres techniques', 'Hide the technical settings'],
-  'manage.title': ['La connexion', 'The connection'],
-  'manage.try': ['Refaire l’essai sur la démonstration', 'Run the test on the demonstration again'],
-  'manage.guide': ['Revoir le guide {{brand}}', 'Review the {{brand}} guide'],
-  'manage.change': ['Changer de fournisseur', 'Change provider'],
-  'manage.spend': ['Dépenses', 'Spending'],
-  'manage.remove': ['Retirer de ce poste', 'Remove from this machine'],
-  'manage.revoke': ['Révoquer la clé chez {{brand}}', 'Revoke the key at {{brand}}'],
-  'manage.spendComing': [
-    'Quillbeam ne tient pas le compte de vos dépenses à l’écran : c’est la facture du fournisseur qui fait foi.',
-    'Quillbeam shows no account of your spending: the provider’s invoice is what counts.',
-  ],
-  'manage.removeHint': [
-    'Le retrait efface la copie locale de la clé et arrête les appels à venir. Il ne révoque pas la clé chez le fournisseur et n’efface pas les dépenses déjà faites.',
-    'Removing deletes the local copy of the key and stops future calls. It neither revokes the key at the provider nor erases spending already incurred.',
-  ],
-  'manage.removeHintNoKey': [
-    'Le retrait arrête les appels à venir. Ollama et ses modèles restent installés.',
-    'Removing stops future calls. Ollama and its models stay installed.',
   ],
 })
