@@ -5,6 +5,7 @@ import { guide } from './connect/guide.ts'
 import { connectionNotices, manageConnection } from './connect/manageConnection.ts'
 import { openrouter } from './connect/openrouter.ts'
 import { page } from './connect/page.ts'
+import { modelTest, technicalSettings } from './connect/technicalSettings.ts'
 import { consent } from './consent.ts'
 import { brokenScreen, crashesAndClosing } from './crashesAndClosing.ts'
 import { databaseRepair } from './databaseRepair.ts'
@@ -21,7 +22,6 @@ import { language } from './language.ts'
 import { literacy } from './literacy.ts'
 import { connectingLocalOnly, localOnly } from './localOnly.ts'
 import { mailFailures, mailProgramFailures } from './mailFailures.ts'
-import { main } from './main.ts'
 import { menuEntries } from './menuEntries.ts'
 import { modelSettings } from './modelSettings.ts'
 import { notes } from './notes.ts'
@@ -70,8 +70,8 @@ export const catalogue = {
     ...folderDialogs,
     ...localReading,
     ...mailProgramFailures,
-    ...main,
     ...menuEntries,
+    ...modelTest,
     ...recordingDialog,
     ...signInPages,
   },
@@ -117,7 +117,7 @@ export const catalogue = {
   },
   terms,
   consent,
-  settings: { ...connectionNotices, ...feedback, ...localOnly, ...modelSettings, ...settings },
+  settings: { ...connectionNotices, ...feedback, ...localOnly, ...modelSettings, ...settings, ...technicalSettings },
   treatments,
   connect: { ...activation, ...connectingLocalOnly, ...guide, ...manageConnection, ...openrouter, ...page },
   literacy,
