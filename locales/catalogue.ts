@@ -23,7 +23,7 @@ import { literacy } from './literacy.ts'
 import { connectingLocalOnly, localOnly } from './localOnly.ts'
 import { mailFailures, mailProgramFailures } from './mailFailures.ts'
 import { menuEntries } from './menuEntries.ts'
-import { modelSettings } from './modelSettings.ts'
+import { modelSettings, modelStatus } from './modelSettings.ts'
 import { notes } from './notes.ts'
 import { shellNotices, storeNotices } from './notices.ts'
 import { localReading, pieceKinds, pieces, pieceView } from './pieces.ts'
@@ -81,6 +81,7 @@ export const catalogue = {
     ...entries,
     ...interruptions,
     ...mailFailures,
+    ...modelStatus,
     ...pieces,
     ...proposalResults,
     ...readOnlySite,

@@ -1,7 +1,8 @@
 import { texts } from './pair.ts'
 
-// Of the settings: the model’s section, and the manual form of a connection.
+// The model's section of the settings, as `settings.…`. Each text in French, then in English.
 export const modelSettings = texts({
+  'model.title': ['Modèle', 'Model'],
   'model.stateNone': ['aucun — première version des feuilles', 'none — first version of the worksheets'],
   'model.stateUntested': ['{{name}} · configuré, pas encore appelé', '{{name}} · configured, not called yet'],
   'model.stateReachable': ['{{name}} · joignable, dernier appel {{when}}', '{{name}} · reachable, last call {{when}}'],
@@ -24,4 +25,11 @@ export const modelSettings = texts({
   ],
   'model.connect': ['Connecter un modèle', 'Connect a model'],
   'model.manage': ['Gérer la connexion', 'Manage the connection'],
+})
+
+// `store.…`: the name of a local model, and when a model was last called.
+export const modelStatus = texts({
+  'model.ollama': ['Ollama — local', 'Ollama — local'],
+  'model.callAt': ['à {{time}}', 'at {{time}}'],
+  'model.callOn': ['le {{day}} à {{time}}', 'on {{day}} at {{time}}'],
 })

@@ -82,8 +82,6 @@ export const settings = texts({
     'The language your documents go out in — reports, reminders, worksheets — whatever the application’s own: you can work in English and issue French reports. A report already issued keeps the language it was written in.',
   ],
 
-  'model.title': ['Modèle', 'Model'],
-
   'firm.title': ['Cabinet', 'Firm'],
   'firm.name': ['Nom du cabinet', 'Firm name'],
   'firm.namePlaceholder': ['Cabinet Exemple', 'Example & Partners'],

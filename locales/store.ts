@@ -6,8 +6,4 @@ export const store = texts({
   defaultCoordinatorName: ['Votre nom (Réglages)', 'Your name (Settings)'],
   theCoordinator: ['l’OPC', 'the coordinator'],
   firm: ['Cabinet', 'Firm'],
-
-  'model.ollama': ['Ollama — local', 'Ollama — local'],
-  'model.callAt': ['à {{time}}', 'at {{time}}'],
-  'model.callOn': ['le {{day}} à {{time}}', 'on {{day}} at {{time}}'],
 })
