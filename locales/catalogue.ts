@@ -18,7 +18,7 @@ import { firstSteps } from './firstSteps.ts'
 import { inbox } from './inbox.ts'
 import { entries, journal } from './journal.ts'
 import { labels } from './labels.ts'
-import { language } from './language.ts'
+import { languageSettings } from './languageSettings.ts'
 import { literacy } from './literacy.ts'
 import { connectingLocalOnly, localOnly } from './localOnly.ts'
 import { mailFailures, mailProgramFailures } from './mailFailures.ts'
@@ -60,7 +60,7 @@ import type { Pair } from './pair.ts'
  */
 export const catalogue = {
   common,
-  language,
+  language: languageSettings,
   labels: { ...actionStates, ...labels, ...pieceKinds, ...proposalKinds, ...reportKinds, ...sitePhases },
   main: {
     ...crashesAndClosing,

@@ -1,7 +1,7 @@
 import { texts } from './pair.ts'
 
 // Each text in French, then in English.
-export const language = texts({
+export const languageSettings = texts({
   title: ['Langue', 'Language'],
   hint: [
     'La langue de l’application — menus, écrans, réglages. La langue dans laquelle partent vos documents se règle juste en dessous.',
