@@ -18,7 +18,7 @@ import { firstSteps } from './firstSteps.ts'
 import { inbox } from './inbox.ts'
 import { entries, journal } from './journal.ts'
 import { labels } from './labels.ts'
-import { languageSettings } from './languageSettings.ts'
+import { documentLanguage, languageSettings } from './languageSettings.ts'
 import { literacy } from './literacy.ts'
 import { connectingLocalOnly, localOnly } from './localOnly.ts'
 import { mailFailures, mailProgramFailures } from './mailFailures.ts'
@@ -118,7 +118,15 @@ export const catalogue = {
   },
   terms,
   consent,
-  settings: { ...connectionNotices, ...feedback, ...localOnly, ...modelSettings, ...settings, ...technicalSettings },
+  settings: {
+    ...connectionNotices,
+    ...documentLanguage,
+    ...feedback,
+    ...localOnly,
+    ...modelSettings,
+    ...settings,
+    ...technicalSettings,
+  },
   treatments,
   connect: { ...activation, ...connectingLocalOnly, ...guide, ...manageConnection, ...openrouter, ...page },
   literacy,

@@ -75,13 +75,6 @@ export const settings = texts({
   'accounts.connecting': ['Connexion dans le navigateur…', 'Signing in in the browser…'],
   'accounts.disconnect': ['Déconnecter', 'Disconnect'],
 
-  'documentLanguage.title': ['Langue des documents', 'Language of the documents'],
-  'documentLanguage.auto': ['Comme l’application', 'Same as the application'],
-  'documentLanguage.hint': [
-    'La langue dans laquelle partent vos documents — comptes-rendus, relances, feuilles de travail —, quelle que soit celle de l’application : on peut travailler en anglais et diffuser en français. Un compte-rendu déjà diffusé garde la langue dans laquelle il a été écrit.',
-    'The language your documents go out in — reports, reminders, worksheets — whatever the application’s own: you can work in English and issue French reports. A report already issued keeps the language it was written in.',
-  ],
-
   'firm.title': ['Cabinet', 'Firm'],
   'firm.name': ['Nom du cabinet', 'Firm name'],
   'firm.namePlaceholder': ['Cabinet Exemple', 'Example & Partners'],
