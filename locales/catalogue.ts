@@ -14,10 +14,10 @@ import { dossierHomeAndFeed, sitePhases } from './dossierHomeAndFeed.ts'
 import { exportedRegisterColumns } from './exportedRegisterColumns.ts'
 import { failure } from './failure.ts'
 import { feedback, feedbackMail } from './feedback.ts'
+import { firmSettings, unnamedFirm, usualTitle } from './firmSettings.ts'
 import { firstSteps } from './firstSteps.ts'
 import { inbox } from './inbox.ts'
 import { entries, journal } from './journal.ts'
-import { labels } from './labels.ts'
 import { documentLanguage, languageSettings } from './languageSettings.ts'
 import { literacy } from './literacy.ts'
 import { connectingLocalOnly, localOnly } from './localOnly.ts'
@@ -43,7 +43,6 @@ import { settings } from './settings.ts'
 import { signInPages } from './signInPages.ts'
 import { archiveAndReconnect, folderDialogs, readOnlySite, rereading } from './siteFolderAndArchive.ts'
 import { siteSheet } from './siteSheet.ts'
-import { store } from './store.ts'
 import { terms } from './terms.ts'
 import { treatments } from './treatments.ts'
 import { tutorial } from './tutorial.ts'
@@ -61,7 +60,7 @@ import type { Pair } from './pair.ts'
 export const catalogue = {
   common,
   language: languageSettings,
-  labels: { ...actionStates, ...labels, ...pieceKinds, ...proposalKinds, ...reportKinds, ...sitePhases },
+  labels: { ...actionStates, ...pieceKinds, ...proposalKinds, ...reportKinds, ...sitePhases, ...usualTitle },
   main: {
     ...crashesAndClosing,
     ...databaseRepair,
@@ -87,8 +86,8 @@ export const catalogue = {
     ...readOnlySite,
     ...reportRecipients,
     ...reviewFailures,
-    ...store,
     ...storeNotices,
+    ...unnamedFirm,
   },
   dossier: {
     ...aroundWorksheet,
@@ -122,6 +121,7 @@ export const catalogue = {
     ...connectionNotices,
     ...documentLanguage,
     ...feedback,
+    ...firmSettings,
     ...localOnly,
     ...modelSettings,
     ...settings,

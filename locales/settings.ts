@@ -75,25 +75,6 @@ export const settings = texts({
   'accounts.connecting': ['Connexion dans le navigateur…', 'Signing in in the browser…'],
   'accounts.disconnect': ['Déconnecter', 'Disconnect'],
 
-  'firm.title': ['Cabinet', 'Firm'],
-  'firm.name': ['Nom du cabinet', 'Firm name'],
-  'firm.namePlaceholder': ['Cabinet Exemple', 'Example & Partners'],
-  'firm.yourName': ['Votre nom', 'Your name'],
-  'firm.yourNamePlaceholder': ['Prénom Nom', 'First name Last name'],
-  'firm.yourTitle': ['Votre titre', 'Your title'],
-  'firm.yourTitleHint': [
-    'Il suit votre nom sur les documents : OPC, Pilote de chantier, Coordinatrice OPC… Laissé vide, il suit la langue des documents.',
-    'It follows your name on documents: Coordinator, Site manager, Project planner… Left empty, it follows the language of the documents.',
-  ],
-  'firm.hint': [
-    'Ils signent les feuilles, les relances et le pied de chaque compte-rendu.',
-    'They sign the worksheets, the reminders and the footer of every report.',
-  ],
-  'firm.hintDemo': [
-    'Le chantier de démonstration garde son cabinet fictif ; vos noms valent pour vos chantiers.',
-    'The demo site keeps its fictional firm; your names apply to your own sites.',
-  ],
-
   'about.title': ['À propos', 'About'],
   'update.beta': [
     'Ce poste reçoit les versions en avance (canal bêta).',
@@ -173,8 +154,6 @@ export const settings = texts({
     'Bonjour,\n\nMerci d’effacer les données de télémétrie liées à l’identifiant d’installation {{id}}.\n\n',
     'Hello,\n\nPlease erase the telemetry data linked to the installation identifier {{id}}.\n\n',
   ],
-
-  'toast.firmSaved': ['Cabinet enregistré', 'Firm saved'],
   'toast.localFolderLinked': ['Dossier local lié', 'Local folder linked'],
   'toast.localFolderLinkedDetail': [
     '{{dir}} — surveillé : les fichiers déposés apparaissent dans le fil.',
