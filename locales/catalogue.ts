@@ -2,6 +2,7 @@ import { aroundWorksheet } from './aroundWorksheet.ts'
 import { common } from './common.ts'
 import { activation } from './connect/activation.ts'
 import { guide } from './connect/guide.ts'
+import { keyForm } from './connect/keyForm.ts'
 import { connectionNotices, manageConnection } from './connect/manageConnection.ts'
 import { openrouter } from './connect/openrouter.ts'
 import { page } from './connect/page.ts'
@@ -128,7 +129,7 @@ export const catalogue = {
     ...technicalSettings,
   },
   treatments,
-  connect: { ...activation, ...connectingLocalOnly, ...guide, ...manageConnection, ...openrouter, ...page },
+  connect: { ...activation, ...connectingLocalOnly, ...guide, ...keyForm, ...manageConnection, ...openrouter, ...page },
   literacy,
   tutorial,
   failure,
