@@ -1,6 +1,7 @@
 import { aroundWorksheet } from './aroundWorksheet.ts'
 import { common } from './common.ts'
 import { activation } from './connect/activation.ts'
+import { costsAndPayer } from './connect/costsAndPayer.ts'
 import { guide } from './connect/guide.ts'
 import { keyForm } from './connect/keyForm.ts'
 import { connectionNotices, manageConnection } from './connect/manageConnection.ts'
@@ -129,7 +130,16 @@ export const catalogue = {
     ...technicalSettings,
   },
   treatments,
-  connect: { ...activation, ...connectingLocalOnly, ...guide, ...keyForm, ...manageConnection, ...openrouter, ...page },
+  connect: {
+    ...activation,
+    ...connectingLocalOnly,
+    ...costsAndPayer,
+    ...guide,
+    ...keyForm,
+    ...manageConnection,
+    ...openrouter,
+    ...page,
+  },
   literacy,
   tutorial,
   failure,

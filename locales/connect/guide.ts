@@ -28,26 +28,4 @@ export const guide = texts({
     'Le guide à jour est publié sur {{site}}. Le texte de cette étape reste la référence.',
     'The up-to-date guide is published on {{site}}. The text of this step remains the reference.',
   ],
-
-  'cap.title': [
-    'Quel plafond mensuel avez-vous réglé chez {{brand}} ?',
-    'What monthly limit did you set at {{brand}}?',
-  ],
-  'cap.amount': ['Montant', 'Amount'],
-  'cap.currency': ['Devise', 'Currency'],
-  'cap.scope': ['Portée', 'Scope'],
-  'cap.dedicated': ['Pour ce poste uniquement', 'For this machine only'],
-  'cap.shared': ['Partagé avec d’autres usages', 'Shared with other uses'],
-  'cap.unknown': ['Je ne sais pas', 'I don’t know'],
-  'cap.save': ['Enregistrer le plafond déclaré', 'Save the declared limit'],
-  'cap.saved': [
-    'Plafond déclaré : {{amount}} {{currency}} · {{scope}}',
-    'Declared limit: {{amount}} {{currency}} · {{scope}}',
-  ],
-  'cap.savedUnknown': ['Plafond non connu — déclaré tel quel.', 'Limit not known — declared as such.'],
-  'cap.clear': ['Effacer', 'Clear'],
-  'cap.hint': [
-    'Cette information reste sur ce poste. Quillbeam ne peut ni la vérifier ni modifier ce plafond.',
-    'This stays on this machine. Quillbeam can neither verify nor change that limit.',
-  ],
 })
