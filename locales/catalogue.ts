@@ -1,8 +1,8 @@
 import { aroundWorksheet } from './aroundWorksheet.ts'
 import { common } from './common.ts'
 import { activation } from './connect/activation.ts'
+import { aroundGuide } from './connect/aroundGuide.ts'
 import { costsAndPayer } from './connect/costsAndPayer.ts'
-import { guide } from './connect/guide.ts'
 import { keyForm } from './connect/keyForm.ts'
 import { connectionNotices, manageConnection } from './connect/manageConnection.ts'
 import { openrouter } from './connect/openrouter.ts'
@@ -132,9 +132,9 @@ export const catalogue = {
   treatments,
   connect: {
     ...activation,
+    ...aroundGuide,
     ...connectingLocalOnly,
     ...costsAndPayer,
-    ...guide,
     ...keyForm,
     ...manageConnection,
     ...openrouter,

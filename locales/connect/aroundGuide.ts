@@ -1,7 +1,8 @@
 import { texts } from '../pair.ts'
 
-// Around a provider’s guide, and the form for its key. The guides’ own texts are in ../guides.
-export const guide = texts({
+// What the screen shows around a provider's guide; the guides themselves are in ../guides. Each text in French, then in
+// English.
+export const aroundGuide = texts({
   'guide.eyebrow': ['Guide {{brand}}', '{{brand}} guide'],
   'guide.verifiedOn': ['Repères du {{date}}', 'References from {{date}}'],
   'guide.progress': ['{{done}} / {{total}} étapes déclarées', '{{done}} / {{total}} steps declared'],
