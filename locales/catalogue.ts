@@ -3,10 +3,10 @@ import { common } from './common.ts'
 import { activation } from './connect/activation.ts'
 import { aroundGuide } from './connect/aroundGuide.ts'
 import { costsAndPayer } from './connect/costsAndPayer.ts'
+import { firstPage } from './connect/firstPage.ts'
 import { keyForm } from './connect/keyForm.ts'
 import { connectionNotices, manageConnection } from './connect/manageConnection.ts'
 import { openrouter } from './connect/openrouter.ts'
-import { page } from './connect/page.ts'
 import { modelTest, technicalSettings } from './connect/technicalSettings.ts'
 import { consent } from './consent.ts'
 import { brokenScreen, crashesAndClosing } from './crashesAndClosing.ts'
@@ -135,10 +135,10 @@ export const catalogue = {
     ...aroundGuide,
     ...connectingLocalOnly,
     ...costsAndPayer,
+    ...firstPage,
     ...keyForm,
     ...manageConnection,
     ...openrouter,
-    ...page,
   },
   literacy,
   tutorial,

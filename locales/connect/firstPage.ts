@@ -1,7 +1,8 @@
 import { texts } from '../pair.ts'
 
-// The connection page: its frame, the choice of a provider, and the connection in use.
-export const page = texts({
+// The first page of "Connect a model": its introduction, and the ways to choose from. Each text in French, then in
+// English.
+export const firstPage = texts({
   title: ['Connecter un modèle', 'Connect a model'],
   back: ['Retour', 'Back'],
   haveKey: ['J’ai déjà une clé', 'I already have a key'],
