@@ -1,6 +1,6 @@
 import { aroundWorksheet } from './aroundWorksheet.ts'
 import { common } from './common.ts'
-import { activation } from './connect/activation.ts'
+import { activateAndTry } from './connect/activateAndTry.ts'
 import { aroundGuide } from './connect/aroundGuide.ts'
 import { costsAndPayer } from './connect/costsAndPayer.ts'
 import { firstPage } from './connect/firstPage.ts'
@@ -131,7 +131,7 @@ export const catalogue = {
   },
   treatments,
   connect: {
-    ...activation,
+    ...activateAndTry,
     ...aroundGuide,
     ...connectingLocalOnly,
     ...costsAndPayer,

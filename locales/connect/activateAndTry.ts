@@ -1,7 +1,7 @@
 import { texts } from '../pair.ts'
 
 // The review of what a new connection would carry, and its try on the demonstration site.
-export const activation = texts({
+export const activateAndTry = texts({
   'activation.title': ['Vérifier, puis activer', 'Check, then activate'],
   'activation.lead': [
     'Cet accès répond. Il ne portera aucun de vos chantiers tant que vous n’aurez pas activé.',
