@@ -1,6 +1,6 @@
 import { advanced } from './guides/advanced.ts'
 import { choice } from './guides/choice.ts'
-import { errors } from './guides/errors.ts'
+import { keyAndConnectionErrors } from './guides/keyAndConnectionErrors.ts'
 import { literacy } from './guides/literacy.ts'
 import { mistral } from './guides/mistral.ts'
 import { openai } from './guides/openai.ts'
@@ -9,7 +9,14 @@ import type { Pair } from './pair.ts'
 
 // The long texts that only the window shows, and only on request: they stand outside the catalogue, which every start loads.
 
-export const guides: Record<string, Pair> = { ...advanced, ...choice, ...errors, ...literacy, ...mistral, ...openai }
+export const guides: Record<string, Pair> = {
+  ...advanced,
+  ...choice,
+  ...keyAndConnectionErrors,
+  ...literacy,
+  ...mistral,
+  ...openai,
+}
 
 export type GuideText = (key: string, values?: Record<string, string>) => string
 

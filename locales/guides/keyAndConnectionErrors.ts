@@ -1,7 +1,7 @@
 import { texts } from '../pair.ts'
 
 // For each known failure of a connection: what happened, and what to do.
-export const errors = texts({
+export const keyAndConnectionErrors = texts({
   'errors.not_a_key.message': [
     'Ce texte n’a pas la forme d’une clé d’accès. Rien n’a été envoyé.',
     'This text does not have the shape of an API key. Nothing was sent.',
