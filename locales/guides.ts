@@ -1,8 +1,11 @@
 import { advanced } from './guides/advanced.ts'
+import { anthropic } from './guides/anthropic.ts'
+import { azure } from './guides/azure.ts'
 import { choice } from './guides/choice.ts'
 import { keyAndConnectionErrors } from './guides/keyAndConnectionErrors.ts'
 import { literacy } from './guides/literacy.ts'
 import { mistral } from './guides/mistral.ts'
+import { ollama } from './guides/ollama.ts'
 import { openai } from './guides/openai.ts'
 import { filled, type Language } from './text.ts'
 import type { Pair } from './pair.ts'
@@ -11,10 +14,13 @@ import type { Pair } from './pair.ts'
 
 export const guides: Record<string, Pair> = {
   ...advanced,
+  ...anthropic,
+  ...azure,
   ...choice,
   ...keyAndConnectionErrors,
   ...literacy,
   ...mistral,
+  ...ollama,
   ...openai,
 }
 

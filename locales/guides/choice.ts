@@ -2,31 +2,6 @@ import { texts } from '../pair.ts'
 
 // What is said of each provider before a guide is open, and what to have at hand for the two long guides.
 export const choice = texts({
-  'entry.mistral.summary': [
-    'Feuilles et transcription. Fournisseur français, hébergé dans l’Union européenne par défaut.',
-    'Worksheets and transcription. A French provider, hosted in the European Union by default.',
-  ],
-  'entry.mistral.footnote': [
-    'Des exceptions existent selon les fonctions : consultez les conditions de Mistral pour les traitements que Quillbeam utilise.',
-    'There are exceptions depending on the feature: see Mistral’s terms for the processing that Quillbeam uses.',
-  ],
-  'entry.openai.summary': [
-    'Feuilles et transcription. Crédit API prépayé, à partir de 5 dollars ; un abonnement ChatGPT Plus ne comprend pas cet usage.',
-    'Worksheets and transcription. Prepaid API credit, from 5 dollars; a ChatGPT Plus subscription does not include this usage.',
-  ],
-  'entry.azure.summary': [
-    'Pour les cabinets déjà équipés : la ressource et ses déploiements viennent de votre administrateur.',
-    'For firms already equipped: the resource and its deployments come from your administrator.',
-  ],
-  'entry.anthropic.summary': [
-    'Feuilles seulement : pas de transcription des enregistrements dans Quillbeam.',
-    'Worksheets only: no transcription of recordings in Quillbeam.',
-  ],
-  'entry.ollama.summary': [
-    'Un modèle sur ce poste. Installation et performances à vérifier ; pas de transcription.',
-    'A model on this machine. Installation and performance to be verified; no transcription.',
-  ],
-
   'prepare.lead': [
     'Il vous faut l’adresse email du cabinet, ses coordonnées de facturation et une carte autorisée pour cette dépense, que la banque peut demander de confirmer.',
     'You need the firm’s email address, its billing details and a card authorised for this expense, which the bank may ask you to confirm.',

@@ -2,6 +2,14 @@ import { texts } from '../pair.ts'
 
 // The Mistral guide. A French console label gives the console’s own English word first.
 export const mistral = texts({
+  'entry.mistral.summary': [
+    'Feuilles et transcription. Fournisseur français, hébergé dans l’Union européenne par défaut.',
+    'Worksheets and transcription. A French provider, hosted in the European Union by default.',
+  ],
+  'entry.mistral.footnote': [
+    'Des exceptions existent selon les fonctions : consultez les conditions de Mistral pour les traitements que Quillbeam utilise.',
+    'There are exceptions depending on the feature: see Mistral’s terms for the processing that Quillbeam uses.',
+  ],
   'mistral.free.title': ['L’offre gratuite « Experiment »', 'The free « Experiment » tier'],
   'mistral.free.body': [
     'Mistral propose une offre gratuite, limitée en débit. Elle s’appelle désormais « Free mode » et elle est active dès l’ouverture du compte. Elle suffit pour essayer, sans garantie qu’elle tienne une réunion entière. Vous pouvez commencer par là et activer le paiement à l’usage plus tard.',

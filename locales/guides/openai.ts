@@ -2,6 +2,10 @@ import { texts } from '../pair.ts'
 
 // The OpenAI guide. A French console label gives the console’s own English word first.
 export const openai = texts({
+  'entry.openai.summary': [
+    'Feuilles et transcription. Crédit API prépayé, à partir de 5 dollars ; un abonnement ChatGPT Plus ne comprend pas cet usage.',
+    'Worksheets and transcription. Prepaid API credit, from 5 dollars; a ChatGPT Plus subscription does not include this usage.',
+  ],
   'openai.already.title': [
     'Le cabinet est déjà sur ChatGPT Team ou Business',
     'The firm is already on ChatGPT Team or Business',
