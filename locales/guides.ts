@@ -1,4 +1,3 @@
-import { advanced } from './guides/advanced.ts'
 import { anthropic } from './guides/anthropic.ts'
 import { azure } from './guides/azure.ts'
 import { choice } from './guides/choice.ts'
@@ -13,7 +12,6 @@ import type { Pair } from './pair.ts'
 // The long texts that only the window shows, and only on request: they stand outside the catalogue, which every start loads.
 
 export const guides: Record<string, Pair> = {
-  ...advanced,
   ...anthropic,
   ...azure,
   ...choice,
