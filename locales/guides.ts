@@ -1,11 +1,11 @@
 import { anthropic } from './guides/anthropic.ts'
 import { azure } from './guides/azure.ts'
-import { choice } from './guides/choice.ts'
 import { keyAndConnectionErrors } from './guides/keyAndConnectionErrors.ts'
 import { literacy } from './guides/literacy.ts'
 import { mistral } from './guides/mistral.ts'
 import { ollama } from './guides/ollama.ts'
 import { openai } from './guides/openai.ts'
+import { whatToPrepare } from './guides/whatToPrepare.ts'
 import { filled, type Language } from './text.ts'
 import type { Pair } from './pair.ts'
 
@@ -14,12 +14,12 @@ import type { Pair } from './pair.ts'
 export const guides: Record<string, Pair> = {
   ...anthropic,
   ...azure,
-  ...choice,
   ...keyAndConnectionErrors,
   ...literacy,
   ...mistral,
   ...ollama,
   ...openai,
+  ...whatToPrepare,
 }
 
 export type GuideText = (key: string, values?: Record<string, string>) => string

@@ -1,7 +1,7 @@
 import { texts } from '../pair.ts'
 
-// What is said of each provider before a guide is open, and what to have at hand for the two long guides.
-export const choice = texts({
+// What to have at hand for the two long guides.
+export const whatToPrepare = texts({
   'prepare.lead': [
     'Il vous faut l’adresse email du cabinet, ses coordonnées de facturation et une carte autorisée pour cette dépense, que la banque peut demander de confirmer.',
     'You need the firm’s email address, its billing details and a card authorised for this expense, which the bank may ask you to confirm.',
