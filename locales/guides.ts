@@ -1,8 +1,8 @@
 import { anthropic } from './guides/anthropic.ts'
 import { azure } from './guides/azure.ts'
 import { keyAndConnectionErrors } from './guides/keyAndConnectionErrors.ts'
-import { literacy } from './guides/literacy.ts'
 import { mistral } from './guides/mistral.ts'
+import { modelMistakes } from './guides/modelMistakes.ts'
 import { ollama } from './guides/ollama.ts'
 import { openai } from './guides/openai.ts'
 import { whatToPrepare } from './guides/whatToPrepare.ts'
@@ -15,8 +15,8 @@ export const guides: Record<string, Pair> = {
   ...anthropic,
   ...azure,
   ...keyAndConnectionErrors,
-  ...literacy,
   ...mistral,
+  ...modelMistakes,
   ...ollama,
   ...openai,
   ...whatToPrepare,

@@ -1,7 +1,7 @@
 import { texts } from '../pair.ts'
 
 // The note on what a model gets wrong.
-export const literacy = texts({
+export const modelMistakes = texts({
   'literacy.heading': ['Ce que le modèle rate', 'What the model gets wrong'],
   'literacy.lede': [
     'Ces résultats sont des mesures passées, sur des jeux d’essai limités : ni une garantie pour votre chantier, ni un classement des modèles d’aujourd’hui.',
