@@ -1,3 +1,4 @@
+import { aroundModelMistakes } from './aroundModelMistakes.ts'
 import { aroundWorksheet } from './aroundWorksheet.ts'
 import { common } from './common.ts'
 import { activateAndTry } from './connect/activateAndTry.ts'
@@ -21,7 +22,6 @@ import { firstSteps } from './firstSteps.ts'
 import { inbox } from './inbox.ts'
 import { entries, journal } from './journal.ts'
 import { documentLanguage, languageSettings } from './languageSettings.ts'
-import { literacy } from './literacy.ts'
 import { connectingLocalOnly, localOnly } from './localOnly.ts'
 import { mailFailures, mailProgramFailures } from './mailFailures.ts'
 import { menuEntries } from './menuEntries.ts'
@@ -140,7 +140,7 @@ export const catalogue = {
     ...manageConnection,
     ...openrouter,
   },
-  literacy,
+  literacy: aroundModelMistakes,
   tutorial,
   failure,
 }
