@@ -1,4 +1,5 @@
 import { aroundModelMistakes } from './aroundModelMistakes.ts'
+import { aroundReleaseNotes } from './aroundReleaseNotes.ts'
 import { aroundWorksheet } from './aroundWorksheet.ts'
 import { common } from './common.ts'
 import { activateAndTry } from './connect/activateAndTry.ts'
@@ -26,7 +27,6 @@ import { connectingLocalOnly, localOnly } from './localOnly.ts'
 import { mailFailures, mailProgramFailures } from './mailFailures.ts'
 import { menuEntries } from './menuEntries.ts'
 import { modelSettings, modelStatus } from './modelSettings.ts'
-import { notes } from './notes.ts'
 import { shellNotices, storeNotices } from './notices.ts'
 import { localReading, pieceKinds, pieces, pieceView } from './pieces.ts'
 import { proposalKinds, proposalResults, proposals } from './proposals.ts'
@@ -106,7 +106,7 @@ export const catalogue = {
   firstSteps,
   lifecycle: archiveAndReconnect,
   inbox,
-  notes,
+  notes: aroundReleaseNotes,
   report: {
     ...failures,
     ...firstReportInvitation,

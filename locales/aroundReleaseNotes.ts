@@ -1,7 +1,8 @@
 import { texts } from './pair.ts'
 
-// What changed since the last version, and security notices. Each text in French, then in English.
-export const notes = texts({
+// What stands around the notes on each version and the security notices, as `notes.…`. Each text in French, then in
+// English.
+export const aroundReleaseNotes = texts({
   label: ['Nouveautés', 'What’s new'],
   title: ['Ce qui a changé', 'What changed'],
   intro: [
