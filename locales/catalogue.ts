@@ -45,7 +45,7 @@ import { settings } from './settings.ts'
 import { signInPages } from './signInPages.ts'
 import { archiveAndReconnect, folderDialogs, readOnlySite, rereading } from './siteFolderAndArchive.ts'
 import { siteSheet } from './siteSheet.ts'
-import { terms } from './terms.ts'
+import { termsSummary } from './termsSummary.ts'
 import { treatments } from './treatments.ts'
 import { tutorial } from './tutorial.ts'
 import { windowBars } from './windowBars.ts'
@@ -117,7 +117,7 @@ export const catalogue = {
     ...reportList,
     ...reviewAndIssue,
   },
-  terms,
+  terms: termsSummary,
   consent,
   settings: {
     ...connectionNotices,

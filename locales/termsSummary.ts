@@ -1,7 +1,7 @@
 import { texts } from './pair.ts'
 
 // The sheet around the terms of use; their full text is in termsText.ts. Each text in French, then in English.
-export const terms = texts({
+export const termsSummary = texts({
   label: ['Avant de commencer', 'Before you start'],
   title: ['Les conditions de la bêta', 'The beta’s terms'],
   intro: [
