@@ -10,7 +10,6 @@ import { keyForm } from './connect/keyForm.ts'
 import { connectionNotices, manageConnection } from './connect/manageConnection.ts'
 import { openrouter } from './connect/openrouter.ts'
 import { modelTest, technicalSettings } from './connect/technicalSettings.ts'
-import { consent } from './consent.ts'
 import { brokenScreen, crashesAndClosing } from './crashesAndClosing.ts'
 import { databaseRepair } from './databaseRepair.ts'
 import { demoScenes } from './demoScenes.ts'
@@ -25,6 +24,7 @@ import { entries, journal } from './journal.ts'
 import { documentLanguage, languageSettings } from './languageSettings.ts'
 import { connectingLocalOnly, localOnly } from './localOnly.ts'
 import { mailFailures, mailProgramFailures } from './mailFailures.ts'
+import { measuresConsent } from './measuresConsent.ts'
 import { menuEntries } from './menuEntries.ts'
 import { modelSettings, modelStatus } from './modelSettings.ts'
 import { shellNotices, storeNotices } from './notices.ts'
@@ -118,7 +118,7 @@ export const catalogue = {
     ...reviewAndIssue,
   },
   terms: termsSummary,
-  consent,
+  consent: measuresConsent,
   settings: {
     ...connectionNotices,
     ...documentLanguage,

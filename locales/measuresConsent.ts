@@ -1,7 +1,7 @@
 import { texts } from './pair.ts'
 
 // The sheet that asks about usage measurement and error reports. Each text in French, then in English.
-export const consent = texts({
+export const measuresConsent = texts({
   label: ['Avant de commencer', 'Before you start'],
   title: ['Deux réglages, à vous de dire', 'Two settings, and they are yours to make'],
   intro: [
