@@ -15,7 +15,6 @@ import { databaseRepair } from './databaseRepair.ts'
 import { demoScenes } from './demoScenes.ts'
 import { dossierHomeAndFeed, sitePhases } from './dossierHomeAndFeed.ts'
 import { exportedRegisterColumns } from './exportedRegisterColumns.ts'
-import { failure } from './failure.ts'
 import { feedback, feedbackMail } from './feedback.ts'
 import { firmSettings, unnamedFirm, usualTitle } from './firmSettings.ts'
 import { firstSteps } from './firstSteps.ts'
@@ -28,6 +27,7 @@ import { measuresConsent } from './measuresConsent.ts'
 import { menuEntries } from './menuEntries.ts'
 import { modelSettings, modelStatus } from './modelSettings.ts'
 import { shellNotices, storeNotices } from './notices.ts'
+import { otherFailures } from './otherFailures.ts'
 import { localReading, pieceKinds, pieces, pieceView } from './pieces.ts'
 import { proposalKinds, proposalResults, proposals } from './proposals.ts'
 import { quickQuestionTexts } from './quickQuestionTexts.ts'
@@ -142,7 +142,7 @@ export const catalogue = {
   },
   literacy: aroundModelMistakes,
   tutorial,
-  failure,
+  failure: otherFailures,
 }
 
 type Named<Namespace extends string, Part> = { [Key in keyof Part & string as `${Namespace}.${Key}`]: Part[Key] }

@@ -2,7 +2,7 @@ import { texts } from './pair.ts'
 
 // Every failure in half a sentence, by its code, for the places that have no better words for it. It stands after a
 // colon or a dash as well as alone. Each text in French, then in English.
-export const failure = texts({
+export const otherFailures = texts({
   // The application and its window
   app_closing: ['Quillbeam est en train de se fermer', 'Quillbeam is closing'],
   bridge_closed: ['Quillbeam s’est arrêté — relancez-le', 'Quillbeam has stopped — start it again'],
