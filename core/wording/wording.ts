@@ -15,7 +15,7 @@ export const FR = {
   ...SHEET_FR,
   commitments: COMMITMENTS_FR,
   pieces: PIECES_FR,
-  register: REGISTER_FR,
+  register: { ...REGISTER_FR, ...SHEET_FR.register },
   reminder: REMINDER_FR,
   report: REPORT_FR,
 }
@@ -27,7 +27,7 @@ export const EN: Wording = {
   ...SHEET_EN,
   commitments: COMMITMENTS_EN,
   pieces: PIECES_EN,
-  register: REGISTER_EN,
+  register: { ...REGISTER_EN, ...SHEET_EN.register },
   reminder: REMINDER_EN,
   report: REPORT_EN,
 }

@@ -1,8 +1,10 @@
 // The phrasing of worksheets, in both languages. Days arrive already worded. Many entries are pieces of a line that the
 // builders join with references and citations, so a leading or trailing space belongs to the text.
 
-import type { ReportAttendee } from '../siteRecords.ts'
+import type { ActionView, ReportAttendee } from '../siteRecords.ts'
 import { aside, plural, pluriel, timesWord } from './grammar.ts'
+
+type DueAction = Pick<ActionView, 'urgency' | 'daysRemaining'>
 
 export type CommitmentSource = 'email' | 'visit'
 
@@ -15,6 +17,25 @@ export const SHEET_FR = {
   worksheet: {
     answer: 'Réponse',
     pieceHistory: 'Historique des pièces',
+  },
+  /** The register's lines. Their fragments are joined too. */
+  register: {
+    noDeadline: 'sans date',
+    dueStatus({ urgency, daysRemaining }: DueAction): string {
+      if (urgency === 'closed') return 'soldée'
+      if (daysRemaining === null) return 'sans date'
+      if (urgency === 'late') return `en retard de ${-daysRemaining} j`
+      if (daysRemaining === 0) return 'aujourd’hui'
+      return daysRemaining === 1 ? 'demain' : `dans ${daysRemaining} j`
+    },
+    rowTail: (trade: string, date: string | null, status: string) =>
+      ` (${trade}) · ${date === null ? '' : `échéance ${date}, `}${status}`,
+    postponedTimes: (times: number) => ` · reportée ×${times}`,
+    folderSays: (sentence: string) => `. Dossier : « ${sentence} »`,
+    inRegisterLead: ' · au registre ',
+    dueAfterRef: (date: string | null, status: string) => ` : ${date === null ? '' : `échéance ${date}, `}${status}`,
+    ownerSays: (owner: string, description: string) => `${owner} : ${description}`,
+    noneWithin7Days: 'Aucune échéance sous 7 jours.',
   },
   sheet: {
     delta: {
@@ -207,6 +228,23 @@ export const SHEET_EN: SheetWording = {
   worksheet: {
     answer: 'Answer',
     pieceHistory: 'Document history',
+  },
+  register: {
+    noDeadline: 'no date',
+    dueStatus({ urgency, daysRemaining }) {
+      if (urgency === 'closed') return 'closed'
+      if (daysRemaining === null) return 'no date'
+      if (urgency === 'late') return daysRemaining === -1 ? '1 day late' : `${-daysRemaining} days late`
+      if (daysRemaining === 0) return 'today'
+      return daysRemaining === 1 ? 'tomorrow' : `in ${daysRemaining} days`
+    },
+    rowTail: (trade, date, status) => ` (${trade}) · ${date === null ? '' : `due ${date}, `}${status}`,
+    postponedTimes: (times) => ` · postponed ×${times}`,
+    folderSays: (sentence) => `. On file: “${sentence}”`,
+    inRegisterLead: ' · in the register ',
+    dueAfterRef: (date, status) => `: ${date === null ? '' : `due ${date}, `}${status}`,
+    ownerSays: (owner, description) => `${owner}: ${description}`,
+    noneWithin7Days: 'Nothing due within 7 days.',
   },
   sheet: {
     delta: {
