@@ -13,7 +13,7 @@ import { SHEET_EN, SHEET_FR } from './worksheets.ts'
 export const FR = {
   ...MODELS_FR,
   ...SHEET_FR,
-  commitments: COMMITMENTS_FR,
+  commitments: { ...COMMITMENTS_FR, ...SHEET_FR.commitments },
   pieces: PIECES_FR,
   register: { ...REGISTER_FR, ...SHEET_FR.register },
   reminder: REMINDER_FR,
@@ -25,7 +25,7 @@ export type Wording = typeof FR
 export const EN: Wording = {
   ...MODELS_EN,
   ...SHEET_EN,
-  commitments: COMMITMENTS_EN,
+  commitments: { ...COMMITMENTS_EN, ...SHEET_EN.commitments },
   pieces: PIECES_EN,
   register: { ...REGISTER_EN, ...SHEET_EN.register },
   reminder: REMINDER_EN,

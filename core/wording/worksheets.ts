@@ -37,6 +37,23 @@ export const SHEET_FR = {
     ownerSays: (owner: string, description: string) => `${owner} : ${description}`,
     noneWithin7Days: 'Aucune échéance sous 7 jours.',
   },
+  commitments: {
+    empty: {
+      noPieces: 'Aucune pièce au dossier.',
+      noneCarry: 'Aucune pièce du dossier ne porte d’engagement à relever.',
+      noResult: 'Aucun résultat d’extraction des engagements n’est disponible pour les pièces du dossier.',
+      nonePending: 'Aucun engagement extrait en attente d’inscription au registre.',
+    },
+    partialResult: 'Certaines pièces n’ont pas de résultat d’extraction des engagements.',
+    caveat: {
+      noResult:
+        'Aucun résultat d’extraction des engagements n’est disponible : la comparaison ne porte que sur ce que les textes disent directement.',
+      partial:
+        'Certaines pièces n’ont pas de résultat d’extraction des engagements : la comparaison ne les couvre pas.',
+    },
+    postponeReason: (source: 'email' | 'visit', author: string) =>
+      `${source === 'email' ? 'engagement écrit' : 'engagement relevé en visite'} — ${author}`,
+  },
   sheet: {
     delta: {
       title: (reportNumber: number) => `Ce qui a changé depuis le CR n°${reportNumber}`,
@@ -245,6 +262,21 @@ export const SHEET_EN: SheetWording = {
     dueAfterRef: (date, status) => `: ${date === null ? '' : `due ${date}, `}${status}`,
     ownerSays: (owner, description) => `${owner}: ${description}`,
     noneWithin7Days: 'Nothing due within 7 days.',
+  },
+  commitments: {
+    empty: {
+      noPieces: 'No document in the project folder.',
+      noneCarry: 'No document in the project folder carries a commitment to extract.',
+      noResult: 'No commitment extraction result is available for the documents in the project folder.',
+      nonePending: 'No extracted commitment is waiting to be recorded in the register.',
+    },
+    partialResult: 'Some documents have no commitment extraction result.',
+    caveat: {
+      noResult: 'No commitment extraction result is available: the comparison covers only what the texts say directly.',
+      partial: 'Some documents have no commitment extraction result: the comparison does not cover them.',
+    },
+    postponeReason: (source, author) =>
+      `${source === 'email' ? 'written commitment' : 'commitment noted on site'} — ${author}`,
   },
   sheet: {
     delta: {
