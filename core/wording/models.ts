@@ -1,4 +1,4 @@
-// The language that a model is asked to write in, and the marks that its answers get.
+// What a model is told of the language and the style to write in.
 
 import type { Language } from '../siteRecords.ts'
 
@@ -7,7 +7,6 @@ export const MODELS_FR = {
   promptLanguageName: 'French',
   promptVoice:
     'Voice: sober, precise, the register’s French — nouns do the work, no marketing, no exclamation, no markdown. Write in French. Dates as JJ/MM/AAAA in prose, ISO in fields.',
-  quote: (passage: string) => `« ${passage} »`,
 
   reading: {
     unknownNature: 'autre',
@@ -16,12 +15,6 @@ export const MODELS_FR = {
     sceneInstruction:
       'If the image shows a scene rather than a document (a wall, a duct, a delivery), set readable=false and put in text a one-sentence factual description of what the photo shows, in French, without interpretation.',
   },
-
-  worksheetRepair: {
-    proposedByQuillbeam: 'proposé par Quillbeam',
-    unverifiedSource: ' [Source non vérifiée — à relire]',
-    contradictedSource: ' [La source dit autre chose — à relire]',
-  },
 }
 
 export const MODELS_EN: typeof MODELS_FR = {
@@ -29,18 +22,11 @@ export const MODELS_EN: typeof MODELS_FR = {
   promptLanguageName: 'English',
   promptVoice:
     'Voice: sober, precise, the register of a professional site report — nouns do the work, no marketing, no exclamation, no markdown. Write in English. Dates in prose name the month ("17 July 2026"), never a numeric form — 03/09/2026 is two different days to a British and an American reader — and ISO in fields.',
-  quote: (passage) => `“${passage}”`,
 
   reading: {
     unknownNature: 'other',
     fileLine: (name, pages) => `File: ${name}. ${pages > 1 ? `${pages} pages, in order.` : 'One page.'}`,
     sceneInstruction:
       'If the image shows a scene rather than a document (a wall, a duct, a delivery), set readable=false and put in text a one-sentence factual description of what the photo shows, in English, without interpretation.',
-  },
-
-  worksheetRepair: {
-    proposedByQuillbeam: 'proposed by Quillbeam',
-    unverifiedSource: ' [Source unverified — review]',
-    contradictedSource: ' [Source says otherwise — review]',
   },
 }

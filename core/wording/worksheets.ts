@@ -54,6 +54,15 @@ export const SHEET_FR = {
     postponeReason: (source: 'email' | 'visit', author: string) =>
       `${source === 'email' ? 'engagement écrit' : 'engagement relevé en visite'} — ${author}`,
   },
+  quote: (passage: string) => `« ${passage} »`,
+
+  /** The marks that a model's answer gets. */
+  worksheetRepair: {
+    proposedByQuillbeam: 'proposé par Quillbeam',
+    unverifiedSource: ' [Source non vérifiée — à relire]',
+    contradictedSource: ' [La source dit autre chose — à relire]',
+  },
+
   sheet: {
     delta: {
       title: (reportNumber: number) => `Ce qui a changé depuis le CR n°${reportNumber}`,
@@ -278,6 +287,14 @@ export const SHEET_EN: SheetWording = {
     postponeReason: (source, author) =>
       `${source === 'email' ? 'written commitment' : 'commitment noted on site'} — ${author}`,
   },
+  quote: (passage) => `“${passage}”`,
+
+  worksheetRepair: {
+    proposedByQuillbeam: 'proposed by Quillbeam',
+    unverifiedSource: ' [Source unverified — review]',
+    contradictedSource: ' [Source says otherwise — review]',
+  },
+
   sheet: {
     delta: {
       title: (reportNumber) => `What changed since report no. ${reportNumber}`,
