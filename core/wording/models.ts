@@ -1,4 +1,4 @@
-// What a model is told of the language and the style to write in.
+// What a model is told in the language that it is to write in: its style, and how to describe commitments and photos.
 
 import type { Language } from '../siteRecords.ts'
 
@@ -7,6 +7,11 @@ export const MODELS_FR = {
   promptLanguageName: 'French',
   promptVoice:
     'Voice: sober, precise, the register’s French — nouns do the work, no marketing, no exclamation, no markdown. Write in French. Dates as JJ/MM/AAAA in prose, ISO in fields.',
+
+  commitments: {
+    descriptionInstruction:
+      'Return { commitments: [...] }. Each: description (what, in French, one line), owner (the company or person committing — use the registre’s owner spelling when it is the same party), deadline (ISO date or null), tradeCode (from the list or null), actionRef (an existing registre ref this concerns, or null), disposition, citation (the exact sentence of the piece).',
+  },
 
   reading: {
     unknownNature: 'autre',
@@ -22,6 +27,11 @@ export const MODELS_EN: typeof MODELS_FR = {
   promptLanguageName: 'English',
   promptVoice:
     'Voice: sober, precise, the register of a professional site report — nouns do the work, no marketing, no exclamation, no markdown. Write in English. Dates in prose name the month ("17 July 2026"), never a numeric form — 03/09/2026 is two different days to a British and an American reader — and ISO in fields.',
+
+  commitments: {
+    descriptionInstruction:
+      'Return { commitments: [...] }. Each: description (what, in English, one line), owner (the company or person committing — use the register’s owner spelling when it is the same party), deadline (ISO date or null), tradeCode (from the list or null), actionRef (an existing register ref this concerns, or null), disposition, citation (the exact sentence of the piece).',
+  },
 
   reading: {
     unknownNature: 'other',

@@ -2,7 +2,6 @@
 // the interface are in locales/, as are those of a report's paper and its mail.
 
 import type { Language } from '../siteRecords.ts'
-import { COMMITMENTS_EN, COMMITMENTS_FR } from './commitments.ts'
 import { MODELS_EN, MODELS_FR } from './models.ts'
 import { PIECES_EN, PIECES_FR } from './pieces.ts'
 import { REGISTER_EN, REGISTER_FR } from './register.ts'
@@ -13,7 +12,7 @@ import { SHEET_EN, SHEET_FR } from './worksheets.ts'
 export const FR = {
   ...MODELS_FR,
   ...SHEET_FR,
-  commitments: { ...COMMITMENTS_FR, ...SHEET_FR.commitments },
+  commitments: { ...MODELS_FR.commitments, ...SHEET_FR.commitments },
   pieces: PIECES_FR,
   register: { ...REGISTER_FR, ...SHEET_FR.register },
   reminder: REMINDER_FR,
@@ -25,7 +24,7 @@ export type Wording = typeof FR
 export const EN: Wording = {
   ...MODELS_EN,
   ...SHEET_EN,
-  commitments: { ...COMMITMENTS_EN, ...SHEET_EN.commitments },
+  commitments: { ...MODELS_EN.commitments, ...SHEET_EN.commitments },
   pieces: PIECES_EN,
   register: { ...REGISTER_EN, ...SHEET_EN.register },
   reminder: REMINDER_EN,
