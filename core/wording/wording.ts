@@ -2,7 +2,7 @@
 // the interface are in locales/, as are those of a report's paper and its mail.
 
 import type { Language } from '../siteRecords.ts'
-import { MODELS_EN, MODELS_FR } from './models.ts'
+import { INSTRUCTIONS_EN, INSTRUCTIONS_FR } from './modelInstructions.ts'
 import { PIECES_EN, PIECES_FR } from './pieces.ts'
 import { REGISTER_EN, REGISTER_FR } from './register.ts'
 import { REMINDER_EN, REMINDER_FR } from './reminders.ts'
@@ -10,9 +10,9 @@ import { REPORT_EN, REPORT_FR } from './reports.ts'
 import { SHEET_EN, SHEET_FR } from './worksheets.ts'
 
 export const FR = {
-  ...MODELS_FR,
+  ...INSTRUCTIONS_FR,
   ...SHEET_FR,
-  commitments: { ...MODELS_FR.commitments, ...SHEET_FR.commitments },
+  commitments: { ...INSTRUCTIONS_FR.commitments, ...SHEET_FR.commitments },
   pieces: PIECES_FR,
   register: { ...REGISTER_FR, ...SHEET_FR.register },
   reminder: REMINDER_FR,
@@ -22,9 +22,9 @@ export const FR = {
 export type Wording = typeof FR
 
 export const EN: Wording = {
-  ...MODELS_EN,
+  ...INSTRUCTIONS_EN,
   ...SHEET_EN,
-  commitments: { ...MODELS_EN.commitments, ...SHEET_EN.commitments },
+  commitments: { ...INSTRUCTIONS_EN.commitments, ...SHEET_EN.commitments },
   pieces: PIECES_EN,
   register: { ...REGISTER_EN, ...SHEET_EN.register },
   reminder: REMINDER_EN,

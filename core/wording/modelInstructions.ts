@@ -2,7 +2,7 @@
 
 import type { Language } from '../siteRecords.ts'
 
-export const MODELS_FR = {
+export const INSTRUCTIONS_FR = {
   language: 'fr' as Language,
   promptLanguageName: 'French',
   promptVoice:
@@ -22,7 +22,7 @@ export const MODELS_FR = {
   },
 }
 
-export const MODELS_EN: typeof MODELS_FR = {
+export const INSTRUCTIONS_EN: typeof INSTRUCTIONS_FR = {
   language: 'en',
   promptLanguageName: 'English',
   promptVoice:
