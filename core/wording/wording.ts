@@ -3,7 +3,7 @@
 
 import type { Language } from '../siteRecords.ts'
 import { INSTRUCTIONS_EN, INSTRUCTIONS_FR } from './modelInstructions.ts'
-import { PIECES_EN, PIECES_FR } from './pieces.ts'
+import { PIECES_EN, PIECES_FR } from './reportsInDossier.ts'
 import { REGISTER_EN, REGISTER_FR } from './register.ts'
 import { REMINDER_EN, REMINDER_FR } from './reminders.ts'
 import { REPORT_EN, REPORT_FR } from './reports.ts'
