@@ -1,4 +1,5 @@
-// How reports, mails and meetings stand among the dossier's pieces. Days arrive formatted.
+// How a report is called, and how it reads as a piece of the dossier. Its paper is worded in locales/report/. Days arrive
+// formatted.
 
 import { REPORT_TYPE_LABEL } from '../dates.ts'
 import type { ReportAttendee, ReportType } from '../siteRecords.ts'
@@ -56,4 +57,16 @@ export const PIECES_EN: typeof PIECES_FR = {
   },
   teamsText: (date, time, durationMin, participants, status) =>
     `On ${date} at ${time}, ${durationMin} min, with ${participants}. ${status}`,
+}
+
+export const REPORT_FR = {
+  defaultMeetingTime: '9h00',
+  defaultMeetingPlace: 'Bungalow OPC',
+  meetingTitle: (number: number) => `Réunion de chantier n°${number}`,
+}
+
+export const REPORT_EN: typeof REPORT_FR = {
+  defaultMeetingTime: '9:00',
+  defaultMeetingPlace: 'Site office',
+  meetingTitle: (number) => `Site meeting no. ${number}`,
 }
