@@ -3,9 +3,9 @@
 
 import type { Language } from '../siteRecords.ts'
 import { INSTRUCTIONS_EN, INSTRUCTIONS_FR } from './modelInstructions.ts'
-import { REGISTER_EN, REGISTER_FR } from './register.ts'
 import { REMINDER_EN, REMINDER_FR } from './reminders.ts'
 import { PIECES_EN, PIECES_FR, REPORT_EN, REPORT_FR } from './reportsInDossier.ts'
+import { REGISTER_EN, REGISTER_FR } from './unassignedAndImportedActions.ts'
 import { SHEET_EN, SHEET_FR } from './worksheets.ts'
 
 export const FR = {

@@ -1,4 +1,4 @@
-// What is written into the register itself, and above what was read from a workbook.
+// What stands for an action's owner when nobody is named, and above the actions of a workbook.
 
 /** Headings that earlier versions put above a workbook register's summary. */
 export const FORMER_WORKBOOK_HEADINGS: string[] = []
