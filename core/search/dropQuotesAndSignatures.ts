@@ -2,7 +2,7 @@
 // itself proves nothing.
 
 import type { Piece } from '../siteRecords.ts'
-import { patternOf } from '../wording/recognition.ts'
+import { patternOf } from '../wording/patternOfText.ts'
 import { FORMER_SUBJECTS } from '../wording/reminders.ts'
 import { WORDING } from '../wording/wording.ts'
 

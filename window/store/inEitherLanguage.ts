@@ -1,4 +1,4 @@
-import { patternOf } from '../../core/wording/recognition.ts'
+import { patternOf } from '../../core/wording/patternOfText.ts'
 import { former } from '../../locales/former.ts'
 import { textOf, type TextKey } from '../../locales/text.ts'
 
