@@ -1,17 +1,10 @@
 // Everything about days. Days are worded from the tables below and never from the runtime's locale
 // data, so that the main part, the indexer and the window write the same worksheet.
 
-import type { IsoDay, Language, Moment, ReportType } from './siteRecords.ts'
+import type { IsoDay, Language, Moment } from './siteRecords.ts'
 
 /** Shown in place of a day or a time that is missing or cannot be read. */
 export const NO_DATE = '—'
-
-export const REPORT_TYPE_LABEL: Record<ReportType, string> = {
-  'site-meeting': 'Réunion de chantier',
-  visit: 'Visite de site',
-  arbitration: 'Réunion d’arbitrage',
-  'teams-meeting': 'Réunion Teams',
-}
 
 const NAMES = {
   fr: {

@@ -1,7 +1,6 @@
 // How a report is called, and how it reads as a piece of the dossier. Its paper is worded in locales/report/. Days arrive
 // formatted.
 
-import { REPORT_TYPE_LABEL } from '../dates.ts'
 import type { ReportAttendee, ReportType } from '../siteRecords.ts'
 import { aside } from './grammar.ts'
 
@@ -69,4 +68,11 @@ export const REPORT_EN: typeof REPORT_FR = {
   defaultMeetingTime: '9:00',
   defaultMeetingPlace: 'Site office',
   meetingTitle: (number) => `Site meeting no. ${number}`,
+}
+
+export const REPORT_TYPE_LABEL: Record<ReportType, string> = {
+  'site-meeting': 'Réunion de chantier',
+  visit: 'Visite de site',
+  arbitration: 'Réunion d’arbitrage',
+  'teams-meeting': 'Réunion Teams',
 }
