@@ -1,4 +1,4 @@
-import { aroundModelMistakes } from './aroundModelMistakes.ts'
+import { modelMistakesPage } from './modelMistakesPage.ts'
 import { aroundReleaseNotes } from './aroundReleaseNotes.ts'
 import { aroundWorksheet } from './aroundWorksheet.ts'
 import { common } from './common.ts'
@@ -140,7 +140,7 @@ export const catalogue = {
     ...manageConnection,
     ...openrouter,
   },
-  literacy: aroundModelMistakes,
+  literacy: modelMistakesPage,
   tutorial,
   failure: otherFailures,
 }

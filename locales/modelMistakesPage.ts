@@ -2,7 +2,7 @@ import { texts } from './pair.ts'
 
 // What stands around the note on what a model gets wrong, as `literacy.…`, and the ways to it. The note itself is in
 // guides/modelMistakes.ts. Each text in French, then in English.
-export const aroundModelMistakes = texts({
+export const modelMistakesPage = texts({
   label: ['Maîtrise de l’IA', 'AI literacy'],
   title: ['Ce que le modèle rate', 'What the model gets wrong'],
   revised: [
