@@ -1,5 +1,5 @@
 import { modelMistakesPage } from './modelMistakesPage.ts'
-import { aroundReleaseNotes } from './aroundReleaseNotes.ts'
+import { releaseNotesSheet } from './releaseNotesSheet.ts'
 import { aroundWorksheet } from './aroundWorksheet.ts'
 import { common } from './common.ts'
 import { activateAndTry } from './connect/activateAndTry.ts'
@@ -106,7 +106,7 @@ export const catalogue = {
   firstSteps,
   lifecycle: archiveAndReconnect,
   inbox,
-  notes: aroundReleaseNotes,
+  notes: releaseNotesSheet,
   report: {
     ...failures,
     ...firstReportInvitation,

@@ -2,7 +2,7 @@ import { texts } from './pair.ts'
 
 // What stands around the notes on each version and the security notices, as `notes.…`. Each text in French, then in
 // English.
-export const aroundReleaseNotes = texts({
+export const releaseNotesSheet = texts({
   label: ['Nouveautés', 'What’s new'],
   title: ['Ce qui a changé', 'What changed'],
   intro: [
