@@ -1,6 +1,6 @@
 import { modelMistakesPage } from './modelMistakesPage.ts'
 import { releaseNotesSheet } from './releaseNotesSheet.ts'
-import { aroundWorksheet } from './aroundWorksheet.ts'
+import { worksheetHeadAndFoot } from './worksheetHeadAndFoot.ts'
 import { common } from './common.ts'
 import { activateAndTry } from './connect/activateAndTry.ts'
 import { aroundGuide } from './connect/aroundGuide.ts'
@@ -92,7 +92,7 @@ export const catalogue = {
     ...unnamedFirm,
   },
   dossier: {
-    ...aroundWorksheet,
+    ...worksheetHeadAndFoot,
     ...demoScenes,
     ...dossierHomeAndFeed,
     ...pieceView,

@@ -3,7 +3,7 @@ import { texts } from './pair.ts'
 // What the screen shows around a worksheet, as `dossier.…`: its head and its foot, the pieces cited beside it, and the
 // reading before it is there. The worksheet itself is worded in core/wording/worksheets.ts. Each text in French, then
 // in English.
-export const aroundWorksheet = texts({
+export const worksheetHeadAndFoot = texts({
   'table.aria': ['La table', 'The table'],
   'table.readingTitle': ['Quillbeam lit le dossier', 'Quillbeam is reading the dossier'],
   'table.readingMore_one': ['… et {{count}} autre pièce', '… and {{count}} other document'],
