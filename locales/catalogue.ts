@@ -3,7 +3,7 @@ import { releaseNotesSheet } from './releaseNotesSheet.ts'
 import { worksheetHeadAndFoot } from './worksheetHeadAndFoot.ts'
 import { common } from './common.ts'
 import { activateAndTry } from './connect/activateAndTry.ts'
-import { aroundGuide } from './connect/aroundGuide.ts'
+import { guidePage } from './connect/guidePage.ts'
 import { costsAndPayer } from './connect/costsAndPayer.ts'
 import { firstPage } from './connect/firstPage.ts'
 import { keyForm } from './connect/keyForm.ts'
@@ -132,7 +132,7 @@ export const catalogue = {
   treatments,
   connect: {
     ...activateAndTry,
-    ...aroundGuide,
+    ...guidePage,
     ...connectingLocalOnly,
     ...costsAndPayer,
     ...firstPage,

@@ -2,7 +2,7 @@ import { texts } from '../pair.ts'
 
 // What the screen shows around a provider's guide; the guides themselves are in ../guides. Each text in French, then in
 // English.
-export const aroundGuide = texts({
+export const guidePage = texts({
   'guide.eyebrow': ['Guide {{brand}}', '{{brand}} guide'],
   'guide.verifiedOn': ['Repères du {{date}}', 'References from {{date}}'],
   'guide.progress': ['{{done}} / {{total}} étapes déclarées', '{{done}} / {{total}} steps declared'],
