@@ -1,16 +1,15 @@
 import type { CatalogEntry } from '../../../bridge/bridgeRecords.ts'
 import { dossierFile } from '../../../core/fileRevision.ts'
 import type { DossierFile } from '../../../core/intakeRecords.ts'
-import { bridge, failureText } from '../bridge.ts'
-import { journal } from '../writeJournal.ts'
+import { bridge } from '../bridge.ts'
 import { t } from '../interfaceLanguage.ts'
-import { failureWords } from '../pieces/fileFailures.ts'
 import { setLocalFolder } from '../saveSettings.ts'
 import { getState, set } from '../state.ts'
 import { toast } from '../showNotices.ts'
 import { entryOf } from './catalogEntry.ts'
 import { noteCatchingUp, noteCaughtUp, noteListing } from './folderProgress.ts'
 import { generation } from './loadNumber.ts'
+import { folderUnreachable } from './folderUnreachable.ts'
 
 // When the open site's folder is read through again, and when it is only watched for changes.
 
@@ -89,25 +88,4 @@ async function watchLinkedFolder(): Promise<void> {
   if (folder || generation !== asked) return
   setLocalFolder(null)
   toast(t('store.localFolder.lost'), t('store.localFolder.lostDetail'))
-}
-
-/** Journals and says that the site's folder could not be read. */
-export function folderUnreachable(dir: string, error: unknown): void {
-  const reason = failureWords(failureText(error))
-  set((state) => {
-    state.indexing = null
-    state.folderLost = true
-    journal(state, {
-      kind: 'dossier',
-      title: t('store.journal.folderUnreachable'),
-      detail: [shortPath(dir), reason].filter(Boolean).join(' · '),
-      tools: ['Indexeur'],
-    })
-  })
-  toast(t('store.toast.folderUnreachable'), t('store.toast.folderUnreachableDetail'))
-}
-
-/** The last two names of a path. */
-export function shortPath(path: string): string {
-  return path.split(/[\\/]/).filter(Boolean).slice(-2).join('/')
 }
