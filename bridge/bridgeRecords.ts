@@ -1,4 +1,5 @@
-import type { ActionEntry, IsoDay, Language, PieceKind, Report, SiteRecord } from '../core/siteRecords.ts'
+import type { ActionEntry, IsoDay, Language, Report, SiteRecord } from '../core/siteRecords.ts'
+import type { PieceKind } from '../core/pieceKinds.ts'
 import type { Treatment, TreatmentsOutcome } from '../core/models/treatments.ts'
 import type { WorksheetContext } from '../core/worksheetRecords.ts'
 import type { ModelRecord } from '../core/settings.ts'

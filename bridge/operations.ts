@@ -10,7 +10,8 @@ import type {
   IndexingDoneEvent,
   PieceReading,
 } from '../core/intakeRecords.ts'
-import type { Commitment, Language, PieceKind } from '../core/siteRecords.ts'
+import type { Commitment, Language } from '../core/siteRecords.ts'
+import type { PieceKind } from '../core/pieceKinds.ts'
 import type { Treatment } from '../core/models/treatments.ts'
 import type { ModelRecord, Settings } from '../core/settings.ts'
 import type { SiteState } from '../core/siteState.ts'

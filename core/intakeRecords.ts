@@ -1,4 +1,5 @@
-import type { Commitment, PieceKind } from './siteRecords.ts'
+import type { Commitment } from './siteRecords.ts'
+import type { PieceKind } from './pieceKinds.ts'
 
 /** One file of a site's folder, as the indexer process read it. */
 export interface IndexedFile {

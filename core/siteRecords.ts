@@ -1,3 +1,5 @@
+import type { PieceKind } from './pieceKinds.ts'
+
 // The records of a site's dossier. All of them are plain data that serialises to JSON; a member that has no value is
 // left out. Days are ISO days ("2026-07-15"), moments add the local clock time without a zone.
 
@@ -205,20 +207,6 @@ export interface Report {
   /** The practice and the site as the paper names them. */
   frozenSheet?: { firm: Firm; site: SiteRecord }
 }
-
-export type PieceKind =
-  | 'report'
-  | 'email'
-  | 'teams'
-  | 'plan'
-  | 'schedule'
-  | 'contract'
-  | 'pv'
-  | 'doe'
-  | 'photos'
-  | 'note'
-  | 'reminder'
-  | 'worksheet'
 
 /** An item of the dossier. */
 export interface Piece {

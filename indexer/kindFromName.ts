@@ -1,6 +1,6 @@
 import { extname } from 'node:path'
 import { EXT_IMAGE } from '../core/acceptedFiles.ts'
-import type { PieceKind } from '../core/siteRecords.ts'
+import type { PieceKind } from '../core/pieceKinds.ts'
 
 /** What a file's name says of it. The order matters: a "planning" is no plan, and "PV de réunion" is a report. */
 export function guessKind(fileName: string): PieceKind {

@@ -1,4 +1,4 @@
-import type { PieceKind } from '../../../core/siteRecords.ts'
+import type { PieceKind } from '../../../core/pieceKinds.ts'
 import type { Judgment, Verdicts } from '../judges.ts'
 import { choice, chosen } from './judgmentQuestions.ts'
 

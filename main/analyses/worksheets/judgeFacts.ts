@@ -1,6 +1,7 @@
 import { textDigest } from '../../../core/fileRevision.ts'
 import { ownText } from '../../../core/search/dropQuotesAndSignatures.ts'
-import type { ActionView, Piece, PieceKind, Report } from '../../../core/siteRecords.ts'
+import type { ActionView, Piece, Report } from '../../../core/siteRecords.ts'
+import type { PieceKind } from '../../../core/pieceKinds.ts'
 import { piecesOn } from '../../../core/search/search.ts'
 import { TRADES } from '../../../core/register/trades.ts'
 import type { FactFamily, JudgedFacts, WorkflowId, WorksheetContext } from '../../../core/worksheetRecords.ts'

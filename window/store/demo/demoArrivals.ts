@@ -1,6 +1,7 @@
 import { COMPANIES, PEOPLE } from '../../../core/demo/demoPeople.ts'
 import { emailPiece } from '../../../core/dossierFeed.ts'
-import type { Commitment, IsoDay, MailboxEmail, Piece, PieceKind } from '../../../core/siteRecords.ts'
+import type { Commitment, IsoDay, MailboxEmail, Piece } from '../../../core/siteRecords.ts'
+import type { PieceKind } from '../../../core/pieceKinds.ts'
 import { time } from '../interfaceDates.ts'
 import { journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'

@@ -1,5 +1,5 @@
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
-import type { PieceKind } from '../../../core/siteRecords.ts'
+import type { PieceKind } from '../../../core/pieceKinds.ts'
 
 // What an ordinary browser knows of a dropped file: its name and its size.
 

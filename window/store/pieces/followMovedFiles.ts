@@ -1,6 +1,7 @@
 import type { FileLeftEvent } from '../../../core/intakeRecords.ts'
 import { sortFeed } from '../../../core/dossierFeed.ts'
-import type { Piece, PieceKind } from '../../../core/siteRecords.ts'
+import type { Piece } from '../../../core/siteRecords.ts'
+import type { PieceKind } from '../../../core/pieceKinds.ts'
 import { journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'
 import { filesGone } from '../register/importLists.ts'

@@ -1,4 +1,4 @@
-import type { PieceKind } from '../../../core/siteRecords.ts'
+import type { PieceKind } from '../../../core/pieceKinds.ts'
 import type { DeskState } from '../state.ts'
 
 export const PIECE_REF_PREFIX: Record<PieceKind, string> = {

@@ -1,5 +1,5 @@
 import { startTransition, useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
-import type { PieceKind } from '../../../core/siteRecords.ts'
+import type { PieceKind } from '../../../core/pieceKinds.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import type { Beat } from '../../shell/screenRequests.ts'
 import { useText } from '../../store/interfaceLanguage.ts'

@@ -1,4 +1,5 @@
-import type { Piece, PieceKind } from '../../../core/siteRecords.ts'
+import type { Piece } from '../../../core/siteRecords.ts'
+import type { PieceKind } from '../../../core/pieceKinds.ts'
 
 /** The place of each kind above the feed. */
 const KIND_PLACE: Record<PieceKind, number> = {

@@ -1,4 +1,4 @@
-import type { PieceKind } from '../../../core/siteRecords.ts'
+import type { PieceKind } from '../../../core/pieceKinds.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import './KindTag.css'
 

@@ -1,0 +1,13 @@
+export type PieceKind =
+  | 'report'
+  | 'email'
+  | 'teams'
+  | 'plan'
+  | 'schedule'
+  | 'contract'
+  | 'pv'
+  | 'doe'
+  | 'photos'
+  | 'note'
+  | 'reminder'
+  | 'worksheet'
