@@ -1,13 +1,13 @@
 import type { FileLeftEvent } from '../../../core/intakeRecords.ts'
 import { sortFeed } from '../../../core/dossierFeed.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
-import type { PieceKind } from '../../../core/pieceKinds.ts'
+import { type PieceKind, PIECE_REF_PREFIX } from '../../../core/pieceKinds.ts'
 import { journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'
 import { filesGone } from '../register/importLists.ts'
 import { type DeskState, set } from '../state.ts'
 import { titleOf } from './pieceTitleAndDate.ts'
-import { PIECE_REF_PREFIX, nextRef } from './pieceNumbers.ts'
+import { nextRef } from './pieceNumbers.ts'
 
 // A piece is its file, wherever that lies: it follows it to another place with all that it remembers, and leaves the
 // dossier with it.

@@ -17,7 +17,8 @@ import { commitmentCount, keptPromises } from './keepCommitments.ts'
 import { failureWords, isOutOfReach } from './fileFailures.ts'
 import { readableLimit, readableSize } from './formatFileSize.ts'
 import { isUnread, isUnreadable } from './unreadableFiles.ts'
-import { PIECE_REF_PREFIX, nextRef } from './pieceNumbers.ts'
+import { nextRef } from './pieceNumbers.ts'
+import { PIECE_REF_PREFIX } from '../../../core/pieceKinds.ts'
 import { type FileSource, dateOf, titleOf, metaOf } from './pieceTitleAndDate.ts'
 
 // How a file stands in the dossier.

@@ -1,20 +1,4 @@
-import type { PieceKind } from '../../../core/pieceKinds.ts'
 import type { DeskState } from '../state.ts'
-
-export const PIECE_REF_PREFIX: Record<PieceKind, string> = {
-  report: 'CR',
-  email: 'EM',
-  teams: 'TM',
-  plan: 'PL',
-  schedule: 'PG',
-  contract: 'MA',
-  pv: 'PV',
-  doe: 'DO',
-  photos: 'PH',
-  note: 'NT',
-  reminder: 'RL',
-  worksheet: 'FT',
-}
 
 /** PH-13 after PH-07 and PH-12. */
 export function nextRef(state: Pick<DeskState, 'pieces'>, tag: string): string {
