@@ -11,7 +11,7 @@ import type { InlineRun, WorksheetBlock, WorksheetHeader, WorksheetHints } from 
 import { proposalsOn } from './proposeFromCommitments.ts'
 import { action, piecesNaming } from './indexDossier.ts'
 import type { Dossier } from './indexDossier.ts'
-import { commitmentGaps, gapSentence } from './commitmentsAgainstRegister.ts'
+import { commitmentGaps, gapSentence } from './commitmentInconsistencies.ts'
 import { chainOf } from './outstandingPoints.ts'
 import { bestSentence, isEvidence } from './quotedPassages.ts'
 import { actionRow, dateOrNull, delay, dueDate } from './actionInWorksheet.ts'

@@ -9,7 +9,7 @@ import { citeReport, decisionProposals, decisionsWithoutAction } from './decisio
 import { action } from './indexDossier.ts'
 import { reportNumberAfter } from './lastMeetingReport.ts'
 import type { Dossier } from './indexDossier.ts'
-import { commitmentGaps } from './commitmentsAgainstRegister.ts'
+import { commitmentGaps } from './commitmentInconsistencies.ts'
 import { actionsToRemind } from './dueReminders.ts'
 import { remindersFor } from './reminderLetter.ts'
 import { contractWithPenalties, gist } from './quotedPassages.ts'
