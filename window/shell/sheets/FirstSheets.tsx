@@ -1,6 +1,6 @@
 import { useDemo } from '../../store/state.ts'
 import { ConsentSheet } from './ConsentSheet.tsx'
-import { NotesSheet } from './NotesSheet.tsx'
+import { NotesSheet } from './ReleaseNotesSheet.tsx'
 import { change, useScreen } from '../openScreen.ts'
 import { consentPending, termsPending } from './termsAndConsentDue.ts'
 import { TermsSheet } from './TermsSheet.tsx'

@@ -8,7 +8,7 @@ import { currentLanguage, useText } from '../../store/interfaceLanguage.ts'
 import { filmUrl, formatDay } from './releasesAndBulletins.ts'
 import type { ReleaseNote } from './releaseNotes.ts'
 import { useEscape } from './useEscape.ts'
-import './NotesSheet.css'
+import './ReleaseNotesSheet.css'
 
 interface NotesSheetProps {
   releases: ReleaseNote[]
