@@ -26,7 +26,7 @@ import { useDemo, useRegister } from '../../store/state.ts'
 import { openFolder } from '../openNewSite.ts'
 import type { ViewId } from '../screenRequests.ts'
 import { show } from '../openScreen.ts'
-import './Rail.css'
+import './SideBar.css'
 
 const RAIL_ITEMS = [
   { id: 'dossier', icon: BookOpen },
