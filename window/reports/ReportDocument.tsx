@@ -5,7 +5,7 @@ import type { ActionView, Firm, Language, NextMeetingSlot, Report, SiteRecord } 
 import { type Translate, translator } from '../../locales/text.ts'
 import { classes } from '../look/classes.ts'
 import { typeset } from '../look/typeset.tsx'
-import { Mark } from '../shell/frame/Mark.tsx'
+import { Mark } from '../shell/frame/Logo.tsx'
 import { CarriedOverTable, type NewActionRow, NewActionTable } from './ActionTables.tsx'
 import './ReportDocument.css'
 import { Attendance } from './Attendance.tsx'

@@ -8,7 +8,7 @@ import { callLabel, modelState } from '../../store/models/modelStatus.ts'
 import { useDemo } from '../../store/state.ts'
 import { type ViewId, VIEWS_TITLE } from '../screenRequests.ts'
 import { openPalette, openSettings } from '../openScreen.ts'
-import { Mark } from './Mark.tsx'
+import { Mark } from './Logo.tsx'
 import { worksHere } from './allModelsLocal.ts'
 import './TitleBar.css'
 
