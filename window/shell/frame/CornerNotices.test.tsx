@@ -3,7 +3,7 @@ import { defaultSettings, seedReal } from '../../store/initialState.ts'
 import { replaceState } from '../../store/state.ts'
 import { toast } from '../../store/showNotices.ts'
 import { render } from '../../testing/render.tsx'
-import { Toasts } from './Toasts.tsx'
+import { Toasts } from './CornerNotices.tsx'
 
 const PARC = { id: 'parc', code: 'PARC', name: 'Parc', dir: '/chantiers/Parc', createdAt: '2026-01-05' }
 

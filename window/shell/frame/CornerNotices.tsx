@@ -2,7 +2,7 @@ import { useMemo } from 'react'
 import { classes } from '../../look/classes.ts'
 import { Notice } from '../../look/Notice.tsx'
 import { type Toast, useDemo } from '../../store/state.ts'
-import './Toasts.css'
+import './CornerNotices.css'
 
 const TOAST_TAG: Partial<Record<Toast['kind'], string>> = { field: 'PH', email: 'EM', ok: 'OK' }
 
