@@ -11,7 +11,7 @@ import { KindTag } from '../shared/KindTag.tsx'
 import type { OnCite } from './useCitation.ts'
 import { useLagging } from './lagging.ts'
 import type { OnAsk, WorkbenchView } from './dossierNavigation.ts'
-import './CitationsRail.css'
+import './CitedPieces.css'
 import { LinkedActions, DueActions, Rail, RailTitle } from './DueActions.tsx'
 
 interface CitationsRailProps {
