@@ -1,7 +1,7 @@
 import { type RefObject, useLayoutEffect, useState } from 'react'
 import { flushSync } from 'react-dom'
 import type { Cited } from './useCitation.ts'
-import './Leaders.css'
+import './CitationLine.css'
 
 interface Line {
   path: string
