@@ -17,7 +17,7 @@ import { renderBlock } from './WorksheetText.tsx'
 import type { OnCite } from './useCitation.ts'
 import { CitingContext } from './CiteMark.tsx'
 import { ProposalRow } from './ProposalRow.tsx'
-import { ReviewLine } from './Review.tsx'
+import { ReviewLine } from './ReviewStatus.tsx'
 import './WorksheetPanel.css'
 
 interface WorksheetPanelProps {

@@ -2,7 +2,7 @@ import { act } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { RewriteStatus } from '../../store/state.ts'
 import { render } from '../../testing/render.tsx'
-import { Review } from './Review.tsx'
+import { Review } from './ReviewStatus.tsx'
 
 const NOW = Date.parse('2026-07-15T10:00:00Z')
 
