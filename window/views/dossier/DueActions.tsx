@@ -4,7 +4,7 @@ import { sortOpen } from '../../../core/register/register.ts'
 import { ONE_STOP } from '../../look/listArrowKeys.ts'
 import { typeset } from '../../look/typeset.tsx'
 import { useText } from '../../store/interfaceLanguage.ts'
-import { ActionRow } from './ActionRow.tsx'
+import { ActionRow } from './DueActionRow.tsx'
 import { useFirstRows } from '../shared/firstRows.ts'
 import type { OnAsk } from './dossierNavigation.ts'
 

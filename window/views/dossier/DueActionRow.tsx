@@ -6,7 +6,7 @@ import { Ref, Tag } from '../../look/Tag.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { formatDeadlineShort } from '../../store/interfaceDates.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
-import './ActionRow.css'
+import './DueActionRow.css'
 
 interface ActionRowProps {
   action: ActionView
