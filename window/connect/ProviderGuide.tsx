@@ -14,7 +14,7 @@ import { PayerActions } from './MailToPayer.tsx'
 import { type GuideProgress, readProgress, writeProgress } from './guideProgress.ts'
 import { StepRow } from './GuideStep.tsx'
 import { named } from './trackConnecting.ts'
-import './Guide.css'
+import './ProviderGuide.css'
 
 /** One provider's guide: what to have at hand, then its steps, one open at a time. */
 export function GuideScreen({ guide, onBack, ...connecting }: Connecting & { guide: Guide; onBack: () => void }) {
