@@ -16,7 +16,7 @@ import { getState, useDemo } from '../store/state.ts'
 import { compareWorksheets, type WorksheetComparison } from './compareWorksheets.ts'
 import { guideFailureText, useGuideText } from './guideText.ts'
 import { useShown } from './useShown.ts'
-import { Version } from './Version.tsx'
+import { Version } from './ComparedWorksheet.tsx'
 import type { Track } from './trackConnecting.ts'
 import './DemoProof.css'
 
