@@ -18,7 +18,7 @@ import { guideFailureText, useGuideText } from './guideText.ts'
 import { useShown } from './useShown.ts'
 import { Version } from './ComparedWorksheet.tsx'
 import type { Track } from './trackConnecting.ts'
-import './DemoProof.css'
+import './TryOnDemoSite.css'
 
 type Run =
   | { phase: 'running'; since: number }
