@@ -12,7 +12,7 @@ import { t, useText } from '../store/interfaceLanguage.ts'
 import { recordTelemetryChoice } from '../store/saveSettings.ts'
 import { useDemo } from '../store/state.ts'
 import { useTelemetryStatus } from '../store/telemetryStatus.ts'
-import { LocalOnly } from './LocalOnly.tsx'
+import { LocalOnly } from './ModelsOnThisMachineOnly.tsx'
 import { Section, Setting } from './Section.tsx'
 
 /** What may leave this machine: the two measures of the first day, and whether models may work elsewhere. */

@@ -6,7 +6,7 @@ import { startedStore } from '../testing/freshStore.ts'
 test('the switch shows what is stored, and turns it over', async () => {
   const main = startMainPart()
   await startedStore()
-  const { LocalOnly } = await import('./LocalOnly.tsx')
+  const { LocalOnly } = await import('./ModelsOnThisMachineOnly.tsx')
   const { host, close } = render(<LocalOnly />, { live: true })
 
   const shows = (on: boolean) =>
