@@ -1,6 +1,6 @@
 import { lazy, Suspense } from 'react'
 import { App } from './App.tsx'
-import { Boundary } from './Boundary.tsx'
+import { Boundary } from './ErrorScreen.tsx'
 import { views } from './views.tsx'
 
 const Parts = lazy(async () => ({ default: (await import('../look/Parts.tsx')).Parts }))

@@ -4,7 +4,7 @@ import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
 import { persistNow } from '../store/autosave.ts'
 import { reportWindowError } from './windowErrors.ts'
-import './Boundary.css'
+import './ErrorScreen.css'
 
 /** Catches a failure while a screen is drawn. Only a reload leads back. */
 export class Boundary extends Component<{ children: ReactNode }, { broken: boolean }> {
