@@ -8,7 +8,7 @@ import { useFolded } from './prepareSearch.ts'
 import { ItemView } from './SearchResultLine.tsx'
 import { type PaletteItem, paletteGroups, SHORTEST } from './searchResults.ts'
 import type { DemoScene, ViewId } from '../screenRequests.ts'
-import './Palette.css'
+import './SearchWindow.css'
 
 interface PaletteProps {
   open: boolean
