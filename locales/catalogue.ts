@@ -40,7 +40,7 @@ import { recordAndGenerate, recordingDialog } from './report/recordAndGenerate.t
 import { recordingConsent } from './report/recordingConsent.ts'
 import { reportKinds, reportList } from './report/reportList.ts'
 import { reportRecipients, reviewAndIssue } from './report/reviewAndIssue.ts'
-import { searchPalette } from './searchPalette.ts'
+import { searchPalette } from './searchWindow.ts'
 import { settings } from './settings.ts'
 import { signInPages } from './signInPages.ts'
 import { archiveAndReconnect, folderDialogs, readOnlySite, rereading } from './siteFolderAndArchive.ts'
