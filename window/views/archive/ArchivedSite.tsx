@@ -14,7 +14,7 @@ import { t, useText } from '../../store/interfaceLanguage.ts'
 import { entryOf } from '../../store/site/catalogEntry.ts'
 import { useDemo } from '../../store/state.ts'
 import { toast } from '../../store/showNotices.ts'
-import { SiteLifecycle } from './SiteLifecycle.tsx'
+import { SiteLifecycle } from './ArchiveAndReconnect.tsx'
 import './ArchivedSite.css'
 
 /** A site as it was when it was archived: to read, to copy, or to bring back. */
