@@ -1,5 +1,5 @@
 import { memo } from 'react'
-import { ReportPrint } from '../reports/ReportPrint.tsx'
+import { ReportPrint } from '../reports/ReportPdf.tsx'
 import { ArchiveView } from '../views/archive/ArchivedSite.tsx'
 import { DossierView } from '../views/dossier/Dossier.tsx'
 import { InboxView } from '../views/inbox/Inbox.tsx'

@@ -7,7 +7,7 @@ import { bridge } from '../store/bridge.ts'
 import { setLanguage, t } from '../store/interfaceLanguage.ts'
 import { ReportDocument } from './ReportDocument.tsx'
 import { storedDocument } from './reportOnPaper.ts'
-import './ReportPrint.css'
+import './ReportPdf.css'
 
 const LAID_OUT_MS = 150
 
