@@ -1,11 +1,8 @@
-import { ClipboardPaste, FileAudio, type LucideIcon, Mic } from 'lucide-react'
-import { type ReactNode, useState } from 'react'
+import { ClipboardPaste, FileAudio, Mic } from 'lucide-react'
+import { useState } from 'react'
 import type { ReportDraft } from '../../core/siteState.ts'
 import { Button } from '../look/Button.tsx'
-import { classes } from '../look/classes.ts'
 import { Marked } from '../look/Dot.tsx'
-import { Icon } from '../look/Icon.tsx'
-import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
 import { DEFAULT_FIRM_NAME, definedName } from '../store/firmAndCoordinator.ts'
 import { folderOf } from '../store/site/catalogEntry.ts'
@@ -18,6 +15,7 @@ import { chooseSource, pickRecording, recordedSource, start, textSource } from '
 import { useUnderWay } from './reportUnderWay.ts'
 import { UnsavedRecording } from './UnsavedRecording.tsx'
 import './MeetingSources.css'
+import { type Prerequisite, SourceRow } from './SourceRow.tsx'
 
 export const NEEDS = { report: 'report.source.needsModel', transcription: 'report.source.needsAudioModel' } as const
 
@@ -135,41 +133,8 @@ export function StopButton({ siteId }: { siteId: string }) {
   )
 }
 
-interface Prerequisite {
-  text: string
-  open: () => void
-}
-
 function usePrerequisite(audio: boolean, open: () => void): Prerequisite | undefined {
   const t = useText()
   const missing = useDemo(({ settings }) => missingTreatment(settings, audio))
   return missing ? { text: t(NEEDS[missing]), open } : undefined
-}
-
-interface SourceRowProps {
-  active: boolean
-  icon: LucideIcon
-  title: string
-  detail: string
-  prerequisite?: Prerequisite
-  children?: ReactNode
-}
-
-function SourceRow({ active, icon, title, detail, prerequisite, children }: SourceRowProps) {
-  const t = useText()
-  return (
-    <div className={classes('source-row', active && 'chosen')} role="group" aria-label={title} aria-current={active}>
-      <Icon of={icon} size={20} />
-      <div>
-        <strong>{title}</strong>
-        <p className="second-line">{typeset(detail)}</p>
-        {prerequisite && (
-          <Button kind="link" onClick={prerequisite.open}>
-            {t('report.source.missing', { what: prerequisite.text })}
-          </Button>
-        )}
-      </div>
-      {children}
-    </div>
-  )
 }
