@@ -6,7 +6,6 @@ import { useDemo } from '../store/state.ts'
 import { isRecorded } from './recordingFileName.ts'
 import { missingTreatment } from './generateReport.ts'
 import { chooseSource, pickRecording, textSource } from './chooseReportSource.ts'
-import './MeetingSources.css'
 import { type Prerequisite, SourceRow } from './SourceRow.tsx'
 import { RecordingRow } from './RecordingRow.tsx'
 

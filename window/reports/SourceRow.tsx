@@ -5,6 +5,7 @@ import { classes } from '../look/classes.ts'
 import { Icon } from '../look/Icon.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
+import './SourceRow.css'
 
 export interface Prerequisite {
   text: string
