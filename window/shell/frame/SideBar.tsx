@@ -16,6 +16,7 @@ import { Dot } from '../../look/Dot.tsx'
 import { Icon } from '../../look/Icon.tsx'
 import { ONE_STOP } from '../../look/listArrowKeys.ts'
 import { Count } from '../../look/Tag.tsx'
+import { registerStats } from '../../../core/register/countActions.ts'
 import { bridge } from '../../store/bridge.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { mailsToSort } from '../../store/mail/mailsToSort.ts'
@@ -40,7 +41,7 @@ export function Rail({ view }: { view: ViewId }) {
   const t = useText()
   const { native } = bridge()
   const catalog = useDemo((state) => state.catalog)
-  const late = useRegister().filter((action) => action.urgency === 'late').length
+  const { late } = registerStats(useRegister())
   const unsorted = useDemo(mailsToSort)
   // Until the first site has loaded, the application still holds the demonstration's, which it does not show.
   const unseen = useDemo((state) => native && state.mode === 'demo')
