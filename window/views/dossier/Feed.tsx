@@ -4,7 +4,6 @@ import { formatTime } from '../../../core/dates.ts'
 import type { IsoDay, Piece } from '../../../core/siteRecords.ts'
 import type { PieceKind } from '../../../core/pieceKinds.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
-import { Choice, Choices } from '../../look/Choice.tsx'
 import { classes } from '../../look/classes.ts'
 import { ONE_STOP } from '../../look/listArrowKeys.ts'
 import { FeedRow } from '../../look/FeedRow.tsx'
@@ -14,7 +13,7 @@ import { isBeingRead } from '../../store/pieces/scannedPieces.ts'
 import { hiddenBy, useDemo } from '../../store/state.ts'
 import { KindTag } from '../shared/KindTag.tsx'
 import { byDay } from './feedDays.ts'
-import { kindCounts } from './kindFilters.ts'
+import { KindFilters } from './KindFilters.tsx'
 import { FeedHead, type FeedHeadProps } from './FeedHead.tsx'
 import { type WorkbenchView, worksheetIn } from './dossierNavigation.ts'
 import './Feed.css'
@@ -49,7 +48,6 @@ export const Feed = memo(function Feed(props: FeedProps) {
 
 function Pieces({ pieces, today, filter, onFilter, view, onPiece, mode, dragging }: FeedProps) {
   const t = useText()
-  const counts = useMemo(() => kindCounts(pieces), [pieces])
   const lines = useMemo(() => {
     const visible = filter ? pieces.filter(({ kind }) => kind === filter) : pieces
     return byDay(visible, t, today)
@@ -65,18 +63,7 @@ function Pieces({ pieces, today, filter, onFilter, view, onPiece, mode, dragging
         {beingRead > 0 && ' · '}
         {beingRead > 0 && <span>{t('dossier.feed.beingRead', { count: beingRead })}</span>}
       </FeedTitle>
-      <Choices underlined label={t('dossier.feed.filterByKind')} className="feed-kinds">
-        <Choice text={t('dossier.feed.all')} chosen={filter === null} onClick={() => onFilter(null)} />
-        {counts.map(({ kind, count }) => (
-          <Choice
-            key={kind}
-            text={`${t(`labels.pieceTag.${kind}`)} ${count}`}
-            title={t(`labels.pieceKind.${kind}`)}
-            chosen={filter === kind}
-            onClick={() => onFilter(filter === kind ? null : kind)}
-          />
-        ))}
-      </Choices>
+      <KindFilters pieces={pieces} filter={filter} onFilter={onFilter} />
       <div className="feed-list" {...ONE_STOP}>
         <Virtualizer data={lines} itemSize={ROW_HEIGHT}>
           {(line) =>

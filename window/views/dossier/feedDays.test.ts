@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { DOSSIER } from '../../../core/demo/demoDossier.ts'
 import { translator } from '../../../locales/text.ts'
 import { byDay } from './feedDays.ts'
-import { kindCounts } from './kindFilters.ts'
+import { kindCounts } from './KindFilters.tsx'
 
 test('the pieces stand under the day that they are of', () => {
   const dates = ['2026-07-16', '2026-07-15T09:12:00', '2026-07-15', '2026-07-14', '2026-07-10']
