@@ -48,7 +48,7 @@ import { siteSheet } from './siteSheet.ts'
 import { termsSummary } from './termsSummary.ts'
 import { treatments } from './treatments.ts'
 import { tutorial } from './tutorial.ts'
-import { windowBars } from './windowBars.ts'
+import { windowBars, tutorialButton } from './windowBars.ts'
 import { reviewFailures, worksheetReview } from './worksheetReview.ts'
 import type { Pair } from './pair.ts'
 
@@ -141,7 +141,7 @@ export const catalogue = {
     ...openrouter,
   },
   literacy: modelMistakesPage,
-  tutorial,
+  tutorial: { ...tutorial, ...tutorialButton },
   failure: otherFailures,
 }
 

@@ -2,7 +2,6 @@ import { texts } from './pair.ts'
 
 // Each text in French, then in English.
 export const tutorial = texts({
-  help: ['Prise en main', 'Getting started'],
   own: ['Ouvrir mon chantier', 'Open my project'],
   label: ['Prise en main · Chantier d’exemple', 'Getting started · Example project'],
   title: ['Votre premier compte-rendu avec Quillbeam', 'Your first report with Quillbeam'],

@@ -102,3 +102,8 @@ export const windowBars = texts({
   'titlebar.searchTitle': ['Rechercher (⌘K)', 'Search (⌘K)'],
   'titlebar.chipTitle': ['{{title}} — ouvre les Réglages', '{{title}} — opens Settings'],
 })
+
+// `tutorial.…`: the tutorial's button in the left bar, which is also the menu's entry. The tutorial quotes it.
+export const tutorialButton = texts({
+  help: ['Prise en main', 'Getting started'],
+})
