@@ -1,4 +1,4 @@
-// The names of all that may be counted, or reported as an error. What each may tell is in main/telemetry/telemetryEvents.ts.
+// The names of all that may be counted, or reported as an error. What each may tell is in main/telemetry/measuredEvents.ts.
 
 /** What the window may ask to be counted. */
 export const UI_EVENTS = [

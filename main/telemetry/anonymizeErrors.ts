@@ -7,7 +7,7 @@ import {
   MAX_FRAMES,
   type MECHANISMS,
   type PLATFORMS,
-} from './telemetryEvents.ts'
+} from './measuredEvents.ts'
 import type { CodeFiles } from './codeFiles.ts'
 
 // An error report tells where in our own code something went wrong, and of what kind it was. Never what it said.

@@ -2,7 +2,7 @@ import type { Handlers } from '../../bridge/operations.ts'
 import { refuse } from '../../core/failureCodes.ts'
 import { isRecord } from '../../core/json.ts'
 import { logEntry, logWindowEntry } from '../app/log.ts'
-import { isUiEvent } from './telemetryEvents.ts'
+import { isUiEvent } from './measuredEvents.ts'
 import type { TelemetryService } from './telemetryService.ts'
 
 export function telemetryRequests(service: TelemetryService) {

@@ -1,5 +1,5 @@
 import type { Settings, TelemetryConsent } from '../../core/settings.ts'
-import type { Purpose } from './telemetryEvents.ts'
+import type { Purpose } from './measuredEvents.ts'
 
 export const CONSENT_VERSION = 1
 

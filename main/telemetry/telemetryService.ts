@@ -2,7 +2,7 @@ import type { EventName } from '../../bridge/events.ts'
 import type { DiagnosticRecord, OutgoingMail, TelemetryStatus } from '../../bridge/bridgeRecords.ts'
 import type { Language } from '../../core/siteRecords.ts'
 import type { Settings } from '../../core/settings.ts'
-import type { Properties } from './telemetryEvents.ts'
+import type { Properties } from './measuredEvents.ts'
 import type { TelemetryChoice } from './telemetryConsent.ts'
 import type { Mechanism, RawError } from './anonymizeErrors.ts'
 

@@ -1,5 +1,5 @@
 import { isRecord } from '../../core/json.ts'
-import { type Properties, type Purpose } from './telemetryEvents.ts'
+import { type Properties, type Purpose } from './measuredEvents.ts'
 import { readQuietly, removeQuietly, writeQuietly } from './telemetryFiles.ts'
 
 export interface EventRow {

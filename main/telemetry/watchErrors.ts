@@ -1,5 +1,5 @@
 import type { Shell } from '../../desktop/shell.ts'
-import { EXIT_REASONS } from './telemetryEvents.ts'
+import { EXIT_REASONS } from './measuredEvents.ts'
 import type { Telemetry } from './sendTelemetryRegularly.ts'
 
 const CHILDREN: Record<string, 'utility' | 'gpu'> = { Utility: 'utility', GPU: 'gpu' }

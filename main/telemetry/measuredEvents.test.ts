@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { validate } from './telemetryEvents.ts'
+import { validate } from './measuredEvents.ts'
 
 const frame = { platform: 'web:javascript', filename: 'a.js', function: 'f', lineno: 1, colno: 0, in_app: true }
 const exception = (frames: object[] = [frame], value = 'unknown') => ({
