@@ -6,7 +6,7 @@ import type { Language } from '../../core/siteRecords.ts'
 import type { IndexerDiagnostic, IndexerReply, IndexerResults, IndexerTask } from '../../indexer/indexerTasks.ts'
 import { logEntry } from '../app/log.ts'
 import { shell } from '../app/runningShell.ts'
-import { telemetry } from '../telemetry/telemetry.ts'
+import { telemetry } from '../telemetry/startTelemetry.ts'
 
 const PROGRAM = join(import.meta.dirname, '../../indexer/indexer.ts')
 

@@ -21,7 +21,7 @@ import { mailSetup, startMicrosoft } from '../mail/requests.ts'
 import { changeModel } from '../models/saveTypedModel.ts'
 import { startUsage } from '../models/usage/usage.ts'
 import { reportRequests } from '../reports/requests.ts'
-import { startTelemetry, telemetry } from '../telemetry/telemetry.ts'
+import { startTelemetry, telemetry } from '../telemetry/startTelemetry.ts'
 import { BaseStartupError, databasePath } from './offerRepair.ts'
 
 /** Starts the engine, or undoes what had started of it and answers why. */

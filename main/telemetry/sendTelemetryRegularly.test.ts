@@ -10,7 +10,7 @@ import { errorHook } from './reportedErrors.ts'
 import { telemetryRequests } from './requests.ts'
 import { nextDelay } from './postTelemetry.ts'
 import type { Telemetry } from './sendTelemetryRegularly.ts'
-import { destination } from './telemetry.ts'
+import { destination } from './startTelemetry.ts'
 import { Collector } from './testing/collector.ts'
 import { aMachine, APP_ROOT, sharing } from './testing/telemetryMachine.ts'
 
