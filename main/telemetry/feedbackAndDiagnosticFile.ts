@@ -9,7 +9,7 @@ import { openMail } from '../app/mailProgram.ts'
 import { shell } from '../app/runningShell.ts'
 import { tm } from '../app/lookUpText.ts'
 import type { Telemetry } from './sendTelemetryRegularly.ts'
-import type { TelemetryDependencies } from './telemetryService.ts'
+import type { TelemetryDependencies } from './telemetryInterface.ts'
 
 const EXPORT_MAX_BYTES = 256 * 1024
 const LONGEST_MESSAGE = 20_000

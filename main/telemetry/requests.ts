@@ -3,7 +3,7 @@ import { refuse } from '../../core/failureCodes.ts'
 import { isRecord } from '../../core/json.ts'
 import { logEntry, logWindowEntry } from '../app/log.ts'
 import { isUiEvent } from './measuredEvents.ts'
-import type { TelemetryService } from './telemetryService.ts'
+import type { TelemetryService } from './telemetryInterface.ts'
 
 export function telemetryRequests(service: TelemetryService) {
   const journalRefusal = (what: string): void => logEntry('error', 'telemetry', `refused ${what}`)

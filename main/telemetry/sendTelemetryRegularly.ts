@@ -14,7 +14,7 @@ import { readQuietly, removeQuietly, writeQuietly } from './telemetryFiles.ts'
 import { EventQueue } from './unsentEvents.ts'
 import { fingerprintOf, type Mechanism, type RawError, sanitizeError } from './anonymizeErrors.ts'
 import { BatchSender, type Destination } from './postTelemetry.ts'
-import type { TelemetryDependencies, TelemetryService } from './telemetryService.ts'
+import type { TelemetryDependencies, TelemetryService } from './telemetryInterface.ts'
 
 const SENDS_PER_DAY = 100
 const FLUSH_EVERY = 30_000
