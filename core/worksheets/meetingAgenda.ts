@@ -5,7 +5,7 @@ import { score } from '../search/search.ts'
 import { wordingFor } from '../wording/wording.ts'
 import type { InlineRun, JudgedFacts, WorksheetHeader, WorksheetHints } from '../worksheetRecords.ts'
 import { receivedCommitments } from './citeCommitments.ts'
-import { commitmentProposals } from './proposeFromCommitments.ts'
+import { commitmentProposals } from './commitmentProposalsInWorksheet.ts'
 import {
   citeReport,
   decisionKey,

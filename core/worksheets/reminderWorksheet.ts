@@ -11,7 +11,7 @@ import type {
   WorksheetProposal,
 } from '../worksheetRecords.ts'
 import { listedAsDone, receivedCommitments } from './citeCommitments.ts'
-import { commitmentProposals } from './proposeFromCommitments.ts'
+import { commitmentProposals } from './commitmentProposalsInWorksheet.ts'
 import { action } from './indexDossier.ts'
 import type { Dossier } from './indexDossier.ts'
 import { isOurName, isOurs, isUnassignedOwner } from '../register/firmInCharge.ts'
