@@ -6,7 +6,7 @@ import { type Translate, translator } from '../../locales/text.ts'
 import { classes } from '../look/classes.ts'
 import { typeset } from '../look/typeset.tsx'
 import { Mark } from '../shell/frame/Logo.tsx'
-import { CarriedOverTable, type NewActionRow, NewActionTable } from './ActionTables.tsx'
+import { CarriedOverTable, type NewActionRow, NewActionTable } from './ReportActionTables.tsx'
 import './ReportDocument.css'
 import { Attendance } from './Attendance.tsx'
 

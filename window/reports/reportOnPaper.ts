@@ -1,7 +1,7 @@
 import type { ActionEntry, ActionView, Report } from '../../core/siteRecords.ts'
 import { reportSections } from '../../core/reports/actionsInReport.ts'
 import { DEMO_SITE_ID } from '../../core/settings.ts'
-import type { NewActionRow } from './ActionTables.tsx'
+import type { NewActionRow } from './ReportActionTables.tsx'
 import type { ReportDocumentProps } from './ReportDocument.tsx'
 import { type Sheet, firmOnPaper, coordinatorOf } from './reportSignature.ts'
 

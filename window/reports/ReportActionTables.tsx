@@ -4,7 +4,7 @@ import type { ActionView, IsoDay, Language } from '../../core/siteRecords.ts'
 import { delaysOf } from '../../core/register/postponedActions.ts'
 import { translator } from '../../locales/text.ts'
 import { typeset } from '../look/typeset.tsx'
-import './ActionTables.css'
+import './ReportActionTables.css'
 
 // The two tables of a report's document. They may hold hundreds of rows, and are drawn beside a field that is typed in.
 
