@@ -4,10 +4,9 @@ import { t } from '../store/interfaceLanguage.ts'
 import { updateReportDraft } from '../store/reports/reportDrafts.ts'
 import { toast } from '../store/showNotices.ts'
 import { startRecording } from './recordMeeting.ts'
+import { textSource } from './shortestTranscript.ts'
 
 // What a report is written from: a recording made here, a file, or a text.
-
-const SHORTEST_TEXT = 21
 
 /** Once the consent is filed. */
 export async function start(siteId: string, dir: string, meetingDate: string): Promise<void> {
@@ -37,10 +36,6 @@ export function typeTranscript(siteId: string, draftId: string, pastedText: stri
     return { pastedText, source: textSource(pastedText) ?? audio, error: null, failure: null }
   }
   updateReportDraft(siteId, patch, draftId)
-}
-
-export function textSource(text: string): DraftSource | null {
-  return text.trim().length >= SHORTEST_TEXT ? { kind: 'text', text } : null
 }
 
 export function recordedSource({ recorded }: ReportDraft): DraftSource | null {
