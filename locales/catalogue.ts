@@ -48,7 +48,8 @@ import { siteSheet } from './siteSheet.ts'
 import { termsSummary } from './termsSummary.ts'
 import { treatments } from './treatments.ts'
 import { tutorial } from './tutorial.ts'
-import { windowBars, tutorialButton } from './windowBars.ts'
+import { updateInSettings, updateInStatusBar } from './updates.ts'
+import { tutorialButton, windowBars } from './windowBars.ts'
 import { reviewFailures, worksheetReview } from './worksheetReview.ts'
 import type { Pair } from './pair.ts'
 
@@ -76,7 +77,7 @@ export const catalogue = {
     ...recordingDialog,
     ...signInPages,
   },
-  shell: { ...brokenScreen, ...rereading, ...searchPalette, ...shellNotices, ...windowBars },
+  shell: { ...brokenScreen, ...rereading, ...searchPalette, ...shellNotices, ...updateInStatusBar, ...windowBars },
   store: {
     ...changeReasons,
     ...entries,
@@ -128,6 +129,7 @@ export const catalogue = {
     ...modelSettings,
     ...settings,
     ...technicalSettings,
+    ...updateInSettings,
   },
   treatments,
   connect: {

@@ -62,11 +62,6 @@ export const windowBars = texts({
     'Seules les mesures acceptées partent de ce poste, hors courrier et mises à jour',
     'Only the measures you agreed to leave this machine, mail and updates aside',
   ],
-  'status.updateReady': ['Nouvelle version prête · Redémarrer', 'New version ready · Restart'],
-  'status.updateReadyTitle': [
-    'La version {{version}} est téléchargée. Un redémarrage l’installe — jamais pendant un enregistrement.',
-    'Version {{version}} is downloaded. A restart installs it — never during a recording.',
-  ],
   'status.changing': ['Chantier en cours de modification', 'Site being changed'],
   'status.frozen': ['Chantier en lecture seule', 'Site read-only'],
   'status.frozenTitle': [
