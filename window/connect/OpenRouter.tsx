@@ -3,7 +3,6 @@ import type { Bridge } from '../../bridge/operations.ts'
 import type { TestedConnection } from '../../bridge/bridgeRecords.ts'
 import { classifyGuideError, FALLBACK } from '../../core/guides/connectionErrors.ts'
 import { pageFor, ROUTER_PAGES } from '../../core/guides/guides.ts'
-import { TREATMENTS } from '../../core/models/treatments.ts'
 import { Button } from '../look/Button.tsx'
 import { Working } from '../look/Dot.tsx'
 import { Outside } from '../look/Outside.tsx'
@@ -16,6 +15,7 @@ import { takeOver } from './changeConnection.ts'
 import { guideFailureText, useGuideText } from './guideText.ts'
 import { Block } from './Block.tsx'
 import { useShown } from './useShown.ts'
+import { WhatWouldBeSent } from './WhatWouldBeSent.tsx'
 
 const REFUSALS = [
   'annule',
@@ -74,14 +74,7 @@ export function OpenRouterDisclosure({ api, onConnected, onBack }: DisclosurePro
     <section>
       <SectionHead ink title={t('connect.openrouter.title')} />
       <Prose className="connect-lead">{t('connect.openrouter.intro')}</Prose>
-      <Block title={t('connect.openrouter.sent.title')}>
-        {TREATMENTS.map((treatment) => (
-          <p key={treatment}>
-            <strong>{t(`treatments.${treatment}.title`)}</strong> — {typeset(t(`treatments.${treatment}.sent`))}
-          </p>
-        ))}
-        <p>{typeset(t('connect.openrouter.sent.never'))}</p>
-      </Block>
+      <WhatWouldBeSent />
       <Block
         title={t('connect.openrouter.where.title')}
         lines={(['body', 'policy', 'recordings'] as const).map((line) => t(`connect.openrouter.where.${line}`))}
