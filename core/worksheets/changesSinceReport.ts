@@ -5,14 +5,12 @@ import type { InlineRun, WorksheetBlock, WorksheetHeader, WorksheetHints } from 
 import { citeCommitment, commitmentBlocks } from './citeCommitments.ts'
 import { commitmentProposals } from './commitmentProposalsInWorksheet.ts'
 import { decisionLines, decisionProposals, decisionsWithoutAction } from './decisionsWithoutAction.ts'
-import { action } from './indexDossier.ts'
+import { action, type Dossier } from './indexDossier.ts'
 import { reportNumberAfter } from './lastMeetingReport.ts'
-import type { Dossier } from './indexDossier.ts'
 import { gist } from './quotedPassages.ts'
 import type { PendingCommitment } from '../register/pendingCommitments.ts'
 import { actionRow, dateOrNull, delay } from './actionInWorksheet.ts'
-import { listOr } from './worksheetBuilder.ts'
-import type { Rewrite } from './worksheetBuilder.ts'
+import { listOr, type Rewrite } from './worksheetBuilder.ts'
 
 /** What changed since the last meeting report; the state of the dossier when there is none. */
 export function delta(dossier: Dossier, builder: Rewrite, _question: string, hints?: WorksheetHints): WorksheetHeader {

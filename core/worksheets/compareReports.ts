@@ -8,8 +8,7 @@ import { reportNumberAfter } from './lastMeetingReport.ts'
 import type { Dossier } from './indexDossier.ts'
 import { gist } from './quotedPassages.ts'
 import { actionRow } from './actionInWorksheet.ts'
-import { joinedRefs, listOr } from './worksheetBuilder.ts'
-import type { Rewrite } from './worksheetBuilder.ts'
+import { joinedRefs, listOr, type Rewrite } from './worksheetBuilder.ts'
 
 /** Two issued reports side by side: those that the question names, else the last two site meetings. */
 export function compare(dossier: Dossier, builder: Rewrite, question: string): WorksheetHeader {

@@ -5,8 +5,7 @@ import { firmInCharge } from '../register/firmInCharge.ts'
 import type { IsoDay, Report, ReportDecision } from '../siteRecords.ts'
 import { terms } from '../search/search.ts'
 import type { InlineRun, JudgedFacts, WorksheetProposal } from '../worksheetRecords.ts'
-import { action } from './indexDossier.ts'
-import type { Dossier } from './indexDossier.ts'
+import { action, type Dossier } from './indexDossier.ts'
 import { type Rewrite, capitalize } from './worksheetBuilder.ts'
 
 export interface UnactedDecision {

@@ -6,16 +6,14 @@ import type { InlineRun, JudgedFacts, JudgedSentence, WorksheetHeader, Worksheet
 import { coverageCaveat } from './citeCommitments.ts'
 import { commitmentProposals } from './commitmentProposalsInWorksheet.ts'
 import { citeReport, decisionProposals, decisionsWithoutAction } from './decisionsWithoutAction.ts'
-import { action } from './indexDossier.ts'
+import { action, type Dossier } from './indexDossier.ts'
 import { reportNumberAfter } from './lastMeetingReport.ts'
-import type { Dossier } from './indexDossier.ts'
 import { commitmentGaps } from './commitmentInconsistencies.ts'
 import { actionsToRemind } from './dueReminders.ts'
 import { remindersFor } from './reminderLetter.ts'
 import { contractWithPenalties, gist } from './quotedPassages.ts'
 import { delay, dueDate } from './actionInWorksheet.ts'
-import { joinedRefs, nothingFound } from './worksheetBuilder.ts'
-import type { Rewrite } from './worksheetBuilder.ts'
+import { joinedRefs, nothingFound, type Rewrite } from './worksheetBuilder.ts'
 
 /** Where the dossier contradicts the register, and the closures that a piece confirms. */
 export function inconsistencies(

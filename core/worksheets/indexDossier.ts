@@ -1,11 +1,9 @@
 import { sortFeed } from '../dossierFeed.ts'
 import type { ActionView, Piece, Report } from '../siteRecords.ts'
 import { sortOpen } from '../register/register.ts'
-import { wordingFor } from '../wording/wording.ts'
-import type { Wording } from '../wording/wording.ts'
+import { type Wording, wordingFor } from '../wording/wording.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
-import { pendingCommitments } from '../register/pendingCommitments.ts'
-import type { PendingCommitment } from '../register/pendingCommitments.ts'
+import { type PendingCommitment, pendingCommitments } from '../register/pendingCommitments.ts'
 import { lastMeetingReport } from './lastMeetingReport.ts'
 
 /** A site as the builders read it: what depends on its size is looked up once for the whole worksheet. */

@@ -18,8 +18,7 @@ import type { Dossier } from './indexDossier.ts'
 import { meetingTime, nextMeeting, nextMeetingNumber } from './nextMeeting.ts'
 import { bestSentence, isRegisterWorkbook } from './quotedPassages.ts'
 import { actionRow } from './actionInWorksheet.ts'
-import { joinedRefs, listOr, capitalize, nothingFound } from './worksheetBuilder.ts'
-import type { Rewrite } from './worksheetBuilder.ts'
+import { capitalize, joinedRefs, listOr, nothingFound, type Rewrite } from './worksheetBuilder.ts'
 
 /** The agenda of the next site meeting. */
 export function prepare(

@@ -9,8 +9,7 @@ import { FORMER_WORKBOOK_HEADINGS } from '../wording/unassignedAndImportedAction
 import { WORDING } from '../wording/wording.ts'
 import type { JudgedFacts } from '../worksheetRecords.ts'
 import { inCharge } from '../register/firmInCharge.ts'
-import { piecesNaming } from './indexDossier.ts'
-import type { Dossier } from './indexDossier.ts'
+import { type Dossier, piecesNaming } from './indexDossier.ts'
 
 export interface PieceQuote {
   piece: Piece

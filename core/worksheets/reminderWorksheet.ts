@@ -12,15 +12,13 @@ import type {
 } from '../worksheetRecords.ts'
 import { listedAsDone, receivedCommitments } from './citeCommitments.ts'
 import { commitmentProposals } from './commitmentProposalsInWorksheet.ts'
-import { action } from './indexDossier.ts'
-import type { Dossier } from './indexDossier.ts'
+import { action, type Dossier } from './indexDossier.ts'
 import { isOurName, isOurs, isUnassignedOwner } from '../register/firmInCharge.ts'
 import { actionsToRemind, holdsOff } from './dueReminders.ts'
 import { remindersFor, theirClause } from './reminderLetter.ts'
 import { isRegisterWorkbook } from './quotedPassages.ts'
 import { actionRow } from './actionInWorksheet.ts'
-import { joinedRefs } from './worksheetBuilder.ts'
-import type { Rewrite } from './worksheetBuilder.ts'
+import { joinedRefs, type Rewrite } from './worksheetBuilder.ts'
 
 /** The reminders to send this week. */
 export function reminders(
