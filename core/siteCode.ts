@@ -11,3 +11,10 @@ export function codeOf(name: string): string {
   const letters = words.length >= 3 ? words.map((word) => word.charAt(0)).join('') : (words[0] ?? name)
   return Array.from(letters.toUpperCase()).slice(0, 3).join('').padEnd(3, 'X')
 }
+
+export function siteCode(text = ''): string {
+  return withoutAccents(text)
+    .toUpperCase()
+    .replace(/[^A-Z0-9]/g, '')
+    .slice(0, 4)
+}

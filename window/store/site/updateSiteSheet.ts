@@ -1,9 +1,9 @@
-import { withoutAccents } from '../../../core/search/withoutAccents.ts'
 import type { SiteRecord } from '../../../core/siteRecords.ts'
 import { bridge } from '../bridge.ts'
 import { journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'
 import { edit, getState } from '../state.ts'
+import { siteCode } from '../../../core/siteCode.ts'
 
 type SheetPatch = Partial<
   Pick<
@@ -57,11 +57,4 @@ function patched(site: SiteRecord, patch: SheetPatch, hasReport: boolean): SiteR
     ...(clientEmail?.trim() && { clientEmail: clientEmail.trim() }),
     ...(designerEmail?.trim() && { designerEmail: designerEmail.trim() }),
   }
-}
-
-function siteCode(text = ''): string {
-  return withoutAccents(text)
-    .toUpperCase()
-    .replace(/[^A-Z0-9]/g, '')
-    .slice(0, 4)
 }
