@@ -6,11 +6,6 @@ import type { ActionView, Language, MailboxEmail, Piece, Report } from './siteRe
 import { reportRefs } from './register/register.ts'
 import { wordingFor } from './wording/wording.ts'
 
-/** Newest first. A moment comes before the bare day of the same date. */
-export function sortFeed(pieces: readonly Piece[]): Piece[] {
-  return [...pieces].sort((a, b) => (a.date === b.date ? 0 : a.date < b.date ? 1 : -1))
-}
-
 /** The piece that describes a report in the dossier, in the report's own language. */
 export function reportPiece(report: Report, register: readonly ActionView[], language: Language): Piece {
   return {

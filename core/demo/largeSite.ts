@@ -2,7 +2,8 @@
 // stairs, floors and dates; the same size always gives the same site.
 
 import { addDaysIso } from '../dates.ts'
-import { reportPiece, sortFeed } from '../dossierFeed.ts'
+import { reportPiece } from '../dossierFeed.ts'
+import { sortFeed } from '../feedOrder.ts'
 import type { ActionEntry, ActionView, Commitment, JournalEntry, Piece, Report } from '../siteRecords.ts'
 import { deriveRegister } from '../register/register.ts'
 import { reportSections } from '../reports/actionsInReport.ts'

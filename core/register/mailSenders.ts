@@ -1,4 +1,4 @@
-import { sortFeed } from '../dossierFeed.ts'
+import { sortFeed } from '../feedOrder.ts'
 import type { Piece, Stakeholder } from '../siteRecords.ts'
 import { normalize } from '../search/withoutAccents.ts'
 import { signatureOf } from '../search/dropQuotesAndSignatures.ts'

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { emailPiece, reportPiece, sortFeed } from '../dossierFeed.ts'
+import { emailPiece, reportPiece } from '../dossierFeed.ts'
+import { sortFeed } from '../feedOrder.ts'
 import { worksheetText } from '../worksheets/worksheetAsText.ts'
 import type { ActionEntry, MailboxEmail, Piece, Report } from '../siteRecords.ts'
 import { deriveRegister, reportRefs, sortOpen } from './register.ts'

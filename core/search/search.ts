@@ -2,7 +2,7 @@
 
 import { foldAhead, foldPiece, joinPlain, normalize } from './searchablePieces.ts'
 import { ownText, statementOf } from './dropQuotesAndSignatures.ts'
-import { sortFeed } from '../dossierFeed.ts'
+import { sortFeed } from '../feedOrder.ts'
 import type { Piece } from '../siteRecords.ts'
 import { PASSAGE_GAP, passages, sentences } from './sentences.ts'
 import { type FoundWords, timesIn, type WordList } from './wordIndex.ts'

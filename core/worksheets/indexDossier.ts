@@ -1,4 +1,4 @@
-import { sortFeed } from '../dossierFeed.ts'
+import { sortFeed } from '../feedOrder.ts'
 import type { ActionView, Piece, Report } from '../siteRecords.ts'
 import { sortOpen } from '../register/register.ts'
 import { type Wording, wordingFor } from '../wording/wording.ts'

@@ -1,4 +1,4 @@
-import { sortFeed } from '../../../core/dossierFeed.ts'
+import { sortFeed } from '../../../core/feedOrder.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
 import type { DeskState } from '../state.ts'
 

@@ -1,5 +1,5 @@
 import type { FileLeftEvent } from '../../../core/intakeRecords.ts'
-import { sortFeed } from '../../../core/dossierFeed.ts'
+import { sortFeed } from '../../../core/feedOrder.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
 import { type PieceKind, PIECE_REF_PREFIX } from '../../../core/pieceKinds.ts'
 import { journal } from '../writeJournal.ts'

@@ -1,7 +1,7 @@
 import { compareRevisions, dossierFile, revisionOf } from '../../../core/fileRevision.ts'
 import { ERROR_TOO_HEAVY, MAX_INDEXING_SIZE } from '../../../core/fileSizeLimits.ts'
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
-import { sortFeed } from '../../../core/dossierFeed.ts'
+import { sortFeed } from '../../../core/feedOrder.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
 import { isPromise } from '../../../core/register/pendingCommitments.ts'
 import { patternOf } from '../../../core/wording/patternOfText.ts'

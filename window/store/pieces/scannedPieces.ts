@@ -1,7 +1,7 @@
 import { hasOwnText } from '../../../core/fileRevision.ts'
 import { ERROR_TOO_HEAVY, MAX_PAGES_SIZE } from '../../../core/fileSizeLimits.ts'
 import type { PieceReading } from '../../../core/intakeRecords.ts'
-import { sortFeed } from '../../../core/dossierFeed.ts'
+import { sortFeed } from '../../../core/feedOrder.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
 import { refsIn } from '../../../core/search/findReferences.ts'
 import { bridge, failureText } from '../bridge.ts'
