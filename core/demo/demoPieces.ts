@@ -2,7 +2,7 @@
 // online meetings.
 
 import { formatDateShort } from '../dates.ts'
-import { emailPiece, reportPiece } from '../dossierFeed.ts'
+import { emailPiece, reportPiece } from '../reportsAndMailsInFeed.ts'
 import { sortFeed } from '../feedOrder.ts'
 import type { ActionView, MailboxEmail, OnlineMeeting, Piece, Report, IsoDay } from '../siteRecords.ts'
 import { DEMO_SITE_ID } from '../settings.ts'

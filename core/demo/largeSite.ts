@@ -2,7 +2,7 @@
 // stairs, floors and dates; the same size always gives the same site.
 
 import { addDaysIso } from '../dates.ts'
-import { reportPiece } from '../dossierFeed.ts'
+import { reportPiece } from '../reportsAndMailsInFeed.ts'
 import { sortFeed } from '../feedOrder.ts'
 import type { ActionEntry, ActionView, Commitment, JournalEntry, Piece, Report } from '../siteRecords.ts'
 import { deriveRegister } from '../register/register.ts'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { emailPiece, reportPiece } from '../dossierFeed.ts'
+import { emailPiece, reportPiece } from '../reportsAndMailsInFeed.ts'
 import { sortFeed } from '../feedOrder.ts'
 import { worksheetText } from '../worksheets/worksheetAsText.ts'
 import type { ActionEntry, MailboxEmail, Piece, Report } from '../siteRecords.ts'

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
-import { reportPiece } from '../../../core/dossierFeed.ts'
+import { reportPiece } from '../../../core/reportsAndMailsInFeed.ts'
 import { worksheetText } from '../../../core/worksheets/worksheetAsText.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import type { WorkflowId, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'

@@ -1,5 +1,5 @@
 import { COMPANIES, PEOPLE } from '../../../core/demo/demoPeople.ts'
-import { emailPiece } from '../../../core/dossierFeed.ts'
+import { emailPiece } from '../../../core/reportsAndMailsInFeed.ts'
 import type { Commitment, IsoDay, MailboxEmail, Piece } from '../../../core/siteRecords.ts'
 import type { PieceKind } from '../../../core/pieceKinds.ts'
 import { time } from '../interfaceDates.ts'

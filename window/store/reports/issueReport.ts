@@ -1,5 +1,5 @@
 import { carryOver, namedAgain, openedActions } from '../../../core/reports/updateRegister.ts'
-import { reportMeta, reportPiece } from '../../../core/dossierFeed.ts'
+import { reportMeta, reportPiece } from '../../../core/reportsAndMailsInFeed.ts'
 import { sortFeed } from '../../../core/feedOrder.ts'
 import type { Report, ReportRecipient } from '../../../core/siteRecords.ts'
 import { deriveRegister } from '../../../core/register/register.ts'
