@@ -1,29 +1,6 @@
 import type { Language } from './siteRecords.ts'
 import type { Routing, TreatmentsOutcome } from './models/treatments.ts'
 
-/** The fixed id of the demonstration site. */
-export const DEMO_SITE_ID = 'kpr'
-
-/** The fictional site that every tutorial is about. */
-export const TUTORIAL_SITE = 'Médiathèque des Tilleuls'
-
-/** Where the window's own address serves the tutorial's films. */
-export const OWN_FILMS = '/tutorial/'
-
-export interface TermsAcceptance {
-  version: string
-  language: Language
-  at: string
-  appVersion: string
-}
-
-export interface ModelRecord {
-  kind: string
-  endpoint: string
-  model: string
-  audioModel?: string
-}
-
 export interface Settings {
   model: ModelRecord | null
   keySet: boolean
@@ -48,6 +25,20 @@ export interface Settings {
   modelChange?: ModelChange
 }
 
+export interface ModelRecord {
+  kind: string
+  endpoint: string
+  model: string
+  audioModel?: string
+}
+
+export interface TermsAcceptance {
+  version: string
+  language: Language
+  at: string
+  appVersion: string
+}
+
 /** The answer to the sheet that asks for usage analytics and error reports. */
 export interface TelemetryConsent {
   version: 1
@@ -65,3 +56,12 @@ export interface ModelChange extends Partial<TreatmentsOutcome> {
   /** In the answer to an empty key: whether there was a connection to remove. */
   removed?: boolean
 }
+
+/** The fixed id of the demonstration site. */
+export const DEMO_SITE_ID = 'kpr'
+
+/** The fictional site that every tutorial is about. */
+export const TUTORIAL_SITE = 'Médiathèque des Tilleuls'
+
+/** Where the window's own address serves the tutorial's films. */
+export const OWN_FILMS = '/tutorial/'
