@@ -6,18 +6,18 @@ export const MAX_INDEXING_SIZE = 100 * MEGABYTE
 /** The pages of a larger file are not rendered to images. */
 export const MAX_PAGES_SIZE = 60 * MEGABYTE
 
-/** A larger recording is not sent to transcription in one piece. */
-export const MAX_AUDIO_SIZE = 25 * MEGABYTE
-
-/** The error code of a file over the first two limits. */
+/** The error code of a file over one of these two limits. */
 export const ERROR_TOO_HEAVY = 'fichier_trop_lourd'
 
 /** The most characters of text that are kept for one file. */
 export const MAX_TEXT = 200000
 
 /** The most that all parts of a workbook may hold once inflated, and one part alone. */
-export const MAX_WORKBOOK_INFLATED = 256 * 1024 * 1024
+export const MAX_WORKBOOK_INFLATED = 256 * MEGABYTE
+export const MAX_WORKBOOK_PART = 64 * MEGABYTE
 
-export const MAX_WORKBOOK_PART = 64 * 1024 * 1024
+/** A larger recording is not sent to transcription in one piece. */
+export const MAX_AUDIO_SIZE = 25 * MEGABYTE
 
-export const MAX_ATTACHMENT_SIZE = 3 * 1024 * 1024
+/** A larger attachment is not sent from the user's mailbox. */
+export const MAX_ATTACHMENT_SIZE = 3 * MEGABYTE
