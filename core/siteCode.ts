@@ -2,7 +2,7 @@ import { withoutAccents } from './search/withoutAccents.ts'
 
 const ARTICLES = ['de', 'du', 'des', 'la', 'le', 'les', 'et']
 
-/** "Résidence du Parc Fleuri" gives RPF, "Gymnase" gives GYM. */
+/** A new site's code: "Résidence du Parc Fleuri" gives RPF, "Gymnase" gives GYM. */
 export function codeOf(name: string): string {
   const words = withoutAccents(name)
     .replace(/[^A-Za-z0-9 ]+/g, ' ')
@@ -12,6 +12,7 @@ export function codeOf(name: string): string {
   return Array.from(letters.toUpperCase()).slice(0, 3).join('').padEnd(3, 'X')
 }
 
+/** A code that the user typed, as a site can bear it. */
 export function siteCode(text = ''): string {
   return withoutAccents(text)
     .toUpperCase()
