@@ -1,5 +1,3 @@
-// How a report, an e-mail and a worksheet stand in the dossier, and the order of its feed.
-
 import { proseDate } from './dates.ts'
 import { placeOf } from './reports/defectPlace.ts'
 import type { ActionView, Language, MailboxEmail, Piece, Report } from './siteRecords.ts'
