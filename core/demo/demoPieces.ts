@@ -1,5 +1,5 @@
-// The pieces of the demonstration dossier: what was filed by hand, then what derives from the reports, the e-mails and the
-// online meetings.
+// The pieces of the demonstration dossier: what was filed by hand, what derives from the reports, the e-mails and the online
+// meetings, and what comes from the site on its day.
 
 import { formatDateShort } from '../dates.ts'
 import { emailPiece, reportPiece } from '../reportsAndMailsInFeed.ts'

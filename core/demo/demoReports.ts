@@ -1,4 +1,4 @@
-// The ten issued reports of the demonstration site, newest first.
+// The reports of the demonstration site: the ten that it comes with, newest first, then the one of its day.
 
 import type { ActionView, IsoDay, Report, ReportAttendee } from '../siteRecords.ts'
 import { reportSections } from '../reports/actionsInReport.ts'
@@ -158,11 +158,11 @@ function present(name: string, role: string, company: string): ReportAttendee {
   return { name, role, company, status: 'present' }
 }
 
-// What other scenes of the morning propose too is worded alike, so that the register takes it only once.
+// What other scenes propose too is worded alike, so that the register takes it only once.
 export const GLAZING = 'Remplacer sans surcoût le vitrage rayé du séjour du B24 (CCTP, article 5.2)'
-
 export const REVISED_DRAWINGS = 'Indice D des plans EXE réservations R+3 — trémie CVC palier C décalée de 15 cm'
 
+/** The report that a scene of the morning writes and issues. */
 export const REPORT_19 = {
   number: 19,
   reference: 'KPR-019',
