@@ -18,6 +18,10 @@ export const DEFAULT_BASE = {
   ollama: OLLAMA_BASE,
 } as const
 
+/** The versions of its interface that requests to Azure name. */
+export const AZURE_API_VERSION = '2025-01-01-preview'
+export const AZURE_AUDIO_API_VERSION = '2025-03-01-preview'
+
 export const BILLING_ENDPOINTS = [
   'openai-chat',
   'openai-transcription',
@@ -46,7 +50,3 @@ export function billingEndpoint(
   if (kind === 'anthropic') return operation === 'chat' ? 'anthropic-chat' : 'custom'
   return `${kind}-${operation}`
 }
-
-export const AZURE_API_VERSION = '2025-01-01-preview'
-
-export const AZURE_AUDIO_API_VERSION = '2025-03-01-preview'

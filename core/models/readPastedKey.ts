@@ -96,18 +96,18 @@ export function isWellFormedKey(key: string): boolean {
   return /^[!-~]+$/.test(key)
 }
 
-function recognise(text: string, endpoint: string, expected: ModelKind | undefined): Plan {
-  const detection = detectByShape(text, endpoint)
-  if (detection.kind === 'unknown') return expected ? claim(expected, text, endpoint) : refusal('fournisseur_inconnu')
-  if (expected && detection.kind !== expected) return refusal('fournisseur_incoherent')
-  if (!expected && isAmbiguousKey(text) && !isAzureEndpoint(endpoint)) return refusal('fournisseur_ambigu')
-  return { ok: true, detection }
-}
-
 /** Tells a key from what else gets pasted by mistake: a password, an e-mail address, a sentence, a link. */
 export function looksLikeKey(pasted: string): boolean {
   const parts = pasted.trim().split(/\s+/)
   // A key may have been cut where a line ended.
   const isKeyLong = parts.length <= 4 && parts.some(({ length }) => length >= 16)
   return isKeyLong && !/@|^\s*[a-z][a-z\d+.-]*:\/\//i.test(pasted)
+}
+
+function recognise(text: string, endpoint: string, expected: ModelKind | undefined): Plan {
+  const detection = detectByShape(text, endpoint)
+  if (detection.kind === 'unknown') return expected ? claim(expected, text, endpoint) : refusal('fournisseur_inconnu')
+  if (expected && detection.kind !== expected) return refusal('fournisseur_incoherent')
+  if (!expected && isAmbiguousKey(text) && !isAzureEndpoint(endpoint)) return refusal('fournisseur_ambigu')
+  return { ok: true, detection }
 }
