@@ -11,10 +11,21 @@ export interface Writer {
   subject: string
 }
 
-/** Of "Paul Petit <paul@petit.fr>" */
-function nameAndAddress(author: string): Pick<Writer, 'name' | 'address'> {
-  const [, name = '', bracketed] = /^\s*"?([^"<>]*)"?\s*<([^<>]*)>\s*$/.exec(author) ?? []
-  return { name: name.trim(), address: plainAddress(bracketed ?? author).toLowerCase() }
+const writers = new WeakMap<readonly Piece[], Writer[]>()
+
+/** Who has written to the site, by address, the last one first. */
+export function writersOf(pieces: readonly Piece[]): Writer[] {
+  const known = writers.get(pieces)
+  if (known) return known
+  const found = new Map<string, Writer>()
+  const mails = pieces.filter(({ kind, author }) => kind === 'email' && author)
+  for (const { author = '', title } of sortFeed(mails)) {
+    const { name, address } = nameAndAddress(author)
+    if (address && !found.has(address)) found.set(address, { name, address, subject: title })
+  }
+  const all = [...found.values()]
+  if (Object.isFrozen(pieces)) writers.set(pieces, all)
+  return all
 }
 
 /**
@@ -35,19 +46,8 @@ export function isFrom(
   return host !== '' && (host === ownHost(email) || isNamedAfter(host, company))
 }
 
-const writers = new WeakMap<readonly Piece[], Writer[]>()
-
-/** Who has written to the site, by address, the last one first. */
-export function writersOf(pieces: readonly Piece[]): Writer[] {
-  const known = writers.get(pieces)
-  if (known) return known
-  const found = new Map<string, Writer>()
-  const mails = pieces.filter(({ kind, author }) => kind === 'email' && author)
-  for (const { author = '', title } of sortFeed(mails)) {
-    const { name, address } = nameAndAddress(author)
-    if (address && !found.has(address)) found.set(address, { name, address, subject: title })
-  }
-  const all = [...found.values()]
-  if (Object.isFrozen(pieces)) writers.set(pieces, all)
-  return all
+/** Of "Paul Petit <paul@petit.fr>" */
+function nameAndAddress(author: string): Pick<Writer, 'name' | 'address'> {
+  const [, name = '', bracketed] = /^\s*"?([^"<>]*)"?\s*<([^<>]*)>\s*$/.exec(author) ?? []
+  return { name: name.trim(), address: plainAddress(bracketed ?? author).toLowerCase() }
 }

@@ -28,6 +28,9 @@ export function isPromise({ verified = 1 }: Commitment): boolean {
   return verified >= STATED
 }
 
+/** A piece whose judged bearing on the site is below this value does not concern the site. */
+export const OFF_TOPIC = 0.2
+
 /**
  * The promises that still wait for the register, in the order of the dossier. One of something new or of something done
  * waits until the user answers it; one of another day also until the register, a meeting or the firm itself has moved on.
@@ -157,6 +160,3 @@ function askedBy(proposal: ProposalContent): Said | undefined {
   const disposition = proposal.kind === 'close' ? 'close-action' : 'postpone-deadline'
   return { disposition, actionRef: proposal.ref, description: '' }
 }
-
-/** A piece whose judged bearing on the site is below this value does not concern the site. */
-export const OFF_TOPIC = 0.2

@@ -1,4 +1,4 @@
-// The register as it stands on a given day, and the references that its actions go by.
+// The register as it stands on a given day, and in which reports its actions moved.
 
 import type { ActionEntry, ActionView, IsoDay, Report } from '../siteRecords.ts'
 import { deriveActionView } from './lateOrDueSoon.ts'
