@@ -1,4 +1,5 @@
-// From what a model read in a meeting to the draft of its report, and what that draft will do to the register.
+// From what a model read in a meeting to the draft of its report, with the actions that it opens and those that it comes
+// back to. What becomes of them when it is issued stands in updateRegister.ts.
 
 import { NO_PLACE } from './defectPlace.ts'
 import { firmInCharge, type PeopleContext, whoIsMeant } from '../register/firmInCharge.ts'
@@ -111,6 +112,16 @@ export function renumbered(composition: ReportComposition, site: SiteRecord, num
   }
 }
 
+/** A decision or a new action whose words the coordinator took out is struck from the report. */
+export function withoutEmptied({ report, newActions, postponed }: ReportComposition): ReportComposition {
+  const worded = ({ description }: { description: string }) => description.trim() !== ''
+  return {
+    report: { ...report, decisions: report.decisions.filter(worded) },
+    newActions: newActions.filter(worded),
+    postponed,
+  }
+}
+
 function numberedAs({ id, code }: SiteRecord, number: number, language: Language = 'fr') {
   return {
     id: `cr-${id}-${String(number).padStart(3, '0')}`,
@@ -167,15 +178,5 @@ function draftReport({ site, extraction, number, date, sources, signatory, opera
     language,
     ...(signatory && { signatory }),
     ...(operationIds?.length && { operationIds }),
-  }
-}
-
-/** A decision or a new action whose words the coordinator took out is struck from the report. */
-export function withoutEmptied({ report, newActions, postponed }: ReportComposition): ReportComposition {
-  const worded = ({ description }: { description: string }) => description.trim() !== ''
-  return {
-    report: { ...report, decisions: report.decisions.filter(worded) },
-    newActions: newActions.filter(worded),
-    postponed,
   }
 }
