@@ -4,6 +4,13 @@
 import type { ReportAttendee, ReportType } from '../siteRecords.ts'
 import { aside } from './grammar.ts'
 
+export const REPORT_TYPE_LABEL: Record<ReportType, string> = {
+  'site-meeting': 'Réunion de chantier',
+  visit: 'Visite de site',
+  arbitration: 'Réunion d’arbitrage',
+  'teams-meeting': 'Réunion Teams',
+}
+
 export const PIECES_FR = {
   reportType: (type: ReportType) => REPORT_TYPE_LABEL[type],
   defectLine: (cleared: boolean, description: string, location: string, tradeCode: string) =>
@@ -29,7 +36,7 @@ export const PIECES_FR = {
     `Le ${date} à ${time}, ${durationMin} min, avec ${participants}. ${status}`,
 }
 
-const reportTypes: Record<ReportType, string> = {
+const REPORT_TYPE_LABEL_EN: Record<ReportType, string> = {
   'site-meeting': 'Site meeting',
   visit: 'Site visit',
   arbitration: 'Arbitration meeting',
@@ -37,7 +44,7 @@ const reportTypes: Record<ReportType, string> = {
 }
 
 export const PIECES_EN: typeof PIECES_FR = {
-  reportType: (type) => reportTypes[type],
+  reportType: (type) => REPORT_TYPE_LABEL_EN[type],
   defectLine: (cleared, description, location, tradeCode) =>
     `Defect ${cleared ? 'cleared' : 'open'} — ${description}${aside([location, `trade ${tradeCode}`])}.`,
   attendanceHead: (name, status) => `${name} ${status === 'absent' ? 'absent' : 'sent apologies'}`,
@@ -45,9 +52,9 @@ export const PIECES_EN: typeof PIECES_FR = {
   nextMeeting: (date, time, place) => `Next meeting on ${date}${time && ` at ${time}`}${place && `, ${place}`}.`,
   draftMeta: 'draft — to review',
   issuedMeta: (type, recipients) =>
-    `${reportTypes[type].toLowerCase()} · ${recipients} ${recipients === 1 ? 'recipient' : 'recipients'}`,
+    `${REPORT_TYPE_LABEL_EN[type].toLowerCase()} · ${recipients} ${recipients === 1 ? 'recipient' : 'recipients'}`,
   unsentMeta: (type, unsent) =>
-    `${reportTypes[type].toLowerCase()} · ${unsent === 'surely' ? 'not sent' : 'perhaps sent'}`,
+    `${REPORT_TYPE_LABEL_EN[type].toLowerCase()} · ${unsent === 'surely' ? 'not sent' : 'perhaps sent'}`,
   emailToSort: ' · to sort',
   teamsStatus: {
     reportGenerated: 'Quillbeam attended and wrote the report.',
@@ -58,6 +65,7 @@ export const PIECES_EN: typeof PIECES_FR = {
     `On ${date} at ${time}, ${durationMin} min, with ${participants}. ${status}`,
 }
 
+/** What a meeting's report says where nobody has said otherwise. */
 export const REPORT_FR = {
   defaultMeetingTime: '9h00',
   defaultMeetingPlace: 'Bungalow OPC',
@@ -68,11 +76,4 @@ export const REPORT_EN: typeof REPORT_FR = {
   defaultMeetingTime: '9:00',
   defaultMeetingPlace: 'Site office',
   meetingTitle: (number) => `Site meeting no. ${number}`,
-}
-
-export const REPORT_TYPE_LABEL: Record<ReportType, string> = {
-  'site-meeting': 'Réunion de chantier',
-  visit: 'Visite de site',
-  arbitration: 'Réunion d’arbitrage',
-  'teams-meeting': 'Réunion Teams',
 }
