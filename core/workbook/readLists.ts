@@ -10,7 +10,7 @@
 //   first and one of the others may be.
 // - Beginnings, durations and shares don't say until when, unless a deadline stands beside them.
 // - The name of a list weighs for it if it speaks of defects. Money, goods, papers or people among the headings weigh
-//   against it, unless what is listed is called a task.
+//   against it, unless what is listed is called a task (recognizeActionLists.ts).
 // - A line with a firm, a day or a state is an action. Without any, a trade's name, a number over its own sub-numbers, and
 //   a note without a number are titles.
 // - A title gives the lines below it their place, their firm, and whether they are done.

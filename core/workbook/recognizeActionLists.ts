@@ -5,21 +5,7 @@ import type { Columns } from './chooseColumns.ts'
 import { isAboutDefects, isOfAnotherList } from './columnHeadings.ts'
 import type { Table } from './workbookTables.ts'
 
-export interface WorkbookToRead {
-  language: Language
-  /** The day on which it is read: work that ends later isn't done. */
-  today: IsoDay
-  /** What the file is called. */
-  name: string
-  /** Somebody else's workbook: nothing of it is for the register. */
-  byMail: boolean
-}
-
-export interface NamedTable extends Table {
-  sheet: string
-  names: string[]
-}
-
+/** Whether a list is one of actions, by the rules at the top of readLists.ts. */
 export function kindOf(
   { names, titles, headings }: NamedTable,
   { what, who, trade, deadline, state, end, isSchedule }: Columns,
@@ -38,4 +24,19 @@ export function kindOf(
   const isOther = field !== 'task' && headings.some(isOfAnotherList)
   const weight = Number(isWho) + Number(isWhen) + Number(isDefects) - 2 * Number(isOther)
   return weight > 1 ? 'actions' : weight === 1 ? 'perhaps' : 'other'
+}
+
+export interface NamedTable extends Table {
+  sheet: string
+  names: string[]
+}
+
+export interface WorkbookToRead {
+  language: Language
+  /** The day on which it is read: work that ends later isn't done. */
+  today: IsoDay
+  /** What the file is called. */
+  name: string
+  /** Somebody else's workbook: nothing of it is for the register. */
+  byMail: boolean
 }

@@ -50,11 +50,8 @@ export function applyDateConvention(rows: RegisterRow[], convention: DateConvent
 }
 
 const SEPARATOR = '[/.-]'
-
 const TIME_SUFFIX = String.raw`(?:[\sT]+\d{1,2}[:h]\d{2}(?::\d{2})?\s*(?:[aApP][mM])?)?\s*$`
-
 const YEAR_FIRST = new RegExp(String.raw`^(\d{4})${SEPARATOR}(\d{1,2})${SEPARATOR}(\d{1,2})${TIME_SUFFIX}`)
-
 const DAY_MONTH_YEAR = new RegExp(String.raw`^(\d{1,2})${SEPARATOR}(\d{1,2})${SEPARATOR}(\d{2,4})${TIME_SUFFIX}`)
 
 /** The day that a workbook's date cell holds, or '' when it holds none. A time after the day is accepted and ignored. */
