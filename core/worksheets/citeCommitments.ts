@@ -9,15 +9,6 @@ import { bestSentence, isRegisterWorkbook } from './quotedPassages.ts'
 import type { PendingCommitment } from '../register/pendingCommitments.ts'
 import type { Rewrite } from './worksheetBuilder.ts'
 
-export function sourceOf(piece: Piece): CommitmentSource {
-  return piece.kind === 'email' ? 'email' : 'visit'
-}
-
-/** Who wrote a piece; what it is called, where nobody stands behind it. */
-export function writerOf({ author, file, title }: Piece): string {
-  return author || file || title
-}
-
 /** Cites the sentence that a commitment was read in. */
 export function citeCommitment(builder: Rewrite, pending: PendingCommitment): number {
   return builder.cite(pending.piece, passageOf(pending))
@@ -26,6 +17,15 @@ export function citeCommitment(builder: Rewrite, pending: PendingCommitment): nu
 /** A description may be in another language than its piece. What a model quoted helps to find the piece's own words. */
 export function passageOf({ piece, commitment: { description, citation = '' } }: PendingCommitment): string {
   return bestSentence(piece, `${description} ${citation}`)
+}
+
+export function sourceOf(piece: Piece): CommitmentSource {
+  return piece.kind === 'email' ? 'email' : 'visit'
+}
+
+/** Who wrote a piece; what it is called, where nobody stands behind it. */
+export function writerOf({ author, file, title }: Piece): string {
+  return author || file || title
 }
 
 /** The pending commitments, one line each, or why there is none; then whether some pieces are still unread. */

@@ -1,5 +1,3 @@
-// Reminder letters: which actions are chased, and one letter for each company.
-
 import { isOurs, inCharge, isCalled, partiesOf } from '../register/firmInCharge.ts'
 import type { ActionView } from '../siteRecords.ts'
 import { delaysOf } from '../register/postponedActions.ts'

@@ -1,5 +1,15 @@
 import type { InlineRun, Worksheet, WorksheetBlock } from '../worksheetRecords.ts'
 
+/** A worksheet as plain text, as it is filed in the dossier. */
+export function worksheetText(worksheet: Worksheet): string {
+  const lines = [worksheet.title]
+  if (worksheet.subtitle) lines.push(worksheet.subtitle)
+  for (const section of worksheet.sections) {
+    lines.push('', section.title.toUpperCase(), ...section.blocks.flatMap(blockLines))
+  }
+  return lines.join('\n')
+}
+
 export function inlineText(runs: readonly InlineRun[]): string {
   return runs
     .map((run) => {
@@ -9,16 +19,6 @@ export function inlineText(runs: readonly InlineRun[]): string {
       return 'em' in run ? run.em : run.strong
     })
     .join('')
-}
-
-/** A worksheet as plain text, as it is filed in the dossier. */
-export function worksheetText(worksheet: Worksheet): string {
-  const lines = [worksheet.title]
-  if (worksheet.subtitle) lines.push(worksheet.subtitle)
-  for (const section of worksheet.sections) {
-    lines.push('', section.title.toUpperCase(), ...section.blocks.flatMap(blockLines))
-  }
-  return lines.join('\n')
 }
 
 function blockLines(block: WorksheetBlock): string[] {
