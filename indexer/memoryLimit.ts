@@ -1,6 +1,9 @@
-// The memory that all threads of this process share with the user's other programs.
+// The memory that a thread may take, and that all threads share with the user's other programs.
 
-/** Beyond this no task begins beside another one. The heaviest add half a gigabyte to it. */
+/** A thread that uses more is ended. The engine's own limit lies higher: it may take the whole process with it. */
+export const MEMORY_MB = 1024
+
+/** Beyond this in all, no task begins beside another one. The heaviest add half a gigabyte to it. */
 const CROWDED_MB = 950
 
 export class Room {
@@ -39,6 +42,3 @@ export class Room {
 }
 
 export const room = new Room(() => process.memoryUsage.rss() > CROWDED_MB * 1024 * 1024)
-
-/** A thread that uses more is ended. The engine's own limit lies higher: it may take the whole process with it. */
-export const MEMORY_MB = 1024

@@ -17,6 +17,7 @@ interface ThreadOptions {
   keptMegabytes: number
   workerData?: unknown
 }
+
 const MEMORY_CHECK_MS = 200
 const IDLE_MS = 10_000
 

@@ -12,11 +12,6 @@ export interface WorkbookDescription {
   columns: { header: string; width?: number }[]
   rows: CellValue[][]
 }
-export const WORKBOOK_LIMITS: ArchiveLimits = { maxPart: MAX_WORKBOOK_PART, maxTotal: MAX_WORKBOOK_INFLATED }
-
-/** Parts that say nothing about the values of cells. */
-const UNREAD_PARTS =
-  /^(?:docProps|customXml|xl\/(?:media|embeddings|drawings|charts|printerSettings|theme|activeX|ctrlProps))\//i
 
 const HEADER_STYLE = 1
 
@@ -82,6 +77,12 @@ export function sheetName(text: string): string {
     .trim()
   return [...name].slice(0, 31).join('').trim() || 'Feuil1'
 }
+
+export const WORKBOOK_LIMITS: ArchiveLimits = { maxPart: MAX_WORKBOOK_PART, maxTotal: MAX_WORKBOOK_INFLATED }
+
+/** Parts that say nothing about the values of cells. */
+const UNREAD_PARTS =
+  /^(?:docProps|customXml|xl\/(?:media|embeddings|drawings|charts|printerSettings|theme|activeX|ctrlProps))\//i
 
 /** A workbook from outside, rebuilt from the parts that hold its cells; one that would exhaust the memory is refused. */
 export function sanitizeWorkbook(bytes: Uint8Array, limits: Partial<ArchiveLimits> = {}): Buffer {
