@@ -1,7 +1,7 @@
 import { texts } from './pair.ts'
 
-// The notices that appear for a moment in a corner of the window: a title, and mostly a detail. Those of the connections
-// and of a report stand with them. Each text in French, then in English.
+// The notices that appear for a moment in a corner of the window: a title, and mostly a detail. Those of the settings,
+// the connections and a report stand with them. Each text in French, then in English.
 
 // `store.…`: after something was done to the site, such as an import.
 export const storeNotices = texts({

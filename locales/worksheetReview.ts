@@ -1,6 +1,34 @@
 import { texts } from './pair.ts'
 
-// Why a model's review of a worksheet failed or was not taken over, as `store.…`. Each text in French, then in English.
+// How far a model's review of a worksheet has come, as `dossier.…`. Each text in French, then in English.
+export const worksheetReview = texts({
+  'review.theModel': ['le modèle', 'the model'],
+  'review.inProgress': ['Relecture par {{name}} en cours', 'Review by {{name}} in progress'],
+  'review.elapsed': [
+    '{{seconds}} s — la première version reste lisible',
+    '{{seconds}} s — the first version stays readable',
+  ],
+  'review.doneUnchecked': ['Relue par {{name}} en {{seconds}} s', 'Reviewed by {{name}} in {{seconds}} s'],
+  'review.done': [
+    'Relue par {{name}} en {{seconds}} s — chaque citation vérifiée dans sa pièce',
+    'Reviewed by {{name}} in {{seconds}} s — every citation checked in its document',
+  ],
+  'review.failed': ['Relecture impossible · première version conservée', 'Review impossible · first version kept'],
+  'review.failedReason': [
+    'Relecture impossible — {{reason}} · première version conservée',
+    'Review impossible — {{reason}} · first version kept',
+  ],
+  'review.kept': [
+    'Version conservée · la relecture du modèle n’a pas été appliquée',
+    'Version kept · the model’s review was not applied',
+  ],
+  'review.keptReason': [
+    'Version conservée — {{reason}} · la relecture du modèle n’a pas été appliquée',
+    'Version kept — {{reason}} · the model’s review was not applied',
+  ],
+})
+
+// `store.…`: why it failed or was not taken over.
 export const reviewFailures = texts({
   'reason.modelUnreachable': ['le service du modèle ne répond pas', 'the model’s service is not answering'],
   'reason.keyRefused': ['clé refusée par le fournisseur', 'key refused by the provider'],
@@ -29,32 +57,4 @@ export const reviewFailures = texts({
   'rewrite.keptArchived': ['vous l’aviez classée au dossier', 'you had filed it in the dossier'],
   'rewrite.keptEdited': ['vous aviez modifié un brouillon', 'you had edited a draft'],
   'rewrite.keptHandled': ['vous aviez déjà traité une proposition', 'you had already handled a proposal'],
-})
-
-// `dossier.…`: how far that review has come.
-export const worksheetReview = texts({
-  'review.theModel': ['le modèle', 'the model'],
-  'review.inProgress': ['Relecture par {{name}} en cours', 'Review by {{name}} in progress'],
-  'review.elapsed': [
-    '{{seconds}} s — la première version reste lisible',
-    '{{seconds}} s — the first version stays readable',
-  ],
-  'review.doneUnchecked': ['Relue par {{name}} en {{seconds}} s', 'Reviewed by {{name}} in {{seconds}} s'],
-  'review.done': [
-    'Relue par {{name}} en {{seconds}} s — chaque citation vérifiée dans sa pièce',
-    'Reviewed by {{name}} in {{seconds}} s — every citation checked in its document',
-  ],
-  'review.failed': ['Relecture impossible · première version conservée', 'Review impossible · first version kept'],
-  'review.failedReason': [
-    'Relecture impossible — {{reason}} · première version conservée',
-    'Review impossible — {{reason}} · first version kept',
-  ],
-  'review.kept': [
-    'Version conservée · la relecture du modèle n’a pas été appliquée',
-    'Version kept · the model’s review was not applied',
-  ],
-  'review.keptReason': [
-    'Version conservée — {{reason}} · la relecture du modèle n’a pas été appliquée',
-    'Version kept — {{reason}} · the model’s review was not applied',
-  ],
 })
