@@ -1,11 +1,8 @@
-import { modelMistakesPage } from './modelMistakesPage.ts'
-import { releaseNotesSheet } from './releaseNotesSheet.ts'
-import { worksheetHeadAndFoot } from './worksheetHeadAndFoot.ts'
 import { common } from './common.ts'
 import { activateAndTry } from './connect/activateAndTry.ts'
-import { guidePage } from './connect/guidePage.ts'
 import { costsAndPayer } from './connect/costsAndPayer.ts'
 import { firstPage } from './connect/firstPage.ts'
+import { guidePage } from './connect/guidePage.ts'
 import { keyForm } from './connect/keyForm.ts'
 import { connectionNotices, manageConnection } from './connect/manageConnection.ts'
 import { openrouter } from './connect/openrouter.ts'
@@ -21,17 +18,19 @@ import { firstSteps } from './firstSteps.ts'
 import { inbox } from './inbox.ts'
 import { entries, journal } from './journal.ts'
 import { documentLanguage, languageSettings } from './languageSettings.ts'
-import { connectingLocalOnly, localOnly } from './modelsOnThisMachineOnly.ts'
 import { mailFailures, mailProgramFailures } from './mailFailures.ts'
 import { measuresConsent } from './measuresConsent.ts'
 import { menuEntries } from './menuEntries.ts'
+import { modelMistakesPage } from './modelMistakesPage.ts'
 import { modelSettings, modelStatus } from './modelSettings.ts'
+import { connectingLocalOnly, localOnly } from './modelsOnThisMachineOnly.ts'
 import { shellNotices, storeNotices } from './notices.ts'
 import { otherFailures } from './otherFailures.ts'
 import { localReading, pieceKinds, pieces, pieceView } from './pieces.ts'
 import { proposalKinds, proposalResults, proposals } from './proposals.ts'
 import { quickQuestionTexts } from './quickQuestionTexts.ts'
 import { actionStates, changeReasons, register } from './register.ts'
+import { releaseNotesSheet } from './releaseNotesSheet.ts'
 import { failures, interruptions } from './report/failures.ts'
 import { firstReportInvitation } from './report/firstReportInvitation.ts'
 import { mailSubjectAndText } from './report/mailSubjectAndText.ts'
@@ -40,7 +39,7 @@ import { recordAndGenerate, recordingDialog } from './report/recordAndGenerate.t
 import { recordingConsent } from './report/recordingConsent.ts'
 import { reportKinds, reportList } from './report/reportList.ts'
 import { reportRecipients, reviewAndIssue } from './report/reviewAndIssue.ts'
-import { searchPalette } from './searchWindow.ts'
+import { searchWindow } from './searchWindow.ts'
 import { settings } from './settings.ts'
 import { signInPages } from './signInPages.ts'
 import { archiveAndReconnect, folderDialogs, readOnlySite, rereading } from './siteFolderAndArchive.ts'
@@ -50,6 +49,7 @@ import { treatments } from './treatments.ts'
 import { tutorial } from './tutorial.ts'
 import { updateInSettings, updateInStatusBar } from './updates.ts'
 import { tutorialButton, windowBars } from './windowBars.ts'
+import { worksheetHeadAndFoot } from './worksheetHeadAndFoot.ts'
 import { reviewFailures, worksheetReview } from './worksheetReview.ts'
 import type { Pair } from './pair.ts'
 
@@ -77,7 +77,7 @@ export const catalogue = {
     ...recordingDialog,
     ...signInPages,
   },
-  shell: { ...brokenScreen, ...rereading, ...searchPalette, ...shellNotices, ...updateInStatusBar, ...windowBars },
+  shell: { ...brokenScreen, ...rereading, ...searchWindow, ...shellNotices, ...updateInStatusBar, ...windowBars },
   store: {
     ...changeReasons,
     ...entries,
@@ -93,12 +93,12 @@ export const catalogue = {
     ...unnamedFirm,
   },
   dossier: {
-    ...worksheetHeadAndFoot,
     ...demoScenes,
     ...dossierHomeAndFeed,
     ...pieceView,
     ...proposals,
     ...quickQuestionTexts,
+    ...worksheetHeadAndFoot,
     ...worksheetReview,
   },
   register,
@@ -134,10 +134,10 @@ export const catalogue = {
   treatments,
   connect: {
     ...activateAndTry,
-    ...guidePage,
     ...connectingLocalOnly,
     ...costsAndPayer,
     ...firstPage,
+    ...guidePage,
     ...keyForm,
     ...manageConnection,
     ...openrouter,

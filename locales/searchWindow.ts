@@ -1,7 +1,7 @@
 import { texts } from './pair.ts'
 
-// The palette that searches, asks and goes to a screen, as `shell.…`. Each text in French, then in English.
-export const searchPalette = texts({
+// The window that searches, asks and goes to a screen, as `shell.…`. Each text in French, then in English.
+export const searchWindow = texts({
   'palette.title': ['Rechercher', 'Search'],
   'palette.placeholder': [
     'Rechercher une pièce, une action, poser une question…',
