@@ -8,8 +8,8 @@ import {
   isAmbiguousKey,
   isAzureKey,
   isServerAddress,
-  planConnection,
   looksLikeKey,
+  planConnection,
 } from '../../core/models/readPastedKey.ts'
 import { isLoopback, OLLAMA_BASE } from '../../core/models/modelsOnThisMachine.ts'
 import type { Translate } from '../../locales/text.ts'

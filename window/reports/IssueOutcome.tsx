@@ -1,5 +1,5 @@
-import { reportFile } from '../../core/siteFolderNames.ts'
 import { useMemo } from 'react'
+import { reportFile } from '../../core/siteFolderNames.ts'
 import type { ReportDraft } from '../../core/siteState.ts'
 import { Button } from '../look/Button.tsx'
 import { confirm } from '../shell/openScreen.ts'

@@ -7,8 +7,8 @@ import { classes } from '../look/classes.ts'
 import { typeset } from '../look/typeset.tsx'
 import { Mark } from '../shell/frame/Logo.tsx'
 import { CarriedOverTable, type NewActionRow, NewActionTable } from './ReportActionTables.tsx'
-import './ReportDocument.css'
 import { Attendance } from './Attendance.tsx'
+import './ReportDocument.css'
 
 export interface ReportDocumentProps {
   report: Report

@@ -3,7 +3,7 @@ import { reportSections } from '../../core/reports/actionsInReport.ts'
 import { DEMO_SITE_ID } from '../../core/settings.ts'
 import type { NewActionRow } from './ReportActionTables.tsx'
 import type { ReportDocumentProps } from './ReportDocument.tsx'
-import { type Sheet, firmOnPaper, coordinatorOf } from './reportSignature.ts'
+import { coordinatorOf, firmOnPaper, type Sheet } from './reportSignature.ts'
 
 /** A stored report shows what it froze. One that froze nothing is read against the site and the register given. */
 export function storedDocument(report: Report, now: Sheet, register: ActionView[]): ReportDocumentProps {

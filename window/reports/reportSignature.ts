@@ -1,7 +1,7 @@
 import type { ReportComposition, SiteState } from '../../core/siteState.ts'
+import type { Firm, FirmMember } from '../../core/siteRecords.ts'
 import { coordinatorTitle } from '../store/firmAndCoordinator.ts'
 import type { DeskState } from '../store/state.ts'
-import type { Firm, FirmMember } from '../../core/siteRecords.ts'
 import { inEitherLanguage } from '../store/inEitherLanguage.ts'
 
 type Practice = Pick<DeskState, 'site' | 'firm' | 'settings'>

@@ -1,7 +1,7 @@
 import { COMPANIES, PEOPLE } from '../../../core/demo/demoPeople.ts'
 import { DEMO_SITE } from '../../../core/demo/demoSites.ts'
-import type { OcrRow, OcrSample } from '../../store/demo/demoArrivals.ts'
 import { GLAZING } from '../../../core/demo/demoReports.ts'
+import type { OcrRow, OcrSample } from '../../store/demo/demoArrivals.ts'
 
 const SLIP_NUMBER = '26-0741'
 

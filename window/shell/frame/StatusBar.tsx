@@ -9,8 +9,8 @@ import { showFolder } from '../../store/site/showFolder.ts'
 import { hiddenBy, useDemo } from '../../store/state.ts'
 import { useTelemetryStatus } from '../../store/telemetryStatus.ts'
 import { worksHere } from './allModelsLocal.ts'
-import './StatusBar.css'
 import { UpdateLink } from './UpdateReady.tsx'
+import './StatusBar.css'
 
 interface StatusBarProps {
   native: boolean

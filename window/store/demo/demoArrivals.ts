@@ -2,14 +2,14 @@ import { COMPANIES, PEOPLE } from '../../../core/demo/demoPeople.ts'
 import { emailPiece } from '../../../core/reportsAndMailsInFeed.ts'
 import type { Commitment, IsoDay, MailboxEmail, Piece } from '../../../core/siteRecords.ts'
 import type { PieceKind } from '../../../core/pieceKinds.ts'
+import { REVISED_DRAWINGS } from '../../../core/demo/demoReports.ts'
+import { fieldPieces } from '../../../core/demo/demoPieces.ts'
 import { time } from '../interfaceDates.ts'
 import { journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'
 import { addPiece } from '../pieces/addPiece.ts'
 import { nextRef } from '../pieces/pieceNumbers.ts'
 import { type DeskState, edit } from '../state.ts'
-import { REVISED_DRAWINGS } from '../../../core/demo/demoReports.ts'
-import { fieldPieces } from '../../../core/demo/demoPieces.ts'
 
 // What arrives on the demonstration site when its scenes play. Its texts are French, like the rest of its dossier.
 

@@ -1,4 +1,5 @@
 import type { Report } from '../../../core/siteRecords.ts'
+import { REPORT_19 } from '../../../core/demo/demoReports.ts'
 import { time } from '../interfaceDates.ts'
 import { activity } from '../writeJournal.ts'
 import { addPiece } from '../pieces/addPiece.ts'
@@ -6,7 +7,6 @@ import { closeAction, createAction, postponeAction } from '../register/changeAct
 import { stakeholderOfNew } from '../register/changeStakeholders.ts'
 import { registerCtx } from '../siteContext.ts'
 import { set } from '../state.ts'
-import { REPORT_19 } from '../../../core/demo/demoReports.ts'
 
 // The meeting report that the demonstration issues on its day.
 

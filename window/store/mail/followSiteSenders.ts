@@ -1,7 +1,7 @@
 import { FETCH_EVERY_MS } from '../../../bridge/fetchMailEvery.ts'
 import type { MailFetchResult } from '../../../bridge/bridgeRecords.ts'
-import { bridge } from '../bridge.ts'
 import { knownSenders } from '../../../core/register/followedMailSenders.ts'
+import { bridge } from '../bridge.ts'
 import { peopleIn } from '../register/usePeople.ts'
 import { entryOf } from '../site/catalogEntry.ts'
 import { getState } from '../state.ts'

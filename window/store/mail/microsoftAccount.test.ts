@@ -1,5 +1,5 @@
-import { aStakeholder } from '../../../core/worksheets/testSite.ts'
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { aStakeholder } from '../../../core/worksheets/testSite.ts'
 import type { CatalogEntry } from '../../../bridge/bridgeRecords.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { translator } from '../../../locales/text.ts'

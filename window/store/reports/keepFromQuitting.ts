@@ -1,5 +1,5 @@
-import { drafts, isMailPending } from './reportDrafts.ts'
 import { LONGEST_ANSWER_MS } from '../../../core/models/modelTimeLimits.ts'
+import { drafts, isMailPending } from './reportDrafts.ts'
 import { getState } from '../state.ts'
 
 export type BusyReason = 'recording' | 'sending' | 'run'

@@ -1,9 +1,9 @@
 import type { SiteRecord } from '../../../core/siteRecords.ts'
+import { siteCode } from '../../../core/siteCode.ts'
 import { bridge } from '../bridge.ts'
 import { journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'
 import { edit, getState } from '../state.ts'
-import { siteCode } from '../../../core/siteCode.ts'
 
 type SheetPatch = Partial<
   Pick<

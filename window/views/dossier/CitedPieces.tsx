@@ -11,8 +11,8 @@ import { KindTag } from '../shared/KindTag.tsx'
 import type { OnCite } from './useCitation.ts'
 import { useLagging } from './lagging.ts'
 import type { OnAsk, WorkbenchView } from './dossierNavigation.ts'
-import './CitedPieces.css'
 import { LinkedActions, DueActions, Rail, RailTitle } from './DueActions.tsx'
+import './CitedPieces.css'
 
 interface CitationsRailProps {
   view: WorkbenchView

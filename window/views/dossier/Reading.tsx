@@ -1,12 +1,12 @@
 import { useMemo } from 'react'
 import type { Piece } from '../../../core/siteRecords.ts'
+import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { Dot } from '../../look/Dot.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { KindTag } from '../shared/KindTag.tsx'
 import { useLagging } from './lagging.ts'
 import './Reading.css'
-import type { Worksheet } from '../../../core/worksheetRecords.ts'
 
 interface ReadingProps {
   /** The ids of the pieces that the answer read, once there is one. */
