@@ -8,7 +8,7 @@ import { formatDateShort } from '../store/interfaceDates.ts'
 import { useText } from '../store/interfaceLanguage.ts'
 import { blockText, type SectionChange } from './compareWorksheets.ts'
 
-interface VersionProps {
+interface ComparedWorksheetProps {
   title: string
   worksheet: Worksheet
   pieces: Piece[]
@@ -24,7 +24,7 @@ const MARKS = {
 } as const
 
 /** A worksheet only to be read: nothing in it opens, and nothing can be validated. */
-export function Version({ title, worksheet, pieces, marks = [] }: VersionProps) {
+export function Version({ title, worksheet, pieces, marks = [] }: ComparedWorksheetProps) {
   const t = useText()
   return (
     <article className="proof-version" aria-label={title}>

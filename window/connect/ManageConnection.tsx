@@ -17,7 +17,7 @@ import { Block } from './Block.tsx'
 import { TechnicalPanel } from './Technical.tsx'
 import type { Track } from './trackConnecting.ts'
 
-interface ManageScreenProps {
+interface ManageConnectionProps {
   api: Bridge
   model: ModelRecord
   state: ModelStatus
@@ -29,7 +29,7 @@ interface ManageScreenProps {
 const DOTS = { none: 'off', untested: 'off', reachable: 'reachable', failed: 'failing' } as const
 
 /** The model in service. Which treatment goes where is the business of the settings' register. */
-export function ManageScreen({ api, model, state, track, onGuide, onChange }: ManageScreenProps) {
+export function ManageScreen({ api, model, state, track, onGuide, onChange }: ManageConnectionProps) {
   const t = useText()
   const here = useDemo(({ settings }) => worksHere(settings))
   const [trying, setTrying] = useState(false)

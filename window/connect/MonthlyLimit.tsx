@@ -7,7 +7,7 @@ import { useFocusAfter } from '../look/useFocusAfter.ts'
 import { useText } from '../store/interfaceLanguage.ts'
 import { type DeclaredCap, LONGEST } from './guideProgress.ts'
 
-interface DeclaredCapFormProps {
+interface MonthlyLimitProps {
   brand: string
   cap: DeclaredCap | null
   onCap: (cap: DeclaredCap | null) => void
@@ -16,7 +16,7 @@ interface DeclaredCapFormProps {
 const SCOPES = ['dedicated', 'shared', 'unknown'] as const
 
 /** The limit that the user says they have set at the provider. */
-export function DeclaredCapForm({ brand, cap, onCap }: DeclaredCapFormProps) {
+export function DeclaredCapForm({ brand, cap, onCap }: MonthlyLimitProps) {
   const t = useText()
   const [draft, setDraft] = useState<DeclaredCap>(cap ?? { amount: '', currency: 'EUR', scope: 'dedicated' })
   const save = useFocusAfter<HTMLButtonElement>(cap)

@@ -15,7 +15,7 @@ import { PayerActions } from './MailToPayer.tsx'
 import { TechnicalPanel } from './Technical.tsx'
 import './ProviderChoice.css'
 
-interface EntryScreenProps {
+interface ProviderChoiceProps {
   api: Bridge
   configured: boolean
   /** The other providers are unfolded. */
@@ -32,7 +32,7 @@ interface EntryScreenProps {
 }
 
 /** What a model would do and receive, and the ways to one. */
-export function EntryScreen({ api, configured, advanced, technical, ...on }: EntryScreenProps) {
+export function EntryScreen({ api, configured, advanced, technical, ...on }: ProviderChoiceProps) {
   const t = useText()
   const text = useGuideText()
   const declined = useDemo((state) => state.modelDeclined) && !configured

@@ -153,13 +153,14 @@ function blank(kind: string): ModelRecord {
   return { kind, endpoint: '', model: '' }
 }
 
-export interface ManualRow {
+/** A provider, and what it asks for when its connection is typed in. */
+interface ManualRow {
   kind: 'azure' | 'mistral' | 'anthropic' | 'openai' | 'ollama'
   name: string
   fields: [name: 'endpoint' | 'model' | 'audioModel', label: string, placeholder: string][]
 }
 
-export function manualRows(text: Translate): ManualRow[] {
+function manualRows(text: Translate): ManualRow[] {
   const { mistral, anthropic, openai } = MODEL_NAMES
   const model = text('settings.provider.field.model')
   const audio = text('settings.provider.field.audioModel')

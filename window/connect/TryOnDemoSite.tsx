@@ -26,7 +26,7 @@ type Run =
   | { phase: 'failed'; reason: string }
   | { phase: 'stopped' }
 
-interface DemoProofProps {
+interface TryOnDemoSiteProps {
   api: Bridge
   /** The connection that the screen is about. Another one answers where that one reviews the worksheets. */
   provider: string
@@ -34,7 +34,7 @@ interface DemoProofProps {
 }
 
 /** The model reviews one worksheet of the fictional site, and both versions stand side by side. */
-export function DemoProof({ api, provider, track }: DemoProofProps) {
+export function DemoProof({ api, provider, track }: TryOnDemoSiteProps) {
   const t = useText()
   const text = useGuideText()
   const settings = useDemo((state) => state.settings)

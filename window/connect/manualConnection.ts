@@ -14,8 +14,6 @@ import { modelReason } from '../store/models/explainModelFailure.ts'
 import { announceProposed, connectionFor } from './changeConnection.ts'
 import { guideFailureText } from './guideText.ts'
 
-// A connection that is typed in by hand: what each provider asks for, saving it, testing it.
-
 /** Saves and proposes a connection, and says what came of it. Answers whether it was saved. */
 export async function saveManual(draft: ModelRecord, typedKey: string): Promise<boolean> {
   const audioModel = draft.audioModel?.trim()

@@ -13,7 +13,7 @@ import { useText } from '../store/interfaceLanguage.ts'
 import { modelPossible } from '../store/models/modelStatus.ts'
 import { useDemo } from '../store/state.ts'
 import { type Example, openPdf, prepareDraft, setReviewed, stepOf } from './tutorialProgress.ts'
-import { Guide } from './TutorialSteps.tsx'
+import { TutorialSteps } from './TutorialSteps.tsx'
 import type { Runner } from './runner.ts'
 import { bringIntoView } from './scrolling.ts'
 
@@ -50,7 +50,7 @@ export function TutorialExercise(props: ExerciseProps) {
           {t('tutorial.folder')}
         </Button>
       </div>
-      <Guide {...{ example, draft, runner, hidden }} />
+      <TutorialSteps {...{ example, draft, runner, hidden }} />
       {frozen && <p className="tutorial-notice">{typeset(t('tutorial.frozen'))}</p>}
       {!frozen && draft && (
         <>

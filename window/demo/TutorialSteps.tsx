@@ -12,7 +12,7 @@ import { FilmPanel } from './FilmPanel.tsx'
 import type { Runner } from './runner.ts'
 import { TutorialTranscript } from './TutorialTranscript.tsx'
 
-interface GuideProps {
+interface TutorialStepsProps {
   example: Example
   draft: ReportDraft | null
   runner: Runner
@@ -20,7 +20,7 @@ interface GuideProps {
 }
 
 /** Where the learner stands, what to do next, and the meeting to read, to hear or to watch. */
-export function Guide({ example, draft, runner: { busy, run }, hidden }: GuideProps) {
+export function TutorialSteps({ example, draft, runner: { busy, run }, hidden }: TutorialStepsProps) {
   const t = useText()
   const frozen = useDemo((state) => state.frozen !== null)
   const [transcript, setTranscript] = useState({ text: '', readings: 0 })
@@ -35,7 +35,7 @@ export function Guide({ example, draft, runner: { busy, run }, hidden }: GuidePr
   if (hidden) return null
   return (
     <section className="tutorial-guide" aria-label={t('tutorial.help')}>
-      <Steps current={draft?.tutorial?.pdfOpened ? STEPS.length : step} />
+      <FourSteps current={draft?.tutorial?.pdfOpened ? STEPS.length : step} />
       <p className="tutorial-hint" aria-live="polite">
         {typeset(hintOf(draft, t))}
       </p>
@@ -65,7 +65,7 @@ export function Guide({ example, draft, runner: { busy, run }, hidden }: GuidePr
 const STEPS = [0, 1, 2, 3] as const
 
 /** The four steps side by side. Those before the current one are done; without one, none has begun. */
-export function Steps({ current }: { current: number | null }) {
+export function FourSteps({ current }: { current: number | null }) {
   const t = useText()
   return (
     <ol className="tutorial-steps">

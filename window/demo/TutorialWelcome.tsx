@@ -9,7 +9,7 @@ import { newTutorial } from '../store/demo/startTutorial.ts'
 import { useText } from '../store/interfaceLanguage.ts'
 import { openSite } from '../store/site/openOrDeleteSite.ts'
 import { type DeskState, useDemo } from '../store/state.ts'
-import { Steps } from './TutorialSteps.tsx'
+import { FourSteps } from './TutorialSteps.tsx'
 import type { Runner } from './runner.ts'
 
 interface WelcomeProps {
@@ -32,7 +32,7 @@ export function TutorialWelcome({ runner: { busy, run }, onOwn }: WelcomeProps) 
   return (
     <>
       <PageHead over={t('tutorial.label')} title={t('tutorial.title')} intro={t('tutorial.intro')} />
-      <Steps current={null} />
+      <FourSteps current={null} />
       <div className="tutorial-buttons tutorial-start">
         <Button kind="main" disabled={busy || !native} onClick={() => begin(newTutorial)}>
           {t('tutorial.start')}

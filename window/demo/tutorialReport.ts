@@ -4,6 +4,7 @@ import { TRANSCRIPT_FILE, TUTORIAL_DATE, TUTORIAL_PEOPLE } from '../../core/demo
 import { coordinatorTitle } from '../store/firmAndCoordinator.ts'
 import { getState } from '../store/state.ts'
 
+/** The report that the tutorial supplies to whoever has no model write one. */
 export function suppliedComposition(): ReportComposition {
   const { site, firm } = getState()
   const member = firm.members.find(({ id }) => id === site.coordinatorReferentId) ?? firm.members[0]

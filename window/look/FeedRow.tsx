@@ -2,7 +2,7 @@ import type { ComponentProps, CSSProperties, ReactNode } from 'react'
 import { classes } from './classes.ts'
 import './FeedRow.css'
 
-interface RowProps extends Omit<ComponentProps<'button'>, 'title'> {
+interface FeedRowProps extends Omit<ComponentProps<'button'>, 'title'> {
   /** Two letters or a reference, before the text. */
   tag?: ReactNode
   /** The width of the tags' column, the same for all rows of a list. */
@@ -18,7 +18,7 @@ interface RowProps extends Omit<ComponentProps<'button'>, 'title'> {
 }
 
 /** A line of a list that opens something. */
-export function FeedRow({ tag, tagWidth, title, second, side, chosen, busy, late, className, ...rest }: RowProps) {
+export function FeedRow({ tag, tagWidth, title, second, side, chosen, busy, late, className, ...rest }: FeedRowProps) {
   const width = tag === undefined ? 0 : tagWidth
   return (
     <button

@@ -7,7 +7,7 @@ export function Tag({ children }: { children: ReactNode }) {
   return <span className="tag">{children}</span>
 }
 
-/** How many wait behind a rail button; red when they are late. */
+/** How many wait behind a button of the side bar; red when they are late. */
 export function Count({ children, red }: { children: ReactNode; red?: boolean }) {
   return <span className={classes('count', red && 'red')}>{children}</span>
 }

@@ -1,6 +1,7 @@
 import type { ReportAttendee } from '../../core/siteRecords.ts'
 import type { Translate } from '../../locales/text.ts'
 
+/** Who came to the meeting, who was excused and who was missing, in the report's document. */
 export function Attendance({ attendees, t }: { attendees: ReportAttendee[]; t: Translate }) {
   const [present, excused, absent] = (['present', 'excused', 'absent'] as const).map((wanted) =>
     attendees

@@ -38,13 +38,13 @@ import { isWorking, useUnderWay } from './reportUnderWay.ts'
 import { UnsavedRecording } from './UnsavedRecording.tsx'
 import './DraftEditor.css'
 
-interface SheetProps {
+interface DraftEditorProps {
   draft: ReportDraft
   composition: ReportComposition
 }
 
 /** The draft is corrected beside the page that it will be. */
-export function DraftEditor({ draft, composition }: SheetProps) {
+export function DraftEditor({ draft, composition }: DraftEditorProps) {
   const t = useText()
   /** The new actions that need no deadline. It is asked again at each visit. */
   const [undated, setUndated] = useState<ReadonlySet<string>>(new Set())
@@ -67,7 +67,7 @@ export function DraftEditor({ draft, composition }: SheetProps) {
   const wanting = refs && t('report.gate.deadlineMissing', { refs })
   return (
     <>
-      <SheetBar {...{ draft, undated, unnumbered, wanting }} composition={kept} />
+      <EditorBar {...{ draft, undated, unnumbered, wanting }} composition={kept} />
       <div className="draft-sheet">
         <div className="draft-fields">
           <UnsavedRecording siteId={siteId} />
@@ -205,13 +205,13 @@ function Settled() {
   )
 }
 
-function SheetBar({
+function EditorBar({
   draft,
   composition,
   undated,
   unnumbered,
   wanting,
-}: SheetProps & { undated: ReadonlySet<string>; unnumbered: string; wanting: string }) {
+}: DraftEditorProps & { undated: ReadonlySet<string>; unnumbered: string; wanting: string }) {
   const t = useText()
   const { site, actions, microsoftAccount: account } = useDemo((state) => state)
   const tutorial = useDemo(isTutorial)

@@ -10,15 +10,13 @@ import { textSource } from './shortestTranscript.ts'
 import { type Prerequisite, SourceRow } from './SourceRow.tsx'
 import { RecordingRow } from './RecordingRow.tsx'
 
-export const NEEDS = { report: 'report.source.needsModel', transcription: 'report.source.needsAudioModel' } as const
-
-interface RowsProps {
+interface MeetingSourcesProps {
   draft: ReportDraft
   onSettings: () => void
 }
 
 /** The three ways in which a meeting comes in. The tutorial has only its text. */
-export function MeetingSources({ draft, tutorial, onSettings }: RowsProps & { tutorial: boolean }) {
+export function MeetingSources({ draft, tutorial, onSettings }: MeetingSourcesProps & { tutorial: boolean }) {
   const t = useText()
   const siteId = useDemo((state) => state.site.id)
   const forText = usePrerequisite(false, onSettings)
@@ -52,6 +50,9 @@ export function MeetingSources({ draft, tutorial, onSettings }: RowsProps & { tu
     </div>
   )
 }
+
+/** The text that names the model which is missing. */
+export const NEEDS = { report: 'report.source.needsModel', transcription: 'report.source.needsAudioModel' } as const
 
 function usePrerequisite(audio: boolean, open: () => void): Prerequisite | undefined {
   const t = useText()

@@ -22,13 +22,14 @@ import { StopButton } from './RecordingRow.tsx'
 import { useUnderWay } from './reportUnderWay.ts'
 import './NewReportForm.css'
 
-interface SourcePhaseProps {
+interface NewReportFormProps {
   draft: ReportDraft
   onSettings: () => void
   onClose: () => void
 }
 
-export function NewReportForm({ draft, onSettings, onClose }: SourcePhaseProps) {
+/** What the report is to be written from, and the day of its meeting. */
+export function NewReportForm({ draft, onSettings, onClose }: NewReportFormProps) {
   const t = useText()
   const siteId = useDemo((state) => state.site.id)
   const tutorial = useDemo(isTutorial)

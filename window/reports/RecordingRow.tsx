@@ -10,7 +10,7 @@ import { useDemo } from '../store/state.ts'
 import { isRecorded } from './recordingFileName.ts'
 import { RecordingConsent } from './RecordingConsent.tsx'
 import { isRecording, isStopping, stopRecording } from './recordMeeting.ts'
-import { chooseSource, recordedSource, start } from './chooseReportSource.ts'
+import { chooseSource, recordedSource, recordHere } from './chooseReportSource.ts'
 import { useUnderWay } from './reportUnderWay.ts'
 import { UnsavedRecording } from './UnsavedRecording.tsx'
 import { type Prerequisite, SourceRow } from './SourceRow.tsx'
@@ -30,7 +30,7 @@ export function RecordingRow({ draft, prerequisite }: { draft: ReportDraft; prer
 
   function begin(folder: string): void {
     setAsking(false)
-    void start(siteId, folder, draft.date)
+    void recordHere(siteId, folder, draft.date)
   }
 
   return (

@@ -3,7 +3,7 @@ import { Button } from '../look/Button.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { plainSentence } from '../store/explainFailure.ts'
 import { currentLanguage, useText } from '../store/interfaceLanguage.ts'
-import { classifyFailure, type FailureClass } from './reportFailureKinds.ts'
+import { classifyFailure, type FailureKind } from './reportFailureKinds.ts'
 import { knownReason } from './explainReportFailure.ts'
 import './ReportFailure.css'
 
@@ -17,16 +17,16 @@ interface ReportFailureProps {
   onTreatments?: () => void
 }
 
-const MAYBE_BILLED: FailureClass[] = ['no-answer', 'unknown', 'service-error', 'service-timeout']
+const MAYBE_BILLED: FailureKind[] = ['no-answer', 'unknown', 'service-error', 'service-timeout']
 
 /** What a run failed with, and what can be done about it. */
 export function ReportFailure({ error, transcribed, onRetry, blocked, onTreatments }: ReportFailureProps) {
   const t = useText()
   const { kind, status = '' } = classifyFailure(error)
   const detail = textOf(`report.failure.${kind}.detail`, currentLanguage(), { status }).replace(' ()', '')
-  // This class has several causes, and each its own remedy.
+  // This kind has several causes, and each its own remedy.
   const advice = kind === 'not-the-model' && knownReason(error)
-  // No class, but a refusal of our own that says what happened.
+  // No known kind, but a refusal of our own that says what happened.
   const ours = kind === 'unknown' && plainSentence(error)
   return (
     <section className="panel report-failure" role="alert">

@@ -8,7 +8,7 @@ import { fileBefore, nextReportNumber, readFiledReports } from '../store/reports
 import { useDemo } from '../store/state.ts'
 import { updateNumber } from './correctDraft.ts'
 
-interface ReportNumberProps {
+interface ReportNumberFieldProps {
   /** 0 as long as nobody has said it. */
   number: number
   /** Why it cannot be issued under that one. */
@@ -16,7 +16,7 @@ interface ReportNumberProps {
 }
 
 /** The user can correct a first report's number. Later ones go on counting, past those that others have given. */
-export function ReportNumberField({ number, wanting }: ReportNumberProps) {
+export function ReportNumberField({ number, wanting }: ReportNumberFieldProps) {
   const t = useText()
   const site = useDemo((state) => state.site)
   const isFirst = useDemo((state) => state.reports.length === 0)

@@ -8,8 +8,8 @@ import { textSource } from './shortestTranscript.ts'
 
 // What a report is written from: a recording made here, a file, or a text.
 
-/** Once the consent is filed. */
-export async function start(siteId: string, dir: string, meetingDate: string): Promise<void> {
+/** Records the meeting here, once the consent is filed, or says why it cannot. */
+export async function recordHere(siteId: string, dir: string, meetingDate: string): Promise<void> {
   try {
     await startRecording(siteId, dir, meetingDate)
   } catch (error) {

@@ -29,7 +29,7 @@ const OF_CODE = {
   point_de_terminaison_non_chiffre: 'insecure-endpoint',
 } as const satisfies Partial<Record<FailureCode, string>>
 
-/** What a provider and the network say. The first that fits gives the class: a provider's own code wins over its status. */
+/** What a provider and the network say. The first that fits gives the kind: a provider's own code wins over its status. */
 const FOREIGN = [
   ['not-the-model', /\benoent\b/],
   ['spend-limit', /spend_limit|hard_limit_reached/],
@@ -46,12 +46,12 @@ const FOREIGN = [
   ['refused-unexplained', /model_upstream_\d/],
 ] as const
 
-export type FailureClass = (typeof OF_CODE)[keyof typeof OF_CODE] | (typeof FOREIGN)[number][0] | 'unknown'
+export type FailureKind = (typeof OF_CODE)[keyof typeof OF_CODE] | (typeof FOREIGN)[number][0] | 'unknown'
 
 /** Stopped on this machine: no provider's status belongs to them. */
-const OURS: FailureClass[] = ['not-authorized', 'authorization-changed', 'not-the-model']
+const OURS: FailureKind[] = ['not-authorized', 'authorization-changed', 'not-the-model']
 
-export function classifyFailure(error: unknown): { kind: FailureClass; status?: number } {
+export function classifyFailure(error: unknown): { kind: FailureKind; status?: number } {
   const text = failureText(error).toLowerCase()
   const kind = forCode(OF_CODE, text) ?? FOREIGN.find(([, pattern]) => pattern.test(text))?.[0] ?? 'unknown'
   const status = OURS.includes(kind) ? undefined : statusIn(text)

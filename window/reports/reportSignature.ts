@@ -6,6 +6,9 @@ import { inEitherLanguage } from '../store/inEitherLanguage.ts'
 
 type Practice = Pick<DeskState, 'site' | 'firm' | 'settings'>
 
+/** What the paper names of the practice and the site. */
+export type Sheet = Pick<SiteState, 'site' | 'firm'>
+
 /** A draft that was made before the user gave their name is signed with it all the same. */
 export function signed(composition: ReportComposition, { site, firm, settings }: Practice): ReportComposition {
   const { report } = composition
@@ -19,8 +22,6 @@ export function signed(composition: ReportComposition, { site, firm, settings }:
 export function isUnsigned({ report }: ReportComposition, { firm }: Pick<Practice, 'firm'>): boolean {
   return !report.signatory?.name || !firmOnPaper(firm).branding.name
 }
-
-export type Sheet = Pick<SiteState, 'site' | 'firm'>
 
 /** A practice whose name the user has not given has none on paper. */
 export function firmOnPaper(firm: Firm): Firm {

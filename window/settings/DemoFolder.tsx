@@ -8,7 +8,7 @@ import { toast } from '../store/showNotices.ts'
 import { Path, Section, Setting } from './Section.tsx'
 
 /** A folder whose files show up in the demonstration site. */
-export function LocalFolderSection({ api }: { api: Bridge }) {
+export function DemoFolderSection({ api }: { api: Bridge }) {
   const t = useText()
   const folder = useDemo((state) => state.settings.localFolder)
 

@@ -3,7 +3,7 @@ import { typeset } from '../look/typeset.tsx'
 import './Section.css'
 
 interface SectionProps {
-  /** Where the anchors and the menu lead. */
+  /** Where the links above and the menu lead. */
   id?: string
   title: string
   tagline?: string

@@ -11,7 +11,7 @@ import { ErrorLogSection } from './ErrorLog.tsx'
 import { FeedbackSection } from './Feedback.tsx'
 import { FirmSection } from './Firm.tsx'
 import { DocumentLanguageSection, LanguageSection } from './Languages.tsx'
-import { LocalFolderSection } from './DemoFolder.tsx'
+import { DemoFolderSection } from './DemoFolder.tsx'
 import { ModelSection } from './Model.tsx'
 import { PrivacySection } from './Privacy.tsx'
 import { SitesSection } from './Sites.tsx'
@@ -45,7 +45,7 @@ export function SettingsView(props: SettingsViewProps) {
         <ModelSection />
         <TreatmentsSection {...{ api, openTreatment, onTreatmentOpened }} />
         <SitesSection />
-        {demo && <LocalFolderSection api={api} />}
+        {demo && <DemoFolderSection api={api} />}
         <AccountsSection />
         <ErrorLogSection api={api} />
         <LanguageSection />

@@ -75,13 +75,13 @@ function Desk() {
   )
 }
 
-/** Prepares the search, so that it is ready before the palette opens. */
+/** Prepares the search, so that it is ready before its window opens. */
 function SearchAhead() {
   useFolded(useDemo((state) => state.pieces))
   return null
 }
 
-/** A choice in the palette: it closes first. */
+/** A choice in the search window, which closes first. */
 function close(then: () => void): void {
   change({ palette: false })
   then()

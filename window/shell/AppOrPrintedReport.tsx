@@ -19,7 +19,7 @@ export function printedReport(hash: string): PrintedReport | null {
 /** The window itself, a single report to be printed, or the page that shows all small parts. */
 export function AppOrPrintedReport({ printed }: { printed: PrintedReport | null }) {
   if (printed || location.hash === '#parts') {
-    return <Suspense>{printed ? <views.reportPrint {...printed} /> : <Parts />}</Suspense>
+    return <Suspense>{printed ? <views.reportPdf {...printed} /> : <Parts />}</Suspense>
   }
   return (
     <Boundary>

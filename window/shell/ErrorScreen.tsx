@@ -19,12 +19,12 @@ export class Boundary extends Component<{ children: ReactNode }, { broken: boole
   }
 
   render(): ReactNode {
-    return this.state.broken ? <Broken /> : this.props.children
+    return this.state.broken ? <ErrorScreen /> : this.props.children
   }
 }
 
 /** Nothing is called safe before it is saved. */
-function Broken() {
+function ErrorScreen() {
   const t = useText()
   const [saved, setSaved] = useState<boolean>()
 

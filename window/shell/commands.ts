@@ -9,11 +9,11 @@ import { toast } from '../store/showNotices.ts'
 import { isScene, isView } from './screenRequests.ts'
 import { confirm, getScreen, launch, show, togglePalette } from './openScreen.ts'
 import { answerPending } from './sheets/termsAndConsentDue.ts'
-import { openFolder } from './openNewSite.ts'
+import { openNewSite } from './openNewSite.ts'
 
 const SILENT_WHEN_FROZEN = new Set(['reset', 'reindexer', 'field', 'email', 'report', 'palette'])
 
-/** Runs a command of the menu, the keys or the palette. */
+/** Runs a command of the menu, the keys or the search window. */
 export async function play(id: string): Promise<void> {
   const { frozen, mode } = getState()
   if (frozen && SILENT_WHEN_FROZEN.has(id)) return
@@ -34,7 +34,7 @@ export async function play(id: string): Promise<void> {
     case 'reset':
       return beginAgain()
     case 'ouvrir-chantier':
-      return openFolder()
+      return openNewSite()
     case 'reindexer':
       if (await reindex(true)) toast(t('shell.toast.folderReread'), t('shell.toast.reindexedDetail'))
       return

@@ -6,7 +6,7 @@ import { type ComponentType, useEffect, useState } from 'react'
  */
 export function loadWhenOpened<Props extends object>(load: () => Promise<ComponentType<Props>>): ComponentType<Props> {
   let Loaded: ComponentType<Props> | undefined
-  return function AtFirstUse(props) {
+  return function WhenOpened(props) {
     const [outcome, setOutcome] = useState<{ failure?: unknown }>()
     useEffect(() => {
       if (Loaded) return

@@ -5,7 +5,7 @@ import { toast } from '../store/showNotices.ts'
 import { show } from './openScreen.ts'
 
 /** Lets the user open a site's folder, and shows it. */
-export async function openFolder(): Promise<void> {
+export async function openNewSite(): Promise<void> {
   if (!bridge().native) return toast(t('shell.native.title'), t('shell.native.openFolder'))
   const site = await newSite()
   if (!site) return

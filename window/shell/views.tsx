@@ -23,5 +23,5 @@ export const views = {
   literacy: loadWhenOpened(async () => (await import('../settings/ModelMistakesPage.tsx')).LiteracyView),
   tutorial: loadWhenOpened(async () => (await import('../demo/Tutorial.tsx')).TutorialView),
   connect: loadWhenOpened(async () => (await import('../connect/ConnectModel.tsx')).ConnectModelView),
-  reportPrint: memo(ReportPrint),
+  reportPdf: memo(ReportPrint),
 }

@@ -7,8 +7,8 @@ import { TUTORIAL_PEOPLE } from '../../core/demo/tutorialMeeting.ts'
 import { translator } from '../../locales/text.ts'
 import { documentLanguage, t } from './interfaceLanguage.ts'
 
+/** They stand in the settings until the user gives their own. */
 export const DEFAULT_FIRM_NAME = DEFAULT_SETTINGS.firmName
-
 export const DEFAULT_COORDINATOR_NAME = DEFAULT_SETTINGS.coordinatorName
 
 /** The practice of a real site, built anew from the settings at every load; a tutorial site has a made-up one. */

@@ -6,7 +6,7 @@ import { remembered } from './remembered.ts'
 import { tellNotLoaded } from './site/openOrDeleteSite.ts'
 import { firstIssuedInvitation } from './site/firstStepsState.ts'
 import { loadSite } from './site/loadSite.ts'
-import { inRailOrder } from './site/siteOrder.ts'
+import { inSideBarOrder } from './site/siteOrder.ts'
 import { set } from './state.ts'
 
 let started: Promise<void> | undefined
@@ -22,7 +22,7 @@ async function start(): Promise<void> {
   setSystemLocale(info.locale)
   followLanguage(stored.language)
   const settings = { ...stored, localFolder: null }
-  const catalog = inRailOrder(sites)
+  const catalog = inSideBarOrder(sites)
   // They show even when no site can be loaded.
   set((state) => Object.assign(state, { settings, catalog, firstIssued: firstIssuedInvitation() }), false)
   const site = siteToOpen(catalog)

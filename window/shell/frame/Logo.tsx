@@ -1,4 +1,4 @@
-interface MarkProps {
+interface LogoProps {
   width?: number
   /** The colour of the lines. */
   ink?: string
@@ -8,7 +8,7 @@ interface MarkProps {
 }
 
 /** The product's sign: the title block of a drawing. */
-export function Mark({ width = 16, ink = 'currentColor', rust = 'var(--blue)', className }: MarkProps) {
+export function Mark({ width = 16, ink = 'currentColor', rust = 'var(--blue)', className }: LogoProps) {
   return (
     <svg
       className={className}

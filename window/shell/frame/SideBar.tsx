@@ -22,9 +22,9 @@ import { useText } from '../../store/interfaceLanguage.ts'
 import { mailsToSort } from '../../store/mail/mailsToSort.ts'
 import { openSite } from '../../store/site/openOrDeleteSite.ts'
 import { isArchived } from '../../store/site/catalogEntry.ts'
-import { sitesOnRail } from '../../store/site/siteOrder.ts'
+import { sitesInSideBar } from '../../store/site/siteOrder.ts'
 import { useDemo, useRegister } from '../../store/state.ts'
-import { openFolder } from '../openNewSite.ts'
+import { openNewSite } from '../openNewSite.ts'
 import type { ViewId } from '../screenRequests.ts'
 import { show } from '../openScreen.ts'
 import './SideBar.css'
@@ -47,7 +47,7 @@ export function Rail({ view }: { view: ViewId }) {
   const unseen = useDemo((state) => native && state.mode === 'demo')
   const counts: Partial<Record<ViewId, number>> = unseen ? {} : { register: late, inbox: unsorted }
   const archived = useDemo(isArchived)
-  const sites = sitesOnRail(catalog)
+  const sites = sitesInSideBar(catalog)
   return (
     <nav className="rail" aria-label={t('shell.rail.nav')}>
       <div className="rail-sites" style={{ '--sites': sites.length } as CSSProperties}>
@@ -57,7 +57,7 @@ export function Rail({ view }: { view: ViewId }) {
           className="rail-open"
           title={t('shell.rail.openSiteTitle')}
           aria-label={t('shell.rail.openSite')}
-          onClick={() => void openFolder()}
+          onClick={() => void openNewSite()}
         >
           <Icon of={FolderOpen} />
         </button>
@@ -65,7 +65,7 @@ export function Rail({ view }: { view: ViewId }) {
       {sites.length > 0 && (
         <div className="rail-views" {...ONE_STOP}>
           {RAIL_ITEMS.map(({ id, icon }) => (
-            <RailItem
+            <SideBarButton
               key={id}
               icon={icon}
               label={t(`shell.rail.${id}`)}
@@ -81,14 +81,14 @@ export function Rail({ view }: { view: ViewId }) {
       )}
       <div className="rail-end">
         {native && (
-          <RailItem
+          <SideBarButton
             icon={GraduationCap}
             label={t('tutorial.help')}
             current={view === 'tutorial'}
             onClick={() => show('tutorial')}
           />
         )}
-        <RailItem
+        <SideBarButton
           icon={Settings}
           label={t('shell.rail.settings')}
           title={t('shell.rail.settingsTitle')}
@@ -138,7 +138,7 @@ function SiteButtons({ sites }: { sites: CatalogEntry[] }) {
   )
 }
 
-interface RailItemProps {
+interface SideBarButtonProps {
   icon: LucideIcon
   label: string
   title?: string
@@ -150,7 +150,16 @@ interface RailItemProps {
   onClick: () => void
 }
 
-function RailItem({ icon, label, title = label, current, count = 0, late, disabled, onClick }: RailItemProps) {
+function SideBarButton({
+  icon,
+  label,
+  title = label,
+  current,
+  count = 0,
+  late,
+  disabled,
+  onClick,
+}: SideBarButtonProps) {
   return (
     <button
       type="button"

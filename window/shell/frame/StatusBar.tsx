@@ -9,7 +9,7 @@ import { showFolder } from '../../store/site/showFolder.ts'
 import { hiddenBy, useDemo } from '../../store/state.ts'
 import { useTelemetryStatus } from '../../store/telemetryStatus.ts'
 import { worksHere } from './allModelsLocal.ts'
-import { UpdateLink } from './UpdateReady.tsx'
+import { UpdateReady } from './UpdateReady.tsx'
 import './StatusBar.css'
 
 interface StatusBarProps {
@@ -38,7 +38,7 @@ export function StatusBar({ native, localFolder }: StatusBarProps) {
       <Model native={native} />
       <ReadOnly />
       <span className="gap" />
-      <UpdateLink />
+      <UpdateReady />
       <Privacy />
       <span>{formatDateShort(today)}</span>
     </footer>

@@ -3,7 +3,7 @@ import { bridge } from '../../store/bridge.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { restartToInstall, useUpdate } from '../../store/useUpdate.ts'
 
-export function UpdateLink() {
+export function UpdateReady() {
   const t = useText()
   const [update] = useUpdate(bridge())
   if (!update?.downloaded) return null

@@ -10,7 +10,7 @@ import { type PaletteItem, paletteGroups, SHORTEST } from './searchResults.ts'
 import type { DemoScene, ViewId } from '../screenRequests.ts'
 import './SearchWindow.css'
 
-interface PaletteProps {
+interface SearchWindowProps {
   open: boolean
   onClose: () => void
   onAsk: (question: string) => void
@@ -21,13 +21,13 @@ interface PaletteProps {
 }
 
 /** Finds a piece, an action or a worksheet, asks a question, goes to a screen. It begins anew each time it opens. */
-export function Palette({ open, ...callbacks }: PaletteProps) {
+export function Palette({ open, ...callbacks }: SearchWindowProps) {
   return open ? <PaletteOpen {...callbacks} /> : null
 }
 
 const SETTLED_MS = 160
 
-function PaletteOpen({ onClose, onAsk, onPiece, onView, onBeat, onWorksheet }: Omit<PaletteProps, 'open'>) {
+function PaletteOpen({ onClose, onAsk, onPiece, onView, onBeat, onWorksheet }: Omit<SearchWindowProps, 'open'>) {
   const t = useText()
   const [typed, setTyped] = useState('')
   const [at, setAt] = useState(0)

@@ -49,7 +49,7 @@ interface Searched {
 /** A shorter text is no question yet. */
 export const SHORTEST = 2
 
-/** What the palette offers for a typed text; groups without items are left out. */
+/** What the search window offers for a typed text; groups without items are left out. */
 export function paletteGroups(text: string, site: Searched, t: Translate): PaletteGroup[] {
   return (text.length < SHORTEST ? doors(site, t) : found(text, site, t)).filter(({ items }) => items.length > 0)
 }

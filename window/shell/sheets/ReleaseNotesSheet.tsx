@@ -10,14 +10,14 @@ import type { ReleaseNote } from './releaseNotes.ts'
 import { useEscape } from './useEscape.ts'
 import './ReleaseNotesSheet.css'
 
-interface NotesSheetProps {
+interface ReleaseNotesSheetProps {
   releases: ReleaseNote[]
   bulletins: Bulletin[]
   onClose: () => void
 }
 
 /** What an update brought, and the security bulletins that concern the installed version. */
-export function NotesSheet({ releases, bulletins, onClose }: NotesSheetProps) {
+export function NotesSheet({ releases, bulletins, onClose }: ReleaseNotesSheetProps) {
   const t = useText()
   const language = currentLanguage()
   const sheet = useRef<HTMLDivElement>(null)

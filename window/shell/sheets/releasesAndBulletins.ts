@@ -7,18 +7,6 @@ import type { ReleaseNote } from './releaseNotes.ts'
 
 // Which releases and security bulletins concern the installed version.
 
-/** Negative when `a` is older, 0 when they are equal; what follows a dash does not count. */
-export function compareVersions(a: string, b: string): number {
-  const [left, right] = [parts(a), parts(b)]
-  const first = [0, 1, 2].find((at) => (left[at] ?? 0) !== (right[at] ?? 0)) ?? 0
-  return (left[first] ?? 0) - (right[first] ?? 0)
-}
-
-function parts(version: string): number[] {
-  const [numbers = ''] = version.split('-')
-  return numbers.split('.').map((part) => Number.parseInt(part, 10) || 0)
-}
-
 /** What came after the previous version; without one, the current release alone. */
 export function notesSince(
   releases: readonly ReleaseNote[],
@@ -31,6 +19,13 @@ export function notesSince(
       return items.length > 0 && (previous ? age <= 0 && compareVersions(version, previous) > 0 : age === 0)
     })
     .toSorted((a, b) => compareVersions(b.version, a.version))
+}
+
+/** The bulletins to show, the latest first. */
+export function bulletinsFor(bulletins: readonly Bulletin[], version: string, read: readonly string[]): Bulletin[] {
+  return bulletins
+    .filter((bulletin) => !read.includes(bulletin.id) && affects(bulletin.affects, version))
+    .toSorted((a, b) => (a.date < b.date ? 1 : a.date > b.date ? -1 : 0))
 }
 
 const COMPARED: Record<string, (difference: number) => boolean> = {
@@ -53,11 +48,16 @@ export function affects(range: string, version: string): boolean {
   )
 }
 
-/** The bulletins to show, the latest first. */
-export function bulletinsFor(bulletins: readonly Bulletin[], version: string, read: readonly string[]): Bulletin[] {
-  return bulletins
-    .filter((bulletin) => !read.includes(bulletin.id) && affects(bulletin.affects, version))
-    .toSorted((a, b) => (a.date < b.date ? 1 : a.date > b.date ? -1 : 0))
+/** Negative when `a` is older, 0 when they are equal; what follows a dash does not count. */
+export function compareVersions(a: string, b: string): number {
+  const [left, right] = [parts(a), parts(b)]
+  const first = [0, 1, 2].find((at) => (left[at] ?? 0) !== (right[at] ?? 0)) ?? 0
+  return (left[first] ?? 0) - (right[first] ?? 0)
+}
+
+function parts(version: string): number[] {
+  const [numbers = ''] = version.split('-')
+  return numbers.split('.').map((part) => Number.parseInt(part, 10) || 0)
 }
 
 export function filmUrl(film: string, language: Language): string {

@@ -32,8 +32,26 @@ export function fieldArrival(): Piece[] {
   return arrived ?? []
 }
 
+/** The designer's mail; null when it was there already. */
+export function emailArrival(): Piece | null {
+  return edit((state) => {
+    const email = emailArrived(state.site.id, state.today)
+    if (state.emails.some(({ id }) => id === email.id)) return null
+    state.emails = [...state.emails, email]
+    const piece = addPiece(state, emailPiece(email, state.emails.length, t('store.piece.toSort')))
+    journal(state, {
+      kind: 'email',
+      title: t('store.journal.emailRead'),
+      link: { type: 'piece', id: piece.id },
+      detail: `${email.from} — ${email.subject}`,
+      tools: ['Outlook'],
+    })
+    return piece
+  })
+}
+
 /** The designer's answer about the drawings. */
-export function emailArrived(siteId: string, today: IsoDay): MailboxEmail {
+function emailArrived(siteId: string, today: IsoDay): MailboxEmail {
   return {
     id: `em-${siteId}-4`,
     siteId,
@@ -54,24 +72,6 @@ export function emailArrived(siteId: string, today: IsoDay): MailboxEmail {
     ],
     status: 'to-sort',
   }
-}
-
-/** The designer's mail; null when it was there already. */
-export function emailArrival(): Piece | null {
-  return edit((state) => {
-    const email = emailArrived(state.site.id, state.today)
-    if (state.emails.some(({ id }) => id === email.id)) return null
-    state.emails = [...state.emails, email]
-    const piece = addPiece(state, emailPiece(email, state.emails.length, t('store.piece.toSort')))
-    journal(state, {
-      kind: 'email',
-      title: t('store.journal.emailRead'),
-      link: { type: 'piece', id: piece.id },
-      detail: `${email.from} — ${email.subject}`,
-      tools: ['Outlook'],
-    })
-    return piece
-  })
 }
 
 /** A photographed page, as its scene reads it. */

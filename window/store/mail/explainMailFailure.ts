@@ -3,11 +3,6 @@ import { failureText } from '../bridge.ts'
 import { plainSentence } from '../explainFailure.ts'
 import { t } from '../interfaceLanguage.ts'
 
-/** The fetch went through, but for a message that the mailbox did not hand over. */
-export function isIncomplete(error: unknown): boolean {
-  return codeIn(failureText(error)) === 'm365_message_non_releve'
-}
-
 const REASONS = {
   m365_non_connecte: 'notConnected',
   m365_session_expiree: 'sessionExpired',
@@ -45,7 +40,13 @@ export function mailReason(error: unknown): string {
   return status ? t('store.mailReason.answered', { status }) : (plainSentence(text) ?? text.slice(0, 160))
 }
 
+/** Which of the reasons it is that have a sentence of their own. */
 export function reasonKey(error: unknown) {
   const text = failureText(error)
   return forCode(REASONS, text) ?? FOREIGN_REASONS.find(([pattern]) => pattern.test(text))?.[1]
+}
+
+/** The fetch went through, but for a message that the mailbox did not hand over. */
+export function isIncomplete(error: unknown): boolean {
+  return codeIn(failureText(error)) === 'm365_message_non_releve'
 }

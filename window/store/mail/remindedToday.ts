@@ -3,6 +3,7 @@ import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import type { DeskState } from '../state.ts'
 import { type Reminder, remindersOf } from './reminderDelivery.ts'
 
+/** The letters that have left, so that each list of worksheets is looked through once. */
 const letters = new WeakMap<Worksheet[], Reminder[]>()
 
 /** The letter to the same firm about one of the same actions that left earlier today, or may have. */

@@ -3,11 +3,6 @@ import { failureText } from '../bridge.ts'
 import { plainReason } from '../explainFailure.ts'
 import { t } from '../interfaceLanguage.ts'
 
-/** What the user has switched off or changed meanwhile is no failure of the model. */
-export function isWithdrawn(error: unknown): boolean {
-  return forCode(REASONS, failureText(error)) === 'treatmentChanged'
-}
-
 const REASONS = {
   model_timeout: 'modelTimeout',
   model_aborted: 'modelTimeout',
@@ -42,4 +37,9 @@ export function modelReason(error: unknown): string {
   const reason = forCode(REASONS, text)
   if (reason) return t(`store.reason.${reason}`)
   return plainReason(text) ?? (/abort/i.test(text) ? t('store.reason.modelTimeout') : text.slice(0, 120))
+}
+
+/** What the user has switched off or changed meanwhile is no failure of the model. */
+export function isWithdrawn(error: unknown): boolean {
+  return forCode(REASONS, failureText(error)) === 'treatmentChanged'
 }

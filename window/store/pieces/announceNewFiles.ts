@@ -9,22 +9,22 @@ import { isUnread } from './unreadableFiles.ts'
 const NOTICE_MS = 5000
 
 let untold: Piece[] = []
-
+/** Runs while the next notice has to wait. */
 let quiet: ReturnType<typeof setTimeout> | undefined
 
 /** Names a file that came alone; of those that follow closely only their number is said. */
-export function tell(pieces: Piece[]): void {
+export function announceNewFiles(pieces: Piece[]): void {
   untold.push(...pieces)
-  if (!quiet) tellNow()
+  if (!quiet) announceNow()
 }
 
-function tellNow(): void {
+function announceNow(): void {
   quiet = undefined
   const arrived = untold.filter((piece) => piece.siteId === getState().site.id)
   untold = []
   const [piece] = arrived
   if (!piece) return
-  quiet = setTimeout(tellNow, NOTICE_MS)
+  quiet = setTimeout(announceNow, NOTICE_MS)
   const count = arrived.filter((each) => each.outOfReach || isUnread(each)).length
   if (arrived.length > 1) {
     const title = t('store.journal.folderReread', { count: arrived.length })

@@ -2,7 +2,7 @@ import { type FailureCode, forCode } from '../../../core/failureCodes.ts'
 import { plainReason } from '../explainFailure.ts'
 import { t } from '../interfaceLanguage.ts'
 
-// A file's size, and why a file or a folder cannot be read, in the user's words.
+// Why a file or a folder cannot be read, in the user's words.
 
 /** The disk or the share that the folder lies on is away, or another program holds the file. */
 const OUT_OF_REACH = /^(?:ENOENT|EBUSY|EACCES|EPERM|EIO|ENODEV|ENXIO|ENOTCONN|ESTALE|EMFILE|ENFILE|UNKNOWN)\b/

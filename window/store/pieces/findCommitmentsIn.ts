@@ -7,7 +7,6 @@ import { modelOf } from '../models/describeConnection.ts'
 import type { DeskState } from '../state.ts'
 
 const MIN_TEXT = 40
-
 /** The least that a line says which was added to a text: "Rozec : le 12/09". */
 const MIN_ADDITION = 12
 
@@ -26,6 +25,7 @@ export function unsearchedText(piece: Piece): string {
   return piece.searchedText === undefined ? text : additions(piece.searchedText, text)
 }
 
+/** The lines that a text did not have before. */
 export function additions(before: string, text: string): string {
   const lines = (of: string): string[] => of.split('\n').map((line) => line.trim())
   const known = new Set(['', ...lines(before)])

@@ -11,7 +11,7 @@ import { addFiles } from './addFiles.ts'
 import { indexingDone } from './afterFolderReading.ts'
 import { applyJudged, retryPendingKinds } from './applyJudgments.ts'
 import { filesLeft } from './followMovedFiles.ts'
-import { tell } from './announceNewFiles.ts'
+import { announceNewFiles } from './announceNewFiles.ts'
 
 // What the main part tells while it reads folders. A folder of thousands of files comes as thousands of events: they wait
 // here in their order, and the site takes them in lots that are few enough and small enough for a fluid window.
@@ -116,7 +116,7 @@ function takeLot(): void {
   const lot = files.slice(0, lotSize(files))
   waiting = waiting.slice(lot.length)
   const pieces = addFiles(lot, kind, siteId ?? DEMO_SITE_ID)
-  if (kind === 'local-folder') tell(pieces)
+  if (kind === 'local-folder') announceNewFiles(pieces)
 }
 
 function endPass({ total, paths, unread }: IndexingDoneEvent): void {

@@ -12,7 +12,7 @@ import { carrierOf, modelOf } from '../models/describeConnection.ts'
 import { peopleIn } from '../register/usePeople.ts'
 import { generation } from '../site/loadNumber.ts'
 import { type DeskState, getState, registerOf, set } from '../state.ts'
-import { wantsCommitments, unsearchedText, additions } from './findCommitmentsIn.ts'
+import { additions, unsearchedText, wantsCommitments } from './findCommitmentsIn.ts'
 
 // What a piece commits the site's companies to, as a model finds it.
 

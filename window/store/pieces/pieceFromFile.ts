@@ -19,51 +19,9 @@ import { failureWords, isOutOfReach } from './fileFailures.ts'
 import { readableLimit, readableSize } from './formatFileSize.ts'
 import { isUnread, isUnreadable } from './unreadableFiles.ts'
 import { nextRef } from './pieceNumbers.ts'
-import { type FileSource, dateOf, titleOf, metaOf } from './pieceTitleAndDate.ts'
+import { dateOf, type FileSource, metaOf, titleOf } from './pieceTitleAndDate.ts'
 
 // How a file stands in the dossier.
-
-/** The dossier while many files come into it: nothing is looked for from the start at each of them. */
-export interface Shelf {
-  byPath: Map<string, Piece>
-  /** The newest piece of each kind's tag. */
-  newest: Map<string, Piece>
-  /** What is new since the dossier was shelved, by id. */
-  changed: Map<string, Piece>
-  knownRefs: string[] | undefined
-}
-
-/** The shelf as the last files left it, by the list of pieces that it stands for. */
-const shelves = new WeakMap<Piece[], Shelf>()
-
-export function shelve(state: Pick<DeskState, 'pieces' | 'actions'>): Shelf {
-  const { byPath, newest } = shelves.get(state.pieces) ?? { byPath: filesOf(state.pieces), newest: new Map() }
-  shelves.delete(state.pieces)
-  return { byPath, newest, changed: new Map(), knownRefs: knownRefs(state) }
-}
-
-function filesOf(pieces: Piece[]): Map<string, Piece> {
-  return new Map(pieces.flatMap((piece) => (piece.href ? [[piece.href, piece]] : [])))
-}
-
-export function put({ byPath, changed }: Shelf, piece: Piece): void {
-  changed.set(piece.id, piece)
-  if (piece.href) byPath.set(piece.href, piece)
-}
-
-/** Brings what is new into the dossier, each piece in the place of the one that it follows. Part of a write. */
-export function unshelve(state: Pick<DeskState, 'pieces'>, shelf: Shelf): void {
-  const { changed } = shelf
-  if (changed.size > 0) {
-    const added = new Map(changed)
-    const pieces = state.pieces.map((piece) => {
-      added.delete(piece.id)
-      return changed.get(piece.id) ?? piece
-    })
-    state.pieces = sortFeed([...pieces, ...added.values()])
-  }
-  shelves.set(state.pieces, shelf)
-}
 
 /** The piece of a file. One that the dossier already holds in the same state stays the same record. */
 export function pieceFromFile(state: DeskState, file: IndexedFile, source: FileSource, shelf: Shelf): Piece {
@@ -177,4 +135,46 @@ function textOf(state: DeskState, file: IndexedFile, name: string, source: FileS
     t(isUnreadable(file) ? 'store.piece.notReadable' : 'store.piece.willBeRead'),
     ...(file.error ? [t('store.piece.readError', { error: failureWords(file.error) })] : []),
   ].join(' ')
+}
+
+/** The dossier while many files come into it: nothing is looked for from the start at each of them. */
+export interface Shelf {
+  byPath: Map<string, Piece>
+  /** The newest piece of each kind's tag. */
+  newest: Map<string, Piece>
+  /** What is new since the dossier was shelved, by id. */
+  changed: Map<string, Piece>
+  knownRefs: string[] | undefined
+}
+
+/** The shelf as the last files left it, by the list of pieces that it stands for. */
+const shelves = new WeakMap<Piece[], Shelf>()
+
+export function shelve(state: Pick<DeskState, 'pieces' | 'actions'>): Shelf {
+  const { byPath, newest } = shelves.get(state.pieces) ?? { byPath: filesOf(state.pieces), newest: new Map() }
+  shelves.delete(state.pieces)
+  return { byPath, newest, changed: new Map(), knownRefs: knownRefs(state) }
+}
+
+function filesOf(pieces: Piece[]): Map<string, Piece> {
+  return new Map(pieces.flatMap((piece) => (piece.href ? [[piece.href, piece]] : [])))
+}
+
+export function put({ byPath, changed }: Shelf, piece: Piece): void {
+  changed.set(piece.id, piece)
+  if (piece.href) byPath.set(piece.href, piece)
+}
+
+/** Brings what is new into the dossier, each piece in the place of the one that it follows. Part of a write. */
+export function unshelve(state: Pick<DeskState, 'pieces'>, shelf: Shelf): void {
+  const { changed } = shelf
+  if (changed.size > 0) {
+    const added = new Map(changed)
+    const pieces = state.pieces.map((piece) => {
+      added.delete(piece.id)
+      return changed.get(piece.id) ?? piece
+    })
+    state.pieces = sortFeed([...pieces, ...added.values()])
+  }
+  shelves.set(state.pieces, shelf)
 }

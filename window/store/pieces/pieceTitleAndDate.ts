@@ -21,6 +21,7 @@ export function titleOf(name: string, subject?: string): string {
   return title.trim() || name
 }
 
+/** Its particulars: how long and how large it is, whether it was read, and how it came. */
 export function metaOf(state: DeskState, file: IndexedFile, source: FileSource): string {
   return [
     file.kind === 'photos' ? t('store.piece.onePhoto') : t('store.piece.pages', { count: file.pages }),

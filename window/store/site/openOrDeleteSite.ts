@@ -11,7 +11,7 @@ import { seed } from '../initialState.ts'
 import { getState, replaceState, set } from '../state.ts'
 import { toast } from '../showNotices.ts'
 import { cancelLoad, catchUp, isOutdated, loadSite, standStill, tellFrozen } from './loadSite.ts'
-import { inRailOrder } from './siteOrder.ts'
+import { inSideBarOrder } from './siteOrder.ts'
 
 // What the user does with whole sites: open, begin anew, archive, reconnect, delete.
 
@@ -103,7 +103,7 @@ export async function reset(): Promise<void> {
 
 export async function refreshCatalog(): Promise<void> {
   const sites = await bridge().listSites()
-  if (sites.length > 0) setCatalog(inRailOrder(sites))
+  if (sites.length > 0) setCatalog(inSideBarOrder(sites))
 }
 
 /** Archives a site, opens it for work again, or links it to the place that its folder has moved to. */
@@ -127,6 +127,6 @@ export async function changeSiteLifecycle(id: string, action: 'archive' | 'activ
   }
   if (!result?.ok) return void tellRefusal(result?.reason ?? 'unavailable')
   if (action === 'reconnect') forgetReportDraft(id)
-  setCatalog(inRailOrder(await bridge().listSites()))
+  setCatalog(inSideBarOrder(await bridge().listSites()))
   if (isOpen()) await loadSite(id)
 }

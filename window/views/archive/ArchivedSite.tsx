@@ -57,7 +57,7 @@ export function ArchiveView() {
   )
 }
 
-/** The page opens at its head. The rail's words then lead to the section of that name. */
+/** The page opens at its head. The side bar's words then lead to the section of that name. */
 function useSections(): void {
   const { view } = useScreen()
   const shown = useRef(view)

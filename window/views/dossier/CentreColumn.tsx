@@ -36,14 +36,14 @@ interface PaneProps {
   onBack: () => void
 }
 
-interface WorkTableProps extends PaneProps {
+interface CentreColumnProps extends PaneProps {
   askBar: RefObject<HTMLInputElement | null>
   question: string
   onQuestion: (question: string) => void
 }
 
 /** The centre of the dossier: where one asks, and below it one thing at a time. */
-export function CentreColumn({ askBar, question, onQuestion, ...pane }: WorkTableProps) {
+export function CentreColumn({ askBar, question, onQuestion, ...pane }: CentreColumnProps) {
   const t = useText()
   const body = useRef<HTMLDivElement>(null)
   const { view, worksheet, back, asked, onAsk } = pane

@@ -47,9 +47,9 @@ function lineOf(workbench: HTMLElement, { n, mark: pointed }: Cited): Line | nul
   const mark = pointed?.isConnected ? pointed : workbench.querySelector(`[data-cite-mark="${n}"]`)
   const item = workbench.querySelector(`[data-cite-item="${n}"]`)
   const table = workbench.querySelector('.table-body')
-  const rail = workbench.querySelector('.citations')
-  if (!mark || !item || !table || !rail || isTransparent(mark, workbench)) return null
-  const [R, M, I, T, L] = [workbench, mark, item, table, rail].map((element) => element.getBoundingClientRect()) as [
+  const column = workbench.querySelector('.citations')
+  if (!mark || !item || !table || !column || isTransparent(mark, workbench)) return null
+  const [R, M, I, T, L] = [workbench, mark, item, table, column].map((element) => element.getBoundingClientRect()) as [
     DOMRect,
     DOMRect,
     DOMRect,

@@ -11,10 +11,10 @@ import { KindTag } from '../shared/KindTag.tsx'
 import type { OnCite } from './useCitation.ts'
 import { useLagging } from './lagging.ts'
 import type { OnAsk, WorkbenchView } from './dossierNavigation.ts'
-import { LinkedActions, DueActions, Rail, RailTitle } from './DueActions.tsx'
+import { ColumnTitle, DueActions, LinkedActions, RightColumn } from './DueActions.tsx'
 import './CitedPieces.css'
 
-interface CitationsRailProps {
+interface CitedPiecesProps {
   view: WorkbenchView
   worksheet: Worksheet | null
   piece: Piece | null
@@ -26,7 +26,7 @@ interface CitationsRailProps {
 }
 
 /** Where that which the centre shows comes from. */
-export const CitationsRail = memo(function CitationsRail(props: CitationsRailProps) {
+export const CitationsRail = memo(function CitationsRail(props: CitedPiecesProps) {
   const { view, worksheet, piece, pieces, register, onCite, onPiece, onAsk } = props
   const isReading = view.type === 'reading'
   const wasReading = useLagging(isReading)
@@ -42,7 +42,7 @@ function Citations({
   pieces,
   onCite,
   onPiece,
-}: Pick<CitationsRailProps, 'pieces' | 'onCite' | 'onPiece'> & { worksheet: Worksheet }) {
+}: Pick<CitedPiecesProps, 'pieces' | 'onCite' | 'onPiece'> & { worksheet: Worksheet }) {
   const t = useText()
   // A model's version replaces them all at once.
   const citations = useDeferredValue(worksheet.citations)
@@ -50,8 +50,8 @@ function Citations({
   const byId = useMemo(() => new Map(pieces.map((piece) => [piece.id, piece])), [pieces])
   const title = t('dossier.citations.title')
   return (
-    <Rail label={title}>
-      <RailTitle count={citations.length}>{title}</RailTitle>
+    <RightColumn label={title}>
+      <ColumnTitle count={citations.length}>{title}</ColumnTitle>
       {citations.length === 0 && <p className="rail-empty">{typeset(t('dossier.citations.none'))}</p>}
       <ul className={citations.length >= 100 ? 'hundreds' : undefined} {...ONE_STOP}>
         {shown.map((citation) => {
@@ -59,7 +59,7 @@ function Citations({
           return piece && <Citation key={citation.n} {...{ citation, piece, onCite, onPiece }} />
         })}
       </ul>
-    </Rail>
+    </RightColumn>
   )
 }
 

@@ -8,13 +8,13 @@ import { formatDeadlineShort } from '../../store/interfaceDates.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import './DueActionRow.css'
 
-interface ActionRowProps {
+interface DueActionRowProps {
   action: ActionView
   onAsk: (question: string) => void
 }
 
 /** An action beside the page. A click asks the dossier about it. */
-export const ActionRow = memo(function ActionRow({ action, onAsk }: ActionRowProps) {
+export const ActionRow = memo(function ActionRow({ action, onAsk }: DueActionRowProps) {
   const t = useText()
   const { ref, description, tradeCode, owner, deadline, urgency } = action
   const late = urgency === 'late'

@@ -4,25 +4,11 @@ import { sortOpen } from '../../../core/register/register.ts'
 import { ONE_STOP } from '../../look/listArrowKeys.ts'
 import { typeset } from '../../look/typeset.tsx'
 import { useText } from '../../store/interfaceLanguage.ts'
-import { ActionRow } from './DueActionRow.tsx'
 import { useFirstRows } from '../shared/firstRows.ts'
+import { ActionRow } from './DueActionRow.tsx'
 import type { OnAsk } from './dossierNavigation.ts'
 
-export function LinkedActions({ piece, register, onAsk }: { piece: Piece; register: ActionView[]; onAsk: OnAsk }) {
-  const t = useText()
-  const actions = register.filter(({ ref }) => piece.refs.includes(ref))
-  return (
-    <Rail label={t('dossier.citations.linkedRegister')}>
-      <Actions
-        title={t('dossier.citations.inRegister')}
-        actions={actions}
-        none={t('dossier.citations.noAction')}
-        onAsk={onAsk}
-      />
-    </Rail>
-  )
-}
-
+/** What is late and what is due this week, beside the page. */
 export function DueActions({ register, onAsk }: { register: ActionView[]; onAsk: OnAsk }) {
   const t = useText()
   // A new day changes every row at once.
@@ -30,7 +16,7 @@ export function DueActions({ register, onAsk }: { register: ActionView[]; onAsk:
   const open = useMemo(() => sortOpen(actions), [actions])
   const late = open.filter(({ urgency }) => urgency === 'late')
   return (
-    <Rail label={t('shell.rail.register')}>
+    <RightColumn label={t('shell.rail.register')}>
       <Actions
         title={t('register.stats.late')}
         red={late.length > 0}
@@ -44,7 +30,23 @@ export function DueActions({ register, onAsk }: { register: ActionView[]; onAsk:
         none={t('dossier.citations.noneThisWeek')}
         onAsk={onAsk}
       />
-    </Rail>
+    </RightColumn>
+  )
+}
+
+/** The actions that a piece names, in the same place. */
+export function LinkedActions({ piece, register, onAsk }: { piece: Piece; register: ActionView[]; onAsk: OnAsk }) {
+  const t = useText()
+  const actions = register.filter(({ ref }) => piece.refs.includes(ref))
+  return (
+    <RightColumn label={t('dossier.citations.linkedRegister')}>
+      <Actions
+        title={t('dossier.citations.inRegister')}
+        actions={actions}
+        none={t('dossier.citations.noAction')}
+        onAsk={onAsk}
+      />
+    </RightColumn>
   )
 }
 
@@ -61,9 +63,9 @@ function Actions({ title, red, actions, none, onAsk }: ActionsProps) {
   const shown = useFirstRows(actions)
   return (
     <section className="rail-actions">
-      <RailTitle red={red} count={actions.length}>
+      <ColumnTitle red={red} count={actions.length}>
         {title}
-      </RailTitle>
+      </ColumnTitle>
       {actions.length === 0 && <p className="rail-empty">{typeset(none)}</p>}
       <ul {...ONE_STOP}>
         {shown.map((action) => (
@@ -76,7 +78,8 @@ function Actions({ title, red, actions, none, onAsk }: ActionsProps) {
   )
 }
 
-export function Rail({ label, children }: { label: string; children: ReactNode }) {
+/** The column beside the page, also for a worksheet's citations. */
+export function RightColumn({ label, children }: { label: string; children: ReactNode }) {
   return (
     <aside className="citations" aria-label={label}>
       {children}
@@ -84,7 +87,7 @@ export function Rail({ label, children }: { label: string; children: ReactNode }
   )
 }
 
-export function RailTitle({ count, red, children }: { count: number; red?: boolean; children: string }) {
+export function ColumnTitle({ count, red, children }: { count: number; red?: boolean; children: string }) {
   return (
     <div className={red ? 'rail-title red' : 'rail-title'}>
       <h2>{children}</h2>

@@ -52,7 +52,6 @@ export function Reading({ read: latest, pieces, question }: ReadingProps) {
 }
 
 const READING_MS = 700
-
 const PER_PIECE_MS = 90
 
 /** How long the reading of the dossier is shown. */

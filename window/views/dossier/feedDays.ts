@@ -3,15 +3,6 @@ import type { IsoDay, Piece } from '../../../core/siteRecords.ts'
 import type { Translate } from '../../../locales/text.ts'
 import { formatDateLong } from '../../store/interfaceDates.ts'
 
-/** The heading of a piece's day. */
-function labelDay(translate: Translate, date: string, today: IsoDay): string {
-  const day = date.slice(0, 10)
-  if (!day) return translate('labels.noDeadline')
-  if (day === today) return translate('dossier.feed.today')
-  if (day > today) return translate('dossier.feed.upcoming', { day: formatDateLong(day) })
-  return day === addDaysIso(today, -1) ? translate('dossier.feed.yesterday') : formatDateLong(day)
-}
-
 /** A heading of the feed. */
 interface Day {
   day: IsoDay
@@ -33,4 +24,13 @@ export function byDay(pieces: readonly Piece[], t: Translate, today: IsoDay): (D
     lines.push(piece)
   }
   return lines
+}
+
+/** The heading of a piece's day. */
+function labelDay(translate: Translate, date: string, today: IsoDay): string {
+  const day = date.slice(0, 10)
+  if (!day) return translate('labels.noDeadline')
+  if (day === today) return translate('dossier.feed.today')
+  if (day > today) return translate('dossier.feed.upcoming', { day: formatDateLong(day) })
+  return day === addDaysIso(today, -1) ? translate('dossier.feed.yesterday') : formatDateLong(day)
 }

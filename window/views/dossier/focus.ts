@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useRef } from 'react'
 import type { WorkbenchView } from './dossierNavigation.ts'
 
-/** The rail draws its later citations a moment after its first. */
+/** Of many cited pieces the later ones are drawn a moment after the first. */
 const FRAMES_TO_WAIT = 60
 
 /**

@@ -1,6 +1,6 @@
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 
-export interface Step {
+interface Step {
   /** Milliseconds after the worksheet appeared. */
   at: number
   /** The citation to show; null after the last. */

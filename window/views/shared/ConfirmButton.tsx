@@ -4,7 +4,7 @@ import { typeset } from '../../look/typeset.tsx'
 import { useText } from '../../store/interfaceLanguage.ts'
 import './ConfirmButton.css'
 
-interface AskAgainProps {
+interface ConfirmButtonProps {
   action: string
   title?: string
   question: string
@@ -17,7 +17,7 @@ interface AskAgainProps {
 }
 
 /** A button that asks, in its own place, whether it is meant. */
-export function ConfirmButton({ action, title, question, yes, asking, onAsking, busy, onYes }: AskAgainProps) {
+export function ConfirmButton({ action, title, question, yes, asking, onAsking, busy, onYes }: ConfirmButtonProps) {
   const t = useText()
   // The focus follows the question, and comes back to the button.
   const [asked, setAsked] = useState(false)
