@@ -272,8 +272,8 @@ export const subscriptions = {
 }
 
 /**
- * How a site's document travels beneath `loadState` and `saveState` (saving.ts): by itself, its records apart and by
- * their numbers. They pass the same checks, and are no part of the object that the page finds.
+ * How a site's document travels beneath `loadState` and `saveState` (sendChangedRecords.ts): by itself, its records apart
+ * and by their numbers. They pass the same checks, and are no part of the object that the page finds.
  */
 export const slices = {
   openDocument: declare('none', 'engine', true)<(siteId: string) => string | null>(),
@@ -311,7 +311,7 @@ export interface QuillbeamBridge extends Calls<OperationName>, Listeners {
   platform: string
   filePath(file: unknown): string
   shutdownReady(id: number, ok: boolean): void
-  /** Changes the stored document of a site that is not open (saving.ts). The store's way to it is `changeSite`. */
+  /** Changes the stored document of a site that is not open (sendChangedRecords.ts). The store's way to it is `changeSite`. */
   changeState(siteId: string, change: (site: SiteState) => void): Promise<ChangeOutcome>
 }
 

@@ -1,8 +1,8 @@
 import { isCurrentState } from '../core/siteState.ts'
 
-// A site's document is kept and sent without its records (saving.ts). In its lists [12] stands for the record of that
-// number, and in its text [12, 57] for all from 12 to 57. Whatever is not plain has a number, lists too, so that a list of
-// numbers can only be such a mark.
+// A site's document is kept and sent without its records (sendChangedRecords.ts). In its lists [12] stands for the record
+// of that number, and in its text [12, 57] for all from 12 to 57. Whatever is not plain has a number, lists too, so that a
+// list of numbers can only be such a mark.
 
 export type Mark = [number: number]
 

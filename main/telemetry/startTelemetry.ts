@@ -12,7 +12,7 @@ import { telemetryRequests } from './requests.ts'
 import type { Destination } from './postTelemetry.ts'
 import { Telemetry } from './sendTelemetryRegularly.ts'
 
-// What the maker is told of the application's use and of its errors, once the user has agreed: see catalogue.ts.
+// What the maker is told of the application's use and of its errors, once the user has agreed: see measuredEvents.ts.
 
 let service: TelemetryService = {
   track() {},

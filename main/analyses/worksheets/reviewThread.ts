@@ -1,4 +1,4 @@
-// The thread in which worksheets are reviewed (reviews.ts).
+// The thread in which worksheets are reviewed (runReviews.ts).
 
 import { parentPort } from 'node:worker_threads'
 import type { ReviewContext } from '../../../bridge/bridgeRecords.ts'
