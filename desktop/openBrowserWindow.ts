@@ -8,6 +8,8 @@ import { EMPTY_PAGE, ORIGIN, type WindowServer } from './serveWindow.ts'
 
 /** How long a browser may take to answer before the next one is tried. */
 const PATIENCE_MS = 20_000
+/** Nobody should look at an empty window for longer without a word. */
+export const SILENCE_MS = 28_000
 
 interface Notice {
   title: string
@@ -259,6 +261,3 @@ function prepareProfile(profile: string): void {
     // The browser keeps them from its first run on.
   }
 }
-
-/** Nobody should look at an empty window for longer without a word. */
-export const SILENCE_MS = 28_000

@@ -3,7 +3,7 @@ import { existsSync, readFileSync, readlinkSync, realpathSync, rmSync, statSync 
 import { delimiter, join } from 'node:path'
 import type { Duplex } from 'node:stream'
 import { listenTo } from './lastErrorOutput.ts'
-import { LINUX_BROWSERS, MACOS, WINDOWS } from './supportedBrowsers.ts'
+import { LINUX_BROWSERS, MACOS_BROWSERS, WINDOWS_BROWSERS } from './supportedBrowsers.ts'
 
 // The user's own Chromium-family browser: found, started and steered over two pipes, without an open port.
 
@@ -54,10 +54,10 @@ export function findBrowsers(platform = process.platform, env = process.env): st
 }
 
 function candidates(platform: NodeJS.Platform, env: NodeJS.ProcessEnv): string[] {
-  if (platform === 'darwin') return MACOS.map((name) => `/Applications/${name}.app/Contents/MacOS/${name}`)
+  if (platform === 'darwin') return MACOS_BROWSERS.map((name) => `/Applications/${name}.app/Contents/MacOS/${name}`)
   if (platform === 'win32') {
     const roots = [env['ProgramFiles'], env['ProgramFiles(x86)'], env['LocalAppData'] ?? env['LOCALAPPDATA']]
-    return WINDOWS.flatMap((path) => roots.flatMap((root) => (root ? [join(root, path)] : [])))
+    return WINDOWS_BROWSERS.flatMap((path) => roots.flatMap((root) => (root ? [join(root, path)] : [])))
   }
   const folders = (env['PATH'] ?? '').split(delimiter).filter(Boolean)
   return LINUX_BROWSERS.flatMap((name) => folders.map((folder) => join(folder, name)))

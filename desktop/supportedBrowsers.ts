@@ -1,4 +1,6 @@
-/** The browsers that can show the window, by their names on PATH, the preferred first. */
+// The browsers that can show the window, the preferred first.
+
+/** By their names on PATH. */
 export const LINUX_BROWSERS = [
   'chromium',
   'chromium-browser',
@@ -9,9 +11,11 @@ export const LINUX_BROWSERS = [
   'brave-browser',
 ]
 
-export const MACOS = ['Google Chrome', 'Chromium', 'Microsoft Edge', 'Brave Browser']
+/** By their names among the applications. */
+export const MACOS_BROWSERS = ['Google Chrome', 'Chromium', 'Microsoft Edge', 'Brave Browser']
 
-export const WINDOWS = [
+/** By their places below the folders for programs. */
+export const WINDOWS_BROWSERS = [
   'Google\\Chrome\\Application\\chrome.exe',
   'Microsoft\\Edge\\Application\\msedge.exe',
   'BraveSoftware\\Brave-Browser\\Application\\brave.exe',

@@ -1,6 +1,6 @@
 import type { Transport } from './connectPage.ts'
 
-/** What keeps a page from behaving like a page in a browser: its links, its keys, its menus and its closing. */
+/** What keeps a page from behaving like a page in a browser: its links, its drops, its menu, its size and its closing. */
 export function teachManners(transport: Transport, filesName: string): void {
   const page = globalThis as unknown as Record<string, unknown>
 
