@@ -1,4 +1,4 @@
-import { RECORDINGS_FOLDER, REPORTS_FOLDER, CONSENT_REGISTER } from '../core/siteFolderNames.ts'
+import { CONSENT_REGISTER, RECORDINGS_FOLDER, REPORTS_FOLDER } from '../core/siteFolderNames.ts'
 import type {
   FileChangedEvent,
   FileLeftEvent,

@@ -4,10 +4,10 @@ import { basename, isAbsolute, join, relative, sep } from 'node:path'
 import type { CatalogEntry, MailLink } from '../../bridge/bridgeRecords.ts'
 import { refuse } from '../../core/failureCodes.ts'
 import { DEMO_SITE_ID, TUTORIAL_SITE } from '../../core/settings.ts'
+import { codeOf } from '../../core/siteCode.ts'
 import type { Base } from './database.ts'
 import { requireWritableState } from './storeSiteDocument.ts'
 import { canonical, overlapping, resolvedPath, sameFolder } from './realPaths.ts'
-import { codeOf } from '../../core/siteCode.ts'
 
 /** The sites: folders on the user's disk. It counts the work on each, so that none changes its place under a request. */
 export class Sites {

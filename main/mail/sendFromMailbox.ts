@@ -3,10 +3,11 @@ import { basename } from 'node:path'
 import { recipientsOf } from '../../bridge/mailtoAddress.ts'
 import type { OutgoingMail } from '../../bridge/bridgeRecords.ts'
 import { codeIn, failureOf, messageOf, refuse } from '../../core/failureCodes.ts'
+import { MAX_ATTACHMENT_SIZE } from '../../core/fileSizeLimits.ts'
 import { requireAccessible } from '../app/allowedPaths.ts'
 import { canonicalDestination } from '../app/realPaths.ts'
 import type { Graph } from './microsoftGraph.ts'
-import { MAX_ATTACHMENT_SIZE } from '../../core/fileSizeLimits.ts'
+
 const SEND_TIMEOUT_MS = 120_000
 /** Graph has answered that it does not take the mail. A server that gave up waiting (408) has not said so. */
 const REFUSED = /^m365_(?:4(?!08)\d\d|session_expiree|acces_refuse|trop_de_requetes)$/

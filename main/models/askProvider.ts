@@ -2,11 +2,11 @@ import { failureOf, refuse } from '../../core/failureCodes.ts'
 import { sendsKeyInClear, serverBase } from '../../core/models/acceptedModelAddresses.ts'
 import { LONGEST_ANSWER_MS } from '../../core/models/modelTimeLimits.ts'
 import {
+  AZURE_API_VERSION,
+  AZURE_AUDIO_API_VERSION,
   billingEndpoint,
   DEFAULT_BASE,
   type ModelKind,
-  AZURE_API_VERSION,
-  AZURE_AUDIO_API_VERSION,
 } from '../../core/models/providers.ts'
 import { diarizes, givesSegments, isDecisionModel, takesLanguageList } from '../../core/models/preferredModels.ts'
 import { reasoning } from '../../core/models/thinkingEffort.ts'
@@ -34,7 +34,7 @@ import {
   type AudioInput,
   type ModelMessage,
 } from './wire/providerMessages.ts'
-import { refuseUnfitModel, contextSize } from './wire/ollamaModels.ts'
+import { contextSize, refuseUnfitModel } from './wire/ollamaModels.ts'
 
 export type { AudioInput, Decisions, ModelMessage, Transcription }
 
@@ -72,6 +72,7 @@ export interface Transport {
   transcribe?(audio: AudioInput, options: TimedOptions & { language?: Language }): Promise<Transcription>
   decide?(state: object, questions: object, options: TimedOptions): Promise<Decisions>
 }
+
 export const OPENROUTER_DECISIONS_PATH = '/alpha/decisions'
 
 const ROUTER_POLICY = { ...OPENROUTER_POLICY.provider, ignore: ['openrouter/auto'] }

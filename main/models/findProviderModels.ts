@@ -5,10 +5,10 @@ import { isSafeModelName, pickAudioModel, pickModel, undated } from '../../core/
 import { planConnection, type Detection, type Pasted } from '../../core/models/readPastedKey.ts'
 import { isCloudOllamaModel } from '../../core/models/modelsOnThisMachine.ts'
 import { baseOf, keyHeaders, type ModelConfig } from './askProvider.ts'
+import { probe } from './testModel.ts'
 import { upstream } from './wire/providerFailures.ts'
 import { isRedirect, isSuccess, send } from './wire/sendToProvider.ts'
 import { serverModelsOf, type ServerModel } from './wire/ollamaModels.ts'
-import { probe } from './testModel.ts'
 
 // From what the user pasted to a model that answers.
 

@@ -4,6 +4,7 @@ import type { TranscriptionResult } from '../../bridge/bridgeRecords.ts'
 import { refuse } from '../../core/failureCodes.ts'
 import { MIME_AUDIO } from '../../core/acceptedFiles.ts'
 import { MAX_AUDIO_SIZE } from '../../core/fileSizeLimits.ts'
+import { TRANSCRIPTION_MS } from '../../core/models/modelTimeLimits.ts'
 import type { Transcription } from '../../core/siteState.ts'
 import { assembleTranscriptions, type TranscribedPart } from '../../core/reports/joinTranscripts.ts'
 import { requireAccessible } from '../app/allowedPaths.ts'
@@ -11,7 +12,6 @@ import { documentLanguage } from '../app/storedSettings.ts'
 import { withModel } from '../models/callModel.ts'
 import { type AudioSystem, withAudioParts } from './splitLongRecording.ts'
 import type { AudioPart } from './waveParts.ts'
-import { TRANSCRIPTION_MS } from '../../core/models/modelTimeLimits.ts'
 
 type Hear = (mime: string, bytes: Buffer) => Promise<Transcription>
 

@@ -18,7 +18,7 @@ import type {
 import { writerOf } from '../../../core/worksheets/citeCommitments.ts'
 import { answeredRefs } from '../../../core/worksheets/dueReminders.ts'
 import { type Dossier, openDossier } from '../../../core/worksheets/indexDossier.ts'
-import { reminder, contactOf } from '../../../core/worksheets/reminderLetter.ts'
+import { contactOf, reminder } from '../../../core/worksheets/reminderLetter.ts'
 import { Rewrite } from '../../../core/worksheets/worksheetBuilder.ts'
 import type { AnswerProposal } from './parseWorksheet.ts'
 import { addsNothing, isTrueTo } from './reminderChecks.ts'

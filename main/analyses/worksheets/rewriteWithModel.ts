@@ -1,4 +1,5 @@
 import { refuse } from '../../../core/failureCodes.ts'
+import { REVIEW_MS } from '../../../core/models/modelTimeLimits.ts'
 import type { WorkflowId, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import type { Transport } from '../../models/askProvider.ts'
 import { tokensOf } from '../../models/wire/providerMessages.ts'
@@ -9,7 +10,6 @@ import { hidesLateActions } from './hiddenLateActions.ts'
 import { improveDraft } from './recomposeWithFacts.ts'
 import { prepareRewrite } from './worksheetPrompt.ts'
 import { asAnswer, WORKSHEET_RESPONSE_SCHEMA } from './worksheetSchema.ts'
-import { REVIEW_MS } from '../../../core/models/modelTimeLimits.ts'
 
 export const WORKSHEET_OPTIONS = {
   name: 'FeuilleDeTravail',

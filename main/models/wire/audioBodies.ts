@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { setImmediate as breathe } from 'node:timers/promises'
-import type { AudioInput } from './providerMessages.ts'
 import { audioFormat } from '../../../core/acceptedFiles.ts'
+import type { AudioInput } from './providerMessages.ts'
 
 // A recording is up to 25 MiB. Its request is made of pieces: copied or encoded whole, it would hold up every other one.
 
