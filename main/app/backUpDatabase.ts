@@ -4,7 +4,7 @@ import { dirname } from 'node:path'
 import type { DatabaseSync } from 'node:sqlite'
 import { syncFile, syncFolder } from '../../desktop/flushToDisk.ts'
 
-/** The copy of an earlier attempt stays. */
+/** Copies the database beside itself, under its name and the label. The copy of an earlier attempt stays. */
 export function snapshotBefore(db: DatabaseSync, path: string, label: string): void {
   backup(db, path, existsSync(`${path}.${label}`) ? `${label}-${randomUUID()}` : label)
 }
