@@ -1,8 +1,8 @@
 import type { Treatment } from '../../core/models/treatments.ts'
 import { codeOf, logEntry } from '../app/log.ts'
 import type { ModelConfig } from './askProvider.ts'
-import type { UsageRecord } from './usage/usageRecord.ts'
 import { endOf, FIRST_WAIT_MS, LONGEST_WAIT_MS, MOST_FAILURES } from './retryLater.ts'
+import type { UsageRecord } from './usage/usageRecord.ts'
 
 // Whose turn it is on a connection. What the user waits for is asked at once. What is read in the background begins only
 // while nothing of that runs, and when the connection fails, all of it waits: nothing is given up because a provider was
@@ -17,6 +17,7 @@ const IN_THE_BACKGROUND: readonly Treatment[] = ['commitment_extraction', 'docum
 export function isBackground(treatment: Treatment): boolean {
   return IN_THE_BACKGROUND.includes(treatment)
 }
+
 /** Free access takes one request a second, and a recording that is refused is not sent again. */
 const GAP_MS = 1000
 

@@ -1,5 +1,14 @@
 import { messageOf } from '../../core/failureCodes.ts'
 
+// When work in the background is tried again after a model brought no answer.
+
+/** How long a connection that failed waits at first. Each further wait is twice as long, up to the longest. */
+export const FIRST_WAIT_MS = 5000
+export const LONGEST_WAIT_MS = 60 * 60_000
+
+/** A piece that fails so often while others are answered is itself the reason. */
+export const MOST_FAILURES = 3
+
 /** The model answered, or refused this very request: the same words would end alike. */
 const UNUSABLE =
   /^(?:model_(?:empty_response|truncated|budget_exceeded)|judge_invalid_answer|model_upstream_(?:400|413|415|422)(?::context_length_exceeded)?$)/
@@ -17,10 +26,3 @@ export function endOf(failure: unknown): 'unusable' | 'passing' | 'other' {
   if (UNUSABLE.test(message)) return 'unusable'
   return PASSING.test(message) ? 'passing' : 'other'
 }
-
-export const FIRST_WAIT_MS = 5000
-
-export const LONGEST_WAIT_MS = 60 * 60_000
-
-/** A piece that fails so often while others are answered is itself the reason. */
-export const MOST_FAILURES = 3

@@ -14,8 +14,8 @@ import {
   type UsageUnit,
 } from './usageRecord.ts'
 
-// An attempt as a row of the register: names from closed lists and checked numbers, so that no text of a site or of a
-// provider can end up there.
+// An attempt as a row of the usage register: names from closed lists and checked numbers, so that no text of a site or of
+// a provider can end up there.
 
 export const FIRST_COLUMNS = {
   attempt_id: 'TEXT PRIMARY KEY',

@@ -1,10 +1,11 @@
 import { refuse } from '../../../core/failureCodes.ts'
 import { recordOf, recordsOf, textOf } from '../../../core/json.ts'
 import { isCloudOllamaModel, isLoopback } from '../../../core/models/modelsOnThisMachine.ts'
+import { imagesIn, type ModelMessage, textIn, tokensOf } from './providerMessages.ts'
 import { send } from './sendToProvider.ts'
-import { type ModelMessage, tokensOf, textIn, imagesIn } from './providerMessages.ts'
 
-// What a model server tells of its models. A name can be typed in, or given to another model, at any time.
+// What a model server tells of its models, and how large a context it must give them. A name can be typed in, or given to
+// another model, at any time.
 
 export interface ServerModel {
   id: string
