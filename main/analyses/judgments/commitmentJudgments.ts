@@ -2,7 +2,7 @@ import type { Commitment } from '../../../core/siteRecords.ts'
 import type { Judgment, Verdicts } from '../judges.ts'
 import { aboutEach, noul, probabilityOf } from './judgmentQuestions.ts'
 
-// A second look at what a model has extracted from a piece or from a meeting.
+// A second look at the commitments that a model has found in a piece.
 
 /** How likely the piece states a commitment, its date, and that it is about the action that it names. */
 export interface Verification {

@@ -12,6 +12,8 @@ import {
   tradeCriteria,
 } from './judgmentQuestions.ts'
 
+// What the decisions of a report leave to do, and which open action carries it already.
+
 export interface JudgedDecision {
   key: string
   description: string

@@ -1,7 +1,9 @@
 import type { Judgment, Verdicts } from '../judges.ts'
 import { aboutEach, choice, chosen, confidenceOf } from './judgmentQuestions.ts'
 
-export const STATUS_CRITERIA = {
+// Which status cells of a register's workbook say that an action is done.
+
+const STATUS_CRITERIA = {
   done: 'The cell states that the action or réserve is fully done, cleared, closed, delivered and accepted — with nothing left to do. A completion date or the report it was closed in may accompany it.',
   not_done:
     'The cell states that the work is not done, only partly done, in progress, waiting on something, postponed, blocked, done but with something still owed (a PV, tests, a check) — anything still open.',

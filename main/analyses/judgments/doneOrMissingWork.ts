@@ -2,6 +2,8 @@ import type { JudgedSentence } from '../../../core/worksheetRecords.ts'
 import type { Judgment, Verdicts } from '../judges.ts'
 import { aboutEach, choice, holds, noul, pickedSentence, sentenceCriteria } from './judgmentQuestions.ts'
 
+// Whether a piece reports the work of an action as missing, or as done, and in which sentence.
+
 export interface PieceActionPair {
   key: string
   action: { ref: string; description: string }

@@ -2,7 +2,7 @@ import type { PieceKind } from '../../../core/pieceKinds.ts'
 import type { Judgment, Verdicts } from '../judges.ts'
 import { choice, chosen } from './judgmentQuestions.ts'
 
-export const KIND_DESCRIPTIONS: Record<Exclude<PieceKind, 'reminder' | 'worksheet'>, string> = {
+const KIND_DESCRIPTIONS: Record<Exclude<PieceKind, 'reminder' | 'worksheet'>, string> = {
   report: 'A meeting report (compte-rendu de réunion de chantier, CR, point SPS, PV de réunion): minutes of a meeting.',
   email: 'An email message.',
   note: 'A site note, a dictated note, a memo, or anything the other kinds do not cover.',
@@ -15,7 +15,7 @@ export const KIND_DESCRIPTIONS: Record<Exclude<PieceKind, 'reminder' | 'workshee
   teams: 'A calendar / Teams meeting invitation or entry.',
 }
 
-/** How much of a file's text is shown for its kind, and of a mail's for its site. */
+/** How much of a file's text is shown for its kind. */
 export const FIRST_LINES = 400
 
 export function kindJudgment(fileName: string, text: string): Judgment {

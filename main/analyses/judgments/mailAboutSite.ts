@@ -1,6 +1,7 @@
 import type { Judgment, Verdicts } from '../judges.ts'
 import { noul, probabilityOf } from './judgmentQuestions.ts'
 
+/** How much of a mail's text is shown. */
 export const MAIL_LENGTH = 1500
 
 export interface JudgedSite {

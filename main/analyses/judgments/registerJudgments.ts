@@ -2,7 +2,7 @@ import type { JudgedFacts } from '../../../core/worksheetRecords.ts'
 import type { Judgment, Verdicts } from '../judges.ts'
 import { choice, chosen, holds, type JudgedAction, noul, refCriteria } from './judgmentQuestions.ts'
 
-// How decisions, pieces and the last report bear on the register's actions.
+// Which open action updates the schedule, and whether the last report speaks of penalties.
 
 export function registerJudgment(actions: JudgedAction[], summary: string | null): Judgment {
   return {

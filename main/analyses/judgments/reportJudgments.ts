@@ -11,6 +11,8 @@ import {
   tradeCriteria,
 } from './judgmentQuestions.ts'
 
+// A second look at what a model has extracted from a meeting: the open action that each item is, and its trade.
+
 export interface ReportItem {
   index: number
   /** A defect is never an action of the register. */

@@ -6,7 +6,7 @@ import type { Worksheet, WorksheetContext } from '../../../core/worksheetRecords
 const NOTHING_LATE =
   /\b(?:aucune?|pas d)\b[^.]{0,40}\b(?:en retard|echue?s?)\b|\b(?:tout|toutes?|tous)\b[^.]{0,40}\ba jour\b|\b(?:nothing|no|none)\b[^.]{0,40}\b(?:late|overdue)\b|\b(?:all|everything)\b[^.]{0,40}\b(?:up to date|on time|on track)\b/
 
-/** Whether it leaves out a late action that the draft names, or says above them that there is none. */
+/** Whether a worksheet leaves out a late action that its draft names, or says above them that there is none. */
 export function hidesLateActions(sheet: Worksheet, draft: Worksheet, { register }: WorksheetContext): boolean {
   const late = register.flatMap(({ urgency, ref }) => (urgency === 'late' ? ref : []))
   const named = late.length > 0 ? refsIn(worksheetText(draft), late) : []

@@ -3,18 +3,18 @@ import type { Piece } from '../../../core/siteRecords.ts'
 import type { Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import { searchDossier } from '../../../core/worksheets/answerQuestion.ts'
 
-export const MAX_PIECES = 60
+const MAX_PIECES = 60
 
 /** What a model reads of the dossier for one draft: what that cites, what a free question finds, then the newest pieces. */
 export function piecesShown(ctx: Pick<WorksheetContext, 'pieces'>, draft: Worksheet): Piece[] {
   const ids = new Set(draft.citations.map(({ pieceId }) => pieceId))
   const cited = ctx.pieces.filter(({ id }) => ids.has(id))
-  const found = isFree(draft) ? searchDossier(ctx, draft.question).map(({ item }) => item) : []
+  const found = isFreeQuestion(draft) ? searchDossier(ctx, draft.question).map(({ item }) => item) : []
   const newest = ctx.pieces.filter((piece) => !isOwnWriting(piece))
   return [...new Set([...cited, ...found, ...newest])].slice(0, MAX_PIECES)
 }
 
 /** The standard questions ask about the register, and the words of one would match anywhere. */
-export function isFree({ workflow }: Pick<Worksheet, 'workflow'>): boolean {
+export function isFreeQuestion({ workflow }: Pick<Worksheet, 'workflow'>): boolean {
   return workflow === 'question'
 }

@@ -3,6 +3,11 @@ import { passages } from '../../../core/search/sentences.ts'
 
 // What a model is shown of a piece that is too long to be shown whole.
 
+export const PIECE_LENGTH = 700
+/** Of the first few a free question may need any line: of a contract, the one clause. */
+export const BEST_PIECES = 10
+export const BEST_LENGTH = 1500
+
 export function short(text: string, max: number): string {
   return text.length > max ? `${text.slice(0, max - 1)}…` : text
 }
@@ -104,10 +109,3 @@ class Selection {
     return this.text.slice(end).trim() ? `${shown}…` : shown
   }
 }
-
-export const PIECE_LENGTH = 700
-
-/** Of the first few a free question may need any line: of a contract, the one clause. */
-export const BEST_PIECES = 10
-
-export const BEST_LENGTH = 1500

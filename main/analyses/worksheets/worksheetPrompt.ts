@@ -5,8 +5,8 @@ import { wordingFor } from '../../../core/wording/wording.ts'
 import type { WorkflowId, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import type { ModelMessage } from '../../models/askProvider.ts'
 import { request } from '../answerSchema.ts'
-import { matchingText, short, PIECE_LENGTH, BEST_PIECES, BEST_LENGTH } from './shortenPiece.ts'
-import { piecesShown, isFree } from './piecesForModel.ts'
+import { BEST_LENGTH, BEST_PIECES, matchingText, PIECE_LENGTH, short } from './shortenPiece.ts'
+import { isFreeQuestion, piecesShown } from './piecesForModel.ts'
 
 // What a model is told when it rewrites a worksheet. It never starts from nothing: the draft holds the facts.
 
@@ -84,7 +84,7 @@ export function buildDossierUserMessage(input: RewriteInput): string {
   const pieces = input.pieces.map((piece, at) => {
     const { id, ref, kind, title, date } = piece
     const own = ownText(piece)
-    const text = isFree(input)
+    const text = isFreeQuestion(input)
       ? matchingText(own, question, at < BEST_PIECES ? BEST_LENGTH : PIECE_LENGTH)
       : short(own, PIECE_LENGTH)
     return { id, ref, kind, title, date: date.slice(0, 10), text }
