@@ -15,6 +15,30 @@ export const MIN_TEXT = 40
 const MAX_CELLS = 200
 const MAX_CELL_LENGTH = 300
 
+/** Asks every question, also after one has failed. */
+export async function judgeIndexedFile(
+  file: IndexedFile,
+  judge: Judge,
+  usage: Usage,
+  site?: JudgedSite,
+): Promise<IndexedFile> {
+  const judged = { ...file }
+  const failures: unknown[] = []
+  const failed = (error: unknown): undefined => void failures.push(error)
+
+  if (kindUnknown(file)) judged.kind = (await judgeKind(file.name, file.text, judge, usage).catch(failed)) ?? file.kind
+  if (mailToJudge(file, site)) {
+    const judgment = mailRelevanceJudgment(site, { from: file.author, subject: file.subject, text: file.text })
+    const about = await ask(judge, judgment, named('Chantier', usage)).then(readMailRelevance, failed)
+    if (typeof about === 'number') judged.aboutSite = about
+  }
+  const closings = await closeProposals(file, judge, usage).catch(failed)
+  if (closings?.length) judged.commitments = [...(file.commitments ?? []), ...closings]
+
+  if (failures.length > 0) throw new JudgmentFailed(failures[0], judged)
+  return judged
+}
+
 /** At least one question went unanswered; `file` holds what the others found. */
 export class JudgmentFailed extends Error {
   override readonly name = 'JudgmentFailed'
@@ -89,30 +113,6 @@ export function askedOf({ lists = [], ...file }: IndexedFile): IndexedFile {
     text: file.text.trimStart().slice(0, length),
     ...(ofActions.length > 0 && { lists: ofActions }),
   })
-}
-
-/** Asks every question, also after one has failed. */
-export async function judgeIndexedFile(
-  file: IndexedFile,
-  judge: Judge,
-  usage: Usage,
-  site?: JudgedSite,
-): Promise<IndexedFile> {
-  const judged = { ...file }
-  const failures: unknown[] = []
-  const failed = (error: unknown): undefined => void failures.push(error)
-
-  if (kindUnknown(file)) judged.kind = (await judgeKind(file.name, file.text, judge, usage).catch(failed)) ?? file.kind
-  if (mailToJudge(file, site)) {
-    const judgment = mailRelevanceJudgment(site, { from: file.author, subject: file.subject, text: file.text })
-    const about = await ask(judge, judgment, named('Chantier', usage)).then(readMailRelevance, failed)
-    if (typeof about === 'number') judged.aboutSite = about
-  }
-  const closings = await closeProposals(file, judge, usage).catch(failed)
-  if (closings?.length) judged.commitments = [...(file.commitments ?? []), ...closings]
-
-  if (failures.length > 0) throw new JudgmentFailed(failures[0], judged)
-  return judged
 }
 
 /** Null when the judge is not sure enough of any kind. */

@@ -3,8 +3,19 @@ import type { ErrorListener } from '../app/log.ts'
 import { toRaw } from './anonymizeErrors.ts'
 import type { Telemetry } from './sendTelemetryRegularly.ts'
 
+/** Hears of every error that the journal notes. A refusal that was foreseen is none. */
+export function errorHook(service: Telemetry): ErrorListener {
+  return (source, error, handled) => {
+    const raw = toRaw(error)
+    const foreseen = isOwnCode(raw.message) ? !isReportedOwnCode(raw.message) : FORESEEN.includes(raw.message)
+    if (handled && foreseen) return
+    const uncaught = source.includes('promesse') ? 'onunhandledrejection' : 'onuncaughtexception'
+    service.captureError('main', raw, { handled, type: handled ? 'generic' : uncaught })
+  }
+}
+
 /** Own codes that are reported as errors even where the main part handled the failure. */
-export const REPORTED_OWN_CODES: readonly OwnCode[] = [
+const REPORTED_OWN_CODES: readonly OwnCode[] = [
   'database_recovery_copy_changed',
   'database_recovery_manifest_invalid',
   'database_recovery_not_regular',
@@ -17,8 +28,8 @@ export const REPORTED_OWN_CODES: readonly OwnCode[] = [
   'state_save_failed',
 ]
 
-export function isReportedOwnCode(message?: string | null): boolean {
-  return (REPORTED_OWN_CODES as readonly string[]).includes((message ?? '').trim())
+function isReportedOwnCode(message: string): boolean {
+  return (REPORTED_OWN_CODES as readonly string[]).includes(message.trim())
 }
 
 /** What the window puts into words for the user, beside the own codes. Nothing is wrong with the application then. */
@@ -29,14 +40,3 @@ const FORESEEN = [
   'm365_releve_interrompu',
   'message_trop_long',
 ]
-
-/** Hears of every error that the journal notes. A refusal that was foreseen is none. */
-export function errorHook(service: Telemetry): ErrorListener {
-  return (source, error, handled) => {
-    const raw = toRaw(error)
-    const foreseen = isOwnCode(raw.message) ? !isReportedOwnCode(raw.message) : FORESEEN.includes(raw.message)
-    if (handled && foreseen) return
-    const uncaught = source.includes('promesse') ? 'onunhandledrejection' : 'onuncaughtexception'
-    service.captureError('main', raw, { handled, type: handled ? 'generic' : uncaught })
-  }
-}

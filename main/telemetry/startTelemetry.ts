@@ -14,6 +14,20 @@ import { Telemetry } from './sendTelemetryRegularly.ts'
 
 // What the maker is told of the application's use and of its errors, once the user has agreed: see measuredEvents.ts.
 
+export function startTelemetry(tools: TelemetryDependencies): TelemetryService {
+  const started = new Telemetry({
+    ...tools,
+    folder: join(shell().folder('userData'), 'telemetry'),
+    appRoot: shell().folder('application'),
+    version: shell().version,
+    destination: destination(),
+  })
+  onError(errorHook(started))
+  watchShell(started, shell())
+  serve({ ...telemetryRequests(started), ...feedbackRequests(started, tools) })
+  return (service = started)
+}
+
 let service: TelemetryService = {
   track() {},
   report() {},
@@ -31,20 +45,6 @@ let service: TelemetryService = {
 /** Until the engine runs, one that does nothing. */
 export function telemetry(): TelemetryService {
   return service
-}
-
-export function startTelemetry(tools: TelemetryDependencies): TelemetryService {
-  const started = new Telemetry({
-    ...tools,
-    folder: join(shell().folder('userData'), 'telemetry'),
-    appRoot: shell().folder('application'),
-    version: shell().version,
-    destination: destination(),
-  })
-  onError(errorHook(started))
-  watchShell(started, shell())
-  serve({ ...telemetryRequests(started), ...feedbackRequests(started, tools) })
-  return (service = started)
 }
 
 /** What the build was given; a developer may name a service of their own. */
