@@ -19,7 +19,7 @@ import {
   readPenaltyPassage,
 } from '../judgments/penaltyAndDefectClauses.ts'
 import { candidateSentences, type JudgedAction, openActions, passagesOf } from '../judgments/judgmentQuestions.ts'
-import { readRegisterFacts, registerJudgment } from '../judgments/registerJudgments.ts'
+import { readRegisterFacts, registerJudgment } from '../judgments/scheduleAndPenalties.ts'
 import { pieceActionJudgment, type PieceActionPair, readPieceAction } from '../judgments/doneOrMissingWork.ts'
 import { decisionsJudgment, readDecisions } from '../judgments/decisionJudgments.ts'
 
