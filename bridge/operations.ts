@@ -16,7 +16,7 @@ import type { Treatment } from '../core/models/treatments.ts'
 import type { ModelRecord, Settings } from '../core/settings.ts'
 import type { SiteState } from '../core/siteState.ts'
 import type { Worksheet } from '../core/worksheetRecords.ts'
-import type { UiEvent } from './events.ts'
+import type { UiEvent } from './measuredEventNames.ts'
 import type { ChangeOutcome } from './partialDocument.ts'
 import type {
   AccountReading,

@@ -1,4 +1,4 @@
-import type { EventName } from '../../bridge/events.ts'
+import type { EventName } from '../../bridge/measuredEventNames.ts'
 import type { ModelChange, ModelRecord } from '../../core/settings.ts'
 
 // The ground uses no feature. What it has to tell one goes through these functions, which the start hands it.

@@ -1,4 +1,4 @@
-import { type EventName, UI_EVENTS, type UiEvent } from '../../bridge/events.ts'
+import { type EventName, UI_EVENTS, type UiEvent } from '../../bridge/measuredEventNames.ts'
 import { CODES } from '../../core/failureCodes.ts'
 import {
   GUIDE_ACTIONS,

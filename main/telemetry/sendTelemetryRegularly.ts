@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { join } from 'node:path'
-import type { EventName } from '../../bridge/events.ts'
+import type { EventName } from '../../bridge/measuredEventNames.ts'
 import type { DiagnosticRecord, TelemetryStatus } from '../../bridge/bridgeRecords.ts'
 import { localDay } from '../../core/dates.ts'
 import { isRecord } from '../../core/json.ts'

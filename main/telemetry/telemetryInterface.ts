@@ -1,4 +1,4 @@
-import type { EventName } from '../../bridge/events.ts'
+import type { EventName } from '../../bridge/measuredEventNames.ts'
 import type { DiagnosticRecord, OutgoingMail, TelemetryStatus } from '../../bridge/bridgeRecords.ts'
 import type { Language } from '../../core/siteRecords.ts'
 import type { Settings } from '../../core/settings.ts'

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react'
-import type { UiEvent } from '../../bridge/events.ts'
+import type { UiEvent } from '../../bridge/measuredEventNames.ts'
 import type { Bridge } from '../../bridge/operations.ts'
 import type { Guide } from '../../core/guides/guides.ts'
 import type { ConnectEntry } from '../shell/screenRequests.ts'
