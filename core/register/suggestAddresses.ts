@@ -3,7 +3,7 @@
 import type { Stakeholder } from '../siteRecords.ts'
 import { bearsName, isNamedAfter, ownHost, ownWords, plainAddress, wordsOf } from './firmAddresses.ts'
 import { isCalled, nameKey, type PeopleContext } from './firmInCharge.ts'
-import { type Writer, writersOf } from './mailSenders.ts'
+import { type Writer, writersOf } from './whoHasWritten.ts'
 
 /** An address that a mail has brought, for a firm that has none. */
 export interface Offer extends Writer {

@@ -4,7 +4,7 @@ import { delaysOf } from '../register/postponedActions.ts'
 import { type Dossier, action } from './indexDossier.ts'
 import { cameByMail } from '../acceptedFiles.ts'
 import { meetingSetDay } from '../register/movedDeadlines.ts'
-import { isFrom } from '../register/mailSenders.ts'
+import { isFrom } from '../register/whoHasWritten.ts'
 import { confirmedRefs, type PendingCommitment, saidAt } from '../register/pendingCommitments.ts'
 
 /** Late actions, and postponed ones due within 3 days, unless somebody already answered for them in writing. */

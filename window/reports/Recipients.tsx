@@ -1,7 +1,7 @@
 import { Plus, X } from 'lucide-react'
 import { useMemo } from 'react'
 import { unreachableFirms } from '../../core/register/firmInCharge.ts'
-import type { Writer } from '../../core/register/mailSenders.ts'
+import type { Writer } from '../../core/register/whoHasWritten.ts'
 import type { ActionEntry, Stakeholder } from '../../core/siteRecords.ts'
 import { Icon } from '../look/Icon.tsx'
 import { typeset } from '../look/typeset.tsx'

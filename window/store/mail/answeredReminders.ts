@@ -1,6 +1,6 @@
 import type { Piece } from '../../../core/siteRecords.ts'
 import { ownHost } from '../../../core/register/firmAddresses.ts'
-import { writersOf } from '../../../core/register/mailSenders.ts'
+import { writersOf } from '../../../core/register/whoHasWritten.ts'
 import { formatDateShort } from '../interfaceDates.ts'
 import { journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'

@@ -1,6 +1,6 @@
 import type { ActionEntry, Stakeholder } from '../../../core/siteRecords.ts'
 import { firmInCharge, isUnassignedOwner, nameKey, peopleOf } from '../../../core/register/firmInCharge.ts'
-import type { Writer } from '../../../core/register/mailSenders.ts'
+import type { Writer } from '../../../core/register/whoHasWritten.ts'
 import { edit, set } from '../state.ts'
 import { type People, peopleIn } from './usePeople.ts'
 

@@ -1,6 +1,6 @@
 import { plainAddress } from '../../../core/register/firmAddresses.ts'
 import { nameKey, partiesOf, peopleOf, type PeopleContext } from '../../../core/register/firmInCharge.ts'
-import { type Writer, writersOf } from '../../../core/register/mailSenders.ts'
+import { type Writer, writersOf } from '../../../core/register/whoHasWritten.ts'
 import type { Report, ReportRecipient, Stakeholder } from '../../../core/siteRecords.ts'
 import { t } from '../interfaceLanguage.ts'
 import { addReader } from '../register/changeStakeholders.ts'

@@ -1,7 +1,7 @@
 import { Plus } from 'lucide-react'
 import { useMemo } from 'react'
 import { type Offer, offersFor } from '../../../core/register/suggestAddresses.ts'
-import type { Writer } from '../../../core/register/mailSenders.ts'
+import type { Writer } from '../../../core/register/whoHasWritten.ts'
 import { Button } from '../../look/Button.tsx'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { usePeople } from '../../store/register/usePeople.ts'
