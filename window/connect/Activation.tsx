@@ -24,7 +24,7 @@ import { searchedSince } from '../store/pieces/askModels.ts'
 import { setSettings } from '../store/saveSettings.ts'
 import { getState, useDemo } from '../store/state.ts'
 import { ConnectFailure } from './ConnectFailure.tsx'
-import { connectionFor } from './changeConnection.ts'
+import { connectionFor } from './proposeConnection.ts'
 import { Block } from './Block.tsx'
 import { envelope, neverInService, outcomeNow, type Review } from './reviewActivation.ts'
 

@@ -11,7 +11,7 @@ import { setSettings } from '../store/saveSettings.ts'
 import { getState } from '../store/state.ts'
 import { toast } from '../store/showNotices.ts'
 import { modelReason } from '../store/models/explainModelFailure.ts'
-import { announceProposed, connectionFor } from './changeConnection.ts'
+import { announceProposed, connectionFor } from './proposeConnection.ts'
 import { guideFailureText } from './guideText.ts'
 
 /** Saves and proposes a connection, and says what came of it. Answers whether it was saved. */

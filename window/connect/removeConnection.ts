@@ -6,7 +6,7 @@ import { modelPossible } from '../store/models/modelStatus.ts'
 import { setSettings } from '../store/saveSettings.ts'
 import { getState } from '../store/state.ts'
 import { toast } from '../store/showNotices.ts'
-import { connectionFor } from './changeConnection.ts'
+import { connectionFor } from './proposeConnection.ts'
 
 /** Removes a model's connection with its key, or the one in service, and says what came of it. */
 export async function removeConnection(model: ModelRecord | null): Promise<void> {
