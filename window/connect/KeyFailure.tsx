@@ -9,7 +9,7 @@ import { setSettings } from '../store/saveSettings.ts'
 import { useDemo } from '../store/state.ts'
 import { ConnectFailure } from './ConnectFailure.tsx'
 import { unlistedReason, useGuideText } from './guideText.ts'
-import { TechnicalPanel } from './Technical.tsx'
+import { TechnicalPanel } from './TechnicalSettings.tsx'
 
 /** With the provider of the moment: the user may paste another key while the explanation stands. */
 export interface KeyFailure {

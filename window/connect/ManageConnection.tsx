@@ -14,7 +14,7 @@ import { useDemo } from '../store/state.ts'
 import { removeConnection } from './removeConnection.ts'
 import { DemoProof } from './TryOnDemoSite.tsx'
 import { Block } from './Block.tsx'
-import { TechnicalPanel } from './Technical.tsx'
+import { TechnicalPanel } from './TechnicalSettings.tsx'
 import type { Track } from './trackConnecting.ts'
 
 interface ManageConnectionProps {

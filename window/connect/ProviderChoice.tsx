@@ -12,7 +12,7 @@ import { useGuideText } from './guideText.ts'
 import { OpenRouterBand } from './OpenRouter.tsx'
 import { Block } from './Block.tsx'
 import { PayerActions } from './MailToPayer.tsx'
-import { TechnicalPanel } from './Technical.tsx'
+import { TechnicalPanel } from './TechnicalSettings.tsx'
 import './ProviderChoice.css'
 
 interface ProviderChoiceProps {
