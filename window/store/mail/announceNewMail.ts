@@ -5,7 +5,7 @@ import { refreshCatalog } from '../site/openOrDeleteSite.ts'
 import { changeSite } from '../site/changeSite.ts'
 import { getState } from '../state.ts'
 import { toast } from '../showNotices.ts'
-import { followNewSenders, noteFetchEnd } from './followSiteSenders.ts'
+import { followNewSenders, noteFetchEnd } from './followSiteMail.ts'
 import { isIncomplete, mailReason, reasonKey } from './explainMailFailure.ts'
 import { askToSignIn } from './microsoftAccount.ts'
 

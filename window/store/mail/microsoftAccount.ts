@@ -7,7 +7,7 @@ import { remember, remembered } from '../remembered.ts'
 import { entryOf } from '../site/catalogEntry.ts'
 import { type DeskState, getState, set } from '../state.ts'
 import { toast } from '../showNotices.ts'
-import { followMail } from './followSiteSenders.ts'
+import { followMail } from './followSiteMail.ts'
 import { mailReason, reasonKey } from './explainMailFailure.ts'
 
 // The user's Microsoft 365 account. It belongs to this machine, not to a site.
