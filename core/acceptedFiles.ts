@@ -1,5 +1,3 @@
-import { MAIL_FOLDER } from './siteFolderNames.ts'
-
 /** Extensions are compared in lower case, with their dot. */
 export const EXT_TEXT: ReadonlySet<string> = new Set(['.txt', '.md', '.csv', '.rtf'])
 export const EXT_IMAGE: ReadonlySet<string> = new Set([
@@ -46,12 +44,4 @@ const EXT_AUDIO = new Map([
 /** What a request for a transcription calls a recording's format. */
 export function audioFormat(mime: string): string {
   return EXT_AUDIO.get(mime) ?? 'mp3'
-}
-
-/** What every fetched mail is called, each in a folder of its own. */
-export const MESSAGE_FILE = 'message.eml'
-
-/** It lies where the mailbox puts what it fetches. A mail that the user saved elsewhere says nothing of its neighbours. */
-export function cameByMail(path: string): boolean {
-  return path.split(/[/\\]+/).at(-3) === MAIL_FOLDER
 }

@@ -12,3 +12,11 @@ export const CONSENT_REGISTER = 'consentements-enregistrement.txt'
 export function reportFile(reference: string): string {
   return `${REPORTS_FOLDER}/${reference}.pdf`
 }
+
+/** What every fetched mail is called, each in a folder of its own. */
+export const MESSAGE_FILE = 'message.eml'
+
+/** It lies where the mailbox puts what it fetches. A mail that the user saved elsewhere says nothing of its neighbours. */
+export function cameByMail(path: string): boolean {
+  return path.split(/[/\\]+/).at(-3) === MAIL_FOLDER
+}

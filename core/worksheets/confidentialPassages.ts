@@ -1,7 +1,8 @@
 // What of the dossier a letter may show to a firm. Leaving a passage out costs a line; another firm's money in it cannot
 // be called back.
 
-import { cameByMail, EXT_TEXT } from '../acceptedFiles.ts'
+import { EXT_TEXT } from '../acceptedFiles.ts'
+import { cameByMail } from '../siteFolderNames.ts'
 import { normalize } from '../search/withoutAccents.ts'
 import type { Piece, Stakeholder } from '../siteRecords.ts'
 import { refsIn } from '../search/findReferences.ts'

@@ -2,7 +2,7 @@ import { isOurs, inCharge, isCalled, partiesOf } from '../register/firmInCharge.
 import type { ActionView } from '../siteRecords.ts'
 import { delaysOf } from '../register/postponedActions.ts'
 import { type Dossier, action } from './indexDossier.ts'
-import { cameByMail } from '../acceptedFiles.ts'
+import { cameByMail } from '../siteFolderNames.ts'
 import { meetingSetDay } from '../register/movedDeadlines.ts'
 import { isFrom } from '../register/whoHasWritten.ts'
 import { confirmedRefs, type PendingCommitment, saidAt } from '../register/pendingCommitments.ts'

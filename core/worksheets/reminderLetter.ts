@@ -1,5 +1,5 @@
 import { formatDateLong, proseDate } from '../dates.ts'
-import { cameByMail } from '../acceptedFiles.ts'
+import { cameByMail } from '../siteFolderNames.ts'
 import { mailSubject } from '../cutMailSubject.ts'
 import { addressOf, inCharge, isCalled, partiesOf } from '../register/firmInCharge.ts'
 import type { ActionView, Stakeholder } from '../siteRecords.ts'

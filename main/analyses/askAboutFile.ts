@@ -1,5 +1,5 @@
 import { messageOf } from '../../core/failureCodes.ts'
-import { cameByMail, MESSAGE_FILE } from '../../core/acceptedFiles.ts'
+import { cameByMail, MESSAGE_FILE } from '../../core/siteFolderNames.ts'
 import type { IndexedFile, JudgedPatch, RegisterRow } from '../../core/intakeRecords.ts'
 import type { Commitment } from '../../core/siteRecords.ts'
 import type { PieceKind } from '../../core/pieceKinds.ts'

@@ -1,5 +1,5 @@
 import { isValidIsoDate } from '../../../core/dates.ts'
-import { cameByMail } from '../../../core/acceptedFiles.ts'
+import { cameByMail } from '../../../core/siteFolderNames.ts'
 import { mailSubject } from '../../../core/cutMailSubject.ts'
 import type { ActionView, IsoDay, Stakeholder } from '../../../core/siteRecords.ts'
 import { addressOf, inCharge, nameKey } from '../../../core/register/firmInCharge.ts'

@@ -1,4 +1,4 @@
-import { MESSAGE_FILE } from '../../../core/acceptedFiles.ts'
+import { MESSAGE_FILE } from '../../../core/siteFolderNames.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
 import { t } from '../interfaceLanguage.ts'
 import { getState } from '../state.ts'
