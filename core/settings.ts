@@ -60,8 +60,5 @@ export interface ModelChange extends Partial<TreatmentsOutcome> {
 /** The fixed id of the demonstration site. */
 export const DEMO_SITE_ID = 'kpr'
 
-/** The fictional site that every tutorial is about. */
-export const TUTORIAL_SITE = 'Médiathèque des Tilleuls'
-
 /** Where the window's own address serves the tutorial's films. */
 export const OWN_FILMS = '/tutorial/'

@@ -1,6 +1,7 @@
 // The meeting that the tutorial is about. Its people are made up; its files, its recording and its draft name them from here.
 
-import { TUTORIAL_SITE } from '../settings.ts'
+/** The fictional site that every tutorial is about. */
+export const TUTORIAL_SITE = 'Médiathèque des Tilleuls'
 
 /** The fixed day of every tutorial site, on which its meeting is held. */
 export const TUTORIAL_DATE = '2026-09-17'

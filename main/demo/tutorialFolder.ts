@@ -1,11 +1,11 @@
 import { constants, copyFileSync, mkdirSync, mkdtempSync, readdirSync, utimesSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { TUTORIAL_SITE } from '../../core/settings.ts'
 import {
   RECORDING_FILE,
   TRANSCRIPT_FILE,
   TUTORIAL_DATE,
   TUTORIAL_PEOPLE,
+  TUTORIAL_SITE,
   TUTORIAL_TRANSCRIPT,
 } from '../../core/demo/tutorialMeeting.ts'
 
