@@ -11,7 +11,8 @@ import { foreignParts } from './zipArchive.ts'
 import { windowsConversion } from './convertPhotos.ts'
 import { damagedPdf, endlessPdf, greedyDocument, outlookMessage, wordDocument } from './testing/troublesomeFiles.ts'
 import { type IndexerProcess, startIndexer } from './testing/indexerProcess.ts'
-import { WORKBOOK_LIMITS, writeWorkbook, zip } from './writeWorkbook.ts'
+import { writeWorkbook, zip } from './writeWorkbook.ts'
+import { WORKBOOK_LIMITS } from './sanitizeWorkbook.ts'
 
 let home: string
 let indexer: IndexerProcess

@@ -1,16 +1,8 @@
 import { deflateRawSync, inflateRawSync } from 'node:zlib'
 import { read, utils } from '@e965/xlsx'
 import { describe, expect, test } from 'vitest'
-import {
-  assertWorkbookBudget,
-  cellXml,
-  columnLetters,
-  encodeXml,
-  sanitizeWorkbook,
-  sheetName,
-  writeWorkbook,
-  zip,
-} from './writeWorkbook.ts'
+import { cellXml, columnLetters, encodeXml, sheetName, writeWorkbook, zip } from './writeWorkbook.ts'
+import { assertWorkbookBudget, sanitizeWorkbook } from './sanitizeWorkbook.ts'
 
 const MB = 1024 * 1024
 

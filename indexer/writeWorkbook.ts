@@ -1,7 +1,6 @@
 // Writes one-sheet workbooks, and guards the readers against those that come from outside.
 
-import { declaredSize, rebuildArchive, zip, type ArchiveLimits } from './zipArchive.ts'
-import { MAX_WORKBOOK_INFLATED, MAX_WORKBOOK_PART } from '../core/fileSizeLimits.ts'
+import { zip } from './zipArchive.ts'
 
 export { zip, type ZipEntry } from './zipArchive.ts'
 
@@ -76,26 +75,6 @@ export function sheetName(text: string): string {
     .replace(/\s+/g, ' ')
     .trim()
   return [...name].slice(0, 31).join('').trim() || 'Feuil1'
-}
-
-export const WORKBOOK_LIMITS: ArchiveLimits = { maxPart: MAX_WORKBOOK_PART, maxTotal: MAX_WORKBOOK_INFLATED }
-
-/** Parts that say nothing about the values of cells. */
-const UNREAD_PARTS =
-  /^(?:docProps|customXml|xl\/(?:media|embeddings|drawings|charts|printerSettings|theme|activeX|ctrlProps))\//i
-
-/** A workbook from outside, rebuilt from the parts that hold its cells; one that would exhaust the memory is refused. */
-export function sanitizeWorkbook(bytes: Uint8Array, limits: Partial<ArchiveLimits> = {}): Buffer {
-  return rebuildArchive(asBuffer(bytes), UNREAD_PARTS, { ...WORKBOOK_LIMITS, ...limits }, 'xl/workbook.xml')
-}
-
-/** The size that an archive claims to have once inflated; over the limit it is refused. */
-export function assertWorkbookBudget(bytes: Uint8Array, maxTotal = MAX_WORKBOOK_INFLATED): number {
-  return declaredSize(asBuffer(bytes), maxTotal)
-}
-
-function asBuffer(bytes: Uint8Array): Buffer {
-  return Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength)
 }
 
 const DECLARATION = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>'

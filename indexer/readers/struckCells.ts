@@ -5,7 +5,7 @@ import { utils } from '@e965/xlsx'
 import { isPossibleMoment } from '../../core/dates.ts'
 import type { IsoDay } from '../../core/siteRecords.ts'
 import { foreignParts } from '../zipArchive.ts'
-import { WORKBOOK_LIMITS } from '../writeWorkbook.ts'
+import { WORKBOOK_LIMITS } from '../sanitizeWorkbook.ts'
 
 /** For each sheet, in their order, the struck columns of its lines. */
 export function struckCells(archive: Buffer): Map<number, number[]>[] {

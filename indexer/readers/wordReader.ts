@@ -1,7 +1,7 @@
 import mammoth from 'mammoth'
 import { foreignParts, rebuildArchive, type ZipEntry } from '../zipArchive.ts'
 import { clean, decodeText, htmlText, pagesOfText } from '../cleanText.ts'
-import { WORKBOOK_LIMITS } from '../writeWorkbook.ts'
+import { WORKBOOK_LIMITS } from '../sanitizeWorkbook.ts'
 
 /** Parts that hold no text, pictures above all, and whatever is no XML. */
 const UNREAD_PARTS =

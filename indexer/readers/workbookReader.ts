@@ -4,7 +4,7 @@ import { readLists, type Sheet } from '../../core/workbook/readLists.ts'
 import type { WorkbookToRead } from '../../core/workbook/recognizeActionLists.ts'
 import type { SheetLine } from '../../core/workbook/workbookTables.ts'
 import { clean } from '../cleanText.ts'
-import { sanitizeWorkbook } from '../writeWorkbook.ts'
+import { sanitizeWorkbook } from '../sanitizeWorkbook.ts'
 import { momentSaved, struckCells } from './struckCells.ts'
 
 export type { WorkbookToRead }
