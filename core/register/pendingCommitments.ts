@@ -4,7 +4,7 @@
 import type { ActionView, Commitment, IsoDay, Moment, Piece } from '../siteRecords.ts'
 import { coverage, terms } from '../search/search.ts'
 import type { ProposalContent, WorksheetContext } from '../worksheetRecords.ts'
-import { daysSince, isLater, meetingSetDay } from './movedDeadlines.ts'
+import { daysSince, isLater, meetingSetDay } from './daysGivenSince.ts'
 import { firmInCharge, inCharge, nameKey } from './firmInCharge.ts'
 
 export interface PendingCommitment {

@@ -3,7 +3,7 @@ import type { ActionView } from '../siteRecords.ts'
 import { delaysOf } from '../register/postponedActions.ts'
 import { type Dossier, action } from './indexDossier.ts'
 import { cameByMail } from '../siteFolderNames.ts'
-import { meetingSetDay } from '../register/movedDeadlines.ts'
+import { meetingSetDay } from '../register/daysGivenSince.ts'
 import { isFrom } from '../register/whoHasWritten.ts'
 import { confirmedRefs, type PendingCommitment, saidAt } from '../register/pendingCommitments.ts'
 

@@ -1,7 +1,7 @@
 import type { MailAccount } from '../../../bridge/bridgeRecords.ts'
 import { mailSubject } from '../../../core/cutMailSubject.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
-import { movedSince } from '../../../core/register/movedDeadlines.ts'
+import { movedSince } from '../../../core/register/daysGivenSince.ts'
 import { addressOf, nameKey } from '../../../core/register/firmInCharge.ts'
 import { WORDING } from '../../../core/wording/wording.ts'
 import { contactOf } from '../../../core/worksheets/reminderLetter.ts'

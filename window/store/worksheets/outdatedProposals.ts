@@ -1,6 +1,6 @@
 import type { FailureCode } from '../../../core/failureCodes.ts'
 import type { ActionEntry, IsoDay } from '../../../core/siteRecords.ts'
-import { meetingsOn, movedSince } from '../../../core/register/movedDeadlines.ts'
+import { meetingsOn, movedSince } from '../../../core/register/daysGivenSince.ts'
 import { promisesBehind, saidAt } from '../../../core/register/pendingCommitments.ts'
 import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import { formatDateShort } from '../interfaceDates.ts'
