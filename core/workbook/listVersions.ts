@@ -5,7 +5,7 @@ import type { IndexedFile, WorkbookList } from '../intakeRecords.ts'
 import type { KnownList, ListFile, ListLine } from '../siteState.ts'
 import { areApart, isSameName, ownNameOf } from './listNames.ts'
 import { wordedWithPlace } from './actionPlace.ts'
-import { continuedLines, isCopy } from './sameLines.ts'
+import { continuedLines, isCopy } from './continuedLines.ts'
 
 /** The list of which a table is a state; or another one that is so like it that the user has to say. */
 export function listOf(

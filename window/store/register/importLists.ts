@@ -14,7 +14,7 @@ import {
   withoutFiles,
   withState,
 } from '../../../core/workbook/listVersions.ts'
-import { continuedLines } from '../../../core/workbook/sameLines.ts'
+import { continuedLines } from '../../../core/workbook/continuedLines.ts'
 import { bridge } from '../bridge.ts'
 import { withFound } from '../pieces/keepCommitments.ts'
 import { stakeholderFor } from './changeStakeholders.ts'
