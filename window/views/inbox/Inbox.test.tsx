@@ -8,7 +8,7 @@ import { seed } from '../../store/initialState.ts'
 import { getState, replaceState } from '../../store/state.ts'
 import { render } from '../../testing/render.tsx'
 import { InboxView } from './Inbox.tsx'
-import { dispositionLabel } from './Mail.tsx'
+import { dispositionLabel } from './MailRow.tsx'
 
 beforeEach(() => {
   replaceState({ ...seed(), ready: true })

@@ -3,7 +3,7 @@ import { Empty, PageHead } from '../../look/Page.tsx'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { isTutorial } from '../../store/site/catalogEntry.ts'
 import { useDemo } from '../../store/state.ts'
-import { MailboxMail, PieceMail } from './Mail.tsx'
+import { MailboxMail, PieceMail } from './MailRow.tsx'
 import { MicrosoftMailbox } from './MicrosoftMailbox.tsx'
 import './Inbox.css'
 
