@@ -9,7 +9,6 @@ import {
   formatTime,
   isValidIsoDate,
 } from './dates.ts'
-import { workbookDate } from './workbook/workbookDates.ts'
 
 test.each([
   ['2026-07-17', '17 juillet 2026', '17 July 2026', '17/07/2026', 'vendredi 17 juillet', 'Friday, 17 July'],
@@ -47,24 +46,6 @@ test.each([
 ])('%s and %i days make %s', (day, days, later) => {
   expect(addDaysIso(day, days)).toBe(later)
   expect(daysFromToday(later, day)).toBe(days)
-})
-
-test.each([
-  // cell                 day first     month first
-  ['03/09/2026', '2026-09-03', '2026-03-09'],
-  ['17/07/2026', '2026-07-17', '2026-07-17'],
-  ['7/17/2026 9:30 PM', '2026-07-17', '2026-07-17'],
-  ['  17.07-26 ', '2026-07-17', '2026-07-17'],
-  ['01/01/99', '2099-01-01', '2099-01-01'],
-  ['2026/7/17T09h30', '2026-07-17', '2026-07-17'],
-  ['2026-07-17T08:30:00Z', '2026-07-17', '2026-07-17'],
-  ['2026-13-01', '', ''],
-  ['31/02/2026', '', ''],
-  ['17/07/202', '', ''],
-  ['17/07/2026 (prévisionnel)', '', ''],
-  ['', '', ''],
-])('the cell "%s" holds %s or %s', (cell, dayFirst, monthFirst) => {
-  expect([workbookDate(cell, 'day-first'), workbookDate(cell, 'month-first')]).toEqual([dayFirst, monthFirst])
 })
 
 test('the interface follows the user, then the system; documents follow the interface', () => {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { RegisterRow } from '../intakeRecords.ts'
-import { applyDateConvention, evidenceOf, readDateConvention } from './workbookDates.ts'
+import { applyDateConvention, evidenceOf, readDateConvention, workbookDate } from './workbookDates.ts'
 
 test.each([
   ['25/03/2024', 'day-first'],
@@ -30,6 +30,24 @@ test.each([
 test('a chosen convention reads every deadline anew', () => {
   const rows = applyDateConvention(['03/04/2026', '25/04/2026', undefined].map(dueOn), 'month-first')
   expect(rows.map((row) => row.deadline)).toEqual(['2026-03-04', '2026-04-25', ''])
+})
+
+test.each([
+  // cell                 day first     month first
+  ['03/09/2026', '2026-09-03', '2026-03-09'],
+  ['17/07/2026', '2026-07-17', '2026-07-17'],
+  ['7/17/2026 9:30 PM', '2026-07-17', '2026-07-17'],
+  ['  17.07-26 ', '2026-07-17', '2026-07-17'],
+  ['01/01/99', '2099-01-01', '2099-01-01'],
+  ['2026/7/17T09h30', '2026-07-17', '2026-07-17'],
+  ['2026-07-17T08:30:00Z', '2026-07-17', '2026-07-17'],
+  ['2026-13-01', '', ''],
+  ['31/02/2026', '', ''],
+  ['17/07/202', '', ''],
+  ['17/07/2026 (prévisionnel)', '', ''],
+  ['', '', ''],
+])('the cell "%s" holds %s or %s', (cell, dayFirst, monthFirst) => {
+  expect([workbookDate(cell, 'day-first'), workbookDate(cell, 'month-first')]).toEqual([dayFirst, monthFirst])
 })
 
 function dueOn(deadlineCell: string | undefined): RegisterRow {
