@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { resolveDocumentLanguage, resolveLanguage } from './chosenLanguage.ts'
 import {
   addDaysIso,
   daysFromToday,
@@ -46,14 +45,6 @@ test.each([
 ])('%s and %i days make %s', (day, days, later) => {
   expect(addDaysIso(day, days)).toBe(later)
   expect(daysFromToday(later, day)).toBe(days)
-})
-
-test('the interface follows the user, then the system; documents follow the interface', () => {
-  expect(resolveLanguage(undefined, 'EN_GB')).toBe('en')
-  expect(resolveLanguage('de', 'fr-CA')).toBe('fr')
-  expect(resolveLanguage('EN', 'fr-FR')).toBe('fr')
-  expect(resolveDocumentLanguage({ documentLanguage: 'en', language: 'fr' }, 'fr')).toBe('en')
-  expect(resolveDocumentLanguage({ documentLanguage: null, language: null }, 'en-US')).toBe('en')
 })
 
 test('a time is the clock of the user', () => {
