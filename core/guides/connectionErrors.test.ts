@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
 import { classifyGuideError } from './connectionErrors.ts'
-import { looksLikeKey } from '../models/readPastedKey.ts'
 
 test.each([
   ['model_upstream_401', 'mistral', 'access_denied'],
@@ -33,16 +32,4 @@ test.each([
   ['', 'mistral', 'network'],
 ])('"%s" from %s is explained as %s', (error, provider, id) => {
   expect(classifyGuideError(error, provider).id).toBe(id)
-})
-
-test.each([
-  ['  0123456789abcdef\n', true],
-  ['0123456789abcde', false],
-  ['0123456789 abcdef', false],
-  ['Bearer 0123456789abcdef', true],
-  ['Merci de nous transmettre les approvisionnements', false],
-  ['helene@lanvaux.example', false],
-  ['FTP://cabinet.example/cle', false],
-])('"%s" can be a key: %s', (text, can) => {
-  expect(looksLikeKey(text)).toBe(can)
 })

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { planConnection, type Pasted } from './readPastedKey.ts'
+import { planConnection, type Pasted, looksLikeKey } from './readPastedKey.ts'
 
 const K32 = 'a1'.repeat(16)
 const AZURE = 'https://roche.openai.azure.com'
@@ -59,4 +59,16 @@ test.each<[Pasted, string]>([
   [{ text: 'http://192.168.1.4:11434', localOnly: true }, 'traitement_local_uniquement'],
 ])('%o is refused: %s', (pasted, code) => {
   expect(planConnection(pasted)).toEqual({ ok: false, code })
+})
+
+test.each([
+  ['  0123456789abcdef\n', true],
+  ['0123456789abcde', false],
+  ['0123456789 abcdef', false],
+  ['Bearer 0123456789abcdef', true],
+  ['Merci de nous transmettre les approvisionnements', false],
+  ['helene@lanvaux.example', false],
+  ['FTP://cabinet.example/cle', false],
+])('"%s" can be a key: %s', (text, can) => {
+  expect(looksLikeKey(text)).toBe(can)
 })
