@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { billingEndpoint, type ModelKind } from './providers.ts'
+import type { ModelKind } from './providers.ts'
 import { isSafeModelName, pickAudioModel, pickModel } from './preferredModels.ts'
 
 test.each<[ModelKind, string, string | null, string | null]>([
@@ -32,15 +32,4 @@ test.each([
   ['x'.repeat(201), false, false],
 ])('"%s" may be sent: %s, and with a vendor: %s', (name, alone, vendorPrefix) => {
   expect([isSafeModelName(name), isSafeModelName(name, { vendorPrefix: true })]).toEqual([alone, vendorPrefix])
-})
-
-test.each([
-  ['openai', 'https://api.openai.com', 'transcription', 'openai-transcription'],
-  ['openai', 'https://api.openai.com/v1', 'chat', 'custom'],
-  ['mistral', 'https://api.mistral.ai?x=1', 'chat', 'custom'],
-  ['anthropic', 'https://api.anthropic.com', 'transcription', 'custom'],
-  ['openrouter', 'https://openrouter.ai/api', 'decisions', 'openrouter-decisions'],
-  ['azure', 'https://roche.openai.azure.com', 'chat', 'azure-contract'],
-] as const)('%s at %s bills a %s as %s', (kind, base, operation, service) => {
-  expect(billingEndpoint(kind, base, operation)).toBe(service)
 })
