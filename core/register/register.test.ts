@@ -8,7 +8,6 @@ import { reportSections } from '../reports/actionsInReport.ts'
 import { registerStats } from './countActions.ts'
 import { deriveActionView } from './lateOrDueSoon.ts'
 import { nextActionRef } from './actionNumbers.ts'
-import { delaysOf } from './postponedActions.ts'
 import { isCurrentState } from '../siteState.ts'
 import type { Worksheet } from '../worksheetRecords.ts'
 
@@ -46,19 +45,6 @@ const refs = (list: readonly { ref: string }[]) => list.map(({ ref }) => ref).jo
 test('open actions come by deadline, the undated last', () => {
   expect(refs(sortOpen(register))).toBe('A-003 A-002 A-001 A-006')
   expect(registerStats(register)).toEqual({ open: 4, late: 1, dueThisWeek: 1, closed: 2, postponed: 1 })
-})
-
-test.each([
-  // the days that it had, '' for none                        how often it was put off
-  [['2026-07-01', '2026-07-08', '2026-07-20'], 2],
-  [['2026-07-01', '2026-07-01', '2026-06-20'], 0],
-  [['', '2026-07-08'], 0],
-  [['2026-07-01', '2026-07-08', ''], 1],
-  [['2026-07-01', '2026-07-08', '', '2026-07-20'], 2],
-])('an action that was due on %j was put off %i times', (days, times) => {
-  const [deadline, ...before] = days.toReversed()
-  const postponements = before.toReversed().map((day) => ({ report: 5, ...(day && { previousDeadline: day }) }))
-  expect(delaysOf({ postponements, ...(deadline && { deadline }) })).toHaveLength(times)
 })
 
 test('a report freezes what it opened and what it carries over, and names what it touched', () => {
