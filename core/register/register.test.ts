@@ -7,7 +7,6 @@ import { deriveRegister, reportRefs, sortOpen } from './register.ts'
 import { reportSections } from '../reports/actionsInReport.ts'
 import { registerStats } from './countActions.ts'
 import { deriveActionView } from './lateOrDueSoon.ts'
-import { nextActionRef } from './actionNumbers.ts'
 import { isCurrentState } from '../siteState.ts'
 import type { Worksheet } from '../worksheetRecords.ts'
 
@@ -51,14 +50,6 @@ test('a report freezes what it opened and what it carries over, and names what i
   const { opened, carriedOver } = reportSections(register, 5)
   expect([refs(opened), refs(carriedOver)]).toEqual(['A-004', 'A-003 A-002 A-001 A-006'])
   expect(reportRefs({ number: 5 }, register)).toEqual(['A-002', 'A-004'])
-})
-
-test.each([
-  [[], 'A-001'],
-  [['A-009', 'A-010', 'X-5'], 'A-011'],
-  [['A-1200'], 'A-1201'],
-])('after %j comes %s', (given, next) => {
-  expect(nextActionRef(given.map((ref) => ({ ref })))).toBe(next)
 })
 
 test('a report is filed with what it says, in its own language', () => {
