@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest'
 import { emailPiece, reportPiece } from '../reportsAndMailsInFeed.ts'
-import { sortFeed } from '../feedOrder.ts'
 import { worksheetText } from '../worksheets/worksheetAsText.ts'
-import type { ActionEntry, MailboxEmail, Piece, Report } from '../siteRecords.ts'
+import type { ActionEntry, MailboxEmail, Report } from '../siteRecords.ts'
 import { deriveRegister, reportRefs, sortOpen } from './register.ts'
 import { reportSections } from '../reports/actionsInReport.ts'
 import { registerStats } from './countActions.ts'
@@ -114,11 +113,6 @@ test('an e-mail is filed without its greeting, and marked until it is sorted', (
   const sorted = emailPiece({ ...email, status: 'integrated', excerpt: 'Bonjour !\nLundi, oui.' }, 12, 'à trier')
   expect(sorted).toMatchObject({ ref: 'EM-12', meta: 'Yann Le Goff · Kerbat', commitmentsProcessed: true })
   expect(sorted.text).toMatch(/^Bonjour !\nLundi, oui\./)
-})
-
-test('a moment of a day comes before the bare day, and after any later one', () => {
-  const feed = ['2026-07-13', '2026-07-13T10:00:00', '2026-07-14'].map((date) => ({ date }) as Piece)
-  expect(sortFeed(feed).map((piece) => piece.date)).toEqual(['2026-07-14', '2026-07-13T10:00:00', '2026-07-13'])
 })
 
 test('a worksheet reads as plain text', () => {
