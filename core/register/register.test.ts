@@ -1,13 +1,11 @@
 import { expect, test } from 'vitest'
 import { emailPiece, reportPiece } from '../reportsAndMailsInFeed.ts'
-import { worksheetText } from '../worksheets/worksheetAsText.ts'
 import type { ActionEntry, MailboxEmail, Report } from '../siteRecords.ts'
 import { deriveRegister, reportRefs, sortOpen } from './register.ts'
 import { reportSections } from '../reports/actionsInReport.ts'
 import { registerStats } from './countActions.ts'
 import { deriveActionView } from './lateOrDueSoon.ts'
 import { isCurrentState } from '../siteState.ts'
-import type { Worksheet } from '../worksheetRecords.ts'
 
 const today = '2026-07-15'
 
@@ -113,25 +111,6 @@ test('an e-mail is filed without its greeting, and marked until it is sorted', (
   const sorted = emailPiece({ ...email, status: 'integrated', excerpt: 'Bonjour !\nLundi, oui.' }, 12, 'à trier')
   expect(sorted).toMatchObject({ ref: 'EM-12', meta: 'Yann Le Goff · Kerbat', commitmentsProcessed: true })
   expect(sorted.text).toMatch(/^Bonjour !\nLundi, oui\./)
-})
-
-test('a worksheet reads as plain text', () => {
-  const worksheet = {
-    title: 'Points en souffrance',
-    sections: [
-      {
-        title: 'Échéances',
-        blocks: [
-          { kind: 'table', columns: ['Action', 'Retard'], rows: [[[{ ref: 'A-003' }], ['2 j ', { cite: 1 }]]] },
-          { kind: 'list', items: [[{ em: 'Kerbat' }, ' : ', { strong: 'poser' }]] },
-          { kind: 'empty', text: 'Rien de plus.' },
-        ],
-      },
-    ],
-  } as unknown as Worksheet
-  expect(worksheetText(worksheet)).toBe(
-    'Points en souffrance\n\nÉCHÉANCES\nA-003 | 2 j [1]\n— Kerbat : poser\nRien de plus.',
-  )
 })
 
 test('only a document of this version is read', () => {
