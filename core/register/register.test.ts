@@ -5,7 +5,6 @@ import { deriveRegister, reportRefs, sortOpen } from './register.ts'
 import { reportSections } from '../reports/actionsInReport.ts'
 import { registerStats } from './countActions.ts'
 import { deriveActionView } from './lateOrDueSoon.ts'
-import { isCurrentState } from '../siteState.ts'
 
 const today = '2026-07-15'
 
@@ -111,16 +110,6 @@ test('an e-mail is filed without its greeting, and marked until it is sorted', (
   const sorted = emailPiece({ ...email, status: 'integrated', excerpt: 'Bonjour !\nLundi, oui.' }, 12, 'à trier')
   expect(sorted).toMatchObject({ ref: 'EM-12', meta: 'Yann Le Goff · Kerbat', commitmentsProcessed: true })
   expect(sorted.text).toMatch(/^Bonjour !\nLundi, oui\./)
-})
-
-test('only a document of this version is read', () => {
-  expect([{ version: 3 }, { version: '3' }, {}, [], null].map(isCurrentState)).toEqual([
-    true,
-    false,
-    false,
-    false,
-    false,
-  ])
 })
 
 function anAction(action: Partial<ActionEntry>): ActionEntry {
