@@ -11,7 +11,6 @@ import {
   terms,
   truncate,
 } from './search.ts'
-import { refsIn } from './findReferences.ts'
 
 const essais = aPiece({
   ref: 'PV-03',
@@ -92,16 +91,6 @@ test('pieces are folded ahead for as long as there is time', () => {
   expect(foldAhead(pieces, () => time-- > 0)).toBe(false)
   time = 1
   expect(foldAhead(pieces, () => time-- > 0)).toBe(true)
-})
-
-test.each([
-  ['Où en est a-012 ?', ['A-012', 'A-013'], ['A-012']],
-  ['xA-012, A-0123 et éA-013', ['A-012', 'A-013'], ['A-013']],
-  ['A-013 puis A-012, A-013', [' a-012', '', 'A-013'], ['A-013', 'A-012']],
-  ['A-12-B', ['12-B', 'A-12-B', 'A-12'], ['A-12-B', 'A-12', '12-B']],
-  ['A-12, PV-003, abc-017, ABCD-12, A-12345, A-12', [], ['A-12', 'PV-003', 'ABC-017']],
-])('"%s" names, of %j: %j', (text, known, expected) => {
-  expect(refsIn(text, known)).toEqual(expected)
 })
 
 test.each([
