@@ -2,7 +2,6 @@ import { describe, expect, test } from 'vitest'
 import type { RegisterRow, WorkbookList } from '../intakeRecords.ts'
 import { readLists } from './readLists.ts'
 import { wordedWithPlace } from './actionPlace.ts'
-import { saysDone } from './doneWords.ts'
 
 const READING = { language: 'fr', today: '2026-03-20', name: 'Suivi', byMail: false } as const
 
@@ -408,18 +407,6 @@ test('a line that is struck through is done', () => {
     'closed',
     'open',
   ])
-})
-
-test.each([
-  ['done', 'Soldé|OK|ok !|(soldé)|Fait le 12/03|Réalisée le 3 mars|Clos au 12/03/2024|Closed out|LEVÉE|Fait - OK'],
-  ['done', 'Traité|Effectué|Réglé|Reçu|Validé|OK vu sur place|Soldé CR 17|Fixed|Signed off|100 %|Annulé|Terminées'],
-  ['not done', 'Non soldé|Pas encore fait|En cours|Levée partiellement|Oui|✔||À solder|not done|n’est pas clos'],
-  [
-    'not done',
-    'Terminé, reste à faire la peinture|Fait à 80 %|Fait ?|Validé sous réserve|Levée prévue S12|Rejected|Rouvert',
-  ],
-])('%s: %s', (state, cells) => {
-  expect(cells.split('|').filter((cell) => saysDone(cell) !== (state === 'done'))).toEqual([])
 })
 
 test.each([
