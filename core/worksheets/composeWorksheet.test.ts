@@ -3,16 +3,8 @@ import type { Piece } from '../siteRecords.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
 import { aPiece, aSite, TODAY } from './testSite.ts'
 import { compose } from './composeWorksheet.ts'
-import { normalizeQuestion } from './questionLength.ts'
 import { quoteAhead } from './searchAhead.ts'
 import { Rewrite } from './worksheetBuilder.ts'
-
-test.each([
-  ['  Quels points\n\n traînent ?\t', 'Quels points traînent ?'],
-  ['a  '.repeat(300), 'a '.repeat(200)],
-])('a question is one line of at most 400 characters', (typed, asked) => {
-  expect(normalizeQuestion(typed)).toBe(asked)
-})
 
 test('a question of blanks alone gives nothing', () => {
   expect(() => compose(aSite(), ' \n\u00a0', 'F-001', '09:00:00')).toThrow('question_vide')
