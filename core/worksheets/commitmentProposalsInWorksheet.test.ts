@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest'
+import { aCommitment, anAction, aPiece, aSite, inDays, TODAY } from './testSite.ts'
+import { commitmentProposals } from './commitmentProposalsInWorksheet.ts'
+import { openDossier } from './indexDossier.ts'
+import { Rewrite } from './worksheetBuilder.ts'
+
+test.each([
+  [
+    { disposition: 'postpone-deadline', actionRef: 'A-001', deadline: inDays(5) } as const,
+    { kind: 'postpone', ref: 'A-001', newDeadline: inDays(5), reason: 'engagement relevé en visite — Pièce NT-01' },
+  ],
+  [
+    { disposition: 'close-action', actionRef: 'A-001' } as const,
+    { kind: 'close', ref: 'A-001', reason: 'Poser la porte (Pièce NT-01)' },
+  ],
+  [
+    { disposition: 'new-action' } as const,
+    { kind: 'create', description: 'Poser la porte', owner: 'Paul Petit', tradeCode: 'OPC', deadline: TODAY },
+  ],
+])('a commitment %o proposes %o', (commitment, expected) => {
+  const piece = aPiece('NT-01', { commitments: [aCommitment(commitment)] })
+  const builder = new Rewrite('f')
+  commitmentProposals(openDossier(aSite({ pieces: [piece], register: [anAction('A-001')] })), builder)
+  expect(builder.proposals).toEqual([{ ...expected, id: 'f-p1', status: 'proposed', cites: [1] }])
+  expect(builder.citations).toHaveLength(1)
+})
+
+test.each([
+  ['in the piece', 'Nous livrons le 24.', 'Nous livrons le 24.'],
+  ['not quite in it', 'Nous livrons tout le 24, sans frais.', 'Nous livrons le 24.'],
+])('a commitment in another language than its piece is cited by what a model quoted %s', (_, citation, passage) => {
+  const commitments = [aCommitment({ description: 'Deliver the windows', disposition: 'new-action', citation })]
+  const text = 'Je vous remercie de votre accueil de mardi dernier. Nous livrons le 24.'
+  const builder = new Rewrite('f')
+  commitmentProposals(openDossier(aSite({ pieces: [aPiece('EM-01', { text, commitments })] })), builder)
+  expect(builder.citations[0]?.excerpts).toEqual([passage])
+})
