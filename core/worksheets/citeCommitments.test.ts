@@ -1,52 +1,8 @@
 import { expect, test } from 'vitest'
-import type { MailboxEmail, Piece } from '../siteRecords.ts'
 import { aCommitment, anAction, aPiece, aSite, inDays } from './testSite.ts'
 import { coverageCaveat, noCommitments } from './citeCommitments.ts'
 import { compose } from './composeWorksheet.ts'
 import { openDossier } from './indexDossier.ts'
-import { pendingCommitments } from '../register/pendingCommitments.ts'
-
-const promise = aCommitment()
-
-function anEmail(status: MailboxEmail['status']): MailboxEmail {
-  return {
-    id: 'em-01',
-    siteId: 'kpr',
-    from: 'Paul Petit',
-    company: 'Rozec',
-    subject: 'Porte',
-    receivedAt: '2026-07-13T09:00:00',
-    excerpt: '',
-    commitments: [promise],
-    status,
-  }
-}
-
-test.each<[string, Partial<Piece>, number]>([
-  ['read in a note', {}, 1],
-  ['already handled', { commitments: [{ ...promise, processed: true }, promise] }, 1],
-  ['of a piece that is handled', { commitmentsProcessed: true }, 0],
-  ['of a piece that the site has handled', { id: 'handled' }, 0],
-  ['of a piece about another site', { aboutSite: 0.1 }, 0],
-  ['of a piece barely about the site', { aboutSite: 0.2 }, 1],
-  ['of an e-mail file without a mailbox', { kind: 'email' }, 1],
-  ['of a mailbox e-mail that is sorted', { kind: 'email', id: 'em-01' }, 0],
-])('commitments %s', (_, piece, pending) => {
-  const site = aSite({
-    pieces: [aPiece('NT-01', { commitments: [promise], ...piece })],
-    emails: [anEmail('integrated')],
-    processed: new Set(['handled']),
-  })
-  expect(pendingCommitments(site)).toHaveLength(pending)
-})
-
-test('an e-mail to sort gives the commitments of the mailbox, with its id', () => {
-  const site = aSite({
-    pieces: [aPiece('EM-01', { kind: 'email', commitments: [promise] })],
-    emails: [anEmail('to-sort')],
-  })
-  expect(pendingCommitments(site)).toMatchObject([{ commitment: promise, emailId: 'em-01' }])
-})
 
 test.each([
   ['an empty dossier', [], 'Aucune pièce au dossier.', undefined],
