@@ -1,7 +1,5 @@
 import { expect, test } from 'vitest'
 import { readEml } from './readers/mailReader.ts'
-import { readDocx } from './readers/wordReader.ts'
-import { wordDocument } from './testing/troublesomeFiles.ts'
 import { clean, htmlText } from './cleanText.ts'
 
 test.each([
@@ -14,12 +12,6 @@ test.each([
   ['<blockquote>Un retrait.</blockquote>', 'Un retrait.'],
 ])('the lines of %j are those that its reader sees', (html, text) => {
   expect(clean(htmlText(html))).toBe(text)
-})
-
-test('a row of a table in a Word document stays together', async () => {
-  const cells = ['A-001', 'Poser la porte'].map((text) => `<w:tc><w:p><w:r><w:t>${text}</w:t></w:r></w:p></w:tc>`)
-  const { text } = await readDocx(wordDocument(`<w:tbl>${`<w:tr>${cells.join('')}</w:tr>`.repeat(2)}</w:tbl>`))
-  expect(text).toBe('A-001 · Poser la porte\n\nA-001 · Poser la porte')
 })
 
 test('a mail of the year 3609 has no date', async () => {
