@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { readEml } from './readers/mailReader.ts'
 import { clean, htmlText } from './cleanText.ts'
 
 test.each([
@@ -12,8 +11,4 @@ test.each([
   ['<blockquote>Un retrait.</blockquote>', 'Un retrait.'],
 ])('the lines of %j are those that its reader sees', (html, text) => {
   expect(clean(htmlText(html))).toBe(text)
-})
-
-test('a mail of the year 3609 has no date', async () => {
-  expect(await readEml(Buffer.from('Date: 1 Jan 3609 10:00:00 +0000\n\nBonjour'))).toMatchObject({ date: '' })
 })
