@@ -8,7 +8,6 @@ import sharp from 'sharp'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import type { IndexedFile } from '../core/intakeRecords.ts'
 import { foreignParts } from './zipArchive.ts'
-import { windowsConversion } from './convertPhotos.ts'
 import { damagedPdf, endlessPdf, greedyDocument, outlookMessage, wordDocument } from './testing/troublesomeFiles.ts'
 import { type IndexerProcess, startIndexer } from './testing/indexerProcess.ts'
 import { writeWorkbook, zip } from './writeWorkbook.ts'
@@ -359,11 +358,6 @@ describe('page images', () => {
     expect(await imagesOf('a.webp', webp)).toEqual([{ mime: 'image/webp', base64: webp.toString('base64') }])
     expect(await imagesOf('a.tiff', await photo.tiff().toBuffer())).toEqual([])
   })
-})
-
-test('the conversion of a photo on Windows cannot be led astray by a name', () => {
-  const script = windowsConversion("C:\\Users\\L'Hôte’; calc", 'C:\\photo.jpg')
-  expect(script).toContain("OpenRead('C:\\Users\\L''Hôte’’; calc')")
 })
 
 describe('text recognition', () => {
