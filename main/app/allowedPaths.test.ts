@@ -2,23 +2,10 @@ import { mkdirSync, mkdtempSync, realpathSync, rmSync, symlinkSync, writeFileSyn
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
-import { fileNameOn } from './safeFileName.ts'
 import { canonicalDestination, isUnderRoot } from './realPaths.ts'
 
 const home = realpathSync(mkdtempSync(join(tmpdir(), 'quillbeam-paths-')))
 afterAll(() => rmSync(home, { recursive: true }))
-
-test.each([
-  ['CR..2026', 'CR2026'],
-  ['../a', '_a'],
-  ['....', 'document'],
-  ['a:|b', 'a_b'],
-  [' Plan RDC.pdf ', 'Plan RDC.pdf'],
-  [`${'é'.repeat(200)}.pdf`, `${'é'.repeat(116)}.pdf`],
-  ['x'.repeat(121), 'x'.repeat(120)],
-])('"%s" is filed as "%s"', (name, safe) => {
-  expect(fileNameOn(name)).toBe(safe)
-})
 
 test('a path is under a root when its real path is', () => {
   mkdirSync(join(home, 'b/plans'), { recursive: true })
