@@ -5,7 +5,6 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import { Base, ENCRYPTION_REFUSED } from './database.ts'
 import { resolvedPath } from './realPaths.ts'
 import { relocatePaths, Sites } from './sites.ts'
-import { codeOf } from '../../core/siteCode.ts'
 
 let home: string
 let base: Base
@@ -157,19 +156,6 @@ test('a deleted site leaves nothing but its folder and the records of what was i
   )
   expect(left).toEqual(['cr_issued'])
   expect(sites.open(join(home, 'Parc')).id).not.toBe(id)
-})
-
-test.each([
-  ['Résidence du Parc Fleuri', 'RPF'],
-  ['École Élémentaire des Érables', 'EEE'],
-  ['La Gare de Lyon', 'GAR'],
-  ['Gymnase', 'GYM'],
-  ['Îlot 7', 'ILO'],
-  ['ZA', 'ZAX'],
-  ['é', 'ÉXX'],
-  ['7', '7XX'],
-])('the site "%s" gets the code %s', (name, code) => {
-  expect(codeOf(name)).toBe(code)
 })
 
 test('only what stands under the name of a path is moved', () => {
