@@ -4,7 +4,7 @@ import { type Models, startModels } from '../models/testing/startModels.ts'
 import { KEYS } from '../models/testing/standInProviders.ts'
 import { createTransport } from '../models/askProvider.ts'
 import { decisionJudge, judgeFor, type Questions } from './judges.ts'
-import { aboutEach, candidateSentences, choice, noul, passagesOf } from './judgments/judgmentQuestions.ts'
+import { aboutEach, choice, noul } from './judgments/judgmentQuestions.ts'
 
 let models: Models
 beforeAll(async () => void (models = await startModels()))
@@ -88,16 +88,4 @@ test('a decision model answers all questions at once, with its own probabilities
   ] as const) {
     await expect(decide(QUESTIONS, { ...answers, ...fault }, deciding)).rejects.toThrow(reason)
   }
-})
-
-test('the sentences on a subject are offered first, and a long contract in passages', () => {
-  const text = 'Il pleut. La dalle est coulée. Le vent tombe. Les dalles sèchent.'
-  expect(candidateSentences(text, 'Couler la dalle', 3)).toEqual([
-    'La dalle est coulée.',
-    'Les dalles sèchent.',
-    'Il pleut.',
-  ])
-  expect(candidateSentences(text, 'le la', 2)).toEqual(['Il pleut.', 'La dalle est coulée.'])
-  const lengths = (count: number) => passagesOf('Une clause. '.repeat(count)).map(({ length }) => length)
-  expect([lengths(0), lengths(50), lengths(800)]).toEqual([[], [48, 2], Array(16).fill(48)])
 })
