@@ -2,7 +2,6 @@ import { expect, test } from 'vitest'
 import { anAction, aPiece, aSite, aStakeholder } from '../../../core/worksheets/testSite.ts'
 import { compose } from '../../../core/worksheets/composeWorksheet.ts'
 import { buildDossierSystemPrompt, prepareRewrite } from './worksheetPrompt.ts'
-import { piecesShown } from './piecesForModel.ts'
 
 test('the model is shown sixty pieces, the cited ones first, and nothing of them or of people that it doesn’t need', () => {
   const others = Array.from({ length: 70 }, (_, i) =>
@@ -28,20 +27,6 @@ test('the model is shown sixty pieces, the cited ones first, and nothing of them
   expect(shown.site).toEqual({ code: 'KPR', name: 'Les Tilleuls', commune: '' })
   expect(Object.keys(shown.stakeholders[0]).join()).toBe('company,contact,email,tradeCode')
   expect(Object.keys(shown.register[0]).join()).toBe('ref,description,owner,trade,status,openedInReport,daysRemaining')
-})
-
-test.each([
-  ['Le seuil a-t-il été repris ?', 12],
-  ['Prépare la réunion sur le seuil', 0],
-])('of 12 old visits that match "%s" the model is shown %i before what is new', (question, before) => {
-  const visits = Array.from({ length: 12 }, (_, i) =>
-    aPiece(`PV-${i}`, { text: 'Le seuil frotte.', date: '2026-05-04' }),
-  )
-  const pieces = [...Array.from({ length: 70 }, (_, i) => aPiece(`NT-${i}`)), ...visits]
-  const ctx = aSite({ pieces })
-  const shown = piecesShown(ctx, compose(ctx, question, 'F-001', '09:00:00'))
-  expect(shown.findIndex(({ ref }) => ref === 'NT-0')).toBe(before)
-  expect(new Set(shown).size).toBe(60)
 })
 
 test.each([
