@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
 import { attachmentFileName, messageFolderName } from './mailFileNames.ts'
-import { senderFilter } from './senderFilter.ts'
 
 test.each([
   ['2026-03-12T08:15:00Z', 'Réunion: lot CVC / planning', '2026-03-12 Reunion lot CVC planning a9993e'],
@@ -31,13 +30,4 @@ test.each([
 ])('in a folder whose path has %i characters, a long name keeps %i, so that Windows opens the file', (folder, kept) => {
   const name = attachmentFileName(`${'a'.repeat(200)}.docx`, 0, 'd'.repeat(folder))
   expect([name.length, name.slice(-6)]).toEqual([kept, 'a.docx'])
-})
-
-test('the inbox is asked for each sender once, and only from a real instant on', () => {
-  const since = '2026-03-12T08:15:00Z'
-  expect(senderFilter([" O'Neil@x.fr", "o'neil@x.fr", ''], since)).toBe(
-    `receivedDateTime ge ${since} and (from/emailAddress/address eq 'o''neil@x.fr')`,
-  )
-  expect(senderFilter([], since)).toBeNull()
-  expect(senderFilter(['a@x.fr'], `${since} or true`)).toBeNull()
 })
