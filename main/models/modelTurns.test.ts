@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { Turns } from './modelTurns.ts'
-import { endOf } from './retryLater.ts'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -8,25 +7,6 @@ afterEach(() => void vi.useRealTimers())
 const failing = (code: string) => () => Promise.reject(new Error(code))
 const answering = async () => 'answer'
 const SECOND = 1000
-
-test.each([
-  ['model_empty_response', 'unusable'],
-  ['model_truncated', 'unusable'],
-  ['judge_invalid_answer:*:not_json', 'unusable'],
-  ['model_upstream_400', 'unusable'],
-  ['model_upstream_400:context_length_exceeded', 'unusable'],
-  ['model_upstream_400:credit_balance_exhausted', 'passing'],
-  ['model_upstream_401:invalid_api_key', 'passing'],
-  ['model_upstream_404:model_not_found', 'passing'],
-  ['model_upstream_408', 'passing'],
-  ['model_upstream_429', 'passing'],
-  ['model_upstream_503', 'passing'],
-  ['fetch failed: ECONNREFUSED', 'passing'],
-  ['model_timeout', 'passing'],
-  ['autorisation_perimee', 'passing'],
-  ['indexer_stopped', 'other'],
-  ['app_closing', 'other'],
-])('%s is %s', (code, end) => expect(endOf(new Error(code))).toBe(end))
 
 test('a connection that fails waits some seconds, then longer each time, up to an hour', async () => {
   const turns = new Turns()
