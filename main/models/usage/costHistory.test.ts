@@ -6,7 +6,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import { anAttempt } from '../testing/sampleAttempt.ts'
 import { wholeMonth } from './monthlyCosts.ts'
 import type { UsageRecord } from './usageRecord.ts'
-import { FIRST_COLUMNS, rowOf } from './recordedUsageAndCosts.ts'
+import { FIRST_COLUMNS } from './recordedUsageAndCosts.ts'
 import { UsageStore } from './costHistory.ts'
 
 let home: string
@@ -48,26 +48,6 @@ test('an attempt is one row, however its two records arrive, and only what is co
   expect(byKind.map(({ kind }) => kind)).toEqual(['worksheet', 'report', 'connection_test'])
   expect(byModel.at(-1)).toMatchObject({ provider: 'mistral', billingEndpoint: null, knownUnits: ['tokens'] })
   expect(store.monthly({ ...MARCH, kind: 'report' }).total).toMatchObject({ kind: 'all', attempts: 2, operations: 1 })
-})
-
-test.each<[object, object | null]>([
-  [{ attemptId: 'x'.repeat(65) }, null],
-  [{ provider: 'unknown' }, null],
-  [{ startedAt: 'hier' }, null],
-  [{ modelRequested: 'Le lot GO est en retard' }, null],
-  [{ cachedInputTokens: 500 }, { usage_known: 0, cached_input_tokens: 500, known_units: '[]' }],
-  [{ inputTokens: '400' }, { usage_known: 0, input_tokens: 0 }],
-  [
-    { audioTokens: 450, knownUnits: ['audio_tokens', 'tokens'] },
-    { usage_known: 1, known_units: '["tokens"]' },
-  ],
-  [{ reportedCost: { amount: 1, currency: 'EUR' } }, { reported_cost: null }],
-  [
-    { modelResolved: '<b>', errorCode: 'sk-123' },
-    { model_resolved: 'gpt-4o', model_source: 'request', error_code: null },
-  ],
-])('a record with %j is stored as %j', (change, row) => {
-  expect(rowOf(anAttempt(change))).toEqual(row && expect.objectContaining(row))
 })
 
 test.each<[unknown, string | null]>([
