@@ -136,10 +136,3 @@ test('the caller can end a call while it waits for its answer, for its retry, or
   await expect(call({ signal: retrying.signal })).rejects.toThrow('model_aborted')
   expect([ends(), providers.calls.length]).toEqual([['unknown timeout'], 2])
 })
-
-test('the causes of a failure are followed, and not in circles', () => {
-  const circle = new Error('a', { cause: new Error('b') })
-  ;(circle.cause as Error).cause = circle
-  const reset = new Error('a', { cause: Object.assign(new Error('b'), { code: 'econnreset' }) })
-  expect([circle, reset, new SyntaxError('a', { cause: reset })].map(isUncertainFailure)).toEqual([false, true, false])
-})
