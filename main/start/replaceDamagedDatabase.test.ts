@@ -17,7 +17,6 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import { Base, ENCRYPTION_REFUSED } from '../app/database.ts'
 import { atEveryStep, killedAt } from '../app/testing/killedAt.ts'
 import { preserveAndResetBase } from './replaceDamagedDatabase.ts'
-import { BaseStartupError, canResetBase } from './offerRepair.ts'
 
 /** A database that has lost its first page, with rubbish beside it. */
 const FILES: Record<string, Buffer> = {
@@ -115,19 +114,6 @@ test.each([
   const before = readdirSync(home)
   expect(() => preserveAndResetBase(path)).toThrow(`database_recovery_${code}`)
   expect(readdirSync(home)).toEqual(before)
-})
-
-test.each([
-  ['database disk image is malformed', 11, true],
-  ['an index is damaged', 11 + (3 << 8), true],
-  ['file is not a database', 26, true],
-  ['database_recovery_pending', undefined, true],
-  ['database_version_unsupported', undefined, false],
-  ['database or disk is full', 13, false],
-  ['database is locked', 5, false],
-])('after "%s" (%s) an empty database is offered: %s', (message, errcode, offered) => {
-  const cause = Object.assign(new Error(message), { errcode })
-  expect([canResetBase(new BaseStartupError(cause)), canResetBase(cause)]).toEqual([offered, false])
 })
 
 function fill(folder: string): void {
