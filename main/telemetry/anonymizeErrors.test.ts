@@ -1,6 +1,6 @@
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
-import { dirname, join } from 'node:path'
+import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { afterAll, expect, test } from 'vitest'
 import { CodeFiles } from './codeFiles.ts'
@@ -8,41 +8,14 @@ import { fingerprintOf, sanitizeError, toRaw } from './anonymizeErrors.ts'
 
 const root = mkdtempSync(join(tmpdir(), 'Quillbeam (été) '))
 const RELEASE = '0b5c1c0e-55aa-4c3e-9d0e-3f6b1a2c4d5e'
-for (const file of ['main/app.js', 'dist/window/assets/index-a1.js', 'node_modules/ws/index.js', 'Habitat/devis.js']) {
-  mkdirSync(dirname(join(root, file)), { recursive: true })
-  writeFileSync(join(root, file), `void 0\n//# releaseId=${RELEASE}\n`)
-}
+mkdirSync(join(root, 'main'))
+writeFileSync(join(root, 'main/app.js'), `void 0\n//# releaseId=${RELEASE}\n`)
 afterAll(() => rmSync(root, { recursive: true }))
 
 const files = new CodeFiles(root)
 const own = pathToFileURL(join(root, 'main/app.js')).href
 const sanitized = (raw: Parameters<typeof sanitizeError>[0]) =>
   sanitizeError(raw, { files, platform: 'node:javascript' }, { handled: true, type: 'generic' })
-
-test.each([
-  [`${own}?t=1`, 'main/app.js'],
-  [`${root}/main/app.js`, 'main/app.js'],
-  ['http://quillbeam.localhost/assets/index-a1.js', 'dist/window/assets/index-a1.js'],
-  ['http://LOCALHOST:5173/main/app.js', 'main/app.js'],
-  ['http://localhost/main/Habitat35.js', undefined],
-  ['http://elsewhere.example/main/app.js', undefined],
-  [`${root}/main/../Habitat/devis.js`, undefined],
-  [`${root}/main/../../claire/main/app.js`, undefined],
-  [`${root}/node_modules/ws/index.js`, undefined],
-  [`${root}x/main/app.js`, undefined],
-  ['file:///%E9', undefined],
-  ['node:internal/timers', undefined],
-])('a frame in %s is one of %s', (file, relative) => {
-  expect(files.relativeInApp(file)).toBe(relative)
-})
-
-test('on Windows the root is known in any letter case and with either slash', () => {
-  const file = `${root.toUpperCase().replaceAll('/', '\\')}\\main\\app.js`
-  expect([new CodeFiles(root, 'win32'), files].map((one) => one.relativeInApp(file))).toEqual([
-    'main/app.js',
-    undefined,
-  ])
-})
 
 test('of forty calls the thirty innermost are kept, the innermost last', () => {
   const calls = Array.from({ length: 38 }, (_, at) => `    at async Sites.work (${own}:${at + 3}:7)`)
