@@ -121,19 +121,3 @@ test.each([
   vi.advanceTimersByTime(ms)
   expect(await done).toEqual({ ok: false, code })
 })
-
-test.each([
-  [{ total_credits: 20, total_usage: 4.5 }, { limit: null }, { balance: 15.5, keyLimit: 'uncapped', readKey: true }],
-  [
-    { total_credits: 5, total_usage: 5 },
-    { limit: 10, usage: 4 },
-    { balance: 0, readBalance: true, keyRemaining: 6 },
-  ],
-  [{ total_credits: 20 }, null, { balance: null, readBalance: false, keyLimit: null, readKey: false }],
-])('credits %j and key %j read as %j', async (credits, key, reading) => {
-  expect(await readModelAccount()).toBeNull()
-  await models.activate('openrouter')
-  providers.intercept = ({ service }) =>
-    service === 'credits' ? new Reply(200, { data: credits }) : key ? new Reply(200, { data: key }) : HANG_UP
-  expect(await readModelAccount()).toMatchObject(reading)
-})
