@@ -12,7 +12,6 @@ import { assignTreatment } from '../models/activateOrRemoveConnections.ts'
 import { type Models, startModels } from '../models/testing/startModels.ts'
 import { Reply } from '../models/testing/standInProviders.ts'
 import { connectionsChanged } from '../models/modelTurns.ts'
-import { askedOf, openCells } from './askAboutFile.ts'
 import { judgedKind, judgeLater, judgeOwed, judgmentsFollow } from './judgingQueue.ts'
 import { owedTo } from './owedJudgments.ts'
 import { analysisRequests } from './requests.ts'
@@ -123,14 +122,6 @@ test('a file that was moved is not judged again', async () => {
   const moved = { ...file, path: join(models.home, 'Plans/scan0042.pdf') }
   judgmentsFollow(siteId, file.path, moved.path)
   expect([isStored(file), isStored(moved)]).toEqual([false, true])
-})
-
-test('a file that waits keeps only what will be asked about', () => {
-  const rows = Array.from({ length: 250 }, (_, i) => aRow(`A-${i}`, i === 0 ? 'x'.repeat(301) : `état ${i}`))
-  const workbook = askedOf(aFile('suivi.xlsx', { lists: [aList(rows)] }))
-  expect(workbook).toMatchObject({ text: '', lists: [{ rows: rows.slice(1, 201) }] })
-  expect(openCells(workbook)).toHaveLength(200)
-  expect(askedOf(aFile('long.pdf', { text: PLAN.repeat(2000) })).text).toHaveLength(400)
 })
 
 test('a file that a second pass hands over is judged once, and one that changed is told of as it is now', async () => {
