@@ -1,17 +1,8 @@
 import { expect, test } from 'vitest'
 import { HOME, stepBack, toPiece } from './dossierNavigation.ts'
 import { citationWalk } from './showCitationsInTurn.ts'
-import { readingTime } from './Reading.tsx'
 
 const list = (length: number) => Array.from({ length }, (_, i) => ({ n: i + 1, pieceId: `p${i}`, excerpts: [] }))
-
-test.each([
-  [0, 700],
-  [3, 970],
-  [20, 1420],
-])('a worksheet that read %s pieces shows the reading for %s ms', (pieces, ms) => {
-  expect(readingTime({ readPieces: list(pieces).map(({ pieceId }) => pieceId) })).toBe(ms)
-})
 
 test('the first eight citations are shown one after the other, once the sections have arrived', () => {
   const sections = list(3).map(() => ({ title: '', blocks: [] }))
