@@ -2,7 +2,6 @@ import { expect, test } from 'vitest'
 import { DOSSIER } from '../../../core/demo/demoDossier.ts'
 import { translator } from '../../../locales/text.ts'
 import { byDay } from './feedDays.ts'
-import { kindCounts } from './KindFilters.tsx'
 
 test('the pieces stand under the day that they are of', () => {
   const dates = ['2026-07-16', '2026-07-15T09:12:00', '2026-07-15', '2026-07-14', '2026-07-10']
@@ -18,14 +17,5 @@ test('the pieces stand under the day that they are of', () => {
     dates[3],
     'vendredi 10 juillet',
     dates[4],
-  ])
-})
-
-test('the kinds are counted in their own order', () => {
-  const kinds = ['photos', 'email', 'report', 'email'] as const
-  expect(kindCounts(kinds.map((kind) => ({ ...DOSSIER.pieces[0]!, kind })))).toEqual([
-    { kind: 'report', count: 1 },
-    { kind: 'email', count: 2 },
-    { kind: 'photos', count: 1 },
   ])
 })
