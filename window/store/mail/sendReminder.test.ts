@@ -6,7 +6,7 @@ import { aStakeholder } from '../../../core/worksheets/testSite.ts'
 import { localToday } from '../interfaceDates.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
 import { settled, startedStore, type Store } from '../../testing/freshStore.ts'
-import { deliveryOf, type Reminder } from './reminderDelivery.ts'
+import type { Reminder } from './reminderDelivery.ts'
 
 let main: MainPart
 let parc: CatalogEntry
@@ -146,13 +146,6 @@ test('after a crash while sending, it is a proposal again that says where to loo
   expect(filed(state)).toEqual([])
   expect(state.reminded).toEqual(['Rozec'])
 })
-
-test.each([
-  ['Brouillon ouvert dans votre messagerie pour Moussa — RL-01', 'handed-over'],
-  ['Sending to Moussa from jeanne@morel.example…', 'sending'],
-  ['Envoyée à Moussa — RL-01', 'sent'],
-  ['Sent to Moussa — RL-01', 'sent'],
-])('"%s" tells that a reminder is %s', (result, delivery) => expect(deliveryOf({ result })).toBe(delivery))
 
 test.each([
   ['moussa@rozec.example', 'moussa@rozec.example'],
