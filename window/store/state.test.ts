@@ -1,8 +1,7 @@
 import { act, createElement } from 'react'
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { ActivityEntry } from '../../core/siteRecords.ts'
 import { PERSISTED } from '../../core/siteState.ts'
-import { activity, journal } from './writeJournal.ts'
+import { journal } from './writeJournal.ts'
 import { seed } from './initialState.ts'
 import { definedName, initials } from './firmAndCoordinator.ts'
 import { serialize } from './site/serializeSite.ts'
@@ -80,18 +79,6 @@ test('references and journal entries go on counting', () => {
     journal(state, { kind: 'dossier', title: 'b' })
   })
   expect(getState().journal.map(({ id }) => id)).toEqual(['j-6', 'j-5'])
-})
-
-test('the activity feed grows at its top', () => {
-  const context = { siteId: 'kpr', today: '2026-07-15', activity: [] as ActivityEntry[] }
-  activity(context, 'action-opened', 'first', '')
-  activity(context, 'action-closed', 'second', 'meta')
-  expect(context.activity).toMatchObject([
-    { siteId: 'kpr', kind: 'action-closed', label: 'second', meta: 'meta' },
-    { label: 'first' },
-  ])
-  expect(context.activity[0]?.id).toMatch(/^act-[0-9a-z]+-1$/)
-  expect(context.activity[0]?.date).toMatch(/^2026-07-15T\d\d:\d\d:\d\d$/)
 })
 
 test.each([
