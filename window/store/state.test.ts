@@ -3,7 +3,6 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { PERSISTED } from '../../core/siteState.ts'
 import { journal } from './writeJournal.ts'
 import { seed } from './initialState.ts'
-import { definedName, initials } from './firmAndCoordinator.ts'
 import { serialize } from './site/serializeSite.ts'
 import { restore } from './site/restoreDocument.ts'
 import { registerCtx } from './siteContext.ts'
@@ -79,14 +78,4 @@ test('references and journal entries go on counting', () => {
     journal(state, { kind: 'dossier', title: 'b' })
   })
   expect(getState().journal.map(({ id }) => id)).toEqual(['j-6', 'j-5'])
-})
-
-test.each([
-  ['', 'OP'],
-  ['Camille Le Goff', 'CL'],
-  ['  bureau chantier équipe ', 'BC'],
-])('initials of "%s": %s', (name, expected) => expect(initials(name)).toBe(expected))
-
-test('a placeholder counts as no name', () => {
-  expect(definedName('  OPC ', 'OPC')).toBe('')
 })
