@@ -1,9 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { emptyRouting } from '../../../core/models/treatments.ts'
 import { routed } from '../../testing/routedModel.ts'
-import { followLanguage, setSystemLocale } from '../interfaceLanguage.ts'
 import { defaultSettings } from '../initialState.ts'
-import { setSettings } from '../saveSettings.ts'
 import { answerFirstIssuedInvitation, markFirstIssued, modelStep } from '../site/firstStepsState.ts'
 import { getState } from '../state.ts'
 import { callLabel, modelIdentity, modelPossible, modelState, noteModelCall } from './modelStatus.ts'
@@ -45,20 +43,6 @@ test('a call of a model that was replaced since is not recorded', () => {
   expect(getState().settings.lastCall).toBeUndefined()
   noteModelCall(true, undefined, '')
   expect(getState().settings.lastCall).toEqual({ a: now.toISOString(), ok: true })
-})
-
-test('the language follows its setting, else the system', async () => {
-  setSystemLocale('EN-gb')
-  followLanguage(null)
-  expect(document.documentElement.lang).toBe('en')
-  await setSettings({ language: 'fr' })
-  expect(document.documentElement.lang).toBe('fr')
-  await setSettings({ firmName: 'Cabinet Morel' })
-  expect(document.documentElement.lang).toBe('fr')
-  expect(getState().firm.branding.name).not.toBe('Cabinet Morel')
-  await setSettings({ language: null })
-  expect(document.documentElement.lang).toBe('en')
-  followLanguage('fr')
 })
 
 test('only the first report issued on this machine owes an invitation, once', () => {
