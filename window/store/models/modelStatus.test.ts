@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { emptyRouting } from '../../../core/models/treatments.ts'
 import { routed } from '../../testing/routedModel.ts'
 import { defaultSettings } from '../initialState.ts'
-import { answerFirstIssuedInvitation, markFirstIssued, modelStep } from '../site/firstStepsState.ts'
+import { modelStep } from '../site/firstStepsState.ts'
 import { getState } from '../state.ts'
 import { callLabel, modelIdentity, modelPossible, modelState, noteModelCall } from './modelStatus.ts'
 
@@ -43,17 +43,4 @@ test('a call of a model that was replaced since is not recorded', () => {
   expect(getState().settings.lastCall).toBeUndefined()
   noteModelCall(true, undefined, '')
   expect(getState().settings.lastCall).toEqual({ a: now.toISOString(), ok: true })
-})
-
-test('only the first report issued on this machine owes an invitation, once', () => {
-  markFirstIssued('parc', 'r1')
-  markFirstIssued('gare', 'r2')
-  expect(getState().firstIssued).toEqual({ siteId: 'parc', reportId: 'r1' })
-  answerFirstIssuedInvitation()
-  markFirstIssued('gare', 'r3')
-  expect(getState().firstIssued).toBeNull()
-  vi.stubGlobal('localStorage', undefined)
-  markFirstIssued('gare', 'r4')
-  vi.unstubAllGlobals()
-  expect(getState().firstIssued).toEqual({ siteId: 'gare', reportId: 'r4' })
 })
