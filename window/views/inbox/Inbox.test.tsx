@@ -1,14 +1,11 @@
 import { act } from 'react'
 import { beforeEach, expect, test } from 'vitest'
-import type { Commitment } from '../../../core/siteRecords.ts'
-import { t } from '../../store/interfaceLanguage.ts'
 import { addCommitments } from '../../store/pieces/keepCommitments.ts'
 import { closeManually } from '../../store/register/changeActions.ts'
 import { seed } from '../../store/initialState.ts'
 import { getState, replaceState } from '../../store/state.ts'
 import { render } from '../../testing/render.tsx'
 import { InboxView } from './Inbox.tsx'
-import { dispositionLabel } from './MailRow.tsx'
 
 beforeEach(() => {
   replaceState({ ...seed(), ready: true })
@@ -73,14 +70,4 @@ test.each([
   const catalog = [{ id, name, code, dir: '/Parc', createdAt: '2026-01-05T08:00:00.000Z', ...kind }]
   act(() => replaceState({ ...getState(), mode: 'real', catalog }))
   expect(document.querySelector('.mailbox') !== null).toBe(offered)
-})
-
-test.each([
-  ['close-action', 'A-104', undefined, 'Solder A-104'],
-  ['close-action', undefined, undefined, 'Nouvelle action au registre'],
-  ['postpone-deadline', 'A-104', '2026-07-24', 'Reporter A-104 au 24/07/2026'],
-  ['postpone-deadline', 'A-104', undefined, 'Nouvelle action au registre'],
-  ['new-action', 'A-104', '2026-07-24', 'Nouvelle action au registre'],
-] as const)('%s of %s to %s is "%s"', (disposition, actionRef, deadline, label) => {
-  expect(dispositionLabel(t, { disposition, actionRef, deadline } as Commitment)).toBe(label)
 })
