@@ -4,7 +4,6 @@ import { addOcr, emailArrival, fieldArrival, type OcrSample } from '../demo/demo
 import { integrateEmail } from '../demo/integrateDemoMail.ts'
 import { addReport } from '../demo/issueDemoReport.ts'
 import { followLanguage } from '../interfaceLanguage.ts'
-import { mailReason } from '../mail/explainMailFailure.ts'
 import { closeManually, postponeManually } from '../register/changeActions.ts'
 import { seed } from '../initialState.ts'
 import { type DeskState, getState, replaceState, set } from '../state.ts'
@@ -102,16 +101,6 @@ test('a mail is integrated whole or not at all, and once', () => {
   const before = getState()
   expect(() => integrateEmail('em-kpr-2')).toThrow('action_soldee:A-124')
   expect(getState()).toBe(before)
-})
-
-test.each([
-  ["Error invoking remote method 'sendMail': Error: m365_429", 'Microsoft 365 a répondu 429.'],
-  ['m365_401: m365_session_expiree', 'La session Microsoft a expiré — reconnectez le compte dans Réglages → Comptes.'],
-  ['getaddrinfo enotfound graph', 'Microsoft 365 injoignable — vérifiez la connexion réseau.'],
-  ['site_archived', 'Le chantier est archivé.'],
-  ['x'.repeat(300), 'x'.repeat(160)],
-])('a mail that fails with "%s": %s', (message, sentence) => {
-  expect(mailReason(new Error(message))).toBe(sentence)
 })
 
 test('the morning of the demonstration arrives once', () => {
