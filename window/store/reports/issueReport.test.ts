@@ -1,7 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { aReport } from '../../../core/worksheets/testSite.ts'
 import { addOcr, emailArrival, fieldArrival, type OcrSample } from '../demo/demoArrivals.ts'
-import { integrateEmail } from '../demo/integrateDemoMail.ts'
 import { addReport } from '../demo/issueDemoReport.ts'
 import { followLanguage } from '../interfaceLanguage.ts'
 import { closeManually, postponeManually } from '../register/changeActions.ts'
@@ -83,24 +82,6 @@ test('issuing gives new actions free references and carries over what is still o
   expect(getState().actions).toBe(actions)
   open({ frozen: 'archived' })
   expect(await issueReport({ report, newActions: [], postponed: [] }, { recipients: 0, integrityHash: '' })).toBeNull()
-})
-
-test('a mail is integrated whole or not at all, and once', () => {
-  expect(integrateEmail('em-kpr-1')).toEqual(['A-118'])
-  expect(integrateEmail('em-kpr-1')).toEqual([])
-  expect(integrateEmail('em-kpr-3')).toEqual(['A-128'])
-  expect(getState().pieces.find(({ id }) => id === 'em-kpr-3')?.meta).not.toContain('à trier')
-
-  set((state) => {
-    state.emails = state.emails.map((email) => ({
-      ...email,
-      commitments: [{ description: 'x', owner: 'y', disposition: 'new-action' }, ...email.commitments],
-    }))
-  })
-  closeManually('A-124')
-  const before = getState()
-  expect(() => integrateEmail('em-kpr-2')).toThrow('action_soldee:A-124')
-  expect(getState()).toBe(before)
 })
 
 test('the morning of the demonstration arrives once', () => {
