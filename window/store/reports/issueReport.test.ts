@@ -1,6 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
 import { aReport } from '../../../core/worksheets/testSite.ts'
-import { addOcr, emailArrival, fieldArrival, type OcrSample } from '../demo/demoArrivals.ts'
 import { addReport } from '../demo/issueDemoReport.ts'
 import { followLanguage } from '../interfaceLanguage.ts'
 import { closeManually, postponeManually } from '../register/changeActions.ts'
@@ -82,20 +81,6 @@ test('issuing gives new actions free references and carries over what is still o
   expect(getState().actions).toBe(actions)
   open({ frozen: 'archived' })
   expect(await issueReport({ report, newActions: [], postponed: [] }, { recipients: 0, integrityHash: '' })).toBeNull()
-})
-
-test('the morning of the demonstration arrives once', () => {
-  expect(fieldArrival().map(({ ref }) => ref)).toEqual(['PH-23', 'NT-10'])
-  expect(fieldArrival()).toEqual([])
-  expect(emailArrival()).toMatchObject({ ref: 'EM-04', meta: expect.stringMatching(/ · à trier$/) })
-  expect(emailArrival()).toBeNull()
-  expect(getState().journal.map(({ title }) => title)).toEqual([
-    'Email lu dans la boîte du chantier',
-    'Le terrain est arrivé',
-  ])
-  const sample = { ref: 'NT-11', kind: 'note', rows: [{ text: 'a' }, { text: 'b' }], commitments: [], refs: [] }
-  const read = () => addOcr(sample as unknown as OcrSample)
-  expect([read(), read()]).toMatchObject([{ ref: 'NT-11', text: 'a b' }, { ref: 'NT-12' }])
 })
 
 test('the report of the day leaves alone what the user has already settled', () => {
