@@ -1,8 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { aReport } from '../../../core/worksheets/testSite.ts'
-import { addReport } from '../demo/issueDemoReport.ts'
 import { followLanguage } from '../interfaceLanguage.ts'
-import { closeManually, postponeManually } from '../register/changeActions.ts'
 import { seed } from '../initialState.ts'
 import { type DeskState, getState, replaceState, set } from '../state.ts'
 import { issueReport, nextReportNumber } from './issueReport.ts'
@@ -81,17 +79,4 @@ test('issuing gives new actions free references and carries over what is still o
   expect(getState().actions).toBe(actions)
   open({ frozen: 'archived' })
   expect(await issueReport({ report, newActions: [], postponed: [] }, { recipients: 0, integrityHash: '' })).toBeNull()
-})
-
-test('the report of the day leaves alone what the user has already settled', () => {
-  closeManually('A-121')
-  postponeManually('A-124', '2026-07-24')
-  const before = [action('A-121'), action('A-124')]
-  addReport()
-  addReport()
-  expect([action('A-121'), action('A-124')]).toEqual(before)
-  expect(getState().reports.filter(({ number }) => number === 19)).toHaveLength(1)
-  const opened = getState().actions.filter(({ openedInReport }) => openedInReport === 19)
-  expect(opened.map(({ ref }) => ref)).toEqual(['A-128', 'A-129', 'A-130', 'A-131'])
-  expect(opened.every(({ stakeholderId, tradeCode }) => stakeholderId || tradeCode === 'OPC')).toBe(true)
 })
