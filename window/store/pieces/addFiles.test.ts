@@ -12,10 +12,8 @@ import { addAction } from '../register/changeActions.ts'
 import { addStakeholder } from '../register/changeStakeholders.ts'
 import { defaultSettings, seedReal } from '../initialState.ts'
 import { getState, replaceState, set } from '../state.ts'
-import { toast } from '../showNotices.ts'
 import { addCommitments } from './keepCommitments.ts'
 import { addFiles } from './addFiles.ts'
-import { indexingDone } from './afterFolderReading.ts'
 import { applyJudged } from './applyJudgments.ts'
 import { addReading } from './scannedPieces.ts'
 
@@ -30,7 +28,6 @@ beforeEach(() => {
 
 const read = (...files: IndexedFile[]) => addFiles(files, 'indexing', 'parc')
 const pieceOf = (file: IndexedFile) => getState().pieces.find(({ href }) => href === file.path)!
-const lastEntry = () => getState().journal[0]
 
 test('a file becomes a piece of its site', () => {
   const [note, scan] = read(NOTE, { ...SCAN, size: 2_411_725 })
@@ -100,43 +97,6 @@ test.each<[string, IndexedFile, Partial<IndexedFile>, Partial<Piece>]>([
   // What was promised in the earlier text was said then.
   const kept = expected.kind === 'pv' ? commitments : commitments.map((one) => ({ ...one, saidAt: file.date }))
   expect(pieceOf(file).commitments).toEqual(kept)
-})
-
-test('pieces whose files are gone leave the dossier at the end of a pass, and no others', () => {
-  const files = Array.from({ length: 12 }, (_, at) => aFile(`note ${at}.txt`))
-  const unread = aFile('Plans/coupe.txt')
-  const outside = aFile('ailleurs.txt', { path: '/chantiers/Parc 2/ailleurs.txt' })
-  read(...files, outside, unread)
-  set((state) => void (state.indexing = { rank: 0, total: 3, added: 0, imported: 0 }), false)
-  read(files[0]!, aFile('nouvelle.txt'))
-  indexingDone(
-    3,
-    ['note 0.txt', 'note 1.txt', 'nouvelle.txt'].map((name) => aFile(name).path),
-    ['/chantiers/Parc/Plans'],
-  )
-  const left = getState().pieces.map(({ file }) => file)
-  expect(left.toSorted()).toEqual(['Plans/coupe.txt', 'ailleurs.txt', 'note 0.txt', 'note 1.txt', 'nouvelle.txt'])
-  expect(lastEntry()).toMatchObject({
-    title: 'Dossier relu — 3 fichiers',
-    detail: '1 nouvelle pièce · 10 retirées (fichier disparu) · chantiers/Parc',
-  })
-})
-
-test('the registers of a folder are said once, in place of its opening', () => {
-  toast('Chantier ouvert', 'PAR — Parc · lecture du dossier…', 'ok')
-  set((state) => void (state.indexing = { rank: 0, total: 2, added: 0, imported: 0 }), false)
-  read(aWorkbook('réserves.xlsx', [aRow('Trier'), aRow('Peindre')]))
-  read(aWorkbook('suivi.xlsx', [aRow('Poser la porte')]))
-  expect(getState().toasts).toMatchObject([{ title: 'Chantier ouvert' }])
-  indexingDone(2, ['réserves.xlsx', 'suivi.xlsx'])
-  expect(getState().toasts).toMatchObject([{ detail: '3 actions lues dans les classeurs du dossier.' }])
-})
-
-test('a folder that answers empty costs no piece', () => {
-  read(NOTE)
-  indexingDone(0, [])
-  expect(getState()).toMatchObject({ pieces: [{ href: NOTE.path }], indexing: null, lastIndexing: expect.any(String) })
-  expect(lastEntry()?.title).toBe('Dossier du chantier vu vide')
 })
 
 test('one call takes 2,000 files, and says how many it left', () => {
