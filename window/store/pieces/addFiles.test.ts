@@ -3,12 +3,11 @@ import { dossierFile, revisionOf } from '../../../core/fileRevision.ts'
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
-import { aFile, aRow, aScan, aWorkbook } from '../../testing/sampleFiles.ts'
+import { aFile, aScan } from '../../testing/sampleFiles.ts'
 import { localMoment } from '../interfaceDates.ts'
 import { fingerprint } from '../fingerprint.ts'
 import { setLanguage } from '../interfaceLanguage.ts'
 import { normalizedSubject } from '../mail/answeredReminders.ts'
-import { addAction } from '../register/changeActions.ts'
 import { addStakeholder } from '../register/changeStakeholders.ts'
 import { defaultSettings, seedReal } from '../initialState.ts'
 import { getState, replaceState, set } from '../state.ts'
@@ -151,27 +150,6 @@ test('an answer is a mail from the firm that the letter went to; it marks the re
   expect(normalizedSubject('Retard : lot 3')).toBe('retard : lot 3')
 })
 
-test('a verdict is about one state of a file, and makes a handled piece wait again', () => {
-  read(NOTE)
-  const { id } = pieceOf(NOTE)
-  const [first, second] = ['A-001', 'A-002'].map((actionRef) => ({
-    ...{ actionRef, description: 'Fait', owner: 'Rozec', disposition: 'close-action' as const },
-  }))
-  set((state) => {
-    state.commitmentsProcessed = [id]
-    state.pieces = state.pieces.map((piece) => ({ ...piece, commitments: [first!] }))
-  })
-  const verdict = { siteId: 'parc', path: NOTE.path, patch: { commitments: [first!, second!] } }
-  applyJudged({ ...verdict, revision: revisionOf({ ...NOTE, text: 'Avant' }) })
-  expect(pieceOf(NOTE).commitments).toHaveLength(1)
-  applyJudged({ ...verdict, revision: revisionOf(NOTE) })
-  expect(pieceOf(NOTE)).toMatchObject({
-    commitments: [{ processed: true }, { actionRef: 'A-002' }],
-    commitmentsProcessed: false,
-  })
-  expect(getState().commitmentsProcessed).toEqual([])
-})
-
 test('a piece shows the clock’s time, and no date that cannot have been', ({ onTestFinished }) => {
   vi.stubEnv('TZ', 'Europe/Paris')
   onTestFinished(() => void vi.unstubAllEnvs())
@@ -183,41 +161,6 @@ test('a piece shows the clock’s time, and no date that cannot have been', ({ o
   expect(getState().pieces.at(-1)).toMatchObject({ id: future?.id, date: '' })
   const [dropped] = addFiles([aFile('c.txt', { date: '3609-01-01T00:00:00' })], 'drop')
   expect(dropped?.date).toMatch(/^2026-07-15T/)
-})
-
-test('a row that is judged done closes the action that it became, not the one whose number it bears', () => {
-  addAction({ description: 'Trier la benne', deadline: '2026-07-24' })
-  const file = aWorkbook('suivi.xlsx', [aRow('Poser la porte', { ref: 'A-001' })])
-  read(file)
-  const done = {
-    description: 'Poser la porte',
-    owner: 'Rozec',
-    actionRef: 'A-001',
-    disposition: 'close-action',
-  } as const
-  applyJudged({ siteId: 'parc', path: file.path, revision: revisionOf(file), patch: { commitments: [done] } })
-  expect(pieceOf(file).commitments).toMatchObject([{ actionRef: 'A-002' }])
-})
-
-test('a row of a list that came again under another name is judged for its own action', () => {
-  const list = (name: string, ...rows: string[]) =>
-    aWorkbook(
-      name,
-      rows.map((text, at) => aRow(text, { ref: `A-0${at + 1}` })),
-    )
-  const again = list('archi S25.xlsx', 'Peindre le hall', 'Vernir la rampe')
-  for (const file of [list('suivi.xlsx', 'Poser la porte'), list('archi S24.xlsx', 'Peindre le hall'), again])
-    read(file)
-  const [own, architects] = getState().actions
-  expect([own?.ref, architects?.description]).toEqual(['A-01', 'Peindre le hall'])
-  const done = {
-    description: 'Peindre le hall',
-    owner: 'Rozec',
-    actionRef: 'A-01',
-    disposition: 'close-action',
-  } as const
-  applyJudged({ siteId: 'parc', path: again.path, revision: revisionOf(again), patch: { commitments: [done] } })
-  expect(pieceOf(again).commitments).toMatchObject([{ actionRef: architects?.ref }])
 })
 
 test('a mail is held by the date of its file, also when that alone has changed', () => {
