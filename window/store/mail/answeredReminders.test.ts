@@ -1,0 +1,54 @@
+import { beforeEach, expect, test } from 'vitest'
+import type { IndexedFile } from '../../../core/intakeRecords.ts'
+import type { Piece } from '../../../core/siteRecords.ts'
+import type { Worksheet } from '../../../core/worksheetRecords.ts'
+import { aFile } from '../../testing/sampleFiles.ts'
+import { setLanguage } from '../interfaceLanguage.ts'
+import { normalizedSubject } from './answeredReminders.ts'
+import { defaultSettings, seedReal } from '../initialState.ts'
+import { getState, replaceState, set } from '../state.ts'
+import { addFiles } from '../pieces/addFiles.ts'
+
+const PARC = { id: 'parc', code: 'PARC', name: 'Parc', dir: '/chantiers/Parc', createdAt: '2026-01-05' }
+
+beforeEach(() => {
+  setLanguage('fr')
+  replaceState({ ...seedReal(PARC, defaultSettings()), catalog: [PARC], today: '2026-07-15' })
+})
+
+const read = (...files: IndexedFile[]) => addFiles(files, 'indexing', 'parc')
+
+test('an answer is a mail from the firm that the letter went to; it marks the reminder once', () => {
+  const title = 'Point A-001'
+  const letter = { kind: 'reminder' as const, to: 'lea@rozec.example', toName: 'Léa', company: 'Rozec', subject: title }
+  const sent = {
+    ...letter,
+    id: 'p',
+    status: 'sent' as const,
+    sentAt: '2026-07-10T09:00:00',
+    body: '',
+    refs: [],
+    cites: [],
+  }
+  const reminder: Piece = {
+    ...{ id: 'rl', siteId: 'parc', kind: 'reminder', ref: 'RL-01', title, date: sent.sentAt, meta: 'à Léa', text: '' },
+    refs: [],
+  }
+  set((state) => {
+    state.pieces = [reminder]
+    state.worksheets = [{ proposals: [sent] } as unknown as Worksheet]
+  })
+  const from = (author: string, date: string, more: Partial<IndexedFile> = {}) =>
+    aFile(`${date}.eml`, { kind: 'email', subject: 'RE: Tr : point  a-001', date: `${date}T08:00:00`, author, ...more })
+  read(
+    from('Léa <lea@rozec.example>', '2026-07-09'),
+    from('Jeanne <jeanne@morel.example>', '2026-07-10'),
+    from('Ville de Brest <mairie@brest.example>', '2026-07-11'),
+    from('Léa <lea@rozec.example>', '2026-07-12', { automatic: true }),
+    from('Moussa <moussa@rozec.example>', '2026-07-13', { subject: '[EXTERNE] RE: Point A-001' }),
+    from('Léa <lea@rozec.example>', '2026-07-14'),
+  )
+  expect(getState().pieces.find(({ id }) => id === 'rl')?.meta).toBe('à Léa · réponse reçue 13/07')
+  expect(getState().journal.map(({ title: told }) => told)).toEqual(['Réponse reçue à RL-01'])
+  expect(normalizedSubject('Retard : lot 3')).toBe('retard : lot 3')
+})
