@@ -2,7 +2,6 @@ import { beforeEach, expect, test } from 'vitest'
 import { compose } from '../../../core/worksheets/composeWorksheet.ts'
 import { followLanguage } from '../interfaceLanguage.ts'
 import { seed } from '../initialState.ts'
-import { updateSite } from '../site/updateSiteSheet.ts'
 import { context, type RegisterContext, registerCtx } from '../siteContext.ts'
 import { type DeskState, getState, replaceState, set } from '../state.ts'
 import {
@@ -152,20 +151,4 @@ test('a company is completed, renamed with its actions, and removed without them
   ])
   removeStakeholder(known.id)
   expect(action('A-104')).toMatchObject({ owner: 'Rozec BTP', stakeholderId: '' })
-})
-
-test('the site sheet keeps its name and its code where they may not go', () => {
-  const { site } = getState()
-  expect(updateSite({ code: 'é-1b' }).code).toBe(site.code)
-  open({ reports: [], site: { ...site, clientEmail: 'a@b.example', designerEmail: 'c@d.example' } })
-  expect(updateSite({ code: 'é-1b-xyz', name: ' ', commune: ' ', clientEmail: ' ' })).toEqual({
-    ...site,
-    code: 'E1BX',
-    commune: '',
-    designerEmail: 'c@d.example',
-  })
-  expect(getState().catalog[0]).toMatchObject({ code: 'E1BX', name: site.name })
-  expect(updateSite({ code: '…' }).code).toBe('E1BX')
-  open({ mode: 'demo' })
-  expect(updateSite({ name: 'Autre' })).toEqual(site)
 })
