@@ -13,7 +13,6 @@ import { composeAhead } from './prepareAnswer.ts'
 import { ignoreProposal, validateProposal } from './validateProposals.ts'
 import { recallAnswers } from '../site/mendOldDocuments.ts'
 import { protectWorksheet, replaceWorksheet, worksheetRewritable } from './reviewWorksheet.ts'
-import { modelReason } from '../models/explainModelFailure.ts'
 
 beforeEach(() => {
   followLanguage('fr')
@@ -129,23 +128,6 @@ test('a model’s version takes the place of the first one until the user has wo
     'vous l’aviez classée au dossier',
   ])
   expect(sheet(id).title).toBe('Relu')
-})
-
-test.each([
-  ['TypeError: fetch failed', 'le service du modèle ne répond pas'],
-  ["Error invoking remote method 'x': Error: model_upstream_401", 'clé refusée par le fournisseur'],
-  ['model_upstream_503', 'le fournisseur a répondu 503'],
-  [
-    'model_upstream_400:credit_balance_exhausted',
-    'le fournisseur ne facture plus : crédit épuisé ou plafond de dépense atteint',
-  ],
-  ['This operation was aborted', 'le modèle a dépassé le délai'],
-  ['worksheet_unrepairable', 'la réponse du modèle était inutilisable'],
-  ['model_timeout', 'le modèle a dépassé le délai'],
-  ['redirection_refusee', 'le service du modèle renvoie vers une autre adresse, que Quillbeam ne suit pas'],
-  ['x'.repeat(200), 'x'.repeat(120)],
-])('a model that fails with "%s": %s', (message, sentence) => {
-  expect(modelReason(new Error(message))).toBe(sentence)
 })
 
 test('an answer that was composed ahead is not given once the site has changed, nor to another question', () => {

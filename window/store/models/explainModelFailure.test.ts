@@ -1,0 +1,22 @@
+import { beforeEach, expect, test } from 'vitest'
+import { followLanguage } from '../interfaceLanguage.ts'
+import { modelReason } from './explainModelFailure.ts'
+
+beforeEach(() => followLanguage('fr'))
+
+test.each([
+  ['TypeError: fetch failed', 'le service du modèle ne répond pas'],
+  ["Error invoking remote method 'x': Error: model_upstream_401", 'clé refusée par le fournisseur'],
+  ['model_upstream_503', 'le fournisseur a répondu 503'],
+  [
+    'model_upstream_400:credit_balance_exhausted',
+    'le fournisseur ne facture plus : crédit épuisé ou plafond de dépense atteint',
+  ],
+  ['This operation was aborted', 'le modèle a dépassé le délai'],
+  ['worksheet_unrepairable', 'la réponse du modèle était inutilisable'],
+  ['model_timeout', 'le modèle a dépassé le délai'],
+  ['redirection_refusee', 'le service du modèle renvoie vers une autre adresse, que Quillbeam ne suit pas'],
+  ['x'.repeat(200), 'x'.repeat(120)],
+])('a model that fails with "%s": %s', (message, sentence) => {
+  expect(modelReason(new Error(message))).toBe(sentence)
+})
