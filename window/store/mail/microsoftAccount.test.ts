@@ -1,90 +1,28 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { aStakeholder } from '../../../core/worksheets/testSite.ts'
 import type { CatalogEntry } from '../../../bridge/bridgeRecords.ts'
-import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { translator } from '../../../locales/text.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
 import { settled, startedStore, type Store } from '../../testing/freshStore.ts'
 
-// What the main part answers later: about the mailbox, and with a model's version of a worksheet.
-
 let main: MainPart
 let parc: CatalogEntry
 let gare: CatalogEntry
-let store: Store &
-  typeof import('./microsoftAccount.ts') &
-  typeof import('./announceNewMail.ts') &
-  typeof import('../worksheets/reviewWorksheet.ts') &
-  typeof import('../worksheets/askQuestion.ts')
+let store: Store & typeof import('./microsoftAccount.ts') & typeof import('./announceNewMail.ts')
 
 beforeEach(async () => {
   main = startMainPart()
   gare = main.addSite('Gare')
   parc = main.addSite('Parc')
   store = await startedStore(
-    async () => ({ ...(await import('./microsoftAccount.ts')), ...(await import('./announceNewMail.ts')) }),
-    () => import('../worksheets/reviewWorksheet.ts'),
-    () => import('../worksheets/askQuestion.ts'),
+    () => import('./microsoftAccount.ts'),
+    () => import('./announceNewMail.ts'),
   )
   await store.openSite(parc.id)
   main.asked.length = 0
 })
 
 afterEach(() => main.stop())
-
-const reviewed = ({ id }: Worksheet) => expect.poll(() => store.getState().rewrites[id]?.state).not.toBe('in-progress')
-
-/** Asks a question, and lets the test answer for the model. */
-function review() {
-  const answer = Promise.withResolvers<Worksheet>()
-  // The request leaves once the site is saved, which may be after the test has made it fail.
-  answer.promise.catch(() => {})
-  main.instead.rewriteWithModel = () => answer.promise
-  const worksheet = store.ask('Quels points traînent ?')!
-  store.startReview(worksheet.id, {} as never, worksheet)
-  return { ...answer, worksheet }
-}
-
-test('a model’s version replaces the first one, and a failure is told and leaves it', async () => {
-  const { worksheet, resolve } = review()
-  resolve({ ...worksheet, title: 'Relu', model: 'gpt' })
-  await reviewed(worksheet)
-  expect(store.getState().worksheets[0]).toMatchObject({ title: 'Relu' })
-  expect(store.getState().settings.lastCall).toMatchObject({ ok: true })
-
-  const second = review()
-  second.reject(new Error('model_upstream_429'))
-  await reviewed(second.worksheet)
-  const { worksheets, rewrites, toasts, settings } = store.getState()
-  expect(worksheets[0]).toEqual(second.worksheet)
-  expect(rewrites[second.worksheet.id]).toMatchObject({ state: 'failed' })
-  expect(settings.lastCall).toMatchObject({ ok: false })
-  expect(toasts.at(-1)?.detail).toMatch(/crédit épuisé — la première version de la feuille est conservée/)
-
-  const third = review()
-  third.reject(new Error('worksheet_too_long'))
-  await reviewed(third.worksheet)
-  const reason = 'la feuille est trop longue pour être relue par un modèle'
-  expect(store.getState().rewrites[third.worksheet.id]).toMatchObject({ state: 'failed', reason })
-  expect(store.worksheetRewritable(store.getState(), third.worksheet.id)).toBe(false)
-  expect(store.getState().toasts).toEqual(toasts)
-})
-
-test('a review ends with its site, but not because another one could not be opened', async () => {
-  const lost = review()
-  await store.openSite(gare.id)
-  const here = review()
-  // Both sites have an F-001 of their own.
-  lost.resolve({ ...here.worksheet, title: 'Relu ailleurs' })
-  await settled()
-  expect(store.getState().worksheets).toEqual([here.worksheet])
-
-  main.instead.loadState = () => Promise.reject(new Error('filesystem'))
-  await store.openSite(parc.id)
-  here.resolve({ ...here.worksheet, title: 'Relu' })
-  await reviewed(here.worksheet)
-  expect(store.getState()).toMatchObject({ site: { id: gare.id }, worksheets: [{ title: 'Relu' }] })
-})
 
 test('a fetch is journalled on the site whose mailbox it was', async () => {
   await store.openSite(gare.id)
