@@ -6,7 +6,6 @@ import { aFile, aScan } from '../../testing/sampleFiles.ts'
 import { localMoment } from '../interfaceDates.ts'
 import { fingerprint } from '../fingerprint.ts'
 import { setLanguage } from '../interfaceLanguage.ts'
-import { addStakeholder } from '../register/changeStakeholders.ts'
 import { defaultSettings, seedReal } from '../initialState.ts'
 import { getState, replaceState, set } from '../state.ts'
 import { addCommitments } from './keepCommitments.ts'
@@ -106,11 +105,6 @@ test('one call takes 2,000 files, and says how many it left', () => {
 test('nobody joins the site for having written', () => {
   read(aFile('1.eml', { kind: 'email', author: 'Promo Outillage <promo@outils.example>' }))
   expect(getState().stakeholders).toEqual([])
-})
-
-test('companies whose names differ in signs alone are two stakeholders', () => {
-  const [first, second] = ['Le Goff & Fils', 'Le Goff, Fils'].map((company) => addStakeholder({ company })!.id)
-  expect(first).not.toBe(second)
 })
 
 test('a piece shows the clock’s time, and no date that cannot have been', ({ onTestFinished }) => {

@@ -12,7 +12,7 @@ import {
   postponeManually,
   updateAction,
 } from './changeActions.ts'
-import { addStakeholder, removeStakeholder, updateStakeholder } from './changeStakeholders.ts'
+import { addStakeholder } from './changeStakeholders.ts'
 
 function open(parts: Partial<DeskState> = {}): void {
   replaceState({ ...seed(), mode: 'real', ready: true, ...parts })
@@ -133,22 +133,4 @@ test('a firm that takes a late action over reads its day, and a delay once it ha
   })
   postponeManually('A-001', '2026-07-13')
   expect(letter()).toMatchObject({ body: expect.stringContaining('est échue depuis le 13/07/2026 (2 jours).') })
-})
-
-test('a company is completed, renamed with its actions, and removed without them', () => {
-  const company = 'Rozec Construction'
-  const before = getState().stakeholders.length
-  const known = addStakeholder({ company: company.toUpperCase(), email: ' new@rozec.example ', contact: '' })!
-  expect(known).toMatchObject({ company, email: 'new@rozec.example', contact: 'Moussa Diarra', tradeCode: 'GO' })
-  expect(getState().stakeholders).toHaveLength(before)
-  set((state) => {
-    state.actions = state.actions.map((entry) => (entry.ref === 'A-098' ? { ...entry, owner: company } : entry))
-  })
-  updateStakeholder(known.id, { company: 'Rozec BTP' })
-  expect([action('A-098'), action('A-104')]).toMatchObject([
-    { owner: 'Rozec BTP', stakeholderId: known.id },
-    { owner: 'Rozec BTP' },
-  ])
-  removeStakeholder(known.id)
-  expect(action('A-104')).toMatchObject({ owner: 'Rozec BTP', stakeholderId: '' })
 })

@@ -1,7 +1,10 @@
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, describe, expect, test } from 'vitest'
 import type { Stakeholder } from '../../../core/siteRecords.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
 import { freshStore } from '../../testing/freshStore.ts'
+import { seed } from '../initialState.ts'
+import { getState, replaceState, set } from '../state.ts'
+import { addStakeholder, removeStakeholder, updateStakeholder } from './changeStakeholders.ts'
 
 let main: MainPart
 beforeEach(() => {
@@ -128,4 +131,33 @@ test('of the addresses that a site has stored, those count which the user typed 
   const words = state.stakeholders.map(({ receives }) => receives)
   expect(words).toEqual(['all', 'all', undefined, undefined, undefined, 'nothing', 'all'])
   expect(state.stakeholders.map(({ email }) => email)).toContain('added@firm.example')
+})
+
+// These store nothing, and need no fresh store.
+describe('on the site that is open', () => {
+  const action = (ref: string) => getState().actions.find((entry) => entry.ref === ref)!
+  beforeEach(() => replaceState({ ...seed(), mode: 'real', ready: true }))
+
+  test('a company is completed, renamed with its actions, and removed without them', () => {
+    const company = 'Rozec Construction'
+    const before = getState().stakeholders.length
+    const known = addStakeholder({ company: company.toUpperCase(), email: ' new@rozec.example ', contact: '' })!
+    expect(known).toMatchObject({ company, email: 'new@rozec.example', contact: 'Moussa Diarra', tradeCode: 'GO' })
+    expect(getState().stakeholders).toHaveLength(before)
+    set((state) => {
+      state.actions = state.actions.map((entry) => (entry.ref === 'A-098' ? { ...entry, owner: company } : entry))
+    })
+    updateStakeholder(known.id, { company: 'Rozec BTP' })
+    expect([action('A-098'), action('A-104')]).toMatchObject([
+      { owner: 'Rozec BTP', stakeholderId: known.id },
+      { owner: 'Rozec BTP' },
+    ])
+    removeStakeholder(known.id)
+    expect(action('A-104')).toMatchObject({ owner: 'Rozec BTP', stakeholderId: '' })
+  })
+
+  test('companies whose names differ in signs alone are two stakeholders', () => {
+    const [first, second] = ['Le Goff & Fils', 'Le Goff, Fils'].map((company) => addStakeholder({ company })!.id)
+    expect(first).not.toBe(second)
+  })
 })
