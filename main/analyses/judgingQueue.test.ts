@@ -14,7 +14,7 @@ import { Reply } from '../models/testing/standInProviders.ts'
 import { connectionsChanged } from '../models/modelTurns.ts'
 import { judgedKind, judgeLater, judgeOwed, judgmentsFollow } from './judgingQueue.ts'
 import { owedTo } from './owedJudgments.ts'
-import { analysisRequests } from './requests.ts'
+import { analysisRequests } from './analysisRequests.ts'
 
 let models: Models
 let siteId: string

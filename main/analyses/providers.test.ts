@@ -8,7 +8,7 @@ import { objectionsOf } from '../models/testing/serviceDescriptions.ts'
 import { judgeKind } from './askAboutFile.ts'
 import { analyse } from './runAnalysis.ts'
 import { readPages } from './transcribeScan.ts'
-import { analysisRequests } from './requests.ts'
+import { analysisRequests } from './analysisRequests.ts'
 
 let models: Models
 beforeEach(async () => {

@@ -1,7 +1,7 @@
 import { join } from 'node:path'
 import { resolveLanguage } from '../../core/chosenLanguage.ts'
 import type { Page } from '../../desktop/shell.ts'
-import { analysisRequests } from '../analyses/requests.ts'
+import { analysisRequests } from '../analyses/analysisRequests.ts'
 import { Base, ENCRYPTION_REFUSED, type Encryption } from '../app/database.ts'
 import { base, isEngineRunning, setEngine, setWindow } from '../app/engine.ts'
 import { setFeatures } from '../app/tellFeatures.ts'

@@ -15,7 +15,7 @@ export async function startConnecting({ keyStore = true } = {}) {
   const { startMainPart } = await import('./mainPart.ts')
   const { serve } = await import('../../main/app/gateway.ts')
   const { setFeatures } = await import('../../main/app/tellFeatures.ts')
-  const { analysisRequests } = await import('../../main/analyses/requests.ts')
+  const { analysisRequests } = await import('../../main/analyses/analysisRequests.ts')
   const { modelRequests } = await import('../../main/models/requests.ts')
   const { changeModel } = await import('../../main/models/saveTypedModel.ts')
   const { activate, reachProviders } = await import('../../main/models/testing/startModels.ts')

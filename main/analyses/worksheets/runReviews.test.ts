@@ -19,7 +19,7 @@ import { materialOf, scriptedModel, verdictsOn } from '../../../scenarios/script
 import { asAnswer } from './worksheetSchema.ts'
 import { type Models, startModels } from '../../models/testing/startModels.ts'
 import { type Call, Reply } from '../../models/testing/standInProviders.ts'
-import { analysisRequests } from '../requests.ts'
+import { analysisRequests } from '../analysisRequests.ts'
 
 const PENALTY = 'Une pénalité de 300 euros par jour de retard est due'
 const CLAUSE = 'Toute fissure du voile est reprise aux frais de l’entreprise.'

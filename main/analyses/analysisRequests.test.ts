@@ -9,7 +9,7 @@ import { shutdownWork } from '../app/quitApplication.ts'
 import { readRouting } from '../models/allowTreatment.ts'
 import { type Models, startModels } from '../models/testing/startModels.ts'
 import { Reply } from '../models/testing/standInProviders.ts'
-import { analysisRequests } from './requests.ts'
+import { analysisRequests } from './analysisRequests.ts'
 
 const { demoWithModel, extractCommitments, extractReport } = analysisRequests
 
