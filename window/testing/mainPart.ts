@@ -20,7 +20,7 @@ import { setShell } from '../../main/app/runningShell.ts'
 import { settingsRequests } from '../../main/app/storedSettings.ts'
 import { siteRequests } from '../../main/app/siteRequests.ts'
 import { Sites } from '../../main/app/sites.ts'
-import { tutorialRequests } from '../../main/demo/requests.ts'
+import { tutorialRequests } from '../../main/demo/tutorialRequests.ts'
 
 /** The application's own main part and database in this process, behind the object that a page finds. */
 export interface MainPart {

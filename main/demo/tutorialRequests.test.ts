@@ -8,7 +8,7 @@ import { Base, ENCRYPTION_REFUSED } from '../app/database.ts'
 import { base, setEngine, sites } from '../app/engine.ts'
 import { setShell } from '../app/runningShell.ts'
 import { Sites } from '../app/sites.ts'
-import { tutorialRequests } from './requests.ts'
+import { tutorialRequests } from './tutorialRequests.ts'
 
 const TEXTS = [
   '01-Lisez-moi.txt',
