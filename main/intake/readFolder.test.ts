@@ -14,7 +14,7 @@ import { basename, join, relative } from 'node:path'
 import { setImmediate as turn } from 'node:timers/promises'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { indexer } from './indexerClient.ts'
-import { intakeRequests } from './requests.ts'
+import { intakeRequests } from './fileRequests.ts'
 import { type MainPart, startMainPart } from './testing/startIntake.ts'
 
 const { indexSite, watchSite } = intakeRequests

@@ -3,7 +3,7 @@ import { basename, join } from 'node:path'
 import sharp from 'sharp'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { accessible, allowedPaths } from '../app/allowedPaths.ts'
-import { intakeRequests } from './requests.ts'
+import { intakeRequests } from './fileRequests.ts'
 import { type MainPart, startMainPart } from './testing/startIntake.ts'
 
 const { pickFolder, readFiles, readPiece, stopWatching, watchFolder } = intakeRequests
