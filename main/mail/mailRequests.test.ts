@@ -7,7 +7,7 @@ import type { MailLink } from '../../bridge/bridgeRecords.ts'
 import { shutdownWork } from '../app/quitApplication.ts'
 import { type MainPart, startMainPart } from '../intake/testing/startIntake.ts'
 import { messageFolderName } from './mailFileNames.ts'
-import { mailSetup, startMicrosoft } from './requests.ts'
+import { mailSetup, startMicrosoft } from './mailRequests.ts'
 import { INBOX, Mailbox, TOKEN } from './testing/standInMailbox.ts'
 
 const PARC = 'AAMk/parc='
