@@ -16,7 +16,7 @@ export async function startConnecting({ keyStore = true } = {}) {
   const { serve } = await import('../../main/app/gateway.ts')
   const { setFeatures } = await import('../../main/app/tellFeatures.ts')
   const { analysisRequests } = await import('../../main/analyses/analysisRequests.ts')
-  const { modelRequests } = await import('../../main/models/requests.ts')
+  const { modelRequests } = await import('../../main/models/modelRequests.ts')
   const { changeModel } = await import('../../main/models/saveTypedModel.ts')
   const { activate, reachProviders } = await import('../../main/models/testing/startModels.ts')
   const main = startMainPart({ keyStore })

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { modelRequests } from '../requests.ts'
+import { modelRequests } from '../modelRequests.ts'
 import { type Models, startModels } from '../testing/startModels.ts'
 import { HANG_UP, Reply, type Providers } from '../testing/standInProviders.ts'
 
