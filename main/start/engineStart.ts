@@ -20,7 +20,7 @@ import { modelRequests } from '../models/modelRequests.ts'
 import { mailSetup, startMicrosoft } from '../mail/mailRequests.ts'
 import { changeModel } from '../models/saveTypedModel.ts'
 import { startUsage } from '../models/usage/usage.ts'
-import { reportRequests } from '../reports/requests.ts'
+import { reportRequests } from '../reports/reportRequests.ts'
 import { startTelemetry, telemetry } from '../telemetry/startTelemetry.ts'
 import { BaseStartupError, databasePath } from './offerRepair.ts'
 
