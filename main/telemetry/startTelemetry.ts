@@ -8,7 +8,7 @@ import { feedbackRequests } from './feedbackAndDiagnosticFile.ts'
 import { watchShell } from './watchCrashesAndHangs.ts'
 import { errorHook } from './reportedErrors.ts'
 import type { TelemetryDependencies, TelemetryService } from './telemetryInterface.ts'
-import { telemetryRequests } from './requests.ts'
+import { telemetryRequests } from './telemetryRequests.ts'
 import type { Destination } from './postTelemetry.ts'
 import { Telemetry } from './sendTelemetryRegularly.ts'
 
