@@ -5,9 +5,7 @@ import { ERROR_TOO_HEAVY, MAX_PAGES_SIZE } from '../core/fileSizeLimits.ts'
 import type { PageImage } from '../core/intakeRecords.ts'
 import { rasterizePdf } from './pdfPages.ts'
 import { heicToJpeg, uprightJpeg } from './convertPhotos.ts'
-
-/** Pages rendered of a PDF when nothing else is asked. */
-const MAX_PAGES = 6
+import { MAX_PAGES } from '../core/scanPageLimits.ts'
 
 /** Photos that are passed on as they are stored. */
 const IMAGES: Record<string, string> = {

@@ -1,0 +1,2 @@
+/** Pages rendered of a PDF when nothing else is asked. */
+export const MAX_PAGES = 6
