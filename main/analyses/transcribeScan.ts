@@ -6,12 +6,11 @@ import { wordingFor } from '../../core/wording/wording.ts'
 import { SCAN_MS } from '../../core/models/modelTimeLimits.ts'
 import type { ModelMessage, Transport } from '../models/askProvider.ts'
 import { NULLABLE_STRING, parseAnswer, request, strict, STRING, type Usage } from './answerSchema.ts'
+import { MAX_IMAGES } from '../../core/scanPageLimits.ts'
 
 // A model that sees transcribes the pages of a scan, or says what a photo shows.
 
 export type PageReading = Pick<PieceReading, 'readable' | 'text' | 'nature' | 'date'>
-
-const MAX_IMAGES = 8
 
 export const READING_RESPONSE_SCHEMA = strict({
   readable: { type: 'boolean' },
