@@ -20,3 +20,8 @@ export function registerStats(register: readonly ActionView[]): RegisterStats {
     postponed: count((action) => action.status === 'open' && delaysOf(action).length >= 2),
   }
 }
+
+/** The number on the register's button in the side bar. */
+export function registerBadge(register: readonly ActionView[]): number {
+  return registerStats(register).late
+}

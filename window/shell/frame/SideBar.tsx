@@ -11,7 +11,7 @@ import {
 } from 'lucide-react'
 import { type CSSProperties, useEffect, useRef, useState } from 'react'
 import type { CatalogEntry } from '../../../bridge/bridgeRecords.ts'
-import { registerStats } from '../../../core/register/countActions.ts'
+import { registerBadge } from '../../../core/register/countActions.ts'
 import { classes } from '../../look/classes.ts'
 import { Dot } from '../../look/Dot.tsx'
 import { Icon } from '../../look/Icon.tsx'
@@ -41,7 +41,7 @@ export function Rail({ view }: { view: ViewId }) {
   const t = useText()
   const { native } = bridge()
   const catalog = useDemo((state) => state.catalog)
-  const { late } = registerStats(useRegister())
+  const late = registerBadge(useRegister())
   const unsorted = useDemo(mailsToSort)
   // Until the first site has loaded, the application still holds the demonstration's, which it does not show.
   const unseen = useDemo((state) => native && state.mode === 'demo')
