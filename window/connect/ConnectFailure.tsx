@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useRef } from 'react'
 import { typeset } from '../look/typeset.tsx'
+import './ConnectFailure.css'
 
 /** What went wrong, and under it what to do. It comes into view by itself, since it may appear below the window's edge. */
 export function ConnectFailure({ text, children }: { text: string; children?: ReactNode }) {
