@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { typeset } from '../look/typeset.tsx'
+import './Block.css'
 
 /** One matter of a screen: its heading at the left, what there is to say beside it. */
 export function Block({ title, lines = [], children }: { title: string; lines?: string[]; children?: ReactNode }) {
