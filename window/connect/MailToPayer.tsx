@@ -5,6 +5,7 @@ import { Icon } from '../look/Icon.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
 import { useGuideText } from './guideText.ts'
+import './MailToPayer.css'
 
 /** Hands a guide's steps to whoever holds the firm's card. The user chooses the recipient in their mail program. */
 export function PayerActions({ provider, onUse }: { provider: GuideProvider; onUse: () => void }) {
