@@ -27,6 +27,7 @@ import { ConnectFailure } from './ConnectFailure.tsx'
 import { connectionFor } from './proposeConnection.ts'
 import { Block } from './Block.tsx'
 import { envelope, neverInService, outcomeNow, type Review } from './reviewActivation.ts'
+import './Activation.css'
 
 interface ActivationScreenProps {
   api: Bridge
