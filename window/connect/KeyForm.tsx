@@ -28,6 +28,7 @@ import { guideFailureText, useGuideText } from './guideText.ts'
 import { type KeyFailure, KeyFailureBox, LeaveLocalOnly } from './KeyFailure.tsx'
 import { useShown } from './useShown.ts'
 import { named, type Track } from './trackConnecting.ts'
+import './KeyForm.css'
 
 /** What the page hands to each of its screens that can make a connection. */
 export interface Connecting {
