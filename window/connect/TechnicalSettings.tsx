@@ -17,6 +17,7 @@ import { connectionFor, sameSeat } from './proposeConnection.ts'
 import { removeConnection } from './removeConnection.ts'
 import { saveManual, testManual } from './manualConnection.ts'
 import { ReviewButton } from './SavedConnections.tsx'
+import './TechnicalSettings.css'
 
 /** The manual form, folded away. It keeps what was typed while it is folded. */
 export function TechnicalPanel({ api, open, onToggle }: { api: Bridge; open: boolean; onToggle: () => void }) {
