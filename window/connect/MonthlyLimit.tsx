@@ -6,6 +6,7 @@ import { typeset } from '../look/typeset.tsx'
 import { useFocusAfter } from '../look/useFocusAfter.ts'
 import { useText } from '../store/interfaceLanguage.ts'
 import { type DeclaredCap, LONGEST } from './guideProgress.ts'
+import './MonthlyLimit.css'
 
 interface MonthlyLimitProps {
   brand: string
