@@ -11,6 +11,7 @@ import { Prose, typeset } from '../look/typeset.tsx'
 import { formatDateShort } from '../store/interfaceDates.ts'
 import { useText } from '../store/interfaceLanguage.ts'
 import { useGuideText } from './guideText.ts'
+import './GuideStep.css'
 
 interface StepRowProps {
   brand: string
