@@ -7,6 +7,7 @@ import { typeset } from '../look/typeset.tsx'
 import { formatDateShort } from '../store/interfaceDates.ts'
 import { useText } from '../store/interfaceLanguage.ts'
 import { blockText, type SectionChange } from './compareWorksheets.ts'
+import './ComparedWorksheet.css'
 
 interface ComparedWorksheetProps {
   title: string
