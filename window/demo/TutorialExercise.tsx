@@ -16,6 +16,7 @@ import { type Example, openPdf, prepareDraft, setReviewed, stepOf } from './tuto
 import { TutorialSteps } from './TutorialSteps.tsx'
 import type { Runner } from './runner.ts'
 import { bringIntoView } from './scrolling.ts'
+import './TutorialExercise.css'
 
 const NewReport = loadWhenOpened(async () => (await import('../reports/NewReport.tsx')).NewReport)
 
