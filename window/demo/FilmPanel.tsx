@@ -6,6 +6,7 @@ import { bridge } from '../store/bridge.ts'
 import { currentLanguage, useText } from '../store/interfaceLanguage.ts'
 import { bringIntoView } from './scrolling.ts'
 import { TutorialTranscript } from './TutorialTranscript.tsx'
+import './FilmPanel.css'
 
 /** A film with its captions, and its narration for whoever would rather read. */
 export function FilmPanel({ film }: { film: Film }) {
