@@ -11,6 +11,7 @@ import { type Example, listen, openTranscript, stepOf } from './tutorialProgress
 import { FilmPanel } from './FilmPanel.tsx'
 import type { Runner } from './runner.ts'
 import { TutorialTranscript } from './TutorialTranscript.tsx'
+import './TutorialSteps.css'
 
 interface TutorialStepsProps {
   example: Example
