@@ -11,6 +11,7 @@ import { openSite } from '../store/site/openOrDeleteSite.ts'
 import { type DeskState, useDemo } from '../store/state.ts'
 import { FourSteps } from './TutorialSteps.tsx'
 import type { Runner } from './runner.ts'
+import './TutorialWelcome.css'
 
 interface WelcomeProps {
   runner: Runner
