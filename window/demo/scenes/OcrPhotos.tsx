@@ -3,6 +3,7 @@ import { COMPANIES } from '../../../core/demo/demoPeople.ts'
 import { classes } from '../../look/classes.ts'
 import type { OcrRow, OcrSample } from '../../store/demo/demoArrivals.ts'
 import { geometry } from './ocrSamples.ts'
+import './OcrPhotos.css'
 
 interface PhotoProps {
   sample: OcrSample
