@@ -3,6 +3,7 @@ import { type RefObject, useLayoutEffect, useRef, useState } from 'react'
 import { Icon } from '../../look/Icon.tsx'
 import { PilotWebsite } from './PilotWebsite.tsx'
 import { PILOT_DMS, type PilotStage } from './pilotScript.ts'
+import './PilotBrowser.css'
 
 interface Point {
   x: number
