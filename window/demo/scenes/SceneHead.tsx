@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { typeset } from '../../look/typeset.tsx'
+import './SceneHead.css'
 
 interface SceneHeadProps {
   over: string
