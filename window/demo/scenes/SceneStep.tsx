@@ -3,6 +3,7 @@ import type { ReactNode } from 'react'
 import { Dot, type DotKind } from '../../look/Dot.tsx'
 import { Icon } from '../../look/Icon.tsx'
 import { typeset } from '../../look/typeset.tsx'
+import './SceneStep.css'
 
 export type StepState = 'done' | 'running' | 'waiting' | 'to-come'
 
