@@ -10,6 +10,7 @@ import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
 import { usePeople } from '../store/register/usePeople.ts'
 import { type ActionChange, removeNewAction, updateNewAction } from './correctDraft.ts'
+import './NewActionFields.css'
 
 interface NewActionFieldsProps {
   siteId: string
