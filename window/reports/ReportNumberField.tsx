@@ -7,6 +7,7 @@ import { useText } from '../store/interfaceLanguage.ts'
 import { fileBefore, nextReportNumber, readFiledReports } from '../store/reports/issueReport.ts'
 import { useDemo } from '../store/state.ts'
 import { updateNumber } from './correctDraft.ts'
+import './ReportNumberField.css'
 
 interface ReportNumberFieldProps {
   /** 0 as long as nobody has said it. */
