@@ -15,6 +15,7 @@ import { useText } from '../store/interfaceLanguage.ts'
 import { accessName, carrierOf, placeLabel } from '../store/models/describeConnection.ts'
 import { setSettings } from '../store/saveSettings.ts'
 import { toast } from '../store/showNotices.ts'
+import './TreatmentEditor.css'
 
 interface TreatmentEditorProps {
   api: Bridge
