@@ -4,6 +4,7 @@ import { Icon } from '../../look/Icon.tsx'
 import { formatDateShort, formatDeadlineShort } from '../../store/interfaceDates.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import type { PaletteItem } from './searchResults.ts'
+import './SearchResultLine.css'
 
 export function ItemView({ item }: { item: PaletteItem }) {
   const t = useText()
