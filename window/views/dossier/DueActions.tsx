@@ -7,6 +7,7 @@ import { useText } from '../../store/interfaceLanguage.ts'
 import { useFirstRows } from '../shared/firstRows.ts'
 import { ActionRow } from './DueActionRow.tsx'
 import type { OnAsk } from './dossierNavigation.ts'
+import './DueActions.css'
 
 /** What is late and what is due this week, beside the page. */
 export function DueActions({ register, onAsk }: { register: ActionView[]; onAsk: OnAsk }) {
