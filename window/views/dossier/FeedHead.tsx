@@ -9,6 +9,7 @@ import { useText } from '../../store/interfaceLanguage.ts'
 import { folderOf } from '../../store/site/catalogEntry.ts'
 import { showFolder } from '../../store/site/showFolder.ts'
 import { type DeskState, useDemo } from '../../store/state.ts'
+import './FeedHead.css'
 
 export interface FeedHeadProps {
   site: SiteRecord
