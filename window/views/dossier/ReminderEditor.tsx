@@ -16,6 +16,7 @@ import { useDemo } from '../../store/state.ts'
 import { protectWorksheet } from '../../store/worksheets/reviewWorksheet.ts'
 import { AddressOffers } from '../shared/AddressOffers.tsx'
 import type { Draft } from './reminderDrafts.ts'
+import './ReminderEditor.css'
 
 interface AddressProps {
   worksheetId: string
