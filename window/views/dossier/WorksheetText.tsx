@@ -8,6 +8,7 @@ import { useText } from '../../store/interfaceLanguage.ts'
 import { useFirstRows } from '../shared/firstRows.ts'
 import { CiteMark, CitingContext } from './CiteMark.tsx'
 import { columnWidths, headsOver, type TableLayout, tableLayout, textOf } from './tableLayout.ts'
+import './WorksheetText.css'
 
 /** A paragraph, a list, a table or an empty place of a worksheet. */
 export function renderBlock(block: WorksheetBlock, key: number): ReactNode {
