@@ -13,6 +13,7 @@ import { formatDateShort } from '../../store/interfaceDates.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { useWaiting } from '../../store/register/usePendingCommitments.ts'
 import { integrate } from '../shared/integrateMail.ts'
+import './MailRow.css'
 
 const EXCERPT = 320
 
