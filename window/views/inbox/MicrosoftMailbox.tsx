@@ -14,6 +14,7 @@ import { usePeople } from '../../store/register/usePeople.ts'
 import { useDemo } from '../../store/state.ts'
 import { AddressOffers } from '../shared/AddressOffers.tsx'
 import { fetchMailbox, folderOfSite, linkMailbox, type MailboxSite, readFolders, unlinkMailbox } from './linkMailbox.ts'
+import './MicrosoftMailbox.css'
 
 /** Where the site's mail comes from: nowhere yet, or a folder of the user's mailbox, its inbox, or both. */
 export function MicrosoftMailbox(site: MailboxSite) {
