@@ -7,6 +7,7 @@ import { useText } from '../../store/interfaceLanguage.ts'
 import { modelPossible, treatmentPossible } from '../../store/models/modelStatus.ts'
 import { searchedSince } from '../../store/pieces/askModels.ts'
 import { useDemo } from '../../store/state.ts'
+import './EmptyRegister.css'
 
 /** The three ways in which a register begins. */
 export function EmptyRegister({ onEnter }: { onEnter: () => void }) {
