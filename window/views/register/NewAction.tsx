@@ -7,6 +7,7 @@ import { addAction } from '../../store/register/changeActions.ts'
 import { toast } from '../../store/showNotices.ts'
 import { isReadOnly } from './refuseChange.ts'
 import { TradeField } from './TradeField.tsx'
+import './NewAction.css'
 
 const BLANK = { description: '', owner: '', tradeCode: 'TCE', deadline: '' }
 
