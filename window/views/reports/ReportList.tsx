@@ -6,6 +6,7 @@ import { Empty } from '../../look/Page.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { formatDateShort } from '../../store/interfaceDates.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
+import './ReportList.css'
 
 interface ReportListProps {
   reports: Report[]
