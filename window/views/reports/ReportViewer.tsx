@@ -10,6 +10,7 @@ import { folderOf } from '../../store/site/catalogEntry.ts'
 import { registerOf, useDemo } from '../../store/state.ts'
 import { FirstReportInvitation } from './FirstReportInvitation.tsx'
 import { savePdf } from './reprintPdf.ts'
+import './ReportViewer.css'
 
 interface ReportViewerProps {
   report: Report
