@@ -9,7 +9,7 @@ import { type DeskState, edit, getState } from '../state.ts'
 import { toast } from '../showNotices.ts'
 import { readableLimit } from './formatFileSize.ts'
 import { pieceFromFile, put, shelve, unshelve } from './pieceFromFile.ts'
-import type { FileSource } from './pieceTitleAndDate.ts'
+import type { FileSource } from './pieceTitleDateDetails.ts'
 import { askModels } from './askModels.ts'
 import { bringBack } from './followMovedFiles.ts'
 

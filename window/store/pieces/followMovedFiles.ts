@@ -6,7 +6,7 @@ import { journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'
 import { filesGone } from '../register/importLists.ts'
 import { type DeskState, set } from '../state.ts'
-import { titleOf } from './pieceTitleAndDate.ts'
+import { titleOf } from './pieceTitleDateDetails.ts'
 import { nextRef } from './pieceNumbers.ts'
 
 // A piece is its file, wherever that lies: it follows it to another place with all that it remembers, and leaves the

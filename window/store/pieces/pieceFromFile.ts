@@ -19,7 +19,7 @@ import { failureWords, isOutOfReach } from './fileFailures.ts'
 import { readableLimit, readableSize } from './formatFileSize.ts'
 import { isUnread, isUnreadable } from './unreadableFiles.ts'
 import { nextRef } from './pieceNumbers.ts'
-import { dateOf, type FileSource, metaOf, titleOf } from './pieceTitleAndDate.ts'
+import { dateOf, type FileSource, metaOf, titleOf } from './pieceTitleDateDetails.ts'
 
 // How a file stands in the dossier.
 
