@@ -56,7 +56,7 @@ export function TutorialExercise(props: ExerciseProps) {
       {!frozen && draft && (
         <>
           {stepOf(draft) === 1 && draft.phase !== 'run' && <Ways {...props} draft={draft} />}
-          {draft.pdf && <Pdf {...props} draft={draft} pdf={draft.pdf} />}
+          {draft.pdf && <TutorialEnd {...props} draft={draft} pdf={draft.pdf} />}
           {draft.source && <Draft {...props} draft={draft} />}
         </>
       )}
@@ -101,7 +101,17 @@ function Ways({ example, draft, runner: { busy, run } }: DraftProps) {
   )
 }
 
-function Pdf({ example, draft, pdf, runner: { busy, run }, onOwn }: DraftProps & { pdf: string }) {
+interface TutorialEndProps {
+  example: Example
+  draft: ReportDraft
+  /** The path of the example's PDF. */
+  pdf: string
+  runner: Runner
+  onOwn: () => void
+}
+
+/** The example's PDF, and the way on to a site of one's own. */
+function TutorialEnd({ example, draft, pdf, runner: { busy, run }, onOwn }: TutorialEndProps) {
   const t = useText()
   const opened = draft.tutorial?.pdfOpened
   return (

@@ -10,13 +10,16 @@ import { CarriedOverTable, type NewActionRow, NewActionTable } from './ReportAct
 import { Attendance } from './Attendance.tsx'
 import './ReportDocument.css'
 
-export interface ReportDocumentProps {
+interface ReportContents {
   report: Report
-  firm: Firm
-  site: SiteRecord
   /** The actions that the report opened. */
   newActions: NewActionRow[]
   postponed: ActionView[]
+}
+
+export interface ReportDocumentProps extends ReportContents {
+  firm: Firm
+  site: SiteRecord
   recipients: number
   /** Who signs a report that has no signatory of its own. */
   coordinatorName?: string
@@ -85,7 +88,7 @@ function Head({ report, firm, site, status, t, capacity }: Worded & { capacity: 
 }
 
 /** The sections that have something to say, each under its title. */
-function sectionsOf({ report, newActions, postponed }: ReportDocumentProps, t: Translate): [string, ReactNode][] {
+function sectionsOf({ report, newActions, postponed }: ReportContents, t: Translate): [string, ReactNode][] {
   const { attendees, summary, decisions, defects, blockers = [], nextMeeting, language = 'fr' } = report
   const contents = {
     attendance: attendees.length > 0 && <Attendance attendees={attendees} t={t} />,
