@@ -1,21 +1,12 @@
 import { type CSSProperties, memo, type ReactNode } from 'react'
 import { formatDate, proseDate } from '../../core/dates.ts'
-import { placeOf } from '../../core/reports/defectPlace.ts'
-import type { ActionView, Firm, Language, NextMeetingSlot, Report, SiteRecord } from '../../core/siteRecords.ts'
+import type { Firm, SiteRecord } from '../../core/siteRecords.ts'
 import { type Translate, translator } from '../../locales/text.ts'
 import { classes } from '../look/classes.ts'
 import { typeset } from '../look/typeset.tsx'
 import { Mark } from '../shell/frame/Logo.tsx'
-import { CarriedOverTable, type NewActionRow, NewActionTable } from './ReportActionTables.tsx'
-import { Attendance } from './Attendance.tsx'
 import './ReportDocument.css'
-
-interface ReportContents {
-  report: Report
-  /** The actions that the report opened. */
-  newActions: NewActionRow[]
-  postponed: ActionView[]
-}
+import { type ReportContents, sectionsOf, dashed } from './ReportSections.tsx'
 
 export interface ReportDocumentProps extends ReportContents {
   firm: Firm
@@ -87,52 +78,6 @@ function Head({ report, firm, site, status, t, capacity }: Worded & { capacity: 
   )
 }
 
-/** The sections that have something to say, each under its title. */
-function sectionsOf({ report, newActions, postponed }: ReportContents, t: Translate): [string, ReactNode][] {
-  const { attendees, summary, decisions, defects, blockers = [], nextMeeting, language = 'fr' } = report
-  const contents = {
-    attendance: attendees.length > 0 && <Attendance attendees={attendees} t={t} />,
-    summary: <p className="doc-summary">{typeset(summary || '—')}</p>,
-    decisions: decisions.length > 0 && (
-      <ol>
-        {decisions.map(({ description, context }, index) => (
-          <li key={index}>{typeset(dashed(description, context))}</li>
-        ))}
-      </ol>
-    ),
-    newActions: newActions.length > 0 && <NewActionTable rows={newActions} language={language} />,
-    postponedActions: postponed.length > 0 && <CarriedOverTable actions={postponed} language={language} />,
-    defects: defects.length > 0 && (
-      <ul>
-        {defects.map(({ id, status, description, location, tradeCode }) => (
-          <li key={id}>
-            <span className="doc-label">
-              {t(status === 'cleared' ? 'report.document.defectCleared' : 'report.document.defectOpen')}
-            </span>
-            {typeset(` — ${[description, placeOf({ location })].filter(Boolean).join(' · ')} (${tradeCode})`)}
-          </li>
-        ))}
-      </ul>
-    ),
-    blockers: blockers.length > 0 && (
-      <ul>
-        {blockers.map(({ description, owner }, index) => (
-          <li key={index}>{typeset(dashed(description, owner))}</li>
-        ))}
-      </ul>
-    ),
-    nextMeeting: nextMeeting && <p>{whenAndWhere(nextMeeting, language, t)}</p>,
-  }
-  const names = Object.keys(contents) as (keyof typeof contents)[]
-  return names.filter((name) => contents[name]).map((name) => [t(`report.document.${name}`), contents[name]])
-}
-
-function whenAndWhere({ date, time, place }: NextMeetingSlot, language: Language, t: Translate): string {
-  const day = formatDate(date, language)
-  if (time) return t('report.document.nextMeetingLine', { date: day, time, place })
-  return place ? `${day}, ${place}.` : `${day}.`
-}
-
 function DocSection({ number, title, children }: { number: number; title: string; children: ReactNode }) {
   return (
     <section className="doc-section" style={ranked(number)}>
@@ -164,10 +109,6 @@ function Foot({ report, firm, recipients, status, t, validator, rank }: Worded &
       </p>
     </footer>
   )
-}
-
-function dashed(text: string, more: string | undefined): string {
-  return more ? `${text} — ${more}` : text
 }
 
 function ranked(rank: number): CSSProperties {
