@@ -1,4 +1,4 @@
-import { FileText, FolderOpen, PencilLine } from 'lucide-react'
+import { PencilLine } from 'lucide-react'
 import { useRef, useState } from 'react'
 import type { ReportDraft } from '../../core/siteState.ts'
 import { Button } from '../look/Button.tsx'
@@ -12,11 +12,12 @@ import { newTutorial } from '../store/demo/startTutorial.ts'
 import { useText } from '../store/interfaceLanguage.ts'
 import { modelPossible } from '../store/models/modelStatus.ts'
 import { useDemo } from '../store/state.ts'
-import { type Example, openPdf, prepareDraft, setReviewed, stepOf } from './tutorialProgress.ts'
+import { type Example, prepareDraft, setReviewed, stepOf } from './tutorialProgress.ts'
 import { TutorialSteps } from './TutorialSteps.tsx'
 import type { Runner } from './runner.ts'
 import { bringIntoView } from './scrolling.ts'
 import './TutorialExercise.css'
+import { TutorialEnd } from './TutorialEnd.tsx'
 
 const NewReport = loadWhenOpened(async () => (await import('../reports/NewReport.tsx')).NewReport)
 
@@ -98,42 +99,6 @@ function Ways({ example, draft, runner: { busy, run } }: DraftProps) {
         <p className="second-line">{typeset(t('tutorial.generateHint'))}</p>
       </div>
     </div>
-  )
-}
-
-interface TutorialEndProps {
-  example: Example
-  draft: ReportDraft
-  /** The path of the example's PDF. */
-  pdf: string
-  runner: Runner
-  onOwn: () => void
-}
-
-/** The example's PDF, and the way on to a site of one's own. */
-function TutorialEnd({ example, draft, pdf, runner: { busy, run }, onOwn }: TutorialEndProps) {
-  const t = useText()
-  const opened = draft.tutorial?.pdfOpened
-  return (
-    <section ref={bringIntoView} className="panel tutorial-pdf">
-      <Button
-        kind={opened ? 'ordinary' : 'main'}
-        icon={FileText}
-        disabled={busy}
-        onClick={() => run(() => openPdf(example, draft.id, pdf))}
-      >
-        {t('tutorial.openPdf')}
-      </Button>
-      {opened && (
-        <>
-          <h2 className="section-title">{typeset(t('tutorial.done'))}</h2>
-          <p className="panel-text">{typeset(t('tutorial.next'))}</p>
-          <Button ref={bringIntoView} kind="main" icon={FolderOpen} disabled={busy} onClick={onOwn}>
-            {t('tutorial.own')}
-          </Button>
-        </>
-      )}
-    </section>
   )
 }
 
