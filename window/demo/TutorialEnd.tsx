@@ -6,6 +6,7 @@ import { useText } from '../store/interfaceLanguage.ts'
 import { type Example, openPdf } from './tutorialProgress.ts'
 import type { Runner } from './runner.ts'
 import { bringIntoView } from './scrolling.ts'
+import './TutorialEnd.css'
 
 interface TutorialEndProps {
   example: Example
