@@ -16,8 +16,8 @@ import { type Example, prepareDraft, setReviewed, stepOf } from './tutorialProgr
 import { TutorialSteps } from './TutorialSteps.tsx'
 import type { Runner } from './runner.ts'
 import { bringIntoView } from './scrolling.ts'
-import './TutorialExercise.css'
 import { TutorialEnd } from './TutorialEnd.tsx'
+import './TutorialExercise.css'
 
 const NewReport = loadWhenOpened(async () => (await import('../reports/NewReport.tsx')).NewReport)
 

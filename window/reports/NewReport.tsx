@@ -1,10 +1,10 @@
 import type { ReportDraft } from '../../core/siteState.ts'
 import { useDemo } from '../store/state.ts'
-import './NewReport.css'
 import { IssueOutcome } from './IssueOutcome.tsx'
 import { ReportProgress } from './ReportProgress.tsx'
 import { DraftEditor } from './DraftEditor.tsx'
 import { NewReportForm } from './NewReportForm.tsx'
+import './NewReport.css'
 
 export interface NewReportProps {
   draft: ReportDraft

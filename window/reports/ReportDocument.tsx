@@ -5,8 +5,8 @@ import { type Translate, translator } from '../../locales/text.ts'
 import { classes } from '../look/classes.ts'
 import { typeset } from '../look/typeset.tsx'
 import { Mark } from '../shell/frame/Logo.tsx'
-import './ReportDocument.css'
 import { type ReportContents, sectionsOf, dashed } from './ReportSections.tsx'
+import './ReportDocument.css'
 
 export interface ReportDocumentProps extends ReportContents {
   firm: Firm
