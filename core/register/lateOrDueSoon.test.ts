@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { ActionEntry } from '../siteRecords.ts'
+import { anAction } from '../worksheets/testSite.ts'
 import { deriveActionView } from './lateOrDueSoon.ts'
 
 const today = '2026-07-15'
@@ -15,21 +15,5 @@ test.each([
   ['', 'open', 'open', null],
   ['bientôt', 'open', 'open', null],
 ] as const)('on 15 July, deadline %s and status %s give %s', (deadline, status, urgency, daysRemaining) => {
-  expect(deriveActionView(anAction({ deadline, status }), today)).toMatchObject({ urgency, daysRemaining })
+  expect(deriveActionView(anAction('A-001', { deadline, status }), today)).toMatchObject({ urgency, daysRemaining })
 })
-
-function anAction(action: Partial<ActionEntry>): ActionEntry {
-  return {
-    id: 'a',
-    siteId: 'kpr',
-    ref: 'A-001',
-    description: 'Poser les châssis',
-    tradeCode: 'MEX',
-    owner: 'Kerbat',
-    openedInReport: 1,
-    status: 'open',
-    postponements: [],
-    source: 'meeting',
-    ...action,
-  }
-}
