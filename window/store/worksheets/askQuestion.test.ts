@@ -1,20 +1,10 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { followLanguage } from '../interfaceLanguage.ts'
-import { seed } from '../initialState.ts'
-import { type DeskState, getState, replaceState, set } from '../state.ts'
+import { expect, test, vi } from 'vitest'
+import { beginWithDemo, openDemo } from '../../testing/openDemo.ts'
+import { getState, set } from '../state.ts'
 import { ask } from './askQuestion.ts'
 import { composeAhead } from './prepareAnswer.ts'
 
-beforeEach(() => {
-  followLanguage('fr')
-  vi.useFakeTimers({ now: new Date('2026-12-26T09:00:00') })
-  open()
-})
-afterEach(() => vi.useRealTimers())
-
-function open(parts: Partial<DeskState> = {}): void {
-  replaceState({ ...seed(), ready: true, ...parts })
-}
+beginWithDemo()
 
 test('questions are numbered, listed from the newest and journalled', () => {
   expect(ask('Quels points traînent ?')).toMatchObject({ ref: 'F-001', workflow: 'outstanding' })
@@ -23,7 +13,7 @@ test('questions are numbered, listed from the newest and journalled', () => {
   expect(getState().worksheets.map(({ ref }) => ref)).toEqual(['F-002', 'F-001'])
   expect(getState().journal[0]).toMatchObject({ kind: 'agent', link: { type: 'worksheet', id: second.id } })
   expect(() => ask('  ')).toThrow('question_vide')
-  open({ frozen: 'archived' })
+  openDemo({ frozen: 'archived' })
   expect(ask('Et la cage C ?')).toBeNull()
   expect(getState()).toMatchObject({ worksheets: [], journal: [] })
 })

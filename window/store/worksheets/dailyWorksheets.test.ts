@@ -1,19 +1,9 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { followLanguage } from '../interfaceLanguage.ts'
-import { seed } from '../initialState.ts'
+import { expect, test, vi } from 'vitest'
+import { beginWithDemo, openDemo } from '../../testing/openDemo.ts'
 import { morningRound, scheduleRounds } from './dailyWorksheets.ts'
-import { type DeskState, getState, replaceState, set } from '../state.ts'
+import { getState, set } from '../state.ts'
 
-beforeEach(() => {
-  followLanguage('fr')
-  vi.useFakeTimers({ now: new Date('2026-12-26T09:00:00') })
-  open()
-})
-afterEach(() => vi.useRealTimers())
-
-function open(parts: Partial<DeskState> = {}): void {
-  replaceState({ ...seed(), ready: true, ...parts })
-}
+beginWithDemo()
 
 test('the morning round asks once a day, where something is open, one question after the other', async () => {
   const round = async () => {
@@ -23,11 +13,11 @@ test('the morning round asks once a day, where something is open, one question a
   }
   const asked = () => getState().worksheets.map(({ workflow }) => workflow)
   expect(await round()).toEqual([0, 0])
-  open({ mode: 'real', actions: getState().actions.filter(({ status }) => status === 'closed') })
+  openDemo({ mode: 'real', actions: getState().actions.filter(({ status }) => status === 'closed') })
   expect(await round()).toEqual([0, 0])
   expect(getState().lastRound).toBeNull()
 
-  open({ mode: 'real', today: '2026-12-26' })
+  openDemo({ mode: 'real', today: '2026-12-26' })
   void morningRound()
   expect(asked()).toEqual([])
   for (let turn = 0; turn < 10 && asked().length === 0; turn++) await vi.advanceTimersToNextTimerAsync()

@@ -1,26 +1,16 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
+import { beginWithDemo, openDemo } from '../../testing/openDemo.ts'
 import type { Commitment } from '../../../core/siteRecords.ts'
 import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
-import { followLanguage } from '../interfaceLanguage.ts'
 import { addCommitments } from '../pieces/keepCommitments.ts'
 import { mailsToSort } from '../mail/mailsToSort.ts'
 import { closeManually } from '../register/changeActions.ts'
-import { seed } from '../initialState.ts'
-import { type DeskState, getState, replaceState, set } from '../state.ts'
+import { getState, set } from '../state.ts'
 import { archiveWorksheet, ask } from './askQuestion.ts'
 import { ignoreProposal, validateProposal } from './validateProposals.ts'
 import { recallAnswers } from '../site/mendOldDocuments.ts'
 
-beforeEach(() => {
-  followLanguage('fr')
-  vi.useFakeTimers({ now: new Date('2026-12-26T09:00:00') })
-  open()
-})
-afterEach(() => vi.useRealTimers())
-
-function open(parts: Partial<DeskState> = {}): void {
-  replaceState({ ...seed(), ready: true, ...parts })
-}
+beginWithDemo()
 
 const action = (ref: string) => getState().actions.find((entry) => entry.ref === ref)!
 const piece = (id: string) => getState().pieces.find((entry) => entry.id === id)!
@@ -91,7 +81,7 @@ test('creating, filing as a note and ignoring; then the worksheet itself is file
 
 test('what a real site’s mail promises without a date is opened once, whichever day’s worksheet is validated', () => {
   const commitments = [{ description: 'Trier la benne', owner: 'Rozec', disposition: 'new-action' } as const]
-  open({ emails: [], pieces: [{ ...piece('em-kpr-2'), commitments }] })
+  openDemo({ emails: [], pieces: [{ ...piece('em-kpr-2'), commitments }] })
   const monday = ask('Quels points traînent ?')!
   set((state) => void (state.today = '2026-07-16'))
   const tuesday = ask('Quels points traînent ?')!
@@ -100,7 +90,7 @@ test('what a real site’s mail promises without a date is opened once, whicheve
 })
 
 test('commitments that are found after a piece was dealt with are proposed, and the earlier ones not again', () => {
-  open({ emails: [], pieces: [piece('em-kpr-2')] })
+  openDemo({ emails: [], pieces: [piece('em-kpr-2')] })
   const proposed = () => ask('Qu’est-ce qui a changé ?')!
   const { id, proposals } = proposed()
   validateProposal(id, proposals[0]!.id)
@@ -118,7 +108,7 @@ const PROMISES: Commitment[] = [
 
 function openWithPromises(): void {
   const mail = { ...piece('em-kpr-2'), commitments: PROMISES, commitmentsProcessed: false }
-  open({ emails: [], pieces: [mail] })
+  openDemo({ emails: [], pieces: [mail] })
 }
 
 const promisesProposed = () => ask('Quels points traînent ?')!.proposals.filter(({ kind }) => kind !== 'reminder')
