@@ -74,7 +74,10 @@ test('a reminder leaves from the mailbox to the stakeholder of today, and is rem
   ])
   const state = store.getState()
   expect(reminderOf(state)?.result).toBe('Envoyée à Moussa depuis jeanne@morel.example')
-  expect(filed(state)).toMatchObject([{ ref: 'RL-01', title: 'Point A-001', refs: ['A-001'] }])
+  // It did not pass through the user's mail program, and does not say so.
+  expect(filed(state)).toMatchObject([
+    { ref: 'RL-01', title: 'Point A-001', refs: ['A-001'], meta: 'à Moussa · Rozec' },
+  ])
   expect(state.reminded).toEqual(['Rozec', 'Rozec'])
 })
 

@@ -74,7 +74,7 @@ export function sendReminder(
   }
   const channel = channelOf(state)
   const result = edit((next) => {
-    const { ref } = addPiece(next, reminderPiece(next, reminder))
+    const { ref } = addPiece(next, reminderPiece(next, reminder, channel))
     next.reminded = [...next.reminded, company]
     const label = t('store.activity.reminderSent', { company, refs: reminder.refs.join(', ') })
     activity(registerCtx(next), 'email-commitments', label, reminder.subject)
@@ -139,7 +139,7 @@ function toolOf({ kind }: Channel): string {
   return t(kind === 'demo' ? 'store.tool.mailClientDemo' : 'store.tool.mailClient')
 }
 
-function reminderPiece(state: DeskState, { toName, company, subject, body, refs }: Reminder): Piece {
+function reminderPiece(state: DeskState, { toName, company, subject, body, refs }: Reminder, channel: Channel): Piece {
   const ref = nextRef(state, 'RL')
   const meta = t('store.piece.reminderMeta', { name: toName, company })
   return {
@@ -149,7 +149,7 @@ function reminderPiece(state: DeskState, { toName, company, subject, body, refs 
     ref,
     title: subject,
     date: time(state.today),
-    meta: state.mode === 'real' ? meta + t('store.piece.reminderViaMailClient') : meta,
+    meta: channel.kind === 'mail-client' ? meta + t('store.piece.reminderViaMailClient') : meta,
     author: state.firm.members[0]?.name || t('store.firm'),
     text: body,
     refs,
