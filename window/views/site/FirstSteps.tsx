@@ -6,7 +6,7 @@ import { classes } from '../../look/classes.ts'
 import { Icon } from '../../look/Icon.tsx'
 import { SectionHead } from '../../look/Page.tsx'
 import { typeset } from '../../look/typeset.tsx'
-import { openConnect, openLiteracy, openSettings } from '../../shell/openScreen.ts'
+import { openConnect, openLiteracy, show } from '../../shell/openScreen.ts'
 import { bridge } from '../../store/bridge.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { modelState } from '../../store/models/modelStatus.ts'
@@ -77,7 +77,7 @@ export function FirstSteps() {
           detail={identity ? signature : t('firstSteps.identity.detail')}
         >
           {!identity && (
-            <Button small onClick={openSettings}>
+            <Button small onClick={() => show('settings', { section: 'settings-firm' })}>
               {t('firstSteps.identity.action')}
             </Button>
           )}
