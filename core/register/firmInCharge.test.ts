@@ -48,6 +48,9 @@ test.each([
   // A neighbour who writes from where the painter has his address.
   ['Karim', 'TCE', []],
   ['Didier Leroy', 'GO', []],
+  ['loic@rozec.example', 'TCE', ['Rozec Gros Œuvre']],
+  ['T.Kerbrat@rozec.example', 'TCE', ['Rozec Gros Œuvre']],
+  ['karim@courriel.example', 'TCE', []],
   // The client by its place, and the user.
   ['MOA', 'TCE', ['Ville de Sarzac']],
   ['Jeanne', 'TCE', ['Cabinet Morel']],

@@ -85,11 +85,15 @@ export function whoIsMeant(ctx: PeopleContext, name: string, tradeCode = 'TCE'):
       nameKey(company) === called || (!stakeholder && nameKey(party) === called),
     ({ company, contact }) =>
       [contact, `${contact} (${company})`, `${company} (${contact})`].some((names) => nameKey(names) === called),
+    // A mail without a name has only its address to tell who wrote.
+    ({ email }) => email !== '' && nameKey(email) === called,
     // The contact of a firm that a workbook named is the firm again.
     ({ company, contact }) => contact !== company && nameKey(contact).split(' ')[0] === called,
   ]
   for (const isMeant of ways) {
-    const writers = writersOf(ctx.pieces).filter(({ name: contact }) => isMeant({ ...NOBODY, contact }))
+    const writers = writersOf(ctx.pieces).filter(({ name: contact, address: email }) =>
+      isMeant({ ...NOBODY, contact, email }),
+    )
     const meant = [...people.filter(isMeant), ...writers.flatMap((writer) => underTheirFirm(people, writer) ?? [])]
     const decided = ofTrade(meant)
     if (meant.length > 0) return onePerFirm(decided.length > 0 ? decided : meant)
