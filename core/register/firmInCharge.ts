@@ -101,6 +101,18 @@ export function whoIsMeant(ctx: PeopleContext, name: string, tradeCode = 'TCE'):
   return []
 }
 
+/** How the register names whoever was said to act, and the trade, where a model has found none. */
+export function namedOwner(ctx: PeopleContext, said: string, trade?: string): { owner: string; tradeCode: string } {
+  const [person, another] = whoIsMeant(ctx, said, trade)
+  // A model that finds no trade in the words answers with the coordinator's own.
+  const found = trade !== 'OPC' && trade
+  const name = person?.ours ? person.contact : person?.company
+  return {
+    owner: (said && !another && name) || said,
+    tradeCode: found || (!another && person?.tradeCode) || 'OPC',
+  }
+}
+
 const NOBODY: Person = { company: '', contact: '', tradeCode: '', email: '' }
 
 /** Two people of one firm are that firm. */

@@ -2,7 +2,7 @@
 // back to. What becomes of them when it is issued stands in updateRegister.ts.
 
 import { NO_PLACE } from './defectPlace.ts'
-import { firmInCharge, type PeopleContext, whoIsMeant } from '../register/firmInCharge.ts'
+import { firmInCharge, namedOwner, type PeopleContext } from '../register/firmInCharge.ts'
 import type {
   ActionEntry,
   IsoDay,
@@ -73,12 +73,7 @@ export function composeReport(input: CompositionInput): ReportComposition {
     }
     const ref = nextActionRef([...actions, ...retired, ...newActions])
     const said = item.owner ?? ''
-    const [person, another] = whoIsMeant(people, said, item.trade ?? undefined)
-    // A model that finds no trade in the words answers with the coordinator's own.
-    const trade = item.trade !== 'OPC' && item.trade
-    const tradeCode = trade || (!another && person?.tradeCode) || 'OPC'
-    const name = person?.ours ? person.contact : person?.company
-    const owner = (said && !another && name) || said || wordingFor(extraction.language).register.unassignedOwner
+    const { tradeCode, owner } = namedOwner(people, said, item.trade ?? undefined)
     const stakeholder = firmInCharge(people, said, tradeCode)?.stakeholder
     newActions.push({
       id: actionId(site.id, ref),
@@ -86,7 +81,7 @@ export function composeReport(input: CompositionInput): ReportComposition {
       ref,
       description: item.description,
       tradeCode,
-      owner,
+      owner: owner || wordingFor(extraction.language).register.unassignedOwner,
       openedInReport: number,
       ...(deadline && { deadline }),
       status: 'open',

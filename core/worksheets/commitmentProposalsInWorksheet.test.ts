@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { aCommitment, anAction, aPiece, aSite, inDays, TODAY } from './testSite.ts'
+import { aCommitment, anAction, aPiece, aSite, aStakeholder, inDays, TODAY } from './testSite.ts'
 import { commitmentProposals } from './commitmentProposalsInWorksheet.ts'
 import { openDossier } from './indexDossier.ts'
 import { Rewrite } from './worksheetBuilder.ts'
@@ -24,6 +24,22 @@ test.each([
   expect(builder.proposals).toEqual([{ ...expected, id: 'f-p1', status: 'proposed', cites: [1] }])
   expect(builder.citations).toHaveLength(1)
 })
+
+test.each(['Bruno Massenot', 'b.massenot@elec.example'])(
+  'what %s promises is proposed as an action of the firm',
+  (owner) => {
+    const firm = aStakeholder('ELEC', {
+      company: 'Élec Auxois',
+      contact: 'Bruno Massenot',
+      email: 'b.massenot@elec.example',
+    })
+    const commitments = [aCommitment({ disposition: 'new-action', owner, tradeCode: 'OPC' })]
+    const builder = new Rewrite('f')
+    const site = aSite({ stakeholders: [firm], pieces: [aPiece('EM-01', { commitments })] })
+    commitmentProposals(openDossier(site), builder)
+    expect(builder.proposals).toMatchObject([{ owner: 'Élec Auxois', tradeCode: 'ELEC' }])
+  },
+)
 
 test.each([
   ['in the piece', 'Nous livrons le 24.', 'Nous livrons le 24.'],
