@@ -1,6 +1,6 @@
 import type { CatalogEntry } from '../../bridge/bridgeRecords.ts'
 import { revisionOf } from '../../core/fileRevision.ts'
-import { COMMITMENT_DAYS } from '../../core/register/findCommitmentsSince.ts'
+import { COMMITMENT_DAYS } from '../../core/register/commitmentSearchLimits.ts'
 import type { IndexedFile, JudgedPatch } from '../../core/intakeRecords.ts'
 import { createModelQueue } from '../../core/models/modelQueueOrder.ts'
 import type { PieceKind } from '../../core/pieceKinds.ts'

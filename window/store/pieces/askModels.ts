@@ -1,5 +1,5 @@
 import { addDaysIso } from '../../../core/dates.ts'
-import { COMMITMENT_DAYS } from '../../../core/register/findCommitmentsSince.ts'
+import { COMMITMENT_DAYS } from '../../../core/register/commitmentSearchLimits.ts'
 import type { IsoDay, Piece } from '../../../core/siteRecords.ts'
 import type { KnownList } from '../../../core/siteState.ts'
 import { isHeld } from '../../../core/workbook/listVersions.ts'
