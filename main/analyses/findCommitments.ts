@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import type { CommitmentsInput } from '../../bridge/bridgeRecords.ts'
+import { LEAST_PROMISE } from '../../core/register/commitmentSearchLimits.ts'
 import { isValidIsoDate } from '../../core/dates.ts'
 import { refuse } from '../../core/failureCodes.ts'
 import type { Commitment, Disposition, Language } from '../../core/siteRecords.ts'
@@ -14,7 +15,6 @@ import { openActions, type RegisterLine, type Trade } from './judgments/judgment
 
 // Who promises what in one piece. A model proposes, the register and a judge cut that down, and the user decides.
 
-const MIN_TEXT = 40
 const MAX_TEXT = 6000
 const MAX_COMMITMENTS = 12
 const TIMEOUT_MS = 60_000
@@ -58,7 +58,7 @@ export async function extractCommitments(
   usage: Usage,
   judge?: Judge,
 ): Promise<Commitment[]> {
-  if (!input.isAddition && input.piece.text.trim().length < MIN_TEXT) return []
+  if (!input.isAddition && input.piece.text.trim().length < LEAST_PROMISE) return []
   const answer = await transport.complete(buildCommitmentsMessages(input), {
     name: 'Engagements',
     schema: COMMITMENTS_RESPONSE_SCHEMA,

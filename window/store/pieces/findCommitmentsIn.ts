@@ -1,3 +1,4 @@
+import { LEAST_PROMISE } from '../../../core/register/commitmentSearchLimits.ts'
 import { isOwnWriting, ownText } from '../../../core/search/dropQuotesAndSignatures.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
 import type { Treatment } from '../../../core/models/treatments.ts'
@@ -6,7 +7,6 @@ import { treatmentPossible } from '../models/modelStatus.ts'
 import { modelOf } from '../models/describeConnection.ts'
 import type { DeskState } from '../state.ts'
 
-const MIN_TEXT = 40
 /** The least that a line says which was added to a text: "Rozec : le 12/09". */
 const MIN_ADDITION = 12
 
@@ -15,7 +15,7 @@ export function wantsCommitments({ settings }: Pick<DeskState, 'settings'>, piec
   if (!bridge().native || !treatmentPossible(settings, 'commitment_extraction')) return false
   if (isOwnWriting(piece) || piece.inProgress) return false
   if (isAskedInVain(settings, 'commitment_extraction', piece)) return false
-  if (!piece.commitments) return piece.text.trim().length >= MIN_TEXT
+  if (!piece.commitments) return piece.text.trim().length >= LEAST_PROMISE
   return piece.searchedText !== undefined && unsearchedText(piece).length >= MIN_ADDITION
 }
 
