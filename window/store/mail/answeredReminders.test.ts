@@ -1,20 +1,14 @@
-import { beforeEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
+import { beginWithParc } from '../../testing/openSites.ts'
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
 import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import { aFile } from '../../testing/sampleFiles.ts'
-import { setLanguage } from '../interfaceLanguage.ts'
 import { normalizedSubject } from './answeredReminders.ts'
-import { defaultSettings, seedReal } from '../initialState.ts'
-import { getState, replaceState, set } from '../state.ts'
+import { getState, set } from '../state.ts'
 import { addFiles } from '../pieces/addFiles.ts'
 
-const PARC = { id: 'parc', code: 'PARC', name: 'Parc', dir: '/chantiers/Parc', createdAt: '2026-01-05' }
-
-beforeEach(() => {
-  setLanguage('fr')
-  replaceState({ ...seedReal(PARC, defaultSettings()), catalog: [PARC], today: '2026-07-15' })
-})
+beginWithParc()
 
 const read = (...files: IndexedFile[]) => addFiles(files, 'indexing', 'parc')
 

@@ -1,4 +1,5 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { beginWithParc, PARC } from '../../testing/openSites.ts'
 import { dossierFile, revisionOf } from '../../../core/fileRevision.ts'
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
@@ -6,21 +7,16 @@ import { aFile, aScan } from '../../testing/sampleFiles.ts'
 import { localMoment } from '../interfaceDates.ts'
 import { fingerprint } from '../fingerprint.ts'
 import { setLanguage } from '../interfaceLanguage.ts'
-import { defaultSettings, seedReal } from '../initialState.ts'
-import { getState, replaceState, set } from '../state.ts'
+import { getState, set } from '../state.ts'
 import { addCommitments } from './keepCommitments.ts'
 import { addFiles } from './addFiles.ts'
 import { applyJudged } from './applyJudgments.ts'
 import { addReading } from './scannedPieces.ts'
 
-const PARC = { id: 'parc', code: 'PARC', name: 'Parc', dir: '/chantiers/Parc', createdAt: '2026-01-05' }
 const NOTE = aFile('visite_du 14.txt')
 const SCAN = aScan('photo.jpg')
 
-beforeEach(() => {
-  setLanguage('fr')
-  replaceState({ ...seedReal(PARC, defaultSettings()), catalog: [PARC], today: '2026-07-15' })
-})
+beginWithParc()
 
 const read = (...files: IndexedFile[]) => addFiles(files, 'indexing', 'parc')
 const pieceOf = (file: IndexedFile) => getState().pieces.find(({ href }) => href === file.path)!

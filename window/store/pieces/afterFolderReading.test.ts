@@ -1,20 +1,15 @@
-import { beforeEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
+import { beginWithParc } from '../../testing/openSites.ts'
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import { aFile, aRow, aWorkbook } from '../../testing/sampleFiles.ts'
-import { setLanguage } from '../interfaceLanguage.ts'
-import { defaultSettings, seedReal } from '../initialState.ts'
-import { getState, replaceState, set } from '../state.ts'
+import { getState, set } from '../state.ts'
 import { toast } from '../showNotices.ts'
 import { addFiles } from './addFiles.ts'
 import { indexingDone } from './afterFolderReading.ts'
 
-const PARC = { id: 'parc', code: 'PARC', name: 'Parc', dir: '/chantiers/Parc', createdAt: '2026-01-05' }
 const NOTE = aFile('visite_du 14.txt')
 
-beforeEach(() => {
-  setLanguage('fr')
-  replaceState({ ...seedReal(PARC, defaultSettings()), catalog: [PARC], today: '2026-07-15' })
-})
+beginWithParc()
 
 const read = (...files: IndexedFile[]) => addFiles(files, 'indexing', 'parc')
 

@@ -1,23 +1,18 @@
-import { beforeEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
+import { beginWithParc } from '../../testing/openSites.ts'
 import { revisionOf } from '../../../core/fileRevision.ts'
 import type { IndexedFile, RegisterDates } from '../../../core/intakeRecords.ts'
 import { aFile, aRow, aWorkbook } from '../../testing/sampleFiles.ts'
-import { setLanguage } from '../interfaceLanguage.ts'
-import { defaultSettings, seedReal } from '../initialState.ts'
-import { getState, replaceState } from '../state.ts'
+import { getState } from '../state.ts'
 import { addCommitments } from './keepCommitments.ts'
 import { addFiles } from './addFiles.ts'
 import { indexingDone } from './afterFolderReading.ts'
 import { filesLeft } from './followMovedFiles.ts'
 
-const PARC = { id: 'parc', code: 'PARC', name: 'Parc', dir: '/chantiers/Parc', createdAt: '2026-01-05' }
 const PROMISE = { description: 'Reprendre', owner: 'Rozec', disposition: 'new-action' as const, processed: true }
 const NOTE = aFile('visite_du 14.txt')
 
-beforeEach(() => {
-  setLanguage('fr')
-  replaceState({ ...seedReal(PARC, defaultSettings()), catalog: [PARC], today: '2026-07-15' })
-})
+beginWithParc()
 
 const left = (path: string, to?: string) => ({ siteId: 'parc', path, ...(to && { to }) })
 const pieces = () => getState().pieces

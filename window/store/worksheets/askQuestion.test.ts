@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { beginWithDemo, openDemo } from '../../testing/openDemo.ts'
+import { beginWithDemo, openDemo } from '../../testing/openSites.ts'
 import { getState, set } from '../state.ts'
 import { ask } from './askQuestion.ts'
 import { composeAhead } from './prepareAnswer.ts'

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { beginWithDemo, openDemo } from '../../testing/openDemo.ts'
+import { beginWithDemo, openDemo } from '../../testing/openSites.ts'
 import { morningRound, scheduleRounds } from './dailyWorksheets.ts'
 import { getState, set } from '../state.ts'
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { beginWithDemo, openDemo } from '../../testing/openDemo.ts'
+import { beginWithDemo, openDemo } from '../../testing/openSites.ts'
 import type { Commitment } from '../../../core/siteRecords.ts'
 import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import { addCommitments } from '../pieces/keepCommitments.ts'
