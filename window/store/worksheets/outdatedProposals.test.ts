@@ -40,6 +40,10 @@ const meeting = (date: string) => [aReport(2, { date, diffusedAt: `${date}T18:00
 const creation = { proposal: { ...CREATE, deadline: '2026-07-20' }, promise: { disposition: 'new-action' } } as const
 const reworded = 'Obtenir de Rozec la livraison du garde-corps de l’escalier B'
 
+const opened = (entry: Partial<ActionEntry> = {}) => {
+  return { owner: 'Rozec', deadline: '2026-07-20', description: reworded, ...entry }
+}
+
 test.each<[string, Facts, string]>([
   ['nothing', {}, ''],
   ['a day that was set before the worksheet', { action: moved('2026-07-13T18:00:00') }, ''],
@@ -62,6 +66,14 @@ test.each<[string, Facts, string]>([
   [
     'what another worksheet proposes in other words',
     { ...creation, others: [aSheet('2026-07-15', { ...creation.proposal, description: reworded })] },
+    '',
+  ],
+  ['what a meeting opened in other words', { ...creation, action: opened() }, 'A-001 ouverte — échéance 20/07'],
+  ['what it opened for another day', { ...creation, action: opened({ deadline: '2026-07-21' }) }, ''],
+  ['what it opened for another firm', { ...creation, action: opened({ owner: 'Le Goff' }) }, ''],
+  [
+    'another thing of that firm and day',
+    { ...creation, action: opened({ description: 'Poser la porte coupe-feu' }) },
     '',
   ],
 ])('a proposal is overtaken by %s', (_, facts, by) => {

@@ -1,7 +1,8 @@
 import type { FailureCode } from '../../../core/failureCodes.ts'
 import type { ActionEntry, IsoDay } from '../../../core/siteRecords.ts'
 import { meetingsOn, movedSince } from '../../../core/register/daysGivenSince.ts'
-import { promisesBehind, saidAt } from '../../../core/register/pendingCommitments.ts'
+import { nameKey } from '../../../core/register/firmInCharge.ts'
+import { isSamePromise, promisesBehind, saidAt } from '../../../core/register/pendingCommitments.ts'
 import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import { formatDateShort } from '../interfaceDates.ts'
 import { t } from '../interfaceLanguage.ts'
@@ -41,7 +42,8 @@ export function refusalOf(
 
 /** What has overtaken a proposal that the register would still take; empty for one that holds. */
 export function overtakenBy(state: Inputs, worksheet: Worksheet, proposal: WorksheetProposal): string {
-  if (proposal.kind === 'create') return openedInstead(state, worksheet, proposal)?.result ?? ''
+  if (proposal.kind === 'create')
+    return openedInstead(state, worksheet, proposal)?.result ?? openedElsewhere(state, proposal)
   if (proposal.kind !== 'postpone' && proposal.kind !== 'close') return ''
   const { ref } = proposal
   const action = state.actions.find((entry) => entry.ref === ref)
@@ -55,6 +57,19 @@ export function overtakenBy(state: Inputs, worksheet: Worksheet, proposal: Works
   if (meeting) return t('store.proposal.meetingSince', { ref, date, number: meeting.number })
   const moved = movedSince(action, worksheet.createdAt, state.reports)
   return moved ? t('store.proposal.movedSince', { ref, date, reason: moved.reason ?? '' }) : ''
+}
+
+/** A meeting or the user's own list may have opened it, in other words: the same firm has the same to do on the same day. */
+function openedElsewhere({ actions }: Inputs, { description, owner, deadline }: Creation): string {
+  const said = { disposition: 'new-action', description } as const
+  const action = actions.find(
+    (entry) =>
+      entry.status === 'open' &&
+      entry.deadline === deadline &&
+      nameKey(entry.owner) === nameKey(owner) &&
+      isSamePromise(said, { ...said, description: entry.description }),
+  )
+  return action ? t('store.proposal.opened', { ref: action.ref, date: formatDateShort(deadline).slice(0, 5) }) : ''
 }
 
 /** The day on which a proposal's promise was made; empty without one. */
