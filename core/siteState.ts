@@ -1,4 +1,4 @@
-import type { RegisterDates, RegisterRow, WorkbookList } from './intakeRecords.ts'
+import type { DateConvention, RegisterDates, RegisterRow, WorkbookList } from './intakeRecords.ts'
 import type {
   ActionEntry,
   ActivityEntry,
@@ -71,6 +71,9 @@ export interface SiteState {
   localFolder: string | null
 }
 
+/** The names of lists begin so, with a number behind. Earlier versions called them otherwise. */
+export const LIST_ID = 'list-'
+
 /**
  * One list of the folder, whatever its files are called: each of them holds a state of it. Its lines are all that it has ever
  * held, each as the newest file has it.
@@ -99,6 +102,8 @@ export interface KnownList {
     /** When the user was first asked. Earlier versions don't tell. */
     askedAt?: string
   }
+  /** How it writes its dates, if the user had to say so. */
+  convention?: DateConvention
   /** Another list that it may be a copy of, and how many lines they share. */
   like?: { list: string; lines: number }
   /** The actions that went when the list was taken out. They keep their numbers, and come back with it. */
@@ -119,6 +124,8 @@ export interface ListLine extends RegisterRow {
   action?: string
   /** What the register made of it, if the action came of this line. */
   taken?: TakenLine
+  /** The day and the firm that the list's own workbook, no copy of it, has given the action last. */
+  said?: Pick<RegisterRow, 'deadline' | 'owner'>
 }
 
 export type TakenLine = Pick<RegisterRow, 'description' | 'owner' | 'status'> &

@@ -94,6 +94,14 @@ export const entries = texts({
   'journal.correctedByHand': ['{{ref}} corrigée à la main', '{{ref}} corrected by hand'],
   'journal.registerImported_one': ['Registre importé — {{count}} action', 'Register imported — {{count}} action'],
   'journal.registerImported_other': ['Registre importé — {{count}} actions', 'Register imported — {{count}} actions'],
+  'journal.listFollowed_one': [
+    'Registre mis à jour d’après votre liste — {{count}} action',
+    'Register updated from your list — {{count}} action',
+  ],
+  'journal.listFollowed_other': [
+    'Registre mis à jour d’après votre liste — {{count}} actions',
+    'Register updated from your list — {{count}} actions',
+  ],
   'journal.registerRefTaken': ['{{before}}, déjà prise, devient {{ref}}', '{{before}}, already taken, becomes {{ref}}'],
   'journal.fetchFailed': ['Relevé de la boîte impossible', 'Mailbox fetch failed'],
   'journal.fetched_one': ['Boîte relevée — {{count}} nouveau message', 'Mailbox fetched — {{count}} new message'],

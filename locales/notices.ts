@@ -37,6 +37,15 @@ export const storeNotices = texts({
     '{{count}} actions lues depuis le classeur.',
     '{{count}} actions read from the workbook.',
   ],
+  'toast.listFollowed': ['Registre mis à jour d’après votre liste', 'Register updated from your list'],
+  'toast.listFollowedDetail_one': [
+    '{{refs}} a une autre échéance ou une autre entreprise.',
+    '{{refs}} has another deadline or another firm.',
+  ],
+  'toast.listFollowedDetail_other': [
+    '{{refs}} ont une autre échéance ou une autre entreprise.',
+    '{{refs}} have another deadline or another firm.',
+  ],
   'toast.registersRead_one': [
     '{{count}} action lue dans les classeurs du dossier.',
     '{{count}} action read from the workbooks in the folder.',

@@ -173,6 +173,8 @@ export const register = texts({
   ],
   'lists.done_one': ['{{refs}} est soldée dans {{name}}.', '{{name}} has {{refs}} as done.'],
   'lists.done_other': ['{{refs}} sont soldées dans {{name}}.', '{{name}} has {{refs}} as done.'],
+  'lists.gone_one': ['{{refs}} ne figure plus dans {{name}}.', '{{refs}} is no longer in {{name}}.'],
+  'lists.gone_other': ['{{refs}} ne figurent plus dans {{name}}.', '{{refs}} are no longer in {{name}}.'],
   'lists.agree': ['Solder au registre', 'Close in the register'],
   'lists.more_one': ['… et {{count}} autre ligne', '… and {{count}} more line'],
   'lists.more_other': ['… et {{count}} autres lignes', '… and {{count}} more lines'],
@@ -202,6 +204,8 @@ export const actionStates = texts({
 // `store.…`: why it was closed or postponed.
 export const changeReasons = texts({
   'reason.closedByCoordinator': ['soldée par l’OPC', 'closed by the coordinator'],
+  'reason.saidInList': ['selon {{name}}', 'as {{name}} says'],
+  'reason.goneFromList': ['ne figure plus dans {{name}}', 'no longer in {{name}}'],
   'reason.postponedByCoordinator': ['reportée par l’OPC', 'postponed by the coordinator'],
   'reason.carriedInMeeting': ['repris en séance', 'carried over in the meeting'],
   'reason.writtenCommitment': ['engagement écrit {{company}}', 'written commitment {{company}}'],

@@ -6,6 +6,7 @@ import { coverage, terms } from '../search/search.ts'
 import type { ProposalContent, WorksheetContext } from '../worksheetRecords.ts'
 import { daysSince, isLater, meetingSetDay } from './daysGivenSince.ts'
 import { firmInCharge, inCharge, nameKey } from './firmInCharge.ts'
+import { sayTheSame } from './sayTheSame.ts'
 
 export interface PendingCommitment {
   piece: Piece
@@ -130,15 +131,8 @@ type Said = Pick<Commitment, 'disposition' | 'actionRef' | 'description'>
 /** Whether two are one promise: of the same action, be it for another day; or of something new, in whatever words. */
 export function isSamePromise(one: Said, other: Said): boolean {
   if (one.disposition !== other.disposition) return false
-  return one.disposition === 'new-action' ? isReworded(one, other) : one.actionRef === other.actionRef
-}
-
-/** Two descriptions say the same when one of them says most of what the other does. */
-function isReworded({ description: one }: Said, { description: other }: Said): boolean {
-  if (one === other) return true
-  const [shorter, longer] = terms(one).length > terms(other).length ? [other, one] : [one, other]
-  const common = coverage(shorter, longer)
-  return common >= 2 && common / terms(shorter).length >= 0.6
+  if (one.disposition !== 'new-action') return one.actionRef === other.actionRef
+  return one.description === other.description || sayTheSame(one.description, other.description)
 }
 
 /** Those of a piece's promises that a proposal came of. A model may have worded it anew. */

@@ -22,5 +22,7 @@ export function isTakenOverLate({ deadline, takenOverLate }: ActionEntry): boole
 
 /** The delays that the firm in charge answers for. */
 export function theirDelaysOf(action: ActionEntry): Postponement[] {
-  return isTakenOverLate(action) ? [] : delaysOf(action)
+  const { takenOver, postponements } = action
+  const theirs = new Set(postponements.slice(takenOver?.postponed))
+  return isTakenOverLate(action) ? [] : delaysOf(action).filter((delay) => theirs.has(delay))
 }

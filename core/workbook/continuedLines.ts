@@ -1,32 +1,47 @@
-// Which lines of two states of a list are one. Lines are numbered anew, reworded and struck out in between.
+// Which lines are one action: of two states of a list, or of a list and the register. Lines are numbered anew, reworded and
+// struck out in between. What isn't surely another line's is a line of its own: a doubled one is seen, a swallowed one is lost.
 
 import type { RegisterRow } from '../intakeRecords.ts'
-import { comparable, normalize } from '../search/withoutAccents.ts'
-import { differInPlace, type Places, placesIn } from './actionPlace.ts'
+import { isUnassignedOwner } from '../register/firmInCharge.ts'
+import { isSameFirmName } from '../register/firmNames.ts'
+import { contentOf, sayTheSame } from '../register/sayTheSame.ts'
+import { comparable } from '../search/withoutAccents.ts'
 
 /** What of a line tells which one it is. */
-export type Line = Pick<RegisterRow, 'ref' | 'description' | 'owner' | 'place'>
+export type Line = Pick<RegisterRow, 'ref' | 'description' | 'owner' | 'place'> &
+  Partial<Pick<RegisterRow, 'deadline' | 'status'>>
 
 /**
- * For each line the position of the older one that it continues, if any: the same words, or the same firm and number with
- * half of the shorter one's words. Equal words go first, and no line answers for two.
+ * For each line the position of the older one that it is, if any; no line answers for two. It is the same by the very same
+ * words, by a reference of the list's own, or in other words that say all of it; and always for the same firm, and in no
+ * other place.
  */
 export function continuedLines(
   lines: readonly Line[],
   older: readonly Line[],
-  { reworded = true } = {},
+  { reworded = true, anyFirm = false } = {},
 ): (number | undefined)[] {
   const found: (number | undefined)[] = lines.map(() => undefined)
   const taken = new Set<number>()
-  /** Lines that share a key are one; of several, those that share most. */
+  const refs = new Map(lines.map((line) => [line.ref, signsOf(line).text]))
+  /** Two references are two lines, unless somebody has numbered the list anew: the older one stands at other words by now. */
+  const isNumberedApart = ({ ref }: Line, before: Line) =>
+    ref !== '' &&
+    before.ref !== '' &&
+    ref !== before.ref &&
+    (refs.get(before.ref) ?? signsOf(before).text) === signsOf(before).text
+  const isOther = (line: Line, before: Line) =>
+    !(anyFirm || isSameFirm(line.owner, before.owner)) || isNumberedApart(line, before) || isElsewhere(line, before)
+
+  /** Pairs the lines that share a key, the first with the first. */
   function pair(
-    keysOf: (line: Line) => string[],
-    isEnough = (_common: number, _line: Line, _before: Line) => true,
+    keysOf: (line: Line) => string | readonly string[],
+    isOne = (_line: Line, _before: Line) => true,
   ): void {
     const waiting = new Map<string, number[]>()
     for (const [at, line] of older.entries()) {
       if (taken.has(at)) continue
-      for (const key of keysOf(line)) {
+      for (const key of [keysOf(line)].flat()) {
         const others = waiting.get(key)
         if (others) others.push(at)
         else waiting.set(key, [at])
@@ -35,23 +50,34 @@ export function continuedLines(
     for (const [at, line] of lines.entries()) {
       if (found[at] !== undefined) continue
       const shared = new Map<number, number>()
-      for (const other of keysOf(line).flatMap((key) => waiting.get(key) ?? [])) {
+      for (const other of [keysOf(line)].flat().flatMap((key) => waiting.get(key) ?? [])) {
         if (!taken.has(other)) shared.set(other, (shared.get(other) ?? 0) + 1)
       }
-      const best = [...shared].toSorted(([one, most], [other, more]) => more - most || one - other)
-      const match = best.find(([other, common]) => {
-        return isEnough(common, line, older[other]!) && !namesAnotherPlace(line, older[other]!)
-      })
+      const best = [...shared].toSorted(([one, most], [another, more]) => more - most || one - another)
+      const match = best.find(([other]) => !isOther(line, older[other]!) && isOne(line, older[other]!))
       if (match) taken.add((found[at] = match[0]))
     }
   }
-  pair((line) => [[line.ref, signsOf(line).firm, signsOf(line).text].join('\n')])
-  pair((line) => [[signsOf(line).firm, signsOf(line).text].join('\n')])
-  pair((line) => [signsOf(line).text])
+
+  // Of equal lines those with the same day go first, or sorting a sheet would swap their days.
+  const exact = (...fields: ('ref' | 'place' | 'deadline')[]) => {
+    pair((line) => [
+      [signsOf(line).text, comparable(line.owner), ...fields.map((field) => line[field] ?? '')].join('\n'),
+    ])
+  }
+  exact('ref', 'place', 'deadline')
+  exact('place', 'deadline')
+  exact('ref')
+  exact('place')
+  pair((line) => signsOf(line).text)
   if (reworded) {
     pair(
-      (line) => Array.from(signsOf(line).words, (word) => [line.ref, signsOf(line).firm, word].join('\n')),
-      (common, line, before) => common * 2 >= Math.min(signsOf(line).words.size, signsOf(before).words.size),
+      (line) => (line.ref ? [line.ref] : []),
+      (line, before) => shareHalfTheirWords(line, before),
+    )
+    pair(
+      (line) => signsOf(line).beginnings,
+      (line, before) => (before.status !== 'closed' || line.status === 'closed') && isReworded(line, before),
     )
   }
   return found
@@ -63,48 +89,58 @@ export function isCopy(lines: readonly Line[], older: readonly Line[]): boolean 
   return common * 2 > Math.min(lines.length, older.length)
 }
 
+/** Whether one of two lines says all that the other says. Two days are a reason to look twice. */
+function isReworded(line: Line, before: Line): boolean {
+  const atLeast = line.deadline && before.deadline && line.deadline !== before.deadline ? 3 : 2
+  // What stands in a column here may stand in the words there.
+  const texts = ({ description, place }: Line) => (place ? [description, `${place} ${description}`] : [description])
+  const isPlaced = Boolean(line.place) !== Boolean(before.place)
+  return isPlaced
+    ? texts(line).some((one) => texts(before).some((other) => sayTheSame(one, other, atLeast)))
+    : sayTheSame(line.description, before.description, atLeast)
+}
+
+function shareHalfTheirWords(line: Line, before: Line): boolean {
+  const [one, other] = [signsOf(line).beginnings, signsOf(before).beginnings]
+  return one.filter((word) => other.includes(word)).length * 2 >= Math.min(one.length, other.length)
+}
+
+/** Whether two names are of one firm. What names nobody contradicts nothing. */
+function isSameFirm(one: string, other: string): boolean {
+  return isUnassignedOwner(one) || isUnassignedOwner(other) || isSameFirmName(one, other)
+}
+
 interface Signs {
   text: string
-  firm: string
-  words: Set<string>
-  /** The places of its columns, and those that its text names. */
+  beginnings: string[]
   places: string[]
-  named: Places
 }
 
 /** Each line is compared with many. */
 const known = new WeakMap<Line, Signs>()
 
 function signsOf(line: Line): Signs {
-  const signs = known.get(line) ?? {
-    text: comparable(line.description).replace(/\s+/g, ' '),
-    firm: comparable(line.owner),
-    words: tellingWords(line.description),
-    places: (line.place ?? '').split(',').flatMap(placeKey),
-    named: placesIn(line.description),
+  const before = known.get(line)
+  if (before) return before
+  const { description, place = '' } = line
+  const signs = {
+    text: comparable(description).replace(/\s+/g, ' '),
+    beginnings: [...new Set(contentOf(description).words.map((word) => word.slice(0, 3)))],
+    places: place.split(',').flatMap(placeKey),
   }
   known.set(line, signs)
   return signs
 }
 
-const ARTICLES = new Set('les des une aux par sur pour dans the and for with'.split(' '))
-
-/** The beginnings of its words, without articles, numbers and days: "relance 2" continues "relance 1". */
-function tellingWords(text: string): Set<string> {
-  const words = normalize(text).split(/[ -]/)
-  return new Set(words.flatMap((word) => (/^[a-z]{3,}$/.test(word) && !ARTICLES.has(word) ? word.slice(0, 5) : [])))
-}
-
 /** "Logement 12" and "Logt 12" are one. */
 function placeKey(place: string): string[] {
-  const plain = normalize(place)
+  const plain = comparable(place)
   return plain ? [/(?<=^| )(?:\d+|[a-z])$/.exec(plain)?.[0] ?? plain] : []
 }
 
-/** Whether two lines are about different places, in a column or in their words. "A01" and "A, A01" are one. */
-function namesAnotherPlace(line: Line, other: Line): boolean {
-  const [one, another] = [signsOf(line), signsOf(other)]
+/** Whether two lines have columns that name different places. "A01" and "A, A01" are one. */
+function isElsewhere(line: Line, other: Line): boolean {
+  const [one, another] = [signsOf(line).places, signsOf(other).places]
   const isAmong = (some: string[], others: string[]) => some.every((part) => others.includes(part))
-  const isApart = !isAmong(one.places, another.places) && !isAmong(another.places, one.places)
-  return isApart || differInPlace(one.named, another.named)
+  return !isAmong(one, another) && !isAmong(another, one)
 }

@@ -1,11 +1,12 @@
 // One list is one set of actions, whatever its files are called. Which list a table of a workbook is a state of, and what it
 // brings that the list has not held before.
 
-import type { IndexedFile, WorkbookList } from '../intakeRecords.ts'
+import type { IndexedFile, RegisterRow, WorkbookList } from '../intakeRecords.ts'
 import type { KnownList, ListFile, ListLine } from '../siteState.ts'
 import { areApart, isSameName, ownNameOf } from './listNames.ts'
 import { wordedWithPlace } from './actionPlace.ts'
-import { continuedLines, isCopy } from './continuedLines.ts'
+import { continuedLines, isCopy, type Line } from './continuedLines.ts'
+import { applyDateConvention } from './workbookDates.ts'
 
 /** The list of which a table is a state; or another one that is so like it that the user has to say. */
 export function listOf(
@@ -44,8 +45,6 @@ export function listOf(
   return standingLines(list).some(isMissing) ? { like: { list: list.id, lines: continued.length } } : { list }
 }
 
-const NO_LINE = { ref: '', description: '\n', owner: '\n' }
-
 /** What the states of a list are ordered by. */
 export function orderOf({ name, date, savedAt = date }: IndexedFile): string {
   const numbered = name.replace(/\.\w+$/, '').replace(/\d+/g, (number) => number.padStart(9, '0'))
@@ -74,53 +73,137 @@ export function withoutFiles(list: KnownList, isGone: (file: ListFile) => boolea
   return { ...list, files: files.length === 0 && list.isIn && !list.dates ? list.files.slice(-1) : files }
 }
 
-/** The list with another of its states, and which of its lines that one has closed, or opened again. */
+/**
+ * The list with another of its states. `isTaken` tells which of its lines another sheet of the same workbook has given
+ * already: where two sheets divide a list among them, each has lines of its own.
+ */
 export function withState(
   list: KnownList,
-  { rows, dates }: Pick<WorkbookList, 'rows' | 'dates'>,
+  { rows: read, dates }: Pick<WorkbookList, 'rows' | 'dates'>,
   file: ListFile,
-): { list: KnownList; closed: ListLine[]; reopened: ListLine[] } {
+  isTaken: (line: ListLine) => boolean = () => false,
+): KnownList {
   const { savedAt } = file
-  const continued = continuedLines(rows, list.lines)
-  // An older copy may have a line as it first was.
-  const first = list.lines.map((line, at) =>
-    continued.includes(at) || !line.taken ? NO_LINE : { ...line, ...line.taken },
-  )
-  const before = continuedLines(
-    rows.map((row) => ({ ...row, description: wordedWithPlace(row) })),
-    first,
-    { reworded: false },
-  )
-  for (const [row, at] of before.entries()) continued[row] ??= at
-  const newer = new Map(continued.flatMap((at, row) => (at === undefined ? [] : [[at, rows[row]!]])))
-  const closed: ListLine[] = []
-  const reopened: ListLine[] = []
+  const rows = dates && list.convention ? applyDateConvention(read, list.convention) : read
+  const continued = linesBehind(list, rows, isTaken)
+  const newer = new Map(Array.from(continued, ([row, at]) => [at, rows[row]!]))
   const lines = list.lines.map((line, at): ListLine => {
     const row = newer.get(at)
     if (!row || savedAt < line.savedAt) return line
-    const { action, taken, deadline } = line
-    const isAsDated = dates && row.deadlineCell === line.deadlineCell && { deadline }
-    const now = { ...row, ...isAsDated, savedAt, ...(action && { action }), ...(taken && { taken }) }
-    if (line.status !== row.status) (row.status === 'closed' ? closed : reopened).push(now)
-    return now
+    const { action, taken, said } = line
+    return {
+      ...{ ...row, deadline: dayOf(row, line), savedAt },
+      ...(action && { action }),
+      ...(taken && { taken }),
+      ...(said && { said }),
+    }
   })
-  const added = rows.filter((_, at) => continued[at] === undefined).map((row) => ({ ...row, savedAt }))
-  // What the user has said of a date holds for its cell.
-  const isDated = ({ deadlineCell }: ListLine) => list.lines.some((line) => line.deadlineCell === deadlineCell)
+  const added = rows.flatMap((row, at) => (continued.has(at) ? [] : { ...row, savedAt }))
   const { dates: _, ...settled } = list
-  const isOpen = list.dates ?? lines.concat(added).some((line) => line.savedAt === savedAt && !isDated(line))
-  const open = dates && isOpen && { dates }
   const files = [...list.files.filter(({ path, sheet }) => path !== file.path || (sheet && sheet !== file.sheet)), file]
   return {
-    list: {
-      ...settled,
-      ...open,
-      lines: [...lines, ...added],
-      files: files.toSorted(bySaved),
-    },
-    closed,
-    reopened,
+    ...settled,
+    ...(dates && !list.convention && { dates }),
+    lines: [...lines, ...added],
+    files: files.toSorted(bySaved),
   }
+}
+
+/** For each row that a list has held before, the position of its line. */
+function linesBehind(
+  list: KnownList,
+  rows: readonly RegisterRow[],
+  isTaken: (line: ListLine) => boolean,
+): Map<number, number> {
+  const found = new Map<number, number>()
+  function look(
+    lineAs: (line: ListLine) => Line | undefined,
+    how?: Parameters<typeof continuedLines>[2],
+    rowAs = (row: RegisterRow): Line => row,
+  ): void {
+    const taken = new Set(found.values())
+    const open = rows.flatMap((row, at) => (found.has(at) ? [] : { at, as: rowAs(row) }))
+    const left = list.lines.flatMap((line, at) => {
+      const as = taken.has(at) || isTaken(line) ? undefined : lineAs(line)
+      return as ? { at, as } : []
+    })
+    const same = continuedLines(
+      open.map(({ as }) => as),
+      left.map(({ as }) => as),
+      how,
+    )
+    for (const [at, other] of same.entries()) if (other !== undefined) found.set(open[at]!.at, left[other]!.at)
+  }
+
+  look((line) => line)
+  // An older copy may have a line as it first was.
+  look(
+    ({ taken, ...line }) => taken && { ...line, ...taken },
+    { reworded: false },
+    (row) => {
+      return { ...row, description: wordedWithPlace(row) }
+    },
+  )
+  // What one firm hasn't done, and is asked of another one by now.
+  const standing = new Set(standingLines(list))
+  look((line) => (standing.has(line) && line.status === 'open' ? line : undefined), { reworded: false, anyFirm: true })
+  return found
+}
+
+/** What the newest state of a list has otherwise than the one before it. */
+export interface ListChanges {
+  /** Done by now. */
+  closed: ListLine[]
+  /** Not there any more, though they were still to be done. */
+  gone: ListLine[]
+  /** To be done again: they were done, had gone, or have a later day. */
+  back: ListLine[]
+}
+
+export function changesSince(before: KnownList, after: KnownList): ListChanges {
+  const [was, is] = [new Set(standingLines(before)), new Set(standingLines(after))]
+  const lines = before.lines.map((line, at) => ({ line, now: after.lines[at]! }))
+  const open = lines.filter(({ line }) => was.has(line) && line.status === 'open')
+  const gone = open.flatMap(({ now }) => (is.has(now) ? [] : now))
+  const standing = lines.filter(({ now }) => is.has(now))
+  const isBack = ({ line, now }: (typeof lines)[number]) =>
+    line.status === 'closed' || !was.has(line) || (line.deadline !== '' && now.deadline > line.deadline)
+  return {
+    closed: standing.flatMap(({ line, now }) => (line.status === 'open' && now.status === 'closed' ? now : [])),
+    gone: unlessMostAreGone(gone, open.length),
+    back: standing.flatMap((pair) => (pair.now.status === 'open' && isBack(pair) ? pair.now : [])),
+  }
+}
+
+/** What was still to be done in an older state of a list and is in none of the newer ones, all of which have come at once. */
+export function goneLines({ lines }: KnownList): ListLine[] {
+  const open = lines.filter(({ status }) => status === 'open')
+  const states = [...new Set(lines.map(({ savedAt }) => savedAt))].toSorted().slice(0, -1)
+  return states.flatMap((state) => {
+    const since = open.filter(({ savedAt }) => savedAt >= state)
+    const gone = since.filter(({ savedAt }) => savedAt === state)
+    return unlessMostAreGone(gone, since.length)
+  })
+}
+
+/** Where most of a list is missing, its next state was an extract or a new beginning. */
+function unlessMostAreGone(gone: ListLine[], all: number): ListLine[] {
+  return gone.length >= 5 && gone.length * 2 > all ? [] : gone
+}
+
+/** Whether a file is a list's own workbook, saved anew, or the next one of its name; and no copy of it. */
+export function isNextOf(path: string, { files }: KnownList): boolean {
+  const name = (of: string) => ({ path: of, sheet: '' })
+  return (
+    !/copi|copy|confli/i.test(path) &&
+    files.some((file) => file.path === path || isSameName(name(path), name(file.path)))
+  )
+}
+
+/** A day without a year keeps the one that it had when its cell was first read. */
+function dayOf(row: RegisterRow, line: ListLine): string {
+  const isSame = row.deadlineCell === line.deadlineCell && row.deadline.slice(4) === line.deadline.slice(4)
+  return isSame ? line.deadline : row.deadline
 }
 
 /** The tables of a workbook, the states of one list from the oldest on: some people put the last meeting's sheet first. */

@@ -42,7 +42,7 @@ export function evidenceOf(cell: string): DateEvidence {
 }
 
 /** The same rows with every deadline read again from its cell. */
-export function applyDateConvention(rows: RegisterRow[], convention: DateConvention): RegisterRow[] {
+export function applyDateConvention<Row extends RegisterRow>(rows: readonly Row[], convention: DateConvention): Row[] {
   return rows.map((row) => ({
     ...row,
     deadline: row.deadlineCell ? workbookDate(row.deadlineCell, convention) : '',

@@ -55,6 +55,8 @@ export interface IndexingProgress {
   added: number
   /** How many actions their registers brought. */
   imported: number
+  /** To these the coordinator's own list has given another day or another firm. */
+  followed?: string[]
 }
 
 export interface RewriteStatus {

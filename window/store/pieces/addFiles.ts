@@ -33,7 +33,7 @@ export function addFiles(files: IndexedFile[], source: FileSource, siteId?: stri
   const result = edit((state) => take(state, taken, source))
   if (!result) return []
 
-  const { arrivals, imported } = result
+  const { arrivals, imported, followed } = result
   if (files.length > taken.length) {
     const count = files.length - taken.length
     toast(t('store.toast.tooManyFiles'), t('store.toast.tooManyFilesDetail', { count, limit: MAX_FILES_PER_BATCH }))
@@ -45,8 +45,11 @@ export function addFiles(files: IndexedFile[], source: FileSource, siteId?: stri
     source === 'indexing' ? 'backlog' : 'arrival',
   )
   // What a pass over the folder brings is said at its end.
-  if (imported > 0 && !(source === 'indexing' && getState().indexing)) {
-    toast(t('store.toast.registerImported'), t('store.toast.registerImportedDetail', { count: imported }), 'ok')
+  if (!(source === 'indexing' && getState().indexing)) {
+    if (imported > 0) {
+      toast(t('store.toast.registerImported'), t('store.toast.registerImportedDetail', { count: imported }), 'ok')
+    }
+    tellFollowed(followed)
   }
   return arrivals.map(({ piece }) => piece)
 }
@@ -56,6 +59,7 @@ function take(state: DeskState, files: IndexedFile[], source: FileSource) {
   const workbooks = files.filter(({ ext }) => ext === '.xlsx')
   const taken = workbooks.map((file) => ({ file, ...takeWorkbook(state, file, source === 'indexing') }))
   const imported = taken.reduce((sum, { added }) => sum + added, 0)
+  const followed = taken.flatMap((workbook) => workbook.followed)
 
   bringBack(
     state,
@@ -75,15 +79,24 @@ function take(state: DeskState, files: IndexedFile[], source: FileSource) {
   // A notice of absence is no answer.
   for (const { file, piece } of fresh) if (piece.kind === 'email' && !file.automatic) detectAnswer(state, piece)
   if (source === 'indexing' && state.indexing) {
-    const { rank, total, added, imported: before } = state.indexing
+    const { rank, total, added, imported: before, followed: known = [] } = state.indexing
     state.indexing = {
       total,
       rank: Math.min(total, rank + files.length),
       added: added + fresh.length,
       imported: before + imported,
+      followed: [...known, ...followed],
     }
   }
-  return { arrivals, imported }
+  return { arrivals, imported, followed }
+}
+
+/** The coordinator's own list has given these another day or another firm. */
+export function tellFollowed(refs: readonly string[]): void {
+  const { size: count } = new Set(refs)
+  if (count === 0) return
+  const detail = t('store.toast.listFollowedDetail', { count, refs: [...new Set(refs)].join(', ') })
+  toast(t('store.toast.listFollowed'), detail, 'ok')
 }
 
 function tellTooHeavy(piece: Piece): void {

@@ -3,6 +3,7 @@ import { t } from '../interfaceLanguage.ts'
 import { settleLists } from '../register/importLists.ts'
 import { folderOf } from '../site/catalogEntry.ts'
 import { shortPath } from '../site/folderUnreachable.ts'
+import { tellFollowed } from './addFiles.ts'
 import { goOnWithRound } from '../worksheets/dailyWorksheets.ts'
 import { getState, set } from '../state.ts'
 import { toast, withdrawToast } from '../showNotices.ts'
@@ -13,7 +14,7 @@ import { takeOut } from './followMovedFiles.ts'
  * in `unread` folders.
  */
 export function indexingDone(total: number, paths: string[], unread: string[] = []): void {
-  const imported = getState().indexing?.imported ?? 0
+  const { imported = 0, followed = [] } = getState().indexing ?? {}
   set((state) => {
     const folder = folderOf(state) ?? ''
     const added = state.indexing?.added ?? 0
@@ -49,6 +50,7 @@ export function indexingDone(total: number, paths: string[], unread: string[] = 
     withdrawToast(t('shell.toast.siteOpened'))
     toast(t('store.toast.registerImported'), t('store.toast.registersRead', { count: imported }), 'ok')
   }
+  tellFollowed(followed)
   goOnWithRound()
 }
 

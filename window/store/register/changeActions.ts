@@ -35,7 +35,7 @@ export function createAction(context: RegisterContext, { deadline, ...input }: N
     siteId: context.siteId,
     ref,
     openedInReport: context.lastReport,
-    ...(!context.inMeeting && { openedAfterReport: true }),
+    ...(!context.inMeeting && { openedAfterReport: true, openedAt: time(context.today) }),
     status: 'open',
     postponements: [],
     ...(deadline && { deadline }),
@@ -135,21 +135,20 @@ export function updateAction(ref: string, patch: Correction): ActionEntry | null
   return edit((state) => {
     const current = state.actions.find((action) => action.ref === ref)
     if (!current) return null
-    const { stakeholderId: before, deadline, ...kept } = current
+    const { stakeholderId: _, deadline, ...kept } = current
     const description = patch.description?.trim() || current.description
     const owner = patch.owner?.trim() || current.owner
     const tradeCode = (patch.tradeCode?.trim() || current.tradeCode).toUpperCase()
-    const removed = before === '' && owner === current.owner
-    const stakeholderId = removed ? before : stakeholderFor(state, owner, tradeCode)?.id
-    const firmOf = (who?: string) => nameKey(state.stakeholders.find(({ id }) => id === who)?.company ?? '')
-    const isTakenOver = firmOf(stakeholderId) !== firmOf(before)
     const corrected = {
       ...kept,
-      ...{ description, owner, tradeCode },
+      description,
       ...(deadline &&
-        (patch.isUndated ? { postponements: [...kept.postponements, undated(state, current)] } : { deadline })),
-      ...(isTakenOver && deadline && deadline < state.today && { takenOverLate: deadline }),
-      ...(stakeholderId !== undefined && { stakeholderId }),
+        (patch.isUndated
+          ? {
+              postponements: [...kept.postponements, undated(state, current, t('store.reason.postponedByCoordinator'))],
+            }
+          : { deadline })),
+      ...givenTo(state, current, owner, tradeCode),
     }
     state.actions = state.actions.map((action) => (action === current ? corrected : action))
     journal(state, {
@@ -162,9 +161,29 @@ export function updateAction(ref: string, patch: Correction): ActionEntry | null
   })
 }
 
+/** What an action has of its owner. A firm that takes it over answers for no delay of before. Part of a write. */
+export function givenTo(
+  state: DeskState,
+  action: ActionEntry,
+  owner: string,
+  tradeCode: string,
+): Pick<ActionEntry, 'owner' | 'tradeCode' | 'stakeholderId' | 'takenOver' | 'takenOverLate'> {
+  const { stakeholderId: before, deadline, postponements } = action
+  const isRemoved = before === '' && owner === action.owner
+  const stakeholderId = isRemoved ? before : stakeholderFor(state, owner, tradeCode)?.id
+  const firmOf = (who?: string) => nameKey(state.stakeholders.find(({ id }) => id === who)?.company ?? '')
+  const isTakenOver = firmOf(stakeholderId) !== firmOf(before)
+  return {
+    ...{ owner, tradeCode },
+    ...(stakeholderId !== undefined && { stakeholderId }),
+    ...(isTakenOver && { takenOver: { at: time(state.today), postponed: postponements.length } }),
+    ...(isTakenOver && deadline && deadline < state.today && { takenOverLate: deadline }),
+  }
+}
+
 /** A day that was taken away was one of the action's, too. */
-function undated(state: DeskState, action: ActionEntry): Postponement {
-  return postponementOf(registerCtx(state), action, t('store.reason.postponedByCoordinator'))
+export function undated(state: DeskState, action: ActionEntry, reason: string): Postponement {
+  return postponementOf(registerCtx(state), action, reason)
 }
 
 /** Answers what was done, in words; null for an unknown action. */

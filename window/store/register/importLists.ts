@@ -1,13 +1,17 @@
-import { workbookDate } from '../../../core/workbook/workbookDates.ts'
+import { applyDateConvention } from '../../../core/workbook/workbookDates.ts'
 import type { DateConvention, IndexedFile, WorkbookList } from '../../../core/intakeRecords.ts'
 import { pendingCommitments } from '../../../core/register/pendingCommitments.ts'
 import type { ActionEntry, Commitment } from '../../../core/siteRecords.ts'
-import type { KnownList, ListFile, ListLine } from '../../../core/siteState.ts'
+import { type KnownList, LIST_ID, type ListFile, type ListLine } from '../../../core/siteState.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import { isRegisterWorkbook } from '../../../core/worksheets/quotedPassages.ts'
 import {
   bySaved,
+  changesSince,
+  goneLines,
   inOrder,
+  isNextOf,
+  type ListChanges,
   listOf,
   orderOf,
   standingLines,
@@ -18,35 +22,50 @@ import { continuedLines } from '../../../core/workbook/continuedLines.ts'
 import { bridge } from '../bridge.ts'
 import { withFound } from '../pieces/keepCommitments.ts'
 import { stakeholderFor } from './changeStakeholders.ts'
+import { localMoment } from '../interfaceDates.ts'
 import { currentLanguage, t } from '../interfaceLanguage.ts'
 import { remindersOf } from '../mail/reminderDelivery.ts'
 import { context, registerCtx, retiredOf } from '../siteContext.ts'
 import { type DeskState, edit, getState, set } from '../state.ts'
 import { closeAction } from './changeActions.ts'
-import { bringLines, followNewest, isUntouched, listWith, namePlaces, put } from './actionsFromLists.ts'
+import { bringLines, comeAgain, followNewest, isUntouched, listWith, namePlaces, put } from './actionsFromLists.ts'
+import { findOlderActions, hasOlderActions } from './findOlderActions.ts'
+import { followList } from './followLists.ts'
 
 // The lists of the folder's workbooks, and which of them are in the register. What says what is to be done comes in by
 // itself; one click takes a list in or out, and the user's word holds for its next copies.
 
-type Taken = { added: number; commitments: Commitment[] }
+/** What a workbook has brought. */
+export interface Taken {
+  /** So many actions. */
+  added: number
+  /** What it says to be done. */
+  commitments: Commitment[]
+  /** The actions that have another day or another firm, since it says so. */
+  followed: string[]
+}
+const NOTHING: Taken = { added: 0, commitments: [], followed: [] }
 
 /** So many lines are kept of what is surely no list of actions. Its file has the others. */
 const KEPT_LINES = 100
 
-/** Takes over a workbook that arrives: how many actions came with it, and which it says to be done. Part of a write. */
+/** Takes over a workbook that arrives. Part of a write. */
 export function takeWorkbook(state: DeskState, file: IndexedFile, whileReading = false): Taken {
   // Another program has it open just now.
-  if (file.error) return { added: 0, commitments: [] }
+  if (file.error) return NOTHING
   const found = inOrder(file)
   const sheets = new Set(found.map(({ sheet }) => sheet))
   filesGone(state, ({ path, sheet }) => path === file.path && sheet !== '' && !sheets.has(sheet))
-  const known = new Set(state.folderLists.map(({ id }) => id))
-  const taken = found.map((table) => takeTable(state, file, table))
+  const before = new Map(state.folderLists.map((list) => [list.id, list]))
+  const touched = new Set(found.map((table) => takeTable(state, file, table, before)))
+  // Its sheets may be states of one list: what it says is what they say together.
+  const taken = Array.from(touched, (id) => enter(state, file, id, before.get(id), whileReading))
   // All sheets of a workbook are read at once, but the other files of a folder come one by one.
-  if (!whileReading) settle(state, (list) => !known.has(list.id))
+  if (!whileReading) settle(state, (list) => !before.has(list.id))
   return {
     added: taken.reduce((sum, { added }) => sum + added, 0),
     commitments: taken.flatMap(({ commitments }) => commitments),
+    followed: taken.flatMap(({ followed }) => followed),
   }
 }
 
@@ -56,36 +75,71 @@ export function filesGone(state: Pick<DeskState, 'folderLists'>, isGone: (file: 
   state.folderLists = state.folderLists.map((list) => withoutFiles(list, isGone))
 }
 
-function takeTable(state: DeskState, file: IndexedFile, table: WorkbookList): Taken {
+/** Adds a table to the list of which it is a state, and answers which that is. */
+function takeTable(
+  state: DeskState,
+  file: IndexedFile,
+  table: WorkbookList,
+  before: ReadonlyMap<string, KnownList>,
+): string {
   const here = { path: file.path, sheet: table.sheet, savedAt: orderOf(file) }
   const { list: known, like } = listOf(state.folderLists, table, here)
-  const { list: read, closed, reopened } = withState(known ?? newList(state, table, like), table, here)
+  const older = known ?? newList(state, table, like)
+  const lines = new Set(before.get(older.id)?.lines)
+  const read = withState(older, table, here, (line) => !lines.has(line))
   const askedAt = known?.dates?.askedAt ?? new Date().toISOString()
   const list = { ...read, headings: table.headings, ...(read.dates && { dates: { ...read.dates, askedAt } }) }
   if (!list.isIn && list.kind === 'other') {
     const { more: _, ...kept } = list
-    const lines = standingLines(list)
-    const more = lines.length - KEPT_LINES
-    put(state, { ...kept, lines: lines.slice(0, KEPT_LINES), ...(more > 0 && { more }) })
-    return { added: 0, commitments: [] }
+    const standing = standingLines(list)
+    const more = standing.length - KEPT_LINES
+    put(state, { ...kept, lines: standing.slice(0, KEPT_LINES), ...(more > 0 && { more }) })
+  } else {
+    put(state, table.isExport ? recognised(state, list) : list)
+    namePlaces(state, table.headings)
   }
-  put(state, table.isExport ? recognised(state, list) : list)
-  withdrawClosings(state, list, reopened)
-  namePlaces(state, table.headings)
-  if (!list.isIn || list.dates || list.isExport) return { added: 0, commitments: [] }
-  if (list.fresh) followNewest(state, list.id)
-  const added = bringLines(state, list.id, file.name)
-  return { added, commitments: list.fresh ? [] : closingsOf(state, closed, file.savedAt ?? file.date) }
+  return list.id
+}
+
+/** Whether the register takes what a list says. */
+function isEntered({ isIn, dates, isExport }: KnownList): boolean {
+  return isIn && !dates && !isExport
+}
+
+/** Brings what a list says by now into the register. */
+function enter(state: DeskState, file: IndexedFile, id: string, before?: KnownList, whileReading = false): Taken {
+  const list = listWith(state, id)!
+  if (!isEntered(list) || (whileReading && hasOlderActions(state))) return NOTHING
+  const isOwn = !before || isNextOf(file.path, before)
+  const { closed, back, gone } = changesOf(list, before, whileReading)
+  if (list.fresh) followNewest(state, id)
+  withdrawClosings(state, list, back)
+  comeAgain(state, id, back)
+  const isNew = listWith(state, id)!.lines.map(({ action }) => !action)
+  const added = bringLines(state, id, file.name)
+  // What somebody opened here, and the list has had as done from the first.
+  const done = listWith(state, id)!.lines.filter(({ status, taken }, at) => isNew[at] && status === 'closed' && !taken)
+  const at = localMoment(file.savedAt ?? file.date) ?? ''
+  return {
+    added,
+    commitments: closingsOf(state, [...closed, ...done], isOwn ? gone : [], file),
+    followed: followList(state, id, { name: file.name, at, isOwn }),
+  }
+}
+
+function changesOf(list: KnownList, before: KnownList | undefined, whileReading: boolean): ListChanges {
+  if (before && !list.fresh) return changesSince(before, list)
+  return { closed: [], back: [], gone: whileReading ? [] : goneLines(list) }
 }
 
 function newList(state: DeskState, { headings, kind, isExport }: WorkbookList, like: KnownList['like']): KnownList {
-  const number = Math.max(0, ...state.folderLists.map(({ id }) => Number(id.slice(2)))) + 1
+  const number = Math.max(0, ...state.folderLists.map(({ id }) => Number(id.slice(LIST_ID.length)))) + 1
   // What an earlier version was told of such a list.
   const told = state.folderLists.find((list) => list.answered && list.files.length === 0 && list.headings === headings)
   const isOurs = isExport && state.actions.length > 0
   const isIn = told?.isIn ?? (kind === 'actions' && !like && !isOurs)
   return {
-    ...{ id: `l-${number}`, files: [], headings, kind, lines: [], isIn, fresh: true },
+    ...{ id: `${LIST_ID}${number}`, files: [], headings, kind, lines: [], isIn, fresh: true },
     ...(told && { answered: true }),
     ...(isOurs && { isExport }),
     ...(like && { like }),
@@ -105,17 +159,27 @@ function recognised({ actions, folderLists }: DeskState, list: KnownList): Known
   }
 }
 
-/** What a newer file of a list calls done waits for the user like any promise, if it is still open here. */
-function closingsOf({ actions }: DeskState, closed: ListLine[], saidAt: string): Commitment[] {
+/**
+ * What a newer state of a list calls done, or no longer has, waits for the user like any promise, if it is still open here.
+ */
+function closingsOf(
+  { actions }: DeskState,
+  closed: readonly ListLine[],
+  gone: readonly ListLine[],
+  { name, date, savedAt = date }: Pick<IndexedFile, 'name' | 'date' | 'savedAt'>,
+): Commitment[] {
   const open = new Set(actions.flatMap(({ ref, status }) => (status === 'open' ? ref : [])))
-  return closed.flatMap(({ action, statusCell, owner, tradeCode }) =>
-    action && open.has(action)
-      ? {
-          ...{ disposition: 'close-action' as const, actionRef: action, owner, tradeCode, saidAt },
-          description: statusCell ?? t('labels.actionStatus.closed'),
-        }
-      : [],
-  )
+  const closing = ({ action: actionRef = '', owner, tradeCode }: ListLine): Commitment[] => {
+    const said = { disposition: 'close-action', description: '', actionRef, owner, tradeCode, saidAt: savedAt } as const
+    return open.has(actionRef) ? [said] : []
+  }
+  const goneFrom = t('store.reason.goneFromList', { name: name.replace(/\.\w+$/, '') })
+  return [
+    ...closed.flatMap((line) =>
+      closing(line).map((said) => ({ ...said, description: line.statusCell ?? t('labels.actionStatus.closed') })),
+    ),
+    ...gone.flatMap((line) => closing(line).map((said) => ({ ...said, description: goneFrom, isGone: true as const }))),
+  ]
 }
 
 /** What a workbook says to be done is a promise of its piece. Part of a write. */
@@ -137,6 +201,18 @@ function withdrawClosings(state: DeskState, { files }: KnownList, reopened: List
 
 /** The folder has been read: from now on the register keeps its own version of what came. Part of a write. */
 export function settleLists(state: DeskState): void {
+  const isOlder = hasOlderActions(state)
+  if (isOlder) findOlderActions(state)
+  for (const { id } of state.folderLists.filter(
+    (list) => (list.fresh || isOlder) && list.files.length > 0 && isEntered(list),
+  )) {
+    if (isOlder) bringLines(state, id, fileOf(listWith(state, id)!))
+    const list = listWith(state, id)!
+    const { path, savedAt } = list.files.at(-1)!
+    // What an earlier version brought may have been done since.
+    const done = isOlder ? standingLines(list).filter(({ status }) => status === 'closed') : []
+    propose(state, path, closingsOf(state, done, goneLines(list), { name: fileOf(list), date: savedAt.slice(0, 16) }))
+  }
   settle(state, () => true)
   // What an earlier version was told holds for the lists that lay in the folder.
   const isTold = ({ files, lines, answered }: KnownList) => answered && files.length + lines.length === 0
@@ -186,6 +262,7 @@ function bringBack(state: DeskState, id: string, removed: ActionEntry[]): number
       return { ...action, ...(stakeholderId && { stakeholderId }) }
     })
   state.actions = [...state.actions, ...back]
+  followNewest(state, id)
   return back.length + bringLines(state, id, fileOf(list))
 }
 
@@ -207,13 +284,14 @@ export function joinLike(id: string): number {
     const target = list?.like && listWith(state, list.like.list)
     if (!list || !target) return 0
     const file = list.files.at(-1)!
-    const { list: joined, closed } = withState(target, { rows: standingLines(list) }, file)
+    const joined = withState(target, { rows: standingLines(list) }, file)
     state.folderLists = state.folderLists.filter((one) => one !== list)
     put(state, { ...joined, files: joined.files.concat(list.files.slice(0, -1)).toSorted(bySaved) })
     const count = joined.isIn && !joined.dates ? bringLines(state, joined.id, fileOf(list)) : 0
     retell(state, joined.id)
     const piece = state.pieces.find(({ href }) => href === file.path)
-    if (piece) propose(state, file.path, closingsOf(state, closed, piece.date))
+    const { closed } = changesSince(target, joined)
+    if (piece) propose(state, file.path, closingsOf(state, closed, [], { name: fileOf(list), date: piece.date }))
     return count
   })
   return added ?? 0
@@ -225,10 +303,9 @@ export function resolveHeldRegister(id: string, convention: DateConvention | nul
     const list = listWith(state, id)
     if (!list?.dates) return 0
     const { dates: _, ...settled } = list
-    const dated = list.lines.map((line) => {
-      return convention && !line.taken ? { ...line, deadline: workbookDate(line.deadlineCell ?? '', convention) } : line
-    })
-    put(state, { ...settled, lines: dated, isIn: convention !== null, answered: true })
+    const lines = convention ? applyDateConvention(list.lines, convention) : list.lines
+    put(state, { ...settled, lines, ...(convention && { convention }), isIn: convention !== null, answered: true })
+    if (convention && hasOlderActions(state)) findOlderActions(state)
     const count = convention ? bringLines(state, id, fileOf(list)) : 0
     retell(state, id)
     return count
@@ -236,13 +313,16 @@ export function resolveHeldRegister(id: string, convention: DateConvention | nul
   return added ?? 0
 }
 
-/** The user agrees to all that a list's files say to be done. */
-export function closeAsListed(id: string): void {
+/** The user agrees to close what a list's files say to be done, or what they no longer have. */
+export function closeAsListed(id: string, as: 'done' | 'gone' = 'done'): void {
   set((state) => {
-    const paths = new Set(listWith(state, id)?.files.map(({ path }) => path))
+    const list = listWith(state, id)
+    const paths = new Set(list?.files.map(({ path }) => path))
+    const refs = new Set(list?.lines.map(({ action }) => action))
     for (const { piece, commitment } of pendingCommitments(context(state))) {
-      const { disposition, actionRef, description } = commitment
-      if (!paths.has(piece.href ?? '') || disposition !== 'close-action' || !actionRef) continue
+      const { disposition, actionRef, description, isGone = false } = commitment
+      if (!paths.has(piece.href ?? '') || disposition !== 'close-action' || !actionRef || !refs.has(actionRef)) continue
+      if (isGone !== (as === 'gone')) continue
       closeAction(registerCtx(state), actionRef, `${description} (${piece.file})`)
       const answered = (one: Commitment) => (one === commitment ? { ...one, processed: true } : one)
       state.pieces = state.pieces.map((one) =>

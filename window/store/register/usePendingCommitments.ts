@@ -33,15 +33,25 @@ export function useWaiting(promises: readonly Commitment[]): (promise: Commitmen
   return (promise) => marks[promises.indexOf(promise)] === '1'
 }
 
-/** The actions that the dossier, or the files of one list, says to be done, and that still wait for the user's word. */
-export function useClosings(list?: Pick<KnownList, 'files'>): string[] {
+/**
+ * The actions that the dossier says to be done, and that still wait for the user's word; or those that the files of one list
+ * have as done, or no longer have.
+ */
+export function useClosings(list?: Pick<KnownList, 'files' | 'lines'>, as?: 'done' | 'gone'): string[] {
   const refs = useDemo((state) => {
     const { promises, pieces } = waiting(state)
     if (pieces.size === 0) return ''
     const paths = list && new Set(list.files.map(({ path }) => path))
+    const own = list && new Set(list.lines.map(({ action }) => action))
     const here = state.pieces.filter(({ id, href = '' }) => pieces.has(id) && (!paths || paths.has(href)))
     const closings = here.flatMap(({ commitments = [] }) =>
-      commitments.filter((one) => one.disposition === 'close-action' && promises.has(one)),
+      commitments.filter(
+        (one) =>
+          one.disposition === 'close-action' &&
+          promises.has(one) &&
+          (!own || own.has(one.actionRef)) &&
+          (!as || (one.isGone ?? false) === (as === 'gone')),
+      ),
     )
     return [...new Set(closings.map(({ actionRef }) => actionRef))].toSorted().join(' ')
   })

@@ -45,7 +45,9 @@ export function WorkbookLists() {
       {asking.map((list) => (
         <ListRow key={list.id} list={list} all={lists} open />
       ))}
-      {lists.map((list) => list.isIn && <ListedAsDone key={list.id} list={list} name={nameOf(list, lists)} />)}
+      {(['done', 'gone'] as const).map((as) =>
+        lists.map((list) => list.isIn && <ListedAsDone key={list.id} list={list} name={nameOf(list, lists)} as={as} />),
+      )}
       <details>
         <summary className="second-line">{t('register.lists.count', { isIn, out: lists.length - isIn })}</summary>
         {others.map((list) => (
@@ -168,15 +170,15 @@ function Differences({ list }: { list: KnownList }) {
   )
 }
 
-/** What a list has as done waits for one click. */
-function ListedAsDone({ list, name }: { list: KnownList; name: string }) {
+/** What a list has as done, or no longer has, waits for one click. */
+function ListedAsDone({ list, name, as }: { list: KnownList; name: string; as: 'done' | 'gone' }) {
   const t = useText()
-  const refs = useClosings(list)
+  const refs = useClosings(list, as)
   if (refs.length === 0) return null
   return (
     <p>
-      {typeset(`${t('register.lists.done', { count: refs.length, refs: refs.join(', '), name })} `)}
-      <Button kind="link" onClick={() => isReadOnly() || closeAsListed(list.id)}>
+      {typeset(`${t(`register.lists.${as}`, { count: refs.length, refs: refs.join(', '), name })} `)}
+      <Button kind="link" onClick={() => isReadOnly() || closeAsListed(list.id, as)}>
         {t('register.lists.agree')}
       </Button>
     </p>
