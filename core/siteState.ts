@@ -99,8 +99,8 @@ export interface KnownList {
     /** When the user was first asked. Earlier versions don't tell. */
     askedAt?: string
   }
-  /** Another list that it may be a copy of, and how many lines they share. */
-  like?: { list: string; lines: number }
+  /** Another list that it may be a copy of, and how many lines they share; or the one that it is surely an extract of. */
+  like?: { list: string; lines: number; isExtract?: true }
   /** The actions that went when the list was taken out. They keep their numbers, and come back with it. */
   removed?: ActionEntry[]
 }

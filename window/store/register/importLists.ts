@@ -5,15 +5,8 @@ import type { ActionEntry, Commitment } from '../../../core/siteRecords.ts'
 import type { KnownList, ListFile, ListLine } from '../../../core/siteState.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import { isRegisterWorkbook } from '../../../core/worksheets/quotedPassages.ts'
-import {
-  bySaved,
-  inOrder,
-  listOf,
-  orderOf,
-  standingLines,
-  withoutFiles,
-  withState,
-} from '../../../core/workbook/listVersions.ts'
+import { asFound, inOrder, listOf } from '../../../core/workbook/knownLists.ts'
+import { bySaved, orderOf, standingLines, withoutFiles, withState } from '../../../core/workbook/listVersions.ts'
 import { continuedLines } from '../../../core/workbook/continuedLines.ts'
 import { bridge } from '../bridge.ts'
 import { withFound } from '../pieces/keepCommitments.ts'
@@ -24,6 +17,7 @@ import { context, registerCtx, retiredOf } from '../siteContext.ts'
 import { type DeskState, edit, getState, set } from '../state.ts'
 import { closeAction } from './changeActions.ts'
 import { bringLines, followNewest, isUntouched, listWith, namePlaces, put } from './actionsFromLists.ts'
+import { fileOf, tellDismissed, tellLeftOut } from './tellLeftOut.ts'
 
 // The lists of the folder's workbooks, and which of them are in the register. What says what is to be done comes in by
 // itself; one click takes a list in or out, and the user's word holds for its next copies.
@@ -40,8 +34,10 @@ export function takeWorkbook(state: DeskState, file: IndexedFile, whileReading =
   const found = inOrder(file)
   const sheets = new Set(found.map(({ sheet }) => sheet))
   filesGone(state, ({ path, sheet }) => path === file.path && sheet !== '' && !sheets.has(sheet))
-  const known = new Set(state.folderLists.map(({ id }) => id))
+  const before = state.folderLists
+  const known = new Set(before.map(({ id }) => id))
   const taken = found.map((table) => takeTable(state, file, table))
+  tellLeftOut(state, file, before)
   // All sheets of a workbook are read at once, but the other files of a folder come one by one.
   if (!whileReading) settle(state, (list) => !known.has(list.id))
   return {
@@ -58,8 +54,9 @@ export function filesGone(state: Pick<DeskState, 'folderLists'>, isGone: (file: 
 
 function takeTable(state: DeskState, file: IndexedFile, table: WorkbookList): Taken {
   const here = { path: file.path, sheet: table.sheet, savedAt: orderOf(file) }
-  const { list: known, like } = listOf(state.folderLists, table, here)
-  const { list: read, closed, reopened } = withState(known ?? newList(state, table, like), table, here)
+  const { list: known, like } = listOf(state.folderLists, table, here, file)
+  const before = known ? { ...asFound(known, table), ...(like && { like }) } : newList(state, table, like)
+  const { list: read, closed, reopened } = withState(before, table, here)
   const askedAt = known?.dates?.askedAt ?? new Date().toISOString()
   const list = { ...read, headings: table.headings, ...(read.dates && { dates: { ...read.dates, askedAt } }) }
   if (!list.isIn && list.kind === 'other') {
@@ -230,6 +227,7 @@ export function resolveHeldRegister(id: string, convention: DateConvention | nul
     })
     put(state, { ...settled, lines: dated, isIn: convention !== null, answered: true })
     const count = convention ? bringLines(state, id, fileOf(list)) : 0
+    if (!convention) tellDismissed(state, fileOf(list))
     retell(state, id)
     return count
   })
@@ -314,11 +312,6 @@ function forgetFirms(state: DeskState, gone: ActionEntry[], written: string[]): 
     const isKnown = receives || email || (contact && contact !== company) || written.includes(company)
     return !left.has(id) || busy.has(id) || isKnown
   })
-}
-
-function fileOf({ files }: KnownList): string {
-  const path = files.at(-1)?.path ?? ''
-  return path.slice(Math.max(path.lastIndexOf('/'), path.lastIndexOf('\\')) + 1)
 }
 
 /** What the dossier says of a workbook whose lists are in the register; nothing for another file. */
