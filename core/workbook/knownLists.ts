@@ -1,12 +1,20 @@
 // Which of the lists that we know a table of a workbook is a state of. What isn't surely one of them is a list of its own: a
 // line that comes twice is seen and closed, one that is taken for another is lost.
 
-import type { IndexedFile, WorkbookList } from '../intakeRecords.ts'
+import type { IndexedFile, RegisterRow, WorkbookList } from '../intakeRecords.ts'
 import { cameByMail } from '../siteFolderNames.ts'
 import type { KnownList, ListFile, ListLine } from '../siteState.ts'
 import { comparable } from '../search/withoutAccents.ts'
 import { continuedLines, isCopy } from './continuedLines.ts'
-import { beginAlike, compareMoments, compareNames, isSheetOfStates, type Likeness, ownNameOf } from './listNames.ts'
+import {
+  compareMoments,
+  compareNames,
+  isSameName,
+  isSheetOfStates,
+  type Likeness,
+  nameDefects,
+  ownNameOf,
+} from './listNames.ts'
 import { standingLines } from './listVersions.ts'
 
 type Found = { list?: KnownList; like?: KnownList['like'] }
@@ -98,6 +106,10 @@ function goesOn(list: KnownList, { rows }: WorkbookList): boolean {
   return continuedLines(rows, open).filter((at) => at !== undefined).length * 2 > open.length
 }
 
+function firmsOf(rows: readonly RegisterRow[]): number {
+  return new Set(rows.map(({ owner }) => comparable(owner))).size
+}
+
 function openLines(list: KnownList): ListLine[] {
   return standingLines(list).filter(({ status }) => status === 'open')
 }
@@ -109,41 +121,56 @@ function likeOf(others: Other[], found: WorkbookList, here: ListFile, tables: Wo
     tables.some(({ sheet }) => {
       return sheet !== here.sheet && files.some((file) => compareNames({ ...here, sheet }, file) === 'same')
     })
+  // A folder may hold hundreds of lists, and a copy has kept most of its words.
+  const texts = [...textsOf(found.rows)]
   const isOneOfMany = tables.filter(({ headings }) => headings === found.headings).length > 1
   const alike = others.flatMap(({ list, isBeside }) => {
-    if (isBeside || (isOneOfMany && isOtherSheet(list, here))) return []
-    const continued = continuedLines(found.rows, list.lines)
-    const shared = continued.filter((at) => at !== undefined).length
-    const isLike = shared * 2 > Math.min(found.rows.length, list.lines.length)
-    return isLike && !hasOwn(list) ? [{ list, continued, shared }] : []
+    const isSettled = list.isIn || list.answered || list.kind === found.kind
+    if (isBeside || !isSettled || (isOneOfMany && isOtherSheet(list, here))) return []
+    const theirs = textsOf(list.lines)
+    const common = texts.filter((text) => theirs.has(text)).length
+    const isLike = common * 2 > Math.min(found.rows.length, list.lines.length)
+    return isLike && !hasOwn(list) ? [{ list, common }] : []
   })
-  const [most] = alike.toSorted((one, other) => other.shared - one.shared)
+  const [most] = alike.toSorted((one, other) => other.common - one.common)
   if (!most) return {}
-  const { list, continued, shared } = most
-  const firms = new Map(
-    continued.flatMap((at, row) => (at === undefined ? [] : [[list.lines[at]!, comparable(found.rows[row]!.owner)]])),
-  )
+  const { list } = most
+  const continued = continuedLines(found.rows, list.lines)
+  const rows = new Map(continued.flatMap((at, row) => (at === undefined ? [] : [[list.lines[at]!, found.rows[row]!]])))
   const open = openLines(list)
+  /** For the same firm, or under its own reference for another one. */
+  const isThere = (line: ListLine) => {
+    const row = rows.get(line)
+    return row && (comparable(row.owner) === comparable(line.owner) || (line.ref && row.ref === line.ref))
+  }
   // A finished list proves nothing.
-  const isCopyOfAll = open.length > 0 && open.every((line) => firms.get(line) === comparable(line.owner))
+  const isCopyOfAll = open.length > 0 && open.every(isThere)
   // Of a workbook with a sheet for each room, any one may be like this.
   const isOfMany = others.some((other) => {
     return other.list !== list && other.list.headings === list.headings && isOneFile(other.list, list)
   })
   if (isCopyOfAll && !(isOfMany && isOtherSheet(list, here))) return { list }
   const isExtract =
-    firms.size === found.rows.length &&
-    new Set(firms.values()).size === 1 &&
-    new Set(open.map(({ owner }) => comparable(owner))).size > 1 &&
+    rows.size === found.rows.length &&
+    firmsOf(found.rows) === 1 &&
+    firmsOf(open) > 1 &&
     found.rows.every(({ status }) => status === 'open') &&
-    [...firms.keys()].every((line) => open.includes(line))
-  return { like: { list: list.id, lines: shared, ...(isExtract && { isExtract }) } }
+    [...rows.keys()].every((line) => open.includes(line))
+  return { like: { list: list.id, lines: rows.size, ...(isExtract && { isExtract }) } }
+}
+
+const known = new WeakMap<readonly RegisterRow[], Set<string>>()
+
+function textsOf(rows: readonly RegisterRow[]): Set<string> {
+  const texts = known.get(rows) ?? new Set(rows.map(({ description }) => comparable(description)))
+  known.set(rows, texts)
+  return texts
 }
 
 function isOtherSheet({ files }: KnownList, here: ListFile): boolean {
   const there = files.at(-1)
   if (!there || there.sheet === here.sheet) return false
-  return !['same', 'perhaps'].includes(compareNames({ ...here, path: there.path }, there))
+  return !isSameName({ ...here, path: there.path }, there)
 }
 
 function isOneFile({ files }: KnownList, other: KnownList): boolean {
@@ -162,9 +189,7 @@ function likeNow({ like }: KnownList, { rows }: WorkbookList, lists: readonly Kn
 export function inOrder({ path, lists = [] }: IndexedFile): WorkbookList[] {
   const ranks = lists.map((list, at) => {
     const states = lists.flatMap((other, rank) => {
-      const isState =
-        other === list || ['same', 'perhaps'].includes(compareNames({ path, ...list }, { path, ...other }))
-      return isState ? rank : []
+      return other === list || isSameName({ path, ...list }, { path, ...other }) ? rank : []
     })
     const steps = states.slice(1).map((rank, before) => {
       return Math.sign(compareMoments(lists[rank]!.sheet, lists[states[before]!]!.sheet))
@@ -185,7 +210,7 @@ export function placeByName(list: KnownList, lists: readonly KnownList[]): strin
     if (likeness === 'apart' || (likeness === 'other' && here.path === there.path)) return true
     // The user has said that they are two, or so have their names.
     const isLike = list.like?.list === id || like?.list === list.id
-    return isIn && list.isIn && (isLike || (likeness === 'other' && beginAlike(here, there)))
+    return isIn && list.isIn && (isLike || (likeness === 'other' && nameDefects(here, there)))
   })
   const name = here && other ? ownNameOf(here, other.files.at(-1)!) : ''
   // A firm's own sheet tells no place.

@@ -4,6 +4,7 @@
 
 import { withoutAccents } from '../search/withoutAccents.ts'
 import { PLACE_NOUNS } from './actionPlace.ts'
+import { isAboutDefects } from './columnHeadings.ts'
 
 /** Where a list stands. */
 export interface NamedList {
@@ -21,7 +22,7 @@ export function compareNames(one: NamedList, other: NamedList): Likeness {
   const sheets = [one, other].map(({ sheet }) => readSheet(sheet))
   const isOneFile = one.path === other.path
   const isNamed = sheets.every(({ isProgramsOwn }) => !isProgramsOwn)
-  if (isOneFile && !isNamed) return 'other'
+  if (isOneFile && !isNamed) return withoutCopy(one.sheet) === withoutCopy(other.sheet) ? 'perhaps' : 'other'
   const [names, others] = isOneFile ? [[], []] : [partsBeyond(one.path, other.path), partsBeyond(other.path, one.path)]
   const lacks = (some: ReadName[], all: ReadName[]) =>
     some.some(({ places }) => places.some((place) => !all.some((name) => name.places.includes(place))))
@@ -32,11 +33,20 @@ export function compareNames(one: NamedList, other: NamedList): Likeness {
   // "Feuil1" may be called anything in the next file.
   const [mine, theirs] = isNamed ? [all!, allOthers!] : [names, others]
   if (said(mine, 'words') !== said(theirs, 'words') || names.at(-1)?.isProgramsOwn) return 'other'
-  const isSure = said(mine, 'doubtful') === said(theirs, 'doubtful') && (isNamed || one.sheet === other.sheet)
-  return isSure ? 'same' : 'perhaps'
+  const [doubt, otherDoubt] = [said(mine, 'doubtful'), said(theirs, 'doubtful')]
+  const isSure = !doubt || !otherDoubt || doubt === otherDoubt
+  return isSure && (isNamed || one.sheet === other.sheet) ? 'same' : 'perhaps'
 }
 
-/** The same words with the same places in them. */
+/** Whether the names allow that two tables are states of one list. */
+export function isSameName(one: NamedList, other: NamedList): boolean {
+  return ['same', 'perhaps'].includes(compareNames(one, other))
+}
+
+function withoutCopy(sheet: string): string {
+  return sheet.replace(/ \(\d+\)$/, '')
+}
+
 function said(names: ReadName[], what: 'words' | 'doubtful'): string {
   return names
     .map((name) => name[what])
@@ -47,7 +57,7 @@ function said(names: ReadName[], what: 'words' | 'doubtful'): string {
 /** A file's name, behind those of its folders in which the other file doesn't lie. */
 function partsBeyond(path: string, other: string): ReadName[] {
   const [parts, others] = [path, other].map((each) => each.split(/[/\\]+/))
-  const name = readFile(parts!.pop()!)
+  const name = readFile(parts!.pop()!.replace(/\.\w+$/, ''))
   const own = parts!.filter((folder, at) => folder !== others![at])
   return [...own.map(readFile), name]
 }
@@ -65,10 +75,9 @@ export function ownNameOf(one: NamedList, other: NamedList): string {
   return own && own !== otherOwn ? own : name!
 }
 
-/** Whether the names of two files begin alike: "Réserves Jade", "Réserves Rubis". */
-export function beginAlike(one: NamedList, other: NamedList): boolean {
-  const [word, another] = [one, other].map(({ path }) => partsBeyond(path, '').at(-1)!.words.split(' ')[0])
-  return word === another
+/** Whether two files list the defects of two places: "Réserves Jade", "Réserves Rubis". */
+export function nameDefects(one: NamedList, other: NamedList): boolean {
+  return [one, other].every(({ path }) => isAboutDefects(partsBeyond(path, '').at(-1)!.words))
 }
 
 /** Whether a sheet is named after the state of its lines alone: "En cours", "Soldées". */
@@ -104,7 +113,7 @@ interface ReadName {
   /** As it is written, without moments. */
   text: string
   words: string
-  /** Its numbers and single letters. */
+  /** Its numbers, single letters and sides. */
   places: string[]
   /** A moment to some, a place to others. */
   doubtful: string
@@ -123,7 +132,7 @@ const WEEKDAY =
   '|mon(?:day)?|tue(?:s|sday)?|wed(?:nesday)?|thu(?:rs|rsday)?|fri(?:day)?|sat(?:urday)?|sun(?:day)?)'
 const [DAY, MONTH_NUMBER, YEAR] = ['(?:0?[1-9]|[12]\\d|3[01])', '(?:0?[1-9]|1[0-2])', '(?:20)?[2-4]\\d']
 const [DD, MM] = ['(?:0[1-9]|[12]\\d|3[01])', '(?:0[1-9]|1[0-2])']
-const ORDINAL = '(?:er|e|eme|st|nd|rd|th)'
+const ORDINAL = '(?:er|ere|e|eme|st|nd|rd|th)'
 
 const DATES = [
   `(?:(?:${WEEKDAY}|w/?c) )?${DAY}${ORDINAL}?[ -]?${MONTH}(?:[ -]?${YEAR})?`,
@@ -144,6 +153,7 @@ const ROUNDS = [
     `[ .]*(?:n[°º]?[ .]*|no[ .]+|#)?\\d+[a-z]?(?:bis|ter)?(?![-./]\\d)`,
   `${VERSIONS}[ .]+[a-z]`,
   `\\d+${ORDINAL} (?:reunion|meeting|visite?|relance|version|passage)`,
+  `contre-visite`,
   // Weeks, but basements and villas have one digit.
   `[sw](?:0[1-9]|[1-4]\\d|5[0-3])`,
 ]
@@ -151,7 +161,7 @@ const ROUNDS = [
 const COPIES =
   '\\(\\d+\\)|cop(?:ie|y)(?: (?:de|of))?|backup|sauvegarde|(?:corrige|modifie|annote|commente|diffuse|valide|signe|envoye)e?s?' +
   '|vus?|relue?s?|marked[ -]?up|issued|sent|revised|updated?|comment(?:s|aires?)|avant(?!-)|apres|before|after|maj|a jour' +
-  '|finale?|def(?:initif)?|draft|brouillon|previous|precedente?|passee?|(?:ancienne|nouvelle|old|new|last|derniere) version|old$'
+  '|finale?|def(?:initif)?|draft|brouillon|previous|precedente?|passee?|(?:ancienne|nouvelle|old|new|last|derniere) version|(?:ancien|old)(?=\\W*$)'
 
 const STATES =
   'en cours|en retard|en attente|(?:reste )?a (?:faire|lever|traiter)|urgente?s?|ouverte?s?|(?:non )?(?:solde|leve|cloture)e?s?' +
@@ -181,14 +191,18 @@ function partsOfNames(places: string[], doubtful: string[]): RegExp {
 const NUMBER = '-?\\d+[a-z]?'
 const PLACE = `(?:${PLACE_NOUNS}|lot|phase|palier|parking)[ .-]*(?:n[°º]? ?)?(?![sw]\\d\\d)(?:[a-z]?${NUMBER}|[a-z])`
 const IN_SHEETS = partsOfNames([PLACE], [])
-/** Files are counted. Only some of their numbers tell a place. */
-const IN_FILES = partsOfNames(
-  [PLACE, `${NUMBER}(?= (?:rue|avenue|boulevard|road|street)\\b)`, `\\d+${ORDINAL}`, 'r\\+\\d'],
-  ['(?<!\\d-)\\d{1,2}(?!-\\d)', `${DD}${MM}`],
+const IN_FILES = partsOfNames([PLACE], [`${DD}${MM}`])
+/** Files are counted at the beginning or at the end of their names. "Theatre 2 defects" are those of another theatre. */
+const COUNTS = new RegExp(
+  `(?<places>${whole(PLACE)})|(?<![a-z\\d+-])\\d{1,2}(?![a-z\\d-]|.*[a-z])` +
+    `|^\\W*\\d{1,2}(?![a-z\\d-]| (?:rue|avenue|boulevard|road|street))`,
+  'gi',
 )
 
 const PROGRAMS_OWN =
   /^(?:(?:feuil(?:le)?|sheet|tabelle|classeur|book)\s?\d*|(?:nouveau|nouvelle|new)\b.*\b(?:excel|calcul|worksheet))(?: \(\d+\))?$/i
+
+const SIDES = new Set('nord sud est ouest north south east west rdc ground first second third'.split(' '))
 
 const LITTLE_WORDS = new Set('a au aux d de des du en et l la le les n no of on pour the for and sur'.split(' '))
 
@@ -206,7 +220,7 @@ function readSheet(sheet: string): ReadName {
 }
 
 function readFile(file: string): ReadName {
-  return once(file, () => readName(withoutMachines(file.replace(/\.\w+$/, '')), IN_FILES))
+  return once(file, () => readName(withoutMachines(file), IN_FILES, COUNTS))
 }
 
 /** A file's name without what a shared folder adds to one of two versions. */
@@ -217,19 +231,21 @@ function withoutMachines(name: string): string {
   )
 }
 
-function readName(name: string, parts: RegExp): ReadName {
+function readName(name: string, ...moments: RegExp[]): ReadName {
   const written = name.normalize('NFC').replaceAll('_', ' ').trim()
   let isOfStates = false
   const doubtful: string[] = []
-  const left = withoutAccents(written.replaceAll('À', 'à'))
-    .replace(parts, (part, ...more) => {
+  const plain = withoutAccents(written.replaceAll('À', 'à'))
+  const masked = moments.reduce((text, parts) => {
+    return text.replace(parts, (part, ...more) => {
       const found = more.at(-1) as Record<string, string | undefined>
       if (found.places) return part
       if (found.state) isOfStates = true
-      if (found.doubtful) doubtful.push(part.toLowerCase())
+      if (!found.moment && !found.copy && !found.state) doubtful.push(part.trim().toLowerCase())
       return '\0'.repeat(part.length)
     })
-    .replace(READER, (part) => '\0'.repeat(part.length))
+  }, plain)
+  const left = masked.replace(READER, (part) => '\0'.repeat(part.length))
   const words = (left.match(/[a-z]\+\d+|(?<![a-z\d])-\d+|\d+[a-z]*|[a-z]+\d*/gi) ?? []).flatMap(wordOf)
   return {
     text: Array.from(left, (letter, at) => (letter === '\0' ? ' ' : written[at]))
@@ -237,7 +253,7 @@ function readName(name: string, parts: RegExp): ReadName {
       .replace(/[\s([-]+(?=\s|$)|^[\s)\]-]+/g, '')
       .replace(/\s+/g, ' '),
     words: words.join(' '),
-    places: words.filter((word) => /\d|^[a-z]$/.test(word)),
+    places: words.filter((word) => /\d|^[a-z]$/.test(word) || SIDES.has(word)),
     doubtful: doubtful.join(' '),
     isOfStates,
     isProgramsOwn: PROGRAMS_OWN.test(written),

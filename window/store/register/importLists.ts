@@ -34,10 +34,10 @@ export function takeWorkbook(state: DeskState, file: IndexedFile, whileReading =
   const found = inOrder(file)
   const sheets = new Set(found.map(({ sheet }) => sheet))
   filesGone(state, ({ path, sheet }) => path === file.path && sheet !== '' && !sheets.has(sheet))
-  const before = state.folderLists
-  const known = new Set(before.map(({ id }) => id))
+  const lists = state.folderLists
+  const known = new Set(lists.map(({ id }) => id))
   const taken = found.map((table) => takeTable(state, file, table))
-  tellLeftOut(state, file, before)
+  tellLeftOut(state, file, lists)
   // All sheets of a workbook are read at once, but the other files of a folder come one by one.
   if (!whileReading) settle(state, (list) => !known.has(list.id))
   return {
@@ -55,8 +55,8 @@ export function filesGone(state: Pick<DeskState, 'folderLists'>, isGone: (file: 
 function takeTable(state: DeskState, file: IndexedFile, table: WorkbookList): Taken {
   const here = { path: file.path, sheet: table.sheet, savedAt: orderOf(file) }
   const { list: known, like } = listOf(state.folderLists, table, here, file)
-  const before = known ? { ...asFound(known, table), ...(like && { like }) } : newList(state, table, like)
-  const { list: read, closed, reopened } = withState(before, table, here)
+  const older = known ? { ...asFound(known, table), ...(like && { like }) } : newList(state, table, like)
+  const { list: read, closed, reopened } = withState(older, table, here)
   const askedAt = known?.dates?.askedAt ?? new Date().toISOString()
   const list = { ...read, headings: table.headings, ...(read.dates && { dates: { ...read.dates, askedAt } }) }
   if (!list.isIn && list.kind === 'other') {
