@@ -203,16 +203,19 @@ export function inOrder({ path, lists = [] }: IndexedFile): WorkbookList[] {
 /** What a list's name tells of the place of its actions, where a list with the same columns is about another one. */
 export function placeByName(list: KnownList, lists: readonly KnownList[]): string {
   const here = list.files.at(-1)
-  const other = lists.find(({ id, files, headings, like, isIn }) => {
+  if (!here) return ''
+  const others = lists.flatMap(({ id, files, headings, like, isIn }) => {
     const there = files.at(-1)
-    if (!here || !there || id === list.id || headings !== list.headings) return false
+    if (!there || id === list.id || headings !== list.headings) return []
     const likeness = compareNames(here, there)
-    if (likeness === 'apart' || (likeness === 'other' && here.path === there.path)) return true
+    const isElsewhere = likeness === 'apart' || (likeness === 'other' && here.path === there.path)
     // The user has said that they are two, or so have their names.
     const isLike = list.like?.list === id || like?.list === list.id
-    return isIn && list.isIn && (isLike || (likeness === 'other' && nameDefects(here, there)))
+    const areTwo = isIn && list.isIn && (isLike || (likeness === 'other' && nameDefects(here, there)))
+    return isElsewhere || areTwo ? there : []
   })
-  const name = here && other ? ownNameOf(here, other.files.at(-1)!) : ''
+  const other = others.find(({ path }) => path === here.path) ?? others[0]
+  const name = other ? ownNameOf(here, other) : ''
   // A firm's own sheet tells no place.
   return list.lines.every(({ owner }) => comparable(owner).includes(comparable(name))) ? '' : name
 }

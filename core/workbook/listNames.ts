@@ -64,15 +64,17 @@ function partsBeyond(path: string, other: string): ReadName[] {
 
 /** What a list's name tells where another one has the same columns: "Palier 5", "Aile est", "Jade". */
 export function ownNameOf(one: NamedList, other: NamedList): string {
-  const [sheet, another] = [readSheet(one.sheet), readSheet(other.sheet)]
-  if (!sheet.isProgramsOwn && sheet.text && sheet.words !== another.words) return sheet.text
+  const sheet = readSheet(one.sheet)
+  const ofSheet = sheet.isProgramsOwn ? '' : sheet.text
+  if (one.path === other.path) return ofSheet
   const [parts, others] = [partsBeyond(one.path, other.path), partsBeyond(other.path, one.path)]
   const folder = parts.slice(0, -1).find(({ words }) => words && !others.some((part) => part.words === words))
   if (folder) return folder.text
-  // "Réserves Jade", but "Couverture points".
   const [name, theirs] = [parts, others].map((names) => names.at(-1)!.text)
+  if (name === theirs) return ofSheet
+  // "Réserves Jade", but "Couverture points".
   const [own, otherOwn] = [name, theirs].map((text) => text!.replace(/^\S+[\s-]*/, ''))
-  return own && own !== otherOwn ? own : name!
+  return own && own !== otherOwn ? own : ofSheet || name!
 }
 
 /** Whether two files list the defects of two places: "Réserves Jade", "Réserves Rubis". */
@@ -175,7 +177,9 @@ const whole = (...parts: string[]) => `(?<![a-z\\d])(?:${parts.join('|')})(?![a-
 function partsOfNames(places: string[], doubtful: string[]): RegExp {
   const parts = {
     places: whole(...places),
-    moment: whole(...DATES, ...ROUNDS),
+    // "Appt 12-01" is a door, "logements 12-01" a day.
+    door: `(?<=\\b(?:appt|apt|logement|flat|chambre|room) )${DAY}-${MONTH_NUMBER}(?![-\\d])`,
+    moment: whole(`(?:(?:au|du|le|of|on) )?(?:${DATES.join('|')})`, ...ROUNDS),
     copy: `(?<![a-z\\d])(?:${COPIES})(?![a-z\\d])`,
     state: whole(STATES),
     doubtful: whole(`[svw]\\d+[a-z]?(?:bis|ter)?`, `passage \\d+`, `${DAY}[-./]${MONTH_NUMBER}`, ...doubtful),
@@ -189,7 +193,7 @@ function partsOfNames(places: string[], doubtful: string[]): RegExp {
 }
 
 const NUMBER = '-?\\d+[a-z]?'
-const PLACE = `(?:${PLACE_NOUNS}|lot|phase|palier|parking)[ .-]*(?:n[°º]? ?)?(?![sw]\\d\\d)(?:[a-z]?${NUMBER}|[a-z])`
+const PLACE = `(?:${PLACE_NOUNS}|lot|phase|palier|parking)[ .-]*(?:n[°º]? ?)?(?![svw]\\d)(?:[a-z]?${NUMBER}|[a-z])(?![-./]\\d)`
 const IN_SHEETS = partsOfNames([PLACE], [])
 const IN_FILES = partsOfNames([PLACE], [`${DD}${MM}`])
 /** Files are counted at the beginning or at the end of their names. "Theatre 2 defects" are those of another theatre. */
@@ -250,8 +254,9 @@ function readName(name: string, ...moments: RegExp[]): ReadName {
   return {
     text: Array.from(left, (letter, at) => (letter === '\0' ? ' ' : written[at]))
       .join('')
-      .replace(/[\s([-]+(?=\s|$)|^[\s)\]-]+/g, '')
-      .replace(/\s+/g, ' '),
+      .replace(/(?<=^|\s)[\s([–-]+(?=\s|$)/g, ' ')
+      .replace(/[()\s]+/g, ' ')
+      .trim(),
     words: words.join(' '),
     places: words.filter((word) => /\d|^[a-z]$/.test(word) || SIDES.has(word)),
     doubtful: doubtful.join(' '),
