@@ -245,7 +245,9 @@ function readName(name: string, ...moments: RegExp[]): ReadName {
       const found = more.at(-1) as Record<string, string | undefined>
       if (found.places) return part
       if (found.state) isOfStates = true
-      if (!found.moment && !found.copy && !found.state) doubtful.push(part.trim().toLowerCase())
+      // Nobody writes a villa "v2".
+      const isSure = found.moment || found.copy || found.state || part.startsWith('v')
+      if (!isSure) doubtful.push(part.trim().toLowerCase())
       return '\0'.repeat(part.length)
     })
   }, plain)
