@@ -104,8 +104,8 @@ export interface KnownList {
   }
   /** How it writes its dates, if the user had to say so. */
   convention?: DateConvention
-  /** Another list that it may be a copy of, and how many lines they share. */
-  like?: { list: string; lines: number }
+  /** Another list that it may be a copy of, and how many lines they share; or the one that it is surely an extract of. */
+  like?: { list: string; lines: number; isExtract?: true }
   /** The actions that went when the list was taken out. They keep their numbers, and come back with it. */
   removed?: ActionEntry[]
 }

@@ -3,13 +3,16 @@
 
 import { comparable, normalize } from '../search/withoutAccents.ts'
 
-/** Whether one says all that the other says, in so many telling words at least, and neither names a number alone. */
+/** Whether one says all that the other says, its numbers too, in so many telling words at least. */
 export function sayTheSame(one: string, other: string, atLeast = 2): boolean {
   const [said, again] = [contentOf(one), contentOf(other)]
-  const [shorter, longer] = said.words.length > again.words.length ? [again, said] : [said, again]
+  return saysAll(said, again, atLeast) || saysAll(again, said, atLeast)
+}
+
+function saysAll(longer: Content, shorter: Content, atLeast: number): boolean {
   return (
     shorter.words.length >= atLeast &&
-    said.numbers === again.numbers &&
+    shorter.numbers.every((number) => longer.numbers.includes(number)) &&
     shorter.words.every((word) => longer.words.some((another) => isSameWord(word, another)))
   )
 }
@@ -17,7 +20,7 @@ export function sayTheSame(one: string, other: string, atLeast = 2): boolean {
 export interface Content {
   words: readonly string[]
   /** What is counted or numbered, and letters that stand alone: "A12", "R+2", "façade C". Moments are left out. */
-  numbers: string
+  numbers: readonly string[]
 }
 
 const MONTH = '(?:janv|jan|fevr?|feb|mars?|avr|apr|mai|may|juin|june?|juil|july?|aout|aug|sept?|oct|nov|dec)[a-z]*'
@@ -32,7 +35,7 @@ const APOSTROPHE = /['’]/g
 const NUMBERED = /[a-z]*\d[a-z\d]*(?:[.,]\d+)*|(?<![a-z\d/+])[b-xz](?![a-z\d/+])/g
 const SMALL_WORDS = new Set(
   (
-    'le la les un une de du des en au aux et ou est sont par sur pour dans avec ce se il qui ' +
+    'le la les un une de du des en au aux et ou est sont par sur pour dans avec ce se il qui faire ' +
     'the an and or is are to of on in at by for with from into it'
   ).split(' '),
 )
@@ -51,15 +54,21 @@ export function contentOf(text: string): Content {
   const words = normalize(plain).split(/[ -]+/)
   const content = {
     words: [...new Set(words.filter((word) => /^[a-z]{2,}$/.test(word) && !SMALL_WORDS.has(word)))],
-    numbers: [...new Set(numbers)].toSorted().join(' '),
+    numbers: [...new Set(numbers)],
   }
   if (known.size > 20_000) known.clear()
   known.set(text, content)
   return content
 }
 
-/** By their beginnings: "réserve" and "réservation", "sem" and "semaine". */
+/** By their beginnings, "sem" and "semaine", or with a letter that was forgotten. */
 function isSameWord(one: string, other: string): boolean {
-  const length = Math.min(4, Math.max(2, Math.min(one.length, other.length)))
-  return one.slice(0, length) === other.slice(0, length)
+  const [short, long] = one.length > other.length ? [other, one] : [one, other]
+  const length = Math.min(4, short.length)
+  return short.slice(0, length) === long.slice(0, length) || (length === 4 && lacksOneLetter(short, long))
+}
+
+function lacksOneLetter(short: string, long: string): boolean {
+  const at = Array.from(short).findIndex((letter, place) => letter !== long[place])
+  return long.length === short.length + 1 && at >= 0 && short.slice(at) === long.slice(at + 1)
 }

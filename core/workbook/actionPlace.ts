@@ -12,11 +12,15 @@ export function wordedWithPlace({ description, place = '' }: Pick<RegisterRow, '
   return [...(parts.length > 0 ? [parts.join(', ')] : []), description].join(' — ')
 }
 
+/** What a number or a letter stands behind where it names a place. */
+export const PLACE_NOUNS =
+  'appart(?:ement)?|apartment|appt|apt|logement|logt|villa|maison|house|flat|plot|unit|b[âa]t(?:iment)?|building|bloc|block' +
+  '|escalier|esc|cage|stair|hall|zone|tranche|niveau|level|[ée]tage|floor|chambre|room|local|porte|classe' +
+  '|class|classroom|salle|bureau|office|atelier|studio|boutique|shop|cellule|garage|cave|box|aile|wing|secteur|sector' +
+  '|area|[iî]lot'
+
 const NUMBERED = new RegExp(
-  String.raw`(?<!\p{L})(?:appart(?:ement)?|apartment|appt|apt|logement|logt|villa|maison|house|flat|plot|unit|b[âa]t(?:iment)?` +
-    String.raw`|building|bloc|block|escalier|esc|cage|stair|hall|zone|tranche|niveau|level|[ée]tage|floor|chambre|room|local|porte` +
-    String.raw`|classe|class|classroom|salle|bureau|office|atelier|studio|boutique|shop|cellule|garage|cave|box|aile|wing|secteur|sector|area|[iî]lot)` +
-    String.raw`s?\.?[ -](?:n[°º]? ?)?(?:[a-z]?\d+[a-z]?|[a-z])(?![\p{L}\d'’])`,
+  String.raw`(?<!\p{L})(?:${PLACE_NOUNS})s?\.?[ -](?:n[°º]? ?)?(?:[a-z]?\d+[a-z]?|[a-z])(?![\p{L}\d'’])`,
   'giu',
 )
 

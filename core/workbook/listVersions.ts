@@ -1,49 +1,10 @@
-// One list is one set of actions, whatever its files are called. Which list a table of a workbook is a state of, and what it
-// brings that the list has not held before.
+// One list is one set of actions, whatever its files are called. What a state of it brings that it has not held before.
 
 import type { IndexedFile, RegisterRow, WorkbookList } from '../intakeRecords.ts'
 import type { KnownList, ListFile, ListLine } from '../siteState.ts'
-import { areApart, isSameName, ownNameOf } from './listNames.ts'
 import { wordedWithPlace } from './actionPlace.ts'
-import { continuedLines, isCopy, type Line } from './continuedLines.ts'
+import { continuedLines, type Line } from './continuedLines.ts'
 import { applyDateConvention } from './workbookDates.ts'
-
-/** The list of which a table is a state; or another one that is so like it that the user has to say. */
-export function listOf(
-  lists: readonly KnownList[],
-  found: WorkbookList,
-  here: ListFile,
-): { list?: KnownList; like?: KnownList['like'] } {
-  // Earlier versions noted no sheet.
-  const isHere = ({ path, sheet }: ListFile) => path === here.path && (sheet === here.sheet || sheet === '')
-  const saved = lists.filter(({ files }) => files.some(isHere))
-  const own =
-    saved.find(({ headings }) => headings === found.headings) ??
-    saved.find(({ lines }) => lines.length === 0 || isCopy(found.rows, lines))
-  if (own) return { list: own }
-  if (found.isExport) {
-    // Several of them may lie in a folder that a colleague or an earlier machine has kept.
-    const isSame = ({ fresh, headings, lines }: KnownList) =>
-      fresh && headings === found.headings && isCopy(found.rows, lines)
-    const list = lists.find(({ isExport }) => isExport) ?? lists.find(isSame)
-    return list ? { list } : {}
-  }
-
-  const others = lists.flatMap((list) => {
-    if (list.isExport || list.files.some((file) => areApart(here, file))) return []
-    const isCalledSo = list.files.some((file) => isSameName(here, file))
-    return isCopy(found.rows, list.lines) ? [{ list, isCalledSo }] : []
-  })
-  const namesake = others.find(({ isCalledSo }) => isCalledSo)
-  if (namesake) return { list: namesake.list }
-  const [other] = others
-  if (!other) return {}
-  // Another name alone says little: "relu MOA", "Rubis". A line that is still to be done stays in its list.
-  const { list } = other
-  const continued = continuedLines(found.rows, list.lines).flatMap((at) => (at === undefined ? [] : list.lines[at]!))
-  const isMissing = (line: ListLine) => line.status === 'open' && !continued.includes(line)
-  return standingLines(list).some(isMissing) ? { like: { list: list.id, lines: continued.length } } : { list }
-}
 
 /** What the states of a list are ordered by. */
 export function orderOf({ name, date, savedAt = date }: IndexedFile): string {
@@ -191,41 +152,8 @@ function unlessMostAreGone(gone: ListLine[], all: number): ListLine[] {
   return gone.length >= 5 && gone.length * 2 > all ? [] : gone
 }
 
-/** Whether a file is a list's own workbook, saved anew, or the next one of its name; and no copy of it. */
-export function isNextOf(path: string, { files }: KnownList): boolean {
-  const name = (of: string) => ({ path: of, sheet: '' })
-  return (
-    !/copi|copy|confli/i.test(path) &&
-    files.some((file) => file.path === path || isSameName(name(path), name(file.path)))
-  )
-}
-
 /** A day without a year keeps the one that it had when its cell was first read. */
 function dayOf(row: RegisterRow, line: ListLine): string {
   const isSame = row.deadlineCell === line.deadlineCell && row.deadline.slice(4) === line.deadline.slice(4)
   return isSame ? line.deadline : row.deadline
-}
-
-/** The tables of a workbook, the states of one list from the oldest on: some people put the last meeting's sheet first. */
-export function inOrder({ path, lists = [] }: IndexedFile): WorkbookList[] {
-  const ranks = lists.map((list, at) => {
-    const states = lists.flatMap((other, rank) => (isSameName({ path, ...list }, { path, ...other }) ? rank : []))
-    const [first, last] = [lists[states[0]!]!, lists[states.at(-1)!]!]
-    const isTurned = first.sheet.localeCompare(last.sheet, 'en', { numeric: true }) > 0
-    return isTurned ? states.toReversed()[states.indexOf(at)]! : at
-  })
-  return lists.toSorted((a, b) => ranks[lists.indexOf(a)]! - ranks[lists.indexOf(b)]!)
-}
-
-/** What a list is about by its name alone, where one with the same headings is about something else. */
-export function placeByName(list: KnownList, lists: readonly KnownList[]): string {
-  const here = list.files.at(-1)
-  const other = lists.find(({ id, files, headings, like, isIn }) => {
-    const there = files.at(-1)
-    if (!here || !there || id === list.id || headings !== list.headings) return false
-    // The user has said that they are two.
-    const isLike = (list.like?.list === id || like?.list === list.id) && isIn && list.isIn
-    return isLike || areApart(here, there)
-  })
-  return here && other ? ownNameOf(here, other.files.at(-1)!) : ''
 }

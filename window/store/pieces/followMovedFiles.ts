@@ -1,5 +1,6 @@
 import type { FileLeftEvent } from '../../../core/intakeRecords.ts'
 import { sortFeed } from '../../../core/feedOrder.ts'
+import { cameByMail } from '../../../core/siteFolderNames.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
 import { type PieceKind, PIECE_REF_PREFIX } from '../../../core/pieceKinds.ts'
 import { journal } from '../writeJournal.ts'
@@ -50,7 +51,12 @@ function moveWithFiles(state: DeskState, moves: Map<string, { to: string; kind: 
     return move ? { ...entry, path: move.to } : entry
   }
   if (state.folderLists.some(({ files }) => files.some(({ path }) => moves.has(path)))) {
-    state.folderLists = state.folderLists.map((list) => ({ ...list, files: list.files.map(moved) }))
+    state.folderLists = state.folderLists.flatMap((list) => {
+      // A workbook that the user takes out of a mail is read anew: its lines may be for the register now.
+      const isLeft = list.isIn || list.answered
+      const files = list.files.filter(({ path }) => isLeft || !moves.has(path) || !cameByMail(path)).map(moved)
+      return files.length > 0 || list.files.length === 0 ? { ...list, files } : []
+    })
   }
 }
 

@@ -2,9 +2,10 @@ import type { ActionEntry, Moment } from '../../../core/siteRecords.ts'
 import { actionId, nextActionRef } from '../../../core/register/actionNumbers.ts'
 import { refsIn } from '../../../core/search/findReferences.ts'
 import type { KnownList, ListLine, TakenLine } from '../../../core/siteState.ts'
-import { placeByName } from '../../../core/workbook/listVersions.ts'
+import { placeByName } from '../../../core/workbook/knownLists.ts'
 import { wordedWithPlace } from '../../../core/workbook/actionPlace.ts'
 import { continuedLines } from '../../../core/workbook/continuedLines.ts'
+import { normalize } from '../../../core/search/withoutAccents.ts'
 import { localMoment } from '../interfaceDates.ts'
 import { journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'
@@ -130,8 +131,9 @@ function tell(
 /** What the register makes of a line. */
 export function contentOf({ place }: KnownList, line: ListLine): Required<TakenLine> {
   const { owner, status, tradeCode, deadline } = line
-  const where = [place, line.place].filter(Boolean).join(', ')
-  return { description: wordedWithPlace({ ...line, place: where }), owner, status, tradeCode, deadline }
+  const isNamed = normalize(line.place ?? '').includes(normalize(place ?? ''))
+  const where = isNamed ? line.place : [place, line.place].filter(Boolean).join(', ')
+  return { description: wordedWithPlace({ ...line, place: where ?? '' }), owner, status, tradeCode, deadline }
 }
 
 function actionOf(state: DeskState, { deadline, ...content }: Required<TakenLine>) {

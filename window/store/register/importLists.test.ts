@@ -145,6 +145,19 @@ test('a workbook that was set aside stays so, and one click brings it in', async
   expect(await store.bringIn(first().id)).toBe(2)
 })
 
+test('a workbook that waits for its dates, or was set aside, is told once for each of its states', () => {
+  const told = () => store.getState().journal.map(({ title }) => title)
+  const held = 'Registre en attente : registre.xlsx — 1 action(s) non importée(s)'
+  arrive(ROWS, AMBIGUOUS)
+  arrive(ROWS, AMBIGUOUS)
+  expect(told()).toEqual([held])
+  expect(store.getState().journal[0]?.detail).toBe('03/04/2026')
+  store.resolveHeldRegister(first().id, null)
+  arrive(ROWS, AMBIGUOUS)
+  arrive(ROWS, at(12, AMBIGUOUS))
+  expect(told()).toEqual(['Registre écarté : registre.xlsx', 'Registre écarté : registre.xlsx', held])
+})
+
 /** Saved at so many o'clock. */
 const at = (hour: number, more: More = {}): More => ({
   savedAt: `2026-07-14T${String(hour).padStart(2, '0')}:00:00`,
@@ -270,6 +283,42 @@ test('of a like list that lacks what another one has still open, the user says w
   expect(actions()).toHaveLength(9)
   const [copy] = store.getState().pieces.filter(({ file }) => file === 'Réserves Perle.xlsx')
   expect(copy?.commitments).toMatchObject([{ disposition: 'close-action', actionRef: 'A-001' }])
+})
+
+test('a workbook that came by mail comes in once the user saves it in the folder, and says nothing of the folder’s lists', async () => {
+  const rows = [aRow('Poser la porte'), aRow('Peindre le hall')]
+  const inMail = (name: string): More => ({
+    path: `/chantiers/Parc/Emails/${name}/${name}.xlsx`,
+    list: { kind: 'other' },
+  })
+  arrive(rows, inMail('Points'), 'Points.xlsx')
+  arrive([aRow('Trier la benne')], inMail('Bennes'), 'Bennes.xlsx')
+  expect(actions()).toEqual([])
+  arrive(rows, {}, 'Points.xlsx')
+  arrive([...rows, aRow('Vernir la rampe')], inMail('Points corrigés'), 'Points corrigés.xlsx')
+  expect(actions()).toHaveLength(2)
+
+  const { filesLeft } = await import('../pieces/followMovedFiles.ts')
+  filesLeft([{ siteId: null, path: inMail('Bennes')!.path!, to: '/chantiers/Parc/Bennes.xlsx' }])
+  arrive([aRow('Trier la benne')], {}, 'Bennes.xlsx')
+  expect(actions()).toHaveLength(3)
+})
+
+test('an extract for one firm stays out, which the journal tells, until it has a line of its own', () => {
+  const rows = ['Poser la porte', 'Peindre le hall', 'Trier la benne'].map((text, i) =>
+    aRow(text, { owner: i < 2 ? 'Rozec' : 'Baral' }),
+  )
+  arrive(rows, at(8), 'Suivi.xlsx')
+  arrive(rows.slice(0, 2), at(9), 'Pour Rozec.xlsx')
+  expect(store.getState().journal[0]).toMatchObject({
+    title: 'Extrait laissé hors du registre : Pour Rozec.xlsx',
+    detail: '2 lignes, déjà dans Suivi.xlsx',
+  })
+  const extract = () => store.getState().folderLists[1]
+  expect([actions().length, extract()?.like]).toMatchObject([3, { isExtract: true }])
+  arrive([...rows.slice(0, 2), aRow('Vernir la rampe')], at(10), 'Pour Rozec.xlsx')
+  expect([actions().length, extract()]).toMatchObject([3, { isIn: false, like: { lines: 2 } }])
+  expect(extract()?.like).not.toHaveProperty('isExtract')
 })
 
 test('a list goes out with its actions, but for those that somebody has dealt with, and comes back with its numbers', async () => {

@@ -5,14 +5,13 @@ import type { ActionEntry, Commitment } from '../../../core/siteRecords.ts'
 import { type KnownList, LIST_ID, type ListFile, type ListLine } from '../../../core/siteState.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import { isRegisterWorkbook } from '../../../core/worksheets/quotedPassages.ts'
+import { asFound, inOrder, listOf } from '../../../core/workbook/knownLists.ts'
+import { isNextFile, isSheetOfStates } from '../../../core/workbook/listNames.ts'
 import {
   bySaved,
   changesSince,
   goneLines,
-  inOrder,
-  isNextOf,
   type ListChanges,
-  listOf,
   orderOf,
   standingLines,
   withoutFiles,
@@ -31,6 +30,7 @@ import { closeAction } from './changeActions.ts'
 import { bringLines, comeAgain, followNewest, isUntouched, listWith, namePlaces, put } from './actionsFromLists.ts'
 import { findOlderActions, hasOlderActions } from './findOlderActions.ts'
 import { followList } from './followLists.ts'
+import { fileOf, tellDismissed, tellLeftOut } from './tellLeftOut.ts'
 
 // The lists of the folder's workbooks, and which of them are in the register. What says what is to be done comes in by
 // itself; one click takes a list in or out, and the user's word holds for its next copies.
@@ -56,10 +56,13 @@ export function takeWorkbook(state: DeskState, file: IndexedFile, whileReading =
   const found = inOrder(file)
   const sheets = new Set(found.map(({ sheet }) => sheet))
   filesGone(state, ({ path, sheet }) => path === file.path && sheet !== '' && !sheets.has(sheet))
-  const before = new Map(state.folderLists.map((list) => [list.id, list]))
-  const touched = new Set(found.map((table) => takeTable(state, file, table, before)))
+  const lists = state.folderLists
+  const before = new Map(lists.map((list) => [list.id, list]))
+  const read = new Map<string, ListFile>()
+  for (const table of found) takeTable(state, file, table, before, read)
+  tellLeftOut(state, file, lists)
   // Its sheets may be states of one list: what it says is what they say together.
-  const taken = Array.from(touched, (id) => enter(state, file, id, before.get(id), whileReading))
+  const taken = Array.from(read.keys(), (id) => enter(state, file, id, before.get(id), whileReading))
   // All sheets of a workbook are read at once, but the other files of a folder come one by one.
   if (!whileReading) settle(state, (list) => !before.has(list.id))
   return {
@@ -75,20 +78,26 @@ export function filesGone(state: Pick<DeskState, 'folderLists'>, isGone: (file: 
   state.folderLists = state.folderLists.map((list) => withoutFiles(list, isGone))
 }
 
-/** Adds a table to the list of which it is a state, and answers which that is. */
+/** Adds a table to the list of which it is a state. `read` tells which lists this workbook has been a state of so far. */
 function takeTable(
   state: DeskState,
   file: IndexedFile,
   table: WorkbookList,
   before: ReadonlyMap<string, KnownList>,
-): string {
+  read: Map<string, ListFile>,
+): void {
   const here = { path: file.path, sheet: table.sheet, savedAt: orderOf(file) }
-  const { list: known, like } = listOf(state.folderLists, table, here)
-  const older = known ?? newList(state, table, like)
+  const { list: known, like } = listOf(state.folderLists, table, here, file)
+  const older = known ? { ...asFound(known, table), ...(like && { like }) } : newList(state, table, like)
+  const earlier = read.get(older.id)
+  // "CR 12" is what "CR 11" has become; "En cours" and "Soldées" stand side by side.
+  const isNext = earlier && ![earlier, here].some(({ sheet }) => isSheetOfStates(sheet))
+  if (earlier) here.savedAt = isNext ? `${earlier.savedAt}+` : earlier.savedAt
   const lines = new Set(before.get(older.id)?.lines)
-  const read = withState(older, table, here, (line) => !lines.has(line))
+  const now = withState(older, table, here, (line) => !isNext && !lines.has(line))
+  read.set(older.id, here)
   const askedAt = known?.dates?.askedAt ?? new Date().toISOString()
-  const list = { ...read, headings: table.headings, ...(read.dates && { dates: { ...read.dates, askedAt } }) }
+  const list = { ...now, headings: table.headings, ...(now.dates && { dates: { ...now.dates, askedAt } }) }
   if (!list.isIn && list.kind === 'other') {
     const { more: _, ...kept } = list
     const standing = standingLines(list)
@@ -98,7 +107,6 @@ function takeTable(
     put(state, table.isExport ? recognised(state, list) : list)
     namePlaces(state, table.headings)
   }
-  return list.id
 }
 
 /** Whether the register takes what a list says. */
@@ -110,7 +118,7 @@ function isEntered({ isIn, dates, isExport }: KnownList): boolean {
 function enter(state: DeskState, file: IndexedFile, id: string, before?: KnownList, whileReading = false): Taken {
   const list = listWith(state, id)!
   if (!isEntered(list) || (whileReading && hasOlderActions(state))) return NOTHING
-  const isOwn = !before || isNextOf(file.path, before)
+  const isOwn = !before || before.files.some(({ path }) => isNextFile(file.path, path))
   const { closed, back, gone } = changesOf(list, before, whileReading)
   if (list.fresh) followNewest(state, id)
   withdrawClosings(state, list, back)
@@ -307,6 +315,7 @@ export function resolveHeldRegister(id: string, convention: DateConvention | nul
     put(state, { ...settled, lines, ...(convention && { convention }), isIn: convention !== null, answered: true })
     if (convention && hasOlderActions(state)) findOlderActions(state)
     const count = convention ? bringLines(state, id, fileOf(list)) : 0
+    if (!convention) tellDismissed(state, fileOf(list))
     retell(state, id)
     return count
   })
@@ -394,11 +403,6 @@ function forgetFirms(state: DeskState, gone: ActionEntry[], written: string[]): 
     const isKnown = receives || email || (contact && contact !== company) || written.includes(company)
     return !left.has(id) || busy.has(id) || isKnown
   })
-}
-
-function fileOf({ files }: KnownList): string {
-  const path = files.at(-1)?.path ?? ''
-  return path.slice(Math.max(path.lastIndexOf('/'), path.lastIndexOf('\\')) + 1)
 }
 
 /** What the dossier says of a workbook whose lists are in the register; nothing for another file. */

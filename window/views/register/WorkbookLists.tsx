@@ -60,7 +60,7 @@ export function WorkbookLists() {
 
 function asks(list: KnownList): boolean {
   if (list.isExport) return !list.answered && shownLines(list).length > 0
-  return !list.answered && !list.isIn && list.kind !== 'other'
+  return !list.answered && !list.isIn && list.kind !== 'other' && !list.like?.isExtract
 }
 
 /** Of the register's own exports only what it doesn't hold. */
