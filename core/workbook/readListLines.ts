@@ -9,12 +9,15 @@ import type { Column, Columns } from './chooseColumns.ts'
 import { plainHeading } from './columnHeadings.ts'
 import { placeIn } from './actionPlace.ts'
 import { isOfDoneLines, marksDone, saysDone, saysNotDone } from './doneWords.ts'
-import { isDate, isValue, isWide, type SheetLine, type Table } from './workbookTables.ts'
+import { isValue, isWide, type SheetLine, type Table } from './workbookTables.ts'
 
 export interface RowReading {
   language: Language
   today: IsoDay
-  convention: DateConvention
+  /** The day near which a day without a year is. */
+  savedOn: IsoDay
+  /** Undefined where nobody knows which number of 03/09 is the month. */
+  convention?: DateConvention
   /** The sheet is one of done lines. */
   isDone: boolean
 }
@@ -39,6 +42,7 @@ export function rowsOf(
     return /^(?:\d+|[a-z])$/i.test(text) && placeIn(numbered) === numbered ? numbered : text
   }
 
+  const dayIn = (cell: string) => workbookDate(cell, reading.convention, reading.savedOn)
   let part: Part = { isDone: reading.isDone, owner: '', place: '' }
   for (const title of titles) part = partUnder(textOf(title), part)
   const rows: RegisterRow[] = []
@@ -48,7 +52,7 @@ export function rowsOf(
     const description = about ? textAt(line, about) : ''
     // A cross under "Entreprise" names nobody.
     const owner = firstIn(line, columns.who, ({ length }) => length > 1)
-    const deadlineCell = firstIn(line, columns.deadline, isDate) || firstIn(line, columns.deadline)
+    const deadlineCell = firstIn(line, columns.deadline, dayIn) || firstIn(line, columns.deadline)
     const { isDone, statusCell } = stateOf(line, columns, reading)
 
     if (!owner && !deadlineCell && !statusCell) {
@@ -73,7 +77,7 @@ export function rowsOf(
       description,
       tradeCode: firstIn(line, columns.trade).toUpperCase().slice(0, 6) || 'TCE',
       owner: owner || part.owner || wordingFor(reading.language).register.unassignedOwner,
-      deadline: workbookDate(deadlineCell, reading.convention),
+      deadline: dayIn(deadlineCell),
       ...(deadlineCell && { deadlineCell }),
       status: isStruck || (isDone ?? part.isDone) ? 'closed' : 'open',
       ...(statusCell && { statusCell }),
@@ -93,7 +97,7 @@ function textAt({ cells }: SheetLine, { at }: Column): string {
   return /[\p{L}\p{N}✓✔☑✅]/u.test(text) ? text : ''
 }
 
-function firstIn(line: SheetLine, columns: Column[], holds: (cell: string) => boolean = Boolean): string {
+function firstIn(line: SheetLine, columns: Column[], holds: (cell: string) => unknown = Boolean): string {
   return columns.map((column) => textAt(line, column)).find(holds) ?? ''
 }
 
@@ -108,7 +112,7 @@ function textOf({ cells }: SheetLine): string {
 function stateOf(
   line: SheetLine,
   { state, end }: Columns,
-  { today, convention }: RowReading,
+  { today, convention = 'day-first' }: RowReading,
 ): { isDone?: boolean; statusCell?: string } {
   const isDone = (mark: string) => marksDone(mark, today, convention)
   const designers = end.filter(({ heading }) => /\b(?:moe|architecte?|maitre d.oeuvre)\b/.test(heading))

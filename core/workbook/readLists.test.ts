@@ -429,3 +429,14 @@ test('another list of the workbook tells how its days are written, and else the 
     '2026-03-25 open',
   ])
 })
+
+test.each([
+  ['fr', ['08/01'], ['2026-01-08']],
+  ['en', ['08/01', '8 Feb'], ['', '2026-02-08']],
+  ['en', ['08/01', '25/01'], ['2026-01-08', '2026-01-25']],
+  ['en', ['08/01', '01/15'], ['2026-08-01', '2026-01-15']],
+] as const)('days without a year are near the day of saving: %s, %j', (language, cells, days) => {
+  const text = ['Action | Qui | Deadline', ...cells.map((cell, at) => `Poser ${at} | Roy | ${cell}`)].join('\n')
+  const [list] = listsIn(text, { language, savedOn: '2026-03-02' })
+  expect([list?.dates, list?.rows.map(({ deadline }) => deadline)]).toEqual([undefined, days])
+})

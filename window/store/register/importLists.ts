@@ -226,7 +226,8 @@ export function resolveHeldRegister(id: string, convention: DateConvention | nul
     if (!list?.dates) return 0
     const { dates: _, ...settled } = list
     const dated = list.lines.map((line) => {
-      return convention && !line.taken ? { ...line, deadline: workbookDate(line.deadlineCell ?? '', convention) } : line
+      if (!convention || line.taken) return line
+      return { ...line, deadline: workbookDate(line.deadlineCell ?? '', convention, line.savedAt.slice(0, 10)) }
     })
     put(state, { ...settled, lines: dated, isIn: convention !== null, answered: true })
     const count = convention ? bringLines(state, id, fileOf(list)) : 0
