@@ -381,8 +381,19 @@ test.each([
   ['Levée entreprise | Levée MOE', '18/03/2026 | refusée', 'open'],
   ['Levée entreprise | Levée MOE | État', '| 18/03/2026 | En cours', 'closed'],
   ['Levée entreprise | Levée MOE | État', '18/03/2026 | | Soldé', 'closed'],
+  ['Levée le', 'Relancé le 12/03', 'open'],
+  ['Open/Closed', 'O', 'open'],
+  ['Observations', 'Fait', 'closed'],
+  ['État | Observations', 'En cours | Fait', 'open'],
 ])('under "%s", "%s" tells that an action is %s', (headings, cells, status) => {
   expect(rowsIn(`Action | Qui | ${headings}\nPoser la porte | Durand | ${cells}`)).toMatchObject([{ status }])
+})
+
+test('the day on which something came in ends what was to be handed in, and no remark', () => {
+  const statuses = ['Document à fournir', 'Remarque'].flatMap((what) =>
+    rowsIn(`${what} | Entreprise | Reçue le\nNotice de la VMC | Roy | 12/03/2026`).map(({ status }) => status),
+  )
+  expect(statuses).toEqual(['closed', 'open'])
 })
 
 test('lines under the title or on the sheet of what is done are done, unless they say otherwise', () => {

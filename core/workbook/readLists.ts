@@ -16,7 +16,8 @@
 // - A title gives the lines below it their place, their firm, and whether they are done.
 // - An action is where its columns of places say. Of several, one that says the same everywhere is left out.
 // - It is done if it is struck through. Else the designer's word decides, then a refusal, then the state that somebody
-//   wrote, then a day or a tick under its end, then its title: the first of them that there is (doneWords.ts).
+//   wrote, then a day or a tick under its end, then a remark that says nothing else, then its title: the first of them
+//   that there is (lineState.ts).
 // - A day without a year is the one nearest to the day on which the workbook was saved (workbookDates.ts).
 
 import type { DateConvention, WorkbookList } from '../intakeRecords.ts'
