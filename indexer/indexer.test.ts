@@ -302,8 +302,8 @@ describe('a workbook', () => {
     ])
   })
 
-  test('tells what was struck through, and when it was saved', async () => {
-    const parts = foreignParts(register(['25/03/2026', '26/03/2026']), /./, WORKBOOK_LIMITS).map(({ name, data }) => {
+  test('tells what was struck through, when it was saved, and which year its days mean', async () => {
+    const parts = foreignParts(register(['25/03/2026', '26/12']), /./, WORKBOOK_LIMITS).map(({ name, data }) => {
       const xml = Buffer.from(data).toString().replace('<font><b/>', '<font><strike/>').replace('"B2"', '"B2" s="1"')
       return { name, data: Buffer.from(xml) }
     })
@@ -312,7 +312,7 @@ describe('a workbook', () => {
     const file = await readNew('struck.xlsx', zip([...parts, saved]))
     expect(file).toMatchObject({
       savedAt: '2026-03-12T16:00:00',
-      lists: [{ rows: [{ status: 'closed' }, { status: 'open' }] }],
+      lists: [{ rows: [{ status: 'closed' }, { status: 'open', deadline: '2025-12-26' }] }],
     })
   })
 

@@ -47,6 +47,7 @@ async function readContent(path: string, ext: string, language: Language, entry:
     const workbook = {
       name: basename(path, extname(path)),
       today: localDay(new Date()),
+      savedOn: entry.date.slice(0, 10),
       byMail: cameByMail(path),
     }
     return readers.run(ext, { path, language, ...workbook })

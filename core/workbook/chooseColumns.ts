@@ -75,5 +75,6 @@ function isNumber(cell: string): boolean {
 
 /** Days, shares or sums. One of them may have slipped in among deadlines. */
 function holdsAmounts({ cells }: Column): boolean {
-  return cells.some((cell) => /^[\d\s.,]+%?$/.test(cell)) && !cells.some(isDate)
+  // "15.01" is a day.
+  return cells.some((cell) => /^(?!\d\d\.\d\d$)[\d\s.,]+%?$/.test(cell)) && !cells.some(isDate)
 }

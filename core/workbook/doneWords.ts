@@ -1,42 +1,103 @@
-// Whether a line is done: one table of words for the headings of the columns and for what stands under them.
+// Whether a line is done: one table of words for the headings of the columns and for what stands under them. Done is
+// what says nothing else. A line that is wrongly open costs a click, one that is wrongly closed is never chased again.
 
-import { workbookDate } from './workbookDates.ts'
-import type { DateConvention } from '../intakeRecords.ts'
-import type { IsoDay } from '../siteRecords.ts'
+import { besideDay } from './workbookDates.ts'
 import { comparable } from '../search/withoutAccents.ts'
 
-/** What was called off isn't to be done any more either. */
-export const DONE = [
-  '(?:sold|lev|clotur|trait|regl|termin|achev|realis|effectu|execut|valid|ferm|sign|annul|abandonn)ee?',
-  'clot|clos|fait|faite|fini|finie|recu|recue|obtenu|obtenue|sans (?:objet|suite)|ok',
-  'done|closed?|completed?|finished|fixed|resolved|rectified|cleared|settled|received|signed off|cancelled',
-].join('|')
+/** Each line holds some alternatives of a pattern. */
+function oneOf(lines: string): string {
+  return `(?:${lines.trim().replace(/\s*\n\s*/g, '|')})`
+}
 
-const BEGINS_DONE = new RegExp(String.raw`^[^a-z\d]*(?:(?:${DONE})(?:e?s)?(?![a-z\d])|l$|100 ?%?$|1$)`)
+/** Over and done with, whatever it was. */
+const FINISHED = oneOf(`
+  (?:sold|lev|clotur|regl|termin|achev|realis|effectu|execut)ee?|clos|fait|faite|fini|finie|sans (?:objet|suite)
+  done|closed?|completed?|finished|fixed|resolved|rectified|cleared|settled`)
+/** What was called off isn't to be done any more either. */
+export const DONE = oneOf(`
+  ${FINISHED}
+  (?:trait|valid|ferm|sign|annul|abandonn)ee?|clot|recu|recue|obtenu|obtenue|ok|received|signed off|cancelled`)
+
+// Nouns are left out of these: "Pose" and "Contrôle" are still to come.
+const MENDED = oneOf(`
+  (?:repar|corrig|remplac|install|nettoy)ee?|repris|refait|refaite|resolu|resolue|bon
+  sorted|repaired|replaced|made good|fitted|installed`)
+const ACCEPTED = oneOf(
+  '(?:accept|verifi|constat|receptionn)ee?|conforme|accepted|approved|verified|checked|signed|comp',
+)
+const NOTHING_LEFT = oneOf(`
+  s[./]?o|nfa|no further action|no longer (?:required|needed)
+  (?:plus )?rien a (?:faire|reprendre|redire)|nothing (?:left|more) to [a-z]+`)
+
+/** "Travaux terminés" are all of it, "Cloisons terminées" a part. */
+const ALL_OF_IT = oneOf(`
+  c.est|est|vu|bien|deja|already|now|tout|tous|all
+  travaux|works?|points?|reserves?|remarques?|problemes?|issues?|actions?|items?|dossier`)
+const WEEKDAY = '(?:lun|mar|mercre|jeu|vendre)di|(?:mon|tue|wed|thu|fri)[a-z]*'
+/** When it was done, by whom, and where that was seen. */
+const AROUND_IT = oneOf(`
+  ${WEEKDAY}|ce|hier|today|yesterday|depuis|since|semaine|week
+  par|by(?! (?:the )?(?:end|${WEEKDAY}))|avec|with|moe|moa|opc
+  suite|lors|apres|vu|sur place|on site|en reunion|(?:at |in |au )?(?:cr|mtg|meeting)|in full|voir|see|sans|without`)
+
+/** A part of a cell that says in one of these words that the line is done, and nothing else. */
+function saysOnly(words: string): RegExp {
+  return new RegExp(
+    String.raw`^(?:${ALL_OF_IT} )*(?:(?:${words})(?:e?s)?(?![a-z\d])\W*)+` +
+      String.raw`(?:[a-z]{2}|out|(?:le |on )?${AROUND_IT}(?![a-z\d]).*)?$`,
+  )
+}
+const SAYS_DONE = saysOnly([DONE, MENDED, ACCEPTED, NOTHING_LEFT, String.raw`100 ?%?$|1$`].join('|'))
+const SAYS_FINISHED = saysOnly([FINISHED, MENDED, NOTHING_LEFT].join('|'))
+/** What may stand beside that. */
+const ASIDE = /^(?:ras|merci|thanks|controlee?|(?:vu|photos?|voir|see|cr|sans|no)\b.*|[a-z]{2})?$/
+
 /** "Levée des réserves" is still to come, "Réserves levées" are done. */
 const ENDS_DONE =
   /\b(?:(?:sold|lev|clotur|trait|regl|termin|achev|realis)ee?s|clos|closes|faits|archives?|done|closed|completed)[\s\d/.-]*$/
+
+/** What keeps a line open, whatever else its cell says: it is denied, awaited, to come, or done in part. */
 const NOT_DONE = new RegExp(
-  String.raw`^(?:n|no|ko)$|\b\d\d? ?%|\?|\b(?:non|pas|not|never|refuse\w*|rejete\w*|rejected|reste|sauf|except|` +
-    String.raw`(?:sous|avec) reserves?|parti\w+|partly|prevu\w*|en cours|ok pour|a \w+(?:er|ir|re))\b`,
+  String.raw`^(?:n|ec|af|nl|nc)$|\b\d\d? ?%|\?|\b${oneOf(`
+    non|no|ne|pas|ni|jamais|rien|not|never|nothing|ko|refus[a-z]*|rejet[a-z]*|reject[a-z]*|fail[a-z]*
+    att|attente|attend(?!ed|ing)[a-z]*|await[a-z]*|waiting|pending|en cours|ongoing|in progress|wip|bloqu[a-z]*|blocked
+    reste[a-z]*|remain[a-z]*|left|manqu[a-z]*|missing|need[a-z]*|required|still|encore|open|ouvert[a-z]*|rouvert[a-z]*
+    relanc[a-z]*|chased|demand[a-z]*|requested|report[a-z]*|rdv|tbc|a [a-z]+(?:er|ir|re)|to|will
+    sera|prevu[a-z]*|planned|due|pour|for|until|avant|before|si|if
+    (?:avec|sous|with) (?:reserve|observation|remarque|comment)s?
+    mais|but|sauf|except|bar|only|parti[a-z]*|partly|incompl[a-z]*|inachev[a-z]*|unfinished|undone|unresolved`)}\b`,
 )
-const TICK = /^(?:x|v|o|oui|y|yes|vrai|true|[✓✔☑✅]\ufe0f?)$/i
+/** What only sounds so: "Sans objet", "No defects". */
+const NOTHING_WRONG = new RegExp(
+  String.raw`\b(?:${NOTHING_LEFT}|no longer|` +
+    String.raw`(?:sans|aucune?|no) (?:reserve|observation|remarque|defaut|probleme|issue|defect|snag|comment)s?)\b`,
+  'g',
+)
 
 /** "Soldé CR 17", "OK vu sur place", "100 %" */
 export function saysDone(cell: string): boolean {
-  return BEGINS_DONE.test(comparable(cell)) && !saysNotDone(cell)
+  return saysNothingBut(SAYS_DONE, cell)
+}
+
+/** "Fait", "Done 10/12", but not "Validé" */
+export function saysFinished(cell: string): boolean {
+  return saysNothingBut(SAYS_FINISHED, cell)
+}
+
+function saysNothingBut(pattern: RegExp, cell: string): boolean {
+  if (saysNotDone(cell)) return false
+  const parts = comparable(cell)
+    .replace(/(?<=[a-z\d]\W*)\(.*?(?:\)|$)/g, '')
+    .split(/[,;:&+/](?!\d)| [-–]| et | and |(?<=[a-z]{3})\. /)
+    .map((part) => (besideDay(part) ?? part).replace(/^\W+|\W+$/g, ''))
+  const isDone =
+    parts.some((part) => pattern.test(part)) && parts.every((part) => pattern.test(part) || ASIDE.test(part))
+  // "Essai concluant, réserve levée"
+  return isDone || SAYS_FINISHED.test(parts.at(-1)!)
 }
 
 export function saysNotDone(cell: string): boolean {
-  return NOT_DONE.test(comparable(cell))
-}
-
-/** Whether a cell under a heading like "Levée le" closes its line: by a word, a tick, or a day once it has come. */
-export function marksDone(cell: string, today: IsoDay, convention: DateConvention): boolean {
-  const day = workbookDate(cell, convention)
-  if (day) return day <= today
-  // "JM 14/12" is how people sign.
-  return saysDone(cell) || TICK.test(cell) || (/\b\d{1,2}[/.]\d{1,2}\b/.test(cell) && !saysNotDone(cell))
+  return NOT_DONE.test(comparable(cell).replace(NOTHING_WRONG, ''))
 }
 
 /** Whether a title, or the name of a sheet, says that the lines under it are done: "POINTS SOLDÉS", "Levées 2026". */

@@ -45,7 +45,7 @@ export function withState(
   isTaken: (line: ListLine) => boolean = () => false,
 ): KnownList {
   const { savedAt } = file
-  const rows = dates && list.convention ? applyDateConvention(read, list.convention) : read
+  const rows = dates && list.convention ? applyDateConvention(read, list.convention, savedAt.slice(0, 10)) : read
   const continued = linesBehind(list, rows, isTaken)
   const newer = new Map(Array.from(continued, ([row, at]) => [at, rows[row]!]))
   const lines = list.lines.map((line, at): ListLine => {

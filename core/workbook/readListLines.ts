@@ -8,13 +8,17 @@ import { wordingFor } from '../wording/wording.ts'
 import type { Column, Columns } from './chooseColumns.ts'
 import { plainHeading } from './columnHeadings.ts'
 import { placeIn } from './actionPlace.ts'
-import { isOfDoneLines, marksDone, saysDone, saysNotDone } from './doneWords.ts'
-import { isDate, isValue, isWide, type SheetLine, type Table } from './workbookTables.ts'
+import { isOfDoneLines, saysNotDone } from './doneWords.ts'
+import { isDoneUnder } from './lineState.ts'
+import { isValue, isWide, type SheetLine, type Table } from './workbookTables.ts'
 
 export interface RowReading {
   language: Language
   today: IsoDay
-  convention: DateConvention
+  /** The day near which a day without a year is. */
+  savedOn: IsoDay
+  /** Undefined where nobody knows which number of 03/09 is the month. */
+  convention?: DateConvention
   /** The sheet is one of done lines. */
   isDone: boolean
 }
@@ -39,6 +43,8 @@ export function rowsOf(
     return /^(?:\d+|[a-z])$/i.test(text) && placeIn(numbered) === numbered ? numbered : text
   }
 
+  const ends = { ...columns, end: columns.end.filter((column) => !isOfArrival(column, columns.what[0])) }
+  const dayIn = (cell: string) => workbookDate(cell, reading.convention, reading.savedOn)
   let part: Part = { isDone: reading.isDone, owner: '', place: '' }
   for (const title of titles) part = partUnder(textOf(title), part)
   const rows: RegisterRow[] = []
@@ -48,8 +54,8 @@ export function rowsOf(
     const description = about ? textAt(line, about) : ''
     // A cross under "Entreprise" names nobody.
     const owner = firstIn(line, columns.who, ({ length }) => length > 1)
-    const deadlineCell = firstIn(line, columns.deadline, isDate) || firstIn(line, columns.deadline)
-    const { isDone, statusCell } = stateOf(line, columns, reading)
+    const deadlineCell = firstIn(line, columns.deadline, dayIn) || firstIn(line, columns.deadline)
+    const { isDone, statusCell } = stateOf(line, ends, about, reading)
 
     if (!owner && !deadlineCell && !statusCell) {
       const text = description || textOf(line)
@@ -73,7 +79,7 @@ export function rowsOf(
       description,
       tradeCode: firstIn(line, columns.trade).toUpperCase().slice(0, 6) || 'TCE',
       owner: owner || part.owner || wordingFor(reading.language).register.unassignedOwner,
-      deadline: workbookDate(deadlineCell, reading.convention),
+      deadline: dayIn(deadlineCell),
       ...(deadlineCell && { deadlineCell }),
       status: isStruck || (isDone ?? part.isDone) ? 'closed' : 'open',
       ...(statusCell && { statusCell }),
@@ -81,6 +87,11 @@ export function rowsOf(
     })
   }
   return rows
+}
+
+/** The day on which a remark came in says nothing of its end, unlike that of a paper to be handed in. */
+function isOfArrival({ heading, at }: Column, what: Column | undefined): boolean {
+  return /\b(?:recue?s?|received)\b/.test(heading) && !(what?.field === 'task' && at > what.at)
 }
 
 /** A column that isn't named after what is to be done speaks of it in several words, or not at all. */
@@ -93,7 +104,7 @@ function textAt({ cells }: SheetLine, { at }: Column): string {
   return /[\p{L}\p{N}✓✔☑✅]/u.test(text) ? text : ''
 }
 
-function firstIn(line: SheetLine, columns: Column[], holds: (cell: string) => boolean = Boolean): string {
+function firstIn(line: SheetLine, columns: Column[], holds: (cell: string) => unknown = Boolean): string {
   return columns.map((column) => textAt(line, column)).find(holds) ?? ''
 }
 
@@ -102,25 +113,34 @@ function textOf({ cells }: SheetLine): string {
 }
 
 /**
- * What a line says of its state: the designer's word comes first, then a refusal, then the state that somebody wrote, then
- * a day or a tick under its end. Undefined where it says nothing.
+ * What a line says of its state: the designer's word comes first, then a refusal, then the state that somebody wrote,
+ * then a day or a tick under its end, then a remark that says nothing else. Undefined where none of them speaks.
  */
 function stateOf(
   line: SheetLine,
-  { state, end }: Columns,
-  { today, convention }: RowReading,
+  { what, state, end }: Columns,
+  about: Column | undefined,
+  reading: RowReading,
 ): { isDone?: boolean; statusCell?: string } {
-  const isDone = (mark: string) => marksDone(mark, today, convention)
+  const said = (columns: Column[]) =>
+    columns.flatMap((column) => {
+      const statusCell = textAt(line, column)
+      return statusCell ? { statusCell, isDone: isDoneUnder(column, statusCell, reading) } : []
+    })
   const designers = end.filter(({ heading }) => /\b(?:moe|architecte?|maitre d.oeuvre)\b/.test(heading))
-  const verdict = firstIn(line, designers)
-  if (verdict) return { isDone: isDone(verdict), statusCell: verdict }
+  const [verdict] = said(designers)
+  if (verdict) return verdict
 
-  const written = firstIn(line, state)
-  const marks = end.flatMap((column) => textAt(line, column) || [])
-  const statusCell = written || marks[0]
-  if (!statusCell) return {}
-  if (designers.length > 0) return { isDone: saysDone(written), statusCell }
-  return { isDone: !marks.some(saysNotDone) && (written ? saysDone(written) : marks.some(isDone)), statusCell }
+  const [written] = said(state)
+  const marks = said(end)
+  const { statusCell } = written ?? marks[0] ?? {}
+  if (!statusCell) {
+    const remarks = what.filter((column) => column !== about && (column.field === 'remark' || column.field === 'note'))
+    return said(remarks).find(({ isDone }) => isDone) ?? {}
+  }
+  if (designers.length > 0) return { isDone: written?.isDone ?? false, statusCell }
+  const isRefused = marks.some((mark) => saysNotDone(mark.statusCell))
+  return { isDone: !isRefused && (written ? written.isDone : marks.some(({ isDone }) => isDone)), statusCell }
 }
 
 /** "a12" is written A-12. A plain number is no reference: the register gives its own. */

@@ -381,8 +381,19 @@ test.each([
   ['Levée entreprise | Levée MOE', '18/03/2026 | refusée', 'open'],
   ['Levée entreprise | Levée MOE | État', '| 18/03/2026 | En cours', 'closed'],
   ['Levée entreprise | Levée MOE | État', '18/03/2026 | | Soldé', 'closed'],
+  ['Levée le', 'Relancé le 12/03', 'open'],
+  ['Open/Closed', 'O', 'open'],
+  ['Observations', 'Fait', 'closed'],
+  ['État | Observations', 'En cours | Fait', 'open'],
 ])('under "%s", "%s" tells that an action is %s', (headings, cells, status) => {
   expect(rowsIn(`Action | Qui | ${headings}\nPoser la porte | Durand | ${cells}`)).toMatchObject([{ status }])
+})
+
+test('the day on which something came in ends what was to be handed in, and no remark', () => {
+  const statuses = ['Document à fournir', 'Remarque'].flatMap((what) =>
+    rowsIn(`${what} | Entreprise | Reçue le\nNotice de la VMC | Roy | 12/03/2026`).map(({ status }) => status),
+  )
+  expect(statuses).toEqual(['closed', 'open'])
 })
 
 test('lines under the title or on the sheet of what is done are done, unless they say otherwise', () => {
@@ -428,4 +439,15 @@ test('another list of the workbook tells how its days are written, and else the 
     '2026-04-03 closed',
     '2026-03-25 open',
   ])
+})
+
+test.each([
+  ['fr', ['08/01'], ['2026-01-08']],
+  ['en', ['08/01', '8 Feb'], ['', '2026-02-08']],
+  ['en', ['08/01', '25/01'], ['2026-01-08', '2026-01-25']],
+  ['en', ['08/01', '01/15'], ['2026-08-01', '2026-01-15']],
+] as const)('days without a year are near the day of saving: %s, %j', (language, cells, days) => {
+  const text = ['Action | Qui | Deadline', ...cells.map((cell, at) => `Poser ${at} | Roy | ${cell}`)].join('\n')
+  const [list] = listsIn(text, { language, savedOn: '2026-03-02' })
+  expect([list?.dates, list?.rows.map(({ deadline }) => deadline)]).toEqual([undefined, days])
 })

@@ -16,7 +16,9 @@
 // - A title gives the lines below it their place, their firm, and whether they are done.
 // - An action is where its columns of places say. Of several, one that says the same everywhere is left out.
 // - It is done if it is struck through. Else the designer's word decides, then a refusal, then the state that somebody
-//   wrote, then a day or a tick under its end, then its title: the first of them that there is (doneWords.ts).
+//   wrote, then a day or a tick under its end, then a remark that says nothing else, then its title: the first of them
+//   that there is (lineState.ts).
+// - A day without a year is the one nearest to the day on which the workbook was saved (workbookDates.ts).
 
 import type { DateConvention, WorkbookList } from '../intakeRecords.ts'
 import { columnsOf } from './chooseColumns.ts'
@@ -38,23 +40,29 @@ export function readLists(sheets: Sheet[], workbook: WorkbookToRead): WorkbookLi
     const names = sheets.length > 1 ? [name] : [name, workbook.name]
     return tablesOf(lines).map((table) => ({ ...table, sheet: name, names }))
   })
-  const lists = tables.map((table) => listOf(table, workbook, 'day-first'))
-  const ofWorkbook = readDateConvention(lists.flatMap(({ rows }) => rows))
+  // Who writes 01/08 in English may mean January.
+  const usual = workbook.language === 'fr' ? 'day-first' : undefined
+  const lists = tables.map((table) => listOf(table, workbook, usual))
+  const ofWorkbook = readDateConvention(
+    lists.flatMap(({ rows }) => rows),
+    usual,
+  )
   return lists.flatMap((list, at) => {
     if (list.rows.length === 0) return []
-    const own = readDateConvention(list.rows)
-    const isOpen = own.kind === 'undecidable' && own.reason === 'ambiguous'
-    const dates = isOpen && ofWorkbook.kind === 'resolved' ? ofWorkbook : own
+    const own = readDateConvention(list.rows, usual)
+    const isSettled = own.kind === 'resolved' || (own.kind === 'undecidable' && own.reason === 'conflicting')
+    const dates = !isSettled && ofWorkbook.kind === 'resolved' ? ofWorkbook : own
     if (dates.kind === 'undecidable') return { ...list, dates }
-    const isMonthFirst = dates.kind === 'resolved' && dates.convention === 'month-first'
-    return isMonthFirst ? listOf(tables[at]!, workbook, 'month-first') : list
+    const convention = dates.kind === 'resolved' ? dates.convention : usual
+    return convention === usual ? list : listOf(tables[at]!, workbook, convention)
   })
 }
 
-function listOf(table: NamedTable, workbook: WorkbookToRead, convention: DateConvention): WorkbookList {
+function listOf(table: NamedTable, workbook: WorkbookToRead, convention?: DateConvention): WorkbookList {
   const { sheet } = table
   const columns = columnsOf(table)
-  const rows = rowsOf(table, columns, { ...workbook, convention, isDone: isOfDoneLines(sheet) })
+  const { language, today, savedOn = today } = workbook
+  const rows = rowsOf(table, columns, { language, today, savedOn, convention, isDone: isOfDoneLines(sheet) })
   // Each meeting may add a column with its day.
   const headings = table.headings.flatMap((heading) => heading.replace(/[\d/.\s-]+/g, ' ').trim() || []).join(' | ')
   return {

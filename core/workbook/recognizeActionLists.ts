@@ -35,6 +35,8 @@ export interface WorkbookToRead {
   language: Language
   /** The day on which it is read: work that ends later isn't done. */
   today: IsoDay
+  /** The day on which it was last saved, if that is known. A day without a year is near it. */
+  savedOn?: IsoDay
   /** What the file is called. */
   name: string
   /** Somebody else's workbook: nothing of it is for the register. */

@@ -1,6 +1,6 @@
 // Where the lists of a sheet begin: under their headings, wherever these stand.
 
-import { workbookDate } from './workbookDates.ts'
+import { besideDay, workbookDate } from './workbookDates.ts'
 import { fieldOf, isBare, plainHeading } from './columnHeadings.ts'
 
 export interface SheetLine {
@@ -76,7 +76,7 @@ export function isWide({ cells }: SheetLine): boolean {
 }
 
 export function isDate(cell: string): boolean {
-  return workbookDate(cell, 'day-first') !== ''
+  return besideDay(cell) === '' && workbookDate(cell, 'day-first') !== ''
 }
 
 /** A day, a number or a reference: "12", "4.1", "A-07", "80 %". */

@@ -15,8 +15,8 @@ export function readRegisterWorkbook(
   reading: WorkbookToRead,
 ): Pick<IndexedFile, 'text' | 'pages' | 'lists' | 'savedAt'> {
   const { text, rows, sheets } = readXlsx(bytes)
-  const lists = readLists(sheets, reading)
   const savedAt = momentSaved(Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength), reading.today)
+  const lists = readLists(sheets, { ...reading, ...(savedAt && { savedOn: savedAt.slice(0, 10) }) })
   return {
     text,
     pages: Math.max(1, Math.ceil(rows.length / 40)),

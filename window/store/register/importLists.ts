@@ -311,7 +311,8 @@ export function resolveHeldRegister(id: string, convention: DateConvention | nul
     const list = listWith(state, id)
     if (!list?.dates) return 0
     const { dates: _, ...settled } = list
-    const lines = convention ? applyDateConvention(list.lines, convention) : list.lines
+    const savedOn = list.files.at(-1)!.savedAt.slice(0, 10)
+    const lines = convention ? applyDateConvention(list.lines, convention, savedOn) : list.lines
     put(state, { ...settled, lines, ...(convention && { convention }), isIn: convention !== null, answered: true })
     if (convention && hasOlderActions(state)) findOlderActions(state)
     const count = convention ? bringLines(state, id, fileOf(list)) : 0

@@ -1,0 +1,37 @@
+// What a cell says of its line under the heading that it stands under: whether it is done.
+
+import type { DateConvention } from '../intakeRecords.ts'
+import type { IsoDay } from '../siteRecords.ts'
+import { comparable } from '../search/withoutAccents.ts'
+import type { Column } from './chooseColumns.ts'
+import { saysDone, saysFinished, saysNotDone } from './doneWords.ts'
+import { besideDay, workbookDate } from './workbookDates.ts'
+
+/** When a cell was read, and how its days are written. */
+export interface DayReading {
+  today: IsoDay
+  savedOn: IsoDay
+  convention?: DateConvention
+}
+
+/** Whether a cell closes its line, under the heading that it stands under. */
+export function isDoneUnder(
+  { heading, field }: Pick<Column, 'heading' | 'field'>,
+  cell: string,
+  { today, savedOn, convention = 'day-first' }: DayReading,
+): boolean {
+  const beside = besideDay(cell)
+  const words = beside ?? comparable(cell)
+  // "Fait le 12/01" is a plan until that day has come.
+  const day = workbookDate(cell.replace(/^\D+(?=\d)/, ''), convention, savedOn)
+  if (saysNotDone(cell) || saysNotDone(words) || day > today) return false
+  // A remark says many things: "Validé", "Reçu le 10/12".
+  if (field === 'remark' || field === 'note') return words === 'ok' || saysFinished(cell)
+  if (saysDone(cell) || /^[clst]$/.test(words)) return true
+  // "O" under "Open/Closed" is open.
+  const isEnd = (field === 'end' || field === 'completion') && !/\b(?:open|ouvert|o ?\/ ?[cf]\b)/.test(heading)
+  return isEnd ? TICK.test(words) || (beside !== undefined && INITIALS.test(words)) : words === 'f'
+}
+
+const TICK = /^(?:x|v|o|oui|y|yes|vrai|true|[✓✔☑✅]\ufe0f?)(?![a-z\d/])/
+const INITIALS = /^(?:(?:le|on)\b ?)?(?:[a-z]{2})?$/
