@@ -82,7 +82,14 @@ export function isOfAnotherList(heading: string): boolean {
   return OF_OTHERS.test(heading)
 }
 
+const ANSWER = new RegExp(`^(?:${TO_DO}|${DONE})$`)
+
+/** "OK" and "À faire" are as often written under headings as in them. */
+export function isAnswer(heading: string): boolean {
+  return ANSWER.test(heading)
+}
+
 /** Made of the words of headings alone, which "Entreprise Martin" and "Délai à confirmer" are not. */
 export function isBare(heading: string): boolean {
-  return !/[a-z\d]/.test(heading.replace(ANY, ''))
+  return /[a-z#]/.test(heading) && !/[a-z\d]/.test(heading.replace(ANY, ''))
 }

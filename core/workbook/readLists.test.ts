@@ -309,6 +309,15 @@ test.each([
     '1 | Poser la porte | Roy\n2 | Peindre | Léa',
     ['Poser la porte · À affecter', 'Peindre · À affecter'],
   ],
+  [
+    'dashes, ditto marks and answers that look like headings',
+    `N° | Action | Qui | Avis | Fait
+     1 | Poser la porte | Roy | OK | OK | OK
+     2 | Peindre | - | - | -
+     3 | Vernir | " | " | "
+     4 | Percer | À définir | À confirmer | OK`,
+    ['Poser la porte · Roy', 'Peindre · À affecter', 'Vernir · À affecter', 'Percer · À définir'],
+  ],
 ])('lines are read beside %s', (_, text, lines) => {
   expect(rowsIn(text).map(({ description, owner }) => `${description} · ${owner}`)).toEqual(lines)
 })
