@@ -39,7 +39,7 @@ export function rowsOf(
     return /^(?:\d+|[a-z])$/i.test(text) && placeIn(numbered) === numbered ? numbered : text
   }
 
-  let part: Part = { isDone: reading.isDone, owner: '', place: '' }
+  let part: Part = { isDone: reading.isDone, owner: '', unit: '', room: '' }
   for (const title of titles) part = partUnder(textOf(title), part)
   const rows: RegisterRow[] = []
   for (const [at, line] of lines.entries()) {
@@ -56,7 +56,7 @@ export function rowsOf(
       const below = numbers.slice(at + 1, at + 4).find(Boolean)
       const isTitle = number
         ? isTrade(text) || below?.startsWith(`${number}.`)
-        : isNumbered || (!isWide(line) && (isTrade(text) || isNote(text) || placeIn(text) === text))
+        : isNumbered || (!isWide(line) && (isTrade(text) || isNote(text) || isRoom(text) || placeIn(text) === text))
       if (isTitle) {
         part = partUnder(text, part)
         continue
@@ -65,7 +65,7 @@ export function rowsOf(
     if (!about || plainHeading(description) === headings[about.at]) continue
 
     const ref = referenceOf(number)
-    const place = places.flatMap((column) => placeAt(line, column) || []).join(', ') || part.place
+    const place = places.flatMap((column) => placeAt(line, column) || []).join(', ') || placeOf(part)
     const isStruck = line.struck?.includes(about.at)
     rows.push({
       ref,
@@ -133,11 +133,33 @@ function referenceOf(cell: string): string {
 interface Part {
   isDone: boolean
   owner: string
-  place: string
+  /** "Appartement 3", and the room in it. */
+  unit: string
+  room: string
 }
 
-function partUnder(title: string, { place }: Part): Part {
-  return { isDone: isOfDoneLines(title), owner: firmIn(title), place: placeIn(title) || place }
+function partUnder(title: string, { unit, room }: Part): Part {
+  const named = isRoom(title) ? { unit, room: title } : { unit: placeIn(title), room: '' }
+  return { isDone: isOfDoneLines(title), owner: firmIn(title), ...(named.unit || named.room ? named : { unit, room }) }
+}
+
+function placeOf({ unit, room }: Part): string {
+  return [unit, room].filter(Boolean).join(', ')
+}
+
+const ROOM = new RegExp(
+  '^(?:(?:grande?|petite?|main|master) )?(?:' +
+    'salle (?:a manger|de classe|de reunion|de bains?|de douches?|d.eau)|sdb|sde|wc|toilettes?|sanitaires?|douches?|' +
+    'cuisine|sejour|salon|entree|chambre|bureau|couloir|degagement|circulations?|cellier|buanderie|dressing|hall|palier|' +
+    'escalier|loge|garage|cave|terrasse|balcon|loggia|jardin|' +
+    '(?:bath|bed|class|dining|living|meeting|plant|shower|utility) ?room|kitchen|lounge|toilets?|en.?suite|study|hallway|' +
+    'corridor|landing|lobby|stairs?|staircase|office|reception|balcony|terrace|garden' +
+    ')(?: (?:\\d|[a-z]|nord|sud|est|ouest|north|south|east|west|rdc|r[+]\\d))?$',
+)
+
+/** "Salle de bains", "Kitchen", "Chambre 2" */
+function isRoom(title: string): boolean {
+  return ROOM.test(plainHeading(title))
 }
 
 /** "LOT 02 – GROS ŒUVRE – Ent. DURAND" */

@@ -358,6 +358,16 @@ describe('an action says where', () => {
       'Bât. | Logement | Réserve\nA | 12 | Vitre rayée\nB | 12 | Store de la loge bloqué',
       ['Bât. A — Vitre rayée', 'Bât. B — Store de la loge bloqué'],
     ],
+    [
+      'the rooms between its lines, numbered or not',
+      'N° | Réserve\nAppartement 3\nCuisine\n1 | Vitre rayée\nSalle de bains\n2 | Prise HS\nAppartement 4\n3 | Choc',
+      ['Appartement 3, Cuisine — Vitre rayée', 'Appartement 3, Salle de bains — Prise HS', 'Appartement 4 — Choc'],
+    ],
+    [
+      'a room without a number',
+      'Snag | By\nKitchen\nCracked tile | Roy\nStiff door',
+      ['Kitchen — Cracked tile', 'Kitchen — Stiff door'],
+    ],
     ['not a firm called after its work', 'Bureau d’études\nRéserve | Entreprise\nVitre rayée | Roy', ['Vitre rayée']],
     ['not where a meeting went', 'Réunion 4, visite du bât. B\nN° | Action | Qui\n1 | Poser | Roy', ['Poser']],
   ])('by %s', (_, text, lines) => {

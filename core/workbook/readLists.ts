@@ -13,7 +13,7 @@
 //   against it, unless what is listed is called a task (recognizeActionLists.ts).
 // - A line with a firm, a day or a state is an action. Without any, a trade's name, a number over its own sub-numbers, and
 //   a note without a number are titles.
-// - A title gives the lines below it their place, their firm, and whether they are done.
+// - A title gives the lines below it their place, their firm, and whether they are done. A room by itself is a title.
 // - An action is where its columns of places say. Of several, one that says the same everywhere is left out.
 // - It is done if it is struck through. Else the designer's word decides, then a refusal, then the state that somebody
 //   wrote, then a day or a tick under its end, then its title: the first of them that there is (doneWords.ts).
