@@ -154,6 +154,7 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
     ['defects named by the title', 'Réserves OPR\nLocal | Désignation | Lot', 'WC | Porte qui frotte | MEN'],
     ['documents to be handed in', 'Document à fournir | Entreprise | Date limite', 'PPSPS | Roy | 12/12/2026'],
     ['actions with their price', 'Action | Entreprise | Montant HT | Échéance', 'Poser | Roy | 1200 | 25/03/2026'],
+    ['a sheet of one firm', 'N° | Description | Délai | État', '1 | Poser la porte | 12/12/2026 | en cours'],
     ['a column for each meeting', 'Action | Qui | Délai | 01/12 | 08/12', 'Enduit | Roy | 12/12/2026 | en cours |'],
     [
       'letters, and what is to be done about them',
@@ -162,6 +163,7 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
     ],
   ],
   perhaps: [
+    ['who and when under a heading of its own', 'Doléance | Responsable | Pour le', 'Poussière | Roy | 12/12/2026'],
     ['tasks and their firms', 'Tâche | Entreprise', 'Enduit du hall | Roy'],
     ['a schedule', 'Tâche | Entreprise | Début | Fin', 'Fondations | Roy | 05/01/2026 | 16/01/2026'],
     [
@@ -304,11 +306,7 @@ test.each([
      4.1 | Bâcher la toiture | 12/12/2026 |`,
     ['Poser les pannes · Lebrun', 'Bâcher la toiture · À affecter'],
   ],
-  [
-    'no headings at all',
-    '1 | Poser la porte | Roy\n2 | Peindre | Léa',
-    ['Poser la porte · À affecter', 'Peindre · À affecter'],
-  ],
+  ['no headings at all', '1 | Poser la porte | Roy\n2 | Peindre | Léa', ['Poser la porte · Roy', 'Peindre · Léa']],
   [
     'dashes, ditto marks and answers that look like headings',
     `N° | Action | Qui | Avis | Fait
@@ -320,6 +318,39 @@ test.each([
   ],
 ])('lines are read beside %s', (_, text, lines) => {
   expect(rowsIn(text).map(({ description, owner }) => `${description} · ${owner}`)).toEqual(lines)
+})
+
+describe('the columns are found', () => {
+  test.each([
+    [
+      'names under an unknown heading',
+      'Action | Attribuée à | Statut',
+      ['Poser la porte | Roy | ouvert'],
+      'Attribuée à',
+    ],
+    ['not who reported it', 'Action | Signalée par | Statut', ['Poser la porte | Roy | ouvert'], undefined],
+    ['not how urgent it is', 'Action | Priorité | Statut', ['Poser la porte | Haute | ouvert'], undefined],
+    [
+      'not what is said once',
+      'Action | Accès | Statut',
+      ['Clé', 'Badge', 'Code', 'Loge'].map((way) => `Poser | ${way} |`),
+    ],
+    ['a known heading first', 'Action | Lead | Company', ['Fit the door | Jane | Roy'], 'Company'],
+    [
+      'initials under "Action"',
+      'Item | Discussion | Action | By',
+      ['1 | Order the doors | JM/KB | 18/12/2026'],
+      'Action',
+    ],
+  ])('%s', (_, headings, lines, who?: string) => {
+    expect(listsIn([headings, ...lines].join('\n'))[0]!.columns!.who).toBe(who)
+  })
+
+  test('and told as they are written', () => {
+    const [list] = listsIn('N° | Désignation | Date butoir | Levée le | État\n1 | Poser la porte | 25/03/2026 | |')
+    expect(list!.columns).toEqual({ what: 'Désignation', deadline: 'Date butoir', state: 'État, Levée le' })
+    expect(listsIn('1 | Nacelle | 14')[0]!.columns).toBeUndefined()
+  })
 })
 
 test('the number of a line is the one that no other line has', () => {
@@ -393,6 +424,9 @@ test.each([
   ['Avancement', '100 %', 'closed'],
   ['Avancement', '80 %', 'open'],
   ['Statut au', '18/03/2026', 'open'],
+  ['Outcome', 'Done', 'closed'],
+  ['Reçue le', '18/03/2026', 'open'],
+  ['Pour le | Reçu le', '20/03/2026 | 18/03/2026', 'closed'],
   ['Date de levée | Statut', '18/03/2026 | Refusée', 'open'],
   ['Date de levée | Statut', '18/03/2026 |', 'closed'],
   ['Fait | Statut', 'non | Soldé', 'open'],
