@@ -62,6 +62,7 @@ function takeTable(state: DeskState, file: IndexedFile, table: WorkbookList): Ta
   const { list: read, closed, reopened } = withState(known ?? newList(state, table, like), table, here)
   const askedAt = known?.dates?.askedAt ?? new Date().toISOString()
   const list = { ...read, headings: table.headings, ...(read.dates && { dates: { ...read.dates, askedAt } }) }
+  if (table.columns) list.columns = table.columns
   if (!list.isIn && list.kind === 'other') {
     const { more: _, ...kept } = list
     const lines = standingLines(list)
