@@ -59,6 +59,8 @@ export function columnsOf({ headings, lines }: Table): Columns {
   const isEnd = ({ at, heading }: Column) => !/\b(?:recue?|received)\b/.test(heading) || due.some((day) => day.at < at)
   const completion = named('completion')
   const ends = named('period').filter(({ heading, cells }) => /\b(?:fin|finish)\b/.test(heading) && cells.some(isDate))
+  // "Action | Who | Date". In front of the action it is the day on which somebody noted it.
+  const dates = columns.filter(({ at, heading }) => heading === 'date' && what[0]?.field && at > what[0].at)
   return {
     number: [...named('number'), ...numbers].sort((a, b) => isOwn(b) - isOwn(a))[0],
     what: what.length > 0 ? what : columns.toSorted((a, b) => textIn(b) - textIn(a)),
@@ -66,12 +68,12 @@ export function columnsOf({ headings, lines }: Table): Columns {
     trade: named('trade'),
     place: named('place'),
     // The latest agreement stands on the right.
-    deadline: [due, completion, ends].find(({ length }) => length > 0)?.toReversed() ?? [],
+    deadline: [due, completion, ends, dates].find(({ length }) => length > 0)?.toReversed() ?? [],
     state: named('state').toReversed(),
     end: [...named('end').filter(isEnd), ...(due.length > 0 ? completion : [])],
     isSchedule:
       due.length + completion.length === 0 &&
-      (named('period', 'deadline').length > 0 || named('state').some(holdsAmounts)),
+      (named('period', 'deadline').length > ends.length || named('state').some(holdsAmounts)),
   }
 }
 

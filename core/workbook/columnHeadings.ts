@@ -4,7 +4,7 @@ import { comparable } from '../search/withoutAccents.ts'
 import { placeIn } from './actionPlace.ts'
 import { DONE } from './doneWords.ts'
 
-const PLANNED = 'prev(?:ue?|isionnelle)|souhaitee?|attendue?|cible|planned|target|forecast|expected|required|agreed'
+const PLANNED = 'prev(?:ue?|isionnelle)|souhaitee?|attendue?|cible|planned|target|forecast|expected|required'
 /** It tells the day on which works did end from the planned one. */
 const ACTUAL = 'reel(?:le)?|effecti(?:f|ve)'
 /** The day on which something gets done: a deadline, where the list has no other. */
@@ -15,18 +15,18 @@ const NUMBER_OF = '(?:n[°º] ?(?:de |du |d.)?)?'
 /** The words that name a column. Where several begin at the same place of a heading, the upper one has it. */
 const WORDS = {
   state: `
-    ^.*%|(?:[a-z]+ )?status|stat(?:ut)?|^st$|etat|state|position|outcome|avancement|progress|
+    ^.*(?:%|status)|stat(?:ut)?|^st$|etat|state|position|outcome|avancement|progress|
     progression|ou (?:on )?en est|(?:o|open|ouverte?) ?/ ?(?:c|closed|clos|f|fermee?)`,
   period: `^.*(?:debut|demarrage|start|duree|duration|(?:fin|(?<!actual )finish)(?!.* (?:${ACTUAL}))|predecesseur)`,
   deadline: `
     ^.* (?:pour|avant) le$|
     ech(?:eance)?|delai|^.*limite|butt?oir|quand|pour (?:le|quand)|avant le|${TO_DO} (?:pour|avant|le)|
-    deadline|(?:by )?when|(?:[a-z]+ )?(?:due|(?:required|needed|complete) by)|
+    deadline|agreed(?: date)?$|(?:by )?when(?! (?:${DONE}))|(?:[a-z]+ )?(?:due|(?:required|needed|complete) by)|
     (?:${DONE}|${COMPLETION})(?=.* (?:${PLANNED}|avant))|(?:${PLANNED})(?!.* (?:action|measure|work)s?$)`,
   completion: COMPLETION,
   who: `
     (?:lot ?/ ?)?entreprise|ent|societe|ste|titulaire|responsable|resp|pilote|porteur|acteur|intervenant|affecte|affectation|
-    attribue|assigne|${TO_DO} par|qui|(?:sub)?contractor|company|firm|responsib[a-z]+|assigned|(?:[a-z]+ )?owner|who|
+    attribue|assigne|${TO_DO} par|qui|(?:sub|trade )?contractor|company|firm|responsib[a-z]+|assigned|(?:[a-z]+ )?owner|who|
     (?:action )?by whom|action (?:par|by|on)$|^(?:par|by)$`,
   end: `
     (?:${DONE}|corrigee?|reparee?|refaite?|repris|remis|debloquee?|made good|sign.?off|close.?out|visa|quitus)
@@ -39,12 +39,13 @@ const WORDS = {
     where|location|area|room|plot|unit|floor|level|block|flat)`,
   number: 'n[°º]?|no|num|numero|reference|(?:[a-z]+ )?(?:id|ref|no)$|#',
   defect: 'reserve|desordre|defaut|malfacon|anomalie|non.?conformite|defect|snag|punch',
-  task: `action|tache|task|mesure|measure|prescription|${TO_DO}|to.?do`,
+  task: `
+    action|tache|task|mesure|measure|prescription|(?:document|piece)s? (?:attendue?|demandee?|expected|required)|${TO_DO}|to.?do`,
   subject: `
     desc(?:ription)?|libelle|desig(?:nation)?|intitule|titre|objet|sujet|point|quoi|demande|probleme|constat|travaux|
     activite|title|subject|item|what|issue|work|minute|discussion|activity`,
   remark: 'remarque|observation|remark',
-  note: 'reponse|response|commentaire|comment|note|suite',
+  note: 'reponse|response|commentaire|comment|note|suite|update|latest',
 }
 export type Field = keyof typeof WORDS
 
@@ -86,7 +87,7 @@ export function fieldOf(heading: string): Field | undefined {
     const at = heading.search(words)
     if (at >= 0 && at < first) [found, first] = [field, at]
   }
-  return found ?? (placeIn(`${heading} 1`) ? 'place' : undefined)
+  return found ?? (/^\S+(?: \S+)?$/.test(heading) && placeIn(`${heading} 1`) ? 'place' : undefined)
 }
 
 /** Whether the name of a list says that it is one of defects: "Liste des réserves". */

@@ -133,6 +133,11 @@ test.each([
      | | | | 15`,
   ],
   [
+    'a date in front of the action and one behind it',
+    `Date | N° | Action | Lot | Qui | Date | Fait
+     01/03/2026 | A12 | Poser la porte du local TGBT | MEN | Durand | 25/03/2026 |`,
+  ],
+  [
     'a day by which it is to be done, and no other',
     `N° | Action | Lot | Responsable | Date de réalisation
      A12 | Poser la porte du local TGBT | MEN | Durand | 25/03/2026`,
@@ -154,6 +159,7 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
     ['defects named by the title', 'Réserves OPR\nLocal | Désignation | Lot', 'WC | Porte qui frotte | MEN'],
     ['documents to be handed in', 'Document à fournir | Entreprise | Date limite', 'PPSPS | Roy | 12/12/2026'],
     ['actions with their price', 'Action | Entreprise | Montant HT | Échéance', 'Poser | Roy | 1200 | 25/03/2026'],
+    ['works and their planned end', 'Travaux à faire | Ent. | Fin prévue', 'Tampon à relever | Roy | 13/12/2026'],
     ['a sheet of one firm', 'N° | Description | Délai | État', '1 | Poser la porte | 12/12/2026 | en cours'],
     ['a column for each meeting', 'Action | Qui | Délai | 01/12 | 08/12', 'Enduit | Roy | 12/12/2026 | en cours |'],
     [
