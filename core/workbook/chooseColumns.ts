@@ -55,8 +55,10 @@ export function columnsOf({ headings, lines }: Table): Columns {
   const isOwn = ({ cells }: Column) => new Set(cells).size / (cells.length || 1)
 
   const due = named('deadline').filter((column) => !holdsAmounts(column))
-  // What was received by its deadline is done. Before it stands the day on which a remark came in.
-  const isEnd = ({ at, heading }: Column) => !/\b(?:recue?|received)\b/.test(heading) || due.some((day) => day.at < at)
+  // What was asked for is done once it has been received. Before that stands the day on which a remark came in.
+  const asked = what[0]?.field === 'task' ? [what[0], ...due] : due
+  const isEnd = ({ at, heading }: Column) =>
+    !/\b(?:recue?|received)\b/.test(heading) || asked.some((one) => one.at < at)
   const completion = named('completion')
   const ends = named('period').filter(({ heading, cells }) => /\b(?:fin|finish)\b/.test(heading) && cells.some(isDate))
   // "Action | Who | Date". In front of the action it is the day on which somebody noted it.

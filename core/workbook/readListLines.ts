@@ -39,7 +39,7 @@ export function rowsOf(
     return /^(?:\d+|[a-z])$/i.test(text) && placeIn(numbered) === numbered ? numbered : text
   }
 
-  let part: Part = { isDone: reading.isDone, owner: '', unit: '', room: '' }
+  let part: Part = { isDone: reading.isDone, owner: '', place: '' }
   for (const title of titles) part = partUnder(textOf(title), part)
   const rows: RegisterRow[] = []
   for (const [at, line] of lines.entries()) {
@@ -65,7 +65,7 @@ export function rowsOf(
     if (!about || plainHeading(description) === headings[about.at]) continue
 
     const ref = referenceOf(number)
-    const place = places.flatMap((column) => placeAt(line, column) || []).join(', ') || placeOf(part)
+    const place = places.flatMap((column) => placeAt(line, column) || []).join(', ') || part.place
     const isStruck = line.struck?.includes(about.at)
     rows.push({
       ref,
@@ -133,18 +133,20 @@ function referenceOf(cell: string): string {
 interface Part {
   isDone: boolean
   owner: string
-  /** "Appartement 3", and the room in it. */
-  unit: string
-  room: string
+  place: string
 }
 
-function partUnder(title: string, { unit, room }: Part): Part {
-  const named = isRoom(title) ? { unit, room: title } : { unit: placeIn(title), room: '' }
-  return { isDone: isOfDoneLines(title), owner: firmIn(title), ...(named.unit || named.room ? named : { unit, room }) }
+function partUnder(title: string, { place }: Part): Part {
+  return {
+    isDone: isOfDoneLines(title),
+    owner: firmIn(title),
+    place: isRoom(title) ? within(place, title) : placeIn(title) || place,
+  }
 }
 
-function placeOf({ unit, room }: Part): string {
-  return [unit, room].filter(Boolean).join(', ')
+/** "Appartement 3, Cuisine" */
+function within(place: string, room: string): string {
+  return [...place.split(', ').filter((part) => part && !isRoom(part)), room].join(', ')
 }
 
 const ROOM = new RegExp(

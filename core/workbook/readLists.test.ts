@@ -431,8 +431,6 @@ test.each([
   ['Avancement', '80 %', 'open'],
   ['Statut au', '18/03/2026', 'open'],
   ['Outcome', 'Done', 'closed'],
-  ['Reçue le', '18/03/2026', 'open'],
-  ['Pour le | Reçu le', '20/03/2026 | 18/03/2026', 'closed'],
   ['Date de levée | Statut', '18/03/2026 | Refusée', 'open'],
   ['Date de levée | Statut', '18/03/2026 |', 'closed'],
   ['Fait | Statut', 'non | Soldé', 'open'],
@@ -442,6 +440,15 @@ test.each([
   ['Levée entreprise | Levée MOE | État', '18/03/2026 | | Soldé', 'closed'],
 ])('under "%s", "%s" tells that an action is %s', (headings, cells, status) => {
   expect(rowsIn(`Action | Qui | ${headings}\nPoser la porte | Durand | ${cells}`)).toMatchObject([{ status }])
+})
+
+test.each([
+  ['Reçue le | Remarque', '18/03/2026 | Poser la porte', 'open'],
+  ['Remarque | Reçue le', 'Poser la porte | 18/03/2026', 'open'],
+  ['Demande | Pour le | Reçu le', 'Notice de la VMC | 20/03/2026 | 18/03/2026', 'closed'],
+  ['Document à fournir | Reçu le', 'Notice de la VMC | 18/03/2026', 'closed'],
+])('what was received: %s, %s is %s', (headings, cells, status) => {
+  expect(rowsIn(`${headings} | Qui\n${cells} | Durand`)).toMatchObject([{ status }])
 })
 
 test('lines under the title or on the sheet of what is done are done, unless they say otherwise', () => {
