@@ -58,7 +58,7 @@ const OTHER_SUBJECTS = `
 
 /** Who saw, asked for, wrote or checked something doesn't have to do it. Nor do urgencies and kinds. */
 const NOT_IN_CHARGE = new RegExp(
-  String.raw`(?:[eiu]|is|it|ed|en) (?:par|by)$|\b(?:auteur|author|emetteur|redacteur|demandeur|requester|origin|source|` +
+  String.raw`(?:[eiu]|is|it|ed|en)(?<!en charge) (?:par|by)$|\b(?:auteur|author|emetteur|redacteur|demandeur|requester|origin|source|` +
     String.raw`control|verif|check|inspect|temoin|witness|copie|signature|client|acquereur|occupant|locataire|tenant|buyer|` +
     String.raw`priorit|urgen|gravit|severity|critic|type|categor)`,
 )
