@@ -46,8 +46,13 @@ export interface WorkbookList {
   isExport?: true
   /** Only the user can say how its deadlines are written. */
   dates?: RegisterDates
+  /** Where it has headings: which of them were read. */
+  columns?: ReadColumns
   rows: RegisterRow[]
 }
+
+/** The headings, as written, of what a list says of its actions. What no column says is left out. */
+export type ReadColumns = Partial<Record<'what' | 'who' | 'deadline' | 'state', string>>
 
 /** A line of a list: an action, if the list is one of actions. */
 export interface RegisterRow {

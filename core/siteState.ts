@@ -83,6 +83,8 @@ export interface KnownList {
   /** The newest last. */
   files: ListFile[]
   headings: string
+  /** What its newest file says in which column. Earlier versions don't tell. */
+  columns?: WorkbookList['columns']
   kind: WorkbookList['kind']
   /** The register's own exports, all together. What comes into an empty register is a list like any other. */
   isExport?: true

@@ -157,6 +157,11 @@ export const register = texts({
   'lists.takeOut': ['Retirer du registre', 'Take out of the register'],
   'lists.lines_one': ['{{count}} ligne, {{open}} ouverte', '{{count}} line, {{open}} open'],
   'lists.lines_other': ['{{count}} lignes, {{open}} ouvertes', '{{count}} lines, {{open}} open'],
+  'lists.columns': [
+    'À faire : {{what}} · Qui : {{who}} · Délai : {{deadline}} · État : {{state}}',
+    'To do: {{what}} · Who: {{who}} · Due: {{deadline}} · State: {{state}}',
+  ],
+  'lists.noColumn': ['aucune colonne', 'no column'],
   'lists.like': [
     '{{known}} de ses {{count}} lignes sont déjà au registre.',
     '{{known}} of its {{count}} lines are in the register already.',

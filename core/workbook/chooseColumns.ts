@@ -1,6 +1,7 @@
 // Which columns of a list say what is to be done, who does it, where, until when, and whether it is done.
 
-import { type Field, fieldOf } from './columnHeadings.ts'
+import { type Field, fieldOf, mayNameFirms } from './columnHeadings.ts'
+import { saysDone } from './doneWords.ts'
 import { isDate, isValue, type Table } from './workbookTables.ts'
 
 export interface Column {
@@ -30,38 +31,67 @@ const WHAT: (Field | undefined)[] = ['note', undefined, 'remark', 'subject', 'ta
 
 export function columnsOf({ headings, lines }: Table): Columns {
   const columns = headings.map((heading, at): Column => {
-    return { at, heading, field: fieldOf(heading), cells: lines.flatMap(({ cells }) => cells[at]?.trim() || []) }
+    const cells = lines.flatMap((line) => line.cells[at]?.trim() || [])
+    return { at, heading, field: fieldBy(heading, cells), cells }
   })
   const named = (...fields: Column['field'][]) => columns.filter(({ field }) => fields.includes(field))
 
   const about = named(...WHAT).filter(textIn)
   const fullest = Math.max(...about.map(({ cells }) => cells.length))
   const rank = (column: Column) => (column.cells.length * 2 < fullest ? 0 : 10) + WHAT.indexOf(column.field)
-  const what = about.sort((a, b) => rank(b) - rank(a) || textIn(b) - textIn(a))
+  about.sort((a, b) => rank(b) - rank(a) || textIn(b) - textIn(a))
+
+  const isFirm = ({ heading }: Column) => Number(/entreprise|societe|contractor|company|firm/.test(heading))
+  // The firm comes before its man.
+  const inCharge = named('who').sort((a, b) => isFirm(b) - isFirm(a))
+  // Where no heading tells who, the column behind the action that holds nothing but names does.
+  const behind = named(undefined).filter(({ at }) => at > (about[0]?.at ?? 0))
+  const names = behind.find((column) => mayNameFirms(column.heading) && holdsNames(column))
+  const who = inCharge.length > 0 || !names ? inCharge : [names]
+  const what = about.filter((column) => !who.includes(column))
 
   const numbers = named(...WHAT).filter((column) => column.at < (what[0]?.at ?? 0) && column.cells.every(isNumber))
   // "N° CR" is shared by many lines.
   const isOwn = ({ cells }: Column) => new Set(cells).size / (cells.length || 1)
 
   const due = named('deadline').filter((column) => !holdsAmounts(column))
+  // What was asked for is done once it has been received. Before that stands the day on which a remark came in.
+  const asked = what[0]?.field === 'task' ? [what[0], ...due] : due
+  const isEnd = ({ at, heading }: Column) =>
+    !/\b(?:recue?|received)\b/.test(heading) || asked.some((one) => one.at < at)
   const completion = named('completion')
   const ends = named('period').filter(({ heading, cells }) => /\b(?:fin|finish)\b/.test(heading) && cells.some(isDate))
-  const isFirm = ({ heading }: Column) => Number(/entreprise|societe|contractor|company|firm/.test(heading))
+  // "Action | Who | Date". In front of the action it is the day on which somebody noted it.
+  const dates = columns.filter(({ at, heading }) => heading === 'date' && what[0]?.field && at > what[0].at)
   return {
     number: [...named('number'), ...numbers].sort((a, b) => isOwn(b) - isOwn(a))[0],
     what: what.length > 0 ? what : columns.toSorted((a, b) => textIn(b) - textIn(a)),
-    // The firm comes before its man.
-    who: named('who').sort((a, b) => isFirm(b) - isFirm(a)),
+    who,
     trade: named('trade'),
     place: named('place'),
     // The latest agreement stands on the right.
-    deadline: [due, completion, ends].find(({ length }) => length > 0)?.toReversed() ?? [],
+    deadline: [due, completion, ends, dates].find(({ length }) => length > 0)?.toReversed() ?? [],
     state: named('state').toReversed(),
-    end: [...named('end'), ...(due.length > 0 ? completion : [])],
+    end: [...named('end').filter(isEnd), ...(due.length > 0 ? completion : [])],
     isSchedule:
       due.length + completion.length === 0 &&
-      (named('period', 'deadline').length > 0 || named('state').some(holdsAmounts)),
+      (named('period', 'deadline').length > ends.length || named('state').some(holdsAmounts)),
   }
+}
+
+/** What a column is by its heading, unless its cells say otherwise: in minutes "Action | By" may hold initials and days. */
+function fieldBy(heading: string, cells: string[]): Field | undefined {
+  const field = fieldOf(heading)
+  const isMostly = (is: (cell: string) => boolean) => cells.filter(is).length * 2 > cells.length
+  if (/\bby\b/.test(heading) && isMostly(isDate)) return 'deadline'
+  return field === 'task' && isMostly((cell) => /^\p{Lu}{2,3}(?:[ ,/&+]+\p{Lu}{2,3})*$/u.test(cell)) ? 'who' : field
+}
+
+/** Names are short, begin with a capital, and come again and again. */
+function holdsNames({ cells }: Column): boolean {
+  const names = cells.filter((cell) => /^\p{Lu}[\p{L}\d.,&+/'’-]+(?: [\p{L}\d.,&+/'’-]+){0,3}$/u.test(cell))
+  const isRecurring = cells.length < 4 || new Set(cells).size < cells.length
+  return names.length > 0 && names.length * 5 >= cells.length * 4 && isRecurring && !cells.some(saysDone)
 }
 
 /** The characters of a column, its values left out. */

@@ -1,9 +1,12 @@
 // What the columns of a list are called, in French and English.
 
 import { comparable } from '../search/withoutAccents.ts'
+import { placeIn } from './actionPlace.ts'
 import { DONE } from './doneWords.ts'
 
-const PLANNED = 'prevue?|souhaitee?|attendue?|cible|planned|target|forecast|expected|required|agreed'
+const PLANNED = 'prev(?:ue?|isionnelle)|souhaitee?|attendue?|cible|planned|target|forecast|expected|required'
+/** It tells the day on which works did end from the planned one. */
+const ACTUAL = 'reel(?:le)?|effecti(?:f|ve)'
 /** The day on which something gets done: a deadline, where the list has no other. */
 const COMPLETION = '(?:date (?:de |d.))?(?:realisation|execution)|completion'
 const TO_DO = 'a [a-z]+(?:er|ir|re)'
@@ -11,31 +14,38 @@ const NUMBER_OF = '(?:n[°º] ?(?:de |du |d.)?)?'
 
 /** The words that name a column. Where several begin at the same place of a heading, the upper one has it. */
 const WORDS = {
-  state: '^.*%|(?:[a-z]+ )?status|statut|etat|avancement|progress|progression|ou (?:on )?en est',
-  period: '^.*(?:debut|demarrage|start|duree|duration|fin|finish|predecesseur)',
+  state: `
+    ^.*(?:%|status)|stat(?:ut)?|^st$|etat|state|position|outcome|avancement|progress|
+    progression|ou (?:on )?en est|(?:o|open|ouverte?) ?/ ?(?:c|closed|clos|f|fermee?)`,
+  period: `^.*(?:debut|demarrage|start|duree|duration|(?:fin|(?<!actual )finish)(?!.* (?:${ACTUAL}))|predecesseur)`,
   deadline: `
-    echeance|delai|^.*limite|butoir|quand|pour (?:le|quand)|avant le|${TO_DO} (?:pour|avant|le)|
-    deadline|(?:by )?when|(?:[a-z]+ )?(?:due|(?:required|needed|complete) by)|
-    (?:${DONE}|${COMPLETION})(?=.* (?:${PLANNED}))|${PLANNED}`,
+    ^.* (?:pour|avant) le$|
+    ech(?:eance)?|delai|^.*limite|butt?oir|quand|pour (?:le|quand)|avant le|${TO_DO} (?:pour|avant|le)|
+    deadline|agreed(?: date)?$|(?:by )?when(?! (?:${DONE}))|(?:[a-z]+ )?(?:due|(?:required|needed|complete) by)|
+    (?:${DONE}|${COMPLETION})(?=.* (?:${PLANNED}|avant))|(?:${PLANNED})(?!.* (?:action|measure|work)s?$)`,
   completion: COMPLETION,
   who: `
-    (?:lot ?/ ?)?entreprise|ent|societe|responsable|resp|pilote|porteur|acteur|intervenant|affecte|affectation|attribue|
-    assigne|${TO_DO} par|qui|(?:sub)?contractor|company|firm|responsib[a-z]+|assigned|(?:[a-z]+ )?owner|who|
-    (?:action )?by whom|action by$|^by$`,
-  end: `(?:${DONE}|visa|quitus)(?!.* (?:par|by)$)`,
-  trade: `${NUMBER_OF}lot|trade|corps d.etat`,
+    (?:lot ?/ ?)?entreprise|ent|societe|ste|titulaire|responsable|resp|pilote|porteur|acteur|intervenant|affecte|affectation|
+    attribue|assigne|${TO_DO} par|qui|(?:sub|trade )?contractor|company|firm|responsib[a-z]+|assigned|(?:[a-z]+ )?owner|who|
+    (?:action )?by whom|action (?:par|by|on)$|^(?:par|by)$`,
+  end: `
+    (?:${DONE}|corrigee?|reparee?|refaite?|repris|remis|debloquee?|made good|sign.?off|close.?out|visa|quitus)
+    (?!.* (?:par|by)$)|
+    ^(?:date|fin)(?: de)?(?: fin)? (?:${ACTUAL})|actual (?:completion|finish|end)`,
+  trade: `${NUMBER_OF}lot|trade|corps d.etat|package|discipline`,
   place: `
-    ^(?:ou|${NUMBER_OF}(?:lieu|localisation|emplacement|local|locaux|piece|etage|niveau(?! d)|bat|batiment|logement|logt|
-    appartement|appt|zone|secteur|escalier|cage|facade|chambre|villa)|
+    ^(?:ou|${NUMBER_OF}(?:lieu|loc|localisation|emplacement|local|locaux|piece|etage|palier|niv|niveau(?! d)|bat|
+    batiment|logement|logt|appartement|appt|zone|secteur|escalier|cage|facade|chambre|villa)|
     where|location|area|room|plot|unit|floor|level|block|flat)`,
   number: 'n[°º]?|no|num|numero|reference|(?:[a-z]+ )?(?:id|ref|no)$|#',
   defect: 'reserve|desordre|defaut|malfacon|anomalie|non.?conformite|defect|snag|punch',
-  task: `action|tache|task|mesure|prescription|${TO_DO}|to.?do`,
+  task: `
+    action|tache|task|mesure|measure|prescription|(?:document|piece)s? (?:attendue?|demandee?|expected|required)|${TO_DO}|to.?do`,
   subject: `
-    description|libelle|designation|intitule|titre|objet|sujet|point|quoi|demande|probleme|constat|travaux|activite|
-    title|subject|item|what|issue|work|minute|discussion|activity`,
+    desc(?:ription)?|libelle|desig(?:nation)?|intitule|titre|objet|sujet|point|quoi|demande|probleme|constat|travaux|
+    activite|title|subject|item|what|issue|work|minute|discussion|activity`,
   remark: 'remarque|observation|remark',
-  note: 'reponse|response|commentaire|comment|note|suite',
+  note: 'reponse|response|commentaire|comment|note|suite|update|latest',
 }
 export type Field = keyof typeof WORDS
 
@@ -45,6 +55,13 @@ const OTHER_SUBJECTS = `
   commande|livre|livraison|fournisseur|supplier|order|delivery|
   document|indice|version|transmis|courrier|destinataire|submittal|decision|
   tel|telephone|portable|phone|e.?mail|mail|courriel|contact|representant|present|convoque|effectif|heure|hour`
+
+/** Who saw, asked for, wrote or checked something doesn't have to do it. Nor do urgencies and kinds. */
+const NOT_IN_CHARGE = new RegExp(
+  String.raw`(?:[eiu]|is|it|ed|en)(?<!en charge) (?:par|by)$|\b(?:auteur|author|emetteur|redacteur|demandeur|requester|origin|source|` +
+    String.raw`control|verif|check|inspect|temoin|witness|copie|signature|client|acquereur|occupant|locataire|tenant|buyer|` +
+    String.raw`priorit|urgen|gravit|severity|critic|type|categor)`,
+)
 
 const BESIDE = 'date|jour|nom|d|l|la|le|de|du|et|en|a|au|par|pour|the|of|on|by|to|and|nouvelle|initiale|concernee?'
 
@@ -70,7 +87,7 @@ export function fieldOf(heading: string): Field | undefined {
     const at = heading.search(words)
     if (at >= 0 && at < first) [found, first] = [field, at]
   }
-  return found
+  return found ?? (/^\S+(?: \S+)?$/.test(heading) && placeIn(`${heading} 1`) ? 'place' : undefined)
 }
 
 /** Whether the name of a list says that it is one of defects: "Liste des réserves". */
@@ -82,7 +99,19 @@ export function isOfAnotherList(heading: string): boolean {
   return OF_OTHERS.test(heading)
 }
 
+/** Whether the names under a heading that says nothing else may be those of who is in charge. */
+export function mayNameFirms(heading: string): boolean {
+  return !NOT_IN_CHARGE.test(heading)
+}
+
+const ANSWER = new RegExp(`^(?:${TO_DO}|${DONE})$`)
+
+/** "OK" and "À faire" are as often written under headings as in them. */
+export function isAnswer(heading: string): boolean {
+  return ANSWER.test(heading)
+}
+
 /** Made of the words of headings alone, which "Entreprise Martin" and "Délai à confirmer" are not. */
 export function isBare(heading: string): boolean {
-  return !/[a-z\d]/.test(heading.replace(ANY, ''))
+  return /[a-z#]/.test(heading) && !/[a-z\d]/.test(heading.replace(ANY, ''))
 }

@@ -62,7 +62,7 @@ export function rowsOf(
       const below = numbers.slice(at + 1, at + 4).find(Boolean)
       const isTitle = number
         ? isTrade(text) || below?.startsWith(`${number}.`)
-        : isNumbered || (!isWide(line) && (isTrade(text) || isNote(text) || placeIn(text) === text))
+        : isNumbered || (!isWide(line) && (isTrade(text) || isNote(text) || isRoom(text) || placeIn(text) === text))
       if (isTitle) {
         part = partUnder(text, part)
         continue
@@ -157,7 +157,31 @@ interface Part {
 }
 
 function partUnder(title: string, { place }: Part): Part {
-  return { isDone: isOfDoneLines(title), owner: firmIn(title), place: placeIn(title) || place }
+  return {
+    isDone: isOfDoneLines(title),
+    owner: firmIn(title),
+    place: isRoom(title) ? within(place, title) : placeIn(title) || place,
+  }
+}
+
+/** "Appartement 3, Cuisine" */
+function within(place: string, room: string): string {
+  return [...place.split(', ').filter((part) => part && !isRoom(part)), room].join(', ')
+}
+
+const ROOM = new RegExp(
+  '^(?:(?:grande?|petite?|main|master) )?(?:' +
+    'salle (?:a manger|de classe|de reunion|de bains?|de douches?|d.eau)|sdb|sde|wc|toilettes?|sanitaires?|douches?|' +
+    'cuisine|sejour|salon|entree|chambre|bureau|couloir|degagement|circulations?|cellier|buanderie|dressing|hall|palier|' +
+    'escalier|loge|garage|cave|terrasse|balcon|loggia|jardin|' +
+    '(?:bath|bed|class|dining|living|meeting|plant|shower|utility) ?room|kitchen|lounge|toilets?|en.?suite|study|hallway|' +
+    'corridor|landing|lobby|stairs?|staircase|office|reception|balcony|terrace|garden' +
+    ')(?: (?:\\d|[a-z]|nord|sud|est|ouest|north|south|east|west|rdc|r[+]\\d))?$',
+)
+
+/** "Salle de bains", "Kitchen", "Chambre 2" */
+function isRoom(title: string): boolean {
+  return ROOM.test(plainHeading(title))
 }
 
 /** "LOT 02 – GROS ŒUVRE – Ent. DURAND" */

@@ -133,6 +133,11 @@ test.each([
      | | | | 15`,
   ],
   [
+    'a date in front of the action and one behind it',
+    `Date | N° | Action | Lot | Qui | Date | Fait
+     01/03/2026 | A12 | Poser la porte du local TGBT | MEN | Durand | 25/03/2026 |`,
+  ],
+  [
     'a day by which it is to be done, and no other',
     `N° | Action | Lot | Responsable | Date de réalisation
      A12 | Poser la porte du local TGBT | MEN | Durand | 25/03/2026`,
@@ -154,6 +159,8 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
     ['defects named by the title', 'Réserves OPR\nLocal | Désignation | Lot', 'WC | Porte qui frotte | MEN'],
     ['documents to be handed in', 'Document à fournir | Entreprise | Date limite', 'PPSPS | Roy | 12/12/2026'],
     ['actions with their price', 'Action | Entreprise | Montant HT | Échéance', 'Poser | Roy | 1200 | 25/03/2026'],
+    ['works and their planned end', 'Travaux à faire | Ent. | Fin prévue', 'Tampon à relever | Roy | 13/12/2026'],
+    ['a sheet of one firm', 'N° | Description | Délai | État', '1 | Poser la porte | 12/12/2026 | en cours'],
     ['a column for each meeting', 'Action | Qui | Délai | 01/12 | 08/12', 'Enduit | Roy | 12/12/2026 | en cours |'],
     [
       'letters, and what is to be done about them',
@@ -162,6 +169,7 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
     ],
   ],
   perhaps: [
+    ['who and when under a heading of its own', 'Doléance | Responsable | Pour le', 'Poussière | Roy | 12/12/2026'],
     ['tasks and their firms', 'Tâche | Entreprise', 'Enduit du hall | Roy'],
     ['a schedule', 'Tâche | Entreprise | Début | Fin', 'Fondations | Roy | 05/01/2026 | 16/01/2026'],
     [
@@ -304,13 +312,51 @@ test.each([
      4.1 | Bâcher la toiture | 12/12/2026 |`,
     ['Poser les pannes · Lebrun', 'Bâcher la toiture · À affecter'],
   ],
+  ['no headings at all', '1 | Poser la porte | Roy\n2 | Peindre | Léa', ['Poser la porte · Roy', 'Peindre · Léa']],
   [
-    'no headings at all',
-    '1 | Poser la porte | Roy\n2 | Peindre | Léa',
-    ['Poser la porte · À affecter', 'Peindre · À affecter'],
+    'dashes, ditto marks and answers that look like headings',
+    `N° | Action | Qui | Avis | Fait
+     1 | Poser la porte | Roy | OK | OK | OK
+     2 | Peindre | - | - | -
+     3 | Vernir | " | " | "
+     4 | Percer | À définir | À confirmer | OK`,
+    ['Poser la porte · Roy', 'Peindre · À affecter', 'Vernir · À affecter', 'Percer · À définir'],
   ],
 ])('lines are read beside %s', (_, text, lines) => {
   expect(rowsIn(text).map(({ description, owner }) => `${description} · ${owner}`)).toEqual(lines)
+})
+
+describe('the columns are found', () => {
+  test.each([
+    [
+      'names under an unknown heading',
+      'Action | Attribuée à | Statut',
+      ['Poser la porte | Roy | ouvert'],
+      'Attribuée à',
+    ],
+    ['not who reported it', 'Action | Signalée par | Statut', ['Poser la porte | Roy | ouvert'], undefined],
+    ['not how urgent it is', 'Action | Priorité | Statut', ['Poser la porte | Haute | ouvert'], undefined],
+    [
+      'not what is said once',
+      'Action | Accès | Statut',
+      ['Clé', 'Badge', 'Code', 'Loge'].map((way) => `Poser | ${way} |`),
+    ],
+    ['a known heading first', 'Action | Lead | Company', ['Fit the door | Jane | Roy'], 'Company'],
+    [
+      'initials under "Action"',
+      'Item | Discussion | Action | By',
+      ['1 | Order the doors | JM/KB | 18/12/2026'],
+      'Action',
+    ],
+  ])('%s', (_, headings, lines, who?: string) => {
+    expect(listsIn([headings, ...lines].join('\n'))[0]!.columns!.who).toBe(who)
+  })
+
+  test('and told as they are written', () => {
+    const [list] = listsIn('N° | Désignation | Date butoir | Levée le | État\n1 | Poser la porte | 25/03/2026 | |')
+    expect(list!.columns).toEqual({ what: 'Désignation', deadline: 'Date butoir', state: 'État, Levée le' })
+    expect(listsIn('1 | Nacelle | 14')[0]!.columns).toBeUndefined()
+  })
 })
 
 test('the number of a line is the one that no other line has', () => {
@@ -349,6 +395,16 @@ describe('an action says where', () => {
       'Bât. | Logement | Réserve\nA | 12 | Vitre rayée\nB | 12 | Store de la loge bloqué',
       ['Bât. A — Vitre rayée', 'Bât. B — Store de la loge bloqué'],
     ],
+    [
+      'the rooms between its lines, numbered or not',
+      'N° | Réserve\nAppartement 3\nCuisine\n1 | Vitre rayée\nSalle de bains\n2 | Prise HS\nAppartement 4\n3 | Choc',
+      ['Appartement 3, Cuisine — Vitre rayée', 'Appartement 3, Salle de bains — Prise HS', 'Appartement 4 — Choc'],
+    ],
+    [
+      'a room without a number',
+      'Snag | By\nKitchen\nCracked tile | Roy\nStiff door',
+      ['Kitchen — Cracked tile', 'Kitchen — Stiff door'],
+    ],
     ['not a firm called after its work', 'Bureau d’études\nRéserve | Entreprise\nVitre rayée | Roy', ['Vitre rayée']],
     ['not where a meeting went', 'Réunion 4, visite du bât. B\nN° | Action | Qui\n1 | Poser | Roy', ['Poser']],
   ])('by %s', (_, text, lines) => {
@@ -374,6 +430,7 @@ test.each([
   ['Avancement', '100 %', 'closed'],
   ['Avancement', '80 %', 'open'],
   ['Statut au', '18/03/2026', 'open'],
+  ['Outcome', 'Done', 'closed'],
   ['Date de levée | Statut', '18/03/2026 | Refusée', 'open'],
   ['Date de levée | Statut', '18/03/2026 |', 'closed'],
   ['Fait | Statut', 'non | Soldé', 'open'],
@@ -389,11 +446,13 @@ test.each([
   expect(rowsIn(`Action | Qui | ${headings}\nPoser la porte | Durand | ${cells}`)).toMatchObject([{ status }])
 })
 
-test('the day on which something came in ends what was to be handed in, and no remark', () => {
-  const statuses = ['Document à fournir', 'Remarque'].flatMap((what) =>
-    rowsIn(`${what} | Entreprise | Reçue le\nNotice de la VMC | Roy | 12/03/2026`).map(({ status }) => status),
-  )
-  expect(statuses).toEqual(['closed', 'open'])
+test.each([
+  ['Reçue le | Remarque', '18/03/2026 | Poser la porte', 'open'],
+  ['Remarque | Reçue le', 'Poser la porte | 18/03/2026', 'open'],
+  ['Demande | Pour le | Reçu le', 'Notice de la VMC | 20/03/2026 | 18/03/2026', 'closed'],
+  ['Document à fournir | Reçu le', 'Notice de la VMC | 18/03/2026', 'closed'],
+])('what was received: %s, %s is %s', (headings, cells, status) => {
+  expect(rowsIn(`${headings} | Qui\n${cells} | Durand`)).toMatchObject([{ status }])
 })
 
 test('lines under the title or on the sheet of what is done are done, unless they say otherwise', () => {

@@ -3,25 +3,26 @@
 // click, so that few rules do:
 //
 // - A list begins under its headings, wherever these stand. Where the same headings stand again, it goes on.
-// - A heading names what its first known word says (columnHeadings.ts).
+// - A heading names what its first known word says (columnHeadings.ts). Where none tells who, the column behind the action
+//   that holds nothing but names does. The user sees which headings were read, and may change them.
 // - What is to be done stands in the column that is named after defects, else tasks, subjects, remarks. Where its cell is
 //   empty, the next one speaks. So does a firm before its man, and the latest deadline before an earlier one.
-// - Defects are actions. So is what says what is to be done, by whom, and until when or whether it is done. What says the
-//   first and one of the others may be.
+// - Defects are actions. So is what says what is to be done, and two of these: by whom, until when, whether it is done. What
+//   says one of them may be, and so may what says two under a heading that isn't known.
 // - Beginnings, durations and shares don't say until when, unless a deadline stands beside them.
 // - The name of a list weighs for it if it speaks of defects. Money, goods, papers or people among the headings weigh
 //   against it, unless what is listed is called a task (recognizeActionLists.ts).
 // - A line with a firm, a day or a state is an action. Without any, a trade's name, a number over its own sub-numbers, and
 //   a note without a number are titles.
-// - A title gives the lines below it their place, their firm, and whether they are done.
+// - A title gives the lines below it their place, their firm, and whether they are done. A room by itself is a title.
 // - An action is where its columns of places say. Of several, one that says the same everywhere is left out.
 // - It is done if it is struck through. Else the designer's word decides, then a refusal, then the state that somebody
 //   wrote, then a day or a tick under its end, then a remark that says nothing else, then its title: the first of them
 //   that there is (lineState.ts).
 // - A day without a year is the one nearest to the day on which the workbook was saved (workbookDates.ts).
 
-import type { DateConvention, WorkbookList } from '../intakeRecords.ts'
-import { columnsOf } from './chooseColumns.ts'
+import type { DateConvention, ReadColumns, WorkbookList } from '../intakeRecords.ts'
+import { type Columns, columnsOf } from './chooseColumns.ts'
 import { rowsOf } from './readListLines.ts'
 import { isOfDoneLines } from './doneWords.ts'
 import { type SheetLine, tablesOf } from './workbookTables.ts'
@@ -69,9 +70,24 @@ function listOf(table: NamedTable, workbook: WorkbookToRead, convention?: DateCo
     sheet,
     headings,
     kind: kindOf(table, columns, rows, workbook),
+    ...(table.written.length > 0 && { columns: readColumns(table.written, columns) }),
     ...(OUR_EXPORTS.some((columns) => headings.startsWith(columns)) && { isExport: true as const }),
     rows,
   }
+}
+
+function readColumns(written: string[], { what, who, deadline, state, end }: Columns): ReadColumns {
+  const read = {
+    what: what.slice(0, 1),
+    who: who.slice(0, 1),
+    deadline: deadline.slice(0, 1),
+    state: [...state, ...end],
+  }
+  const named = Object.entries(read).flatMap(([question, columns]) => {
+    const headings = columns.flatMap(({ at }) => written[at]?.trim().replace(/\s+/g, ' ') || [])
+    return headings.length > 0 ? [[question, headings.join(', ')]] : []
+  })
+  return Object.fromEntries(named)
 }
 
 /** The columns of the register's own export, in both languages. People add theirs on the right. */

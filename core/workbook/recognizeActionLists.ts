@@ -15,14 +15,17 @@ export function kindOf(
   const field = what[0]?.field
   if (byMail) return 'other'
   if (field === 'defect') return 'actions'
-  if (field !== 'task' && field !== 'subject' && field !== 'remark') return 'other'
+  const isSubject = field === 'task' || field === 'subject' || field === 'remark'
+  if (!isSubject && field !== undefined && field !== 'note') return 'other'
 
   const nobody = wordingFor(language).register.unassignedOwner
   const isWho = who.length + trade.length > 0 || rows.some(({ owner }) => owner !== nobody)
-  const isWhen = !isSchedule && deadline.length + state.length + end.length > 0
+  const isDue = !isSchedule && deadline.length > 0
+  const isState = !isSchedule && state.length + end.length > 0
+  const answers = Math.min(2, Number(isWho) + Number(isDue) + Number(isState))
   const isDefects = !isSchedule && [...names, ...titles.flatMap(({ cells }) => cells)].some(isAboutDefects)
   const isOther = field !== 'task' && headings.some(isOfAnotherList)
-  const weight = Number(isWho) + Number(isWhen) + Number(isDefects) - 2 * Number(isOther)
+  const weight = answers + Number(isDefects) - 2 * Number(isOther) - Number(!isSubject)
   return weight > 1 ? 'actions' : weight === 1 ? 'perhaps' : 'other'
 }
 

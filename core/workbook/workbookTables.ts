@@ -1,7 +1,7 @@
 // Where the lists of a sheet begin: under their headings, wherever these stand.
 
 import { besideDay, workbookDate } from './workbookDates.ts'
-import { fieldOf, isBare, plainHeading } from './columnHeadings.ts'
+import { fieldOf, isAnswer, isBare, plainHeading } from './columnHeadings.ts'
 
 export interface SheetLine {
   cells: string[]
@@ -50,11 +50,14 @@ function standSideBySide({ cells }: SheetLine): boolean {
   return texts.length > 1 && !texts.slice(0, 2).some(isValue) && !texts.some((text) => text.includes(':'))
 }
 
-/** Mostly made of the words of headings, as no line of data is. The first headings of a sheet may say anything. */
+/**
+ * Mostly made of the words of headings, each once, as no line of data is: dashes and "OK" end no list. The first headings of
+ * a sheet may say anything.
+ */
 function areHeadings(headings: string[]): boolean {
-  const filled = headings.filter(Boolean)
+  const filled = [...new Set(headings.filter(Boolean))]
   const bare = filled.filter(isBare)
-  return bare.length > 2 && bare.length * 2 > filled.length
+  return bare.length > 2 && bare.length * 2 > filled.length && !bare.every(isAnswer)
 }
 
 /** "Initiale" under "Échéance" tells which it is; "Lot" under "Intervenant" is a heading by itself. */

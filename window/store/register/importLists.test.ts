@@ -215,6 +215,18 @@ test('what a newer file has as done waits for the user, who agrees to all of it 
   expect(store.getState().activity).toHaveLength(1)
 })
 
+test('a column that gets a heading which is known is read at the next save, and no line comes twice', () => {
+  const save = (who: string | undefined, owner: string, hour: number) => {
+    const list = { headings: `action | ${who ?? 'x'}`, columns: { what: 'Action', ...(who && { who }) } }
+    const rows = ['Poser les garde-corps', 'Nettoyer la cage A'].map((text) => aRow(text, { owner }))
+    arrive(rows, { list, savedAt: `2026-07-14T${hour}:00:00` })
+    return store.getState().folderLists.map(({ columns, lines }) => [columns?.who, ...lines.map((line) => line.owner)])
+  }
+  expect(save(undefined, 'À affecter', 10)).toEqual([[undefined, 'À affecter', 'À affecter']])
+  expect(save('Entreprise', 'Rozec', 11)).toEqual([['Entreprise', 'Rozec', 'Rozec']])
+  expect(actions()).toHaveLength(2)
+})
+
 test('the flats of an acceptance list stay apart, from week to week and file to file', () => {
   const defects = ['Joint silicone manquant', 'Porte qui frotte', 'Plinthe décollée']
   let hour = 10

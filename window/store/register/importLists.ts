@@ -97,7 +97,11 @@ function takeTable(
   const now = withState(older, table, here, (line) => !isNext && !lines.has(line))
   read.set(older.id, here)
   const askedAt = known?.dates?.askedAt ?? new Date().toISOString()
-  const list = { ...now, headings: table.headings, ...(now.dates && { dates: { ...now.dates, askedAt } }) }
+  const list = {
+    ...{ ...now, headings: table.headings },
+    ...(table.columns && { columns: table.columns }),
+    ...(now.dates && { dates: { ...now.dates, askedAt } }),
+  }
   if (!list.isIn && list.kind === 'other') {
     const { more: _, ...kept } = list
     const standing = standingLines(list)

@@ -123,6 +123,24 @@ test('a workbook that contradicts itself can only be set aside', async () => {
   expect([host.querySelector('.panel'), notices()]).toEqual([null, []])
 })
 
+test('a list of the folder says which of its columns were read', () => {
+  const list = { headings: '', kind: 'actions', lines: [], isIn: true } as const
+  const files = [{ path: '/Parc/suivi.xlsx', sheet: '', savedAt: '' }]
+  const columns = { what: 'Désignation', deadline: 'Échéance', state: 'Statut' }
+  open({
+    folderLists: [
+      { ...list, id: 'l-1', files, lines: [], columns },
+      { ...list, id: 'l-2', files, lines: [] },
+    ],
+  })
+  const told = [...host.querySelectorAll('.folder-list ul')].map(({ textContent }) => textContent)
+  expect(told).toEqual([
+    'À faire : Désignation · Qui : aucune colonne · Délai : Échéance · État : Statut',
+    // An earlier version didn't note them.
+    '',
+  ])
+})
+
 test('what a site that is read-only cannot take is said, not dropped in silence', async () => {
   open({ frozen: 'newer' })
   await press('Retirer Rozec Construction')

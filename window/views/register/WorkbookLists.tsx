@@ -1,6 +1,6 @@
 import { useMemo } from 'react'
 import { workbookDate } from '../../../core/workbook/workbookDates.ts'
-import type { DateConvention } from '../../../core/intakeRecords.ts'
+import type { DateConvention, ReadColumns } from '../../../core/intakeRecords.ts'
 import type { KnownList, ListLine } from '../../../core/siteState.ts'
 import { isHeld, standingLines } from '../../../core/workbook/listVersions.ts'
 import { Button } from '../../look/Button.tsx'
@@ -116,6 +116,7 @@ function ListRow({ list, all, open }: { list: KnownList; all: KnownList[]; open?
           {count > LINES_SHOWN && (
             <li className="second-line">{t('register.lists.more', { count: count - LINES_SHOWN })}</li>
           )}
+          {list.columns && <li className="second-line">{typeset(columnsRead(list.columns, t))}</li>}
         </ul>
       </details>
       <div className="folder-list-answers">
@@ -151,6 +152,12 @@ function ListRow({ list, all, open }: { list: KnownList; all: KnownList[]; open?
       {list.isIn && <Differences list={list} />}
     </div>
   )
+}
+
+/** Whoever sees that a column isn't read gives it another heading. */
+function columnsRead(columns: ReadColumns, t: ReturnType<typeof useText>): string {
+  const none = t('register.lists.noColumn')
+  return t('register.lists.columns', { ...{ what: none, who: none, deadline: none, state: none }, ...columns })
 }
 
 /** Which lines the newest file has otherwise than the register. */
