@@ -43,7 +43,6 @@ export function rowsOf(
     return /^(?:\d+|[a-z])$/i.test(text) && placeIn(numbered) === numbered ? numbered : text
   }
 
-  const ends = { ...columns, end: columns.end.filter((column) => !isOfArrival(column, columns.what[0])) }
   const dayIn = (cell: string) => workbookDate(cell, reading.convention, reading.savedOn)
   let part: Part = { isDone: reading.isDone, owner: '', place: '' }
   for (const title of titles) part = partUnder(textOf(title), part)
@@ -55,7 +54,7 @@ export function rowsOf(
     // A cross under "Entreprise" names nobody.
     const owner = firstIn(line, columns.who, ({ length }) => length > 1)
     const deadlineCell = firstIn(line, columns.deadline, dayIn) || firstIn(line, columns.deadline)
-    const { isDone, statusCell } = stateOf(line, ends, about, reading)
+    const { isDone, statusCell } = stateOf(line, columns, about, reading)
 
     if (!owner && !deadlineCell && !statusCell) {
       const text = description || textOf(line)
@@ -87,11 +86,6 @@ export function rowsOf(
     })
   }
   return rows
-}
-
-/** The day on which a remark came in says nothing of its end, unlike that of a paper to be handed in. */
-function isOfArrival({ heading, at }: Column, what: Column | undefined): boolean {
-  return /\b(?:recue?s?|received)\b/.test(heading) && !(what?.field === 'task' && at > what.at)
 }
 
 /** A column that isn't named after what is to be done speaks of it in several words, or not at all. */
