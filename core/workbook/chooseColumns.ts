@@ -58,7 +58,7 @@ export function columnsOf({ headings, lines }: Table): Columns {
   // What was asked for is done once it has been received. Before that stands the day on which a remark came in.
   const asked = what[0]?.field === 'task' ? [what[0], ...due] : due
   const isEnd = ({ at, heading }: Column) =>
-    !/\b(?:recue?|received)\b/.test(heading) || asked.some((one) => one.at < at)
+    !/\b(?:recue?s?|received)\b/.test(heading) || asked.some((one) => one.at < at)
   const completion = named('completion')
   const ends = named('period').filter(({ heading, cells }) => /\b(?:fin|finish)\b/.test(heading) && cells.some(isDate))
   // "Action | Who | Date". In front of the action it is the day on which somebody noted it.

@@ -40,7 +40,8 @@ const WORDS = {
   number: 'n[°º]?|no|num|numero|reference|(?:[a-z]+ )?(?:id|ref|no)$|#',
   defect: 'reserve|desordre|defaut|malfacon|anomalie|non.?conformite|defect|snag|punch',
   task: `
-    action|tache|task|mesure|measure|prescription|(?:document|piece)s? (?:attendue?|demandee?|expected|required)|${TO_DO}|to.?do`,
+    action|tache|task|mesure|measure|prescription|${TO_DO}|to.?do|
+    (?:document|piece)s? (?:attendue?|demandee?|expected|required)`,
   subject: `
     desc(?:ription)?|libelle|desig(?:nation)?|intitule|titre|objet|sujet|point|quoi|demande|probleme|constat|travaux|
     activite|title|subject|item|what|issue|work|minute|discussion|activity`,
@@ -58,9 +59,9 @@ const OTHER_SUBJECTS = `
 
 /** Who saw, asked for, wrote or checked something doesn't have to do it. Nor do urgencies and kinds. */
 const NOT_IN_CHARGE = new RegExp(
-  String.raw`(?:[eiu]|is|it|ed|en)(?<!en charge) (?:par|by)$|\b(?:auteur|author|emetteur|redacteur|demandeur|requester|origin|source|` +
-    String.raw`control|verif|check|inspect|temoin|witness|copie|signature|client|acquereur|occupant|locataire|tenant|buyer|` +
-    String.raw`priorit|urgen|gravit|severity|critic|type|categor)`,
+  String.raw`(?:[eiu]|is|it|ed|en)(?<!en charge) (?:par|by)$|\b(?:auteur|author|emetteur|redacteur|demandeur|requester|` +
+    String.raw`origin|source|control|verif|check|inspect|temoin|witness|copie|signature|client|acquereur|occupant|` +
+    String.raw`locataire|tenant|buyer|priorit|urgen|gravit|severity|critic|type|categor)`,
 )
 
 const BESIDE = 'date|jour|nom|d|l|la|le|de|du|et|en|a|au|par|pour|the|of|on|by|to|and|nouvelle|initiale|concernee?'
