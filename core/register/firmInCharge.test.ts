@@ -4,12 +4,12 @@ import {
   addressOf,
   firmInCharge,
   inCharge,
-  isSeveral,
   isUnassignedOwner,
   peopleOf,
   unreachableFirms,
   whoIsMeant,
 } from './firmInCharge.ts'
+import { isSeveral } from './ownerNames.ts'
 import { fromWorkbook, site } from './testPeople.ts'
 
 const names = (people: { company: string; contact: string }[]) => people.map(({ company }) => company)
