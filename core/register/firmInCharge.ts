@@ -7,7 +7,16 @@ import { WORDING } from '../wording/wording.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
 import { bearsName, ownHost, plainAddress } from './firmAddresses.ts'
 import { tradesOfCode } from './firmNames.ts'
-import { answersTo, areInitials, isEverybody, isNobody, isSeveral, namesIn, tradesOf } from './ownerNames.ts'
+import {
+  answersTo,
+  areInitials,
+  isEverybody,
+  isNobody,
+  isSeveral,
+  type Known,
+  namesIn,
+  tradesOf,
+} from './ownerNames.ts'
 import { type Writer, writersOf } from './whoHasWritten.ts'
 
 /** What of a site tells who its people are. */
@@ -19,16 +28,11 @@ export interface PeopleContext extends Pick<WorksheetContext, 'firm' | 'pieces'>
   newFirms?: readonly Person[]
 }
 
-export interface Person {
-  company: string
-  contact: string
-  tradeCode: string
+export interface Person extends Known {
   /** Where letters to them go, '' for nowhere. */
   email: string
   /** Their entry among the stakeholders, if they have one. */
   stakeholder?: Stakeholder
-  /** Its place on the site's sheet. */
-  party?: 'MOA' | 'MOE'
   /** The user's own office has a name, and gets no letter. */
   ours?: true
 }
@@ -190,8 +194,16 @@ export function firmInCharge(ctx: PeopleContext, owner: string, tradeCode = 'TCE
 
 /** A name without what differs from one hand to the next: capitals, accents, blanks and the shape of an apostrophe. */
 export function nameKey(name: string): string {
-  return comparable(name).replaceAll('œ', 'oe').replaceAll('’', "'").replace(/\s+/g, ' ')
+  const known = nameKeys.get(name)
+  if (known !== undefined) return known
+  const key = comparable(name).replaceAll('œ', 'oe').replaceAll('’', "'").replace(/\s+/g, ' ')
+  if (nameKeys.size > 5000) nameKeys.clear()
+  nameKeys.set(name, key)
+  return key
 }
+
+/** The same names are compared again and again. */
+const nameKeys = new Map<string, string>()
 
 const UNASSIGNED = new Set(Object.values(WORDING).map((words) => comparable(words.register.unassignedOwner)))
 

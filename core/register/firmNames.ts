@@ -5,6 +5,7 @@ import { tradeLabel } from './trades.ts'
 import { joinTrades, tradeOf } from './tradeWords.ts'
 
 export interface NameParts {
+  words: string[]
   /** What sets a firm or a man apart. */
   own: string[]
   /** What many firms are called: towns, regions, "Concept", "Services". */
@@ -28,9 +29,9 @@ const EMPTY = new Set(
 
 /** What any firm may call itself beside its name. */
 const GENERAL = new Set(
-  `batiment batiments btp construction constructions travaux works building buildings builder builders general generale
+  `batiment batiments btp construct construction constructions travaux works building buildings builder builders general generale
   contractor contractors contracting renovation artisan artisans engineer engineers engineering ingenieur ingenierie eng
-  atelier ateliers agence cabinet bureau office etudes associes associates`.split(/\s+/),
+  atelier ateliers agence cabinet bureau office etudes genie revetement revetements associes associates`.split(/\s+/),
 )
 
 /** What tells only few firms apart: fashionable words, large towns and regions. */
@@ -51,8 +52,18 @@ const known = new Map<string, NameParts>()
 export function partsOf(name: string): NameParts {
   const before = known.get(name)
   if (before) return before
-  const parts: NameParts = { own: [], common: [], trades: [], initials: [], numbers: [], letters: '', joined: '' }
-  for (const word of wordsOf(name)) {
+  const words = nameWords(name)
+  const parts: NameParts = {
+    words,
+    own: [],
+    common: [],
+    trades: [],
+    initials: [],
+    numbers: [],
+    letters: '',
+    joined: '',
+  }
+  for (const word of words) {
     const plain = word.replace('.', '')
     if (plain === 'le') parts.joined += plain
     if (EMPTY.has(plain)) continue
@@ -71,7 +82,7 @@ export function partsOf(name: string): NameParts {
 }
 
 /** "L’Étanch’Pro S.A.R.L." as "etanch", "pro" and "sarl". A word that is cut short keeps its point. */
-export function wordsOf(name: string): string[] {
+function nameWords(name: string): string[] {
   const text = comparable(name)
     .replaceAll('œ', 'oe')
     .replace(/\b[dl]['’]/g, ' ')

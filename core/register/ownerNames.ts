@@ -1,8 +1,16 @@
 // How lists write who has to act: "MOREL", "B. Morel", "Morel (plombier)", "lot 02", "MOA / MOE", "à définir".
 
 import { comparable } from '../search/withoutAccents.ts'
-import type { Person } from './firmInCharge.ts'
-import { areApart, isMistyped, isShort, type NameParts, partsOf, tradesOfCode, wordsOf } from './firmNames.ts'
+import { areApart, isMistyped, isShort, type NameParts, partsOf, tradesOfCode } from './firmNames.ts'
+
+/** What is known of somebody. */
+export interface Known {
+  company: string
+  contact: string
+  tradeCode: string
+  /** Their place on the site's sheet. */
+  party?: 'MOA' | 'MOE'
+}
 
 const NOBODY = new RegExp(
   [
@@ -33,7 +41,7 @@ const EVERYBODY = new Set(
 /** "Toutes les entreprises", "Lots techniques", "MOE + entreprises" */
 export function isEverybody(name: string): boolean {
   return name.split(MAYBE_AND).some((part) => {
-    const words = wordsOf(part)
+    const { words } = partsOf(part)
     const isNoName = (word: string) => EVERYBODY.has(word) || (!/\d/.test(word) && partsOf(word).letters === '')
     return words.includes('lots') || (words.some((word) => EVERYBODY.has(word)) && words.every(isNoName))
   })
@@ -66,34 +74,33 @@ export function namesIn(name: string): string[] {
  * Whether all that a name says is true of somebody or their firm. One name alone isn't enough for a man of another trade than
  * the line's.
  */
-export function answersTo(name: string, tradeCode: string): (person: Person) => boolean {
+export function answersTo(name: string, tradeCode: string): (person: Known) => boolean {
   const said = partsOf(name)
   const signs = areInitials(name) || /^\s*\p{Lu}{3}\s*$/u.test(name) ? said.letters : undefined
   return (person) => {
     const firm = partsOf(person.company)
-    const man = person.contact === person.company ? [] : wordsOf(person.contact)
+    const man = person.contact === person.company ? [] : partsOf(person.contact).words
     if (signs && man.length > 1 && initialsOf(man).includes(signs)) return true
 
-    const trades = tradesOf(person)
-    const isTheirTrade = said.trades.every((trade) => trades.includes(trade))
     const isFirms = (word: string) => [...firm.own, ...firm.common].some((full) => isLike(word, full))
     const isMans = (word: string) => man.some((full) => isShort(word, full))
     const isMansInitial = (letter: string) => letter === 'm' || man.some((full) => full.startsWith(letter))
-
-    const isExplained = [...said.own, ...said.common].every((word) => isFirms(word) || isMans(word))
     const isSame =
       (said.letters === firm.letters && said.letters !== '') || (said.joined === firm.joined && said.joined !== '')
+    if (!isSame && ![...said.own, ...said.common].every((word) => isFirms(word) || isMans(word))) return false
+
+    const trades = tradesOf(person)
+    const isTheirTrade = said.trades.every((trade) => trades.includes(trade))
     if (isSame || said.own.some(isFirms)) {
       // "Rozec menuiserie" is Rozec, as long as nobody knows Rozec for another trade.
       const isWhole = isSame || firm.own.every((word) => said.own.some((part) => isLike(part, word)))
       return (
-        (isSame || isExplained) &&
         !areApart(said.numbers, firm.numbers) &&
         (said.initials.every(isMansInitial) || man.length === 0) &&
         (isTheirTrade || (isWhole && !areApart(said.trades, trades)))
       )
     }
-    if (!isTheirTrade || !isExplained) return false
+    if (!isTheirTrade) return false
     const names = said.own.length + said.initials.length
     if (names > 0) {
       return said.own.length > 0 && said.initials.every(isMansInitial) && (names > 1 || !isOfAnother(person, tradeCode))
@@ -109,12 +116,12 @@ function isLike(word: string, full: string): boolean {
 }
 
 /** What somebody's firm is known for. */
-export function tradesOf({ company, tradeCode, party }: Person): number[] {
+export function tradesOf({ company, tradeCode, party }: Known): number[] {
   return [...partsOf(company).trades, ...tradesOfCode(tradeCode), ...(party ? tradesOfCode(party) : [])]
 }
 
 /** Whether a line's trade and somebody's are both known, and not one. */
-function isOfAnother(person: Person, tradeCode: string): boolean {
+function isOfAnother(person: Known, tradeCode: string): boolean {
   const isKnown = (code: string) => !['', 'TCE', 'OPC'].includes(code)
   const trades = tradesOf(person)
   const isTheirs = tradeCode === person.tradeCode || tradesOfCode(tradeCode).some((trade) => trades.includes(trade))

@@ -12,7 +12,7 @@ const TRADE_WORDS = `
   etancheite etancheur etanch waterproofing
   facade facadier ravalement bardage bardeur enduit ite cladding rendering
   menuiserie menuisier agencement agenceur joinery joiner fitout
-  exterieur exterieure fenetre fermeture alu aluminium external exterior window
+  exterieur exterieure fenetre fermeture alu aluminium porte external exterior window door
   interieur interieure internal interior
   vitrerie vitrier vitrage miroiterie miroitier glazing glazier glass
   serrurerie serrurier metallerie metallier metal ferronnerie ferronnier steel steelwork
@@ -20,7 +20,7 @@ const TRADE_WORDS = `
   isolation insulation calorifuge
   electricite electricien electrique elec cfo cfa courant electrical electrician electric sparky
   plomberie plombier plb sanitaire plumbing plumber
-  cvc chauffage chauffagiste clim climatisation ventilation vmc thermique fluide hvac heating htg mechanical
+  cvc chauffage chauffagiste clim climatisation climatique ventilation vmc thermique fluide hvac heating htg mechanical
   froid frigoriste refrigeration
   peinture peintre decoration deco painting painter decorating decorator
   sol solier moquette parquet resine floor flooring
@@ -39,7 +39,7 @@ const TRADE_WORDS = `
   structure structural
   acoustique acousticien acoustic
   bet
-  moe architecte archi architect designer
+  moe architecte archi architect architecture designer
   moa mairie client employer
   opc pilotage pilote`
   .trim()

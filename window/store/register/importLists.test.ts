@@ -12,7 +12,7 @@ const open = () =>
   startedStore(
     async () => ({ ...(await import('../pieces/addFiles.ts')), ...(await import('../pieces/afterFolderReading.ts')) }),
     () => import('./importLists.ts'),
-    () => import('./changeActions.ts'),
+    async () => ({ ...(await import('./changeActions.ts')), ...(await import('./changeStakeholders.ts')) }),
   )
 
 beforeEach(async () => {
@@ -51,6 +51,33 @@ test('rows join the register once, under its own numbers where they have none', 
   expect(actions().slice(3)).toEqual([['A-010', 'Nettoyer la cage A', undefined]])
   arrive(rows, {}, 'registre 2.xlsx')
   expect(actions()).toHaveLength(4)
+})
+
+test('a list means the firms that the site knows, however it writes them', () => {
+  store.addStakeholder({
+    company: 'Plomberie Garrec',
+    contact: 'Bernard Garrec',
+    email: 'b@garrec.example',
+    tradeCode: 'CVC',
+  })
+  const owners = ['GARREC', 'plombier', 'Hamon', 'Hamon Peinture', 'À définir', 'Bernard']
+  arrive(owners.map((owner, at) => aRow(`Poser la porte ${at}`, { owner, tradeCode: at === 5 ? 'COUVER' : 'TCE' })))
+  const { actions: added, stakeholders } = store.getState()
+  const firmOf = (id?: string) => stakeholders.find((one) => one.id === id)?.company
+  expect(added.map(({ owner, stakeholderId }) => [owner, firmOf(stakeholderId)])).toEqual([
+    ['GARREC', 'Plomberie Garrec'],
+    ['plombier', 'Plomberie Garrec'],
+    ['Hamon', 'Hamon Peinture'],
+    ['Hamon Peinture', 'Hamon Peinture'],
+    ['À définir', undefined],
+    ['Bernard', 'Bernard'],
+  ])
+
+  // Another firm of that name is no reason to take an action from the one that has it.
+  store.addStakeholder({ company: 'Hamon Plomberie' })
+  expect(store.updateAction('A-003', { description: 'Poser les deux portes' })?.stakeholderId).toBe(
+    added[3]?.stakeholderId,
+  )
 })
 
 test('a list that says the same thing several times keeps every line, and brings each of them once', () => {
