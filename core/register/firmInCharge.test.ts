@@ -99,7 +99,7 @@ const listed = site([
 test.each([
   // cell                    trade     firm
   ['GARREC', 'TCE', 'Plomberie Garrec'],
-  ['Ets Garrec & Fils', 'TCE', 'Plomberie Garrec'],
+  ['Ets Garrec', 'TCE', 'Plomberie Garrec'],
   ['B. Garrec', 'TCE', 'Plomberie Garrec'],
   ['Garrec (plombier)', 'TCE', 'Plomberie Garrec'],
   ['LEBRIS', 'TCE', 'Menuiserie Le Bris'],
@@ -110,6 +110,7 @@ test.each([
   ['BG', 'TCE', 'Plomberie Garrec'],
   // Somebody else of that name, or of that trade.
   ['Garrec Couverture', 'TCE', 'Garrec Couverture'],
+  ['Garrec Frères', 'TCE', 'Garrec Frères'],
   ['Y. Garrec', 'TCE', 'Y. Garrec'],
   ['Services Ouest', 'TCE', 'Services Ouest'],
   ['peintre', 'TCE', 'peintre'],

@@ -14,6 +14,8 @@ export interface NameParts {
   initials: string[]
   /** Of "lot 02", or "Couverture 35". */
   numbers: number[]
+  /** "Martin Frères" */
+  isFamily: boolean
   /** All that isn't a legal form, as whoever writes in one word puts it. */
   letters: string
   /** Its own and its common words, with the "Le" of "Le Goff". */
@@ -24,15 +26,17 @@ export interface NameParts {
 const EMPTY = new Set(
   `sarl sas sasu sa eurl ei scop sci gie snc selarl ets etablissement etablissements ltd limited llp plc inc co cie
   ste societe company entreprise entreprises ent firm group groupe holding et and the of les le la l de du des en au aux
-  lot lots fils sons son freres frere brothers bros mr mrs ms mme mlle monsieur madame`.split(/\s+/),
+  lot lots mr mrs ms mme mlle monsieur madame`.split(/\s+/),
 )
 
 /** What any firm may call itself beside its name. */
 const GENERAL = new Set(
-  `batiment batiments btp construct construction constructions travaux works building buildings builder builders general generale
+  `travaux works construct general generale
   contractor contractors contracting renovation artisan artisans engineer engineers engineering ingenieur ingenierie eng
   atelier ateliers agence cabinet bureau office etudes genie revetement revetements associes associates`.split(/\s+/),
 )
+
+const FAMILY = /^(?:fils|freres?|sons?|brothers|bros)$/
 
 /** What tells only few firms apart: fashionable words, large towns and regions. */
 const COMMON = new Set(
@@ -60,6 +64,7 @@ export function partsOf(name: string): NameParts {
     trades: [],
     initials: [],
     numbers: [],
+    isFamily: false,
     letters: '',
     joined: '',
   }
@@ -68,7 +73,9 @@ export function partsOf(name: string): NameParts {
     if (plain === 'le') parts.joined += plain
     if (EMPTY.has(plain)) continue
     parts.letters += plain
-    if (GENERAL.has(plain)) continue
+    const isFamily = FAMILY.test(plain)
+    parts.isFamily ||= isFamily
+    if (isFamily || GENERAL.has(plain)) continue
     const trade = tradeOf(word)
     if (trade === undefined) parts.joined += plain
     if (trade !== undefined) parts.trades.push(trade)
@@ -99,7 +106,7 @@ export function isSameFirmName(one: string, other: string): boolean {
   if (one === other) return true
   const [a, b] = [partsOf(one), partsOf(other)]
   if (a.letters === b.letters) return a.letters !== '' || comparable(one) === comparable(other)
-  if (areApart(a.trades, b.trades) || areApart(a.numbers, b.numbers)) return false
+  if (areApart(a.trades, b.trades) || areApart(a.numbers, b.numbers) || isAnother(a, b) || isAnother(b, a)) return false
   if (a.own.length > 0 || b.own.length > 0) return areAlike(a.own, b.own)
   // "Froid Service" and "Froid Service 44", but not "Brest Bâtiment" and "Brest Peinture".
   return a.trades.join() === b.trades.join() && areAlike(a.common, b.common)
@@ -109,6 +116,11 @@ export function isSameFirmName(one: string, other: string): boolean {
 export function tradesOfCode(code: string): number[] {
   const { trades } = partsOf(tradeLabel(code))
   return trades.length > 0 ? trades : partsOf(`${code}.`).trades
+}
+
+/** "Martin Frères" isn't "Martin Peinture". */
+export function isAnother(family: NameParts, { isFamily, trades }: NameParts): boolean {
+  return family.isFamily && !isFamily && trades.length > 0
 }
 
 /** Whether both name trades, or numbers, and none in common. */

@@ -1,7 +1,7 @@
 // How lists write who has to act: "MOREL", "B. Morel", "Morel (plombier)", "lot 02", "MOA / MOE", "à définir".
 
 import { comparable } from '../search/withoutAccents.ts'
-import { areApart, isMistyped, isShort, type NameParts, partsOf, tradesOfCode } from './firmNames.ts'
+import { areApart, isAnother, isMistyped, isShort, type NameParts, partsOf, tradesOfCode } from './firmNames.ts'
 
 /** What is known of somebody. */
 export interface Known {
@@ -96,8 +96,9 @@ export function answersTo(name: string, tradeCode: string): (person: Known) => b
       const isWhole = isSame || firm.own.every((word) => said.own.some((part) => isLike(part, word)))
       return (
         !areApart(said.numbers, firm.numbers) &&
+        !isAnother(said, firm) &&
         (said.initials.every(isMansInitial) || man.length === 0) &&
-        (isTheirTrade || (isWhole && !areApart(said.trades, trades)))
+        (isTheirTrade || (isWhole && !areApart(said.trades, trades) && !isAnother(firm, said)))
       )
     }
     if (!isTheirTrade) return false

@@ -3,7 +3,7 @@
 
 /** One trade a line. Plurals go without saying. */
 const TRADE_WORDS = `
-  grosoeuvre go macon maconnerie beton masonry bricklayer brickwork concrete maincontractor
+  grosoeuvre go macon maconnerie beton construction btp batiment masonry bricklayer concrete building builder maincontractor
   vrd tp terrassement terrassier voirie assainissement groundwork groundworker civil paving drainage
   demolition demolisseur curage
   desamiantage amiante asbestos
@@ -57,7 +57,7 @@ const PHRASES: [RegExp, string][] = [
   [/\bbureau (?:d )?etudes?\b/g, 'bet'],
   [/\bespaces? verts?\b/g, 'espacevert'],
   // Where there is but one.
-  [/\bmain contractor\b|^(?:contractor|builder|entreprise generale)$/g, 'maincontractor'],
+  [/\bmain contractor\b|^(?:contractor|entreprise generale)$/g, 'maincontractor'],
   [/\bfit out\b/g, 'fitout'],
   [/\bm ?& ?e\b/g, 'mechanical electrical'],
 ]
