@@ -83,11 +83,11 @@ export function partiesOf({ client, designer, clientEmail, designerEmail }: Peop
 }
 
 /**
- * Whom a name means: a firm, somebody by their full name, by the first name alone, or whoever all that it says is true of.
+ * Whom a name means: a firm, somebody by their full name, by the first name alone, or whoever fits all that it says.
  * Several where that stays open, which the trade decides, if one was named. Without a name, the only firm of its trade.
  *
- * At a meeting people call each other by their first names. Where the name was written beside a trade, in a list or by hand,
- * somebody of another trade isn't called by one name alone.
+ * At a meeting people call each other by their first names. Where a name is written beside a trade, in a list or by
+ * hand, one name alone means nobody of another trade.
  */
 export function whoIsMeant(ctx: PeopleContext, name: string, tradeCode = 'TCE', isWritten = false): Person[] {
   const { answers } = indexOf(ctx)

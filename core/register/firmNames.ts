@@ -5,6 +5,7 @@ import { tradeLabel } from './trades.ts'
 import { joinTrades, tradeOf } from './tradeWords.ts'
 
 export interface NameParts {
+  /** All of them, folded. */
   words: string[]
   /** What sets a firm or a man apart. */
   own: string[]
@@ -14,7 +15,7 @@ export interface NameParts {
   initials: string[]
   /** Of "lot 02", or "Couverture 35". */
   numbers: number[]
-  /** "Martin Frères" */
+  /** "Garrec Frères" */
   isFamily: boolean
   /** All that isn't a legal form, as whoever writes in one word puts it. */
   letters: string
@@ -88,7 +89,7 @@ export function partsOf(name: string): NameParts {
   return parts
 }
 
-/** "L’Étanch’Pro S.A.R.L." as "etanch", "pro" and "sarl". A word that is cut short keeps its point. */
+/** "L’Aven’Bois S.A.R.L." as "aven", "bois" and "sarl". A word that is cut short keeps its point. */
 function nameWords(name: string): string[] {
   const text = comparable(name)
     .replaceAll('œ', 'oe')
@@ -99,16 +100,17 @@ function nameWords(name: string): string[] {
 }
 
 /**
- * Whether two names may be one firm's, as a list writes it from week to week. Trades, legal forms and towns don't make a
- * firm, but two trades make two: "Riou Peinture", "Riou Plomberie".
+ * Whether two names may be one firm's, as a list writes it from week to week. Trades, legal forms and towns make no
+ * firm, but two trades make two: "Hamon Peinture", "Hamon Plomberie".
  */
 export function isSameFirmName(one: string, other: string): boolean {
   if (one === other) return true
   const [a, b] = [partsOf(one), partsOf(other)]
   if (a.letters === b.letters) return a.letters !== '' || comparable(one) === comparable(other)
-  if (areApart(a.trades, b.trades) || areApart(a.numbers, b.numbers) || isAnother(a, b) || isAnother(b, a)) return false
+  if (areApart(a.trades, b.trades) || areApart(a.numbers, b.numbers) || isOtherFamily(a, b) || isOtherFamily(b, a))
+    return false
   if (a.own.length > 0 || b.own.length > 0) return areAlike(a.own, b.own)
-  // "Froid Service" and "Froid Service 44", but not "Brest Bâtiment" and "Brest Peinture".
+  // "Clim Services" and "Clim Services 29", but not "Brest Travaux" and "Brest Peinture".
   return a.trades.join() === b.trades.join() && areAlike(a.common, b.common)
 }
 
@@ -118,8 +120,8 @@ export function tradesOfCode(code: string): number[] {
   return trades.length > 0 ? trades : partsOf(`${code}.`).trades
 }
 
-/** "Martin Frères" isn't "Martin Peinture". */
-export function isAnother(family: NameParts, { isFamily, trades }: NameParts): boolean {
+/** "Garrec Frères" isn't "Garrec Peinture", which has another word of its own. */
+export function isOtherFamily(family: NameParts, { isFamily, trades }: NameParts): boolean {
   return family.isFamily && !isFamily && trades.length > 0
 }
 
@@ -134,7 +136,7 @@ function areAlike(some: readonly string[], others: readonly string[]): boolean {
   return fewer.length > 0 && fewer.every((word) => more.some((full) => isShort(word, full) || isShort(full, word)))
 }
 
-/** "Forez." stands for "Forézienne". */
+/** "Cornou." stands for "Cornouaillaise". */
 export function isShort(word: string, full: string): boolean {
   return word === full || (word.length > 3 && word.endsWith('.') && full.startsWith(word.slice(0, -1)))
 }

@@ -6,8 +6,8 @@ import { tradesOf } from './ownerNames.ts'
 type Named = Pick<RegisterRow, 'owner' | 'tradeCode'>
 
 /**
- * Which firm each line of a list means: one that the site knows, a new one, or null for nobody's. They are told apart over all
- * lines first, full names before short ones: beside "Riou Peinture" and "Riou Plomberie", "Riou" is nobody's.
+ * Which firm each line of a list means: one that the site knows, a new one, or null for nobody's. They are told apart
+ * over all lines first, full names before short ones: beside "Hamon Peinture" and "Hamon Plomberie", "Hamon" is nobody's.
  */
 export function firmsOfList(ctx: PeopleContext, lines: readonly Named[]): (line: Named) => Person | null {
   const keyOf = ({ owner, tradeCode }: Named) => `${tradeCode}\n${owner}`
@@ -18,7 +18,7 @@ export function firmsOfList(ctx: PeopleContext, lines: readonly Named[]): (line:
     const known = found.get(keyOf(line))
     if (known !== undefined) return known
     let firm = isUnassignedOwner(owner.trim()) ? null : firmInCharge(people, owner, tradeCode, true)
-    // Nobody knows which of the two "Riou" is, that a meeting or another list has named.
+    // Nobody knows which of the two the "Hamon" is that a meeting or another list has named.
     if (firm && tradesOf(firm).length === 0 && nameKey(firm.company) !== nameKey(owner) && hasCousin(owner)) {
       firm = { company: owner.trim(), contact: owner.trim(), tradeCode, email: '' }
     }

@@ -1,7 +1,7 @@
-// How lists write who has to act: "MOREL", "B. Morel", "Morel (plombier)", "lot 02", "MOA / MOE", "à définir".
+// How people write who has to act: "GARREC", "B. Garrec", "Garrec (plombier)", "lot 02", "MOA / MOE", "à définir".
 
 import { comparable } from '../search/withoutAccents.ts'
-import { areApart, isAnother, isMistyped, isShort, type NameParts, partsOf, tradesOfCode } from './firmNames.ts'
+import { areApart, isOtherFamily, isMistyped, isShort, type NameParts, partsOf, tradesOfCode } from './firmNames.ts'
 
 /** What is known of somebody. */
 export interface Known {
@@ -26,7 +26,7 @@ export function isNobody(name: string): boolean {
   return NOBODY.test(comparable(name)) || partsOf(name).letters === ''
 }
 
-/** "PS", "J.P.B." They mean somebody whom one knows, or nobody. */
+/** "KZ", "J.-L. F." They mean somebody whom one knows, or nobody. */
 export function areInitials(name: string): boolean {
   return /^\s*(?:\p{L}{2}|(?:\p{L}\.[ -]?){2,3})\s*$/u.test(name) && partsOf(name).trades.length === 0
 }
@@ -34,8 +34,8 @@ export function areInitials(name: string): boolean {
 /** What people call all firms, or some that they don't name. */
 const EVERYBODY = new Set(
   `tous toutes tout chaque ensemble monde selon concerne concernes concernees corps etat etats intervenants entreprises
-  tce all each every everyone everybody both various relevant trades subbies subs subcontractors contractors firms companies
-  parties`.split(/\s+/),
+  tce all each every everyone everybody both various relevant trades subbies subs subcontractors contractors firms
+  companies parties`.split(/\s+/),
 )
 
 /** "Toutes les entreprises", "Lots techniques", "MOE + entreprises" */
@@ -59,20 +59,20 @@ export function isSeveral(name: string): boolean {
   )
 }
 
-/** What stands between two firms. "Bois+ Habitat" is one. */
+/** What stands between two firms. "Déco+ Maison" is one. */
 const AND = /\s*[/;\n]\s*|\s+\+\s+|(?<=[^\s+])\+(?=[^\s+])/
 /** What may also stand within the name of one. */
 const MAYBE_AND = new RegExp(String.raw`${AND.source}|,\s*|\s*&\s*|\s+(?:et|ou|and|or)\s+`, 'i')
 
-/** The names in one of several: "Morel & Garnier". None where there is but one. */
+/** The names in one of several: "Garrec & Toupin". None where there is but one. */
 export function namesIn(name: string): string[] {
   const names = name.split(MAYBE_AND).filter((part) => partsOf(part).letters !== '')
   return names.length > 1 ? names : []
 }
 
 /**
- * Whether all that a name says is true of somebody or their firm. One name alone isn't enough for a man of another trade than
- * the line's.
+ * Whether all that a name says is true of somebody or their firm. One name alone isn't enough for a man of another
+ * trade than the line's.
  */
 export function answersTo(name: string, tradeCode: string): (person: Known) => boolean {
   const said = partsOf(name)
@@ -96,9 +96,9 @@ export function answersTo(name: string, tradeCode: string): (person: Known) => b
       const isWhole = isSame || firm.own.every((word) => said.own.some((part) => isLike(part, word)))
       return (
         !areApart(said.numbers, firm.numbers) &&
-        !isAnother(said, firm) &&
+        !isOtherFamily(said, firm) &&
         (said.initials.every(isMansInitial) || man.length === 0) &&
-        (isTheirTrade || (isWhole && !areApart(said.trades, trades) && !isAnother(firm, said)))
+        (isTheirTrade || (isWhole && !areApart(said.trades, trades) && !isOtherFamily(firm, said)))
       )
     }
     if (!isTheirTrade) return false

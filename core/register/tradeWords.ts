@@ -3,11 +3,11 @@
 
 /** One trade a line. Plurals go without saying. */
 const TRADE_WORDS = `
-  grosoeuvre go macon maconnerie beton construction btp batiment masonry bricklayer concrete building builder maincontractor
+  grosoeuvre go maconnerie macon beton construction btp batiment masonry brickie concrete builder building
   vrd tp terrassement terrassier voirie assainissement groundwork groundworker civil paving drainage
   demolition demolisseur curage
   desamiantage amiante asbestos
-  charpente charpentier ossature carpentry carpenter timber
+  charpente charpentier ossature carpentry carpenter chippy timber
   couverture couvreur toiture zinguerie zingueur roof roofing roofer
   etancheite etancheur etanch waterproofing
   facade facadier ravalement bardage bardeur enduit ite cladding rendering
@@ -57,7 +57,7 @@ const PHRASES: [RegExp, string][] = [
   [/\bbureau (?:d )?etudes?\b/g, 'bet'],
   [/\bespaces? verts?\b/g, 'espacevert'],
   // Where there is but one.
-  [/\bmain contractor\b|^(?:contractor|entreprise generale)$/g, 'maincontractor'],
+  [/\bmain contractor\b|^(?:contractor|entreprise generale)$/g, 'grosoeuvre'],
   [/\bfit out\b/g, 'fitout'],
   [/\bm ?& ?e\b/g, 'mechanical electrical'],
 ]

@@ -41,7 +41,9 @@ export function rowsOf(
 
   /** A cross under "Entreprise" names nobody, and ditto marks name the firm above. */
   function ownerIn(line: SheetLine): string {
-    const cells = columns.who.map((column) => (SAME.test(line.cells[column.at] ?? '') ? above : textAt(line, column)))
+    const cells = columns.who.map((column) =>
+      SAME.test(line.cells[column.at]?.trim() ?? '') ? above : textAt(line, column),
+    )
     return cells.find(({ length }) => length > 1) ?? ''
   }
 
@@ -92,7 +94,7 @@ export function rowsOf(
 
 /** How people write again what stands above. */
 const SAME =
-  /^\s*(?:-?\s*["“”″〃«»]\s*-?|''|\/\/|(?:idem|id\.|ditto|dito|same|comme)(?: as above| ci-dessus)?|as above|ci-dessus)\s*$/i
+  /^(?:(?:- ?)?["“”″〃«»](?: ?-)?|''|\/\/|(?:idem|id\.|ditto|dito|same)(?: as above| ci-dessus)?|ci-dessus)$/i
 
 /** A column that isn't named after what is to be done speaks of it in several words, or not at all. */
 function isAbout(text: string, { field }: Column, rank: number): boolean {

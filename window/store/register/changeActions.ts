@@ -139,7 +139,7 @@ export function updateAction(ref: string, patch: Correction): ActionEntry | null
     const description = patch.description?.trim() || current.description
     const owner = patch.owner?.trim() || current.owner
     const tradeCode = (patch.tradeCode?.trim() || current.tradeCode).toUpperCase()
-    // Of "Riou" in a list with two of them, only the whole list told who it is. Nobody comes back whom the user has removed.
+    // Who "Hamon" is in a list of two of them, only the whole list told. Nobody comes back whom the user has removed.
     const isSame = owner === current.owner && (before === '' || tradeCode === current.tradeCode)
     const stakeholderId = isSame && before !== undefined ? before : stakeholderFor(state, owner, tradeCode)?.id
     const firmOf = (who?: string) => nameKey(state.stakeholders.find(({ id }) => id === who)?.company ?? '')

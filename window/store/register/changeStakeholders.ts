@@ -8,8 +8,8 @@ import { type People, peopleIn } from './usePeople.ts'
 type Named = Pick<ActionEntry, 'owner' | 'tradeCode'>
 
 /**
- * Who answers for the actions of a list, worked out over all its lines: `lines` tell its firms apart. The answer creates the
- * stakeholder who is missing, and is none where an action is nobody's. Part of a write.
+ * Who answers for the actions of a list, whose lines tell its firms apart. The answer creates the stakeholder who is
+ * missing, and is none where an action is nobody's. Part of a write.
  */
 export function stakeholdersOf(state: People, lines: readonly Named[]): (line: Named) => Stakeholder | undefined {
   const firmOf = firmsOfList(peopleIn(state), lines)
