@@ -7,7 +7,8 @@ type Named = Pick<RegisterRow, 'owner' | 'tradeCode'>
 
 /**
  * Which firm each line of a list means: one that the site knows, a new one, or null for nobody's. They are told apart
- * over all lines first, full names before short ones: beside "Hamon Peinture" and "Hamon Plomberie", "Hamon" is nobody's.
+ * over all lines first, full names before short ones: beside "Hamon Peinture" and "Hamon Plomberie", "Hamon" is
+ * nobody's.
  */
 export function firmsOfList(ctx: PeopleContext, lines: readonly Named[]): (line: Named) => Person | null {
   const keyOf = ({ owner, tradeCode }: Named) => `${tradeCode}\n${owner}`
