@@ -1,6 +1,7 @@
 // Mail addresses, and what they tell of a firm.
 
 import { comparable, normalize } from '../search/withoutAccents.ts'
+import { partsOf } from './firmNames.ts'
 
 /**
  * The one plain address that a text is, or ''. Addresses also come from received mails and from models, and none of them
@@ -32,27 +33,9 @@ function nameOfHost(host: string): string {
   return labels.at(-1) ?? ''
 }
 
-/** What many firms of the trade are called, in either language: it tells none of them from the others. */
-const COMMON = new Set(
-  `sarl sas sasu eurl ets ltd limited llp plc inc company societe entreprise group groupe holding associates associes
-  and the les des sons fils freres brothers france ouest nord est sud north south east west
-  batiment batiments construction constructions construct travaux works building buildings builder builders btp
-  contractor contractors contracting services service solutions engineering ingenierie conseil consulting design
-  agence atelier bureau office etudes architecte architectes architects architecture
-  maconnerie masonry oeuvre groundworks terrassement demolition scaffolding echafaudage echafaudages
-  charpente carpentry joinery menuiserie menuiseries agencement interiors interieurs fitout
-  couverture toiture toitures roofing roofs etancheite facade facades cladding
-  serrurerie metallerie metal steel steelwork
-  plomberie plumbing chauffage heating thermique climatisation ventilation sanitaire genie climatique mechanical
-  electricite electrical electric electrics elec ascenseur ascenseurs lifts elevators
-  platrerie plastering cloisons drylining partitions isolation insulation
-  peinture peintures painting painters decorating decorators revetements sols flooring floors carrelage tiling
-  vitrerie glazing glass windows fenetres doors portes paysage landscaping espaces verts`.split(/\s+/),
-)
-
 /** What sets a firm's name apart, without accents and capitals. */
 export function ownWords(company: string): string[] {
-  return wordsOf(company).filter((word) => word.length >= 4 && !COMMON.has(word))
+  return partsOf(company).own.filter((word) => word.length >= 4)
 }
 
 export function wordsOf(name: string): string[] {
@@ -62,7 +45,8 @@ export function wordsOf(name: string): string[] {
 /** Whether a host is called as the firm is, and nothing besides: legoff.fr for "Menuiserie Le Goff", but no roofing.co.uk. */
 export function isNamedAfter(host: string, company: string): boolean {
   const name = letters(nameOfHost(host))
-  return !COMMON.has(name) && spells(name, wordsOf(company))
+  const { own, common } = partsOf(name)
+  return own.length + common.length > 0 && spells(name, wordsOf(company))
 }
 
 function spells(name: string, words: readonly string[]): boolean {

@@ -4,12 +4,12 @@ import {
   addressOf,
   firmInCharge,
   inCharge,
-  isSeveral,
   isUnassignedOwner,
   peopleOf,
   unreachableFirms,
   whoIsMeant,
 } from './firmInCharge.ts'
+import { isSeveral } from './ownerNames.ts'
 import { fromWorkbook, site } from './testPeople.ts'
 
 const names = (people: { company: string; contact: string }[]) => people.map(({ company }) => company)
@@ -86,6 +86,62 @@ test.each([
   ['Maître Lebrun', 'Maître Lebrun'],
 ])('for an action of "%s" answers %s', (owner, company) => {
   expect(firmInCharge(site(known, wrote), owner)?.company ?? null).toBe(company)
+})
+
+const listed = site([
+  aStakeholder('CVC', { id: 'garrec', company: 'Plomberie Garrec', contact: 'Bernard Garrec' }),
+  aStakeholder('GO', { id: 'toupin', company: 'SAS Toupin', contact: 'Jean-Luc Ferrand' }),
+  aStakeholder('MIN', { id: 'lebris', company: 'Menuiserie Le Bris', contact: 'Alain Le Bris' }),
+  aStakeholder('MEX', { id: 'alu', company: 'Alu Services', contact: 'Carole Ferrand' }),
+  aStakeholder('05', { id: 'cadiou', company: 'Cadiou', contact: '' }),
+])
+
+test.each([
+  // cell                    trade     firm
+  ['GARREC', 'TCE', 'Plomberie Garrec'],
+  ['Ets Garrec', 'TCE', 'Plomberie Garrec'],
+  ['B. Garrec', 'TCE', 'Plomberie Garrec'],
+  ['Garrec (plombier)', 'TCE', 'Plomberie Garrec'],
+  ['LEBRIS', 'TCE', 'Menuiserie Le Bris'],
+  ['le plombier', 'TCE', 'Plomberie Garrec'],
+  ['Gros-œuvre', 'TCE', 'SAS Toupin'],
+  ['lot 05', 'TCE', 'Cadiou'],
+  ["Maître d'ouvrage", 'TCE', 'Ville de Sarzac'],
+  ['BG', 'TCE', 'Plomberie Garrec'],
+  // Somebody else of that name, or of that trade.
+  ['Garrec Couverture', 'TCE', 'Garrec Couverture'],
+  ['Garrec Frères', 'TCE', 'Garrec Frères'],
+  ['Y. Garrec', 'TCE', 'Y. Garrec'],
+  ['Services Ouest', 'TCE', 'Services Ouest'],
+  ['peintre', 'TCE', 'peintre'],
+  // The plumber's Bernard, but not under another trade.
+  ['Bernard', 'TCE', 'Plomberie Garrec'],
+  ['Bernard', 'PLOMBE', 'Plomberie Garrec'],
+  ['Bernard', 'COUVER', 'Bernard'],
+  ['Bernard Garrec', 'COUVER', 'Plomberie Garrec'],
+  // Two are called so, or do that, unless the trade tells.
+  ['Ferrand', 'TCE', null],
+  ['Ferrand', 'GO', 'SAS Toupin'],
+  ['menuisier', 'TCE', null],
+  ['menuisier', 'MIN', 'Menuiserie Le Bris'],
+  ['Garrec ou Toupin', 'TCE', null],
+  ['plombier + maçon', 'TCE', null],
+  ['Peintre / électricien', 'TCE', null],
+  ['MOA + entreprises', 'TCE', null],
+  ['Lots 2 et 5', 'TCE', null],
+  ['Déco+ Maison', 'TCE', 'Déco+ Maison'],
+  // Nobody was named.
+  ['À définir', 'TCE', null],
+  ['TBC', 'TCE', null],
+  ['Ent.', 'TCE', null],
+  ['non attribué', 'TCE', null],
+  ['KZ', 'TCE', null],
+])('"%s" under the trade %s in a list is %s', (owner, tradeCode, company) => {
+  expect(firmInCharge(listed, owner, tradeCode, true)?.company ?? null).toBe(company)
+})
+
+test('at a meeting a first name is enough, whatever the trade', () => {
+  expect(firmInCharge(listed, 'Bernard', 'COUVER')?.company).toBe('Plomberie Garrec')
 })
 
 test.each(['All trades', 'everyone', 'ALL CONTRACTORS', 'Rozec + Le Goff'])('"%s" is nobody in particular', (owner) => {

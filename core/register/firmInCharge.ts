@@ -6,6 +6,17 @@ import { comparable } from '../search/withoutAccents.ts'
 import { WORDING } from '../wording/wording.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
 import { bearsName, ownHost, plainAddress } from './firmAddresses.ts'
+import { tradesOfCode } from './firmNames.ts'
+import {
+  answersTo,
+  areInitials,
+  isEverybody,
+  isNobody,
+  isSeveral,
+  type Known,
+  namesIn,
+  tradesOf,
+} from './ownerNames.ts'
 import { type Writer, writersOf } from './whoHasWritten.ts'
 
 /** What of a site tells who its people are. */
@@ -13,12 +24,11 @@ export interface PeopleContext extends Pick<WorksheetContext, 'firm' | 'pieces'>
   site: Pick<SiteRecord, 'client' | 'designer' | 'clientEmail' | 'designerEmail'>
   stakeholders: readonly Stakeholder[]
   register: readonly Pick<ActionEntry, 'stakeholderId'>[]
+  /** Of a list that is just being taken over. */
+  newFirms?: readonly Person[]
 }
 
-export interface Person {
-  company: string
-  contact: string
-  tradeCode: string
+export interface Person extends Known {
   /** Where letters to them go, '' for nowhere. */
   email: string
   /** Their entry among the stakeholders, if they have one. */
@@ -39,13 +49,19 @@ export function peopleOf(ctx: PeopleContext): Person[] {
 }
 
 function namedPeople(ctx: PeopleContext): Person[] {
-  const { site, firm, stakeholders } = ctx
+  const { site, firm, stakeholders, newFirms = [] } = ctx
   const firms = stakeholders.filter(isOneOfThem(ctx))
-  const parties = partiesOf(site).filter(({ company }) => company && !firms.some((one) => isCalled(one, company)))
+  const sheet = partiesOf(site).filter(({ company }) => company)
+  const partyOf = (one: Stakeholder) => sheet.find(({ company }) => isCalled(one, company))?.tradeCode
+  const parties = sheet.filter(({ company }) => !firms.some((one) => isCalled(one, company)))
   const members = firm.members.filter(({ name }) => name)
   return [
-    ...firms.map((stakeholder) => ({ ...stakeholder, email: addressOf(site, stakeholder), stakeholder })),
+    ...firms.map((stakeholder) => {
+      const party = partyOf(stakeholder)
+      return { ...stakeholder, email: addressOf(site, stakeholder), stakeholder, ...(party && { party }) }
+    }),
     ...parties.map((party) => ({ ...party, contact: '' })),
+    ...newFirms,
     ...members.map(({ name }) => {
       return { company: firm.branding.name, contact: name, tradeCode: 'OPC', email: '', ours: true as const }
     }),
@@ -67,18 +83,40 @@ export function partiesOf({ client, designer, clientEmail, designerEmail }: Peop
 }
 
 /**
- * Whom a name means: a firm, somebody by their full name, or by the first name alone. Several where that stays open, which
- * the trade decides, if one was named. Without a name, the only firm of its trade.
+ * Whom a name means: a firm, somebody by their full name, by the first name alone, or whoever fits all that it says.
+ * Several where that stays open, which the trade decides, if one was named. Without a name, the only firm of its trade.
+ *
+ * At a meeting people call each other by their first names. Where a name is written beside a trade, in a list or by
+ * hand, one name alone means nobody of another trade.
  */
-export function whoIsMeant(ctx: PeopleContext, name: string, tradeCode = 'TCE'): Person[] {
+export function whoIsMeant(ctx: PeopleContext, name: string, tradeCode = 'TCE', isWritten = false): Person[] {
+  const { answers } = indexOf(ctx)
+  const question = [isWritten, tradeCode, name].join('\n')
+  const known = answers.get(question) ?? find(ctx, name, tradeCode, isWritten)
+  answers.set(question, known)
+  return known
+}
+
+function find(ctx: PeopleContext, name: string, tradeCode: string, isWritten: boolean): Person[] {
   const called = nameKey(name)
-  const people = namedPeople(ctx)
+  const { people } = indexOf(ctx)
   // What no meeting gave a trade stands under the coordinator's own.
   const hasTrade = tradeCode !== 'TCE' && tradeCode !== 'OPC'
   const ofTrade = (some: Person[]) => some.filter((one) => hasTrade && one.tradeCode === tradeCode)
+  const asked = tradesOfCode(tradeCode)
+  const isAsked = (trade: number) => asked.includes(trade)
   if (isUnassignedOwner(called)) {
     const firms = onePerFirm(ofTrade(people.filter(({ stakeholder }) => stakeholder)))
     return firms.length === 1 ? firms : []
+  }
+  function among(isMeant: (person: Person) => boolean): Person[] {
+    const writers = writersOf(ctx.pieces).filter(({ name: contact, address: email }) =>
+      isMeant({ ...NOBODY, contact, email }),
+    )
+    const theirs = writers.flatMap((writer) => underTheirFirm(people, writer) ?? [])
+    const meant = [...people.filter(isMeant), ...theirs]
+    const decided = [ofTrade(meant), meant.filter((one) => hasTrade && tradesOf(one).some(isAsked)), meant]
+    return onePerFirm(decided.find(({ length }) => length > 0) ?? [])
   }
   const ways: ((person: Person) => boolean)[] = [
     ({ company, stakeholder, tradeCode: party }) =>
@@ -88,17 +126,32 @@ export function whoIsMeant(ctx: PeopleContext, name: string, tradeCode = 'TCE'):
     // A mail without a name has only its address to tell who wrote.
     ({ email }) => email !== '' && nameKey(email) === called,
     // The contact of a firm that a workbook named is the firm again.
-    ({ company, contact }) => contact !== company && nameKey(contact).split(' ')[0] === called,
+    ({ company, contact }) => !isWritten && contact !== company && nameKey(contact).split(' ')[0] === called,
   ]
   for (const isMeant of ways) {
-    const writers = writersOf(ctx.pieces).filter(({ name: contact, address: email }) =>
-      isMeant({ ...NOBODY, contact, email }),
-    )
-    const meant = [...people.filter(isMeant), ...writers.flatMap((writer) => underTheirFirm(people, writer) ?? [])]
-    const decided = ofTrade(meant)
-    if (meant.length > 0) return onePerFirm(decided.length > 0 ? decided : meant)
+    const meant = among(isMeant)
+    if (meant.length > 0) return meant
   }
-  return []
+  if (isNobody(name) || isEverybody(name)) return []
+  const each = namesIn(name).flatMap((part) => whoIsMeant(ctx, part, 'TCE', isWritten)[0] ?? [])
+  const together = onePerFirm(each)
+  if (together.length > 1) return together
+  const isMeant = answersTo(name, isWritten ? tradeCode : 'TCE')
+  return among(isMeant).filter(isMeant)
+}
+
+interface PeopleIndex {
+  people: Person[]
+  answers: Map<string, Person[]>
+}
+
+const indexes = new WeakMap<PeopleContext, PeopleIndex>()
+
+/** The same site is asked about thousands of names. */
+function indexOf(ctx: PeopleContext): PeopleIndex {
+  const index = indexes.get(ctx) ?? { people: namedPeople(ctx), answers: new Map() }
+  indexes.set(ctx, index)
+  return index
 }
 
 /** How the register names whoever was said to act, and the trade, where a model has found none. */
@@ -121,23 +174,16 @@ function onePerFirm(people: Person[]): Person[] {
   return people.filter((_, at) => firms.indexOf(firms[at]!) === at)
 }
 
-const EVERYBODY =
-  /^(?:tous|toutes|tout le monde|all|everyone|everybody)(?: (?:les |the )?(?:lots|entreprises|corps d'?etat|intervenants|trades|contractors|subcontractors|firms|companies|parties))?$/
-
-/** Whether an owner is nobody in particular: everybody, or two firms at once. */
-export function isSeveral(owner: string): boolean {
-  return EVERYBODY.test(nameKey(owner)) || owner.split(/[/+;\n]/).filter((name) => name.trim().length > 2).length > 1
-}
-
 /**
  * The firm that answers for an owner's action, known or new to the site. Null where that is open or everybody, and for the
  * user's own work.
  */
-export function firmInCharge(ctx: PeopleContext, owner: string, tradeCode = 'TCE'): Person | null {
+export function firmInCharge(ctx: PeopleContext, owner: string, tradeCode = 'TCE', isWritten = false): Person | null {
   const company = owner.trim()
-  const [person, another] = whoIsMeant(ctx, company, tradeCode)
+  const [person, another] = whoIsMeant(ctx, company, tradeCode, isWritten)
   if (person) return another || person.ours ? null : person
-  if (isUnassignedOwner(company) || isSeveral(company) || isOurName(ctx.firm, company)) return null
+  const isOpen = [isUnassignedOwner, isNobody, areInitials, isSeveral].some((leavesOpen) => leavesOpen(company))
+  if (isOpen || isOurName(ctx.firm, company)) return null
   // Known by their full name alone, so far.
   const stakeholder = ctx.stakeholders.find(
     (one) => isCalled(one, company) || nameKey(one.contact) === nameKey(company),
@@ -148,8 +194,16 @@ export function firmInCharge(ctx: PeopleContext, owner: string, tradeCode = 'TCE
 
 /** A name without what differs from one hand to the next: capitals, accents, blanks and the shape of an apostrophe. */
 export function nameKey(name: string): string {
-  return comparable(name).replaceAll('œ', 'oe').replaceAll('’', "'").replace(/\s+/g, ' ')
+  const known = nameKeys.get(name)
+  if (known !== undefined) return known
+  const key = comparable(name).replaceAll('œ', 'oe').replaceAll('’', "'").replace(/\s+/g, ' ')
+  if (nameKeys.size > 5000) nameKeys.clear()
+  nameKeys.set(name, key)
+  return key
 }
+
+/** The same names are compared again and again. */
+const nameKeys = new Map<string, string>()
 
 const UNASSIGNED = new Set(Object.values(WORDING).map((words) => comparable(words.register.unassignedOwner)))
 

@@ -11,7 +11,7 @@ test.each([
   ['Menuiserie Kervella', 'Menuiserie Le Goff', false],
   ['Le Goff', 'Le Bihan', false],
   ['Brest Bâtiment', 'Brest Peinture', false],
-  ['Élec Concept', 'Concept Déco', false],
+  ['Élec Design', 'Design Peinture', false],
   // Cousins.
   ['Kervella Peinture', 'Kervella Plomberie', false],
   ['MOA', 'MOE', false],

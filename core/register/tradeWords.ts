@@ -1,56 +1,79 @@
-// What the trades of a site are called, in either language. A trade stands in a list as "plombier", in a firm's name as
-// "Plomberie", on a site's sheet as "CVC — plomberie", and in a register cut short as "PLOMBE".
+// What the trades of a site are called, in either language: "plombier" in a list, "Plomberie" in a firm's name, "CVC —
+// plomberie" on the site's sheet, "PLOMBE" in a register that cuts its codes short.
 
-/** One trade a line, by the beginnings of its words; those with a "$" are whole. */
-const TRADE_WORDS = [
-  'go$ gros.o macon masonr beton concrete main.contract',
-  'vrd$ tp$ terras voirie enrobe groundw civils paving drainage',
-  'demoli curage strip.out',
-  'desami amiant asbest',
-  'charpe ossatu carpen timber',
-  'couver couvre toitur toit$ zingu roof',
-  'etanch waterp',
-  'facad ravale bardag cladd rendering',
-  'menuis joiner agencem agenceu parquet fit.out',
-  'exteri ext$ extern fenetr alumin alu$ window',
-  'interi int$ intern',
-  'vitr miroit glaz glass$',
-  'serrur metal ferronn steel$ steelw',
-  'platr plaqu cloiso placo$ plafon dryl partit plaster ceiling',
-  'isola insul',
-  'elec courant cfo$ cfa$ sparky',
-  'plomb plumb sanitai',
-  'cvc$ hvac$ chauff clim$ climat ventil thermi fluide heat$ heati htg$ mechan m.?&.?e$',
-  'frigor froid$ refrig',
-  'peint paint decora',
-  'sol$ sols$ revet moquet resine floor',
-  'carrel faienc tiler tiling',
-  'ascens lift$ lifts$ elevator',
-  'cuisin kitchen',
-  'paysag espace landsc',
-  'nettoy cleaning cleaner',
-  'echafa scaff',
-  'clotur fencing',
-  'photov solaire solar$',
-  'ssi$ incend fire$ alarm',
-  'control',
-  'sps$ csps$',
-  'geomet survey',
-  'structur struct$',
-  'bet$ bureau.d.?etude',
-  'moe$ archi$ archit maitr[a-z]*.d.?oeuvre designer',
-  'moa$ maitr[a-z]*.d.?ouvrage mairie client$ employer',
-  'opc$ pilota',
-].map((words) => new RegExp(`(?<![a-z])(?:${words.replaceAll('$', '(?![a-z])').replaceAll(' ', '|')})[a-z]*`, 'g'))
+/** One trade a line. Plurals go without saying. */
+const TRADE_WORDS = `
+  grosoeuvre go maconnerie macon beton construction btp batiment masonry brickie concrete builder building
+  vrd tp terrassement terrassier voirie assainissement groundwork groundworker civil paving drainage
+  demolition demolisseur curage
+  desamiantage amiante asbestos
+  charpente charpentier ossature carpentry carpenter chippy timber
+  couverture couvreur toiture zinguerie zingueur roof roofing roofer
+  etancheite etancheur etanch waterproofing
+  facade facadier ravalement bardage bardeur enduit ite cladding rendering
+  menuiserie menuisier agencement agenceur joinery joiner fitout
+  exterieur exterieure fenetre fermeture alu aluminium porte external exterior window door
+  interieur interieure internal interior
+  vitrerie vitrier vitrage miroiterie miroitier glazing glazier glass
+  serrurerie serrurier metallerie metallier metal ferronnerie ferronnier steel steelwork
+  platrerie platrier platre plaquiste placo cloison plafond drylining dryliner partition plastering plasterer ceiling
+  isolation insulation calorifuge
+  electricite electricien electrique elec cfo cfa courant electrical electrician electric sparky
+  plomberie plombier plb sanitaire plumbing plumber
+  cvc chauffage chauffagiste clim climatisation climatique ventilation vmc thermique fluide hvac heating htg mechanical
+  froid frigoriste refrigeration
+  peinture peintre decoration deco painting painter decorating decorator
+  sol solier moquette parquet resine floor flooring
+  carrelage carreleur faience tiling tiler
+  ascenseur ascensoriste lift elevator
+  cuisine cuisiniste kitchen
+  paysage paysagiste espacevert landscape landscaping landscaper
+  nettoyage cleaning cleaner
+  echafaudage echafaudeur scaffold scaffolding scaffolder
+  cloture fence fencing
+  photovoltaique solaire solar
+  ssi incendie desenfumage alarme alarm sprinkler
+  controle controleur
+  sps csps
+  geometre surveyor
+  structure structural
+  acoustique acousticien acoustic
+  bet
+  moe architecte archi architect architecture designer
+  moa mairie client employer
+  opc pilotage pilote`
+  .trim()
+  .split('\n')
+  .map((words) => words.trim().split(' '))
 
-/** The trades that a text names, by their lines above, and what else it says. It has no accents and no capitals. */
-export function splitTrades(text: string): { trades: number[]; rest: string } {
-  let rest = text
-  const trades = TRADE_WORDS.flatMap((words, trade) => {
-    const without = rest.replace(words, ' ')
-    if (without === rest) return []
-    rest = without
-    return trade
-  })
-  return { trades, rest }
+const BY_WORD = new Map(TRADE_WORDS.flatMap((words, trade) => words.map((word) => [word, trade])))
+
+/** Those of several words. */
+const PHRASES: [RegExp, string][] = [
+  [/\bgros o(?:e[a-z]*)?\b/g, 'grosoeuvre'],
+  [/\bmaitr(?:e|ise) (?:d )?oeuvre\b/g, 'moe'],
+  [/\bmaitr(?:e|ise) (?:d )?ouvrage\b/g, 'moa'],
+  [/\bbureau de controle\b/g, 'controle'],
+  [/\bbureau (?:d )?etudes?\b/g, 'bet'],
+  [/\bespaces? verts?\b/g, 'espacevert'],
+  // Where there is but one.
+  [/\bmain contractor\b|^(?:contractor|entreprise generale)$/g, 'grosoeuvre'],
+  [/\bfit out\b/g, 'fitout'],
+  [/\bm ?& ?e\b/g, 'mechanical electrical'],
+]
+
+/** A folded text in which each trade is one word. */
+export function joinTrades(text: string): string {
+  return PHRASES.reduce((joined, [phrase, word]) => joined.replace(phrase, word), text)
+}
+
+/** The trade that a word names, by its number above. "charp." may be cut short. */
+export function tradeOf(word: string): number | undefined {
+  const trade = BY_WORD.get(word) ?? BY_WORD.get(word.replace(/s$/, ''))
+  return trade ?? (/^[a-z]{3,}\.$/.test(word) ? tradeBeginning(word.slice(0, -1)) : undefined)
+}
+
+function tradeBeginning(letters: string): number | undefined {
+  const found = TRADE_WORDS.flatMap((words, trade) => (words.some((word) => word.startsWith(letters)) ? trade : []))
+  return found.length === 1 ? found[0] : undefined
 }

@@ -44,6 +44,15 @@ export function rowsOf(
   }
 
   const dayIn = (cell: string) => workbookDate(cell, reading.convention, reading.savedOn)
+  /** A cross under "Entreprise" names nobody, and ditto marks name the firm above. */
+  function ownerIn(line: SheetLine): string {
+    const cells = columns.who.map((column) =>
+      SAME.test(line.cells[column.at]?.trim() ?? '') ? above : textAt(line, column),
+    )
+    return cells.find(({ length }) => length > 1) ?? ''
+  }
+
+  let above = ''
   let part: Part = { isDone: reading.isDone, owner: '', place: '' }
   for (const title of titles) part = partUnder(textOf(title), part)
   const rows: RegisterRow[] = []
@@ -51,8 +60,7 @@ export function rowsOf(
     const number = numbers[at]!
     const about = columns.what.find((column, rank) => isAbout(textAt(line, column), column, rank))
     const description = about ? textAt(line, about) : ''
-    // A cross under "Entreprise" names nobody.
-    const owner = firstIn(line, columns.who, ({ length }) => length > 1)
+    const owner = ownerIn(line)
     const deadlineCell = firstIn(line, columns.deadline, dayIn) || firstIn(line, columns.deadline)
     const { isDone, statusCell } = stateOf(line, columns, about, reading)
 
@@ -69,6 +77,7 @@ export function rowsOf(
     }
     if (!about || plainHeading(description) === headings[about.at]) continue
 
+    above = owner || part.owner
     const ref = referenceOf(number)
     const place = places.flatMap((column) => placeAt(line, column) || []).join(', ') || part.place
     const isStruck = line.struck?.includes(about.at)
@@ -77,7 +86,7 @@ export function rowsOf(
       ...(number && !ref && { refCell: number }),
       description,
       tradeCode: firstIn(line, columns.trade).toUpperCase().slice(0, 6) || 'TCE',
-      owner: owner || part.owner || wordingFor(reading.language).register.unassignedOwner,
+      owner: above || wordingFor(reading.language).register.unassignedOwner,
       deadline: dayIn(deadlineCell),
       ...(deadlineCell && { deadlineCell }),
       status: isStruck || (isDone ?? part.isDone) ? 'closed' : 'open',
@@ -87,6 +96,10 @@ export function rowsOf(
   }
   return rows
 }
+
+/** How people write again what stands above. */
+const SAME =
+  /^(?:(?:- ?)?["“”″〃«»](?: ?-)?|''|\/\/|(?:idem|id\.|ditto|dito|same)(?: as above| ci-dessus)?|ci-dessus)$/i
 
 /** A column that isn't named after what is to be done speaks of it in several words, or not at all. */
 function isAbout(text: string, { field }: Column, rank: number): boolean {

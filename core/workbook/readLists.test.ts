@@ -31,6 +31,28 @@ const READ = {
   status: 'open',
 }
 
+test('ditto marks mean the firm above, and a cross means nobody', () => {
+  const marks = [
+    'Abgrall',
+    '"',
+    '//',
+    'idem',
+    'Id. ci-dessus',
+    'Same as above',
+    '- " -',
+    'x',
+    '"',
+    'AS',
+    'Kerdraon',
+    '〃',
+  ]
+  const lines = marks.map((who, at) => `Poser la porte ${at} | ${who} | 25/03/2026`)
+  expect(rowsIn(`Action | Entreprise | Échéance\n${lines.join('\n')}`).map(({ owner }) => owner)).toEqual([
+    ...Array(7).fill('Abgrall'),
+    ...['À affecter', 'À affecter', 'AS', 'Kerdraon', 'Kerdraon'],
+  ])
+})
+
 test.each([
   [
     'a header below two titles',

@@ -42,7 +42,7 @@ function promisesIn(_: string, { piece }: CommitmentsInput): Commitment[] {
   return piece.text.split('\n').flatMap((line): Commitment[] => {
     const [, owner, what, day] = /^(\w+) : (.+) le (\d+)$/.exec(line) ?? []
     if (!owner || !what) return []
-    const description = `${what} (${['vu', 'revu', 'dit'][read.length % 3]})`
+    const description = `${what}${' sans faute'.repeat(read.length % 2)}`
     return [{ description, owner, deadline: `2026-09-${day}`, disposition: 'new-action', citation: line }]
   })
 }

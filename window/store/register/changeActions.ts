@@ -135,10 +135,12 @@ export function updateAction(ref: string, patch: Correction): ActionEntry | null
   return edit((state) => {
     const current = state.actions.find((action) => action.ref === ref)
     if (!current) return null
-    const { stakeholderId: _, deadline, ...kept } = current
+    const { stakeholderId: before, deadline, ...kept } = current
     const description = patch.description?.trim() || current.description
     const owner = patch.owner?.trim() || current.owner
     const tradeCode = (patch.tradeCode?.trim() || current.tradeCode).toUpperCase()
+    // Who "Hamon" is in a list of two of them, only the whole list told. Nobody comes back whom the user has removed.
+    const isSame = owner === current.owner && (before === '' || tradeCode === current.tradeCode)
     const corrected = {
       ...kept,
       description,
@@ -148,7 +150,7 @@ export function updateAction(ref: string, patch: Correction): ActionEntry | null
               postponements: [...kept.postponements, undated(state, current, t('store.reason.postponedByCoordinator'))],
             }
           : { deadline })),
-      ...givenTo(state, current, owner, tradeCode),
+      ...givenTo(state, current, { owner, tradeCode }, isSame ? before : undefined),
     }
     state.actions = state.actions.map((action) => (action === current ? corrected : action))
     journal(state, {
@@ -165,12 +167,10 @@ export function updateAction(ref: string, patch: Correction): ActionEntry | null
 export function givenTo(
   state: DeskState,
   action: ActionEntry,
-  owner: string,
-  tradeCode: string,
+  { owner, tradeCode }: Pick<ActionEntry, 'owner' | 'tradeCode'>,
+  stakeholderId = stakeholderFor(state, owner, tradeCode)?.id,
 ): Pick<ActionEntry, 'owner' | 'tradeCode' | 'stakeholderId' | 'takenOver' | 'takenOverLate'> {
   const { stakeholderId: before, deadline, postponements } = action
-  const isRemoved = before === '' && owner === action.owner
-  const stakeholderId = isRemoved ? before : stakeholderFor(state, owner, tradeCode)?.id
   const firmOf = (who?: string) => nameKey(state.stakeholders.find(({ id }) => id === who)?.company ?? '')
   const isTakenOver = firmOf(stakeholderId) !== firmOf(before)
   return {

@@ -1,20 +1,39 @@
 import type { ActionEntry, Stakeholder } from '../../../core/siteRecords.ts'
 import { firmInCharge, isUnassignedOwner, nameKey, peopleOf } from '../../../core/register/firmInCharge.ts'
+import { firmsOfList } from '../../../core/register/firmsOfList.ts'
 import type { Writer } from '../../../core/register/whoHasWritten.ts'
 import { edit, set } from '../state.ts'
 import { type People, peopleIn } from './usePeople.ts'
 
+type Named = Pick<ActionEntry, 'owner' | 'tradeCode'>
+
+/**
+ * Who answers for the actions of a list, whose lines tell its firms apart. The answer creates the stakeholder who is
+ * missing, and is none where an action is nobody's. Part of a write.
+ */
+export function stakeholdersOf(state: People, lines: readonly Named[]): (line: Named) => Stakeholder | undefined {
+  const firmOf = firmsOfList(peopleIn(state), lines)
+  const joined = new Map<string, Stakeholder>()
+  return (line) => {
+    const firm = firmOf(line)
+    if (!firm || firm.stakeholder) return firm?.stakeholder
+    const stakeholder = joined.get(firm.company) ?? newStakeholder(state, firm.company, firm.tradeCode)
+    joined.set(firm.company, stakeholder)
+    return stakeholder
+  }
+}
+
 /** The stakeholder whom an owner names, created when it is missing; none where an action is nobody's. Part of a write. */
 export function stakeholderFor(state: People, owner: string, tradeCode: string): Stakeholder | undefined {
-  return isUnassignedOwner(owner.trim()) ? undefined : stakeholderOfNew(state, { owner, tradeCode })
+  return stakeholdersOf(state, [])({ owner, tradeCode })
 }
 
 /** Who answers for a new action: where nobody is named, the only firm of its trade. Part of a write. */
 export function stakeholderOfNew(
   state: People,
-  { owner, tradeCode }: Pick<ActionEntry, 'owner' | 'tradeCode'>,
+  { owner, tradeCode, source }: Named & Partial<Pick<ActionEntry, 'source'>>,
 ): Stakeholder | undefined {
-  const firm = firmInCharge(peopleIn(state), owner, tradeCode)
+  const firm = firmInCharge(peopleIn(state), owner, tradeCode, source === 'manual')
   return firm ? (firm.stakeholder ?? newStakeholder(state, firm.company, firm.tradeCode)) : undefined
 }
 
@@ -53,7 +72,8 @@ export function takeUpActions(state: People): void {
   const people = peopleIn(state)
   state.actions = state.actions.map((action) => {
     const { stakeholderId, owner, tradeCode } = action
-    const named = !stakeholderId && !isUnassignedOwner(owner) && firmInCharge(people, owner, tradeCode)?.stakeholder
+    const named =
+      !stakeholderId && !isUnassignedOwner(owner) && firmInCharge(people, owner, tradeCode, true)?.stakeholder
     return named ? { ...action, stakeholderId: named.id } : action
   })
 }
@@ -148,7 +168,7 @@ export function removeStakeholder(id: string): void {
     state.actions = state.actions.map((action) => {
       const { stakeholderId, owner, tradeCode } = action
       if (stakeholderId !== id && (stakeholderId || owner !== removed.company)) return action
-      return { ...action, stakeholderId: firmInCharge(people, owner, tradeCode)?.stakeholder?.id ?? '' }
+      return { ...action, stakeholderId: firmInCharge(people, owner, tradeCode, true)?.stakeholder?.id ?? '' }
     })
   })
 }

@@ -12,7 +12,7 @@ const open = () =>
   startedStore(
     async () => ({ ...(await import('../pieces/addFiles.ts')), ...(await import('../pieces/afterFolderReading.ts')) }),
     () => import('./importLists.ts'),
-    () => import('./changeActions.ts'),
+    async () => ({ ...(await import('./changeActions.ts')), ...(await import('./changeStakeholders.ts')) }),
   )
 
 beforeEach(async () => {
@@ -51,6 +51,33 @@ test('rows join the register once, under its own numbers where they have none', 
   expect(actions().slice(3)).toEqual([['A-010', 'Nettoyer la cage A', undefined]])
   arrive(rows, {}, 'registre 2.xlsx')
   expect(actions()).toHaveLength(4)
+})
+
+test('a list means the firms that the site knows, however it writes them', () => {
+  store.addStakeholder({
+    company: 'Plomberie Garrec',
+    contact: 'Bernard Garrec',
+    email: 'b@garrec.example',
+    tradeCode: 'CVC',
+  })
+  const owners = ['GARREC', 'plombier', 'Hamon', 'Hamon Peinture', 'À définir', 'Bernard']
+  arrive(owners.map((owner, at) => aRow(`Poser la porte ${at}`, { owner, tradeCode: at === 5 ? 'COUVER' : 'TCE' })))
+  const { actions: added, stakeholders } = store.getState()
+  const firmOf = (id?: string) => stakeholders.find((one) => one.id === id)?.company
+  expect(added.map(({ owner, stakeholderId }) => [owner, firmOf(stakeholderId)])).toEqual([
+    ['GARREC', 'Plomberie Garrec'],
+    ['plombier', 'Plomberie Garrec'],
+    ['Hamon', 'Hamon Peinture'],
+    ['Hamon Peinture', 'Hamon Peinture'],
+    ['À définir', undefined],
+    ['Bernard', 'Bernard'],
+  ])
+
+  // Another firm of that name is no reason to take an action from the one that has it.
+  store.addStakeholder({ company: 'Hamon Plomberie' })
+  expect(store.updateAction('A-003', { description: 'Poser les deux portes' })?.stakeholderId).toBe(
+    added[3]?.stakeholderId,
+  )
 })
 
 test('a list that says the same thing several times keeps every line, and brings each of them once', () => {
@@ -133,8 +160,9 @@ test('a workbook whose dates can be read two ways waits for the user, also over 
   expect(actions()[1]).toEqual(['A-007', 'Reprendre l’acrotère', '2026-04-03'])
   arrive(ROWS, AMBIGUOUS)
   expect([first().dates, actions().length]).toEqual([undefined, 2])
+  // The answer holds for the list's next days.
   arrive([...ROWS, aRow('Peindre', { deadlineCell: '05/04/2026' })], AMBIGUOUS)
-  expect([first().dates?.reason, actions().length]).toEqual(['ambiguous', 2])
+  expect([first().dates, actions()[2]]).toEqual([undefined, ['A-009', 'Peindre', '2026-04-05']])
 })
 
 test('a workbook that was set aside stays so, and one click brings it in', async () => {
@@ -179,8 +207,9 @@ test('of the states of a list that come with one reading of the folder, the newe
   expect(states()).toEqual(['closed 2026-07-27', 'open 2026-07-31'])
 
   store.indexingDone(3, [])
+  // What is closed stays so: to be done again, it is another action.
   week(14, 'open', '2026-08-03')
-  expect(states()).toEqual(['closed 2026-07-27', 'open 2026-07-31'])
+  expect(states()).toEqual(['closed 2026-07-27', 'open 2026-07-31', 'open 2026-08-03'])
 })
 
 test('what a newer file has as done waits for the user, who agrees to all of it at once', () => {

@@ -20,7 +20,7 @@ import {
 import { continuedLines } from '../../../core/workbook/continuedLines.ts'
 import { bridge } from '../bridge.ts'
 import { withFound } from '../pieces/keepCommitments.ts'
-import { stakeholderFor } from './changeStakeholders.ts'
+import { stakeholdersOf } from './changeStakeholders.ts'
 import { localMoment } from '../interfaceDates.ts'
 import { currentLanguage, t } from '../interfaceLanguage.ts'
 import { remindersOf } from '../mail/reminderDelivery.ts'
@@ -266,11 +266,12 @@ function bringBack(state: DeskState, id: string, removed: ActionEntry[]): number
   const list = listWith(state, id)!
   if (list.dates) return 0
   const taken = new Set(state.actions.map(({ ref }) => ref))
+  // Their firms went with them.
+  const inCharge = stakeholdersOf(state, removed)
   const back = removed
     .filter(({ ref }) => !taken.has(ref))
     .map(({ stakeholderId: _, ...action }) => {
-      // Their firms went with them.
-      const stakeholderId = stakeholderFor(state, action.owner, action.tradeCode)?.id
+      const stakeholderId = inCharge(action)?.id
       return { ...action, ...(stakeholderId && { stakeholderId }) }
     })
   state.actions = [...state.actions, ...back]

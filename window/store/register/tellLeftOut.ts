@@ -13,7 +13,8 @@ export function tellLeftOut(state: DeskState, file: IndexedFile, before: readonl
   const isOfState = ({ files }: KnownList) => files.some((one) => one.path === file.path && one.savedAt === savedAt)
   if (before.some(isOfState)) return
   const lists = state.folderLists.filter((list) => isOfState(list) && !list.isExport)
-  const linesOf = (some: KnownList[]) => some.flatMap(({ lines }) => lines.filter((line) => line.savedAt.startsWith(savedAt)))
+  const linesOf = (some: KnownList[]) =>
+    some.flatMap(({ lines }) => lines.filter((line) => line.savedAt.startsWith(savedAt)))
   const { name } = file
 
   const held = lists.filter(isHeld)

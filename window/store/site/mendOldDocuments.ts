@@ -46,8 +46,11 @@ function linkStakeholders(state: DeskState): void {
     // Earlier versions gave an action of nobody's to the first stakeholder without a trade, whoever that was.
     const isStray = isUnassignedOwner(owner) && tradeCode === 'TCE'
     if (before && known.has(before) && !isStray) return action
+    const isNamed = !isUnassignedOwner(owner)
     const firm =
-      before === '' ? firmInCharge(peopleIn(state), owner)?.stakeholder : stakeholderFor(state, owner, tradeCode)
+      before === ''
+        ? isNamed && firmInCharge(peopleIn(state), owner, tradeCode, true)?.stakeholder
+        : stakeholderFor(state, owner, tradeCode)
     const stakeholderId = firm ? firm.id : before === '' ? before : undefined
     return stakeholderId === before ? action : { ...action, stakeholderId }
   }

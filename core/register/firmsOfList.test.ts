@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest'
+import { firmsOfList } from './firmsOfList.ts'
+import { fromWorkbook, site } from './testPeople.ts'
+
+test.each([
+  [
+    'full names before short ones',
+    ['Kervella', 'KERVELLA SAS', 'Kervella menuiserie', 'menuisier'],
+    ['Kervella menuiserie', 'Kervella menuiserie', 'Kervella menuiserie', 'Kervella menuiserie'],
+  ],
+  ['cousins', ['Hamon', 'Hamon Peinture', 'Hamon Plomberie'], [null, 'Hamon Peinture', 'Hamon Plomberie']],
+  // Nobody knows which of them the site's Salaun is.
+  ['cousins of a known firm', ['Salaun', 'Salaun Élec', 'Salaun Façades'], ['Salaun', 'Salaun Élec', 'Salaun Façades']],
+  ['another name of a known firm', ['Salaun Élec', 'SALAUN'], ['Salaun', 'Salaun']],
+  ['nobody', ['À affecter', 'TBC'], [null, null]],
+])('a list tells its firms apart over all its lines: %s', (_, owners, firms) => {
+  const lines = owners.map((owner) => ({ owner, tradeCode: 'TCE' }))
+  const firmOf = firmsOfList(site([fromWorkbook('TCE', 'Salaun')]), lines)
+  expect(lines.map((line) => firmOf(line)?.company ?? null)).toEqual(firms)
+})
