@@ -37,6 +37,7 @@ export function takeWorkbook(state: DeskState, file: IndexedFile, whileReading =
   const lists = state.folderLists
   const known = new Set(lists.map(({ id }) => id))
   const taken = found.map((table) => takeTable(state, file, table))
+  for (const headings of new Set(found.map((table) => table.headings))) namePlaces(state, headings)
   tellLeftOut(state, file, lists)
   // All sheets of a workbook are read at once, but the other files of a folder come one by one.
   if (!whileReading) settle(state, (list) => !known.has(list.id))
@@ -68,7 +69,6 @@ function takeTable(state: DeskState, file: IndexedFile, table: WorkbookList): Ta
   }
   put(state, table.isExport ? recognised(state, list) : list)
   withdrawClosings(state, list, reopened)
-  namePlaces(state, table.headings)
   if (!list.isIn || list.dates || list.isExport) return { added: 0, commitments: [] }
   if (list.fresh) followNewest(state, list.id)
   const added = bringLines(state, list.id, file.name)
