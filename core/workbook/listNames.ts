@@ -24,12 +24,10 @@ export function compareNames(one: NamedList, other: NamedList): Likeness {
   const isNamed = sheets.every(({ isProgramsOwn }) => !isProgramsOwn)
   if (isOneFile && !isNamed) return withoutCopy(one.sheet) === withoutCopy(other.sheet) ? 'perhaps' : 'other'
   const [names, others] = isOneFile ? [[], []] : [partsBeyond(one.path, other.path), partsBeyond(other.path, one.path)]
-  const lacks = (some: ReadName[], all: ReadName[]) =>
-    some.some(({ places }) => places.some((place) => !all.some((name) => name.places.includes(place))))
   const [all, allOthers] = [names, others].map((parts, at) =>
     sheets[at]!.isProgramsOwn ? parts : [...parts, sheets[at]!],
   )
-  if (lacks(all!, allOthers!) && lacks(allOthers!, all!)) return 'apart'
+  if (nameMore(all!, allOthers!) && nameMore(allOthers!, all!)) return 'apart'
   // "Feuil1" may be called anything in the next file.
   const [mine, theirs] = isNamed ? [all!, allOthers!] : [names, others]
   if (said(mine, 'words') !== said(theirs, 'words') || names.at(-1)?.isProgramsOwn) return 'other'
@@ -47,6 +45,12 @@ function withoutCopy(sheet: string): string {
   return sheet.replace(/ \(\d+\)$/, '')
 }
 
+/** Whether some names tell of a place that others don't. */
+function nameMore(some: ReadName[], others: ReadName[]): boolean {
+  return some.some(({ places }) => places.some((place) => !others.some((name) => name.places.includes(place))))
+}
+
+/** What several names say together. */
 function said(names: ReadName[], what: 'words' | 'doubtful'): string {
   return names
     .map((name) => name[what])
@@ -66,7 +70,7 @@ function partsBeyond(path: string, other: string): ReadName[] {
 export function ownNameOf(one: NamedList, other: NamedList): string {
   const sheet = readSheet(one.sheet)
   const ofSheet = sheet.isProgramsOwn ? '' : sheet.text
-  if (one.path === other.path) return ofSheet
+  if (one.path === other.path || (ofSheet && nameMore([sheet], [readSheet(other.sheet)]))) return ofSheet
   const [parts, others] = [partsBeyond(one.path, other.path), partsBeyond(other.path, one.path)]
   const folder = parts.slice(0, -1).find(({ words }) => words && !others.some((part) => part.words === words))
   if (folder) return folder.text

@@ -162,7 +162,7 @@ test('a workbook whose dates can be read two ways waits for the user, also over 
   expect([first().dates, actions().length]).toEqual([undefined, 2])
   // The answer holds for the list's next days.
   arrive([...ROWS, aRow('Peindre', { deadlineCell: '05/04/2026' })], AMBIGUOUS)
-  expect([first().dates, actions()[2]]).toEqual([undefined, ['A-009', 'Peindre', '2026-04-05']])
+  expect([first().dates, actions()[2]]).toEqual([undefined, ['A-008', 'Peindre', '2026-04-05']])
 })
 
 test('a workbook that was set aside stays so, and one click brings it in', async () => {

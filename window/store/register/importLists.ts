@@ -57,9 +57,15 @@ export function takeWorkbook(state: DeskState, file: IndexedFile, whileReading =
   const sheets = new Set(found.map(({ sheet }) => sheet))
   filesGone(state, ({ path, sheet }) => path === file.path && sheet !== '' && !sheets.has(sheet))
   const lists = state.folderLists
+<<<<<<< HEAD
   const before = new Map(lists.map((list) => [list.id, list]))
   const read = new Map<string, ListFile>()
   for (const table of found) takeTable(state, file, table, before, read)
+=======
+  const known = new Set(lists.map(({ id }) => id))
+  const taken = found.map((table) => takeTable(state, file, table))
+  for (const headings of new Set(found.map((table) => table.headings))) namePlaces(state, headings)
+>>>>>>> lists
   tellLeftOut(state, file, lists)
   // Its sheets may be states of one list: what it says is what they say together.
   const taken = Array.from(read.keys(), (id) => enter(state, file, id, before.get(id), whileReading))
@@ -111,6 +117,7 @@ function takeTable(
     put(state, table.isExport ? recognised(state, list) : list)
     namePlaces(state, table.headings)
   }
+<<<<<<< HEAD
 }
 
 /** Whether the register takes what a list says. */
@@ -142,6 +149,14 @@ function enter(state: DeskState, file: IndexedFile, id: string, before?: KnownLi
 function changesOf(list: KnownList, before: KnownList | undefined, whileReading: boolean): ListChanges {
   if (before && !list.fresh) return changesSince(before, list)
   return { closed: [], back: [], gone: whileReading ? [] : goneLines(list) }
+=======
+  put(state, table.isExport ? recognised(state, list) : list)
+  withdrawClosings(state, list, reopened)
+  if (!list.isIn || list.dates || list.isExport) return { added: 0, commitments: [] }
+  if (list.fresh) followNewest(state, list.id)
+  const added = bringLines(state, list.id, file.name)
+  return { added, commitments: list.fresh ? [] : closingsOf(state, closed, file.savedAt ?? file.date) }
+>>>>>>> lists
 }
 
 function newList(state: DeskState, { headings, kind, isExport }: WorkbookList, like: KnownList['like']): KnownList {
