@@ -126,6 +126,8 @@ export interface ListLine extends RegisterRow {
   action?: string
   /** What the register made of it, if the action came of this line. */
   taken?: TakenLine
+  /** It was still to be done, and is in the list no more. */
+  isGone?: boolean
   /** The day and the firm that the list's own workbook, no copy of it, has given the action last. */
   said?: Pick<RegisterRow, 'deadline' | 'owner'>
 }

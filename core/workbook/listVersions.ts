@@ -113,8 +113,6 @@ function linesBehind(
 
 /** What the newest state of a list has otherwise than the one before it. */
 export interface ListChanges {
-  /** Done by now. */
-  closed: ListLine[]
   /** Not there any more, though they were still to be done. */
   gone: ListLine[]
   /** To be done again: they were done, had gone, or have a later day. */
@@ -130,7 +128,6 @@ export function changesSince(before: KnownList, after: KnownList): ListChanges {
   const isBack = ({ line, now }: (typeof lines)[number]) =>
     line.status === 'closed' || !was.has(line) || (line.deadline !== '' && now.deadline > line.deadline)
   return {
-    closed: standing.flatMap(({ line, now }) => (line.status === 'open' && now.status === 'closed' ? now : [])),
     gone: unlessMostAreGone(gone, open.length),
     back: standing.flatMap((pair) => (pair.now.status === 'open' && isBack(pair) ? pair.now : [])),
   }

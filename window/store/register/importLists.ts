@@ -11,7 +11,6 @@ import {
   bySaved,
   changesSince,
   goneLines,
-  type ListChanges,
   orderOf,
   standingLines,
   withoutFiles,
@@ -57,15 +56,10 @@ export function takeWorkbook(state: DeskState, file: IndexedFile, whileReading =
   const sheets = new Set(found.map(({ sheet }) => sheet))
   filesGone(state, ({ path, sheet }) => path === file.path && sheet !== '' && !sheets.has(sheet))
   const lists = state.folderLists
-<<<<<<< HEAD
   const before = new Map(lists.map((list) => [list.id, list]))
   const read = new Map<string, ListFile>()
   for (const table of found) takeTable(state, file, table, before, read)
-=======
-  const known = new Set(lists.map(({ id }) => id))
-  const taken = found.map((table) => takeTable(state, file, table))
   for (const headings of new Set(found.map((table) => table.headings))) namePlaces(state, headings)
->>>>>>> lists
   tellLeftOut(state, file, lists)
   // Its sheets may be states of one list: what it says is what they say together.
   const taken = Array.from(read.keys(), (id) => enter(state, file, id, before.get(id), whileReading))
@@ -115,9 +109,7 @@ function takeTable(
     put(state, { ...kept, lines: standing.slice(0, KEPT_LINES), ...(more > 0 && { more }) })
   } else {
     put(state, table.isExport ? recognised(state, list) : list)
-    namePlaces(state, table.headings)
   }
-<<<<<<< HEAD
 }
 
 /** Whether the register takes what a list says. */
@@ -130,33 +122,19 @@ function enter(state: DeskState, file: IndexedFile, id: string, before?: KnownLi
   const list = listWith(state, id)!
   if (!isEntered(list) || (whileReading && hasOlderActions(state))) return NOTHING
   const isOwn = !before || before.files.some(({ path }) => isNextFile(file.path, path))
-  const { closed, back, gone } = changesOf(list, before, whileReading)
   if (list.fresh) followNewest(state, id)
-  withdrawClosings(state, list, back)
-  comeAgain(state, id, back)
-  const isNew = listWith(state, id)!.lines.map(({ action }) => !action)
-  const added = bringLines(state, id, file.name)
-  // What somebody opened here, and the list has had as done from the first.
-  const done = listWith(state, id)!.lines.filter(({ status, taken }, at) => isNew[at] && status === 'closed' && !taken)
-  const at = localMoment(file.savedAt ?? file.date) ?? ''
-  return {
-    added,
-    commitments: closingsOf(state, [...closed, ...done], isOwn ? gone : [], file),
-    followed: followList(state, id, { name: file.name, at, isOwn }),
+  if (before && !list.fresh) {
+    const { back, gone } = changesSince(before, list)
+    withdrawClosings(state, list, back)
+    comeAgain(state, id, back)
+    if (isOwn) noteGone(state, id, gone)
+  } else if (!whileReading) {
+    noteGone(state, id, goneLines(list))
   }
-}
-
-function changesOf(list: KnownList, before: KnownList | undefined, whileReading: boolean): ListChanges {
-  if (before && !list.fresh) return changesSince(before, list)
-  return { closed: [], back: [], gone: whileReading ? [] : goneLines(list) }
-=======
-  put(state, table.isExport ? recognised(state, list) : list)
-  withdrawClosings(state, list, reopened)
-  if (!list.isIn || list.dates || list.isExport) return { added: 0, commitments: [] }
-  if (list.fresh) followNewest(state, list.id)
-  const added = bringLines(state, list.id, file.name)
-  return { added, commitments: list.fresh ? [] : closingsOf(state, closed, file.savedAt ?? file.date) }
->>>>>>> lists
+  const added = bringLines(state, id, file.name)
+  const at = localMoment(file.savedAt ?? file.date) ?? ''
+  const followed = followList(state, id, { name: file.name, at, isOwn })
+  return { added, commitments: closingsOf(state, listWith(state, id)!, file), followed }
 }
 
 function newList(state: DeskState, { headings, kind, isExport }: WorkbookList, like: KnownList['like']): KnownList {
@@ -186,27 +164,36 @@ function recognised({ actions, folderLists }: DeskState, list: KnownList): Known
   }
 }
 
+function noteGone(state: DeskState, id: string, gone: readonly ListLine[]): void {
+  const list = listWith(state, id)!
+  const isGone = new Set(gone)
+  put(state, { ...list, lines: list.lines.map((line) => (isGone.has(line) ? { ...line, isGone: true } : line)) })
+}
+
 /**
- * What a newer state of a list calls done, or no longer has, waits for the user like any promise, if it is still open here.
+ * What a list has as done, or no longer has, waits for the user like any promise, if it is still open here. It is told
+ * once, unless the workbook that told it is gone.
  */
 function closingsOf(
-  { actions }: DeskState,
-  closed: readonly ListLine[],
-  gone: readonly ListLine[],
+  { actions, pieces }: DeskState,
+  list: KnownList,
   { name, date, savedAt = date }: Pick<IndexedFile, 'name' | 'date' | 'savedAt'>,
 ): Commitment[] {
   const open = new Set(actions.flatMap(({ ref, status }) => (status === 'open' ? ref : [])))
-  const closing = ({ action: actionRef = '', owner, tradeCode }: ListLine): Commitment[] => {
-    const said = { disposition: 'close-action', description: '', actionRef, owner, tradeCode, saidAt: savedAt } as const
-    return open.has(actionRef) ? [said] : []
-  }
-  const goneFrom = t('store.reason.goneFromList', { name: name.replace(/\.\w+$/, '') })
-  return [
-    ...closed.flatMap((line) =>
-      closing(line).map((said) => ({ ...said, description: line.statusCell ?? t('labels.actionStatus.closed') })),
-    ),
-    ...gone.flatMap((line) => closing(line).map((said) => ({ ...said, description: goneFrom, isGone: true as const }))),
-  ]
+  const standing = new Set(standingLines(list))
+  const over = list.lines.filter(
+    (line) => open.has(line.action ?? '') && (line.isGone || (line.status === 'closed' && standing.has(line))),
+  )
+  if (over.length === 0) return []
+  const paths = new Set(list.files.map(({ path }) => path))
+  const theirs = pieces.flatMap(({ href = '', commitments = [] }) => (paths.has(href) ? commitments : []))
+  const told = new Set(theirs.flatMap((one) => (one.disposition === 'close-action' ? one.actionRef : [])))
+  const isGone = t('store.reason.goneFromList', { name: name.replace(/\.\w+$/, '') })
+  return over.flatMap(({ action, owner, tradeCode, statusCell = t('labels.actionStatus.closed'), ...line }) => {
+    if (told.has(action)) return []
+    const said = { disposition: 'close-action' as const, actionRef: action!, owner, tradeCode, saidAt: savedAt }
+    return line.isGone ? { ...said, description: isGone, isGone: true } : { ...said, description: statusCell }
+  })
 }
 
 /** What a workbook says to be done is a promise of its piece. Part of a write. */
@@ -234,11 +221,10 @@ export function settleLists(state: DeskState): void {
     (list) => (list.fresh || isOlder) && list.files.length > 0 && isEntered(list),
   )) {
     if (isOlder) bringLines(state, id, fileOf(listWith(state, id)!))
+    noteGone(state, id, goneLines(listWith(state, id)!))
     const list = listWith(state, id)!
     const { path, savedAt } = list.files.at(-1)!
-    // What an earlier version brought may have been done since.
-    const done = isOlder ? standingLines(list).filter(({ status }) => status === 'closed') : []
-    propose(state, path, closingsOf(state, done, goneLines(list), { name: fileOf(list), date: savedAt.slice(0, 16) }))
+    propose(state, path, closingsOf(state, list, { name: fileOf(list), date: savedAt.slice(0, 16) }))
   }
   settle(state, () => true)
   // What an earlier version was told holds for the lists that lay in the folder.
@@ -318,8 +304,8 @@ export function joinLike(id: string): number {
     const count = joined.isIn && !joined.dates ? bringLines(state, joined.id, fileOf(list)) : 0
     retell(state, joined.id)
     const piece = state.pieces.find(({ href }) => href === file.path)
-    const { closed } = changesSince(target, joined)
-    if (piece) propose(state, file.path, closingsOf(state, closed, [], { name: fileOf(list), date: piece.date }))
+    const now = listWith(state, joined.id)!
+    if (piece) propose(state, file.path, closingsOf(state, now, { name: fileOf(list), date: piece.date }))
     return count
   })
   return added ?? 0
