@@ -10,11 +10,14 @@ export function sayTheSame(one: string, other: string, atLeast = 2): boolean {
 }
 
 function saysAll(longer: Content, shorter: Content, atLeast: number): boolean {
-  return (
-    shorter.words.length >= atLeast &&
-    shorter.numbers.every((number) => longer.numbers.includes(number)) &&
-    shorter.words.every((word) => longer.words.some((another) => isSameWord(word, another)))
-  )
+  if (shorter.words.length < atLeast || !shorter.numbers.every((number) => longer.numbers.includes(number))) return false
+  // Each word answers for one: "intervention" not for "interrupteur" too.
+  const left = longer.words.filter((word) => !shorter.words.includes(word))
+  const missing = shorter.words.filter((word) => !longer.words.includes(word))
+  return missing.every((word) => {
+    const at = left.findIndex((another) => isSameWord(word, another))
+    return at >= 0 && left.splice(at, 1)
+  })
 }
 
 export interface Content {
@@ -32,7 +35,7 @@ const MOMENT = new RegExp(
 )
 const ELIDED = /(?<![a-z])(?:[a-z]|qu)['’]|['’]s(?![a-z])|n[°º]/g
 const APOSTROPHE = /['’]/g
-const NUMBERED = /[a-z]*\d[a-z\d]*(?:[.,]\d+)*|(?<![a-z\d/+])[b-xz](?![a-z\d/+])/g
+const NUMBERED = /(?:[a-z]\+|[a-z]*)\d[a-z\d]*(?:[.,]\d+)*|(?<![a-z\d/+])[b-xz](?![a-z\d/+])/g
 const SMALL_WORDS = new Set(
   (
     'le la les un une de du des en au aux et ou est sont par sur pour dans avec ce se il qui faire ' +

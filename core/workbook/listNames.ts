@@ -86,11 +86,15 @@ export function nameDefects(one: NamedList, other: NamedList): boolean {
   return [one, other].every(({ path }) => isAboutDefects(partsBeyond(path, '').at(-1)!.words))
 }
 
-/** Whether a file goes on where another one stopped: it is called so but for the moment, and is no copy that lies beside it. */
-export function isNextFile(path: string, before: string): boolean {
-  const name = path.slice(Math.max(path.lastIndexOf('/'), path.lastIndexOf('\\')) + 1)
-  const isCopy = withoutMachines(name) !== name || readFile(name).isCopy
-  return !isCopy && (path === before || isSameName({ path, sheet: '' }, { path: before, sheet: '' }))
+/** Whether a file goes on where a list's others stopped: it is called like one of them but for the moment, and copies none. */
+export function isNextFile(path: string, others: readonly string[]): boolean {
+  const copyOf = (of: string) => {
+    const name = of.slice(Math.max(of.lastIndexOf('/'), of.lastIndexOf('\\')) + 1)
+    return name.slice(withoutMachines(name).length) + readFile(name).copy
+  }
+  const namesakes = others.filter((other) => isSameName({ path, sheet: '' }, { path: other, sheet: '' }))
+  const copy = copyOf(path)
+  return namesakes.length > 0 && namesakes.every((other) => copyOf(other).length >= copy.length)
 }
 
 /** Whether a sheet is named after the state of its lines alone: "En cours", "Soldées". */
@@ -131,7 +135,8 @@ interface ReadName {
   /** A moment to some, a place to others. */
   doubtful: string
   isOfStates: boolean
-  isCopy: boolean
+  /** What tells that it is a copy: "relu", "(2)". */
+  copy: string
   isProgramsOwn: boolean
 }
 
@@ -253,7 +258,7 @@ function withoutMachines(name: string): string {
 function readName(name: string, ...moments: RegExp[]): ReadName {
   const written = name.normalize('NFC').replaceAll('_', ' ').trim()
   let isOfStates = false
-  let isCopy = false
+  let copy = ''
   const doubtful: string[] = []
   const plain = withoutAccents(written.replaceAll('À', 'à'))
   const masked = moments.reduce((text, parts) => {
@@ -262,7 +267,7 @@ function readName(name: string, ...moments: RegExp[]): ReadName {
       if (found.places) return part
       if (found.state) isOfStates = true
       // Nobody writes a villa "v2".
-      if (found.copy) isCopy = true
+      if (found.copy) copy += part.toLowerCase()
       const isSure = found.moment || found.copy || found.version || found.state || part.startsWith('v')
       if (!isSure) doubtful.push(part.trim().toLowerCase())
       return '\0'.repeat(part.length)
@@ -280,7 +285,7 @@ function readName(name: string, ...moments: RegExp[]): ReadName {
     places: words.filter((word) => /\d|^[a-z]$/.test(word) || SIDES.has(word)),
     doubtful: doubtful.join(' '),
     isOfStates,
-    isCopy,
+    copy,
     isProgramsOwn: PROGRAMS_OWN.test(written),
   }
 }

@@ -121,7 +121,8 @@ function isEntered({ isIn, dates, isExport }: KnownList): boolean {
 function enter(state: DeskState, file: IndexedFile, id: string, before?: KnownList, whileReading = false): Taken {
   const list = listWith(state, id)!
   if (!isEntered(list) || (whileReading && hasOlderActions(state))) return NOTHING
-  const isOwn = !before || before.files.some(({ path }) => isNextFile(file.path, path))
+  const others = before?.files.map(({ path }) => path) ?? []
+  const isOwn = others.length === 0 || isNextFile(file.path, others)
   if (list.fresh) followNewest(state, id)
   if (before && !list.fresh) {
     const { back, gone } = changesSince(before, list)
