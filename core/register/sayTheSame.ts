@@ -27,10 +27,16 @@ export interface Content {
 }
 
 const MONTH = '(?:janv|jan|fevr?|feb|mars?|avr|apr|mai|may|juin|june?|juil|july?|aout|aug|sept?|oct|nov|dec)[a-z]*'
-/** When something was said, is to be done or how far it is: "relance 2", "le 12/03", "S51", "80 %". */
+const WHEN = [
+  String.raw`\d\d?/\d\d?(?:/\d\d(?:\d\d)?)?|\d\d?[.-]\d\d?[.-]\d\d(?:\d\d)?|\d\d?(?:er|st|nd|rd|th)? ${MONTH}`,
+  String.raw`(?:s|sem|semaine|wk|week|cr)\.? ?(?:n ?[°º] ?)?\d\d?|\d\d? ?h(?:\d\d)?|\d+ ?%`,
+].join('|')
+/** What has become of a request since. */
+const PURSUED = '(?:relancee?|rel|rappel|rappelee?|chased|reminder|reminded|vue?|seen|prevue?|planned)'
+/** When something was said, is to be done or how far it is: "relance 2", "vu le 12/03", "S51", "80 %". */
 const MOMENT = new RegExp(
-  String.raw`(?<![a-z\d.,])(?:\d\d?/\d\d?(?:/\d\d(?:\d\d)?)?|\d\d?[.-]\d\d?[.-]\d\d(?:\d\d)?|\d+ ?%|\d\d? ?h(?:\d\d)?` +
-    String.raw`|\d\d?(?:er|st|nd|rd|th)? ${MONTH}|(?:s|sem|semaine|wk|week|cr|relance|rappel)\.? ?(?:n ?[°º] ?)?\d\d?)(?![a-z\d])`,
+  String.raw`(?<![a-z\d.,])(?:(?:${PURSUED}\.? (?:le |on )?)?(?:${WHEN})|${PURSUED} (?:n ?[°º] ?)?\d\d?` +
+    String.raw`|\d\d?(?:er|e|eme|st|nd|rd|th) ${PURSUED})(?![a-z\d])`,
   'g',
 )
 const ELIDED = /(?<![a-z])(?:[a-z]|qu)['’]|['’]s(?![a-z])|n[°º]/g
