@@ -51,11 +51,13 @@ export function listOf(
     const likeness = likenessOf(list, found, here, tables)
     return likeness === 'apart' || (likeness === 'other' && isBeside) ? [] : [{ list, likeness, isBeside }]
   })
+  // It may stand on several sheets, "En cours" and "Soldées".
+  const rows = tables.flatMap((table) => (table === found || isSameName({ ...here, ...table }, here) ? table.rows : []))
   const called = (name: Likeness) => others.flatMap(({ list, likeness }) => (likeness === name ? list : []))
   const list =
     called('same').find(({ headings }) => headings === found.headings) ??
     called('same').find(({ lines }) => continuedLines(found.rows, lines).some((at) => at !== undefined)) ??
-    called('perhaps').find((one) => goesOn(one, found)) ??
+    called('perhaps').find((one) => goesOn(one, one.files.some(isThere) ? found.rows : rows)) ??
     // The sheet was given another name.
     lists.find(({ files, lines }) => {
       const isRenamed = (file: ListFile) =>
@@ -100,8 +102,8 @@ function likenessOf(list: KnownList, found: WorkbookList, here: ListFile, tables
   return 'other'
 }
 
-/** Whether most of what a list has still to be done stands in a table. */
-function goesOn(list: KnownList, { rows }: WorkbookList): boolean {
+/** Whether most of what a list has still to be done stands in these rows. */
+function goesOn(list: KnownList, rows: RegisterRow[]): boolean {
   const open = openLines(list)
   return continuedLines(rows, open).filter((at) => at !== undefined).length * 2 > open.length
 }

@@ -118,6 +118,7 @@ function dayOfYear(month: number, day: number): number {
 interface ReadName {
   /** As it is written, without moments. */
   text: string
+  /** Its words in any order, but its places in theirs. */
   words: string
   /** Its numbers, single letters and sides. */
   places: string[]
@@ -147,6 +148,7 @@ const DATES = [
   `20\\d\\d[-./ ]${MONTH_NUMBER}[-./ ]${DAY}`,
   `${DAY}[-./ ]${MONTH_NUMBER}[-./ ]${YEAR}`,
   `(?:20)?[2-4]\\d${MM}${DD}`,
+  `${DD} ${MM}`,
   `${DD}${MM}(?:20)?[2-4]\\d`,
   `20[2-4]\\d`,
   // The sixth of December, but flats 6 to 12.
@@ -155,13 +157,13 @@ const DATES = [
 
 const VERSIONS = '(?:versions?|vers?|rev(?:ision)?|indice|ind|issue)'
 const ROUNDS = [
-  `(?:semaine|sem|week|wk|crc?|rc|pv|reu|(?<!salles? de )reunion|mtg|meeting|relance|maj|visite?|update|${VERSIONS})` +
+  `(?:semaine|sem|week|wk|crc?|rc|pv|[ps]m|reu|(?<!salles? de )reunion|mtg|meeting|relance|maj|visite?|update|${VERSIONS})` +
     `[ .]*(?:n[°º]?[ .]*|no[ .]+|#)?\\d+[a-z]?(?:bis|ter)?(?![-./]\\d)`,
   `${VERSIONS}[ .]+[a-z]`,
   `\\d+${ORDINAL} (?:reunion|meeting|visite?|relance|version|passage)`,
   `contre-visite`,
-  // Weeks, but basements and villas have one digit.
-  `[sw](?:0[1-9]|[1-4]\\d|5[0-3])`,
+  // Weeks and versions, but basements and villas have one digit.
+  `[sw](?:0[1-9]|[1-4]\\d|5[0-3])|v\\d\\d`,
 ]
 
 const COPIES =
@@ -174,7 +176,7 @@ const STATES =
   '|clos(?:es?)?$|terminee?s?|faite?s?|synthese|recap|historique|archives?|open|closed?|done|overdue|pending|outstanding|completed?'
 
 /** Who has looked at a copy stands behind the word for it. */
-const READER = /(?<=\0)[ ,-]*(?:(?:par|by) )?(?:[A-Z]{2,3}|archi(?:tecte?)?|client|contractor|entreprise)(?![A-Za-z])/g
+const READER = /(?<=\0)[ ,(-]*(?:(?:par|by) )?(?:[A-Z]{2,3}|archi(?:tecte?)?|client|contractor|entreprise)(?![A-Za-z])/g
 
 const whole = (...parts: string[]) => `(?<![a-z\\d])(?:${parts.join('|')})(?![a-z\\d])`
 
@@ -257,14 +259,16 @@ function readName(name: string, ...moments: RegExp[]): ReadName {
   }, plain)
   const left = masked.replace(READER, (part) => '\0'.repeat(part.length))
   const words = (left.match(/[a-z]\+\d+|(?<![a-z\d])-\d+|\d+[a-z]*|[a-z]+\d*/gi) ?? []).flatMap(wordOf)
+  const isPlace = (word: string) => /\d|^[a-z]$/.test(word) || SIDES.has(word)
+  const places = words.filter(isPlace)
   return {
     text: Array.from(left, (letter, at) => (letter === '\0' ? ' ' : written[at]))
       .join('')
       .replace(/(?<=^|\s)[\s([–-]+(?=\s|$)/g, ' ')
       .replace(/[()\s]+/g, ' ')
       .trim(),
-    words: words.join(' '),
-    places: words.filter((word) => /\d|^[a-z]$/.test(word) || SIDES.has(word)),
+    words: [...words.filter((word) => !isPlace(word)).toSorted(), ...places].join(' '),
+    places,
     doubtful: doubtful.join(' '),
     isOfStates,
     isProgramsOwn: PROGRAMS_OWN.test(written),
