@@ -1,6 +1,6 @@
-// What the names of files, folders and sheets tell of their lists. A name may say when a list was saved, which copy of it
-// this is, or how far its lines are: "S51", "relu MOA", "Soldées". These are moments, and a closed set. What is left of the
-// name tells what the list is about.
+// What the names of files, folders and sheets tell of their lists. A name may say when a list was saved, which copy of
+// it this is, or how far its lines are: "S51", "relu MOA", "Soldées". These are moments, and a closed set. What is
+// left of the name tells what the list is about.
 
 import { withoutAccents } from '../search/withoutAccents.ts'
 import { PLACE_NOUNS } from './actionPlace.ts'
@@ -13,8 +13,8 @@ export interface NamedList {
 }
 
 /**
- * What two names tell of their lists: they differ in moments alone; or in what is a moment or a place ("V1", "V2"); each has
- * a number or a letter of its own, so that they are about two places; or they are called otherwise.
+ * What two names tell of their lists: they differ in moments alone; or in what is a moment or a place ("V1", "V2");
+ * each has a number or a letter of its own, so that they are about two places; or they are called otherwise.
  */
 export type Likeness = 'same' | 'perhaps' | 'apart' | 'other'
 
@@ -157,8 +157,8 @@ const DATES = [
 
 const VERSIONS = '(?:versions?|vers?|rev(?:ision)?|indice|ind|issue)'
 const ROUNDS = [
-  `(?:semaine|sem|week|wk|crc?|rc|pv|[ps]m|reu|(?<!salles? de )reunion|mtg|meeting|relance|maj|visite?|update|${VERSIONS})` +
-    `[ .]*(?:n[°º]?[ .]*|no[ .]+|#)?\\d+[a-z]?(?:bis|ter)?(?![-./]\\d)`,
+  `(?:semaine|sem|week|wk|crc?|rc|pv|[ps]m|reu|(?<!salles? de )reunion|mtg|meeting|relance|maj|visite?` +
+    `|update|${VERSIONS})[ .]*(?:n[°º]?[ .]*|no[ .]+|#)?\\d+[a-z]?(?:bis|ter)?(?![-./]\\d)`,
   `${VERSIONS}[ .]+[a-z]`,
   `\\d+${ORDINAL} (?:reunion|meeting|visite?|relance|version|passage)`,
   `contre-visite`,
@@ -199,10 +199,13 @@ function partsOfNames(places: string[], doubtful: string[]): RegExp {
 }
 
 const NUMBER = '-?\\d+[a-z]?'
-const PLACE = `(?:${PLACE_NOUNS}|lot|phase|palier|parking)[ .-]*(?:n[°º]? ?)?(?![svw]\\d)(?:[a-z]?${NUMBER}|[a-z])(?![-./]\\d)`
+const PLACE =
+  `(?:${PLACE_NOUNS}|lot|phase|palier|parking)[ .-]*(?:n[°º]? ?)?(?![svw]\\d)` + `(?:[a-z]?${NUMBER}|[a-z])(?![-./]\\d)`
 const IN_SHEETS = partsOfNames([PLACE], [])
 const IN_FILES = partsOfNames([PLACE], [`${DD}${MM}`])
-/** Files are counted at the beginning or at the end of their names. "Theatre 2 defects" are those of another theatre. */
+/**
+ * Files are counted at the beginning or at the end of their names. "Theatre 2 defects" are those of another theatre.
+ */
 const COUNTS = new RegExp(
   `(?<places>${whole(PLACE)})|(?<![a-z\\d+-])\\d{1,2}(?![a-z\\d-]|.*[a-z])` +
     `|^\\W*\\d{1,2}(?![a-z\\d-]| (?:rue|avenue|boulevard|road|street))`,
@@ -210,7 +213,7 @@ const COUNTS = new RegExp(
 )
 
 const PROGRAMS_OWN =
-  /^(?:(?:feuil(?:le)?|sheet|tabelle|classeur|book)\s?\d*|(?:nouveau|nouvelle|new)\b.*\b(?:excel|calcul|worksheet))(?: \(\d+\))?$/i
+  /^(?:(?:feuil(?:le)?|sheet|tabelle|classeur|book)\s?\d*|(?:nouveau|new)\b.*\b(?:excel|calcul))(?: \(\d+\))?$/i
 
 const SIDES = new Set('nord sud est ouest north south east west rdc ground first second third'.split(' '))
 
@@ -275,15 +278,13 @@ function readName(name: string, ...moments: RegExp[]): ReadName {
   }
 }
 
+const WRITTEN_ORDINAL = new RegExp(`(?<=\\d)${ORDINAL}$`)
+
 /** "Lot 05" is lot 5, and "2e" the second. Only a capital letter alone is a name: "Bât A", "à voir". */
-function wordOf(word: string): string[] {
-  if (/^\d/.test(word))
-    return [
-      word
-        .replace(/^0+(?=\d)/, '')
-        .replace(new RegExp(`${ORDINAL}$`, 'i'), '')
-        .toLowerCase(),
-    ]
-  const plain = word.toLowerCase()
-  return LITTLE_WORDS.has(plain) && !/^[A-Z]$/.test(word) ? [] : [plain]
+function wordOf(written: string): string[] {
+  const word = written
+    .toLowerCase()
+    .replace(/^0+(?=\d)/, '')
+    .replace(WRITTEN_ORDINAL, '')
+  return LITTLE_WORDS.has(word) && !/^[A-Z]$/.test(written) ? [] : [word]
 }
