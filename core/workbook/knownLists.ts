@@ -1,5 +1,5 @@
-// Which of the lists that we know a table of a workbook is a state of. What isn't surely one of them is a list of its own: a
-// line that comes twice is seen and closed, one that is taken for another is lost.
+// Which of the lists that we know a table of a workbook is a state of. What isn't surely one of them is a list of its
+// own: a line that comes twice is seen and closed, one that is taken for another is lost.
 
 import type { IndexedFile, RegisterRow, WorkbookList } from '../intakeRecords.ts'
 import { cameByMail } from '../siteFolderNames.ts'
@@ -20,8 +20,8 @@ import { standingLines } from './listVersions.ts'
 type Found = { list?: KnownList; like?: KnownList['like'] }
 
 /**
- * The list of which a table is a state; or another one that is so like it that the user has to say, or of which it is an
- * extract. `tables` are all those of its workbook.
+ * The list of which a table is a state; or another one that is so like it that the user has to say, or of which it is
+ * an extract. `tables` are all those of its workbook.
  */
 export function listOf(
   lists: readonly KnownList[],
@@ -51,11 +51,13 @@ export function listOf(
     const likeness = likenessOf(list, found, here, tables)
     return likeness === 'apart' || (likeness === 'other' && isBeside) ? [] : [{ list, likeness, isBeside }]
   })
+  // It may stand on several sheets, "En cours" and "Soldées".
+  const rows = tables.flatMap((table) => (table === found || isSameName({ ...here, ...table }, here) ? table.rows : []))
   const called = (name: Likeness) => others.flatMap(({ list, likeness }) => (likeness === name ? list : []))
   const list =
     called('same').find(({ headings }) => headings === found.headings) ??
     called('same').find(({ lines }) => continuedLines(found.rows, lines).some((at) => at !== undefined)) ??
-    called('perhaps').find((one) => goesOn(one, found)) ??
+    called('perhaps').find((one) => goesOn(one, one.files.some(isThere) ? found.rows : rows)) ??
     // The sheet was given another name.
     lists.find(({ files, lines }) => {
       const isRenamed = (file: ListFile) =>
@@ -100,8 +102,8 @@ function likenessOf(list: KnownList, found: WorkbookList, here: ListFile, tables
   return 'other'
 }
 
-/** Whether most of what a list has still to be done stands in a table. */
-function goesOn(list: KnownList, { rows }: WorkbookList): boolean {
+/** Whether most of what a list has still to be done stands in these rows. */
+function goesOn(list: KnownList, rows: RegisterRow[]): boolean {
   const open = openLines(list)
   return continuedLines(rows, open).filter((at) => at !== undefined).length * 2 > open.length
 }
@@ -185,7 +187,9 @@ function likeNow({ like }: KnownList, { rows }: WorkbookList, lists: readonly Kn
   return known < rows.length ? { like: { list: whole.id, lines: known } } : {}
 }
 
-/** The tables of a workbook, the states of one list from the oldest on: some people put the last meeting's sheet first. */
+/**
+ * The tables of a workbook, the states of one list from the oldest on: some people put the last meeting's sheet first.
+ */
 export function inOrder({ path, lists = [] }: IndexedFile): WorkbookList[] {
   const ranks = lists.map((list, at) => {
     const states = lists.flatMap((other, rank) => {

@@ -1,6 +1,6 @@
-// What the names of files, folders and sheets tell of their lists. A name may say when a list was saved, which copy of it
-// this is, or how far its lines are: "S51", "relu MOA", "Soldées". These are moments, and a closed set. What is left of the
-// name tells what the list is about.
+// What the names of files, folders and sheets tell of their lists. A name may say when a list was saved, which copy of
+// it this is, or how far its lines are: "S51", "relu MOA", "Soldées". These are moments, and a closed set. What is
+// left of the name tells what the list is about.
 
 import { withoutAccents } from '../search/withoutAccents.ts'
 import { PLACE_NOUNS } from './actionPlace.ts'
@@ -13,8 +13,8 @@ export interface NamedList {
 }
 
 /**
- * What two names tell of their lists: they differ in moments alone; or in what is a moment or a place ("V1", "V2"); each has
- * a number or a letter of its own, so that they are about two places; or they are called otherwise.
+ * What two names tell of their lists: they differ in moments alone; or in what is a moment or a place ("V1", "V2");
+ * each has a number or a letter of its own, so that they are about two places; or they are called otherwise.
  */
 export type Likeness = 'same' | 'perhaps' | 'apart' | 'other'
 
@@ -129,6 +129,7 @@ function dayOfYear(month: number, day: number): number {
 interface ReadName {
   /** As it is written, without moments. */
   text: string
+  /** Its words in any order, but its places in theirs. */
   words: string
   /** Its numbers, single letters and sides. */
   places: string[]
@@ -160,6 +161,7 @@ const DATES = [
   `20\\d\\d[-./ ]${MONTH_NUMBER}[-./ ]${DAY}`,
   `${DAY}[-./ ]${MONTH_NUMBER}[-./ ]${YEAR}`,
   `(?:20)?[2-4]\\d${MM}${DD}`,
+  `${DD} ${MM}`,
   `${DD}${MM}(?:20)?[2-4]\\d`,
   `20[2-4]\\d`,
   // The sixth of December, but flats 6 to 12.
@@ -168,13 +170,13 @@ const DATES = [
 
 const VERSIONS = '(?:versions?|vers?|rev(?:ision)?|indice|ind|issue)'
 const ROUNDS = [
-  `(?:semaine|sem|week|wk|crc?|rc|pv|reu|(?<!salles? de )reunion|mtg|meeting|relance|maj|visite?|update|${VERSIONS})` +
-    `[ .]*(?:n[°º]?[ .]*|no[ .]+|#)?\\d+[a-z]?(?:bis|ter)?(?![-./]\\d)`,
+  `(?:semaine|sem|week|wk|crc?|rc|pv|[ps]m|reu|(?<!salles? de )reunion|mtg|meeting|relance|maj|visite?` +
+    `|update|${VERSIONS})[ .]*(?:n[°º]?[ .]*|no[ .]+|#)?\\d+[a-z]?(?:bis|ter)?(?![-./]\\d)`,
   `${VERSIONS}[ .]+[a-z]`,
   `\\d+${ORDINAL} (?:reunion|meeting|visite?|relance|version|passage)`,
   `contre-visite`,
-  // Weeks, but basements and villas have one digit.
-  `[sw](?:0[1-9]|[1-4]\\d|5[0-3])`,
+  // Weeks and versions, but basements and villas have one digit.
+  `[sw](?:0[1-9]|[1-4]\\d|5[0-3])|v\\d\\d`,
 ]
 
 /** What tells of a second file beside the list's own. */
@@ -189,7 +191,7 @@ const STATES =
   '|clos(?:es?)?$|terminee?s?|faite?s?|synthese|recap|historique|archives?|open|closed?|done|overdue|pending|outstanding|completed?'
 
 /** Who has looked at a copy stands behind the word for it. */
-const READER = /(?<=\0)[ ,-]*(?:(?:par|by) )?(?:[A-Z]{2,3}|archi(?:tecte?)?|client|contractor|entreprise)(?![A-Za-z])/g
+const READER = /(?<=\0)[ ,(-]*(?:(?:par|by) )?(?:[A-Z]{2,3}|archi(?:tecte?)?|client|contractor|entreprise)(?![A-Za-z])/g
 
 const whole = (...parts: string[]) => `(?<![a-z\\d])(?:${parts.join('|')})(?![a-z\\d])`
 
@@ -213,10 +215,13 @@ function partsOfNames(places: string[], doubtful: string[]): RegExp {
 }
 
 const NUMBER = '-?\\d+[a-z]?'
-const PLACE = `(?:${PLACE_NOUNS}|lot|phase|palier|parking)[ .-]*(?:n[°º]? ?)?(?![svw]\\d)(?:[a-z]?${NUMBER}|[a-z])(?![-./]\\d)`
+const PLACE =
+  `(?:${PLACE_NOUNS}|lot|phase|palier|parking)[ .-]*(?:n[°º]? ?)?(?![svw]\\d)` + `(?:[a-z]?${NUMBER}|[a-z])(?![-./]\\d)`
 const IN_SHEETS = partsOfNames([PLACE], [])
 const IN_FILES = partsOfNames([PLACE], [`${DD}${MM}`])
-/** Files are counted at the beginning or at the end of their names. "Theatre 2 defects" are those of another theatre. */
+/**
+ * Files are counted at the beginning or at the end of their names. "Theatre 2 defects" are those of another theatre.
+ */
 const COUNTS = new RegExp(
   `(?<places>${whole(PLACE)})|(?<![a-z\\d+-])\\d{1,2}(?![a-z\\d-]|.*[a-z])` +
     `|^\\W*\\d{1,2}(?![a-z\\d-]| (?:rue|avenue|boulevard|road|street))`,
@@ -224,7 +229,7 @@ const COUNTS = new RegExp(
 )
 
 const PROGRAMS_OWN =
-  /^(?:(?:feuil(?:le)?|sheet|tabelle|classeur|book)\s?\d*|(?:nouveau|nouvelle|new)\b.*\b(?:excel|calcul|worksheet))(?: \(\d+\))?$/i
+  /^(?:(?:feuil(?:le)?|sheet|tabelle|classeur|book)\s?\d*|(?:nouveau|new)\b.*\b(?:excel|calcul))(?: \(\d+\))?$/i
 
 const SIDES = new Set('nord sud est ouest north south east west rdc ground first second third'.split(' '))
 
@@ -275,14 +280,16 @@ function readName(name: string, ...moments: RegExp[]): ReadName {
   }, plain)
   const left = masked.replace(READER, (part) => '\0'.repeat(part.length))
   const words = (left.match(/[a-z]\+\d+|(?<![a-z\d])-\d+|\d+[a-z]*|[a-z]+\d*/gi) ?? []).flatMap(wordOf)
+  const isPlace = (word: string) => /\d|^[a-z]$/.test(word) || SIDES.has(word)
+  const places = words.filter(isPlace)
   return {
     text: Array.from(left, (letter, at) => (letter === '\0' ? ' ' : written[at]))
       .join('')
       .replace(/(?<=^|\s)[\s([–-]+(?=\s|$)/g, ' ')
       .replace(/[()\s]+/g, ' ')
       .trim(),
-    words: words.join(' '),
-    places: words.filter((word) => /\d|^[a-z]$/.test(word) || SIDES.has(word)),
+    words: [...words.filter((word) => !isPlace(word)).toSorted(), ...places].join(' '),
+    places,
     doubtful: doubtful.join(' '),
     isOfStates,
     copy,
@@ -290,15 +297,13 @@ function readName(name: string, ...moments: RegExp[]): ReadName {
   }
 }
 
+const WRITTEN_ORDINAL = new RegExp(`(?<=\\d)${ORDINAL}$`)
+
 /** "Lot 05" is lot 5, and "2e" the second. Only a capital letter alone is a name: "Bât A", "à voir". */
-function wordOf(word: string): string[] {
-  if (/^\d/.test(word))
-    return [
-      word
-        .replace(/^0+(?=\d)/, '')
-        .replace(new RegExp(`${ORDINAL}$`, 'i'), '')
-        .toLowerCase(),
-    ]
-  const plain = word.toLowerCase()
-  return LITTLE_WORDS.has(plain) && !/^[A-Z]$/.test(word) ? [] : [plain]
+function wordOf(written: string): string[] {
+  const word = written
+    .toLowerCase()
+    .replace(/^0+(?=\d)/, '')
+    .replace(WRITTEN_ORDINAL, '')
+  return LITTLE_WORDS.has(word) && !/^[A-Z]$/.test(written) ? [] : [word]
 }

@@ -26,15 +26,11 @@ export function tellLeftOut(state: DeskState, file: IndexedFile, before: readonl
   const out = lists.filter(({ isIn, kind }) => !isIn && kind !== 'other')
   if (out.some(({ answered }) => answered)) tellDismissed(state, name)
   const extracts = out.filter(({ answered, like }) => !answered && like?.isExtract)
-  const [extract] = extracts
-  if (extract) {
-    const whole = state.folderLists.find(({ id }) => id === extract.like!.list)
-    const known = { count: linesOf(extracts).length, list: whole ? fileOf(whole) : '' }
-    const detail = t('store.journal.listExtractDetail', known)
-    journal(state, {
-      ...{ kind: 'dossier', title: t('store.journal.listExtract', { file: name }), detail },
-      tools: ['Indexeur'],
-    })
+  const whole = state.folderLists.find(({ id }) => id === extracts[0]?.like?.list)
+  if (whole) {
+    const title = t('store.journal.listExtract', { file: name })
+    const detail = t('store.journal.listExtractDetail', { count: linesOf(extracts).length, list: fileOf(whole) })
+    journal(state, { kind: 'dossier', title, detail, tools: ['Indexeur'] })
   }
 }
 
