@@ -46,7 +46,7 @@ export function withState(
 ): KnownList {
   const { savedAt } = file
   const rows = dates && list.convention ? applyDateConvention(read, list.convention, savedAt.slice(0, 10)) : read
-  const continued = linesBehind(list, rows, isTaken)
+  const continued = linesBehind(list, rows, savedAt, isTaken)
   const newer = new Map(Array.from(continued, ([row, at]) => [at, rows[row]!]))
   const lines = list.lines.map((line, at): ListLine => {
     const row = newer.get(at)
@@ -74,6 +74,7 @@ export function withState(
 function linesBehind(
   list: KnownList,
   rows: readonly RegisterRow[],
+  savedAt: string,
   isTaken: (line: ListLine) => boolean,
 ): Map<number, number> {
   const found = new Map<number, number>()
@@ -96,7 +97,8 @@ function linesBehind(
     for (const [at, other] of same.entries()) if (other !== undefined) found.set(open[at]!.at, left[other]!.at)
   }
 
-  look((line) => line)
+  // What has been done since was still to be done in an older state.
+  look(({ status, ...line }) => (line.savedAt > savedAt ? line : { ...line, status }))
   // An older copy may have a line as it first was.
   look(
     ({ taken, ...line }) => taken && { ...line, ...taken },

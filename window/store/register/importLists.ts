@@ -303,6 +303,10 @@ export function joinLike(id: string): number {
     state.folderLists = state.folderLists.filter((one) => one !== list)
     put(state, { ...joined, files: joined.files.concat(list.files.slice(0, -1)).toSorted(bySaved) })
     const count = joined.isIn && !joined.dates ? bringLines(state, joined.id, fileOf(list)) : 0
+    if (isEntered(joined)) {
+      const at = localMoment(file.savedAt.slice(0, 16)) ?? ''
+      followList(state, joined.id, { name: fileOf(list), at, isOwn: true })
+    }
     retell(state, joined.id)
     const piece = state.pieces.find(({ href }) => href === file.path)
     const now = listWith(state, joined.id)!
