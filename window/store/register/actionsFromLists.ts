@@ -15,41 +15,42 @@ import { stakeholdersOf } from './changeStakeholders.ts'
 
 // The actions that a list's lines become.
 
-/** Adds the lines of a list that the register doesn't hold yet. `since` names their workbook. Part of a write. */
-export function bringLines(state: DeskState, id: string, since: string): number {
-  giveWay(state, id)
-  const list = listWith(state, id)!
-  const open = list.lines.filter(({ action }) => !action)
-  if (open.length === 0) return 0
-  const there = actionsThere(state, list, open)
+type Became = Map<ListLine, Pick<ListLine, 'action' | 'taken' | 'said'>>
 
+/** Adds the lines of some lists that the register doesn't hold yet. `since` names their workbook. Part of a write. */
+export function bringLines(state: DeskState, ids: readonly string[], since: string): number {
+  for (const id of ids) giveWay(state, id)
+  const lists = ids.map((id) => listWith(state, id)!)
+  const open = lists.flatMap(({ lines }) => lines.filter(({ action }) => !action))
+  if (open.length === 0) return 0
+  const became = actionsThere(state, lists)
   const given = [...state.actions, ...retiredOf(state)]
   const refs = new Set(given.map(({ ref }) => ref))
   let free = nextActionRef([...given, ...open])
   const added: ActionEntry[] = []
   const importedAfterReport = lastReport(state)
-  const inCharge = stakeholdersOf(state, list.lines)
-  const became = new Map<ListLine, Pick<ListLine, 'action' | 'taken' | 'said'>>()
-  for (const line of open) {
-    const known = there.get(line)
-    if (known) {
-      became.set(line, known)
-      continue
+  const inCharge = stakeholdersOf(
+    state,
+    lists.flatMap(({ lines }) => lines),
+  )
+  for (const list of lists) {
+    for (const line of list.lines) {
+      if (line.action || became.has(line)) continue
+      const ref = line.ref && !refs.has(line.ref) ? line.ref : free
+      if (ref === free) free = nextActionRef([{ ref }])
+      refs.add(ref)
+      const taken = contentOf(list, line)
+      became.set(line, { action: ref, taken })
+      added.push({
+        ...{ id: actionId(state.site.id, ref), siteId: state.site.id, ref },
+        ...actionOf(taken, inCharge(taken)),
+        ...{ openedInReport: 0, postponements: [], source: 'meeting' },
+        // What was done when it came is no news.
+        ...(importedAfterReport > 0 && line.status === 'open' && { importedAfterReport }),
+      })
     }
-    const ref = line.ref && !refs.has(line.ref) ? line.ref : free
-    if (ref === free) free = nextActionRef([{ ref }])
-    refs.add(ref)
-    const taken = contentOf(list, line)
-    became.set(line, { action: ref, taken })
-    added.push({
-      ...{ id: actionId(state.site.id, ref), siteId: state.site.id, ref },
-      ...actionOf(taken, inCharge(taken)),
-      ...{ openedInReport: 0, postponements: [], source: 'meeting' },
-      // What was done when it came is no news.
-      ...(importedAfterReport > 0 && line.status === 'open' && { importedAfterReport }),
-    })
+    put(state, { ...list, lines: list.lines.map((line) => ({ ...line, ...became.get(line) })) })
   }
-  put(state, { ...list, lines: list.lines.map((line) => ({ ...line, ...became.get(line) })) })
   if (added.length === 0) return 0
   state.actions = [...state.actions, ...added]
   const numbered = open.filter(({ ref }) => ref)
@@ -62,40 +63,35 @@ export function bringLines(state: DeskState, id: string, since: string): number 
 }
 
 /**
- * The lines of a list that are actions of the register already: somebody has opened these here, at a meeting or by hand.
- * What the list says since counts as typed after that.
+ * The new lines of some lists that are actions of the register already: somebody has opened these here, at a meeting or by
+ * hand. What the list says since counts as typed after that.
  */
-function actionsThere(
-  state: DeskState,
-  list: KnownList,
-  lines: readonly ListLine[],
-): Map<ListLine, Pick<ListLine, 'action' | 'said'>> {
+function actionsThere(state: DeskState, lists: readonly KnownList[]): Became {
   // The register's own exports hold whatever it did.
-  const lists = state.folderLists.filter(({ isExport }) => !isExport)
-  const listed = new Set(lists.flatMap((one) => one.lines.flatMap(({ action }) => action ?? [])))
-  const unlisted = state.actions.filter(({ ref }) => !listed.has(ref))
-  const refs = new Set(lines.flatMap(({ ref }) => ref || []))
-  const asLine = ({ ref, description, owner, deadline = '', status }: ActionEntry) => {
-    return { ref: refs.has(ref) ? ref : '', description, owner, deadline, status }
-  }
-  const there = new Map<ListLine, Pick<ListLine, 'action' | 'said'>>()
-  const savedAt = localMoment(list.files.at(-1)!.savedAt.slice(0, 16)) ?? ''
-  // What is to be done isn't what was done before in the same words.
-  for (const status of ['open', 'closed'] as const) {
-    const theirs = lines.filter((line) => line.status === status)
-    const candidates = unlisted.filter((action) => status === 'closed' || action.status === 'open')
-    const same = continuedLines(theirs, candidates.map(asLine))
-    for (const [at, found] of same.entries()) {
-      const action = candidates[found ?? -1]
-      if (!action) continue
-      const line = theirs[at]!
-      const { ref, deadline = '', owner } = action
-      const isNewer = savedAt >= openedAt(state, action)
-      there.set(line, {
-        action: ref,
-        said: isNewer ? { deadline, owner } : { deadline: line.deadline, owner: line.owner },
-      })
-      unlisted.splice(unlisted.indexOf(action), 1)
+  const others = state.folderLists.filter(({ isExport }) => !isExport)
+  const listed = new Set(others.flatMap(({ lines }) => lines.flatMap(({ action }) => action ?? [])))
+  const unlisted = new Set(state.actions.filter(({ ref }) => !listed.has(ref)))
+  const there: Became = new Map()
+  for (const { lines, files } of lists) {
+    if (unlisted.size === 0) break
+    const refs = new Set(lines.map(({ ref }) => ref))
+    const asLine = ({ ref, description, owner, deadline = '', status }: ActionEntry) => {
+      return { ref: refs.has(ref) ? ref : '', description, owner, deadline, status }
+    }
+    const savedAt = localMoment(files.at(-1)!.savedAt.slice(0, 16)) ?? ''
+    // What is to be done isn't what was done before in the same words.
+    for (const status of ['open', 'closed'] as const) {
+      const theirs = lines.filter((line) => !line.action && line.status === status)
+      const candidates = [...unlisted].filter((action) => status === 'closed' || action.status === 'open')
+      const same = continuedLines(theirs, candidates.map(asLine))
+      for (const [at, found] of same.entries()) {
+        const action = candidates[found ?? -1]
+        if (!action) continue
+        const isNewer = savedAt >= openedAt(state, action)
+        const { deadline = '', owner } = isNewer ? action : theirs[at]!
+        there.set(theirs[at]!, { action: action.ref, said: { deadline, owner } })
+        unlisted.delete(action)
+      }
     }
   }
   return there
@@ -105,13 +101,7 @@ function openedAt({ reports }: DeskState, { openedAt: at, openedInReport }: Acti
   return at ?? reports.find(({ number }) => number === openedInReport)?.diffusedAt ?? ''
 }
 
-function tell(
-  state: DeskState,
-  added: ActionEntry[],
-  numbered: ListLine[],
-  became: Map<ListLine, Pick<ListLine, 'action' | 'taken'>>,
-  since: string,
-): void {
+function tell(state: DeskState, added: ActionEntry[], numbered: ListLine[], became: Became, since: string): void {
   const undated = added.filter(({ deadline }) => !deadline).length
   const renumbered = numbered.flatMap((line) => {
     const { action: ref = '', taken } = became.get(line)!

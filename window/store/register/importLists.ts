@@ -28,7 +28,7 @@ import { type DeskState, edit, getState, set } from '../state.ts'
 import { closeAction } from './changeActions.ts'
 import { bringLines, comeAgain, followNewest, isUntouched, listWith, namePlaces, put } from './actionsFromLists.ts'
 import { findOlderActions, hasOlderActions } from './findOlderActions.ts'
-import { followList } from './followLists.ts'
+import { followLists } from './followLists.ts'
 import { fileOf, tellDismissed, tellLeftOut } from './tellLeftOut.ts'
 
 // The lists of the folder's workbooks, and which of them are in the register. What says what is to be done comes in by
@@ -62,14 +62,10 @@ export function takeWorkbook(state: DeskState, file: IndexedFile, whileReading =
   for (const headings of new Set(found.map((table) => table.headings))) namePlaces(state, headings)
   tellLeftOut(state, file, lists)
   // Its sheets may be states of one list: what it says is what they say together.
-  const taken = Array.from(read.keys(), (id) => enter(state, file, id, before.get(id), whileReading))
+  const taken = enter(state, file, [...read.keys()], before, whileReading)
   // All sheets of a workbook are read at once, but the other files of a folder come one by one.
   if (!whileReading) settle(state, (list) => !before.has(list.id))
-  return {
-    added: taken.reduce((sum, { added }) => sum + added, 0),
-    commitments: taken.flatMap(({ commitments }) => commitments),
-    followed: taken.flatMap(({ followed }) => followed),
-  }
+  return taken
 }
 
 /** Files, or sheets of one, are not there any more. Part of a write. */
@@ -117,25 +113,38 @@ function isEntered({ isIn, dates, isExport }: KnownList): boolean {
   return isIn && !dates && !isExport
 }
 
-/** Brings what a list says by now into the register. */
-function enter(state: DeskState, file: IndexedFile, id: string, before?: KnownList, whileReading = false): Taken {
-  const list = listWith(state, id)!
-  if (!isEntered(list) || (whileReading && hasOlderActions(state))) return NOTHING
-  const others = before?.files.map(({ path }) => path) ?? []
-  const isOwn = others.length === 0 || isNextFile(file.path, others)
-  if (list.fresh) followNewest(state, id)
-  if (before && !list.fresh) {
-    const { back, gone } = changesSince(before, list)
-    withdrawClosings(state, list, back)
-    comeAgain(state, id, back)
-    if (isOwn) noteGone(state, id, gone)
-  } else if (!whileReading) {
-    noteGone(state, id, goneLines(list))
+/** Brings what the lists of a workbook say by now into the register. */
+function enter(
+  state: DeskState,
+  file: IndexedFile,
+  read: readonly string[],
+  before: ReadonlyMap<string, KnownList>,
+  whileReading: boolean,
+): Taken {
+  const ids = read.filter((id) => isEntered(listWith(state, id)!))
+  if (ids.length === 0 || (whileReading && hasOlderActions(state))) return NOTHING
+  const isOwn = new Map(
+    ids.map((id) => {
+      const others = before.get(id)?.files.map(({ path }) => path) ?? []
+      return [id, others.length === 0 || isNextFile(file.path, others)]
+    }),
+  )
+  for (const id of ids) {
+    const [list, older] = [listWith(state, id)!, before.get(id)]
+    if (list.fresh) followNewest(state, id)
+    if (older && !list.fresh) {
+      const { back, gone } = changesSince(older, list)
+      withdrawClosings(state, list, back)
+      comeAgain(state, id, back)
+      if (isOwn.get(id)) noteGone(state, id, gone)
+    } else if (!whileReading) {
+      noteGone(state, id, goneLines(list))
+    }
   }
-  const added = bringLines(state, id, file.name)
-  const at = localMoment(file.savedAt ?? file.date) ?? ''
-  const followed = followList(state, id, { name: file.name, at, isOwn })
-  return { added, commitments: closingsOf(state, listWith(state, id)!, file), followed }
+  const added = bringLines(state, ids, file.name)
+  const saved = { name: file.name, at: localMoment(file.savedAt ?? file.date) ?? '' }
+  const followed = followLists(state, isOwn, saved)
+  return { added, commitments: closingsOf(state, ids, file), followed }
 }
 
 function newList(state: DeskState, { headings, kind, isExport }: WorkbookList, like: KnownList['like']): KnownList {
@@ -172,21 +181,22 @@ function noteGone(state: DeskState, id: string, gone: readonly ListLine[]): void
 }
 
 /**
- * What a list has as done, or no longer has, waits for the user like any promise, if it is still open here. It is told
+ * What some lists have as done, or no longer have, waits for the user like any promise, if it is still open here. It is told
  * once, unless the workbook that told it is gone.
  */
 function closingsOf(
-  { actions, pieces }: DeskState,
-  list: KnownList,
+  { actions, pieces, folderLists }: DeskState,
+  ids: readonly string[],
   { name, date, savedAt = date }: Pick<IndexedFile, 'name' | 'date' | 'savedAt'>,
 ): Commitment[] {
   const open = new Set(actions.flatMap(({ ref, status }) => (status === 'open' ? ref : [])))
-  const standing = new Set(standingLines(list))
-  const over = list.lines.filter(
-    (line) => open.has(line.action ?? '') && (line.isGone || (line.status === 'closed' && standing.has(line))),
-  )
+  const lists = folderLists.filter(({ id }) => ids.includes(id))
+  const over = lists.flatMap((list) => {
+    const done = standingLines(list).filter(({ status }) => status === 'closed')
+    return [...done, ...list.lines.filter(({ isGone }) => isGone)].filter(({ action = '' }) => open.has(action))
+  })
   if (over.length === 0) return []
-  const paths = new Set(list.files.map(({ path }) => path))
+  const paths = new Set(lists.flatMap(({ files }) => files.map(({ path }) => path)))
   const theirs = pieces.flatMap(({ href = '', commitments = [] }) => (paths.has(href) ? commitments : []))
   const told = new Set(theirs.flatMap((one) => (one.disposition === 'close-action' ? one.actionRef : [])))
   const isGone = t('store.reason.goneFromList', { name: name.replace(/\.\w+$/, '') })
@@ -221,11 +231,11 @@ export function settleLists(state: DeskState): void {
   for (const { id } of state.folderLists.filter(
     (list) => (list.fresh || isOlder) && list.files.length > 0 && isEntered(list),
   )) {
-    if (isOlder) bringLines(state, id, fileOf(listWith(state, id)!))
+    if (isOlder) bringLines(state, [id], fileOf(listWith(state, id)!))
     noteGone(state, id, goneLines(listWith(state, id)!))
     const list = listWith(state, id)!
     const { path, savedAt } = list.files.at(-1)!
-    propose(state, path, closingsOf(state, list, { name: fileOf(list), date: savedAt.slice(0, 16) }))
+    propose(state, path, closingsOf(state, [id], { name: fileOf(list), date: savedAt.slice(0, 16) }))
   }
   settle(state, () => true)
   // What an earlier version was told holds for the lists that lay in the folder.
@@ -278,7 +288,7 @@ function bringBack(state: DeskState, id: string, removed: ActionEntry[]): number
     })
   state.actions = [...state.actions, ...back]
   followNewest(state, id)
-  return back.length + bringLines(state, id, fileOf(list))
+  return back.length + bringLines(state, [id], fileOf(list))
 }
 
 /** The dossier keeps of a workbook that is in the register its references alone. Part of a write. */
@@ -302,15 +312,14 @@ export function joinLike(id: string): number {
     const joined = withState(target, { rows: standingLines(list) }, file)
     state.folderLists = state.folderLists.filter((one) => one !== list)
     put(state, { ...joined, files: joined.files.concat(list.files.slice(0, -1)).toSorted(bySaved) })
-    const count = joined.isIn && !joined.dates ? bringLines(state, joined.id, fileOf(list)) : 0
+    const count = joined.isIn && !joined.dates ? bringLines(state, [joined.id], fileOf(list)) : 0
     if (isEntered(joined)) {
       const at = localMoment(file.savedAt.slice(0, 16)) ?? ''
-      followList(state, joined.id, { name: fileOf(list), at, isOwn: true })
+      followLists(state, new Map([[joined.id, true]]), { name: fileOf(list), at })
     }
     retell(state, joined.id)
     const piece = state.pieces.find(({ href }) => href === file.path)
-    const now = listWith(state, joined.id)!
-    if (piece) propose(state, file.path, closingsOf(state, now, { name: fileOf(list), date: piece.date }))
+    if (piece) propose(state, file.path, closingsOf(state, [joined.id], { name: fileOf(list), date: piece.date }))
     return count
   })
   return added ?? 0
@@ -326,7 +335,7 @@ export function resolveHeldRegister(id: string, convention: DateConvention | nul
     const lines = convention ? applyDateConvention(list.lines, convention, savedOn) : list.lines
     put(state, { ...settled, lines, ...(convention && { convention }), isIn: convention !== null, answered: true })
     if (convention && hasOlderActions(state)) findOlderActions(state)
-    const count = convention ? bringLines(state, id, fileOf(list)) : 0
+    const count = convention ? bringLines(state, [id], fileOf(list)) : 0
     if (!convention) tellDismissed(state, fileOf(list))
     retell(state, id)
     return count
