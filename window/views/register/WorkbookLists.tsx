@@ -116,8 +116,8 @@ function ListRow({ list, all, open }: { list: KnownList; all: KnownList[]; open?
           {count > LINES_SHOWN && (
             <li className="second-line">{t('register.lists.more', { count: count - LINES_SHOWN })}</li>
           )}
-          {list.columns && <li className="second-line">{typeset(columnsRead(list.columns, t))}</li>}
         </ul>
+        {list.columns && <p className="second-line">{typeset(columnsRead(list.columns, t))}</p>}
       </details>
       <div className="folder-list-answers">
         {list.isIn && !(list.isExport && lines.length > 0) ? (
