@@ -1,6 +1,6 @@
 import type { ActionEntry, IsoDay, Report } from '../siteRecords.ts'
 import { actionId, nextActionRef, numberOf } from '../register/actionNumbers.ts'
-import { continuedLines } from '../workbook/continuedLines.ts'
+import { continuedLines, type Line } from '../workbook/continuedLines.ts'
 import type { ReportComposition } from '../siteState.ts'
 
 interface Register {
@@ -16,7 +16,7 @@ export function openedActions({ actions, retired = [] }: Register, newActions: r
   const taken = new Set([...actions, ...retired].map(({ ref }) => ref))
   const drafted = Math.min(...newActions.map(numberOf))
   const since = actions.filter((action) => numberOf(action) >= drafted)
-  const same = continuedLines(newActions.map(lineOf), since.map(lineOf), { reworded: false })
+  const same = continuedLines(newActions.map(lineOf), since.map(lineOf))
   return newActions.map(({ deadline, ...action }, at) => {
     const there = since[same[at] ?? -1]
     if (there) {
@@ -30,8 +30,8 @@ export function openedActions({ actions, retired = [] }: Register, newActions: r
   })
 }
 
-function lineOf({ description, owner }: ActionEntry): { ref: string; description: string; owner: string } {
-  return { ref: '', description, owner }
+function lineOf({ description, owner, deadline = '', status }: ActionEntry): Line {
+  return { ref: '', description, owner, deadline, status }
 }
 
 type Drafted = Pick<ReportComposition, 'postponed'> & { report: Pick<Report, 'date' | 'number'> }

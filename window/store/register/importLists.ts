@@ -20,13 +20,21 @@ import { continuedLines } from '../../../core/workbook/continuedLines.ts'
 import { bridge } from '../bridge.ts'
 import { withFound } from '../pieces/keepCommitments.ts'
 import { stakeholdersOf } from './changeStakeholders.ts'
-import { localMoment } from '../interfaceDates.ts'
 import { currentLanguage, t } from '../interfaceLanguage.ts'
 import { remindersOf } from '../mail/reminderDelivery.ts'
 import { context, registerCtx, retiredOf } from '../siteContext.ts'
 import { type DeskState, edit, getState, set } from '../state.ts'
 import { closeAction } from './changeActions.ts'
-import { bringLines, comeAgain, followNewest, isUntouched, listWith, namePlaces, put } from './actionsFromLists.ts'
+import {
+  bringLines,
+  comeAgain,
+  followNewest,
+  isUntouched,
+  listWith,
+  momentOf,
+  namePlaces,
+  put,
+} from './actionsFromLists.ts'
 import { findOlderActions, hasOlderActions } from './findOlderActions.ts'
 import { followLists } from './followLists.ts'
 import { fileOf, tellDismissed, tellLeftOut } from './tellLeftOut.ts'
@@ -142,7 +150,7 @@ function enter(
     }
   }
   const added = bringLines(state, ids, file.name)
-  const saved = { name: file.name, at: localMoment(file.savedAt ?? file.date) ?? '' }
+  const saved = { name: file.name, at: momentOf(state, file.savedAt ?? file.date) }
   const followed = followLists(state, isOwn, saved)
   return { added, commitments: closingsOf(state, ids, file), followed }
 }
@@ -314,7 +322,7 @@ export function joinLike(id: string): number {
     put(state, { ...joined, files: joined.files.concat(list.files.slice(0, -1)).toSorted(bySaved) })
     const count = joined.isIn && !joined.dates ? bringLines(state, [joined.id], fileOf(list)) : 0
     if (isEntered(joined)) {
-      const at = localMoment(file.savedAt.slice(0, 16)) ?? ''
+      const at = momentOf(state, file.savedAt.slice(0, 16))
       followLists(state, new Map([[joined.id, true]]), { name: fileOf(list), at })
     }
     retell(state, joined.id)
