@@ -209,7 +209,7 @@ export const actionStates = texts({
 // `store.…`: why it was closed or postponed.
 export const changeReasons = texts({
   'reason.closedByCoordinator': ['soldée par l’OPC', 'closed by the coordinator'],
-  'reason.saidInList': ['selon {{name}}', 'as {{name}} says'],
+  'reason.saidInList': ['selon {{name}}', 'according to {{name}}'],
   'reason.goneFromList': ['ne figure plus dans {{name}}', 'no longer in {{name}}'],
   'reason.postponedByCoordinator': ['reportée par l’OPC', 'postponed by the coordinator'],
   'reason.carriedInMeeting': ['repris en séance', 'carried over in the meeting'],

@@ -46,7 +46,7 @@ test('a day that is typed into the list is its action’s, and a later one puts 
   save(8, LATER)
   expect(days()).toEqual(['2026-12-10', '2026-12-28'])
   expect(action().postponements[0]).toMatchObject({ reason: 'selon Suivi.xlsx' })
-  expect(store.getState().toasts.at(-1)?.detail).toBe('A-001 a une autre échéance ou une autre entreprise.')
+  expect(store.getState().toasts.at(-1)?.detail).toBe('L’échéance ou l’entreprise a changé : A-001.')
   expect(store.getState().journal[0]?.detail).toBe('Suivi.xlsx · A-001 : 28/12/2026')
 
   save(9, { deadline: '2027-01-04' })

@@ -160,17 +160,19 @@ function columnsRead(columns: ReadColumns, t: ReturnType<typeof useText>): strin
   return t('register.lists.columns', { ...{ what: none, who: none, deadline: none, state: none }, ...columns })
 }
 
-/** Which lines the newest file has otherwise than the register. */
+/** Which lines the newest file has otherwise than the register. What it has as done is offered above. */
 function Differences({ list }: { list: KnownList }) {
   const t = useText()
   const actions = useDemo((state) => state.actions)
-  const refs = useMemo(() => {
+  const closings = useClosings(list)
+  const others = useMemo(() => {
     const byRef = new Map(actions.map((action) => [action.ref, action]))
     return standingLines(list).flatMap((line) => {
       const action = line.taken && byRef.get(line.action!)
       return action && !isUntouched({ ...action, postponements: [] }, contentOf(list, line)) ? action.ref : []
     })
   }, [actions, list])
+  const refs = others.filter((ref) => !closings.includes(ref))
   const { length: count } = refs
   return (
     count > 0 && <p className="second-line">{typeset(t('register.lists.changed', { count, refs: refs.join(', ') }))}</p>
