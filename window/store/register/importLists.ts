@@ -195,7 +195,7 @@ function noteGone(state: DeskState, id: string, gone: readonly ListLine[]): void
 function closingsOf(
   { actions, pieces, folderLists }: DeskState,
   ids: readonly string[],
-  { name, date, savedAt = date }: Pick<IndexedFile, 'name' | 'date' | 'savedAt'>,
+  { date, savedAt = date }: Pick<IndexedFile, 'date' | 'savedAt'>,
 ): Commitment[] {
   const open = new Set(actions.flatMap(({ ref, status }) => (status === 'open' ? ref : [])))
   const lists = folderLists.filter(({ id }) => ids.includes(id))
@@ -207,7 +207,7 @@ function closingsOf(
   const paths = new Set(lists.flatMap(({ files }) => files.map(({ path }) => path)))
   const theirs = pieces.flatMap(({ href = '', commitments = [] }) => (paths.has(href) ? commitments : []))
   const told = new Set(theirs.flatMap((one) => (one.disposition === 'close-action' ? one.actionRef : [])))
-  const isGone = t('store.reason.goneFromList', { name: name.replace(/\.\w+$/, '') })
+  const isGone = t('store.reason.goneFromList')
   return over.flatMap(({ action, owner, tradeCode, statusCell = t('labels.actionStatus.closed'), ...line }) => {
     if (told.has(action)) return []
     const said = { disposition: 'close-action' as const, actionRef: action!, owner, tradeCode, saidAt: savedAt }
@@ -243,7 +243,7 @@ export function settleLists(state: DeskState): void {
     noteGone(state, id, goneLines(listWith(state, id)!))
     const list = listWith(state, id)!
     const { path, savedAt } = list.files.at(-1)!
-    propose(state, path, closingsOf(state, [id], { name: fileOf(list), date: savedAt.slice(0, 16) }))
+    propose(state, path, closingsOf(state, [id], { date: savedAt.slice(0, 16) }))
   }
   settle(state, () => true)
   // What an earlier version was told holds for the lists that lay in the folder.
@@ -327,7 +327,7 @@ export function joinLike(id: string): number {
     }
     retell(state, joined.id)
     const piece = state.pieces.find(({ href }) => href === file.path)
-    if (piece) propose(state, file.path, closingsOf(state, [joined.id], { name: fileOf(list), date: piece.date }))
+    if (piece) propose(state, file.path, closingsOf(state, [joined.id], { date: piece.date }))
     return count
   })
   return added ?? 0
