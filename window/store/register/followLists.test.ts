@@ -78,6 +78,17 @@ test('a day that the user has given since the list was saved stands, until the l
   expect(action().deadline).toBe('2027-01-15')
 })
 
+test('a list that was taken out comes back with the days that it has by now', async () => {
+  save(1, {})
+  const id = store.getState().folderLists[0]!.id
+  store.takeOut(id)
+  save(8, LATER)
+  expect(store.getState().actions).toEqual([])
+  await store.bringIn(id)
+  expect(store.getState().actions).toHaveLength(3)
+  expect(days()).toEqual(['2026-12-28'])
+})
+
 test('a copy brings no day back, and tells a new one', () => {
   save(1, {})
   save(8, LATER)

@@ -82,6 +82,20 @@ export function filesGone(state: Pick<DeskState, 'folderLists'>, isGone: (file: 
   state.folderLists = state.folderLists.map((list) => withoutFiles(list, isGone))
 }
 
+/** Workbooks have left the dossier. What they told to be done is told by the next ones of their lists. Part of a write. */
+export function workbooksGone(state: DeskState, paths: ReadonlySet<string>): void {
+  const isGone = ({ path }: ListFile) => paths.has(path)
+  const left = state.folderLists.filter(
+    (list) => isEntered(list) && list.files.some(isGone) && !list.files.every(isGone),
+  )
+  filesGone(state, isGone)
+  for (const { id } of left) {
+    const list = listWith(state, id)!
+    const { path, savedAt } = list.files.at(-1)!
+    propose(state, path, closingsOf(state, [id], { date: savedAt.slice(0, 16) }))
+  }
+}
+
 /** Adds a table to the list of which it is a state. `read` tells which lists this workbook has been a state of so far. */
 function takeTable(
   state: DeskState,
@@ -199,10 +213,9 @@ function closingsOf(
 ): Commitment[] {
   const open = new Set(actions.flatMap(({ ref, status }) => (status === 'open' ? ref : [])))
   const lists = folderLists.filter(({ id }) => ids.includes(id))
-  const over = lists.flatMap((list) => {
-    const done = standingLines(list).filter(({ status }) => status === 'closed')
-    return [...done, ...list.lines.filter(({ isGone }) => isGone)].filter(({ action = '' }) => open.has(action))
-  })
+  const over = lists.flatMap(({ lines }) =>
+    lines.filter(({ action = '', status, isGone }) => (isGone || status === 'closed') && open.has(action)),
+  )
   if (over.length === 0) return []
   const paths = new Set(lists.flatMap(({ files }) => files.map(({ path }) => path)))
   const theirs = pieces.flatMap(({ href = '', commitments = [] }) => (paths.has(href) ? commitments : []))
