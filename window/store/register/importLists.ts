@@ -245,7 +245,7 @@ function withdrawClosings(state: DeskState, { files }: KnownList, reopened: List
   })
 }
 
-/** The folder has been read: from now on the register keeps its own version of what came. Part of a write. */
+/** The folder has been read: what its lists say from now on is news. Part of a write. */
 export function settleLists(state: DeskState): void {
   const isOlder = hasOlderActions(state)
   if (isOlder) findOlderActions(state)
