@@ -163,8 +163,8 @@ export const register = texts({
   ],
   'lists.noColumn': ['aucune colonne', 'no column'],
   'lists.like': [
-    '{{known}} de ses {{count}} lignes sont déjà au registre.',
-    '{{known}} of its {{count}} lines are in the register already.',
+    'Lignes déjà au registre : {{known}} sur {{count}}.',
+    'Lines already in the register: {{known}} of {{count}}.',
   ],
   'lists.isCopy': ['Une copie : reprendre ce qui est nouveau', 'A copy: bring in what is new'],
   'lists.isOwn': ['Une autre liste : la reprendre entière', 'Another list: bring it in whole'],

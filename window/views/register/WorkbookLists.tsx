@@ -77,8 +77,8 @@ function ListRow({ list, all, open }: { list: KnownList; all: KnownList[]; open?
   const lines = shownLines(list)
   const count = lines.length + (list.more ?? 0)
   const openLines = lines.filter(({ status }) => status === 'open').length + (list.more ?? 0)
-  const isLike = asks(list) && all.some(({ id, isIn }) => isIn && id === list.like?.list)
-  const like = isLike ? list.like : undefined
+  const isKnown = !list.isIn && all.some(({ id, isIn }) => isIn && id === list.like?.list)
+  const like = isKnown && asks(list) ? list.like : undefined
 
   async function answer(act: () => number | Promise<number>): Promise<void> {
     if (isReadOnly()) return
@@ -146,8 +146,10 @@ function ListRow({ list, all, open }: { list: KnownList; all: KnownList[]; open?
           </>
         )}
       </div>
-      {like && (
-        <p className="second-line">{typeset(t('register.lists.like', { known: like.lines, count: lines.length }))}</p>
+      {isKnown && (
+        <p className="second-line">
+          {typeset(t('register.lists.like', { known: list.like!.lines, count: lines.length }))}
+        </p>
       )}
       {list.isIn && <Differences list={list} />}
     </div>
