@@ -106,6 +106,10 @@ function takeTable(
 ): void {
   const here = { path: file.path, sheet: table.sheet, savedAt: orderOf(file) }
   const { list: known, like } = listOf(state.folderLists, table, here, file)
+  const isSame = ({ path, sheet, savedAt }: ListFile) =>
+    path === here.path && sheet === here.sheet && savedAt.startsWith(here.savedAt)
+  // An older state that is read again tells nothing new.
+  if (known?.files.some(isSame) && standingLines(known).some(({ savedAt }) => savedAt > `${here.savedAt}~`)) return
   const older = known ? { ...asFound(known, table), ...(like && { like }) } : newList(state, table, like)
   const earlier = read.get(older.id)
   // "CR 12" is what "CR 11" has become; "En cours" and "Soldées" stand side by side.
@@ -147,8 +151,17 @@ function enter(
   if (ids.length === 0 || (whileReading && hasOlderActions(state))) return NOTHING
   const isOwn = new Map(
     ids.map((id) => {
-      const others = before.get(id)?.files.map(({ path }) => path) ?? []
-      return [id, others.length === 0 || isNextFile(file.path, others)]
+      const files = before.get(id)?.files ?? []
+      // A file that is read again has no say in whose next one it is.
+      const others = files.filter(({ path, savedAt }) => path !== file.path || !savedAt.startsWith(orderOf(file)))
+      return [
+        id,
+        others.length === 0 ||
+          isNextFile(
+            file.path,
+            others.map(({ path }) => path),
+          ),
+      ]
     }),
   )
   for (const id of ids) {
