@@ -59,6 +59,11 @@ test('a day that is typed into the list is its action’s, and a later one puts 
 test.each<[string, Row, (string | undefined)[]]>([
   ['words that are no day take it away', { deadline: '', deadlineCell: 'fin janvier' }, ['2026-12-10', undefined]],
   ['an emptied cell says nothing', { deadline: '', deadlineCell: '' }, ['2026-12-10']],
+  [
+    'nor does a number, which a day becomes without its format',
+    { deadline: '', deadlineCell: '46384' },
+    ['2026-12-10'],
+  ],
   ['nor does a line that is done', { ...LATER, status: 'closed' }, ['2026-12-10']],
   ['nor do other words', { description: 'Poser les stores, relance 4' }, ['2026-12-10']],
 ])('%s', (_, row, expected) => {
