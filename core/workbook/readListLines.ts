@@ -3,7 +3,8 @@
 import { workbookDate } from './workbookDates.ts'
 import type { DateConvention, RegisterRow } from '../intakeRecords.ts'
 import type { IsoDay, Language } from '../siteRecords.ts'
-import { TRADES } from '../register/trades.ts'
+import { partsOf } from '../register/firmNames.ts'
+import { tradeOf } from '../register/tradeWords.ts'
 import { wordingFor } from '../wording/wording.ts'
 import type { Column, Columns } from './chooseColumns.ts'
 import { plainHeading } from './columnHeadings.ts'
@@ -44,23 +45,19 @@ export function rowsOf(
   }
 
   const dayIn = (cell: string) => workbookDate(cell, reading.convention, reading.savedOn)
-  /** A cross under "Entreprise" names nobody, and ditto marks name the firm above. */
-  function ownerIn(line: SheetLine): string {
-    const cells = columns.who.map((column) =>
-      SAME.test(line.cells[column.at]?.trim() ?? '') ? above : textAt(line, column),
-    )
-    return cells.find(({ length }) => length > 1) ?? ''
-  }
 
-  let above = ''
-  let part: Part = { isDone: reading.isDone, owner: '', place: '' }
-  for (const title of titles) part = partUnder(textOf(title), part)
+  // The titles above the headings speak together, and for all lines.
+  let whole: Part = { isDone: reading.isDone, owner: '', place: '' }
+  for (const title of titles) whole = partUnder(textOf(title), whole, whole)
+  if (columns.who.length > 0) whole.owner = ''
+  let part = whole
   const rows: RegisterRow[] = []
   for (const [at, line] of lines.entries()) {
     const number = numbers[at]!
     const about = columns.what.find((column, rank) => isAbout(textAt(line, column), column, rank))
     const description = about ? textAt(line, about) : ''
-    const owner = ownerIn(line)
+    // A cross under "Entreprise" names nobody.
+    const owner = firstIn(line, columns.who, ({ length }) => length > 1)
     const deadlineCell = firstIn(line, columns.deadline, dayIn) || firstIn(line, columns.deadline)
     const { isDone, statusCell } = stateOf(line, columns, about, reading)
 
@@ -71,13 +68,12 @@ export function rowsOf(
         ? isTrade(text) || below?.startsWith(`${number}.`)
         : isNumbered || (!isWide(line) && (isTrade(text) || isNote(text) || isRoom(text) || placeIn(text) === text))
       if (isTitle) {
-        part = partUnder(text, part)
+        part = partUnder(text, part, whole)
         continue
       }
     }
     if (!about || plainHeading(description) === headings[about.at]) continue
 
-    above = owner || part.owner
     const ref = referenceOf(number)
     const place = places.flatMap((column) => placeAt(line, column) || []).join(', ') || part.place
     const isStruck = line.struck?.includes(about.at)
@@ -86,7 +82,7 @@ export function rowsOf(
       ...(number && !ref && { refCell: number }),
       description,
       tradeCode: firstIn(line, columns.trade).toUpperCase().slice(0, 6) || 'TCE',
-      owner: above || wordingFor(reading.language).register.unassignedOwner,
+      owner: owner || part.owner || wordingFor(reading.language).register.unassignedOwner,
       deadline: dayIn(deadlineCell),
       ...(deadlineCell && { deadlineCell }),
       status: isStruck || (isDone ?? part.isDone) ? 'closed' : 'open',
@@ -96,10 +92,6 @@ export function rowsOf(
   }
   return rows
 }
-
-/** How people write again what stands above. */
-const SAME =
-  /^(?:(?:- ?)?["“”″〃«»](?: ?-)?|''|\/\/|(?:idem|id\.|ditto|dito|same)(?: as above| ci-dessus)?|ci-dessus)$/i
 
 /** A column that isn't named after what is to be done speaks of it in several words, or not at all. */
 function isAbout(text: string, { field }: Column, rank: number): boolean {
@@ -163,10 +155,10 @@ interface Part {
   place: string
 }
 
-function partUnder(title: string, { place }: Part): Part {
+function partUnder(title: string, { place }: Part, whole: Part): Part {
   return {
-    isDone: isOfDoneLines(title),
-    owner: firmIn(title),
+    isDone: isOfDoneLines(title) || (whole.isDone && !saysNotDone(title)),
+    owner: firmIn(title) || whole.owner,
     place: isRoom(title) ? within(place, title) : placeIn(title) || place,
   }
 }
@@ -194,23 +186,30 @@ function isRoom(title: string): boolean {
 /** "LOT 02 – GROS ŒUVRE – Ent. DURAND" */
 function firmIn(title: string): string {
   const named = /(?<!\p{L})(?:ent|entreprise|soci[ée]t[ée]|contractor|company)(?: ?:|\.| ) ?(?!tou|all\b)([^–—(|]+)/iu
-  return named.exec(title)?.[1]?.trim() ?? ''
+  return named.exec(title)?.[1]?.trim() ?? firmBehindTrade(title)
 }
+
+/** "LOT 02 PEINTURE - Durand et Fils", "ROOFING: Harrow Ltd" */
+function firmBehindTrade(title: string): string {
+  const [, trade = '', firm = ''] = /^(.+?)(?: [-–—]|:) ([^-–—:]+)$/.exec(title) ?? []
+  const isHeading = trade === trade.toUpperCase() || /^lot\b/i.test(trade)
+  return isHeading && isTrade(trade) && !isTrade(firm) && NAME.test(firm) ? firm : ''
+}
+
+/** Its words begin with capitals, but for the little ones. */
+const NAME = /^(?:(?:d['’]|de|du|des|la|le|les|et|and|of|the|&)(?:(?<=['’])| )|[\p{Lu}\d][^\s]*(?: |$))+$/u
 
 /** "SÉJOUR", "Légende : rouge = retard", "Prochaine réunion le 23/06" */
 function isNote(text: string): boolean {
   return (/\p{Lu}{2}/u.test(text) && text === text.toUpperCase()) || /[:=]|\b\d{1,2}\/\d{1,2}(?:\/\d+)?$/.test(text)
 }
 
-const TRADE_WORDS = new Set(
-  `${TRADES.map(({ code, label }) => `${code} ${label}`).join(' ')} lot second corps etat charpente couverture façade
-  carrelage sol chauffage ventilation terrassement maçonnerie démolition divers généralité et`
-    .split(/[\s—/]+/)
-    .map((word) => plainHeading(word).replace(/s$/, '')),
-)
-
 /** "LOT 02 - GROS ŒUVRE" */
 function isTrade(text: string): boolean {
-  const words = plainHeading(text).match(/[a-zœ]+/g) ?? []
-  return words.length > 0 && words.every((word) => TRADE_WORDS.has(word.replace(/s$/, '')))
+  const { words, own, common, initials, trades } = partsOf(text)
+  const isLot = words[0] === 'lot'
+  const isCutShort = (word: string) => tradeOf(`${word}.`) !== undefined
+  // "Charpente bois" behind its number, but not "Façade nord".
+  const others = [...initials, ...own, ...(isLot ? [] : common)]
+  return (isLot || trades.length > 0) && others.every(isCutShort)
 }

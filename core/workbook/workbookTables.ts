@@ -39,9 +39,20 @@ export function tablesOf(lines: SheetLine[]): Table[] {
     }
   }
   const widest = lines.find(isWide)
-  return tables.length > 0 || !widest
-    ? tables
-    : [{ headings: widest.cells.map(() => ''), written: [], titles: [], lines }]
+  if (tables.length === 0 && widest) tables.push({ headings: widest.cells.map(() => ''), written: [], titles: [], lines })
+  return tables.map((found) => ({ ...found, lines: spelledOut(found.lines) }))
+}
+
+/** How people write again what stands above. */
+const SAME =
+  /^(?:(?:- ?)?["“”″〃«»](?: ?-)?|''|\/\/|(?:idem|id\.|ditto|dito|same)(?: as above| ci-dessus)?|ci-dessus)$/i
+
+function spelledOut(lines: SheetLine[]): SheetLine[] {
+  const above: string[] = []
+  return lines.map((line) => {
+    const cells = line.cells.map((cell, at) => (above[at] = SAME.test(cell.trim()) ? (above[at] ?? '') : cell))
+    return { ...line, cells }
+  })
 }
 
 /** Whatever they say, the first texts side by side are the headings of a sheet. */
