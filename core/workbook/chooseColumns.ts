@@ -50,6 +50,10 @@ export function columnsOf({ headings, lines }: Table): Columns {
   const who = inCharge.length > 0 || !names ? inCharge : [names]
   const what = about.filter((column) => !who.includes(column))
 
+  // Where lines say the same, what stands in front of them tells them apart.
+  const isRepeated = what[0] !== undefined && new Set(what[0].cells).size < what[0].cells.length
+  const tellsWhere = ({ field, at, cells }: Column) =>
+    field === 'place' || (!field && isRepeated && at < what[0]!.at && !cells.every(isValue))
   const numbers = named(...WHAT).filter((column) => column.at < (what[0]?.at ?? 0) && column.cells.every(isNumber))
   // "N° CR" is shared by many lines.
   const isOwn = ({ cells }: Column) => new Set(cells).size / (cells.length || 1)
@@ -68,7 +72,7 @@ export function columnsOf({ headings, lines }: Table): Columns {
     what: what.length > 0 ? what : columns.toSorted((a, b) => textIn(b) - textIn(a)),
     who,
     trade: named('trade'),
-    place: named('place'),
+    place: columns.filter(tellsWhere),
     // The latest agreement stands on the right.
     deadline: [due, completion, ends, dates].find(({ length }) => length > 0)?.toReversed() ?? [],
     state: named('state').toReversed(),

@@ -34,12 +34,17 @@ export function rowsOf(
     return isValue(number) ? number : ''
   })
   const isNumbered = numbers.some(Boolean)
+  const wide = lines.filter(isWide)
   // Of several columns of places, one that says the same everywhere tells nothing.
   const telling = columns.place.filter(({ cells }) => new Set(cells).size > 1)
   const places = telling.length > 0 ? telling : columns.place
+  // Each place may stand once, in front of its first line.
+  const once = places.filter(({ cells }) => new Set(cells).size === cells.length && cells.length + 1 < wide.length)
+  const placeAbove = new Map<Column, string>()
   /** "12" under "N° de logement" is "logement 12". */
   function placeAt(line: SheetLine, column: Column): string {
-    const text = textAt(line, column)
+    const text = textAt(line, column) || (placeAbove.get(column) ?? '')
+    if (once.includes(column)) placeAbove.set(column, text)
     const numbered = `${(written[column.at] ?? '').replace(/^n[°º]\s*(?:d[eu] )?/i, '')} ${text}`
     return /^(?:\d+|[a-z])$/i.test(text) && placeIn(numbered) === numbered ? numbered : text
   }
@@ -66,9 +71,10 @@ export function rowsOf(
       const below = numbers.slice(at + 1, at + 4).find(Boolean)
       const isTitle = number
         ? isTrade(text) || below?.startsWith(`${number}.`)
-        : isNumbered || (!isWide(line) && (isTrade(text) || isNote(text) || isRoom(text) || placeIn(text) === text))
+        : isNumbered || (!isWide(line) && isTitleOrNote(text))
       if (isTitle) {
         part = partUnder(text, part, whole)
+        placeAbove.clear()
         continue
       }
     }
@@ -200,8 +206,10 @@ function firmBehindTrade(title: string): string {
 const NAME = /^(?:(?:d['’]|de|du|des|la|le|les|et|and|of|the|&)(?:(?<=['’])| )|[\p{Lu}\d][^\s]*(?: |$))+$/u
 
 /** "SÉJOUR", "Légende : rouge = retard", "Prochaine réunion le 23/06" */
-function isNote(text: string): boolean {
-  return (/\p{Lu}{2}/u.test(text) && text === text.toUpperCase()) || /[:=]|\b\d{1,2}\/\d{1,2}(?:\/\d+)?$/.test(text)
+function isTitleOrNote(text: string): boolean {
+  const isCapital = /\p{Lu}{2}/u.test(text) && text === text.toUpperCase()
+  const isNote = isCapital || /[:=]|\b\d{1,2}\/\d{1,2}(?:\/\d+)?$/.test(text)
+  return isNote || isTrade(text) || firmBehindTrade(text) !== '' || isRoom(text) || placeIn(text) === text
 }
 
 /** "LOT 02 - GROS ŒUVRE" */

@@ -90,7 +90,8 @@ export function isWide({ cells }: SheetLine): boolean {
 }
 
 export function isDate(cell: string): boolean {
-  return besideDay(cell) === '' && workbookDate(cell, 'day-first') !== ''
+  // "12.05" is as often a number.
+  return besideDay(cell) === '' && !/^\d\d?\.\d\d$/.test(cell.trim()) && workbookDate(cell, 'day-first', '2024-01-01') !== ''
 }
 
 /** A day, a number or a reference: "12", "4.1", "A-07", "80 %". */
