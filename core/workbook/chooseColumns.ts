@@ -1,6 +1,6 @@
 // Which columns of a list say what is to be done, who does it, where, until when, and whether it is done.
 
-import { type Field, fieldOf, mayNameFirms } from './columnHeadings.ts'
+import { type Field, fieldOf, isBesideThePoint } from './columnHeadings.ts'
 import { saysDone } from './doneWords.ts'
 import { isDate, isValue, type Table } from './workbookTables.ts'
 
@@ -45,15 +45,16 @@ export function columnsOf({ headings, lines }: Table): Columns {
   // The firm comes before its man.
   const inCharge = named('who').sort((a, b) => isFirm(b) - isFirm(a))
   // Where no heading tells who, the column behind the action that holds nothing but names does.
-  const behind = named(undefined).filter(({ at }) => at > (about[0]?.at ?? 0))
-  const names = behind.find((column) => mayNameFirms(column.heading) && holdsNames(column))
+  const unnamed = named(undefined).filter(({ heading }) => !isBesideThePoint(heading))
+  const names = unnamed.find((column) => column.at > (about[0]?.at ?? 0) && holdsNames(column))
   const who = inCharge.length > 0 || !names ? inCharge : [names]
   const what = about.filter((column) => !who.includes(column))
 
   // Where lines say the same, what stands in front of them tells them apart.
   const isRepeated = what[0] !== undefined && new Set(what[0].cells).size < what[0].cells.length
-  const tellsWhere = ({ field, at, cells }: Column) =>
-    field === 'place' || (!field && isRepeated && at < what[0]!.at && !cells.every(isValue))
+  const tellsWhere = (column: Column) =>
+    column.field === 'place' ||
+    (isRepeated && column.at < what[0]!.at && unnamed.includes(column) && !column.cells.every(isValue))
   const numbers = named(...WHAT).filter((column) => column.at < (what[0]?.at ?? 0) && column.cells.every(isNumber))
   // "N° CR" is shared by many lines.
   const isOwn = ({ cells }: Column) => new Set(cells).size / (cells.length || 1)

@@ -29,7 +29,8 @@ const WORDS = {
     attribue|assigne|${TO_DO} par|qui|(?:sub|trade )?contractor|company|firm|responsib[a-z]+|assigned|(?:[a-z]+ )?owner|who|
     (?:action )?by whom|action (?:par|by|on)$|^(?:par|by)$`,
   end: `
-    (?:${DONE}|corrigee?|reparee?|refaite?|repris|remis|debloquee?|made good|sign.?off|close.?out|visa|quitus)
+    (?:${DONE}|corrigee?|reparee?|refaite?|repris|remis|debloquee?|made good|sign.?off|close.?out|visa|quitus|vue?|validation|verifiee?|verified|controlee?|
+    checked|accept(?:ee?|ed|ance))
     (?!.* (?:par|by)$)|
     ^(?:date|fin)(?: de)?(?: fin)? (?:${ACTUAL})|actual (?:completion|finish|end)`,
   trade: `${NUMBER_OF}lot|trade|corps d.etat|package|discipline`,
@@ -46,7 +47,7 @@ const WORDS = {
   subject: `
     desc(?:ription)?|libelle|desig(?:nation)?|intitule|titre|objet|sujet|point|quoi|demande|probleme|constat|travaux|
     activite|title|subject|item|what|issue|work|minute|discussion|activity`,
-  remark: 'remarque|observation|remark',
+  remark: 'remarque|obs(?:ervation)?|remark|rmk',
   note: 'reponse|response|commentaire|comment|note|suite|update|latest',
 }
 export type Field = keyof typeof WORDS
@@ -59,7 +60,7 @@ const OTHER_SUBJECTS = `
   tel|telephone|portable|phone|e.?mail|mail|courriel|contact|representant|present|convoque|effectif|heure|hour`
 
 /** Who saw, asked for, wrote or checked something doesn't have to do it. Nor do urgencies and kinds. */
-const NOT_IN_CHARGE = new RegExp(
+const BESIDE_THE_POINT = new RegExp(
   String.raw`(?:[eiu]|is|it|ed|en)(?<!en charge) (?:par|by)$|\b(?:auteur|author|emetteur|redacteur|demandeur|requester|` +
     String.raw`origin|source|control|verif|check|inspect|temoin|witness|copie|signature|client|acquereur|occupant|` +
     String.raw`locataire|tenant|buyer|priorit|urgen|gravit|severity|critic|type|categor)`,
@@ -101,9 +102,9 @@ export function isOfAnotherList(heading: string): boolean {
   return OF_OTHERS.test(heading)
 }
 
-/** Whether the names under a heading that says nothing else may be those of who is in charge. */
-export function mayNameFirms(heading: string): boolean {
-  return !NOT_IN_CHARGE.test(heading)
+/** Whether a heading tells whose word something was, or of which kind it is, rather than who does it or where. */
+export function isBesideThePoint(heading: string): boolean {
+  return BESIDE_THE_POINT.test(heading)
 }
 
 const ANSWER = new RegExp(`^(?:${TO_DO}|${DONE})$`)

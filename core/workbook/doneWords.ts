@@ -20,10 +20,10 @@ export const DONE = oneOf(`
 
 // Nouns are left out of these: "Pose" and "Contrôle" are still to come.
 const MENDED = oneOf(`
-  (?:repar|corrig|remplac|install|nettoy)ee?|repris|refait|refaite|resolu|resolue|bon
+  (?:repar|corrig|remplac|install|nettoy)ee?|posee|repris|refait|refaite|resolu|resolue|bon
   sorted|repaired|replaced|made good|fitted|installed`)
 const ACCEPTED = oneOf(
-  '(?:accept|verifi|constat|receptionn)ee?|conforme|accepted|approved|verified|checked|signed|comp',
+  '(?:accept|verifi|constat|receptionn|control)ee?|conforme|accepted|approved|verified|checked|signed|comp',
 )
 const NOTHING_LEFT = oneOf(`
   s[./]?o|nfa|no further action|no longer (?:required|needed)
@@ -49,8 +49,11 @@ function saysOnly(words: string): RegExp {
 }
 const SAYS_DONE = saysOnly([DONE, MENDED, ACCEPTED, NOTHING_LEFT, String.raw`100 ?%?$|1$`].join('|'))
 const SAYS_FINISHED = saysOnly([FINISHED, MENDED, NOTHING_LEFT].join('|'))
-/** What may stand beside that. */
-const ASIDE = /^(?:ras|merci|thanks|controlee?|(?:vu|photos?|voir|see|cr|sans|no)\b.*|[a-z]{2})?$/
+/** What may stand beside that: "attestation reçue", "photos jointes". */
+const ASIDE = new RegExp(
+  `^(?:ras|merci|thanks|(?:[a-z]+ )?(?:${DONE}|${ACCEPTED})(?: ${AROUND_IT}\\b.*)?|` +
+    String.raw`(?:vu|photos?|voir|see|cr|sans|no)\b.*|[a-z]{2})?$`,
+)
 
 /** "Levée des réserves" is still to come, "Réserves levées" are done. */
 const ENDS_DONE =
@@ -59,7 +62,7 @@ const ENDS_DONE =
 /** What keeps a line open, whatever else its cell says: it is denied, awaited, to come, or done in part. */
 const NOT_DONE = new RegExp(
   String.raw`^(?:n|ec|af|nl|nc)$|\b\d\d? ?%|\?|\b${oneOf(`
-    non|no|ne|pas|ni|jamais|rien|not|never|nothing|ko|refus[a-z]*|rejet[a-z]*|reject[a-z]*|fail[a-z]*
+    non|no(?![^a-z]*\\d)|ne|pas|ni|jamais|rien|not|never|nothing|ko|refus[a-z]*|rejet[a-z]*|reject[a-z]*|fail[a-z]*
     att|attente|attend(?!ed|ing)[a-z]*|await[a-z]*|waiting|pending|en cours|ongoing|in progress|wip|bloqu[a-z]*|blocked
     reste[a-z]*|remain[a-z]*|left|manqu[a-z]*|missing|need[a-z]*|required|still|encore|open|ouvert[a-z]*|rouvert[a-z]*
     relanc[a-z]*|chased|demand[a-z]*|requested|report[a-z]*|rdv|tbc|a [a-z]+(?:er|ir|re)|to|will

@@ -91,7 +91,7 @@ export function rowsOf(
       owner: owner || part.owner || wordingFor(reading.language).register.unassignedOwner,
       deadline: dayIn(deadlineCell),
       ...(deadlineCell && { deadlineCell }),
-      status: isStruck || (isDone ?? part.isDone) ? 'closed' : 'open',
+      status: isStruck || isDone || (part.isDone && !saysNotDone(statusCell)) ? 'closed' : 'open',
       ...(statusCell && { statusCell }),
       ...(place && { place }),
     })
@@ -119,14 +119,14 @@ function textOf({ cells }: SheetLine): string {
 
 /**
  * What a line says of its state: the designer's word comes first, then a refusal, then the state that somebody wrote,
- * then a day or a tick under its end, then a remark that says nothing else. Undefined where none of them speaks.
+ * then a day or a tick under its end, then a remark that says nothing else.
  */
 function stateOf(
   line: SheetLine,
   { what, state, end }: Columns,
   about: Column | undefined,
   reading: RowReading,
-): { isDone?: boolean; statusCell?: string } {
+): { isDone: boolean; statusCell: string } {
   const said = (columns: Column[]) =>
     columns.flatMap((column) => {
       const statusCell = textAt(line, column)
@@ -138,14 +138,15 @@ function stateOf(
 
   const [written] = said(state)
   const marks = said(end)
-  const { statusCell } = written ?? marks[0] ?? {}
-  if (!statusCell) {
-    const remarks = what.filter((column) => column !== about && (column.field === 'remark' || column.field === 'note'))
-    return said(remarks).find(({ isDone }) => isDone) ?? {}
-  }
+  const { statusCell = '' } = written ?? marks[0] ?? {}
+  // What the firm calls done is done once the designer says so.
   if (designers.length > 0) return { isDone: written?.isDone ?? false, statusCell }
-  const isRefused = marks.some((mark) => saysNotDone(mark.statusCell))
-  return { isDone: !isRefused && (written ? written.isDone : marks.some(({ isDone }) => isDone)), statusCell }
+  if (statusCell) {
+    const isRefused = marks.some((mark) => saysNotDone(mark.statusCell))
+    return { isDone: !isRefused && (written ? written.isDone : marks.some(({ isDone }) => isDone)), statusCell }
+  }
+  const remarks = what.filter((column) => column !== about && (column.field === 'remark' || column.field === 'note'))
+  return said(remarks).find(({ isDone }) => isDone) ?? { isDone: false, statusCell }
 }
 
 /** "a12" is written A-12. A plain number is no reference: the register gives its own. */
