@@ -1,7 +1,8 @@
 // Which columns of a list say what is to be done, who does it, where, until when, and whether it is done.
 
 import { type Field, fieldOf, isBesideThePoint } from './columnHeadings.ts'
-import { saysDone } from './doneWords.ts'
+import { saysDone, saysFinished } from './doneWords.ts'
+import { isTrade } from './partTitles.ts'
 import { isDate, isValue, type Table } from './workbookTables.ts'
 
 export interface Column {
@@ -46,7 +47,8 @@ export function columnsOf({ headings, lines }: Table): Columns {
   const inCharge = named('who').sort((a, b) => isFirm(b) - isFirm(a))
   // Where no heading tells who, the column behind the action that holds nothing but names does.
   const unnamed = named(undefined).filter(({ heading }) => !isBesideThePoint(heading))
-  const names = unnamed.find((column) => column.at > (about[0]?.at ?? 0) && holdsNames(column))
+  const isBehind = ({ at, heading }: Column) => at > (about[0]?.at ?? 0) || (!heading && at < about[0]!.at)
+  const names = unnamed.find((column) => isBehind(column) && holdsNames(column))
   const who = inCharge.length > 0 || !names ? inCharge : [names]
   const what = about.filter((column) => !who.includes(column))
 
@@ -88,13 +90,14 @@ export function columnsOf({ headings, lines }: Table): Columns {
 function fieldBy(heading: string, cells: string[]): Field | undefined {
   const field = fieldOf(heading)
   const isMostly = (is: (cell: string) => boolean) => cells.filter(is).length * 2 > cells.length
+  if (!field && isMostly(saysFinished)) return 'state'
   if (/\bby\b/.test(heading) && isMostly(isDate)) return 'deadline'
   return field === 'task' && isMostly((cell) => /^\p{Lu}{2,3}(?:[ ,/&+]+\p{Lu}{2,3})*$/u.test(cell)) ? 'who' : field
 }
 
 /** Names are short, begin with a capital, and come again and again. */
 function holdsNames({ cells }: Column): boolean {
-  const names = cells.filter((cell) => /^\p{Lu}[\p{L}\d.,&+/'’-]+(?: [\p{L}\d.,&+/'’-]+){0,3}$/u.test(cell))
+  const names = cells.filter((cell) => isTrade(cell) || /^\p{Lu}[\p{L}\d.,&+/'’-]+(?: [\p{L}\d.,&+/'’-]+){0,3}$/u.test(cell))
   const isRecurring = cells.length < 4 || new Set(cells).size < cells.length
   return names.length > 0 && names.length * 5 >= cells.length * 4 && isRecurring && !cells.some(saysDone)
 }

@@ -73,6 +73,7 @@ function wholeWords(words: string, flags?: string): RegExp {
 }
 const NAMES = Object.entries(WORDS).map(([field, words]) => [field as Field, wholeWords(words)] as const)
 const DEFECTS = wholeWords(WORDS.defect)
+const ACTIONS = wholeWords(`${WORDS.defect}|${WORDS.task}`)
 const OF_OTHERS = wholeWords(OTHER_SUBJECTS)
 const ANY = wholeWords([...Object.values(WORDS), OTHER_SUBJECTS, BESIDE].join('|'), 'g')
 
@@ -96,6 +97,11 @@ export function fieldOf(heading: string): Field | undefined {
 /** Whether the name of a list says that it is one of defects: "Liste des réserves". */
 export function isAboutDefects(name: string): boolean {
   return DEFECTS.test(plainHeading(name))
+}
+
+/** Whether the name of a list says that it is one of actions: "Liste des réserves", "Reste à faire". */
+export function isAboutActions(name: string): boolean {
+  return ACTIONS.test(plainHeading(name))
 }
 
 export function isOfAnotherList(heading: string): boolean {

@@ -22,9 +22,11 @@ export interface Table {
 export function tablesOf(lines: SheetLine[]): Table[] {
   const tables: Table[] = []
   let table: Table = { headings: [], written: [], titles: [], lines: [] }
+  const first = lines.find(standSideBySide)
+  const isData = first !== undefined && recursIn(first, lines)
   for (const line of lines) {
     const headings = line.cells.map(plainHeading)
-    if (!areHeadings(headings) && (tables.length > 0 || !standSideBySide(line))) {
+    if (!areHeadings(headings) && (tables.length > 0 || isData || line !== first)) {
       table.lines.push(line)
     } else if (tables.length > 0 && table.lines.length === 0) {
       table.headings = areHeadings(table.headings) ? finerHeadings(table.headings, headings) : headings
@@ -59,6 +61,12 @@ function spelledOut(lines: SheetLine[]): SheetLine[] {
 function standSideBySide({ cells }: SheetLine): boolean {
   const texts = cells.filter(Boolean)
   return texts.length > 1 && !texts.slice(0, 2).some(isValue) && !texts.some((text) => text.includes(':'))
+}
+
+/** "Plombier" in front of several lines is no heading. "Local technique" may be one, beside others that are known. */
+function recursIn(first: SheetLine, lines: SheetLine[]): boolean {
+  const known = first.cells.filter((cell) => fieldOf(plainHeading(cell)))
+  return known.length < 2 && lines.some((line) => line !== first && line.cells.some((cell, at) => cell && cell === first.cells[at]))
 }
 
 /**
