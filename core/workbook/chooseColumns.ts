@@ -1,7 +1,7 @@
 // Which columns of a list say what is to be done, who does it, where, until when, and whether it is done.
 
 import { type Field, fieldOf, isBesideThePoint } from './columnHeadings.ts'
-import { saysDone, saysFinished } from './doneWords.ts'
+import { DONE, saysDone, saysFinished } from './doneWords.ts'
 import { isTrade } from './partTitles.ts'
 import { isDate, isValue, type Table } from './workbookTables.ts'
 
@@ -26,6 +26,9 @@ export interface Columns {
   /** It tells when works begin, how long they take or how far they are, not until when they have to be done. */
   isSchedule: boolean
 }
+
+/** "Date de levée prévue" */
+const PLAN = new RegExp(String.raw`\b${DONE}\b`)
 
 /** What may say what is to be done, the least telling first. */
 const WHAT: (Field | undefined)[] = ['note', undefined, 'remark', 'subject', 'task', 'defect']
@@ -61,7 +64,9 @@ export function columnsOf({ headings, lines }: Table): Columns {
   // "N° CR" is shared by many lines.
   const isOwn = ({ cells }: Column) => new Set(cells).size / (cells.length || 1)
 
-  const due = named('deadline').filter((column) => !holdsAmounts(column))
+  // Until when something has to be done, before the day on which somebody means to do it.
+  const isPlan = ({ heading }: Column) => Number(PLAN.test(heading))
+  const due = named('deadline').filter((column) => !holdsAmounts(column)).sort((a, b) => isPlan(b) - isPlan(a))
   // What was asked for is done once it has been received. Before that stands the day on which a remark came in.
   const asked = what[0]?.field === 'task' ? [what[0], ...due] : due
   const isEnd = ({ at, heading }: Column) =>
