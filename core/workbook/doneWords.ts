@@ -89,7 +89,8 @@ export function saysFinished(cell: string): boolean {
 
 function saysNothingBut(pattern: RegExp, cell: string): boolean {
   if (saysNotDone(cell)) return false
-  const parts = comparable(cell)
+  // "Posé" is done, "Pose" is still to come.
+  const parts = comparable(cell.replace(/é(?=s?(?!\p{L}))/giu, 'ée'))
     .replace(/(?<=[a-z\d]\W*)\(.*?(?:\)|$)/g, '')
     .split(/[,;:&+/](?!\d)| [-–]| et | and |(?<=[a-z]{3})\. /)
     .map((part) => (besideDay(part) ?? part).replace(/^\W+|\W+$/g, ''))
