@@ -25,8 +25,7 @@ const WORDS = {
     (?:${DONE}|${COMPLETION})(?=.* (?:${PLANNED}|avant))|(?:${PLANNED})(?!.* (?:action|measure|work)s?$)`,
   completion: COMPLETION,
   who: `
-    (?:lot ?/ ?)?entreprise|ent|societe|ste|titulaire|responsable|resp|pilote|porteur|acteur|intervenant|affecte|affectation|
-    attribue|assigne|${TO_DO} par|qui|(?:sub|trade )?contractor|company|firm|responsib[a-z]+|assigned|(?:[a-z]+ )?owner|who|
+    (?:lot ?/ ?)?entreprise|ent|societe|ste|responsable|resp|pilote|intervenant|titulaire|attribue|affecte|${TO_DO} par|qui|(?:sub|trade )?contractor|company|firm|responsib[a-z]+|assigned|(?:[a-z]+ )?owner|who|
     (?:action )?by whom|action (?:par|by|on)$|^(?:par|by)$`,
   end: `
     (?:${DONE}|corrigee?|reparee?|refaite?|repris|remis|debloquee?|made good|sign.?off|close.?out|visa|quitus|vue?|validation|verifiee?|verified|controlee?|
@@ -54,10 +53,10 @@ export type Field = keyof typeof WORDS
 
 /** What other lists are about: money, goods, papers, people. */
 const OTHER_SUBJECTS = `
-  montant|prix|paye|cout|ht|ttc|facture|marche|quantite|qte|price|amount|cost|invoice|budget|
+  montant|prix|cout|facture|marche|quantite|price|amount|cost|invoice|budget|
   commande|livre|livraison|fournisseur|supplier|order|delivery|
-  document|indice|version|transmis|courrier|destinataire|submittal|decision|
-  tel|telephone|portable|phone|e.?mail|mail|courriel|contact|representant|present|convoque|effectif|heure|hour`
+  document|indice|destinataire|submittal|decision|
+  telephone|phone|e.?mail|contact|present|effectif|heure|hour`
 
 /** Who saw, asked for, wrote or checked something doesn't have to do it. Nor do urgencies and kinds. */
 const BESIDE_THE_POINT = new RegExp(

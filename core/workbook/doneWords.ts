@@ -62,13 +62,10 @@ const ENDS_DONE =
 /** What keeps a line open, whatever else its cell says: it is denied, awaited, to come, or done in part. */
 const NOT_DONE = new RegExp(
   String.raw`^(?:n|ec|af|nl|nc)$|\b\d\d? ?%|\?|\b${oneOf(`
-    non|no(?![^a-z]*\\d)|ne|pas|ni|jamais|rien|not|never|nothing|ko|refus[a-z]*|rejet[a-z]*|reject[a-z]*|fail[a-z]*
-    att|attente|attend(?!ed|ing)[a-z]*|await[a-z]*|waiting|pending|en cours|ongoing|in progress|wip|bloqu[a-z]*|blocked
-    reste[a-z]*|remain[a-z]*|left|manqu[a-z]*|missing|need[a-z]*|required|still|encore|open|ouvert[a-z]*|rouvert[a-z]*
-    relanc[a-z]*|chased|demand[a-z]*|requested|report[a-z]*|rdv|tbc|a [a-z]+(?:er|ir|re)|to|will
-    sera|prevu[a-z]*|planned|due|pour|for|until|avant|before|si|if
-    (?:avec|sous|with) (?:reserve|observation|remarque|comment)s?
-    mais|but|sauf|except|bar|only|parti[a-z]*|partly|incompl[a-z]*|inachev[a-z]*|unfinished|undone|unresolved`)}\b`,
+    non|no(?![^a-z]*\\d)|ne|pas|not|never|ko|refus[a-z]*|reject[a-z]*|fail[a-z]*
+    att|attente|await[a-z]*|waiting|pending|en cours|reste[a-z]*|remain[a-z]*|manqu[a-z]*|missing|still|encore
+    open|r?ouvert[a-z]*|relanc[a-z]*|a [a-z]+(?:er|ir|re)|to|will|prevu[a-z]*|pour|for|avant|before
+    (?:avec|sous|with) (?:reserve|observation|remarque|comment)s?|mais|but|sauf|except|parti[a-z]*`)}\b`,
 )
 /** What only sounds so: "Sans objet", "No defects". */
 const NOTHING_WRONG = new RegExp(
