@@ -41,8 +41,7 @@ export function columnsOf({ headings, lines }: Table): Columns {
   const named = (...fields: Column['field'][]) => columns.filter(({ field }) => fields.includes(field))
 
   const about = named(...WHAT).filter(textIn)
-  const fullest = Math.max(...about.map(({ cells }) => cells.length))
-  const rank = (column: Column) => (column.cells.length * 2 < fullest ? 0 : 10) + WHAT.indexOf(column.field)
+  const rank = ({ field }: Column) => WHAT.indexOf(field)
   about.sort((a, b) => rank(b) - rank(a) || textIn(b) - textIn(a))
 
   const isFirm = ({ heading }: Column) => Number(/entreprise|societe|contractor|company|firm/.test(heading))
@@ -66,7 +65,7 @@ export function columnsOf({ headings, lines }: Table): Columns {
 
   // Until when something has to be done, before the day on which somebody means to do it.
   const isPlan = ({ heading }: Column) => Number(PLAN.test(heading))
-  const due = named('deadline').filter((column) => !holdsAmounts(column)).sort((a, b) => isPlan(b) - isPlan(a))
+  const due = named('deadline').sort((a, b) => isPlan(b) - isPlan(a))
   // What was asked for is done once it has been received. Before that stands the day on which a remark came in.
   const asked = what[0]?.field === 'task' ? [what[0], ...due] : due
   const isEnd = ({ at, heading }: Column) =>
@@ -102,7 +101,9 @@ function fieldBy(heading: string, cells: string[]): Field | undefined {
 
 /** Names are short, begin with a capital, and come again and again. */
 function holdsNames({ cells }: Column): boolean {
-  const names = cells.filter((cell) => isTrade(cell) || /^\p{Lu}[\p{L}\d.,&+/'’-]+(?: [\p{L}\d.,&+/'’-]+){0,3}$/u.test(cell))
+  const names = cells.filter(
+    (cell) => isTrade(cell) || /^\p{Lu}[\p{L}\d.,&+/'’-]+(?: [\p{L}\d.,&+/'’-]+){0,3}$/u.test(cell),
+  )
   const isRecurring = cells.length < 4 || new Set(cells).size < cells.length
   return names.length > 0 && names.length * 5 >= cells.length * 4 && isRecurring && !cells.some(saysDone)
 }

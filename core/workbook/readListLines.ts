@@ -58,7 +58,7 @@ export function rowsOf(
   const rows: RegisterRow[] = []
   for (const [at, line] of lines.entries()) {
     const number = numbers[at]!
-    const about = columns.what.find((column, rank) => isAbout(textAt(line, column), column, rank))
+    const about = columns.what.find((column) => textAt(line, column))
     const description = about ? textAt(line, about) : ''
     // A cross under "Entreprise" names nobody.
     const owner = firstIn(line, columns.who, ({ length }) => length > 1)
@@ -77,7 +77,7 @@ export function rowsOf(
         continue
       }
     }
-    if (!about || plainHeading(description) === headings[about.at]) continue
+    if (!about) continue
 
     const ref = referenceOf(number)
     const place = places.flatMap((column) => placeAt(line, column) || []).join(', ') || part.place
@@ -96,11 +96,6 @@ export function rowsOf(
     })
   }
   return rows
-}
-
-/** A column that isn't named after what is to be done speaks of it in several words, or not at all. */
-function isAbout(text: string, { field }: Column, rank: number): boolean {
-  return text !== '' && (rank === 0 || (field !== undefined && field !== 'note') || text.includes(' '))
 }
 
 function textAt({ cells }: SheetLine, { at }: Column): string {

@@ -482,9 +482,10 @@ test('lines under the title or on the sheet of what is done are done, unless the
     Suivi: 'POINTS EN COURS\nN° | Point | Qui | État\n1 | Peindre | Roy |\nPOINTS SOLDÉS\n2 | Poser | Roy |',
     'Soldées 2025': 'N° | Point | Qui | État\n3 | Percer | Roy |\n4 | Vernir | Roy | À reprendre',
     'Levée des réserves': 'N° | Réserve | Qui\n5 | Choc | Roy',
+    'Non levées': 'N° | Réserve | Qui\n6 | Rayure | Roy',
   })
   const statuses = lists.flatMap(({ rows }) => rows.map(({ refCell, status }) => `${refCell} ${status}`))
-  expect(statuses).toEqual(['1 open', '2 closed', '3 closed', '4 open', '5 open'])
+  expect(statuses).toEqual(['1 open', '2 closed', '3 closed', '4 open', '5 open', '6 open'])
 })
 
 test('a line that is struck through is done', () => {

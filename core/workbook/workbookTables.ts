@@ -41,7 +41,8 @@ export function tablesOf(lines: SheetLine[]): Table[] {
     }
   }
   const widest = lines.find(isWide)
-  if (tables.length === 0 && widest) tables.push({ headings: widest.cells.map(() => ''), written: [], titles: [], lines })
+  if (tables.length === 0 && widest)
+    tables.push({ headings: widest.cells.map(() => ''), written: [], titles: [], lines })
   return tables.map((found) => ({ ...found, lines: spelledOut(found.lines) }))
 }
 
@@ -66,7 +67,10 @@ function standSideBySide({ cells }: SheetLine): boolean {
 /** "Plombier" in front of several lines is no heading. "Local technique" may be one, beside others that are known. */
 function recursIn(first: SheetLine, lines: SheetLine[]): boolean {
   const known = first.cells.filter((cell) => fieldOf(plainHeading(cell)))
-  return known.length < 2 && lines.some((line) => line !== first && line.cells.some((cell, at) => cell && cell === first.cells[at]))
+  return (
+    known.length < 2 &&
+    lines.some((line) => line !== first && line.cells.some((cell, at) => cell && cell === first.cells[at]))
+  )
 }
 
 /**
@@ -99,7 +103,9 @@ export function isWide({ cells }: SheetLine): boolean {
 
 export function isDate(cell: string): boolean {
   // "12.05" is as often a number.
-  return besideDay(cell) === '' && !/^\d\d?\.\d\d$/.test(cell.trim()) && workbookDate(cell, 'day-first', '2024-01-01') !== ''
+  return (
+    besideDay(cell) === '' && !/^\d\d?\.\d\d$/.test(cell.trim()) && workbookDate(cell, 'day-first', '2024-01-01') !== ''
+  )
 }
 
 /** A day, a number or a reference: "12", "4.1", "A-07", "80 %". */
