@@ -10,8 +10,7 @@ export function sayTheSame(one: string, other: string, atLeast = 2): boolean {
 }
 
 function saysAll(longer: Content, shorter: Content, atLeast: number): boolean {
-  if (shorter.words.length < atLeast || !shorter.numbers.every((number) => longer.numbers.includes(number)))
-    return false
+  if (shorter.words.length < atLeast || !shorter.numbers.every((number) => longer.numbers.includes(number))) return false
   // Each word answers for one: "intervention" not for "interrupteur" too.
   const left = longer.words.filter((word) => !shorter.words.includes(word))
   const missing = shorter.words.filter((word) => !longer.words.includes(word))

@@ -31,14 +31,12 @@ const NOTHING_LEFT = oneOf(`
 
 /** "Travaux terminés" are all of it, "Cloisons terminées" a part. */
 const ALL_OF_IT = oneOf(`
-  c.est|est|vu|bien|deja|already|now|tout|tous|all
-  travaux|works?|points?|reserves?|remarques?|problemes?|issues?|actions?|items?|dossier`)
+  c.est|vu|tout|tous|all|travaux|works?|points?|reserves?|remarques?|items?|dossier`)
 const WEEKDAY = '(?:lun|mar|mercre|jeu|vendre)di|(?:mon|tue|wed|thu|fri)[a-z]*'
 /** When it was done, by whom, and where that was seen. */
 const AROUND_IT = oneOf(`
-  ${WEEKDAY}|ce|hier|today|yesterday|depuis|since|semaine|week
-  par|by(?! (?:the )?(?:end|${WEEKDAY}))|avec|with|moe|moa|opc
-  suite|lors|apres|vu|sur place|on site|en reunion|(?:at |in |au )?(?:cr|mtg|meeting)|in full|voir|see|sans|without`)
+  ${WEEKDAY}|ce|hier|yesterday|depuis|since|par|by(?! (?:the )?(?:end|${WEEKDAY}))|avec|with|moe|moa|opc
+  suite|lors|apres|vu|sur place|on site|en reunion|(?:at |in |au )?(?:cr|mtg|meeting)|sans|without`)
 
 /** A part of a cell that says in one of these words that the line is done, and nothing else. */
 function saysOnly(words: string): RegExp {

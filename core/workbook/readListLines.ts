@@ -5,7 +5,6 @@ import type { DateConvention, RegisterRow } from '../intakeRecords.ts'
 import type { IsoDay, Language } from '../siteRecords.ts'
 import { wordingFor } from '../wording/wording.ts'
 import type { Column, Columns } from './chooseColumns.ts'
-import { plainHeading } from './columnHeadings.ts'
 import { placeIn } from './actionPlace.ts'
 import { saysNotDone } from './doneWords.ts'
 import { isDoneUnder } from './lineState.ts'
@@ -23,11 +22,7 @@ export interface RowReading {
   isDone: boolean
 }
 
-export function rowsOf(
-  { titles, lines, headings, written }: Table,
-  columns: Columns,
-  reading: RowReading,
-): RegisterRow[] {
+export function rowsOf({ titles, lines, written }: Table, columns: Columns, reading: RowReading): RegisterRow[] {
   const numbers = lines.map((line) => {
     const number = columns.number ? textAt(line, columns.number) : ''
     return isValue(number) ? number : ''
