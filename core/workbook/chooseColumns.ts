@@ -47,10 +47,10 @@ export function columnsOf({ headings, lines }: Table): Columns {
   const isFirm = ({ heading }: Column) => Number(/entreprise|societe|contractor|company|firm/.test(heading))
   // The firm comes before its man.
   const inCharge = named('who').sort((a, b) => isFirm(b) - isFirm(a))
-  // Where no heading tells who, the column behind the action that holds nothing but names does.
+  // Where no heading tells who, the column behind the action that holds nothing but names does; without headings, any.
   const unnamed = named(undefined).filter(({ heading }) => !isBesideThePoint(heading))
-  const isBehind = ({ at, heading }: Column) => at > (about[0]?.at ?? 0) || (!heading && at < about[0]!.at)
-  const names = unnamed.find((column) => isBehind(column) && holdsNames(column))
+  const maySayWho = ({ at, heading }: Column) => at > (about[0]?.at ?? 0) || (heading === '' && at !== about[0]?.at)
+  const names = unnamed.find((column) => maySayWho(column) && holdsNames(column))
   const who = inCharge.length > 0 || !names ? inCharge : [names]
   const what = about.filter((column) => !who.includes(column))
 
@@ -99,11 +99,10 @@ function fieldBy(heading: string, cells: string[]): Field | undefined {
   return field === 'task' && isMostly((cell) => /^\p{Lu}{2,3}(?:[ ,/&+]+\p{Lu}{2,3})*$/u.test(cell)) ? 'who' : field
 }
 
-/** Names are short, begin with a capital, and come again and again. */
+/** Names are short, begin with a capital unless they are trades, and come again and again. */
 function holdsNames({ cells }: Column): boolean {
-  const names = cells.filter(
-    (cell) => isTrade(cell) || /^\p{Lu}[\p{L}\d.,&+/'’-]+(?: [\p{L}\d.,&+/'’-]+){0,3}$/u.test(cell),
-  )
+  const isName = (cell: string) => /^\p{Lu}[\p{L}\d.,&+/'’-]+(?: [\p{L}\d.,&+/'’-]+){0,3}$/u.test(cell)
+  const names = cells.filter((cell) => isName(cell) || (cell.length < 30 && isTrade(cell)))
   const isRecurring = cells.length < 4 || new Set(cells).size < cells.length
   return names.length > 0 && names.length * 5 >= cells.length * 4 && isRecurring && !cells.some(saysDone)
 }
