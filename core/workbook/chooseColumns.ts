@@ -41,7 +41,9 @@ export function columnsOf({ headings, lines }: Table): Columns {
   const named = (...fields: Column['field'][]) => columns.filter(({ field }) => fields.includes(field))
 
   const about = named(...WHAT).filter(textIn)
-  const rank = ({ field }: Column) => WHAT.indexOf(field)
+  // Words that are filled in here and there would make other actions of the lines that get them later.
+  const fullest = Math.max(...about.map(({ cells }) => cells.length))
+  const rank = ({ cells, field }: Column) => (cells.length * 2 < fullest ? 0 : 10) + WHAT.indexOf(field)
   about.sort((a, b) => rank(b) - rank(a) || textIn(b) - textIn(a))
 
   const isFirm = ({ heading }: Column) => Number(/entreprise|societe|contractor|company|firm/.test(heading))
