@@ -58,10 +58,10 @@ function firmBehindTrade(title: string): string {
 /** Its words begin with capitals, but for the little ones. */
 const NAME = /^(?:(?:d['’]|de|du|des|la|le|les|et|and|of|the|&)(?:(?<=['’])| )|[\p{Lu}\d][^\s]*(?: |$))+$/u
 
-/** "SÉJOUR", "Légende : rouge = retard", "Prochaine réunion le 23/06" */
+/** "SÉJOUR", "Total", "Légende : rouge = retard", "Prochaine réunion le 23/06" */
 export function isTitleOrNote(text: string): boolean {
   const isCapital = /\p{Lu}{2}/u.test(text) && text === text.toUpperCase()
-  const isNote = isCapital || /[:=]|\b\d{1,2}\/\d{1,2}(?:\/\d+)?$/.test(text)
+  const isNote = isCapital || /^total$|[:=]|\b\d{1,2}\/\d{1,2}(?:\/\d+)?$/i.test(text)
   return isNote || isTrade(text) || firmBehindTrade(text) !== '' || isRoom(text) || placeIn(text) === text
 }
 

@@ -64,8 +64,10 @@ export function rowsOf({ titles, lines, written }: Table, columns: Columns, read
       const text = description || textOf(line)
       const below = numbers.slice(at + 1, at + 4).find(Boolean)
       const isTitle = number
-        ? isTrade(text) || below?.startsWith(`${number}.`)
-        : isNumbered || (!isWide(line) && isTitleOrNote(text))
+        ? (isTrade(text) && line.cells.filter(Boolean).length === 2) || below?.startsWith(`${number}.`)
+        : isWide(line)
+          ? isNumbered && isTitleOrNote(text)
+          : isNumbered || isTitleOrNote(text)
       if (isTitle) {
         part = partUnder(text, part, whole)
         placeAbove.clear()
