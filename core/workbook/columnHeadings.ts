@@ -16,10 +16,10 @@ const NUMBER_OF = '(?:n[°º] ?(?:de |du |d.)?)?'
 const WORDS = {
   state: `
     ^.*(?:%|status)|stat(?:ut)?|^st$|etat|state|position|outcome|avancement|progress|
-    progression|ou (?:on )?en est|(?:o|open|ouverte?) ?/ ?(?:c|closed|clos|f|fermee?)`,
+    progression|ou (?:on |ca )?en est|(?:o|open|ouverte?) ?/ ?(?:c|closed|clos|f|fermee?)`,
   period: `^.*(?:debut|demarrage|start|duree|duration|(?:fin|(?<!actual )finish)(?!.* (?:${ACTUAL}))|predecesseur)`,
   deadline: `
-    ^.* (?:pour|avant) le$|
+    ^.* (?:pour|avant|attendue?) le$|
     ech(?:eance)?|delai|^.*limite|butt?oir|quand|pour (?:le|quand)|avant le|${TO_DO} (?:pour|avant|le)|
     deadline|agreed(?: date)?$|(?:by )?when(?! (?:${DONE}))|(?:[a-z]+ )?(?:due|(?:required|needed|complete) by)|
     (?:${DONE}|${COMPLETION})(?=.* (?:${PLANNED}|avant))|(?:${PLANNED})(?!.* (?:action|measure|work)s?$)`,
@@ -39,7 +39,7 @@ const WORDS = {
   number: 'n[°º]?|no|num|numero|reference|(?:[a-z]+ )?(?:id|ref|no)$|#',
   defect: 'reserve|desordre|defaut|malfacon|anomalie|non.?conformite|defect|snag|punch',
   task: `
-    action|tache|task|mesure|measure|prescription|${TO_DO}|to.?do|
+    suite a donner|action|tache|task|mesure|measure|prescription|${TO_DO}|to.?do|
     (?:document|piece)s? (?:attendue?|demandee?|expected|required)`,
   subject: `
     desc(?:ription)?|libelle|desig(?:nation)?|intitule|titre|objet|sujet|point|quoi|demande|probleme|constat|travaux|
@@ -88,7 +88,12 @@ export function fieldOf(heading: string): Field | undefined {
     const at = heading.search(words)
     if (at >= 0 && at < first) [found, first] = [field, at]
   }
-  return found ?? (/^\S+(?: \S+)?$/.test(heading) && placeIn(`${heading} 1`) ? 'place' : undefined)
+  return found ?? (isPlaceNoun(heading) ? 'place' : undefined)
+}
+
+/** "Logement", "Étage": what is numbered where people name a place. */
+function isPlaceNoun(heading: string): boolean {
+  return /^\S+(?: \S+)?$/.test(heading) && placeIn(`${heading} 1`) !== ''
 }
 
 /** Whether the name of a list says that it is one of defects: "Liste des réserves". */
@@ -119,5 +124,5 @@ export function isAnswer(heading: string): boolean {
 
 /** Made of the words of headings alone, which "Entreprise Martin" and "Délai à confirmer" are not. */
 export function isBare(heading: string): boolean {
-  return /[a-z#]/.test(heading) && !/[a-z\d]/.test(heading.replace(ANY, ''))
+  return /[a-z#]/.test(heading) && (!/[a-z\d]/.test(heading.replace(ANY, '')) || isPlaceNoun(heading))
 }
