@@ -23,10 +23,16 @@ export function continuedLines(
 ): (number | undefined)[] {
   const found: (number | undefined)[] = lines.map(() => undefined)
   const taken = new Set<number>()
-  const refs = new Map(lines.map((line) => [line.ref, textOf(line)]))
-  /** Two references are two lines, unless somebody has numbered the list anew: the older one stands at other words by now. */
-  const isNumberedApart = ({ ref }: Line, before: Line) =>
-    ref !== '' && before.ref !== '' && ref !== before.ref && (refs.get(before.ref) ?? textOf(before)) === textOf(before)
+  const [refs, olderRefs] = [lines, older].map((some) => new Map(some.map((line) => [line.ref, textOf(line)])))
+  /** Its reference stands at other words on the other side: somebody has numbered the list anew. */
+  const isRenumbered = (line: Line, others = new Map<string, string>()) =>
+    others.has(line.ref) && others.get(line.ref) !== textOf(line)
+  const isNumberedApart = (line: Line, before: Line) =>
+    line.ref !== '' &&
+    before.ref !== '' &&
+    line.ref !== before.ref &&
+    !isRenumbered(before, refs) &&
+    !isRenumbered(line, olderRefs)
   const isOther = (line: Line, before: Line) =>
     !(anyFirm || isSameFirm(line.owner, before.owner)) || isNumberedApart(line, before) || isElsewhere(line, before)
 

@@ -46,8 +46,8 @@ test('a day that is typed into the list is its action’s, and a later one puts 
   save(8, LATER)
   expect(days()).toEqual(['2026-12-10', '2026-12-28'])
   expect(action().postponements[0]).toMatchObject({ reason: 'selon Suivi.xlsx' })
-  expect(store.getState().toasts.at(-1)?.detail).toBe('A-001 a une autre échéance ou une autre entreprise.')
-  expect(store.getState().journal[0]?.detail).toBe('Suivi.xlsx · A-001 : 28/12/2026')
+  expect(store.getState().toasts.at(-1)?.detail).toBe('L’échéance ou l’entreprise a changé : A-001.')
+  expect(store.getState().journal[0]?.detail).toBe('Suivi.xlsx · A-001 (28/12/2026)')
 
   save(9, { deadline: '2027-01-04' })
   expect(days()).toEqual(['2026-12-10', '2026-12-28', '2027-01-04'])
@@ -125,7 +125,7 @@ test('a line that has gone is offered to be closed, unless most have gone; and i
   save(8, null)
   const [list] = store.getState().folderLists
   const closings = () => store.getState().pieces[0]?.commitments?.map(({ description }) => description)
-  expect(closings()).toEqual(['ne figure plus dans Suivi'])
+  expect(closings()).toEqual(['ne figure plus dans la liste'])
   store.closeAsListed(list!.id)
   expect(action().status).toBe('open')
   store.closeAsListed(list!.id, 'gone')

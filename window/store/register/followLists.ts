@@ -47,7 +47,7 @@ export function followLists(state: DeskState, isOwn: ReadonlyMap<string, boolean
   const told = changes.map(({ ref, day, stakeholder, line }) => {
     const moved = day !== undefined && move(state, ref, day, saved.name)
     if (stakeholder) give(state, ref, line, stakeholder)
-    return `${ref} : ${[moved, stakeholder && line.owner].filter(Boolean).join(', ')}`
+    return `${ref} (${[moved, stakeholder && line.owner].filter(Boolean).join(', ')})`
   })
   journal(state, {
     kind: 'dossier',

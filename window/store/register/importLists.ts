@@ -92,7 +92,7 @@ export function workbooksGone(state: DeskState, paths: ReadonlySet<string>): voi
   for (const { id } of left) {
     const list = listWith(state, id)!
     const { path, savedAt } = list.files.at(-1)!
-    propose(state, path, closingsOf(state, [id], { name: fileOf(list), date: savedAt.slice(0, 16) }))
+    propose(state, path, closingsOf(state, [id], { date: savedAt.slice(0, 16) }))
   }
 }
 
@@ -106,6 +106,10 @@ function takeTable(
 ): void {
   const here = { path: file.path, sheet: table.sheet, savedAt: orderOf(file) }
   const { list: known, like } = listOf(state.folderLists, table, here, file)
+  const isSame = ({ path, sheet, savedAt }: ListFile) =>
+    path === here.path && sheet === here.sheet && savedAt.startsWith(here.savedAt)
+  // An older state that is read again tells nothing new.
+  if (known?.files.some(isSame) && standingLines(known).some(({ savedAt }) => savedAt > `${here.savedAt}~`)) return
   const older = known ? { ...asFound(known, table), ...(like && { like }) } : newList(state, table, like)
   const earlier = read.get(older.id)
   // "CR 12" is what "CR 11" has become; "En cours" and "Soldées" stand side by side.
@@ -147,8 +151,17 @@ function enter(
   if (ids.length === 0 || (whileReading && hasOlderActions(state))) return NOTHING
   const isOwn = new Map(
     ids.map((id) => {
-      const others = before.get(id)?.files.map(({ path }) => path) ?? []
-      return [id, others.length === 0 || isNextFile(file.path, others)]
+      const files = before.get(id)?.files ?? []
+      // A file that is read again has no say in whose next one it is.
+      const others = files.filter(({ path, savedAt }) => path !== file.path || !savedAt.startsWith(orderOf(file)))
+      return [
+        id,
+        others.length === 0 ||
+          isNextFile(
+            file.path,
+            others.map(({ path }) => path),
+          ),
+      ]
     }),
   )
   for (const id of ids) {
@@ -209,7 +222,7 @@ function noteGone(state: DeskState, id: string, gone: readonly ListLine[]): void
 function closingsOf(
   { actions, pieces, folderLists }: DeskState,
   ids: readonly string[],
-  { name, date, savedAt = date }: Pick<IndexedFile, 'name' | 'date' | 'savedAt'>,
+  { date, savedAt = date }: Pick<IndexedFile, 'date' | 'savedAt'>,
 ): Commitment[] {
   const open = new Set(actions.flatMap(({ ref, status }) => (status === 'open' ? ref : [])))
   const lists = folderLists.filter(({ id }) => ids.includes(id))
@@ -220,7 +233,7 @@ function closingsOf(
   const paths = new Set(lists.flatMap(({ files }) => files.map(({ path }) => path)))
   const theirs = pieces.flatMap(({ href = '', commitments = [] }) => (paths.has(href) ? commitments : []))
   const told = new Set(theirs.flatMap((one) => (one.disposition === 'close-action' ? one.actionRef : [])))
-  const isGone = t('store.reason.goneFromList', { name: name.replace(/\.\w+$/, '') })
+  const isGone = t('store.reason.goneFromList')
   return over.flatMap(({ action, owner, tradeCode, statusCell = t('labels.actionStatus.closed'), ...line }) => {
     if (told.has(action)) return []
     const said = { disposition: 'close-action' as const, actionRef: action!, owner, tradeCode, saidAt: savedAt }
@@ -245,7 +258,7 @@ function withdrawClosings(state: DeskState, { files }: KnownList, reopened: List
   })
 }
 
-/** The folder has been read: from now on the register keeps its own version of what came. Part of a write. */
+/** The folder has been read: what its lists say from now on is news. Part of a write. */
 export function settleLists(state: DeskState): void {
   const isOlder = hasOlderActions(state)
   if (isOlder) findOlderActions(state)
@@ -256,7 +269,7 @@ export function settleLists(state: DeskState): void {
     noteGone(state, id, goneLines(listWith(state, id)!))
     const list = listWith(state, id)!
     const { path, savedAt } = list.files.at(-1)!
-    propose(state, path, closingsOf(state, [id], { name: fileOf(list), date: savedAt.slice(0, 16) }))
+    propose(state, path, closingsOf(state, [id], { date: savedAt.slice(0, 16) }))
   }
   settle(state, () => true)
   // What an earlier version was told holds for the lists that lay in the folder.
@@ -340,7 +353,7 @@ export function joinLike(id: string): number {
     }
     retell(state, joined.id)
     const piece = state.pieces.find(({ href }) => href === file.path)
-    if (piece) propose(state, file.path, closingsOf(state, [joined.id], { name: fileOf(list), date: piece.date }))
+    if (piece) propose(state, file.path, closingsOf(state, [joined.id], { date: piece.date }))
     return count
   })
   return added ?? 0
