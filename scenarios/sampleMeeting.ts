@@ -60,7 +60,8 @@ export function withDraft(state: SiteState, opened: number, language: Language =
   const { site, firm, pieces, actions, stakeholders, today: date } = state
   const model = DOSSIER.reports[1]!
   const actionItems = Array.from({ length: opened }, (_, i) => {
-    const { description, owner, tradeCode } = DOSSIER.actions[i % DOSSIER.actions.length]!
+    const { description: what, owner, tradeCode } = DOSSIER.actions[i % DOSSIER.actions.length]!
+    const description = `${what}, logement ${i + 1}`
     const item = { description, owner, trade: tradeCode, deadline: addDaysIso(date, i + 3) }
     if (i % 20 !== 7) return item
     const long = `${description}, voir ${'https://plans.example/'.repeat(5)} ; ${model.summary}`

@@ -192,6 +192,15 @@ export function firmInCharge(ctx: PeopleContext, owner: string, tradeCode = 'TCE
   return { company, contact: company, tradeCode, email, ...(stakeholder && { stakeholder }) }
 }
 
+/** The firm that an action or a promise is for, by the name that the site knows it by; else what it says. */
+export function firmNamed(
+  ctx: PeopleContext,
+  { stakeholderId, owner, tradeCode = 'TCE' }: Pick<ActionEntry, 'owner'> & Partial<ActionEntry>,
+): string {
+  const known = stakeholderId && inCharge(ctx.stakeholders, { stakeholderId, owner, tradeCode })
+  return (known || firmInCharge(ctx, owner, tradeCode))?.company ?? owner
+}
+
 /** A name without what differs from one hand to the next: capitals, accents, blanks and the shape of an apostrophe. */
 export function nameKey(name: string): string {
   const known = nameKeys.get(name)

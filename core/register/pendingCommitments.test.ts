@@ -77,6 +77,21 @@ test.each<[string, Facts, number]>([
   expect(waiting(facts)).toBe(expected)
 })
 
+test.each<[string, Partial<Commitment>, object[]]>([
+  ['for another day', {}, [{ disposition: 'postpone-deadline', actionRef: 'A-001', deadline: inDays(10) }]],
+  ['for the day that it has', { deadline: inDays(3) }, []],
+  ['without a day', { deadline: undefined }, []],
+  ['by another firm', { owner: 'Rozec' }, [{ disposition: 'new-action', owner: 'Rozec' }]],
+  ['in other words', { description: 'Poser la porte' }, [{ disposition: 'new-action' }]],
+])('what was promised as something new is an action, once that is open in the same words: %s', (_, said, expected) => {
+  const action = anAction('A-001', { deadline: inDays(3) })
+  const commitments = [aCommitment({ description: action.description, deadline: inDays(10), ...said })]
+  const site = aSite({ pieces: [aPiece('EM-01', { commitments })], register: [action] })
+  const pending = pendingCommitments(site)
+  expect(pending.map(({ commitment }) => commitment)).toMatchObject(expected)
+  expect(pending.map(({ commitment, asRead = commitment }) => asRead)).toEqual(expected.map(() => commitments[0]))
+})
+
 const next = { kind: 'email', date: '2026-07-14T08:00:00' } as const
 const another = { ...promise, deadline: inDays(14) }
 

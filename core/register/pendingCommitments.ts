@@ -1,16 +1,19 @@
 // Which promises, read in mails and on site, still wait for the user. Sheets, letters, the inbox and the numbers on the
 // rail all ask here, so that what is settled in one of them is settled in all.
 
-import type { ActionView, Commitment, IsoDay, Moment, Piece } from '../siteRecords.ts'
+import type { ActionEntry, ActionView, Commitment, IsoDay, Moment, Piece } from '../siteRecords.ts'
 import { coverage, terms } from '../search/search.ts'
+import { lineSaidAgain } from '../workbook/continuedLines.ts'
 import type { ProposalContent, WorksheetContext } from '../worksheetRecords.ts'
 import { daysSince, isLater, meetingSetDay } from './daysGivenSince.ts'
-import { firmInCharge, inCharge, nameKey } from './firmInCharge.ts'
+import { firmNamed, inCharge, nameKey } from './firmInCharge.ts'
 import { sayTheSame } from './sayTheSame.ts'
 
 export interface PendingCommitment {
   piece: Piece
   commitment: Commitment
+  /** As its piece has it, where that knew nothing yet of the action that it is about. */
+  asRead?: Commitment
   /** The mailbox e-mail that it came from. */
   emailId?: string
 }
@@ -41,14 +44,14 @@ export function pendingCommitments(ctx: PromisesContext): PendingCommitment[] {
   const aboutAction = Map.groupBy(said, ({ commitment }) => commitment.actionRef)
   const actions = new Map(ctx.register.toReversed().map((action) => [action.ref, action]))
   return said.flatMap((promise) => {
-    const { commitment, piece, emailId } = promise
+    const { commitment } = promise
     const { actionRef, disposition } = commitment
     const waits =
       !isAnswered(ctx, promise) &&
       (disposition === 'new-action' ||
         (asksOf(actions.get(actionRef ?? ''), promise, ctx) &&
           !aboutAction.get(actionRef)?.some((other) => replaces(ctx, other, promise))))
-    return waits ? [{ piece, commitment, ...(emailId && { emailId }) }] : []
+    return waits ? [promise] : []
   })
 }
 
@@ -72,14 +75,35 @@ export function confirmedRefs(ctx: PromisesContext): Set<string> {
 }
 
 /** All that was promised about this site, answered or not. */
-function promisesOf({ pieces, emails }: PromisesContext): PendingCommitment[] {
+function promisesOf(ctx: PromisesContext): PendingCommitment[] {
+  const { pieces, emails } = ctx
+  const open = ctx.register.filter(({ status }) => status === 'open')
   const mailbox = new Map(emails.map((email) => [email.id, email]))
   return pieces.flatMap((piece): PendingCommitment[] => {
     if (!piece.commitments?.length || (piece.aboutSite ?? 1) < OFF_TOPIC) return []
     const email = piece.kind === 'email' ? mailbox.get(piece.id) : undefined
     const promises = (email ?? piece).commitments!.filter(isPromise)
-    return promises.map((commitment) => ({ piece, commitment, ...(email && { emailId: email.id }) }))
+    return promises.map((promise) => ({
+      piece,
+      ...asItStands(ctx, promise, open),
+      ...(email && { emailId: email.id }),
+    }))
   })
+}
+
+/** What was read as something new gives an action its new day, once that is open in the same words. */
+function asItStands(
+  ctx: PromisesContext,
+  commitment: Commitment,
+  open: readonly ActionView[],
+): Pick<PendingCommitment, 'commitment' | 'asRead'> {
+  if (commitment.disposition !== 'new-action') return { commitment }
+  const action = lineSaidAgain(commitment, open, (line) => firmNamed(ctx, line))
+  if (!action) return { commitment }
+  return {
+    commitment: { ...commitment, disposition: 'postpone-deadline', actionRef: action.ref },
+    asRead: commitment,
+  }
 }
 
 function isAnswered(
@@ -118,8 +142,8 @@ function isSameFirm(ctx: PromisesContext, one: PendingCommitment, other: Pending
   return firmOf(ctx, one) === firmOf(ctx, other)
 }
 
-function firmOf(ctx: PromisesContext, { commitment: { owner, tradeCode } }: PendingCommitment): string {
-  return nameKey(firmInCharge(ctx, owner, tradeCode)?.company ?? owner)
+function firmOf(ctx: PromisesContext, { commitment }: PendingCommitment): string {
+  return nameKey(firmNamed(ctx, commitment))
 }
 
 export function saidAt({ piece, commitment }: PendingCommitment): IsoDay | Moment {
@@ -135,11 +159,20 @@ export function isSamePromise(one: Said, other: Said): boolean {
   return one.description === other.description || sayTheSame(one.description, other.description)
 }
 
-/** Those of a piece's promises that a proposal came of. A model may have worded it anew. */
-export function promisesBehind(proposal: ProposalContent, commitments: readonly Commitment[]): Commitment[] {
+/**
+ * Those of a piece's promises that a proposal came of. A model may have worded it anew, and the register may have opened
+ * since what was promised as something new.
+ */
+export function promisesBehind(
+  proposal: ProposalContent,
+  commitments: readonly Commitment[],
+  register: readonly ActionEntry[] = [],
+): Commitment[] {
   const asked = askedBy(proposal)
   if (!asked) return []
-  const same = commitments.filter((commitment) => isSamePromise(commitment, asked))
+  const moved = register.filter(({ ref }) => proposal.kind === 'postpone' && proposal.ref === ref)
+  const isOpenBy = (said: Commitment) => said.disposition === 'new-action' && !!lineSaidAgain(said, moved, () => '')
+  const same = commitments.filter((commitment) => isSamePromise(commitment, asked) || isOpenBy(commitment))
   if (proposal.kind !== 'create') return same
   const { description: words } = proposal
   const alike = ({ description }: Commitment) =>

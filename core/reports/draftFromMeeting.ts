@@ -2,7 +2,7 @@
 // back to. What becomes of them when it is issued stands in updateRegister.ts.
 
 import { NO_PLACE } from './defectPlace.ts'
-import { firmInCharge, namedOwner, type PeopleContext } from '../register/firmInCharge.ts'
+import { firmInCharge, firmNamed, namedOwner, type PeopleContext } from '../register/firmInCharge.ts'
 import type {
   ActionEntry,
   IsoDay,
@@ -16,6 +16,7 @@ import type {
 import { actionId, nextActionRef } from '../register/actionNumbers.ts'
 import { formatReportRef } from './reportNumbering.ts'
 import type { ReportComposition } from '../siteState.ts'
+import { lineSaidAgain } from '../workbook/continuedLines.ts'
 import { wordingFor } from '../wording/wording.ts'
 
 /** A model's reading of a meeting. What it does not know is null or left out. */
@@ -61,25 +62,34 @@ export function composeReport(input: CompositionInput): ReportComposition {
   const open = actions.filter(({ status }) => status === 'open')
   const days = new Map(open.map(({ ref, deadline = '' }) => [ref, deadline]))
   for (const { ref, before } of earlier) if (before !== undefined) days.set(ref, before)
+  const known = actions.filter(({ ref }) => days.has(ref))
   const newActions: ActionEntry[] = []
   const postponed = new Map<string, ReportComposition['postponed'][number]>()
   for (const item of extraction.actionItems) {
-    const { actionRef, deadline } = item
-    const before = days.get(actionRef ?? '')
-    if (actionRef && before !== undefined) {
+    const { description, deadline, actionRef: named = '' } = item
+    const said = item.owner ?? ''
+    const { tradeCode, owner } = namedOwner(people, said, item.trade ?? undefined)
+    // What a meeting wants by two days, in the same words, is wanted twice.
+    const isFree = (ref: string) => !deadline || (postponed.get(ref)?.deadline ?? deadline) === deadline
+    const again = lineSaidAgain(
+      { ref: named, description, owner, tradeCode },
+      known.filter(({ ref }) => ref === named || isFree(ref)),
+      (line) => firmNamed(people, line),
+    )
+    const actionRef = again?.ref ?? named
+    const before = days.get(actionRef)
+    if (before !== undefined) {
       // A meeting that comes back to an action carries it over once, to the last day that was named.
       postponed.set(actionRef, { ...postponed.get(actionRef), ref: actionRef, before, ...(deadline && { deadline }) })
       continue
     }
     const ref = nextActionRef([...actions, ...retired, ...newActions])
-    const said = item.owner ?? ''
-    const { tradeCode, owner } = namedOwner(people, said, item.trade ?? undefined)
     const stakeholder = firmInCharge(people, said, tradeCode)?.stakeholder
     newActions.push({
       id: actionId(site.id, ref),
       siteId: site.id,
       ref,
-      description: item.description,
+      description,
       tradeCode,
       owner: owner || wordingFor(extraction.language).register.unassignedOwner,
       openedInReport: number,

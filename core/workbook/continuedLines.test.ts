@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { continuedLines, type Line } from './continuedLines.ts'
+import { continuedLines, type Line, lineSaidAgain } from './continuedLines.ts'
 
 const line = (description: string, more: Partial<Line> = {}): Line => ({
   ref: '',
@@ -43,4 +43,26 @@ test('where somebody has numbered the list anew, words tell which line is which'
   const older = [line('Vitre fêlée', { ref: 'B-01' }), line('Stores', { ref: 'B-02' })]
   const newer = [line('Stores', { ref: 'B-01' }), line('Vitre fêlée', { ref: 'B-02' })]
   expect(continuedLines(newer, older)).toEqual([1, 0])
+})
+
+const DOORS = [
+  line('Régler l’huisserie', { ref: 'A-1' }),
+  line('Transmettre le DOE', { ref: 'A-2' }),
+  line('Transmettre le DOE', { ref: 'A-3', owner: 'Rozec' }),
+  line('Changer la serrure', { ref: 'A-4' }),
+  line('Changer la serrure', { ref: 'A-5' }),
+]
+
+test.each([
+  // said                    for       under another number, is
+  ["Régler l'huisserie.", 'Baral', 'A-4', 'A-1'],
+  ['Régler l’huisserie', 'Rozec', 'A-1', undefined],
+  ['Régler l’huisserie du hall', 'Baral', 'A-1', undefined],
+  ['Transmettre le DOE', 'Rozec', 'A-2', 'A-3'],
+  ['Transmettre le DOE', '', '', undefined],
+  // Two rooms: only the number tells.
+  ['Changer la serrure', 'Baral', 'A-1', undefined],
+  ['Changer la serrure', 'Baral', 'A-5', 'A-5'],
+])('“%s” for “%s”, called “%s”, is %s', (description, owner, ref, expected) => {
+  expect(lineSaidAgain({ ref, description, owner }, DOORS)?.ref).toBe(expected)
 })

@@ -23,10 +23,10 @@ export function continuedLines(
 ): (number | undefined)[] {
   const found: (number | undefined)[] = lines.map(() => undefined)
   const taken = new Set<number>()
-  const [refs, olderRefs] = [lines, older].map((some) => new Map(some.map((line) => [line.ref, signsOf(line).text])))
+  const [refs, olderRefs] = [lines, older].map((some) => new Map(some.map((line) => [line.ref, textOf(line)])))
   /** Its reference stands at other words on the other side: somebody has numbered the list anew. */
   const isRenumbered = (line: Line, others = new Map<string, string>()) =>
-    others.has(line.ref) && others.get(line.ref) !== signsOf(line).text
+    others.has(line.ref) && others.get(line.ref) !== textOf(line)
   const isNumberedApart = (line: Line, before: Line) =>
     line.ref !== '' &&
     before.ref !== '' &&
@@ -64,15 +64,13 @@ export function continuedLines(
 
   // Of equal lines those with the same day go first, or sorting a sheet would swap their days.
   const exact = (...fields: ('ref' | 'place' | 'deadline')[]) => {
-    pair((line) => [
-      [signsOf(line).text, comparable(line.owner), ...fields.map((field) => line[field] ?? '')].join('\n'),
-    ])
+    pair((line) => [[textOf(line), comparable(line.owner), ...fields.map((field) => line[field] ?? '')].join('\n')])
   }
   exact('ref', 'place', 'deadline')
   exact('place', 'deadline')
   exact('ref')
   exact('place')
-  pair((line) => signsOf(line).text)
+  pair((line) => textOf(line))
   if (reworded) {
     pair(
       (line) => (line.ref ? [line.ref] : []),
@@ -84,6 +82,38 @@ export function continuedLines(
     )
   }
   return found
+}
+
+type Said = Pick<Line, 'description' | 'owner'> & { ref?: string }
+
+/**
+ * The line that somebody speaks of in its very words, for its firm. Of several, in two rooms, only the reference tells that
+ * they give for it; else it is none.
+ */
+export function lineSaidAgain<Words extends Said, Known extends Line>(
+  said: Words,
+  known: readonly Known[],
+  firmOf: (line: Words | Known) => string = ({ owner }) => owner,
+): Known | undefined {
+  const alike = inWords(known, textOf(said))
+  if (alike.length === 0) return undefined
+  const plain = { ref: '', description: said.description, owner: firmOf(said) }
+  function onlyOne(lines: readonly Known[]): Known | undefined {
+    if (lines.length === 0) return undefined
+    const theirs = lines.map((line) => ({ ...line, ref: '', owner: firmOf(line) }))
+    const [one, another] = continuedLines([plain, plain], theirs, { reworded: false })
+    return another === undefined ? lines[one ?? -1] : undefined
+  }
+  return onlyOne(alike.filter(({ ref }) => ref === said.ref)) ?? onlyOne(alike)
+}
+
+/** A register is asked about each of many promises. */
+const worded = new WeakMap<readonly Line[], Map<string, Line[]>>()
+
+function inWords<Known extends Line>(lines: readonly Known[], text: string): readonly Known[] {
+  const byWords = worded.get(lines) ?? Map.groupBy(lines, (line) => textOf(line))
+  worded.set(lines, byWords)
+  return (byWords.get(text) ?? []) as Known[]
 }
 
 /** Whether most of the shorter list stands in the other one. */
@@ -114,7 +144,6 @@ function isSameFirm(one: string, other: string): boolean {
 }
 
 interface Signs {
-  text: string
   beginnings: string[]
   places: string[]
 }
@@ -127,12 +156,22 @@ function signsOf(line: Line): Signs {
   if (before) return before
   const { description, place = '' } = line
   const signs = {
-    text: comparable(description).replace(/\s+/g, ' '),
     beginnings: [...new Set(contentOf(description).words.map((word) => word.slice(0, 3)))],
     places: place.split(',').flatMap(placeKey),
   }
   known.set(line, signs)
   return signs
+}
+
+const texts = new WeakMap<object, string>()
+
+/** The very same words, whichever apostrophe or last point stands there. */
+function textOf(line: Pick<Line, 'description'>): string {
+  const before = texts.get(line)
+  if (before !== undefined) return before
+  const text = comparable(line.description).replaceAll('’', "'").replace(/\s+/g, ' ').replace(/\.$/, '')
+  texts.set(line, text)
+  return text
 }
 
 /** "Logement 12" and "Logt 12" are one. */

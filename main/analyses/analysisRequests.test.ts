@@ -101,6 +101,37 @@ describe('commitments', () => {
     expect(await extractCommitments(MAIL)).toEqual(expected ? [{ verified: 0.97, ...expected }] : [])
   })
 
+  const again = { description: 'Poser les garde-corps', owner: 'Paul Petit', verified: 0.97 }
+  const done = { disposition: 'close-action', deadline: null }
+  test.each<[string, object, Record<string, boolean>, object | undefined]>([
+    ['done, of an unknown action', done, {}, { disposition: 'close-action', actionRef: 'A-012' }],
+    ['done, of a closed one', { ...done, actionRef: 'A-013' }, {}, { disposition: 'close-action', actionRef: 'A-012' }],
+    [
+      'done, and a judge thinks of another',
+      done,
+      { ref_0: false },
+      { disposition: 'close-action', actionRef: 'A-012' },
+    ],
+    ['something new for another day', {}, {}, { ...postponing, ...again }],
+    [
+      'something new by the firm',
+      { owner: 'Serrurerie Petit' },
+      {},
+      { ...postponing, ...again, owner: 'Serrurerie Petit' },
+    ],
+    ['something new without a day', { deadline: null }, {}, undefined],
+    [
+      'something new by another firm',
+      { owner: 'Rozec' },
+      {},
+      { disposition: 'new-action', deadline: '2026-07-24', owner: 'Rozec' },
+    ],
+  ])('the words of an open action are that one, given as %s', async (_, entry, opinions, expected) => {
+    const said = { ...again, disposition: 'new-action', actionRef: 'A-999', deadline: '2026-07-24' }
+    answers({ commitments: [{ ...said, ...entry }] }, opinions)
+    expect(await extractCommitments(MAIL)).toEqual(expected ? [{ ...again, ...expected }] : [])
+  })
+
   test('the model sees the site’s name, its open actions and the beginning of the piece, and a short piece not at all', async () => {
     expect(await extractCommitments({ ...MAIL, piece: { ...MAIL.piece, text: ` ${'x'.repeat(39)} ` } })).toEqual([])
     await extractCommitments(MAIL)

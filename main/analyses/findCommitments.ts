@@ -4,9 +4,11 @@ import { LEAST_PROMISE } from '../../core/register/commitmentSearchLimits.ts'
 import { isValidIsoDate } from '../../core/dates.ts'
 import { refuse } from '../../core/failureCodes.ts'
 import type { Commitment, Disposition, Language } from '../../core/siteRecords.ts'
+import { nameKey } from '../../core/register/firmInCharge.ts'
 import { STATED } from '../../core/register/pendingCommitments.ts'
 import { normalize } from '../../core/search/search.ts'
 import { wordingFor } from '../../core/wording/wording.ts'
+import { lineSaidAgain } from '../../core/workbook/continuedLines.ts'
 import type { ModelMessage, Transport } from '../models/askProvider.ts'
 import { listOf, NULLABLE_STRING, oneOf, parseAnswer, request, strict, STRING, type Usage } from './answerSchema.ts'
 import { ask, type Judge } from './judges.ts'
@@ -66,9 +68,10 @@ export async function extractCommitments(
     maxTokens: 6000,
     ...usage,
   })
-  const { register, trades, language } = input
+  const { register, trades, language, stakeholders } = input
   const found = repairCommitments(parseAnswer(answer, UNUSABLE), register, trades, language, {
     keepDuplicates: !!judge,
+    stakeholders,
   })
   if (!judge || found.length === 0) return found
   return dedupeCommitments(await verifyCommitments(found, input, judge, usage))
@@ -93,13 +96,30 @@ function shortened(piece: CommitmentsInput['piece']): CommitmentsInput['piece'] 
   return { ...piece, date: piece.date.slice(0, 10), text: piece.text.slice(0, MAX_TEXT) }
 }
 
-/** Fits an answer to the register: what names no open action, or no real day, is at most a new action. */
+type People = CommitmentsInput['stakeholders']
+
+/** The open action that a promise speaks of in its very words. A model may name another one for it, or none. */
+function actionSaidAgain(
+  { actionRef: ref = '', description, owner }: Pick<Commitment, 'actionRef' | 'description' | 'owner'>,
+  register: readonly RegisterLine[],
+  people: People,
+): RegisterLine | undefined {
+  const firmOf = (said: { owner: string }) =>
+    people.find(({ contact }) => contact && nameKey(contact) === nameKey(said.owner))?.company ?? said.owner
+  const open = register.filter(({ status }) => status === 'open')
+  return lineSaidAgain({ ref, description, owner: firmOf({ owner }) }, open, firmOf)
+}
+
+/**
+ * Fits an answer to the register: what says an open action again is about that one, and what names none, or no real day, is
+ * at most a new action.
+ */
 export function repairCommitments(
   raw: unknown,
   register: readonly RegisterLine[],
   trades: readonly Trade[],
   language: Language = 'fr',
-  { keepDuplicates = false } = {},
+  { keepDuplicates = false, stakeholders = [] }: { keepDuplicates?: boolean; stakeholders?: People } = {},
 ): Commitment[] {
   const answer = Answer.safeParse(raw).data
   if (!answer) refuse(UNUSABLE)
@@ -108,10 +128,15 @@ export function repairCommitments(
   const commitments = answer.commitments.flatMap((entry): Commitment[] => {
     const description = entry.description.trim()
     const deadline = isValidIsoDate(entry.deadline)
-    const action = entry.actionRef ? actions.get(entry.actionRef) : undefined
-    const isPossible = action?.status === 'open' && (entry.disposition !== 'postpone-deadline' || deadline)
-    const disposition: Disposition = isPossible ? entry.disposition : 'new-action'
     if (!description) return []
+    const actionRef = entry.actionRef ?? ''
+    const again = actionSaidAgain({ actionRef, description, owner: entry.owner }, register, stakeholders)
+    const asked = again && entry.disposition === 'new-action' ? 'postpone-deadline' : entry.disposition
+    const action = again ?? actions.get(actionRef)
+    const isPossible = action?.status === 'open' && (asked !== 'postpone-deadline' || deadline)
+    // Without another day it tells the register nothing new.
+    if (again && !isPossible) return []
+    const disposition: Disposition = isPossible ? asked : 'new-action'
 
     const key = moveKey({ disposition, description, actionRef: action?.ref })
     if (seen.has(key) && !keepDuplicates) return []
@@ -149,7 +174,12 @@ export async function verifyCommitments(
     commitments,
   })
   const verdicts = await ask(judge, judgment, { name: 'Verification', timeoutMs: TIMEOUT_MS, ...usage }).catch(() => {})
-  return verdicts ? applyVerification(commitments, readVerification(verdicts, commitments)) : commitments
+  if (!verdicts) return commitments
+  // The register's own words tell which action is meant better than any judge.
+  const readings = readVerification(verdicts, commitments).map(({ ref, ...reading }, i) => {
+    return actionSaidAgain(commitments[i]!, input.register, input.stakeholders) ? reading : { ...reading, ref }
+  })
+  return applyVerification(commitments, readings)
 }
 
 /** Takes from each commitment what the piece does not bear out. */

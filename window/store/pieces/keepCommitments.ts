@@ -1,6 +1,7 @@
 import type { CommitmentsInput } from '../../../bridge/bridgeRecords.ts'
 import type { ActionView, Commitment, Piece } from '../../../core/siteRecords.ts'
 import { peopleOf } from '../../../core/register/firmInCharge.ts'
+import { isSameFirmName } from '../../../core/register/firmNames.ts'
 import { fateOf } from '../../../core/register/correctedNotes.ts'
 import { isPromise, isSamePromise } from '../../../core/register/pendingCommitments.ts'
 import { TRADES } from '../../../core/register/trades.ts'
@@ -110,7 +111,9 @@ export function withFound(
   before = piece.text,
 ): Piece & { commitments: Commitment[] } {
   const { text, commitments: said = [] } = piece
-  const commitments = said.filter((known) => !isTakenBack(known, before, text))
+  const commitments = said.filter(
+    (known) => !isTakenBack(known, before, text) && !found.some((now) => isGivenAnotherDay(known, now, before, text)),
+  )
   const added = found.filter((commitment) => !commitments.some((known) => isReadAgain(known, commitment, before, text)))
   if (added.length === 0) return { ...piece, commitments }
   return {
@@ -118,6 +121,18 @@ export function withFound(
     commitments: [...eachAnswered(state, { ...piece, commitments }), ...added],
     commitmentsProcessed: false,
   }
+}
+
+/** Whether a promise that nobody has answered yet was given another day, and the line that it was read in is gone. */
+function isGivenAnotherDay(known: Commitment, now: Commitment, before: string, text: string): boolean {
+  return (
+    !known.processed &&
+    now.deadline !== undefined &&
+    known.deadline !== now.deadline &&
+    isSamePromise(known, now) &&
+    isSameFirmName(known.owner, now.owner) &&
+    fateOf(known.citation, before, text) !== 'stands'
+  )
 }
 
 /** Whether a model only found anew what the piece holds. What stands in two lines was said twice. */

@@ -123,6 +123,17 @@ test('a promise whose line was corrected does not come back in other words, one 
   expect(pending()).toEqual(['Rozec : poser la porte du hall le 14'])
 })
 
+test('of a promise whose day was corrected the new one waits, also where the line above it changed too', async () => {
+  await save('Petit : livrer la rampe le 19', 'Rozec : poser la porte le 14')
+  const now = ['Petit : livrer la rampe le 21', 'Rozec : poser la porte le 17']
+  await save(...now)
+  expect(pending()).toEqual(now)
+  // What stands in two lines was said twice.
+  const another = 'Rozec : poser la porte le 24'
+  await save(...now, another)
+  expect(pending()).toEqual([...now, another])
+})
+
 test('a promise that nobody answered goes with its line, and stays where a whole part was cleared away', async () => {
   const [one, two, three] = ['Rozec : poser la porte le 12', 'Petit : livrer la rampe le 19', 'Morel : peindre le 26']
   await save(one!, two!, three!)

@@ -21,7 +21,7 @@ export function waiting(state: Inputs): NonNullable<typeof last> {
   const pending = pendingCommitments({ ...of, register: registerOf(state), processed: new Set(commitmentsProcessed) })
   last = {
     of,
-    promises: new Set(pending.map(({ commitment }) => commitment)),
+    promises: new Set(pending.map(({ commitment, asRead = commitment }) => asRead)),
     pieces: new Set(pending.map(({ piece }) => piece.id)),
   }
   return last

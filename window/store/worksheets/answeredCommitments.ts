@@ -7,7 +7,7 @@ import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecord
 import { markIntegrated } from '../demo/integrateDemoMail.ts'
 import type { DeskState } from '../state.ts'
 
-export type Answerable = Pick<DeskState, 'pieces' | 'emails' | 'worksheets'>
+export type Answerable = Pick<DeskState, 'actions' | 'pieces' | 'emails' | 'worksheets'>
 
 /** A validated proposal sorts a mail of the demonstration's mailbox whole. Part of a write. */
 export function markSource(state: DeskState, worksheet: Worksheet, proposal: WorksheetProposal): void {
@@ -18,7 +18,8 @@ export function markSource(state: DeskState, worksheet: Worksheet, proposal: Wor
 }
 
 /**
- * The promises that a proposal came of have the user's yes or no; those made after `until` are others. Part of a write.
+ * The promises that a proposal came of have the user's yes or no; those made after `until` are others, and so is another day
+ * that was named since the worksheet was made. Part of a write.
  */
 export function markAnswered(
   state: Answerable,
@@ -28,9 +29,13 @@ export function markAnswered(
 ): void {
   const cited = new Set(citedPieces(worksheet, proposal))
   if (cited.size === 0) return
+  const day = 'newDeadline' in proposal ? proposal.newDeadline : 'deadline' in proposal && proposal.deadline
   const answer = <Source extends { id: string; date?: Moment; commitments?: Commitment[] }>(source: Source): Source => {
-    const behind = cited.has(source.id) ? promisesBehind(proposal, source.commitments ?? []) : []
-    const answered = behind.filter(({ saidAt = source.date }) => !until || !saidAt || saidAt <= until)
+    const behind = cited.has(source.id) ? promisesBehind(proposal, source.commitments ?? [], state.actions) : []
+    const answered = behind.filter(({ deadline, saidAt = source.date ?? '' }) => {
+      const isMoved = !!day && !!deadline && deadline !== day
+      return saidAt <= (until ?? worksheet.createdAt) || (!until && !isMoved)
+    })
     if (answered.length === 0) return source
     const commitments = source.commitments!.map((each) =>
       answered.includes(each) ? { ...each, processed: true } : each,

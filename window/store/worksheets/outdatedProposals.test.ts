@@ -70,6 +70,16 @@ test.each<[string, Facts, string]>([
   ],
   ['what a meeting opened in other words', { ...creation, action: opened() }, 'A-001 ouverte — échéance 20/07'],
   ['what it opened for another day', { ...creation, action: opened({ deadline: '2026-07-21' }) }, ''],
+  [
+    'what is open in the same words, for whichever day',
+    { ...creation, action: opened({ description: CREATE.description, deadline: '2026-07-28' }) },
+    'action_existante',
+  ],
+  [
+    'what was closed in the same words, for another day',
+    { ...creation, action: opened({ description: CREATE.description, deadline: '2026-07-28', status: 'closed' }) },
+    '',
+  ],
   ['what it opened for another firm', { ...creation, action: opened({ owner: 'Le Goff' }) }, ''],
   [
     'another thing of that firm and day',

@@ -3,6 +3,7 @@ import type { ActionEntry, IsoDay } from '../../../core/siteRecords.ts'
 import { meetingsOn, movedSince } from '../../../core/register/daysGivenSince.ts'
 import { nameKey } from '../../../core/register/firmInCharge.ts'
 import { isSamePromise, promisesBehind, saidAt } from '../../../core/register/pendingCommitments.ts'
+import { lineSaidAgain } from '../../../core/workbook/continuedLines.ts'
 import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import { formatDateShort } from '../interfaceDates.ts'
 import { t } from '../interfaceLanguage.ts'
@@ -73,28 +74,31 @@ function openedElsewhere({ actions }: Inputs, { description, owner, deadline }: 
 }
 
 /** The day on which a proposal's promise was made; empty without one. */
-function saidOn({ pieces }: Inputs, worksheet: Worksheet, proposal: WorksheetProposal): IsoDay | '' {
+function saidOn({ actions, pieces }: Inputs, worksheet: Worksheet, proposal: WorksheetProposal): IsoDay | '' {
   const sources = citedPieces(worksheet, proposal)
   const days = pieces.flatMap((piece) => {
-    const behind = sources.includes(piece.id) ? promisesBehind(proposal, piece.commitments ?? []) : []
+    const behind = sources.includes(piece.id) ? promisesBehind(proposal, piece.commitments ?? [], actions) : []
     return behind.map((commitment) => saidAt({ piece, commitment }).slice(0, 10))
   })
   return days.toSorted().at(-1) ?? ''
 }
 
 /**
- * Two worksheets propose the same action. Where its source gives no date, each of them counts the deadline from its own
- * day: the action is then known by that source.
+ * What is open in the same words for the same firm is that action, whatever its day. A closed one is it only for the same
+ * day, or where two worksheets propose what has none: each of them counts it from its own.
  */
 function alreadyOpened(state: Inputs, worksheet: Worksheet, proposal: Creation): ActionEntry | undefined {
   const { description, owner, deadline } = proposal
+  const open = state.actions.filter(({ status }) => status === 'open')
+  const again = lineSaidAgain(proposal, open)
+  if (again) return again
   const wasValidated = openedInstead(state, worksheet, proposal)?.description === description
   const undated = deadline === worksheet.createdAt.slice(0, 10)
   return state.actions.find(
     (action) =>
       action.description === description &&
       action.owner === owner &&
-      (action.deadline === deadline || (wasValidated && (undated || action.status === 'open'))),
+      (action.deadline === deadline || (wasValidated && undated)),
   )
 }
 

@@ -4,7 +4,7 @@ import type { Commitment } from '../../../core/siteRecords.ts'
 import type { Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import { addCommitments } from '../pieces/keepCommitments.ts'
 import { mailsToSort } from '../mail/mailsToSort.ts'
-import { closeManually } from '../register/changeActions.ts'
+import { addAction, closeManually } from '../register/changeActions.ts'
 import { getState, set } from '../state.ts'
 import { archiveWorksheet, ask } from './askQuestion.ts'
 import { ignoreProposal, validateProposal } from './validateProposals.ts'
@@ -87,6 +87,36 @@ test('what a real site’s mail promises without a date is opened once, whicheve
   const tuesday = ask('Quels points traînent ?')!
   const [first, second] = [tuesday, monday].map(({ id, proposals }) => validateProposal(id, proposals[0]!.id))
   expect([first, second]).toEqual(['A-128 ouverte — échéance 16/07', 'Refusé : action_existante'])
+})
+
+test.each([
+  [validateProposal, '2026-07-24'],
+  [ignoreProposal, '2026-07-20'],
+])('a promise whose action was opened since is asked about once, as its new day', (answer, day) => {
+  const said = { description: 'Trier la benne', owner: 'Rozec', disposition: 'new-action' } as const
+  const commitments = [{ ...said, deadline: '2026-07-24' }]
+  openDemo({ emails: [], pieces: [{ ...piece('em-kpr-2'), commitments }] })
+  addAction({ ...said, deadline: '2026-07-20' })
+  const { id, proposals } = ask('Qu’est-ce qui a changé ?')!
+  expect(proposals).toMatchObject([{ kind: 'postpone', ref: 'A-128', newDeadline: '2026-07-24' }])
+  answer(id, proposals[0]!.id)
+  expect(action('A-128').deadline).toBe(day)
+  expect(ask('Qu’est-ce qui a changé ?')!.proposals).toEqual([])
+})
+
+test('a day that was corrected since the worksheet was made is proposed on the next one', () => {
+  const said = { description: 'Trier la benne', owner: 'Rozec', disposition: 'new-action' } as const
+  const holds = (deadline: string, saidAt: string) => ({
+    ...piece('em-kpr-2'),
+    commitments: [{ ...said, deadline, saidAt }],
+  })
+  openDemo({ emails: [], pieces: [holds('2026-07-24', '2026-07-14')] })
+  const { id, proposals } = ask('Qu’est-ce qui a changé ?')!
+  set((state) => void (state.pieces = [holds('2026-07-17', '2099-01-01')]))
+  validateProposal(id, proposals[0]!.id)
+  expect(ask('Qu’est-ce qui a changé ?')!.proposals).toMatchObject([
+    { kind: 'postpone', ref: 'A-128', newDeadline: '2026-07-17' },
+  ])
 })
 
 test('commitments that are found after a piece was dealt with are proposed, and the earlier ones not again', () => {
