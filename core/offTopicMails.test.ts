@@ -18,7 +18,7 @@ describe('a mail that was judged to be about something else is left out with wha
     ['names one of its actions', { text: 'A-002 est levée', refs: ['A-002'] }, {}, []],
     ['names what is no action here', { text: 'Facture FA-123', refs: ['FA-123'] }, {}, ['EM-01', 'NT-01']],
     ['was tied to an action by a model', { text: 'C’est fait', refs: ['A-002'] }, {}, ['EM-01', 'NT-01']],
-    ['brought what names the site', {}, { text: 'DOE de la Résidence des Tilleuls' }, ['EM-01']],
+    ['brought what names the site', {}, { text: 'DOE de la Résidence des Tilleuls' }, []],
     ['left its attachment where the user put it', {}, { href: '/chantiers/Tilleuls/DOE/papiers.pdf' }, ['EM-01']],
     ['is barely about the site', { aboutSite: 0.2 }, {}, []],
     ['was not judged', { aboutSite: undefined }, {}, []],
@@ -39,5 +39,5 @@ test('the pieces stay the same list while the register moves, so that what was l
   const before = answering('A-001')
   expect(before.map(({ ref }) => ref)).toEqual(['NT-02'])
   expect(answering('A-001', 'A-003')).toBe(before)
-  expect(answering('A-001', 'A-002').map(({ ref }) => ref)).toEqual(['NT-02', 'NT-01'])
+  expect(answering('A-001', 'A-002').map(({ ref }) => ref)).toEqual(['EM-01', 'NT-02', 'NT-01'])
 })

@@ -17,8 +17,8 @@ export interface Judged {
 }
 
 /**
- * The mails that were judged to be about something else, and what came with them. What names the site or one of its actions
- * is about it all the same.
+ * The mails that were judged to be about something else, and what came with them. Where any of that names the site or one of
+ * its actions, all of it is about the site.
  */
 export function offTopicIn({ pieces, site, register }: Judged): Piece[] {
   const deliveries = judgedOffTopic(pieces)
@@ -28,7 +28,7 @@ export function offTopicIn({ pieces, site, register }: Judged): Piece[] {
     const named = namedIn(piece, site)
     return !named.site && !named.refs.some((ref) => refs.has(ref))
   }
-  return deliveries.filter(([mail]) => isOff(mail!)).flatMap((delivery) => delivery.filter(isOff))
+  return deliveries.filter((delivery) => delivery.every(isOff)).flat()
 }
 
 const answering = new WeakMap<readonly Piece[], Pick<WorksheetContext, 'pieces' | 'offTopic'>>()
