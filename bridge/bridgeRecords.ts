@@ -148,7 +148,7 @@ export interface AccountReading {
 /** What a worksheet is reviewed against. A list that is left out is the saved one: the texts of a site need not travel. */
 export type ReviewContext = Omit<WorksheetContext, SavedList> & Partial<Pick<WorksheetContext, SavedList>>
 
-type SavedList = 'pieces' | 'reports' | 'register' | 'emails'
+type SavedList = 'pieces' | 'offTopic' | 'reports' | 'register' | 'emails'
 
 export interface CommitmentsInput {
   language: Language

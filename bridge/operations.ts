@@ -178,7 +178,8 @@ export const operations = {
   connectModel: request<(text: string, endpoint?: string, expectedProvider?: string) => ConnectResult>(),
 
   // Reading and dropped files. Null where nothing usable was found; "pending" where the model has to be asked again.
-  readPiece: scopedRequest<(siteId: string, path: string) => PieceReading | null | 'pending'>(onePath),
+  /** One that no model may see is read on this machine. */
+  readPiece: scopedRequest<(siteId: string, path: string, here?: boolean) => PieceReading | null | 'pending'>(onePath),
   judgeKind: scopedRequest<(siteId: string, path: string, text: string) => PieceKind | null | 'pending'>(onePath),
   extractCommitments: scopedRequest<(siteId: string, input: CommitmentsInput) => Commitment[] | null | 'pending'>(),
   readFiles: scopedRequest<(siteId: string, paths: string[]) => IndexedFile[]>({

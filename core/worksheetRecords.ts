@@ -96,7 +96,10 @@ export interface WorksheetContext {
   site: SiteRecord
   firm: Firm
   today: IsoDay
+  /** Those that answer for the site. */
   pieces: Piece[]
+  /** The others: mails about something else, and what came with them. An answer only tells that it left some out. */
+  offTopic?: Piece[]
   register: ActionView[]
   reports: Report[]
   emails: MailboxEmail[]

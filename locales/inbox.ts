@@ -54,6 +54,10 @@ export const inbox = texts({
     'intervenants du registre, MOA, MOE — les autres messages ne sont pas lus',
     'register stakeholders, client, designer — other messages are not read',
   ],
+  'link.allCopied': [
+    'Tous les messages des personnes suivies sont copiés dans Emails/, quel qu’en soit le sujet.',
+    'All messages from the people followed are copied into Emails/, whatever they are about.',
+  ],
   'link.notFollowed_one': [
     'Une entreprise sans adresse n’est pas suivie : {{firms}}',
     'One firm without an address isn’t followed: {{firms}}',

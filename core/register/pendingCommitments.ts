@@ -1,6 +1,7 @@
 // Which promises, read in mails and on site, still wait for the user. Sheets, letters, the inbox and the numbers on the
 // rail all ask here, so that what is settled in one of them is settled in all.
 
+import { offTopicIn } from '../offTopicMails.ts'
 import type { ActionEntry, ActionView, Commitment, IsoDay, Moment, Piece } from '../siteRecords.ts'
 import { coverage, terms } from '../search/search.ts'
 import { lineSaidAgain } from '../workbook/continuedLines.ts'
@@ -31,9 +32,6 @@ export const STATED = 0.5
 export function isPromise({ verified = 1 }: Commitment): boolean {
   return verified >= STATED
 }
-
-/** A piece whose judged bearing on the site is below this value does not concern the site. */
-export const OFF_TOPIC = 0.2
 
 /**
  * The promises that still wait for the register, in the order of the dossier. One of something new or of something done
@@ -79,8 +77,9 @@ function promisesOf(ctx: PromisesContext): PendingCommitment[] {
   const { pieces, emails } = ctx
   const open = ctx.register.filter(({ status }) => status === 'open')
   const mailbox = new Map(emails.map((email) => [email.id, email]))
+  const offTopic = new Set(offTopicIn(ctx))
   return pieces.flatMap((piece): PendingCommitment[] => {
-    if (!piece.commitments?.length || (piece.aboutSite ?? 1) < OFF_TOPIC) return []
+    if (!piece.commitments?.length || offTopic.has(piece)) return []
     const email = piece.kind === 'email' ? mailbox.get(piece.id) : undefined
     const promises = (email ?? piece).commitments!.filter(isPromise)
     return promises.map((promise) => ({

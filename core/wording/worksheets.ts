@@ -64,6 +64,7 @@ export const SHEET_FR = {
   },
 
   sheet: {
+    offTopicLeftOut: 'Des emails jugés sans rapport avec ce chantier ont été laissés de côté.',
     delta: {
       title: (reportNumber: number) => `Ce qui a changé depuis le CR n°${reportNumber}`,
       stateTitle: 'État du dossier',
@@ -296,6 +297,7 @@ export const SHEET_EN: SheetWording = {
   },
 
   sheet: {
+    offTopicLeftOut: 'Emails judged to have nothing to do with this site were left out.',
     delta: {
       title: (reportNumber) => `What changed since report no. ${reportNumber}`,
       stateTitle: 'State of the project folder',

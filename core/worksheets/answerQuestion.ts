@@ -13,7 +13,7 @@ import { commitmentGaps, gapSentence } from './commitmentInconsistencies.ts'
 import { chainOf } from './outstandingPoints.ts'
 import { bestSentence, isEvidence } from './quotedPassages.ts'
 import { actionRow, dateOrNull, delay, dueDate } from './actionInWorksheet.ts'
-import { type Rewrite, capitalize } from './worksheetBuilder.ts'
+import { type Rewrite, capitalize, leftOut } from './worksheetBuilder.ts'
 
 export const MOST_HITS = 8
 const MOST_ACTIONS = 5
@@ -113,7 +113,7 @@ function answerBySearch(dossier: Dossier, builder: Rewrite, asked: string, hints
     worksheet.answer,
     hits.length > 0
       ? answer(dossier, builder, hits[0], actions[0])
-      : [{ kind: 'empty', text: sheet.answer.nothingOn(asked) }],
+      : [{ kind: 'empty', text: sheet.answer.nothingOn(asked) }, ...leftOut(dossier.words, offTopicOn(dossier, asked))],
   )
   if (hits.length > 0) {
     const excerpts = new Map(hits.map((hit) => [hit.item, hit.excerpt]))
@@ -147,6 +147,10 @@ export function searchDossier({ pieces }: Pick<Dossier, 'pieces'>, asked: string
   )
   if (Object.isFrozen(pieces)) lastSearch.set(pieces, { asked, found })
   return found
+}
+
+function offTopicOn({ offTopic = [] }: Dossier, asked: string): SearchHit[] {
+  return searchPieces(offTopic, asked).filter((hit) => hit.covered > 0)
 }
 
 /**

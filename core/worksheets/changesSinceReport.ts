@@ -10,7 +10,7 @@ import { reportNumberAfter } from './lastMeetingReport.ts'
 import { gist } from './quotedPassages.ts'
 import type { PendingCommitment } from '../register/pendingCommitments.ts'
 import { actionRow, dateOrNull, delay } from './actionInWorksheet.ts'
-import { listOr, type Rewrite } from './worksheetBuilder.ts'
+import { leftOut, listOr, type Rewrite } from './worksheetBuilder.ts'
 
 /** What changed since the last meeting report; the state of the dossier when there is none. */
 export function delta(dossier: Dossier, builder: Rewrite, _question: string, hints?: WorksheetHints): WorksheetHeader {
@@ -51,7 +51,7 @@ export function delta(dossier: Dossier, builder: Rewrite, _question: string, hin
 }
 
 function newPieces(dossier: Dossier, builder: Rewrite): WorksheetBlock[] {
-  const { base, pieces } = dossier
+  const { base, pieces, offTopic = [] } = dossier
   const words = dossier.words.sheet.delta
   const isNew = (piece: Piece) => piece.kind !== 'worksheet' && (!base || cameAfter(piece, base))
 
@@ -63,7 +63,8 @@ function newPieces(dossier: Dossier, builder: Rewrite): WorksheetBlock[] {
       { cite: builder.cite(piece) },
     ])
   const list = listOr(words.noNewPieces, items)
-  if (base || items.length === 0) return [list]
+  if (items.length === 0) return [list, ...leftOut(dossier.words, offTopic.filter(isNew))]
+  if (base) return [list]
   return [{ kind: 'p', inline: [words.inventoryNote] }, list]
 }
 

@@ -30,7 +30,7 @@ export function* quoteAhead(ctx: WorksheetContext, question?: string, chosen?: W
   }
   if (workflow === 'inconsistencies') for (const action of actionsToRemind(dossier)) yield folderSays(dossier, action)
   if (workflow !== 'question' || !question) return
-  for (const piece of ctx.pieces) yield foldPiece(piece)
+  for (const piece of [...ctx.pieces, ...(ctx.offTopic ?? [])]) yield foldPiece(piece)
   const found = searchDossier(dossier, normalizeQuestion(question))
   yield found
   for (const hit of found.slice(0, MOST_HITS)) yield hit.excerpt

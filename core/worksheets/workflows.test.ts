@@ -389,3 +389,21 @@ test('question: a dossier that holds nothing on it says so', () => {
     'La piscine ?\n\nRÉPONSE\nLe dossier ne contient rien sur « la piscine ? ». Reformulez, ou déposez la pièce qui en parle.',
   )
 })
+
+test.each([
+  ['fr', 'Des emails jugés sans rapport avec ce chantier ont été laissés de côté.'],
+  ['en', 'Emails judged to have nothing to do with this site were left out.'],
+] as const)('in %s, an answer that finds nothing but mails about something else says so', (language, words) => {
+  const offTopic = [aPiece('EM-01', { kind: 'email', text: 'La piscine du voisin coûte 30 000 €.', aboutSite: 0.02 })]
+  const answer = (asked: string, workflow: WorkflowId, pieces = [aPiece('NT-01', { date: base.date })]) =>
+    worksheetText(write({ language, offTopic, pieces, reports: [base] }, workflow, undefined, asked))
+  for (const [asked, workflow] of [
+    ['Combien coûte la piscine ?', 'question'],
+    ['Quoi de neuf ?', 'delta'],
+  ] as const) {
+    expect(answer(asked, workflow)).toContain(words)
+    expect(answer(asked, workflow)).not.toContain('30 000')
+    expect(answer(asked, workflow, [aPiece('NT-02', { text: 'La piscine est vide.' })])).not.toContain(words)
+  }
+  expect(answer('Et la grue ?', 'question')).not.toContain(words)
+})

@@ -1,4 +1,5 @@
 import type { Piece } from '../siteRecords.ts'
+import type { Wording } from '../wording/wording.ts'
 import type {
   InlineRun,
   ProposalContent,
@@ -66,6 +67,11 @@ function proposesTheSame(a: WorksheetProposal, b: WorksheetProposal): boolean {
 /** A list, or the sentence that says why there is none. */
 export function listOr(emptyText: string, items: InlineRun[][]): WorksheetBlock {
   return items.length > 0 ? { kind: 'list', items } : { kind: 'empty', text: emptyText }
+}
+
+/** Where nothing else was found than these, which don't answer for the site, the worksheet says so. */
+export function leftOut({ sheet }: Wording, offTopic: readonly unknown[]): WorksheetBlock[] {
+  return offTopic.length > 0 ? [{ kind: 'empty', text: sheet.offTopicLeftOut }] : []
 }
 
 /** References as links, separated by commas. */

@@ -100,6 +100,12 @@ test('a model that turns out to see nothing is sent nothing, and the page is rea
   expect(providers.work()).toHaveLength(sent)
 })
 
+test('a page that no model may see is read on this machine', async () => {
+  const sent = providers.work().length
+  expect(await readPage(await deliverySlip(), true)).toMatchObject({ model: expect.stringMatching(/^tesseract:/) })
+  expect(providers.work()).toHaveLength(sent)
+})
+
 test('a routing that cannot be read leaves the page to this machine', async () => {
   const stored = main.base.getDoc('settings', 'app')
   onTestFinished(() => main.base.putDoc('settings', 'app', null, stored))

@@ -18,10 +18,13 @@ import { askTwice } from './readForDossier.ts'
 /** The least confidence, in percent, with which a text counts as read. */
 const LEGIBLE = 55
 
-/** Reads a scan or a photo: by a model where one may, else on this machine. Null when it has no pages, or no text. */
-export async function readPage(path: string): Promise<Asked<PieceReading>> {
+/**
+ * Reads a scan or a photo: by a model where one may, else on this machine, or `here` in any case. Null when it has no pages,
+ * or no text.
+ */
+export async function readPage(path: string, here = false): Promise<Asked<PieceReading>> {
   requireAccessible(path)
-  const read = isForModel() ? readByModel : readLocally
+  const read = !here && isForModel() ? readByModel : readLocally
   const reading = await shutdownWork.untilClosing(() => read(path))
   if (!reading || reading === 'pending') return reading
   return { ...reading, ...(reading.readable && { kindPending: true }) }

@@ -16,6 +16,8 @@ test.each([
   [' .. ', 'piece-jointe-1'],
   ['../../x:y.pdf', '_.._x_y.pdf'],
   ['NUL.pdf', '_NUL.pdf'],
+  ['devis\u202efdp.exe', 'devisfdp.exe'],
+  ['\u2068.plan\u2069.pdf\u200b', 'plan.pdf'],
   [`${'a'.repeat(200)}.docx`, `${'a'.repeat(95)}.docx`],
   [`${'図'.repeat(99)}.pdf`, `${'図'.repeat(78)}.pdf`],
 ])('an attachment called %j is written as "%s"', (name, written) => {

@@ -6,6 +6,8 @@ import { withoutAccents } from '../../core/search/withoutAccents.ts'
 
 /** What no file name may hold on one system or another. */
 const FORBIDDEN = /[\\/:*?"<>|\p{Cc}]+/gu
+/** Unseen signs. One of them turns the writing round, so that "devis\u202efdp.exe" shows as "devisexe.pdf". */
+const UNSEEN = /\p{Cf}+/gu
 /** Windows takes these for devices, whatever follows the dot. */
 const DEVICE = /^(?:con|prn|aux|nul|com\d|lpt\d)\s*(?:\.|$)/i
 const LONGEST_NAME = 100
@@ -52,7 +54,10 @@ export function messageFolderName(entry: MailEntry): string {
 
 /** `index` counts the attachments that are written, from 0. `folder` is where it will lie. */
 export function attachmentFileName(name: string, index: number, folder = ''): string {
-  const safe = name.replace(FORBIDDEN, '_').replace(/^[.\s]+|[.\s]+$/g, '')
+  const safe = name
+    .replace(UNSEEN, '')
+    .replace(FORBIDDEN, '_')
+    .replace(/^[.\s]+|[.\s]+$/g, '')
   if (!safe) return `piece-jointe-${index + 1}`
   const [stem, extension] = parted(DEVICE.test(safe) ? `_${safe}` : safe)
   const room = Math.max(SHORTEST_CUT, LONGEST_PATH - folder.length - 1)

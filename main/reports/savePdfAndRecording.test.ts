@@ -2,8 +2,9 @@ import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, utimesSync, 
 import { tmpdir } from 'node:os'
 import { basename, join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { numberingOf } from '../../core/reports/reportNumbering.ts'
 import { Base, ENCRYPTION_REFUSED } from '../app/database.ts'
-import { continueAudio, fileAudio, fileConsent, filePdf } from './savePdfAndRecording.ts'
+import { continueAudio, fileAudio, fileConsent, filedReports, filePdf } from './savePdfAndRecording.ts'
 
 let dir: string
 let base: Base
@@ -75,4 +76,19 @@ test('a PDF that cannot take its name leaves no file behind', async () => {
   mkdirSync(join(dir, 'Comptes-rendus', 'PAR_001.pdf'), { recursive: true })
   await expect(filePdf(base, dir, report, Buffer.from('x'))).rejects.toThrow('EISDIR')
   expect(readdirSync(join(dir, 'Comptes-rendus'))).toEqual(['PAR_001.pdf'])
+})
+
+test('reports are told apart by the folders that they lie in', async () => {
+  expect(await filedReports(dir)).toEqual([])
+  for (const [folder, name] of [
+    ['OPC', 'CR 14.pdf'],
+    ['MOE', 'CR 58.pdf'],
+    ['MOE', '.CR 59.pdf'],
+  ] as const) {
+    mkdirSync(join(dir, 'Comptes-rendus', folder), { recursive: true })
+    writeFileSync(join(dir, 'Comptes-rendus', folder, name), '')
+  }
+  const files = await filedReports(dir)
+  expect(files).toHaveLength(2)
+  expect(numberingOf('GAR', [], files).next).toBe(15)
 })

@@ -1,6 +1,6 @@
 import { createHash, randomUUID } from 'node:crypto'
 import { appendFile, lstat, open, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
-import { basename, dirname, extname, join } from 'node:path'
+import { basename, dirname, extname, join, relative } from 'node:path'
 import { refuse } from '../../core/failureCodes.ts'
 import { CONSENT_REGISTER, RECORDINGS_FOLDER, REPORTS_FOLDER } from '../../core/siteFolderNames.ts'
 import type { Report } from '../../core/siteRecords.ts'
@@ -57,11 +57,14 @@ export async function fileConsent(dir: string, line: string): Promise<string> {
   return path
 }
 
-/** The files under a site's reports, by name. None where there is no such folder. */
+/** The files under a site's reports, by name or by "folder/name". None where there is no such folder. */
 export async function filedReports(dir: string | null): Promise<string[]> {
   if (!dir) return []
-  const entries = await readdir(join(dir, REPORTS_FOLDER), { recursive: true, withFileTypes: true }).catch(() => [])
-  return entries.filter((entry) => entry.isFile() && !entry.name.startsWith('.')).map(({ name }) => name)
+  const folder = join(dir, REPORTS_FOLDER)
+  const entries = await readdir(folder, { recursive: true, withFileTypes: true }).catch(() => [])
+  const files = entries.filter((entry) => entry.isFile() && !entry.name.startsWith('.'))
+  // The folder that a report lies in may say whose it is.
+  return files.map(({ parentPath, name }) => relative(folder, join(parentPath, name)))
 }
 
 /** What a site has filed under one name: the issue, and the digests of its last prints. */

@@ -13,7 +13,7 @@ import { rowOf } from './reportOnPaper.ts'
 import { coordinatorOf, firmOnPaper } from './reportSignature.ts'
 import './DraftPreview.css'
 
-/** The draft with the references and the deadlines that its issue will give it. It follows the typing, never holds it up. */
+/** The draft with the references, the deadlines and the day that its issue will give it. It follows the typing, never holds it up. */
 export function DraftPreview(props: { composition: ReportComposition; progress?: TutorialProgress }) {
   const t = useText()
   const composition = useDeferredValue(props.composition)
@@ -25,7 +25,9 @@ export function DraftPreview(props: { composition: ReportComposition; progress?:
   const coordinator = tutorial && coordinatorOf({ site, firm })
   const { number } = report
 
-  const shown = useMemo(() => (example ? ({ ...report, example } as const) : report), [report, example])
+  const shown = useMemo(() => {
+    return { ...report, diffusedAt: today, ...(example && ({ example } as const)) }
+  }, [report, example, today])
   const opened = useMemo(() => {
     return openedActions({ actions, retired: retiredOf({ folderLists }) }, newActions)
   }, [actions, folderLists, newActions])

@@ -22,6 +22,7 @@ test.each<[Partial<Report>, string]>([
     { ...signed('Léa', ''), language: 'en' },
     '0 recipients · drafted with Quillbeam’s AI, validated by Léa, Coordinator',
   ],
+  [{ date: '2027-01-05', diffusedAt: '2027-01-06T08:12:00' }, 'validé par l’OPC · 6 janvier 2027'],
   [{ integrityHash: undefined }, 'Empreinte SHA-256 calculée à la diffusion'],
   [{ status: 'draft', integrityHash: 'ab…cd' }, 'Empreinte SHA-256 calculée à la diffusion'],
   [{ status: 'draft', integrityHash: 'ab…cd', example: 'prepared' }, 'Non diffusé.SHA-256 ab…cd'],

@@ -91,8 +91,9 @@ function DocSection({ number, title, children }: { number: number; title: string
 }
 
 function Foot({ report, firm, recipients, status, t, validator, rank }: Worded & { validator: string; rank: number }) {
-  const { example, integrityHash: hash } = report
-  const date = formatDate(report.date, report.language ?? 'fr')
+  const { example, integrityHash: hash, diffusedAt } = report
+  // It is validated by being issued, on whatever day the meeting was.
+  const date = formatDate(diffusedAt ?? report.date, report.language ?? 'fr')
   return (
     <footer style={ranked(rank)}>
       <p>{firm.branding.footerLine}</p>

@@ -1,4 +1,5 @@
-import type { ActionEntry, ActivityEntry, IsoDay } from '../../core/siteRecords.ts'
+import { offTopicIn, withoutOffTopic } from '../../core/offTopicMails.ts'
+import type { ActionEntry, ActivityEntry, IsoDay, Piece } from '../../core/siteRecords.ts'
 import type { WorksheetContext } from '../../core/worksheetRecords.ts'
 import { documentLanguage } from './interfaceLanguage.ts'
 import { type DeskState, registerOf } from './state.ts'
@@ -47,7 +48,7 @@ export function lastReport({ reports }: Pick<DeskState, 'reports'>): number {
 /** What the worksheet builders read of the site. */
 export function context(state: DeskState): WorksheetContext {
   const { site, firm, today, pieces, reports, emails, stakeholders, teams } = state
-  return {
+  return withoutOffTopic({
     language: documentLanguage(state.settings),
     site,
     firm,
@@ -59,7 +60,12 @@ export function context(state: DeskState): WorksheetContext {
     stakeholders,
     teams,
     processed: new Set(state.commitmentsProcessed),
-  }
+  })
+}
+
+/** The mails of the open site that are about something else, and what came with them: no model is asked about them. */
+export function offTopicOf({ pieces, site, actions }: Pick<DeskState, 'pieces' | 'site' | 'actions'>): Set<Piece> {
+  return new Set(offTopicIn({ pieces, site, register: actions }))
 }
 
 /** The references of the site's actions; none while it has no register, so that any reference counts. */

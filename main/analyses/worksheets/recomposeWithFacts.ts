@@ -40,7 +40,10 @@ export async function improveDraft(
     ...(answering?.best && { preferredPieceId: answering.best }),
     ...(Object.keys(facts).length > 0 && { facts }),
   }
-  if (workflow === draft.workflow && Object.keys(hints).length === 0) return draft
+  // It may be older than the judgment on a mail that it cites.
+  const offTopic = new Set(ctx.offTopic?.map(({ id }) => id))
+  const isFit = workflow === draft.workflow && !draft.citations.some(({ pieceId }) => offTopic.has(pieceId))
+  if (isFit && Object.keys(hints).length === 0) return draft
 
   const { id, ref, createdAt, origin, workflowChosen } = draft
   return {

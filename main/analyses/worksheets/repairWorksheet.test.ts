@@ -50,6 +50,16 @@ test('citations are one for each piece, and what has no source is marked', () =>
   ])
 })
 
+test('an answer goes on telling of the mails that its draft left out', () => {
+  const asked = 'Combien coûte la piscine ?'
+  const offTopic = [aPiece('EM-02', { kind: 'email', text: 'La piscine coûte 30 000 €.' })]
+  const found = { ...site, offTopic }
+  const answer = { title: 'Piscine', sections: saying({ t: 'Rien.' }), citations: [], proposals: [] }
+  const worksheet = repairWorksheet(answer, found, compose(found, asked, 'F-001', '09:00:00'), 'openai:m')
+  const text = 'Des emails jugés sans rapport avec ce chantier ont été laissés de côté.'
+  expect(worksheet?.sections[0]?.blocks).toMatchObject([{ kind: 'p' }, { kind: 'empty', text }])
+})
+
 test('an invented passage gives way to the piece’s own, an invented reference is plain text', () => {
   const answer = {
     citations: [{ n: 1, pieceId: 'em-01', excerpts: ['Tout est annulé par le client.'] }],

@@ -7,6 +7,7 @@ import type {
   WorksheetBlock,
   WorksheetCitation,
   WorksheetContext,
+  WorksheetSection,
 } from '../../../core/worksheetRecords.ts'
 import { type AnswerBlock, type AnswerRun, type WorksheetAnswer, worksheetAnswer } from './parseWorksheet.ts'
 import { type Corpus, corpusOf, verbatimExcerpt } from './verbatimExcerpts.ts'
@@ -47,6 +48,10 @@ export function repairWorksheet(
   if (sections.length === 0) return undefined
 
   const { citations, unverified } = sources
+  // The model wasn't shown what the draft left out.
+  const leftOut = wordingFor(ctx.language).sheet.offTopicLeftOut
+  const tells = (some: WorksheetSection[]) => JSON.stringify(some).includes(leftOut)
+  if (tells(draft.sections) && !tells(sections)) sections[0]!.blocks.push({ kind: 'empty', text: leftOut })
   return {
     ...draft,
     title: answer.title.trim(),

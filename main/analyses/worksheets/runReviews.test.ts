@@ -145,6 +145,21 @@ test('a typed question goes to the workflow, the piece and the action that the j
   expect(judgments()).toEqual(['workflow', 'schedule'])
 })
 
+test('a mail that was judged to be about something else goes to no model, not even out of an older draft', async () => {
+  const text = 'Le jugement est rendu : la maison revient à Madame.'
+  const letter = aPiece('EM-02', { kind: 'email', text })
+  const judged = { ...site, pieces: [...site.pieces, { ...letter, aboutSite: 0.02 }] }
+  const asked = 'À qui revient la maison ?'
+  const draft = compose({ ...site, pieces: [...site.pieces, letter] }, asked, 'F-001', '09:00:00')
+  expect(JSON.stringify(draft)).toContain(text)
+
+  const reviewed = await analysisRequests.rewriteWithModel(judged, asked, draft)
+  expect(JSON.stringify(reviewed)).not.toContain(text)
+  expect(worksheetText(reviewed)).toContain(wordingFor('fr').sheet.offTopicLeftOut)
+  expect(JSON.stringify(models.providers.work())).not.toContain(text)
+  expect(models.providers.work().length).toBeGreaterThan(0)
+})
+
 test('a draft too long for any answer is not sent, and one that only the judge would make so is reviewed as it was', async () => {
   const pieces = Array.from({ length: 300 }, (_, i) => aPiece(`NT-${i}`, { text: `Le logement ${i} est peint.` }))
   const ctx = { ...site, reports: [], pieces }

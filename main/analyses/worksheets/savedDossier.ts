@@ -1,4 +1,5 @@
 import type { ReviewContext } from '../../../bridge/bridgeRecords.ts'
+import { withoutOffTopic } from '../../../core/offTopicMails.ts'
 import { deriveActionView } from '../../../core/register/lateOrDueSoon.ts'
 import type { WorksheetContext } from '../../../core/worksheetRecords.ts'
 import { SavedLists } from '../../app/readStoredRecords.ts'
@@ -12,9 +13,9 @@ let forgetting: NodeJS.Timeout | undefined
 /** The context that the window sent, with the lists that it left out as they are saved. */
 export function wholeContext(ctx: ReviewContext, database: string): WorksheetContext {
   const { pieces, reports, register, emails, today } = ctx
-  if (pieces && reports && register && emails) return { ...ctx, pieces, reports, register, emails }
+  if (pieces && reports && register && emails) return withoutOffTopic({ ...ctx, pieces, reports, register, emails })
   const { actions, ...lists } = savedLists(ctx.site.id, database)
-  return { ...lists, register: actions.map((action) => deriveActionView(action, today)), ...ctx }
+  return withoutOffTopic({ ...lists, register: actions.map((action) => deriveActionView(action, today)), ...ctx })
 }
 
 export function readAhead(siteId: string, database: string): void {

@@ -6,6 +6,7 @@ import { modelQueue } from '../models/modelQueue.ts'
 import { treatmentPossible } from '../models/modelStatus.ts'
 import { actionOfLine } from '../register/importLists.ts'
 import { generation } from '../site/loadNumber.ts'
+import { offTopicOf } from '../siteContext.ts'
 import { type DeskState, getState, set } from '../state.ts'
 import { withFound } from './keepCommitments.ts'
 
@@ -52,10 +53,13 @@ function judged(piece: Piece, { kind, aboutSite }: JudgedPatch): Piece {
 
 /** Has the kinds asked for that no model could tell so far, once one can: the model that looks for commitments. */
 export function retryPendingKinds(): void {
-  const { kindPending, settings, pieces } = getState()
+  const state = getState()
+  const { kindPending, settings, pieces } = state
   if (kindPending.length === 0 || !bridge().native || !treatmentPossible(settings, 'commitment_extraction')) return
   const pending = new Set(kindPending)
-  for (const { id, date, revision } of pieces.filter((piece) => pending.has(piece.id) && piece.href)) {
+  const offTopic = offTopicOf(state)
+  const asked = pieces.filter((piece) => pending.has(piece.id) && piece.href && !offTopic.has(piece))
+  for (const { id, date, revision } of asked) {
     const name = `kind|${generation}|${id}|${revision}`
     modelQueue.add(() => askKind(id), { name, treatment: 'commitment_extraction', date })
   }

@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { CatalogEntry, CommitmentsInput } from '../../../bridge/bridgeRecords.ts'
+import { revisionOf } from '../../../core/fileRevision.ts'
+import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import { aFile, aRow, aScan, aWorkbook } from '../../testing/sampleFiles.ts'
 import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
 import { routed } from '../../testing/routedModel.ts'
@@ -226,6 +228,33 @@ test('what a model can do nothing with is not sent again at each visit, but to a
   await reindex(true)
   store.addFiles(files, 'indexing')
   await expect.poll(count).toBe(9)
+})
+
+test('no model is asked about a mail that one has found to be about something else, nor about what came with it', async () => {
+  const { setSettings } = await import('../saveSettings.ts')
+  const { applyJudged } = await import('./applyJudgments.ts')
+  const date = `${store.getState().today}T08:00:00`
+  const inMail = (file: IndexedFile) => ({ ...file, date, path: `/chantiers/Parc/Emails/Vos papiers/${file.name}` })
+  const mail = inMail(aFile('message.eml', { kind: 'email' }))
+  store.addFiles([mail], 'indexing')
+  applyJudged({ siteId: parc.id, path: mail.path, revision: revisionOf(mail), patch: { aboutSite: 0.02 } })
+
+  const routing = routed('openai', 'm', 'active', 'commitment_extraction')
+  const both = routed('openai', 'm', 'active', 'document_reading', routing)
+  main.base.putDoc('settings', 'app', null, { routing: both })
+  main.instead.extractCommitments = () => []
+  main.instead.readPiece = () => ({ ...reading(), kindPending: true })
+  await setSettings({})
+  store.addFiles([inMail(aFile('a.txt')), inMail(aScan('b.jpg')), aFile('c.txt'), aScan('d.jpg')], 'local-folder')
+  await expect.poll(() => store.getState().pieces.filter(({ inProgress }) => inProgress)).toEqual([])
+  await settled()
+  const about = asked('extractCommitments').map(({ args }) => (args[1] as CommitmentsInput).piece.title)
+  expect(about).toEqual(['c'])
+  expect(asked('readPiece').map(({ args }) => [String(args[1]).at(-5), args[2]])).toEqual([
+    ['b', true],
+    ['d', false],
+  ])
+  expect(asked('judgeKind')).toHaveLength(1)
 })
 
 test('a treatment that is switched off in the middle of a backlog loses no piece', async () => {

@@ -7,6 +7,7 @@ import { modelQueue } from '../models/modelQueue.ts'
 import { isTutorial } from '../site/catalogEntry.ts'
 import { isFolderBeingRead } from '../site/folderProgress.ts'
 import { generation } from '../site/loadNumber.ts'
+import { offTopicOf } from '../siteContext.ts'
 import { type DeskState, getState, set } from '../state.ts'
 import { readCommitments } from './keepCommitments.ts'
 import { wantsCommitments } from './findCommitmentsIn.ts'
@@ -69,9 +70,11 @@ export function askModels(pieces: readonly Piece[], turn: 'arrival' | 'backlog')
 function owing(state: DeskState): (piece: Piece, turn: 'arrival' | 'backlog') => boolean {
   const processed = new Set(state.commitmentsProcessed)
   const since = searchedSince(state.today)
+  const offTopic = offTopicOf(state)
   return (piece, turn) =>
     (turn === 'arrival' || piece.date >= since || piece.commitmentsOwed === true) &&
     !processed.has(piece.id) &&
+    !offTopic.has(piece) &&
     !isUnread(piece) &&
     wantsCommitments(state, piece)
 }

@@ -3,9 +3,11 @@ import { beginWithParc } from '../../testing/openSites.ts'
 import { revisionOf } from '../../../core/fileRevision.ts'
 import type { IndexedFile, RegisterDates } from '../../../core/intakeRecords.ts'
 import { aFile, aRow, aWorkbook } from '../../testing/sampleFiles.ts'
+import { context } from '../siteContext.ts'
 import { getState } from '../state.ts'
 import { addCommitments } from './keepCommitments.ts'
 import { addFiles } from './addFiles.ts'
+import { applyJudged } from './applyJudgments.ts'
 import { indexingDone } from './afterFolderReading.ts'
 import { filesLeft } from './followMovedFiles.ts'
 
@@ -29,6 +31,16 @@ test('a piece follows its file with the user’s answers, and the next pass find
   addFiles([now], 'indexing')
   indexingDone(1, [now.path])
   expect(pieces()).toBe(moved)
+})
+
+test('a mail that the user files by hand is about the site, whatever a model has said', () => {
+  const file = (path: string) => aFile('message.eml', { kind: 'email', path: `/chantiers/Parc/${path}/message.eml` })
+  const [mail, filed] = [file('Emails/Vos papiers'), file('Courriers/Vos papiers')]
+  addFiles([mail], 'indexing')
+  applyJudged({ siteId: 'parc', path: mail.path, revision: revisionOf(mail), patch: { aboutSite: 0.02 } })
+  expect(context(getState()).pieces).toEqual([])
+  filesLeft([left(mail.path, filed.path)])
+  expect(context(getState()).pieces).toHaveLength(1)
 })
 
 test('a workbook that is moved is not asked about again, nor its lines taken for others', () => {

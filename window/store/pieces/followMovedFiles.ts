@@ -60,7 +60,7 @@ function moveWithFiles(state: DeskState, moves: Map<string, { to: string; kind: 
   }
 }
 
-function movedTo(piece: Piece, path: string): Piece {
+function movedTo({ aboutSite, ...piece }: Piece, path: string): Piece {
   const { href = '', file = '', title, revision } = piece
   const name = path.slice(Math.max(path.lastIndexOf('/'), path.lastIndexOf('\\')) + 1).slice(0, 160)
   return {
@@ -68,6 +68,8 @@ function movedTo(piece: Piece, path: string): Piece {
     href: path,
     file: name,
     ...(title === titleOf(file) && { title: titleOf(name) }),
+    // A mail that the user files by hand is about the site.
+    ...(aboutSite !== undefined && cameByMail(path) && { aboutSite }),
     ...(revision && { revision: path + revision.slice(href.length) }),
   }
 }

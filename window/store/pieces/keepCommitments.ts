@@ -12,6 +12,7 @@ import { documentLanguage, t } from '../interfaceLanguage.ts'
 import { carrierOf, modelOf } from '../models/describeConnection.ts'
 import { peopleIn } from '../register/usePeople.ts'
 import { generation } from '../site/loadNumber.ts'
+import { offTopicOf } from '../siteContext.ts'
 import { type DeskState, getState, registerOf, set } from '../state.ts'
 import { additions, unsearchedText, wantsCommitments } from './findCommitmentsIn.ts'
 
@@ -21,7 +22,7 @@ import { additions, unsearchedText, wantsCommitments } from './findCommitmentsIn
 export async function readCommitments({ id }: Pick<Piece, 'id'>): Promise<'pending' | void> {
   const state = getState()
   const piece = state.pieces.find((entry) => entry.id === id)
-  if (!piece || !wantsCommitments(state, piece)) return
+  if (!piece || !wantsCommitments(state, piece) || offTopicOf(state).has(piece)) return
   const asked = generation
   const { ref, kind, title, date, text, author } = piece
   const { code, name, commune } = state.site

@@ -10,7 +10,7 @@ import { t } from '../interfaceLanguage.ts'
 import { treatmentPossible } from '../models/modelStatus.ts'
 import { modelOf } from '../models/describeConnection.ts'
 import { generation } from '../site/loadNumber.ts'
-import { knownRefs } from '../siteContext.ts'
+import { knownRefs, offTopicOf } from '../siteContext.ts'
 import { type DeskState, getState, set } from '../state.ts'
 import { toast } from '../showNotices.ts'
 import { amongParticulars, inEitherLanguage } from '../inEitherLanguage.ts'
@@ -47,7 +47,7 @@ export async function readPiece({ id }: Pick<Piece, 'id'>): Promise<'read' | 'pe
   // The user may have opened another site, or replaced the file under the same name.
   const isCurrent = () => generation === asked && !getState().frozen && find(id)?.revision === piece.revision
   try {
-    const reading = await bridge().readPiece(site.id, piece.href)
+    const reading = await bridge().readPiece(site.id, piece.href, offTopicOf(getState()).has(piece))
     if (!isCurrent()) return
     if (reading === 'pending') return reading
     if (!reading) return noteWithoutText(piece)

@@ -36,7 +36,7 @@ async function askModel(
     () => true,
     () => false,
   )
-  const { pieces, reports, register, emails, ...rest } = ctx
+  const { pieces, offTopic, reports, register, emails, ...rest } = ctx
   return bridge().rewriteWithModel(siteId, isSaved ? rest : ctx, worksheet.question, worksheet, unasked)
 }
 

@@ -71,3 +71,12 @@ test.each([
   act(() => replaceState({ ...getState(), mode: 'real', catalog }))
   expect(document.querySelector('.mailbox') !== null).toBe(offered)
 })
+
+test('whoever follows the inbox is told that all mail of these people is copied', async () => {
+  const microsoftAccount = { name: 'Claire Vidal', email: 'c.vidal@vidal.example' }
+  await act(async () => replaceState({ ...getState(), mode: 'real', microsoftAccount }))
+  const isTold = () => document.querySelector('.mailbox-form')!.textContent.includes('sont copiés dans Emails/')
+  expect(isTold()).toBe(true)
+  act(() => document.querySelector<HTMLInputElement>('.mailbox-form input')!.click())
+  expect(isTold()).toBe(false)
+})

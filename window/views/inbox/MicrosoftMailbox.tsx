@@ -87,6 +87,7 @@ function LinkForm({ site, email }: { site: MailboxSite; email: string }) {
           on={alsoInbox}
           onCheck={setAlsoInbox}
         />
+        {alsoInbox && <p className="second-line">{typeset(t('inbox.link.allCopied'))}</p>}
         {alsoInbox && <NotFollowed />}
         <div className="panel-buttons">
           <Button type="submit" kind="main" disabled={reading || linking}>
