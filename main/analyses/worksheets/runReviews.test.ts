@@ -54,7 +54,7 @@ beforeEach(async () => {
       aReport(6, { type: 'visit', decisions: [{ description: 'Déplacer le tableau électrique' }] }),
     ],
     pieces: [
-      aPiece('NT-01', { text: `Visite du matin. ${SHORTFALL}`, refs: ['A-001'] }),
+      aPiece('NT-01', { title: 'Visite', text: `Visite du matin. ${SHORTFALL}`, refs: ['A-001'] }),
       aPiece('PV-01', { kind: 'pv', text: `Essais du jour. ${CONFIRMATION}`, refs: ['A-002'] }),
       aPiece('PG-01', {
         kind: 'schedule',
