@@ -47,13 +47,15 @@ export function repairWorksheet(
   if (sections.length === 0) return undefined
 
   const { citations, unverified } = sources
+  // They may bring sources of the draft along.
+  const proposals = repairProposals(answer.proposals, ctx, draft, sources)
   return {
     ...draft,
     title: answer.title.trim(),
     ...(answer.subtitle && { subtitle: answer.subtitle }),
     sections,
     citations,
-    proposals: repairProposals(answer.proposals, ctx, draft, sources),
+    proposals,
     readPieces: [...new Set([...draft.readPieces, ...citations.map(({ pieceId }) => pieceId)])],
     model,
     // A citation that only a proposal leans on has no place for a mark.
