@@ -20,3 +20,17 @@ export const MESSAGE_FILE = 'message.eml'
 export function cameByMail(path: string): boolean {
   return path.split(/[/\\]+/).at(-3) === MAIL_FOLDER
 }
+
+/** The day and the first digits of a message's fingerprint, from the name of the folder that was made for it. */
+export function markInName(folder: string): string | undefined {
+  const [, day, digits] = /^(\d{4}-\d\d-\d\d|sans-date) .+ ([0-9a-f]{6})$/.exec(folder) ?? []
+  return digits && `${day} ${digits}`
+}
+
+/** It lies in the folder of a fetched mail, wherever the user has filed that. */
+export function liesWithMail(path: string): boolean {
+  return path
+    .split(/[/\\]+/)
+    .slice(0, -1)
+    .some(markInName)
+}

@@ -195,6 +195,7 @@ export function fieldPieces(siteId: string, today: IsoDay): Piece[] {
       title: 'Note dictée — ce matin, avant réunion',
       date: `${today}T08:47:00`,
       meta: 'dictée · 48 s · app mobile',
+      file: 'Visite de 8h30.txt',
       text: `8h47. ${PEOPLE.ELEC} confirme que le différentiel du coffret de la cage C est remplacé : l’alimentation provisoire ne disjoncte plus. En zone B, la reprise des acrotères est en cours, ${PEOPLE.ETA} annonce la fin pour vendredi 17. Le vitrage du B24 attend toujours son remplacement.`,
       commitments: [
         {

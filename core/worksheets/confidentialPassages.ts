@@ -2,7 +2,8 @@
 // be called back.
 
 import { EXT_TEXT } from '../acceptedFiles.ts'
-import { cameByMail } from '../siteFolderNames.ts'
+import type { PieceKind } from '../pieceKinds.ts'
+import { cameByMail, liesWithMail } from '../siteFolderNames.ts'
 import { normalize } from '../search/withoutAccents.ts'
 import type { Piece, Stakeholder } from '../siteRecords.ts'
 import { refsIn } from '../search/findReferences.ts'
@@ -30,11 +31,27 @@ export function isFitFor(
   return names(recipient) && !others.some((other) => names(other) && !isPartOf(other, recipient))
 }
 
-/** Whether a letter may hold up a piece to its reader. What others wrote, or sent along, is between them and the user. */
-export function mayBeQuoted({ kind, file = '', href = '' }: Piece): boolean {
-  if (kind === 'email' || kind === 'teams' || cameByMail(href)) return false
-  const isText = EXT_TEXT.has(/\.\w+$/.exec(file)?.[0].toLowerCase() ?? '')
-  return !(isText || (kind === 'note' && file)) || /\b(?:visites?|visits?|inspections?|snag\w*)\b/.test(normalize(file))
+/** What is called a visit or an inspection. */
+const VISIT = /\b(?:visites?|visits?|inspections?)\b/
+/** "Plan d’action après visite" is what the user means to do. */
+const PLAN_OF_ACTION = /\bplans? d actions?\b|\baction plans?\b/
+/** What minutes are called. For the dossier "Préparer la réception" may pass for some, not for a letter. */
+const MINUTES = /\b(?:pv|proces(?: |-)verb(?:al|aux)|essais?|tests?|doe|recolements?)\b/
+const SEEN_ON_SITE: readonly PieceKind[] = ['note', 'photos', 'plan', 'pv', 'doe']
+
+/**
+ * Whether a letter may hold up a piece to its reader. Only what was written for other eyes: the minutes of tests and
+ * acceptances, as-built documents, and what is called a visit. All else is between its writer and the user.
+ */
+export function mayBeQuoted({ kind, title, file = '', href = '' }: Piece): boolean {
+  const name = normalize(`${title} ${file}`)
+  if (cameByMail(href) || liesWithMail(href) || PLAN_OF_ACTION.test(name)) return false
+  const isVisit = SEEN_ON_SITE.includes(kind) && VISIT.test(name)
+  const isForOthers = kind === 'pv' || kind === 'doe'
+  const extension = /\.\w+$/.exec(file)?.[0].toLowerCase()
+  if (!extension || extension === '.pdf') return isVisit || isForOthers
+  if (extension === '.docx') return isVisit || (isForOthers && MINUTES.test(name))
+  return isVisit && EXT_TEXT.has(extension)
 }
 
 /** The sender "Petit" is no other firm than "Métal Petit". */

@@ -16,7 +16,8 @@ function write(parts: Partial<WorksheetContext>, workflow: WorkflowId, question 
   return [worksheetText(worksheet), ...letters].join('\n')
 }
 
-const SEEN = aPiece('NT-01', { refs: ['A-001'], date: inDays(-9), text: 'A-001 : rien de posé.' })
+const visit = (ref: string, parts: Partial<Piece>) => aPiece(ref, { title: 'Visite', refs: ['A-001'], ...parts })
+const SEEN = visit('NT-01', { date: inDays(-9), text: 'A-001 : rien de posé.' })
 
 test.each<[string, Partial<Piece>, string]>([
   [
@@ -46,7 +47,7 @@ test.each<[string, Partial<Piece>, string]>([
   ['a table in a text file', { text: 'Roy;9100;retenue en attendant a-001' }, 'retenue en attendant a-001'],
   ['a filed agenda', { author: 'Quillbeam', text: 'A-001 — Poser les garde-corps' }, SEEN.text],
 ])('after %s, a letter and an answer quote one true passage', (_, piece, passage) => {
-  const pieces = [aPiece('NT-02', { refs: ['A-001'], ...piece }), SEEN]
+  const pieces = [visit('NT-02', piece), SEEN]
   expect(/Constat au dossier : (.*)\n\nMerci/.exec(write({ pieces }, 'reminders'))?.[1]).toBe(passage)
   expect(/Dernière pièce : .*« (.*) »/.exec(write({ pieces }, 'question', 'A-001'))?.[1]).toBe(passage)
 })
@@ -61,7 +62,7 @@ test.each([
   [false, 'Sur la facture de Roy, nous retenons 12\u202f000.'],
   [false, 'Lot · Entreprise · Marché'],
 ] as [boolean, string, string?][])('a firm may read it: %s for "%s"', (isQuoted, passage, rest = '') => {
-  const pieces = [aPiece('NT-02', { refs: ['A-001'], text: passage + rest })]
+  const pieces = [visit('NT-02', { text: passage + rest })]
   const text = write({ pieces, stakeholders: [aStakeholder('SER'), aStakeholder('GO')] }, 'reminders')
   expect(/Constat au dossier : (.*)/.exec(text)?.[1]).toBe(isQuoted ? passage : undefined)
 })

@@ -62,6 +62,20 @@ export function resolveWorkflow(question: string): WorkflowId {
   return KEYWORDS.find(([, patterns]) => matches(wanted, patterns))?.[0] ?? 'question'
 }
 
+/** What any site has, so that a question which names it is about all of one. */
+const OF_ANY_SITE = words(
+  'chantier, site, projet, registre, travaux, batiment, construction, entreprise, societe, intervenant, chose, sujet, liste, reunion, jour, mois, annee, aujourd, hui, project, register, work, job, building, contractor, company, thing, item, list, meeting, day, month, year, today',
+)
+
+/** A folded question without the words that choose its worksheet and those that fit any site: "plomberie du hall". */
+export function subjectOf(question: string): string {
+  const general = [...KEYWORDS.flatMap(([, patterns]) => patterns), ...LISTED.split('|'), ...OF_ANY_SITE]
+  return general.reduce(
+    (rest, pattern) => rest.replace(new RegExp(expressionOf(pattern), 'g'), ' '),
+    normalize(question).replaceAll('-', ' '),
+  )
+}
+
 /** Whether a folded question holds one of the keywords: a beginning ("prepar*"), a phrase, or a word and its endings. */
 function matches(question: string, patterns: readonly string[]): boolean {
   return patterns.some((pattern) => expressionOf(pattern).test(question))
@@ -69,7 +83,7 @@ function matches(question: string, patterns: readonly string[]): boolean {
 
 function expressionOf(pattern: string): RegExp {
   const literal = pattern.replace(/[^\w\s*]/g, String.raw`\$&`)
-  if (literal.endsWith('*')) return new RegExp(String.raw`\b${literal.slice(0, -1)}`)
+  if (literal.endsWith('*')) return new RegExp(String.raw`\b${literal.slice(0, -1)}\w*`)
   if (literal.includes(' ')) return new RegExp(String.raw`\b${literal.replace(/ +/g, String.raw`\s+`)}\b`)
   return new RegExp(String.raw`\b${literal}(?:s|es|ed|ing|d)?\b`)
 }

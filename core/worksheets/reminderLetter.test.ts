@@ -12,7 +12,11 @@ const clause = 'Article 4.1 — pénalités de retard : 150 euros par jour calen
 
 test('a letter tells the register, the contract and what is on record, and is signed', () => {
   const contract = aPiece('MA-01', { kind: 'contract', text: `Titulaire : ENTREPRISE SER. ${clause}` })
-  const note = aPiece('NT-01', { refs: ['A-001'], text: 'Il a plu. Les garde-corps ne sont pas posés.' })
+  const note = aPiece('NT-01', {
+    title: 'Visite',
+    refs: ['A-001'],
+    text: 'Il a plu. Les garde-corps ne sont pas posés.',
+  })
   const workbook = aPiece('NT-02', { refs: ['A-001'], text: 'Registre d’actions — 1 ligne importée : A-001.' })
   const dossier = openDossier(
     aSite({
@@ -82,21 +86,36 @@ test('a stakeholder without a company name is bound by no contract', () => {
   expect(remindersFor(dossier, new Rewrite('f'), [late], facts)).toMatchObject([{ cites: [] }])
 })
 
+const FETCHED = '2026-07-01 Visite du lot 5 3fa1c0'
+
 test.each<[string, Partial<Piece>, boolean]>([
-  ['the user’s own notes', { text: 'Les garde-corps manquent.' }, true],
-  ['a mail, whoever wrote it', { kind: 'email', author: 'a@aven.fr' }, false],
-  ['an online meeting', { kind: 'teams' }, false],
-  [
-    'what came with a mail',
-    { kind: 'pv', file: 'PV.pdf', href: '/Parc/Emails/2026-07-01 Visite 123456/PV.pdf' },
-    false,
-  ],
-  ['a text that was kept', { kind: 'pv', file: 'constat.txt' }, false],
-  ['a file that could be anything', { file: 'Confidentiel.docx' }, false],
+  ['the minutes of a test', { kind: 'pv', file: 'PV étanchéité.pdf' }, true],
+  ['minutes in another program', { kind: 'pv', file: 'PV_reception_lot_5.docx' }, true],
+  ['minutes that nobody named', { kind: 'pv', file: 'scan_0012.pdf' }, true],
+  ['as-built documents', { kind: 'doe', file: 'Récolement réseaux.pdf' }, true],
+  ['a note that is called a visit', { title: 'Note de visite — cage C' }, true],
+  ['photos of a visit', { kind: 'photos', title: 'Visite du 13 juillet' }, true],
   ['the notes of a visit', { file: 'Visite du 12-07.txt' }, true],
-  ['a test report', { kind: 'pv', file: 'PV étanchéité.pdf' }, true],
-])('%s stands as a finding in a letter: %s', (_, piece, stands) => {
-  const older = aPiece('NT-00', { refs: ['A-001'], date: inDays(-9), text: 'Rien de posé.' })
+  ['an inspection that its file calls so', { title: 'Façade nord', file: 'Inspection_2.pdf', kind: 'plan' }, true],
+  ['an English visit', { file: 'Site visit 12 July.docx' }, true],
+  ['the user’s own notes', {}, false],
+  ['a file that could be anything', { file: 'Confidentiel.docx' }, false],
+  ['a schedule', { kind: 'schedule', file: 'Planning des visites.pdf' }, false],
+  ['an action plan', { kind: 'plan', file: 'Plan d’action OPC.pdf' }, false],
+  ['one that was made after a visit', { kind: 'plan', file: 'Plan d’actions après visite.pdf' }, false],
+  ['one for the acceptance', { kind: 'pv', file: 'Plan d’action réception.pdf' }, false],
+  ['what is still to be accepted', { kind: 'pv', file: 'Préparer la réception.docx' }, false],
+  ['a photographed page', { title: 'Carnet de visite', file: 'IMG_4127.HEIC' }, false],
+  ['a drawing', { kind: 'plan', file: 'Coupe AA.pdf' }, false],
+  ['a workbook', { kind: 'pv', file: 'Contrôle des visites.xlsx' }, false],
+  ['a text that was kept', { kind: 'pv', file: 'constat.txt' }, false],
+  ['a mail, whoever wrote it', { kind: 'email', title: 'Visite', author: 'a@aven.fr' }, false],
+  ['an online meeting', { kind: 'teams', title: 'Visite' }, false],
+  ['what came with a mail', { kind: 'pv', file: 'PV.pdf', href: `/Parc/Emails/${FETCHED}/PV.pdf` }, false],
+  ['what came so and was filed', { kind: 'pv', file: 'PV.pdf', href: `C:\\Parc\\Lot 5\\${FETCHED}\\PV.pdf` }, false],
+  ['minutes beside them', { kind: 'pv', file: 'PV.pdf', href: '/Parc/Lot 5/2026-07-01 Essais/PV.pdf' }, true],
+])('%s may stand as a finding in a letter: %s', (_, piece, stands) => {
+  const older = aPiece('NT-00', { title: 'Visite', refs: ['A-001'], date: inDays(-9), text: 'Rien de posé.' })
   const site = aSite({
     pieces: [aPiece('NT-01', { refs: ['A-001'], text: 'A-001 : les garde-corps manquent.', ...piece }), older],
     stakeholders: [aStakeholder('SER')],

@@ -49,7 +49,6 @@ export function reminder(
     const onRecord = folderSays(dossier, action)
     if (
       onRecord &&
-      onRecord.piece.kind !== 'contract' &&
       mayBeQuoted(onRecord.piece) &&
       isFitFor(stakeholder, dossier.stakeholders, action.ref, onRecord.sentence)
     ) {

@@ -1,8 +1,9 @@
 import { readdir } from 'node:fs/promises'
 import { basename } from 'node:path'
 import type { MailEntry } from '../../bridge/bridgeRecords.ts'
+import { markInName } from '../../core/siteFolderNames.ts'
 import type { Base } from '../app/database.ts'
-import { markInName, messageMark, shortMark } from './mailFileNames.ts'
+import { messageMark, shortMark } from './mailFileNames.ts'
 
 const KIND = 'mail'
 

@@ -32,11 +32,6 @@ export function shortMark(mark: string): string {
   return mark.replace(/(?<= [0-9a-f]{6})[0-9a-f]+$/, '')
 }
 
-export function markInName(folder: string): string | undefined {
-  const [, day, digits] = /^(\d{4}-\d\d-\d\d|sans-date) .+ ([0-9a-f]{6})$/.exec(folder) ?? []
-  return digits && `${day} ${digits}`
-}
-
 /** The day and the subject in the name of a message's folder. */
 export function withoutMark(folder: string): string {
   return folder.replace(/ [0-9a-f]{6}$/, '')

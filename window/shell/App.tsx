@@ -65,7 +65,7 @@ function Desk() {
       <Palette
         open={screen.palette && !(native && demo)}
         onClose={() => change({ palette: false })}
-        onAsk={(question) => close(() => ask(question))}
+        onAsk={(question, workflow) => close(() => ask(question, workflow))}
         onPiece={(id) => close(() => openPiece(id))}
         onWorksheet={(worksheetId) => close(() => launch({ id: 'worksheet', worksheetId }))}
         onView={(id) => close(() => show(id))}

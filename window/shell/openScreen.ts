@@ -1,6 +1,7 @@
 import { useSyncExternalStore } from 'react'
 import type { JournalLink } from '../../core/siteRecords.ts'
 import type { Treatment } from '../../core/models/treatments.ts'
+import type { WorkflowId } from '../../core/worksheetRecords.ts'
 import { bridge } from '../store/bridge.ts'
 import { type DeskState, getState } from '../store/state.ts'
 import type {
@@ -118,8 +119,9 @@ export function launch(request: BeatRequest): void {
   if (!getState().frozen) show('dossier', { beat: { ...request, n: ++lastRequest } })
 }
 
-export function ask(question: string): void {
-  launch({ id: 'ask', question })
+/** Without a workflow the question's words choose the worksheet, or a model does. */
+export function ask(question: string, workflow?: WorkflowId): void {
+  launch({ id: 'ask', question, ...(workflow && { workflow }) })
 }
 
 export function openPiece(pieceId: string): void {

@@ -1,4 +1,5 @@
 import type { Treatment } from '../../core/models/treatments.ts'
+import type { WorkflowId } from '../../core/worksheetRecords.ts'
 import type { TextKey } from '../../locales/text.ts'
 
 // What the window's root asks of a screen, and what a screen asks of it.
@@ -30,7 +31,7 @@ export function isScene(id: string): id is DemoScene {
 }
 
 export type BeatRequest =
-  | { id: 'ask'; question: string }
+  | { id: 'ask'; question: string; workflow?: WorkflowId }
   | { id: 'piece'; pieceId: string }
   | { id: 'worksheet'; worksheetId: string }
   | { id: 'reset' | 'ocr-note' | 'ocr-slip' | 'agent' | 'pilot' | 'report' }

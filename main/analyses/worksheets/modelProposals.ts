@@ -5,6 +5,7 @@ import type { ActionView, IsoDay, Stakeholder } from '../../../core/siteRecords.
 import { addressOf, inCharge, nameKey } from '../../../core/register/firmInCharge.ts'
 import { type PendingCommitment, promisesBehind } from '../../../core/register/pendingCommitments.ts'
 import { TRADE_LABEL } from '../../../core/register/trades.ts'
+import { refsIn } from '../../../core/search/findReferences.ts'
 import { normalize } from '../../../core/search/search.ts'
 import { passages } from '../../../core/search/sentences.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
@@ -38,9 +39,12 @@ export function repairProposals(
   const kept: WorksheetProposal[] = []
   for (const proposal of given) {
     const content = repair.of(proposal)
-    const cites = [...new Set(proposal.cites.flatMap((n) => renumbered.get(n) ?? []))]
+    if (!content) continue
+    const cited = [...new Set(proposal.cites.flatMap((n) => renumbered.get(n) ?? []))]
+    const cites = cited.length > 0 ? cited : sourcesOf(content, draft, citations)
+    if (!cites) continue
     const sources = citations.flatMap(({ n, pieceId }) => (cites.includes(n) ? pieceId : []))
-    if (!content || repair.isSettled(content, sources)) continue
+    if (repair.isSettled(content, sources)) continue
     kept.push({
       id: `${draft.id}-m${kept.length + 1}`,
       status: 'proposed',
@@ -49,6 +53,41 @@ export function repairProposals(
     })
   }
   return kept
+}
+
+/**
+ * What stands behind a proposal that cites nothing. A closing or a postponement takes the source of the draft's own;
+ * without one it is made up, unless the user asked for it.
+ */
+function sourcesOf(content: Proposed, draft: Worksheet, citations: WorksheetCitation[]): number[] | undefined {
+  if (content.kind !== 'postpone' && content.kind !== 'close') return []
+  const drafted = draft.proposals.find(
+    (one) =>
+      one.kind === content.kind &&
+      one.ref === content.ref &&
+      (one.kind !== 'postpone' || content.kind !== 'postpone' || one.newDeadline === content.newDeadline),
+  )
+  if (!drafted) return isAskedFor(content, draft.question) ? [] : undefined
+  return draft.citations
+    .filter(({ n }) => drafted.cites.includes(n))
+    .map((source) => {
+      const known = citations.find(({ pieceId }) => pieceId === source.pieceId)
+      if (known) return known.n
+      const n = citations.length + 1
+      citations.push({ ...source, n })
+      return n
+    })
+}
+
+const ASKS_TO = {
+  close: /(?<!\p{L})(?:(?:sold|cl[ôo]tur|ferm|l[eè]v)(?:e|er|ez)|clos|close(?! to)|clear|settle)(?!\p{L})/iu,
+  postpone: /(?<!\p{L})(?:(?:report|repouss|d[ée]cal)(?:e|er|ez)|postpone|put off|push back|move)(?!\p{L})/iu,
+}
+
+/** "Solde A-012", but not "Qu’est-ce qui est soldé ?" */
+function isAskedFor({ kind, ref }: { kind: keyof typeof ASKS_TO; ref: string }, question: string): boolean {
+  const named = refsIn(question)
+  return ASKS_TO[kind].test(question.normalize()) && (named.length === 0 || named.includes(ref))
 }
 
 /** Whoever reads what is asked of the register reads who said so. The model may have left that out. */

@@ -4,6 +4,7 @@ import { aCommitment, anAction, aPiece, aSite, aStakeholder, inDays, TODAY } fro
 import { compose } from '../../../core/worksheets/composeWorksheet.ts'
 import { repairWorksheet } from './repairWorksheet.ts'
 import { hidesLateActions } from './hiddenLateActions.ts'
+import { asksForAllLate } from './questionScope.ts'
 
 const DELIVERY = 'Les menuiseries de la cage C seront livrées le 24 juillet.'
 const mail = aPiece('EM-01', { text: `Bonjour. ${DELIVERY} La pose suit dans la semaine. L’accès reste libre.` })
@@ -142,7 +143,7 @@ test.each([
 test('proposals are kept once, completed, and numbered without a gap', () => {
   const proposals = [
     { kind: 'postpone', ref: 'A-001', newDeadline: '2026-07-24', cites: [5, 8, 5] },
-    { kind: 'close', ref: 'A-001', reason: 'posés' },
+    { kind: 'close', ref: 'A-001', reason: 'posés', cites: [5] },
     { kind: 'create', description: 'Bâcher', deadline: '2027-02-31', tradeCode: 'Menuiserie extérieure', owner: ' ' },
     { kind: 'create', description: 'Caler', deadline: '2026-09-01', tradeCode: 'mex', owner: 'Alu Ouest' },
     {
@@ -164,7 +165,7 @@ test('proposals are kept once, completed, and numbered without a gap', () => {
       newDeadline: '2026-07-24',
       reason: `proposé par Quillbeam — ${mail.title}`,
     },
-    { ...common(2), kind: 'close', ref: 'A-001', reason: 'posés' },
+    { ...common(2, [1]), kind: 'close', ref: 'A-001', reason: `posés — ${mail.title}` },
     { ...common(3), kind: 'create', description: 'Bâcher', tradeCode: 'OPC', owner: 'À affecter', deadline: TODAY },
     {
       ...common(4),
@@ -223,6 +224,29 @@ test.each([
   expect({ postpone: count('postpone'), create: count('create') }).toEqual(expected)
 })
 
+test.each([
+  ['a closing', { kind: 'close', ref: 'A-001' }, 'Et la grue ?', undefined],
+  [
+    'one that leans on a piece that doesn’t exist',
+    { kind: 'close', ref: 'A-001', cites: [9] },
+    'Et la grue ?',
+    undefined,
+  ],
+  ['a postponement', { kind: 'postpone', ref: 'A-001', newDeadline: inDays(3) }, 'Et la grue ?', undefined],
+  ['the draft’s own', { kind: 'postpone', ref: 'A-001', newDeadline: inDays(9) }, 'Et la grue ?', ['em-01']],
+  ['a closing that was asked for', { kind: 'close', ref: 'A-001' }, 'Solde A-001', []],
+  ['one that was asked for of another action', { kind: 'close', ref: 'A-004' }, 'Solde A-001', undefined],
+  ['one that was only asked about', { kind: 'close', ref: 'A-001' }, 'A-001 est-elle soldée ?', undefined],
+  ['a postponement asked for', { kind: 'postpone', ref: 'A-001', newDeadline: inDays(3) }, 'Reporte la pose', []],
+])('without a source, %s is kept with that of the draft or dropped', (_, proposal, question, sources) => {
+  const ctx = { ...site, pieces: [{ ...mail, commitments: [promise] }] }
+  const first = compose(ctx, question, 'F-001', '09:00:00', 'outstanding')
+  const answer = { title: 'T', sections: saying({ t: 'a' }), citations: [], proposals: [proposal] }
+  const written = repairWorksheet(answer, ctx, first, 'm')!
+  const pieceOf = (n: number) => written.citations.find((citation) => citation.n === n)?.pieceId
+  expect(written.proposals.map(({ cites }) => cites.map(pieceOf))).toEqual(sources ? [sources] : [])
+})
+
 const harsh = aPiece('EM-03', { kind: 'email', text: 'Ils sont incapables de tenir un délai.' })
 const theirs = aPiece('EM-02', { kind: 'email', author: 'Paul Petit', text: 'Le seuil est repris depuis hier.' })
 
@@ -279,17 +303,71 @@ test('no letter counts the delay of the firm that had the action before', () => 
   ])
 })
 
+const letters = draft.proposals.filter(({ kind }) => kind === 'reminder')
+
 test.each([
   ['names them all', 'Deux actions en retard : A-001, A-004 et A-005.', false],
   ['leaves one out', 'En retard : A-001 et A-004.', true],
   ['says that all is well first', 'Toutes les actions sont à jour. Pour mémoire : A-001, A-004, A-005.', true],
   ['says so in English', 'Nothing is overdue. On file: A-001, A-004, A-005.', true],
+  ['says that they are done', 'A-001, A-004, A-005 : toutes levées.', true],
+  ['says so of one', 'En retard : A-001 et A-004. A-005 is closed.', true],
   [
     'says of others that they are not late',
     'En retard : A-001, A-004, A-005. Aucune autre action n’est en retard.',
     false,
   ],
 ])('a review that %s hides late actions: %s', (_, text, hides) => {
-  const sheet = repaired({ sections: saying({ t: text }) })!
+  const sheet = { ...repaired({ sections: saying({ t: text }) })!, proposals: letters }
   expect(hidesLateActions(sheet, draft, site)).toBe(hides)
+})
+
+test('a review takes no letter away, nor one of its actions', () => {
+  const late = ['A-006', 'A-007'].map((ref) => anAction(ref, { deadline: inDays(-2), stakeholderId: 'i-go' }))
+  const ctx = { ...site, register: [...site.register, ...late] }
+  const first = compose(ctx, 'Relances', 'F-001', '09:00:00', 'reminders')
+  const hides = (proposals: Worksheet['proposals']) => hidesLateActions({ ...first, proposals }, first, ctx)
+  expect(first.proposals.map((one) => one.kind === 'reminder' && one.refs.length)).toEqual([1, 3, 1])
+  expect(hides(first.proposals.toReversed())).toBe(false)
+  expect(hides(first.proposals.slice(1))).toBe(true)
+  expect(
+    hides(first.proposals.map((one) => (one.kind === 'reminder' ? { ...one, refs: one.refs.slice(-1) } : one))),
+  ).toBe(true)
+})
+
+test.each([
+  ['in its own line', 'Points', 'A-001, A-004 et A-005, échues depuis 9 jours', false],
+  ['in its heading', '1. Overdue actions', 'A-001, A-004, A-005', false],
+  ['nowhere', 'À revoir en séance', 'A-001, A-004, A-005', true],
+  ['no longer', 'Points', 'A-001, A-004 et A-005 ne sont plus en retard', true],
+  ['though they are called done', 'Points en retard', 'A-001, A-004, A-005 : soldées', true],
+])('an agenda lists its late actions as late %s', (_, title, item, hides) => {
+  const agenda = compose(site, 'Ordre du jour', 'F-001', '09:00:00', 'prepare')
+  const sections: Worksheet['sections'] = [{ title, blocks: [{ kind: 'list', items: [[item]] }] }]
+  expect(hidesLateActions({ ...agenda, sections }, agenda, site)).toBe(hides)
+  expect(hidesLateActions(agenda, agenda, site)).toBe(false)
+})
+
+test.each([
+  ['Qu’est-ce qui est en retard sur le chantier ?', true],
+  ['Quelles entreprises sont en retard cette semaine ?', true],
+  ['Bonjour, peux-tu rédiger les relances ?', true],
+  ['Which actions are overdue today?', true],
+  ['Prépare la réunion de demain', true],
+  ['Relance A-001', false],
+  ['Relance Entreprise GO', false],
+  ['Quels retards en plomberie ?', false],
+  ['Quels retards dans la cage B ?', false],
+  ['Quels retards au R+1, lot 5 ?', false],
+  ['Y a-t-il du retard sur les câbles ?', false],
+  ['Compare les deux derniers comptes-rendus', false],
+])('"%s" asks for all that is late: %s', (question, forAll) => {
+  expect(asksForAllLate(compose(site, question, 'F-001', '09:00:00'), site)).toBe(forAll)
+})
+
+test('a question that only sounds like one about letters is its judge’s to place', () => {
+  const asked = compose(site, 'Quel est le mail du gardien ?', 'F-001', '09:00:00')
+  expect(asked.workflow).toBe('reminders')
+  expect(asksForAllLate(asked, site, 'question')).toBe(false)
+  expect(asksForAllLate(compose(site, 'Qui est en retard ?', 'F-001', '09:00:00'), site, 'question')).toBe(true)
 })

@@ -52,13 +52,15 @@ export function repairWorksheet(
   const leftOut = wordingFor(ctx.language).sheet.offTopicLeftOut
   const tells = (some: WorksheetSection[]) => JSON.stringify(some).includes(leftOut)
   if (tells(draft.sections) && !tells(sections)) sections[0]!.blocks.push({ kind: 'empty', text: leftOut })
+  // They may bring sources of the draft along.
+  const proposals = repairProposals(answer.proposals, ctx, draft, sources)
   return {
     ...draft,
     title: answer.title.trim(),
     ...(answer.subtitle && { subtitle: answer.subtitle }),
     sections,
     citations,
-    proposals: repairProposals(answer.proposals, ctx, draft, sources),
+    proposals,
     readPieces: [...new Set([...draft.readPieces, ...citations.map(({ pieceId }) => pieceId)])],
     model,
     // A citation that only a proposal leans on has no place for a mark.

@@ -7,6 +7,8 @@ import { parseAnswer, type Usage } from '../answerSchema.ts'
 import type { Judge } from '../judges.ts'
 import { checkCitations } from './citationChecks.ts'
 import { hidesLateActions } from './hiddenLateActions.ts'
+import { promisesCutIn } from './longPromises.ts'
+import { asksForAllLate } from './questionScope.ts'
 import { improveDraft } from './recomposeWithFacts.ts'
 import { prepareRewrite } from './worksheetPrompt.ts'
 import { asAnswer, WORKSHEET_RESPONSE_SCHEMA } from './worksheetSchema.ts'
@@ -27,16 +29,21 @@ export async function rewriteWithModel(
   usage: Usage,
   { judge, chosen }: { judge?: Judge; chosen?: WorkflowId } = {},
 ): Promise<Worksheet> {
-  if (!isWritable(draft)) refuse('worksheet_too_long')
+  const { cut, restore } = promisesCutIn(ctx)
+  if (!isWritable(cut(draft))) refuse('worksheet_too_long')
   const judged = judge ? await improveDraft(ctx, question, draft, judge, chosen, usage) : draft
-  const improved = isWritable(judged) ? judged : draft
-  const answer = await transport.complete(prepareRewrite(ctx, question, improved), { ...WORKSHEET_OPTIONS, ...usage })
+  const improved = isWritable(cut(judged)) ? judged : draft
+  const answer = await transport.complete(prepareRewrite(ctx, question, cut(improved)), {
+    ...WORKSHEET_OPTIONS,
+    ...usage,
+  })
   // Its validator takes longer to load than all the rest, and the first request should not wait for that.
   const { repairWorksheet } = await import('./repairWorksheet.ts')
-  const repaired = repairWorksheet(parseAnswer(answer, 'worksheet_unrepairable'), ctx, improved, transport.id)
+  const repaired = repairWorksheet(restore(parseAnswer(answer, 'worksheet_unrepairable')), ctx, improved, transport.id)
   if (!repaired) refuse('worksheet_unrepairable')
   const isStandard = draft.workflowChosen || draft.origin === 'scheduled'
-  if (isStandard && hidesLateActions(repaired, draft, ctx)) refuse('worksheet_incomplete')
+  const isForAll = isStandard || asksForAllLate(draft, ctx, improved.workflow)
+  if (isForAll && hidesLateActions(repaired, draft, ctx)) refuse('worksheet_incomplete')
   return judge ? checkCitations(repaired, ctx, judge, usage) : repaired
 }
 

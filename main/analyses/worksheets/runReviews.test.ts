@@ -25,6 +25,7 @@ const PENALTY = 'Une pénalité de 300 euros par jour de retard est due'
 const CLAUSE = 'Toute fissure du voile est reprise aux frais de l’entreprise.'
 const SHORTFALL = 'Les garde-corps manquent au troisième étage (A-001).'
 const CONFIRMATION = 'La dalle du parking est terminée (A-002).'
+const EMPTY = { kind: 'empty', text: 'Aucune action n’est en retard.' }
 const DELIVERY = 'Les menuiseries seront livrées le 24 juillet.'
 
 let models: Models
@@ -54,7 +55,7 @@ beforeEach(async () => {
       aReport(6, { type: 'visit', decisions: [{ description: 'Déplacer le tableau électrique' }] }),
     ],
     pieces: [
-      aPiece('NT-01', { text: `Visite du matin. ${SHORTFALL}`, refs: ['A-001'] }),
+      aPiece('NT-01', { title: 'Visite', text: `Visite du matin. ${SHORTFALL}`, refs: ['A-001'] }),
       aPiece('PV-01', { kind: 'pv', text: `Essais du jour. ${CONFIRMATION}`, refs: ['A-002'] }),
       aPiece('PG-01', {
         kind: 'schedule',
@@ -167,6 +168,31 @@ test('a draft too long for any answer is not sent, and one that only the judge w
   expect(models.providers.work()).toEqual([])
   judging({ workflow: 'delta' })
   expect((await review('Fais-moi le point', undefined, ctx)).reviewed.workflow).toBe('question')
+})
+
+test('promises as long as their mails are reviewed by their beginnings, and stay whole', async () => {
+  const long = Array.from({ length: 12 }, (_, i) => `${'Livrer la suite des menuiseries de la cage. '.repeat(46)}${i}`)
+  const commitments = long.map((description) => aCommitment({ description }))
+  const ctx = { ...site, pieces: [aPiece('NT-01', { commitments })] }
+  const { draft, reviewed } = await review('Relances', 'reminders', ctx)
+  expect(models.providers.work().at(-2)!.text.length).toBeLessThan(30_000)
+  const created = ({ proposals }: Worksheet) =>
+    proposals.flatMap((one) => (one.kind === 'create' ? one.description : []))
+  expect(created(reviewed)).toEqual(long)
+  expect(reviewed.sections).toEqual(draft.sections)
+})
+
+test('a question about all that is late gets the first version where a model leaves some out', async () => {
+  const silent = () => ({
+    title: 'Rien',
+    sections: [{ title: 'Réponse', blocks: [EMPTY] }],
+    citations: [],
+    proposals: [],
+  })
+  judging({ workflow: 'question' }, silent)
+  await expect(review('Qu’est-ce qui est en retard sur le chantier ?')).rejects.toThrow('worksheet_incomplete')
+  judging({ workflow: 'outstanding' }, silent)
+  expect((await review('Qu’est-ce qui est en retard en serrurerie ?')).reviewed.title).toBe('Rien')
 })
 
 test.each([true, false])(

@@ -35,6 +35,7 @@ test.each([
 ] as const)('the prompt for %s documents', (language, task, history, voice) => {
   const lines = buildDossierSystemPrompt(language).split('\n')
   expect(lines).toHaveLength(13)
+  expect(lines[10]).toContain('Return every reminder of the draft')
   expect([lines[1], lines[8], lines[11]]).toEqual([task, history, voice].map((text) => expect.stringContaining(text)))
 })
 

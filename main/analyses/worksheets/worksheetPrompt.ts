@@ -49,7 +49,7 @@ ${CITATION_RULE}
 ${EXCERPT_RULE}
 ${answerRule(language)}
 A proposal is one of: postpone (ref, newDeadline ISO, reason) · close (ref, reason) · create (description, tradeCode, owner, deadline ISO) · reminder (to, toName, company, subject, body, refs) · archive (title). Its refs must exist in the registre; postpone/close only on OPEN actions; reminder only to a listed intervenant’s address. Every proposal lists the citation numbers (cites) that justify it. A reminder keeps to the facts of the draft’s letter: never hold the recipient’s own words up to them, and call postponed only what the draft’s letter calls so.
-Keep every proposal of the draft unless the pieces contradict it. Keep the draft’s facts; improve the prose, the order and the synthesis. Add what the draft missed only if a piece says it.
+Return every reminder of the draft, each with all of its refs, without exception. Keep every other proposal of the draft unless the pieces contradict it. Keep the draft’s facts; improve the prose, the order and the synthesis. Add what the draft missed only if a piece says it.
 ${wordingFor(language).promptVoice}
 Sections: 2 to 7, each with a short title. Prefer a "list" of short claims to long paragraphs. An "empty" block states plainly that nothing was found.`
 }

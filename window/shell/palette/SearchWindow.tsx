@@ -1,5 +1,6 @@
 import { Search } from 'lucide-react'
 import { type KeyboardEvent, useEffect, useId, useMemo, useRef, useState } from 'react'
+import type { WorkflowId } from '../../../core/worksheetRecords.ts'
 import { Icon } from '../../look/Icon.tsx'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { useDemo, useRegister } from '../../store/state.ts'
@@ -13,7 +14,7 @@ import './SearchWindow.css'
 interface SearchWindowProps {
   open: boolean
   onClose: () => void
-  onAsk: (question: string) => void
+  onAsk: (question: string, workflow?: WorkflowId) => void
   onPiece: (pieceId: string) => void
   onView: (view: ViewId) => void
   onBeat: (id: DemoScene) => void
@@ -45,8 +46,9 @@ function PaletteOpen({ onClose, onAsk, onPiece, onView, onBeat, onWorksheet }: O
   function pick(item: PaletteItem): void {
     switch (item.kind) {
       case 'ask':
-      case 'workflow':
         return onAsk(item.question)
+      case 'workflow':
+        return onAsk(item.question, item.workflow)
       case 'piece':
         return onPiece(item.hit.item.id)
       case 'action':

@@ -1,7 +1,7 @@
 import type { ActionView, Piece } from '../../../core/siteRecords.ts'
 import { refsIn } from '../../../core/search/findReferences.ts'
 import { normalize, scored, type SearchHit, searchPieces, terms } from '../../../core/search/search.ts'
-import type { Worksheet } from '../../../core/worksheetRecords.ts'
+import type { WorkflowId, Worksheet } from '../../../core/worksheetRecords.ts'
 import { WORKFLOW_CHIPS } from '../../../core/worksheets/quickQuestions.ts'
 import type { TextKey, Translate } from '../../../locales/text.ts'
 import type { DemoScene, ViewId } from '../screenRequests.ts'
@@ -27,7 +27,7 @@ const PALETTE_VIEWS = [
 
 export type PaletteItem =
   | { kind: 'ask'; question: string }
-  | { kind: 'workflow'; label: string; question: string }
+  | { kind: 'workflow'; workflow: WorkflowId; label: string; question: string }
   | { kind: 'beat'; id: DemoScene; label: string }
   | { kind: 'view'; id: ViewId; label: string }
   | { kind: 'piece'; hit: SearchHit }
@@ -60,6 +60,7 @@ function doors({ demo, worksheets }: Searched, t: Translate): PaletteGroup[] {
       title: t('shell.palette.groupAsk'),
       items: WORKFLOW_CHIPS.map(({ id }) => ({
         kind: 'workflow',
+        workflow: id,
         label: t(`dossier.ask.workflowLabel.${id}`),
         question: t(`dossier.ask.workflowQuestion.${id}`),
       })),

@@ -32,6 +32,12 @@ test('one question at a time: a second one that comes meanwhile is dropped, and 
   expect(onBeatDone).toHaveBeenCalledTimes(2)
 })
 
+test('a question that comes with its worksheet gets that one, whatever its words say', () => {
+  show({ id: 'ask', question: 'Et les relances ?', workflow: 'delta', n: 1 })
+  wait(250)
+  expect(getState().worksheets).toMatchObject([{ workflow: 'delta', workflowChosen: true }])
+})
+
 test('a site that is left before its answer asks nothing', () => {
   show({ id: 'ask', question: 'A-098', n: 1 })
   wait(100)

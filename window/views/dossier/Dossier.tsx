@@ -105,7 +105,7 @@ export function DossierView({ active, beat, onBeatDone, dragging }: DossierViewP
   useMarks(root, cited?.n ?? null, worksheet)
   useKeptFocus(root, view)
   useBeats(beat, (request) => {
-    if (request.id === 'ask') ask(request.question)
+    if (request.id === 'ask') ask(request.question, request.workflow)
     else go((from) => toBeat(from, request))
     if (request.id === 'reset') {
       forgetDrafts()

@@ -2,6 +2,7 @@ import { act } from 'react'
 import { beforeEach, expect, test } from 'vitest'
 import { addCommitments } from '../../store/pieces/keepCommitments.ts'
 import { closeManually } from '../../store/register/changeActions.ts'
+import { getScreen } from '../../shell/openScreen.ts'
 import { seed } from '../../store/initialState.ts'
 import { getState, replaceState } from '../../store/state.ts'
 import { render } from '../../testing/render.tsx'
@@ -60,6 +61,9 @@ test('a commitment that was dealt with keeps its check when a model finds anothe
     false,
   ])
   expect(buttons()[0]!.textContent).toBe('Examiner les propositions')
+  // No model may choose a worksheet without them.
+  act(() => buttons()[0]!.click())
+  expect(getScreen().beat).toMatchObject({ id: 'ask', workflow: 'delta' })
 })
 
 test.each([

@@ -39,7 +39,7 @@ export const PieceMail = memo(function PieceMail({ piece }: { piece: Piece }) {
           small
           title={t('inbox.reviewTitle')}
           aria-label={`${t('inbox.review')} — ${ref}`}
-          onClick={() => ask(t('dossier.ask.workflowQuestion.delta'))}
+          onClick={() => ask(t('dossier.ask.workflowQuestion.delta'), 'delta')}
         >
           {t('inbox.review')}
         </Button>

@@ -1,0 +1,47 @@
+import { peopleOf } from '../../../core/register/firmInCharge.ts'
+import { joinTrades, tradeOf } from '../../../core/register/tradeWords.ts'
+import { refsIn } from '../../../core/search/findReferences.ts'
+import { terms } from '../../../core/search/search.ts'
+import { placesIn } from '../../../core/workbook/actionPlace.ts'
+import type { WorkflowId, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
+import { subjectOf } from '../../../core/worksheets/questionKeywords.ts'
+
+const ABOUT_LATE: readonly WorkflowId[] = ['outstanding', 'reminders', 'prepare']
+
+/**
+ * "Qu’est-ce qui est en retard ?" asks for all that is, "Qu’est-ce qui est en retard en plomberie ?" for a part. Of "Quel
+ * est le mail du gardien ?" only a judge can tell that it asks for neither: `judged` is the worksheet that it chose.
+ */
+export function asksForAllLate(draft: Worksheet, ctx: WorksheetContext, judged = draft.workflow): boolean {
+  const { question, workflow } = draft
+  if (!ABOUT_LATE.includes(workflow) || namesNumber(question, ctx)) return false
+  const subject = subjectOf(question)
+  const left = terms(subject)
+  return left.length === 0 || (ABOUT_LATE.includes(judged) && !namesTrade(subject) && !isKnown(left, ctx))
+}
+
+/** "A-104", "cage C", "lot 5", "R+3" */
+function namesNumber(question: string, { register }: WorksheetContext): boolean {
+  const refs = register.map(({ ref }) => ref)
+  return (
+    refsIn(question, refs).length > 0 ||
+    placesIn(question).size > 0 ||
+    /\b(?:lots? ?(?:n° ?)?|r ?\+ ?)\d/i.test(question)
+  )
+}
+
+function namesTrade(subject: string): boolean {
+  return joinTrades(subject)
+    .split(' ')
+    .some((word) => tradeOf(word) !== undefined)
+}
+
+/** Whether any of these words stands in an action or in a name. */
+function isKnown(wanted: readonly string[], ctx: WorksheetContext): boolean {
+  const texts = [
+    ...ctx.register.flatMap(({ description, owner }) => [description, owner]),
+    ...peopleOf(ctx).flatMap(({ company, contact }) => [company, contact]),
+  ]
+  const known = new Set(texts.flatMap(terms))
+  return wanted.some((term) => known.has(term))
+}
