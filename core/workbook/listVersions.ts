@@ -51,12 +51,13 @@ export function withState(
   const lines = list.lines.map((line, at): ListLine => {
     const row = newer.get(at)
     if (!row || savedAt < line.savedAt) return line
-    const { action, taken, said } = line
+    const { action, taken, said, isOver } = line
     return {
       ...{ ...row, deadline: dayOf(row, line), savedAt },
       ...(action && { action }),
       ...(taken && { taken }),
       ...(said && { said }),
+      ...(isOver && savedAt === line.savedAt && { isOver }),
     }
   })
   const added = rows.flatMap((row, at) => (continued.has(at) ? [] : { ...row, savedAt }))
