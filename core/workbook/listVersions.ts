@@ -48,6 +48,7 @@ export function withState(
   const rows = dates && list.convention ? applyDateConvention(read, list.convention, savedAt.slice(0, 10)) : read
   const continued = linesBehind(list, rows, savedAt, isTaken)
   const newer = new Map(Array.from(continued, ([row, at]) => [at, rows[row]!]))
+  const newest = list.files.at(-1)?.savedAt ?? ''
   const lines = list.lines.map((line, at): ListLine => {
     const row = newer.get(at)
     if (!row || savedAt < line.savedAt) return line
@@ -57,7 +58,7 @@ export function withState(
       ...(action && { action }),
       ...(taken && { taken }),
       ...(said && { said }),
-      ...(isOver && savedAt === line.savedAt && { isOver }),
+      ...(isOver && savedAt <= newest && { isOver }),
     }
   })
   const added = rows.flatMap((row, at) => (continued.has(at) ? [] : { ...row, savedAt }))

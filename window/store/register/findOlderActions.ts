@@ -46,6 +46,10 @@ export function waitForWorkbooks(state: DeskState, paths: readonly string[]): bo
 export function findOlderActions(state: DeskState, ids: readonly string[]): void {
   const found = new Map<string, ListLine>()
   const lists = state.folderLists.filter((list) => ids.includes(list.id) && !list.isExport && !isAsked(list))
+  // The first versions took the register's own export for the newest state of a list.
+  const exported = new Set(
+    state.folderLists.flatMap(({ isExport, files }) => (isExport ? files.map(({ path }) => path) : [])),
+  )
   for (const isIn of [true, false]) {
     const theirs = lists.filter((list) => list.isIn === isIn)
     const settled = isIn ? theirs : lists
@@ -54,7 +58,8 @@ export function findOlderActions(state: DeskState, ids: readonly string[]): void
       files.some((file) => file.path === path && (!sheets || sheets.includes(file.sheet)))
     /** Its workbook is gone, or open elsewhere just now, and the list has others. */
     const isNext = ({ files }: KnownList, { path, sheets = [''] }: OlderLine) =>
-      !read.has(path) && sheets.some((sheet) => files.some((file) => isSameName(file, { path, sheet })))
+      !read.has(path) &&
+      (exported.has(path) || sheets.some((sheet) => files.some((file) => isSameName(file, { path, sheet }))))
     for (const isTheirs of [isOwn, isNext]) {
       for (const how of WAYS) {
         for (const { id } of theirs) {
