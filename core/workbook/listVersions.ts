@@ -61,7 +61,12 @@ export function withState(
       ...(isOver && savedAt <= newest && { isOver }),
     }
   })
-  const added = rows.flatMap((row, at) => (continued.has(at) ? [] : { ...row, savedAt }))
+  // Read again, a state has nothing new, though its lines have got other words since. Of a long list only the first were kept.
+  const isKnown = list.files.some(({ path, sheet, savedAt: at }) => {
+    return path === file.path && sheet === file.sheet && at === savedAt
+  })
+  const isWhole = isKnown && rows.length <= list.lines.length
+  const added = isWhole ? [] : rows.flatMap((row, at) => (continued.has(at) ? [] : { ...row, savedAt }))
   const { dates: _, ...settled } = list
   const files = [...list.files.filter(({ path, sheet }) => path !== file.path || (sheet && sheet !== file.sheet)), file]
   return {
