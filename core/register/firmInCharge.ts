@@ -6,17 +6,7 @@ import { comparable } from '../search/withoutAccents.ts'
 import { WORDING } from '../wording/wording.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
 import { bearsName, ownHost, plainAddress } from './firmAddresses.ts'
-import { tradesOfCode } from './firmNames.ts'
-import {
-  answersTo,
-  areInitials,
-  isEverybody,
-  isNobody,
-  isSeveral,
-  type Known,
-  namesIn,
-  tradesOf,
-} from './ownerNames.ts'
+import { answersTo, isNobody, isSeveral, type Known, namesIn, tradesOf, tradesOfCode } from './firmNames.ts'
 import { type Writer, writersOf } from './whoHasWritten.ts'
 
 /** What of a site tells who its people are. */
@@ -52,13 +42,12 @@ function namedPeople(ctx: PeopleContext): Person[] {
   const { site, firm, stakeholders, newFirms = [] } = ctx
   const firms = stakeholders.filter(isOneOfThem(ctx))
   const sheet = partiesOf(site).filter(({ company }) => company)
-  const partyOf = (one: Stakeholder) => sheet.find(({ company }) => isCalled(one, company))?.tradeCode
   const parties = sheet.filter(({ company }) => !firms.some((one) => isCalled(one, company)))
   const members = firm.members.filter(({ name }) => name)
   return [
     ...firms.map((stakeholder) => {
-      const party = partyOf(stakeholder)
-      return { ...stakeholder, email: addressOf(site, stakeholder), stakeholder, ...(party && { party }) }
+      const { tradeCode } = sheet.find(({ company }) => isCalled(stakeholder, company)) ?? stakeholder
+      return { ...stakeholder, tradeCode, email: addressOf(site, stakeholder), stakeholder }
     }),
     ...parties.map((party) => ({ ...party, contact: '' })),
     ...newFirms,
@@ -100,44 +89,28 @@ export function whoIsMeant(ctx: PeopleContext, name: string, tradeCode = 'TCE', 
 function find(ctx: PeopleContext, name: string, tradeCode: string, isWritten: boolean): Person[] {
   const called = nameKey(name)
   const { people } = indexOf(ctx)
-  // What no meeting gave a trade stands under the coordinator's own.
-  const hasTrade = tradeCode !== 'TCE' && tradeCode !== 'OPC'
-  const ofTrade = (some: Person[]) => some.filter((one) => hasTrade && one.tradeCode === tradeCode)
   const asked = tradesOfCode(tradeCode)
-  const isAsked = (trade: number) => asked.includes(trade)
   if (isUnassignedOwner(called)) {
-    const firms = onePerFirm(ofTrade(people.filter(({ stakeholder }) => stakeholder)))
+    const firms = onePerFirm(people.filter((one) => one.stakeholder && asked.length > 0 && one.tradeCode === tradeCode))
     return firms.length === 1 ? firms : []
   }
-  function among(isMeant: (person: Person) => boolean): Person[] {
-    const writers = writersOf(ctx.pieces).filter(({ name: contact, address: email }) =>
-      isMeant({ ...NOBODY, contact, email }),
-    )
-    const theirs = writers.flatMap((writer) => underTheirFirm(people, writer) ?? [])
-    const meant = [...people.filter(isMeant), ...theirs]
-    const decided = [ofTrade(meant), meant.filter((one) => hasTrade && tradesOf(one).some(isAsked)), meant]
-    return onePerFirm(decided.find(({ length }) => length > 0) ?? [])
+  /** Of several, those who share most of the trade. */
+  function ofTrade(some: Person[]): Person[] {
+    const shared = some.map((one) => asked.filter((trade) => tradesOf(one).includes(trade)).length)
+    return onePerFirm(some.filter((_, at) => shared[at] === Math.max(...shared)))
   }
-  const ways: ((person: Person) => boolean)[] = [
-    ({ company, stakeholder, tradeCode: party }) =>
-      nameKey(company) === called || (!stakeholder && nameKey(party) === called),
-    ({ company, contact }) =>
-      [contact, `${contact} (${company})`, `${company} (${contact})`].some((names) => nameKey(names) === called),
-    // A mail without a name has only its address to tell who wrote.
-    ({ email }) => email !== '' && nameKey(email) === called,
-    // The contact of a firm that a workbook named is the firm again.
-    ({ company, contact }) => !isWritten && contact !== company && nameKey(contact).split(' ')[0] === called,
-  ]
-  for (const isMeant of ways) {
-    const meant = among(isMeant)
-    if (meant.length > 0) return meant
-  }
-  if (isNobody(name) || isEverybody(name)) return []
-  const each = namesIn(name).flatMap((part) => whoIsMeant(ctx, part, 'TCE', isWritten)[0] ?? [])
-  const together = onePerFirm(each)
+  const exactly = people.filter(({ company, stakeholder, tradeCode: party, email }) =>
+    [company, email, stakeholder ? '' : party].some((known) => nameKey(known) === called),
+  )
+  if (exactly.length > 0) return ofTrade(exactly)
+  // A mail without a name has only its address to tell who wrote.
+  if (plainAddress(name)) return [underTheirFirm(people, { name, address: name, subject: '' }) ?? []].flat()
+
+  const each = namesIn(name).map((part) => whoIsMeant(ctx, part, 'TCE', isWritten)[0])
+  const together = onePerFirm(each.flatMap((person) => person ?? []))
   if (together.length > 1) return together
-  const isMeant = answersTo(name, isWritten ? tradeCode : 'TCE')
-  return among(isMeant).filter(isMeant)
+  if (isSeveral(name) && each.includes(undefined)) return []
+  return ofTrade(people.filter(answersTo(name, isWritten ? tradeCode : 'TCE')))
 }
 
 interface PeopleIndex {
@@ -149,7 +122,7 @@ const indexes = new WeakMap<PeopleContext, PeopleIndex>()
 
 /** The same site is asked about thousands of names. */
 function indexOf(ctx: PeopleContext): PeopleIndex {
-  const index = indexes.get(ctx) ?? { people: namedPeople(ctx), answers: new Map() }
+  const index = indexes.get(ctx) ?? { people: peopleOf(ctx), answers: new Map() }
   indexes.set(ctx, index)
   return index
 }
@@ -166,8 +139,6 @@ export function namedOwner(ctx: PeopleContext, said: string, trade?: string): { 
   }
 }
 
-const NOBODY: Person = { company: '', contact: '', tradeCode: '', email: '' }
-
 /** Two people of one firm are that firm. */
 function onePerFirm(people: Person[]): Person[] {
   const firms = people.map(({ company }) => nameKey(company))
@@ -182,8 +153,7 @@ export function firmInCharge(ctx: PeopleContext, owner: string, tradeCode = 'TCE
   const company = owner.trim()
   const [person, another] = whoIsMeant(ctx, company, tradeCode, isWritten)
   if (person) return another || person.ours ? null : person
-  const isOpen = [isUnassignedOwner, isNobody, areInitials, isSeveral].some((leavesOpen) => leavesOpen(company))
-  if (isOpen || isOurName(ctx.firm, company)) return null
+  if ([isUnassignedOwner, isNobody, isSeveral].some((isOpen) => isOpen(company)) || isOurName(ctx.firm, company)) return null
   // Known by their full name alone, so far.
   const stakeholder = ctx.stakeholders.find(
     (one) => isCalled(one, company) || nameKey(one.contact) === nameKey(company),
