@@ -94,10 +94,9 @@ function find(ctx: PeopleContext, name: string, tradeCode: string, isWritten: bo
     const firms = onePerFirm(people.filter((one) => one.stakeholder && asked.length > 0 && one.tradeCode === tradeCode))
     return firms.length === 1 ? firms : []
   }
-  /** Of several, those who share most of the trade. */
   function ofTrade(some: Person[]): Person[] {
-    const shared = some.map((one) => asked.filter((trade) => tradesOf(one).includes(trade)).length)
-    return onePerFirm(some.filter((_, at) => shared[at] === Math.max(...shared)))
+    const theirs = some.filter((one) => asked.length > 0 && one.tradeCode === tradeCode)
+    return onePerFirm(theirs.length > 0 ? theirs : some)
   }
   const exactly = people.filter(({ company, stakeholder, tradeCode: party, email }) =>
     [company, email, stakeholder ? '' : party].some((known) => nameKey(known) === called),

@@ -27,9 +27,8 @@ interface NameParts {
   /** What sets a firm or somebody apart. */
   words: string[]
   trades: string[]
-  /** "Le Bris Peinture" as one word, and any run of its words: people write "LEBRIS". */
-  whole: string
-  runs: Set<string>
+  /** "Le Bris Peinture" without its trade, in one word: people write "LEBRIS". */
+  joined: string
 }
 
 const known = new Map<string, NameParts>()
@@ -38,17 +37,12 @@ const known = new Map<string, NameParts>()
 function partsOf(name: string): NameParts {
   const before = known.get(name)
   if (before) return before
-  const text = normalize(name)
-    .replaceAll('-', ' ')
-    .replace(/\b(?:[a-z] ){2,}[a-z]\b/g, (letters) => letters.replaceAll(' ', ''))
-  const all = text.split(' ')
-  const { trades, rest } = splitTrades(text)
+  const { trades, rest } = splitTrades(normalize(name).replaceAll('-', ' '))
   const words = rest.match(/[a-z]+|\d+/g) ?? []
   const parts = {
     words: words.filter((word) => !TELLING_NOTHING.has(word)).map((word) => word.replace(/^0+(?=\d)/, '')),
     trades,
-    whole: all.join(''),
-    runs: new Set(all.flatMap((_, from) => all.slice(from).map((__, to) => all.slice(from, from + to + 1).join('')))),
+    joined: words.join(''),
   }
   if (known.size > 5000) known.clear()
   known.set(name, parts)
@@ -83,12 +77,12 @@ export function answersTo(name: string, tradeCode: string): (person: Known) => b
     const firm = partsOf(person.company)
     const trades = tradesOf(person)
     const man = person.contact === person.company ? [] : normalize(person.contact).split(/[ -]/)
-    if (said.whole === man.map((word) => word[0]).join('') && man.length > 1) return true
+    if (man.length > 1 && said.joined === man.map((word) => word[0]).join('')) return true
     if (!said.trades.every((trade) => trades.includes(trade))) return false
     if (said.words.every((word) => /^[a-z]$/.test(word))) return said.trades.length > 0
     const isFirms = (word: string) => firm.words.includes(word) || trades.includes(word)
     const isMans = (word: string) => man.some((full) => full === word || (word.length === 1 && full.startsWith(word)))
-    if (firm.runs.has(said.whole) || said.words.every(isFirms)) return true
+    if (said.joined === firm.joined || said.words.every(isFirms)) return true
     const isOfAnother = asked.length > 0 && trades.length > 0 && !asked.some((trade) => trades.includes(trade))
     return said.words.every((word) => isFirms(word) || isMans(word)) && (said.words.length > 1 || !isOfAnother)
   }
