@@ -163,16 +163,8 @@ export function firmInCharge(ctx: PeopleContext, owner: string, tradeCode = 'TCE
 
 /** A name without what differs from one hand to the next: capitals, accents, blanks and the shape of an apostrophe. */
 export function nameKey(name: string): string {
-  const known = nameKeys.get(name)
-  if (known !== undefined) return known
-  const key = comparable(name).replaceAll('œ', 'oe').replaceAll('’', "'").replace(/\s+/g, ' ')
-  if (nameKeys.size > 5000) nameKeys.clear()
-  nameKeys.set(name, key)
-  return key
+  return comparable(name).replaceAll('œ', 'oe').replaceAll('’', "'").replace(/\s+/g, ' ')
 }
-
-/** The same names are compared again and again. */
-const nameKeys = new Map<string, string>()
 
 const UNASSIGNED = new Set(Object.values(WORDING).map((words) => comparable(words.register.unassignedOwner)))
 
