@@ -99,7 +99,7 @@ test.each([
   ],
 ])('the sheets %j are read as %j, the oldest first', (names, expected) => {
   const lists = names.map((name) => sheet(name, ONE))
-  const file = { name: '', path: '/s/a.xlsx', size: 0, date: '', ext: '.xlsx', kind: 'note' as const }
+  const file = { name: '', path: '/s/a.xlsx', size: 0, date: '2026-12-18', ext: '.xlsx', kind: 'note' as const }
   const ordered = inOrder({ ...file, text: '', pages: 1, toRead: false, lists })
   expect(ordered.map((table) => table.sheet)).toEqual(expected)
 })
