@@ -62,10 +62,11 @@ export function listOf(
   const isOfSeveral = (headings: string, of: readonly { headings: string }[]) =>
     of.filter((one) => one.headings === headings).length > 1
   const like = called('other').filter((one) => {
-    const there = one.files.at(-1)
-    const beside = lists.filter(({ files }) => files.at(-1)?.path === there?.path)
+    const there = one.files.at(-1) ?? here
+    const beside = lists.filter(({ files }) => files.at(-1)?.path === there.path)
     const areSeveral = isOfSeveral(found.headings, tables) || isOfSeveral(one.headings, beside)
-    return !one.files.some(isThere) && !(areSeveral && there?.sheet !== here.sheet)
+    const isCalledSo = there.sheet === here.sheet || isSameName({ ...here, path: there.path }, there)
+    return !one.files.some(isThere) && (isCalledSo || !areSeveral)
   })
   return likeOf(like, found)
 }

@@ -108,7 +108,7 @@ const MOMENTS = new RegExp(
     '(?:lundi|mardi|mercredi|jeudi|vendredi|samedi|monday|tuesday|wednesday|thursday|friday|mon|tue|wed|thu|fri)',
     `${YEAR}[-./ ]?${MM}[-./ ]?${DD}|${DD}[-./ ]?${MM}[-./ ]?${YEAR}|${DD}[-.]${MM}|20[2-4]\\d|[svw]\\d\\d`,
     `${ROUND}[ .]*(?:n[°o]?[ .]*)?(?:\\d+[a-z]*|[a-z])|\\d+${ORDINAL} ${ROUND}`,
-    'copie|copy|backup|sauvegarde|corrigee?|modifiee?|envoyee?|issued|updated?|(?:vue?|relue?|annotee?)(?: [a-z]{2,3})?',
+    'copie|copy|backup|sauvegarde|corrigee?|modifiee?|envoyee?|issued|updated?|marked up|(?:vue?|relue?|annotee?)(?: [a-z]{2,3})?',
     'avant|apres|before|after|maj|a jour|final|def|definitif|draft|brouillon|previous',
     // "Old" also names a wing.
     '(?:old|new|ancienne|nouvelle) version|(?:old|ancien)(?=\\W*$)',
