@@ -57,10 +57,11 @@ function nameOf(path: string): string {
 /** What a list's name tells where another one has the same columns: "Palier 5", "Aile est", "Jade". */
 export function ownNameOf(one: NamedList, other: NamedList): string {
   const [names, others] = [partsBeyond(one, other), partsBeyond(other, one)]
-  const own = names.filter(({ text }) => text && !others.some((name) => name.text === text))
-  const [first] = own
+  // "Suivi" and "Liste" in two files tell nothing.
+  const telling = names.length === 1 || nameMore(names.slice(0, 1), others) ? names : names.slice(1)
+  const own = telling.find(({ text }) => text && !others.some((name) => name.text === text))
   // "Réserves Jade"
-  return first === names.at(-1) && names.length > 1 ? first!.text.replace(/^\S+[\s-]+/, '') : (first?.text ?? '')
+  return own === names[0] || own !== names.at(-1) ? (own?.text ?? '') : own!.text.replace(/^\S+[\s-]+/, '')
 }
 
 /** Whether two files list the defects of two places: "Réserves Jade", "Réserves Rubis". */
@@ -108,7 +109,7 @@ const MOMENTS = new RegExp(
     '(?:lundi|mardi|mercredi|jeudi|vendredi|samedi|monday|tuesday|wednesday|thursday|friday|mon|tue|wed|thu|fri)',
     `${YEAR}[-./ ]?${MM}[-./ ]?${DD}|${DD}[-./ ]?${MM}[-./ ]?${YEAR}|${DD}[-.]${MM}|20[2-4]\\d|[svw]\\d\\d`,
     `${ROUND}[ .]*(?:n[°o]?[ .]*)?(?:\\d+[a-z]*|[a-z])|\\d+${ORDINAL} ${ROUND}`,
-    'copie|copy|backup|sauvegarde|corrigee?|modifiee?|envoyee?|issued|updated?|marked up|(?:vue?|relue?|annotee?)(?: [a-z]{2,3})?',
+    'copie|copy|backup|sauvegarde|corrigee?|modifiee?|envoyee?|issued|updated?|marked up|vue?|relue?|annotee?|diffusee?',
     'avant|apres|before|after|maj|a jour|final|def|definitif|draft|brouillon|previous',
     // "Old" also names a wing.
     '(?:old|new|ancienne|nouvelle) version|(?:old|ancien)(?=\\W*$)',
@@ -118,10 +119,13 @@ const MOMENTS = new RegExp(
 )
 /** A number behind a noun of a place is its own: "Appt 12-01". */
 const FREE = String.raw`(?<!\b(?:${PLACE_NOUNS}|lot|palier|phase|parking)[ .-]*(?:n[°o]? ?)?)`
-const DOUBT = String.raw`\b[svw]\d[a-z]*\b|\bpassage \d+|${FREE}\b\d\d?[-./]\d\d?\b`
+const DOUBT = String.raw`\b[svw]\d[a-z]*\b|\bpassage \d+|${FREE}\b\d\d?[-./ ]\d\d?\b`
 const DOUBT_IN_SHEETS = new RegExp(DOUBT, 'gi')
 /** Files are counted at the beginning or at the end of their names. */
 const DOUBT_IN_FILES = new RegExp(String.raw`${DOUBT}|${FREE}(?:\b\d{4}\b|^\W*\d\d?\b|(?<![\w+-])\d\d?(?=\W*$))`, 'gi')
+
+/** Behind a moment stands who has saved or read it: "S51 KB". */
+const INITIALS = /(?<=\s\s)\(?[A-Z]{2,3}\)?(?=\s*$)/
 
 /** The program named it. */
 function isUnnamed(name: string): boolean {
@@ -139,13 +143,15 @@ function readName(name: string, isFile = false): ReadName {
   if (before) return before
   const written = name.normalize('NFC').replaceAll('_', ' ')
   const doubt: string[] = []
+  function leaveOut(moment: string): string {
+    // Only a sheet is named after a villa or a basement.
+    if (!isFile || !/^[svw]\d/i.test(moment)) doubt.push(moment.trim())
+    return ' '.repeat(moment.length)
+  }
   const left = withoutAccents(written)
     .replace(MOMENTS, (moment) => ' '.repeat(moment.length))
-    .replace(isFile ? DOUBT_IN_FILES : DOUBT_IN_SHEETS, (moment) => {
-      // Only a sheet is named after a villa or a basement.
-      if (!isFile || !/^[svw]/i.test(moment)) doubt.push(moment.trim())
-      return ' '.repeat(moment.length)
-    })
+    .replace(isFile ? DOUBT_IN_FILES : DOUBT_IN_SHEETS, leaveOut)
+    .replace(INITIALS, leaveOut)
   // Only a capital letter alone is a name: "Bât A", "à voir". "Lot 05" is lot 5.
   const words = left
     .split(/[^\w+-]+/)
