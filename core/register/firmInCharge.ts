@@ -152,7 +152,8 @@ export function firmInCharge(ctx: PeopleContext, owner: string, tradeCode = 'TCE
   const company = owner.trim()
   const [person, another] = whoIsMeant(ctx, company, tradeCode, isWritten)
   if (person) return another || person.ours ? null : person
-  if ([isUnassignedOwner, isNobody, isSeveral].some((isOpen) => isOpen(company)) || isOurName(ctx.firm, company)) return null
+  if ([isUnassignedOwner, isNobody, isSeveral].some((isOpen) => isOpen(company)) || isOurName(ctx.firm, company))
+    return null
   // Known by their full name alone, so far.
   const stakeholder = ctx.stakeholders.find(
     (one) => isCalled(one, company) || nameKey(one.contact) === nameKey(company),

@@ -44,7 +44,12 @@ export function listOf(
   }
 
   const others = lists.filter((list) => !list.isExport && isOfOneWorld(list, here))
-  const names = others.map((list) => likenessOfNames(list, found, here, tables))
+  // What is done moves from the only sheet of its kind to "Soldées".
+  const ofKind = tables.filter(({ headings }) => headings === found.headings)
+  const isDivided = ofKind.filter(({ sheet }) => !isSheetOfStates(sheet)).length < Math.min(2, ofKind.length)
+  const isHalf = ({ files, headings }: KnownList) =>
+    isDivided && headings === found.headings && files.some(({ path }) => path === here.path)
+  const names = others.map((list) => (isHalf(list) ? 'same' : likenessOfNames(list, here)))
   const called = (name: Likeness) => others.filter((_, at) => names[at] === name)
   const isThere = ({ path, sheet }: ListFile) => path === here.path && tables.some((table) => table.sheet === sheet)
   const isRenamed = (file: ListFile) =>
@@ -59,16 +64,13 @@ export function listOf(
   if (list) return { list }
 
   // Sheets that stand side by side are lists of their own, and of several only those that are called alike may be copies.
-  const isOfSeveral = (headings: string, of: readonly { headings: string }[]) =>
-    of.filter((one) => one.headings === headings).length > 1
-  const like = called('other').filter((one) => {
+  return likeOf(called('other'), found, (one) => {
     const there = one.files.at(-1) ?? here
-    const beside = lists.filter(({ files }) => files.at(-1)?.path === there.path)
-    const areSeveral = isOfSeveral(found.headings, tables) || isOfSeveral(one.headings, beside)
     const isCalledSo = there.sheet === here.sheet || isSameName({ ...here, path: there.path }, there)
-    return !one.files.some(isThere) && (isCalledSo || !areSeveral)
+    const isBeside = ({ id, headings, files }: KnownList) =>
+      id !== one.id && headings === one.headings && files.at(-1)?.path === there.path
+    return !one.files.some(isThere) && (isCalledSo || (ofKind.length === 1 && !lists.some(isBeside)))
   })
-  return likeOf(like, found)
 }
 
 /** What a list is that nobody has answered about shows in its newest table: a column may have found its name since. */
@@ -84,14 +86,13 @@ function isOfOneWorld({ files, isIn }: KnownList, here: ListFile): boolean {
   return cameByMail(here.path) ? isMailed : !isMailed || isIn
 }
 
-function likenessOfNames(list: KnownList, found: WorkbookList, here: ListFile, tables: WorkbookList[]): Likeness {
-  const there = list.files.at(-1)
-  if (!there) return 'other'
-  const isOfStates = isSheetOfStates(here.sheet) || isSheetOfStates(there.sheet)
-  if (there.path !== here.path || !isOfStates || list.headings !== found.headings) return compareNames(here, there)
-  // What is done moves from the only sheet of its kind to "Soldées".
-  const named = tables.filter(({ headings, sheet }) => headings === found.headings && !isSheetOfStates(sheet))
-  return named.length < 2 ? 'same' : 'other'
+/** By the newest of its files that tells anything. */
+function likenessOfNames({ files }: KnownList, here: ListFile): Likeness {
+  for (const file of files.toReversed()) {
+    const likeness = compareNames(here, file)
+    if (likeness !== 'other') return likeness
+  }
+  return 'other'
 }
 
 /** Whether most of what a list has still to be done stands in these rows. */
@@ -105,7 +106,7 @@ function openLines(list: KnownList): ListLine[] {
 }
 
 /** Of lists that are called otherwise, the one with which a table shares most of the shorter one's lines. */
-function likeOf(others: KnownList[], found: WorkbookList): Found {
+function likeOf(others: KnownList[], found: WorkbookList, mayBe: (list: KnownList) => boolean): Found {
   // A folder may hold hundreds of lists, and a copy has kept most of its words.
   const texts = [...textsOf(found.rows)]
   const alike = others.flatMap((list) => {
@@ -113,7 +114,7 @@ function likeOf(others: KnownList[], found: WorkbookList): Found {
     const common = texts.filter((text) => theirs.has(text)).length
     return common * 2 > Math.min(found.rows.length, list.lines.length) ? { list, common } : []
   })
-  const [most] = alike.toSorted((one, other) => other.common - one.common)
+  const most = alike.toSorted((one, other) => other.common - one.common).find(({ list }) => mayBe(list))
   return most ? likenessOfLines(most.list, found) : {}
 }
 

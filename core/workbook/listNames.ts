@@ -78,7 +78,7 @@ export function isNextFile(path: string, others: readonly string[]): boolean {
 
 /** Whether a sheet is named after the state of its lines alone: "En cours", "Soldées". */
 export function isSheetOfStates(sheet: string): boolean {
-  return new RegExp(`^(?:${STATES})$`, 'i').test(withoutAccents(sheet.trim()))
+  return STATES_ALONE.test(withoutAccents(sheet))
 }
 
 interface ReadName {
@@ -102,12 +102,16 @@ const ROUND =
 const STATES =
   'en cours|en retard|en attente|a faire|a lever|urgente?s?|ouverte?s?|solde?e?s?|levee?s?|clos|terminee?s?|faite?s?' +
   '|synthese|historique|archives?|open|closed|done|overdue|outstanding|completed?'
+const STATES_ALONE = new RegExp(`^\\s*(?:${STATES})\\s*$`, 'i')
+
+/** A number behind a noun of a place is its own: "Appt 12-01". */
+const FREE = String.raw`(?<!\b(?:${PLACE_NOUNS}|lot|palier|phase|parking)[ .-]*(?:n[°o]? ?)?)`
 
 const MOMENTS = new RegExp(
   String.raw`\b(?:${[
     `(?:\\d\\d?${ORDINAL}?[ -]?)?${MONTH}(?:[ -]\\d\\d?(?!\\d))?(?:[ -]?${YEAR})?`,
     '(?:lundi|mardi|mercredi|jeudi|vendredi|samedi|monday|tuesday|wednesday|thursday|friday|mon|tue|wed|thu|fri)',
-    `${YEAR}[-./ ]?${MM}[-./ ]?${DD}|${DD}[-./ ]?${MM}[-./ ]?${YEAR}|${DD}[-.]${MM}|20[2-4]\\d|[svw]\\d\\d`,
+    `${YEAR}[-./ ]?${MM}[-./ ]?${DD}|${DD}[-./ ]?${MM}[-./ ]?${YEAR}|${FREE}${DD}[-. ]${MM}|20[2-4]\\d|[svw]\\d\\d`,
     `${ROUND}[ .]*(?:n[°o]?[ .]*)?(?:\\d+[a-z]*|[a-z])|\\d+${ORDINAL} ${ROUND}`,
     'copie|copy|backup|sauvegarde|corrigee?|modifiee?|envoyee?|issued|updated?|marked up|vue?|relue?|annotee?|diffusee?',
     'avant|apres|before|after|maj|a jour|final|def|definitif|draft|brouillon|previous',
@@ -117,8 +121,6 @@ const MOMENTS = new RegExp(
   ].join('|')})\b|\(\d+\)`,
   'gi',
 )
-/** A number behind a noun of a place is its own: "Appt 12-01". */
-const FREE = String.raw`(?<!\b(?:${PLACE_NOUNS}|lot|palier|phase|parking)[ .-]*(?:n[°o]? ?)?)`
 const DOUBT = String.raw`\b[svw]\d[a-z]*\b|\bpassage \d+|${FREE}\b\d\d?[-./ ]\d\d?\b`
 const DOUBT_IN_SHEETS = new RegExp(DOUBT, 'gi')
 /** Files are counted at the beginning or at the end of their names. */
