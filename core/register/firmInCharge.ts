@@ -6,7 +6,7 @@ import { comparable } from '../search/withoutAccents.ts'
 import { WORDING } from '../wording/wording.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
 import { bearsName, ownHost, plainAddress } from './firmAddresses.ts'
-import { answersTo, isNobody, isSeveral, type Known, namesIn, tradesOf, tradesOfCode } from './firmNames.ts'
+import { answersTo, isNobody, isSeveral, type Known, namesIn, tradesOfCode } from './firmNames.ts'
 import { type Writer, writersOf } from './whoHasWritten.ts'
 
 /** What of a site tells who its people are. */

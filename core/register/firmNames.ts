@@ -62,7 +62,7 @@ export function tradesOfCode(code: string): string[] {
   return trades.length > 0 ? trades : words
 }
 
-export function tradesOf({ company, tradeCode }: Known): string[] {
+function tradesOf({ company, tradeCode }: Known): string[] {
   return [...partsOf(company).trades, ...tradesOfCode(tradeCode)]
 }
 
