@@ -1,7 +1,7 @@
 // Mail addresses, and what they tell of a firm.
 
 import { comparable, normalize } from '../search/withoutAccents.ts'
-import { splitTrades } from './tradeWords.ts'
+import { partsOf } from './firmNames.ts'
 
 /**
  * The one plain address that a text is, or ''. Addresses also come from received mails and from models, and none of them
@@ -33,16 +33,15 @@ function nameOfHost(host: string): string {
   return labels.at(-1) ?? ''
 }
 
-/** What many firms are called beside their trade: it tells none of them from the others. */
+/** What many firms are called beside their trade: a rival's host may hold it, too. */
 const COMMON = new Set(
-  `sarl sasu eurl limited company societe entreprise group groupe holding associates associes sons fils freres brothers
-  france ouest nord est sud north south east west batiment construction constructions travaux works building builders
-  contractors service services solutions engineering ingenierie conseil consulting design agence atelier bureau office
-  etudes genie revetements partitions`.split(/\s+/),
+  `holding associates associes sons fils freres brothers france ouest nord est sud north south east west batiment
+  construction constructions travaux works building builders contracting service services solutions engineering
+  ingenierie conseil consulting design agence atelier bureau office etudes genie revetements`.split(/\s+/),
 )
 
 function isOwn(word: string): boolean {
-  return !COMMON.has(word) && splitTrades(word).rest.trim() !== ''
+  return !COMMON.has(word) && partsOf(word).words.length > 0
 }
 
 /** What sets a firm's name apart, without accents and capitals. */

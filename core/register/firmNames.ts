@@ -34,7 +34,7 @@ interface NameParts {
 const known = new Map<string, NameParts>()
 
 /** They are asked for again and again. */
-function partsOf(name: string): NameParts {
+export function partsOf(name: string): NameParts {
   const before = known.get(name)
   if (before) return before
   const { trades, rest } = splitTrades(normalize(name).replaceAll('-', ' '))
@@ -67,8 +67,8 @@ function tradesOf({ company, tradeCode }: Known): string[] {
 }
 
 /**
- * Whether all that a name says is true of somebody or their firm. Beside a trade, one name alone means nobody of another
- * one.
+ * Whether all that a name says is true of somebody or their firm. Under another trade than theirs, a first name alone is
+ * somebody else's.
  */
 export function answersTo(name: string, tradeCode: string): (person: Known) => boolean {
   const said = partsOf(name)

@@ -10,7 +10,7 @@ const TRADES = `
   couv*|toiture*|zing*|roof*
   etanch*|waterproof*
   facad*|raval*|bardage|cladding
-  menuis*|agenc*|join*|fit out
+  menuis*|agencement*|agenceur*|joiner*|fit out
   exter*|alu|alumin*|fenetre*|window*
   int|inter|interieur*|interior*
   vitr*|miroit*|glaz*

@@ -60,8 +60,10 @@ export function ownNameOf(one: NamedList, other: NamedList): string {
   // "Suivi" and "Liste" in two files tell nothing.
   const telling = names.length === 1 || nameMore(names.slice(0, 1), others) ? names : names.slice(1)
   const own = telling.find(({ text }) => text && !others.some((name) => name.text === text))
-  // "Réserves Jade"
-  return own === names[0] || own !== names.at(-1) ? (own?.text ?? '') : own!.text.replace(/^\S+[\s-]+/, '')
+  if (!own || own !== names.at(-1) || names.length === 1) return own?.text ?? ''
+  // "Réserves Jade", but "Jade points".
+  const [name, another] = [own, others.at(-1)!].map(({ text }) => text.replace(/^\S+[\s-]*/, ''))
+  return name && name !== another ? name : own.text
 }
 
 /** Whether two files list the defects of two places: "Réserves Jade", "Réserves Rubis". */
