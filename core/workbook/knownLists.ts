@@ -44,33 +44,39 @@ export function listOf(
   }
 
   const others = lists.filter((list) => !list.isExport && isOfOneWorld(list, here))
+  const list = stateOf(others, found, here, tables)
+  return list ? { list } : likeOf(others, found, here, tables)
+}
+
+/** The list that goes on in a table, by what both are called. */
+function stateOf(
+  lists: readonly KnownList[],
+  found: WorkbookList,
+  here: ListFile,
+  tables: readonly WorkbookList[],
+): KnownList | undefined {
   // What is done moves from the only sheet of its kind to "Soldées".
   const ofKind = tables.filter(({ headings }) => headings === found.headings)
   const isDivided = ofKind.filter(({ sheet }) => !isSheetOfStates(sheet)).length < Math.min(2, ofKind.length)
   const isHalf = ({ files, headings }: KnownList) =>
     isDivided && headings === found.headings && files.some(({ path }) => path === here.path)
-  const names = others.map((list) => (isHalf(list) ? 'same' : likenessOfNames(list, here)))
-  const called = (name: Likeness) => others.filter((_, at) => names[at] === name)
-  const isThere = ({ path, sheet }: ListFile) => path === here.path && tables.some((table) => table.sheet === sheet)
-  const isRenamed = (file: ListFile) =>
-    file.path === here.path && !isThere(file) && compareNames(here, file) !== 'apart'
+  const names = lists.map((list) => (isHalf(list) ? 'same' : likenessOfNames(list, here)))
+  const [same, perhaps] = ['same', 'perhaps'].map((name) => lists.filter((_, at) => names[at] === name))
   // In its next workbook a list may stand on several sheets.
   const rows = tables.flatMap((table) => (table === found || isSameName({ ...here, ...table }, here) ? table.rows : []))
-  const list =
-    called('same').find(({ headings }) => headings === found.headings) ??
-    called('same').find(({ lines }) => continuedLines(found.rows, lines).some((at) => at !== undefined)) ??
-    called('perhaps').find((one) => goesOn(one, one.files.some(isThere) ? found.rows : rows)) ??
+  const isRenamed = (file: ListFile) =>
+    file.path === here.path && !isAmong(tables, here, file) && compareNames(here, file) !== 'apart'
+  return (
+    same!.find(({ headings }) => headings === found.headings) ??
+    same!.find(({ lines }) => continuedLines(found.rows, lines).some((at) => at !== undefined)) ??
+    perhaps!.find((one) => goesOn(one, one.files.some((file) => isAmong(tables, here, file)) ? found.rows : rows)) ??
     lists.find(({ files, lines }) => files.some(isRenamed) && isCopy(found.rows, lines))
-  if (list) return { list }
+  )
+}
 
-  // Sheets that stand side by side are lists of their own, and of several only those that are called alike may be copies.
-  return likeOf(called('other'), found, (one) => {
-    const there = one.files.at(-1) ?? here
-    const isCalledSo = there.sheet === here.sheet || isSameName({ ...here, path: there.path }, there)
-    const isBeside = ({ id, headings, files }: KnownList) =>
-      id !== one.id && headings === one.headings && files.at(-1)?.path === there.path
-    return !one.files.some(isThere) && (isCalledSo || (ofKind.length === 1 && !lists.some(isBeside)))
-  })
+/** Whether a list's file is the same workbook, and still has that sheet. */
+function isAmong(tables: readonly WorkbookList[], here: ListFile, { path, sheet }: ListFile): boolean {
+  return path === here.path && tables.some((table) => table.sheet === sheet)
 }
 
 /** What a list is that nobody has answered about shows in its newest table: a column may have found its name since. */
@@ -106,15 +112,30 @@ function openLines(list: KnownList): ListLine[] {
 }
 
 /** Of lists that are called otherwise, the one with which a table shares most of the shorter one's lines. */
-function likeOf(others: KnownList[], found: WorkbookList, mayBe: (list: KnownList) => boolean): Found {
+function likeOf(
+  lists: readonly KnownList[],
+  found: WorkbookList,
+  here: ListFile,
+  tables: readonly WorkbookList[],
+): Found {
   // A folder may hold hundreds of lists, and a copy has kept most of its words.
   const texts = [...textsOf(found.rows)]
-  const alike = others.flatMap((list) => {
+  const alike = lists.flatMap((list) => {
     const theirs = textsOf(list.lines)
     const common = texts.filter((text) => theirs.has(text)).length
     return common * 2 > Math.min(found.rows.length, list.lines.length) ? { list, common } : []
   })
-  const most = alike.toSorted((one, other) => other.common - one.common).find(({ list }) => mayBe(list))
+  // Sheets that stand side by side are lists of their own, and of several only those that are called alike may be copies.
+  const isAlone = tables.filter(({ headings }) => headings === found.headings).length === 1
+  const mayBeCopy = (one: KnownList) => {
+    const there = one.files.at(-1) ?? here
+    const isCalledSo = there.sheet === here.sheet || isSameName({ ...here, path: there.path }, there)
+    const isBeside = (other: KnownList) =>
+      other !== one && other.headings === one.headings && other.files.at(-1)?.path === there.path
+    const isElsewhere = likenessOfNames(one, here) !== 'apart' && !one.files.some((file) => isAmong(tables, here, file))
+    return isElsewhere && (isCalledSo || (isAlone && !lists.some(isBeside)))
+  }
+  const most = alike.toSorted((one, other) => other.common - one.common).find(({ list }) => mayBeCopy(list))
   return most ? likenessOfLines(most.list, found) : {}
 }
 
