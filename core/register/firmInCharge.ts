@@ -6,7 +6,7 @@ import { comparable } from '../search/withoutAccents.ts'
 import { WORDING } from '../wording/wording.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
 import { bearsName, ownHost, plainAddress } from './firmAddresses.ts'
-import { answersTo, isNobody, isSeveral, type Known, namesIn, tradesOfCode } from './firmNames.ts'
+import { answersTo, isNobody, isSeveral, type Known, namesIn } from './firmNames.ts'
 import { type Writer, writersOf } from './whoHasWritten.ts'
 
 /** What of a site tells who its people are. */
@@ -72,58 +72,48 @@ export function partiesOf({ client, designer, clientEmail, designerEmail }: Peop
 }
 
 /**
- * Whom a name means: a firm, somebody by their full name, by the first name alone, or whoever fits all that it says.
- * Several where that stays open, which the trade decides, if one was named. Without a name, the only firm of its trade.
+ * Whom a name means: the firm or the address that it is, else whoever fits all that it says. Several where that stays
+ * open, which the trade decides, if one was named. Without a name, the only firm of its trade.
  *
  * At a meeting people call each other by their first names. Where a name is written beside a trade, in a list or by
  * hand, one name alone means nobody of another trade.
  */
 export function whoIsMeant(ctx: PeopleContext, name: string, tradeCode = 'TCE', isWritten = false): Person[] {
-  const { answers } = indexOf(ctx)
-  const question = [isWritten, tradeCode, name].join('\n')
-  const known = answers.get(question) ?? find(ctx, name, tradeCode, isWritten)
-  answers.set(question, known)
-  return known
-}
-
-function find(ctx: PeopleContext, name: string, tradeCode: string, isWritten: boolean): Person[] {
+  const people = knownPeople(ctx)
   const called = nameKey(name)
-  const { people } = indexOf(ctx)
-  const asked = tradesOfCode(tradeCode)
+  // What no meeting gave a trade stands under the coordinator's own.
+  const ofTrade = people.filter((one) => !['TCE', 'OPC'].includes(tradeCode) && one.tradeCode === tradeCode)
+  function decided(meant: Person[]): Person[] {
+    const theirs = meant.filter((one) => ofTrade.includes(one))
+    return onePerFirm(theirs.length > 0 ? theirs : meant)
+  }
   if (isUnassignedOwner(called)) {
-    const firms = onePerFirm(people.filter((one) => one.stakeholder && asked.length > 0 && one.tradeCode === tradeCode))
+    const firms = onePerFirm(ofTrade.filter(({ stakeholder }) => stakeholder))
     return firms.length === 1 ? firms : []
   }
-  function ofTrade(some: Person[]): Person[] {
-    const theirs = some.filter((one) => asked.length > 0 && one.tradeCode === tradeCode)
-    return onePerFirm(theirs.length > 0 ? theirs : some)
-  }
-  const exactly = people.filter(({ company, stakeholder, tradeCode: party, email }) =>
+  const exactly = people.filter(({ company, email, stakeholder, tradeCode: party }) =>
     [company, email, stakeholder ? '' : party].some((known) => nameKey(known) === called),
   )
-  if (exactly.length > 0) return ofTrade(exactly)
+  if (exactly.length > 0) return decided(exactly)
   // A mail without a name has only its address to tell who wrote.
-  if (plainAddress(name)) return [underTheirFirm(people, { name, address: name, subject: '' }) ?? []].flat()
+  const writer = plainAddress(name) && underTheirFirm(people, { name, address: name, subject: '' })
+  if (writer) return [writer]
 
   const each = namesIn(name).map((part) => whoIsMeant(ctx, part, 'TCE', isWritten)[0])
   const together = onePerFirm(each.flatMap((person) => person ?? []))
   if (together.length > 1) return together
+  // "MOA + entreprises"
   if (isSeveral(name) && each.includes(undefined)) return []
-  return ofTrade(people.filter(answersTo(name, isWritten ? tradeCode : 'TCE')))
+  return decided(people.filter(answersTo(name, isWritten ? tradeCode : 'TCE')))
 }
 
-interface PeopleIndex {
-  people: Person[]
-  answers: Map<string, Person[]>
-}
-
-const indexes = new WeakMap<PeopleContext, PeopleIndex>()
+const known = new WeakMap<PeopleContext, Person[]>()
 
 /** The same site is asked about thousands of names. */
-function indexOf(ctx: PeopleContext): PeopleIndex {
-  const index = indexes.get(ctx) ?? { people: peopleOf(ctx), answers: new Map() }
-  indexes.set(ctx, index)
-  return index
+function knownPeople(ctx: PeopleContext): Person[] {
+  const people = known.get(ctx) ?? peopleOf(ctx)
+  known.set(ctx, people)
+  return people
 }
 
 /** How the register names whoever was said to act, and the trade, where a model has found none. */

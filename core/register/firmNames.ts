@@ -56,7 +56,7 @@ export function isNobody(name: string): boolean {
 }
 
 /** The trades of a register's code. The coordinator's own stands where nobody has given any. */
-export function tradesOfCode(code: string): string[] {
+function tradesOfCode(code: string): string[] {
   if (['', 'TCE', 'OPC'].includes(code)) return []
   const { trades, words } = partsOf(tradeLabel(code))
   return trades.length > 0 ? trades : words
