@@ -106,7 +106,7 @@ const STATES =
   '|synthese|historique|archives?|open|closed|done|overdue|outstanding|completed?'
 const STATES_ALONE = new RegExp(`^\\s*(?:${STATES})\\s*$`, 'i')
 
-/** A number behind a noun of a place is its own: "Appt 12-01". */
+/** A number behind a noun of a place belongs to it: "Appt 12", and perhaps "Appt 12-01". */
 const FREE = String.raw`(?<!\b(?:${PLACE_NOUNS}|lot|palier|phase|parking)[ .-]*(?:n[°o]? ?)?)`
 
 const MOMENTS = new RegExp(
@@ -123,7 +123,7 @@ const MOMENTS = new RegExp(
   ].join('|')})\b|\(\d+\)`,
   'gi',
 )
-const DOUBT = String.raw`\b[svw]\d[a-z]*\b|\bpassage \d+|${FREE}\b\d\d?[-./ ]\d\d?\b`
+const DOUBT = String.raw`\b[svw]\d[a-z]*\b|\bpassage \d+|\b\d\d?[-./]\d\d?\b`
 const DOUBT_IN_SHEETS = new RegExp(DOUBT, 'gi')
 /** Files are counted at the beginning or at the end of their names. */
 const DOUBT_IN_FILES = new RegExp(String.raw`${DOUBT}|${FREE}(?:\b\d{4}\b|^\W*\d\d?\b|(?<![\w+-])\d\d?(?=\W*$))`, 'gi')
