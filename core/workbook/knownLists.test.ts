@@ -58,6 +58,7 @@ test.each([
   ['Archives/Relances', 'Relances', 'one', 'one'],
   ['Relances 7', 'Relances 8', 'one', 'two'],
   ['Réserves logements 1-6', 'Réserves logements 7-12', 'one', 'two'],
+  ['Réserves hall 04-09', 'Réserves hall 11-09', 'one', 'two'],
   ['Réserves appt 7', 'Réserves appt 8', 'two', 'two'],
   ['Bât C/Réserves', 'Bât D/Réserves', 'two', 'two'],
   ['Escalier sud', 'Escalier nord', 'two', 'two'],
