@@ -38,13 +38,9 @@ export const storeNotices = texts({
     '{{count}} actions read from the workbook.',
   ],
   'toast.listFollowed': ['Registre mis à jour d’après votre liste', 'Register updated from your list'],
-  'toast.listFollowedDetail_one': [
-    '{{refs}} a une autre échéance ou une autre entreprise.',
-    '{{refs}} has another deadline or another firm.',
-  ],
-  'toast.listFollowedDetail_other': [
-    '{{refs}} ont une autre échéance ou une autre entreprise.',
-    '{{refs}} have another deadline or another firm.',
+  'toast.listFollowedDetail': [
+    'L’échéance ou l’entreprise a changé : {{refs}}.',
+    'The deadline or the firm has changed: {{refs}}.',
   ],
   'toast.registersRead_one': [
     '{{count}} action lue dans les classeurs du dossier.',

@@ -163,8 +163,8 @@ export const register = texts({
   ],
   'lists.noColumn': ['aucune colonne', 'no column'],
   'lists.like': [
-    '{{known}} de ses {{count}} lignes sont déjà au registre.',
-    '{{known}} of its {{count}} lines are in the register already.',
+    'Lignes déjà au registre : {{known}} sur {{count}}.',
+    'Lines already in the register: {{known}} of {{count}}.',
   ],
   'lists.isCopy': ['Une copie : reprendre ce qui est nouveau', 'A copy: bring in what is new'],
   'lists.isOwn': ['Une autre liste : la reprendre entière', 'Another list: bring it in whole'],
@@ -176,8 +176,8 @@ export const register = texts({
     '{{count}} lignes se lisent autrement au registre : {{refs}}.',
     '{{count}} lines read otherwise in the register: {{refs}}.',
   ],
-  'lists.done_one': ['{{refs}} est soldée dans {{name}}.', '{{name}} has {{refs}} as done.'],
-  'lists.done_other': ['{{refs}} sont soldées dans {{name}}.', '{{name}} has {{refs}} as done.'],
+  'lists.done_one': ['{{refs}} est soldée dans {{name}}.', '{{refs}} is done in {{name}}.'],
+  'lists.done_other': ['{{refs}} sont soldées dans {{name}}.', '{{refs}} are done in {{name}}.'],
   'lists.gone_one': ['{{refs}} ne figure plus dans {{name}}.', '{{refs}} is no longer in {{name}}.'],
   'lists.gone_other': ['{{refs}} ne figurent plus dans {{name}}.', '{{refs}} are no longer in {{name}}.'],
   'lists.agree': ['Solder au registre', 'Close in the register'],
@@ -209,8 +209,8 @@ export const actionStates = texts({
 // `store.…`: why it was closed or postponed.
 export const changeReasons = texts({
   'reason.closedByCoordinator': ['soldée par l’OPC', 'closed by the coordinator'],
-  'reason.saidInList': ['selon {{name}}', 'as {{name}} says'],
-  'reason.goneFromList': ['ne figure plus dans {{name}}', 'no longer in {{name}}'],
+  'reason.saidInList': ['selon {{name}}', 'according to {{name}}'],
+  'reason.goneFromList': ['ne figure plus dans la liste', 'no longer in the list'],
   'reason.postponedByCoordinator': ['reportée par l’OPC', 'postponed by the coordinator'],
   'reason.carriedInMeeting': ['repris en séance', 'carried over in the meeting'],
   'reason.writtenCommitment': ['engagement écrit {{company}}', 'written commitment {{company}}'],

@@ -4,7 +4,7 @@ import { utils, write } from '@e965/xlsx'
 import type { Page } from 'playwright-core'
 import { afterAll, test } from 'vitest'
 import { type Application, endApplications, newHome, openView, startApplication } from './scenarioApplication.ts'
-import { dayIn } from './keptFolder.ts'
+import { dayIn, writtenIn } from './keptFolder.ts'
 import { hearingTheMeeting, reportScreens } from './sampleMeeting.ts'
 import { Providers, startConnected, withProviders } from './startConnected.ts'
 
@@ -13,10 +13,10 @@ import { Providers, startConnected, withProviders } from './startConnected.ts'
 afterAll(endApplications)
 
 const HEADINGS = ['N°', 'Description', 'Entreprise', 'Échéance', 'État']
-type Line = [text: string, firm: string, state?: string]
+type Line = [text: string, firm: string, state?: string, due?: string]
 
 function list(lines: Line[]): unknown[][] {
-  return [HEADINGS, ...lines.map(([text, firm, state = ''], at) => [at + 1, text, firm, dayIn(10), state])]
+  return [HEADINGS, ...lines.map(([text, firm, state = '', due = dayIn(10)], at) => [at + 1, text, firm, due, state])]
 }
 
 function save(folder: string, name: string, sheets: Record<string, unknown[][]>): void {
@@ -101,6 +101,50 @@ test.concurrent('a list that is saved each week under a new name stays one', asy
   await page.getByText('Listes du dossier').click()
   await page.getByRole('button', { name: 'Solder au registre' }).click()
   await expect.poll(closed).toBe(3)
+})
+
+test.concurrent('what the coordinator changes in their list is so in the register and in the letters', async ({
+  expect,
+}) => {
+  const folder = newSite()
+  const saveList = (...lines: Line[]) =>
+    save(folder, 'Suivi.xlsx', { Actions: list([...lines, ['Peindre la cage A', 'Baral', '', dayIn(30)]]) })
+  saveList(
+    ['Livrer les huisseries', 'Roy', '', dayIn(-6)],
+    ['Reboucher les trémies', 'Baral', '', dayIn(-3)],
+    ['Enlever les gravats', 'Hamon', '', dayIn(-2)],
+  )
+  const { page } = await openSite(folder, 1)
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click()
+  const letters = page.locator('.proposal')
+  const action = (number: number) => page.locator(`#action-A-00${number}`)
+  await openView(page, 'Dossier')
+  await press('Relances')
+  await letters.nth(2).waitFor()
+
+  // The meeting gives Roy a week more, and the openings to somebody else. The rubble has gone.
+  saveList(['Livrer les huisseries', 'Roy', '', dayIn(7)], ['Reboucher les trémies', 'Ferry', '', dayIn(-3)])
+  await page.getByText('L’échéance ou l’entreprise a changé : A-001, A-002.').waitFor()
+  for (const [firm, ref] of [
+    ['Roy', 'A-001'],
+    ['Baral', 'A-002'],
+  ] as const) {
+    await letters.filter({ hasText: firm }).getByText(`Le registre a changé depuis ce brouillon : ${ref}.`).waitFor()
+  }
+  await openView(page, 'Registre')
+  await action(1).getByText(writtenIn(7)).waitFor()
+  await action(2).getByText('Ferry').waitFor()
+  await page.getByText('A-003 ne figure plus dans Suivi.xlsx.').getByRole('button', { name: 'Solder' }).click()
+  await action(3).waitFor({ state: 'detached' })
+
+  // The morning after the day that the list gives.
+  await page.clock.setFixedTime(`${dayIn(8)}T09:00`)
+  await page.reload()
+  await openView(page, 'Dossier')
+  await press('Relances')
+  await expect.poll(() => letters.locator('em').allTextContents()).toEqual(['Ferry', 'Roy'])
+  await letters.filter({ hasText: 'Roy' }).getByText('Relire et modifier').click()
+  expect(await letters.getByLabel('Message').inputValue()).toContain(`est échue depuis le ${writtenIn(7)}`)
 })
 
 test(

@@ -1,7 +1,8 @@
 // Which columns of a list say what is to be done, who does it, where, until when, and whether it is done.
 
-import { type Field, fieldOf, mayNameFirms } from './columnHeadings.ts'
-import { saysDone } from './doneWords.ts'
+import { type Field, fieldOf, isBesideThePoint } from './columnHeadings.ts'
+import { DONE, saysDone, saysFinished } from './doneWords.ts'
+import { isTrade } from './partTitles.ts'
 import { isDate, isValue, type Table } from './workbookTables.ts'
 
 export interface Column {
@@ -26,6 +27,9 @@ export interface Columns {
   isSchedule: boolean
 }
 
+/** "Date de levée prévue" */
+const PLAN = new RegExp(String.raw`\b${DONE}\b`)
+
 /** What may say what is to be done, the least telling first. */
 const WHAT: (Field | undefined)[] = ['note', undefined, 'remark', 'subject', 'task', 'defect']
 
@@ -37,24 +41,33 @@ export function columnsOf({ headings, lines }: Table): Columns {
   const named = (...fields: Column['field'][]) => columns.filter(({ field }) => fields.includes(field))
 
   const about = named(...WHAT).filter(textIn)
+  // Words that are filled in here and there would make other actions of the lines that get them later.
   const fullest = Math.max(...about.map(({ cells }) => cells.length))
-  const rank = (column: Column) => (column.cells.length * 2 < fullest ? 0 : 10) + WHAT.indexOf(column.field)
+  const rank = ({ cells, field }: Column) => (cells.length * 2 < fullest ? 0 : 10) + WHAT.indexOf(field)
   about.sort((a, b) => rank(b) - rank(a) || textIn(b) - textIn(a))
 
   const isFirm = ({ heading }: Column) => Number(/entreprise|societe|contractor|company|firm/.test(heading))
   // The firm comes before its man.
   const inCharge = named('who').sort((a, b) => isFirm(b) - isFirm(a))
-  // Where no heading tells who, the column behind the action that holds nothing but names does.
-  const behind = named(undefined).filter(({ at }) => at > (about[0]?.at ?? 0))
-  const names = behind.find((column) => mayNameFirms(column.heading) && holdsNames(column))
+  // Where no heading tells who, the column behind the action that holds nothing but names does; without headings, any.
+  const unnamed = named(undefined).filter(({ heading }) => !isBesideThePoint(heading))
+  const maySayWho = ({ at, heading }: Column) => at > (about[0]?.at ?? 0) || (heading === '' && at !== about[0]?.at)
+  const names = unnamed.find((column) => maySayWho(column) && holdsNames(column))
   const who = inCharge.length > 0 || !names ? inCharge : [names]
   const what = about.filter((column) => !who.includes(column))
 
+  // Where lines say the same, what stands in front of them tells them apart.
+  const isRepeated = what[0] !== undefined && new Set(what[0].cells).size < what[0].cells.length
+  const tellsWhere = (column: Column) =>
+    column.field === 'place' ||
+    (isRepeated && column.at < what[0]!.at && unnamed.includes(column) && !column.cells.every(isValue))
   const numbers = named(...WHAT).filter((column) => column.at < (what[0]?.at ?? 0) && column.cells.every(isNumber))
   // "N° CR" is shared by many lines.
   const isOwn = ({ cells }: Column) => new Set(cells).size / (cells.length || 1)
 
-  const due = named('deadline').filter((column) => !holdsAmounts(column))
+  // Until when something has to be done, before the day on which somebody means to do it.
+  const isPlan = ({ heading }: Column) => Number(PLAN.test(heading))
+  const due = named('deadline').sort((a, b) => isPlan(b) - isPlan(a))
   // What was asked for is done once it has been received. Before that stands the day on which a remark came in.
   const asked = what[0]?.field === 'task' ? [what[0], ...due] : due
   const isEnd = ({ at, heading }: Column) =>
@@ -68,7 +81,7 @@ export function columnsOf({ headings, lines }: Table): Columns {
     what: what.length > 0 ? what : columns.toSorted((a, b) => textIn(b) - textIn(a)),
     who,
     trade: named('trade'),
-    place: named('place'),
+    place: columns.filter(tellsWhere),
     // The latest agreement stands on the right.
     deadline: [due, completion, ends, dates].find(({ length }) => length > 0)?.toReversed() ?? [],
     state: named('state').toReversed(),
@@ -83,13 +96,15 @@ export function columnsOf({ headings, lines }: Table): Columns {
 function fieldBy(heading: string, cells: string[]): Field | undefined {
   const field = fieldOf(heading)
   const isMostly = (is: (cell: string) => boolean) => cells.filter(is).length * 2 > cells.length
+  if (!field && isMostly(saysFinished)) return 'state'
   if (/\bby\b/.test(heading) && isMostly(isDate)) return 'deadline'
   return field === 'task' && isMostly((cell) => /^\p{Lu}{2,3}(?:[ ,/&+]+\p{Lu}{2,3})*$/u.test(cell)) ? 'who' : field
 }
 
-/** Names are short, begin with a capital, and come again and again. */
+/** Names are short, begin with a capital unless they are trades, and come again and again. */
 function holdsNames({ cells }: Column): boolean {
-  const names = cells.filter((cell) => /^\p{Lu}[\p{L}\d.,&+/'’-]+(?: [\p{L}\d.,&+/'’-]+){0,3}$/u.test(cell))
+  const isName = (cell: string) => /^\p{Lu}[\p{L}\d.,&+/'’-]+(?: [\p{L}\d.,&+/'’-]+){0,3}$/u.test(cell)
+  const names = cells.filter((cell) => isName(cell) || (cell.length < 30 && isTrade(cell)))
   const isRecurring = cells.length < 4 || new Set(cells).size < cells.length
   return names.length > 0 && names.length * 5 >= cells.length * 4 && isRecurring && !cells.some(saysDone)
 }

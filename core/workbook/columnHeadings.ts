@@ -16,49 +16,48 @@ const NUMBER_OF = '(?:n[°º] ?(?:de |du |d.)?)?'
 const WORDS = {
   state: `
     ^.*(?:%|status)|stat(?:ut)?|^st$|etat|state|position|outcome|avancement|progress|
-    progression|ou (?:on )?en est|(?:o|open|ouverte?) ?/ ?(?:c|closed|clos|f|fermee?)`,
+    progression|ou (?:on |ca )?en est|(?:o|open|ouverte?) ?/ ?(?:c|closed|clos|f|fermee?)`,
   period: `^.*(?:debut|demarrage|start|duree|duration|(?:fin|(?<!actual )finish)(?!.* (?:${ACTUAL}))|predecesseur)`,
   deadline: `
-    ^.* (?:pour|avant) le$|
+    ^.* (?:pour|avant|attendue?) le$|
     ech(?:eance)?|delai|^.*limite|butt?oir|quand|pour (?:le|quand)|avant le|${TO_DO} (?:pour|avant|le)|
     deadline|agreed(?: date)?$|(?:by )?when(?! (?:${DONE}))|(?:[a-z]+ )?(?:due|(?:required|needed|complete) by)|
     (?:${DONE}|${COMPLETION})(?=.* (?:${PLANNED}|avant))|(?:${PLANNED})(?!.* (?:action|measure|work)s?$)`,
   completion: COMPLETION,
   who: `
-    (?:lot ?/ ?)?entreprise|ent|societe|ste|titulaire|responsable|resp|pilote|porteur|acteur|intervenant|affecte|affectation|
-    attribue|assigne|${TO_DO} par|qui|(?:sub|trade )?contractor|company|firm|responsib[a-z]+|assigned|(?:[a-z]+ )?owner|who|
+    (?:lot ?/ ?)?entreprise|ent|societe|ste|responsable|resp|pilote|intervenant|titulaire|attribue|affecte|${TO_DO} par|
+    qui|(?:sub|trade )?contractor|company|firm|responsib[a-z]+|assigned|(?:[a-z]+ )?owner|who|
     (?:action )?by whom|action (?:par|by|on)$|^(?:par|by)$`,
   end: `
-    (?:${DONE}|corrigee?|reparee?|refaite?|repris|remis|debloquee?|made good|sign.?off|close.?out|visa|quitus)
-    (?!.* (?:par|by)$)|
+    (?:${DONE}|corrigee?|reparee?|refaite?|repris|remis|debloquee?|made good|sign.?off|close.?out|visa|quitus|
+    vue?|validation|verifiee?|verified|controlee?|checked|accept(?:ee?|ed|ance))(?!.* (?:par|by)$)|
     ^(?:date|fin)(?: de)?(?: fin)? (?:${ACTUAL})|actual (?:completion|finish|end)`,
   trade: `${NUMBER_OF}lot|trade|corps d.etat|package|discipline`,
   place: `
-    ^(?:ou|${NUMBER_OF}(?:lieu|loc|localisation|emplacement|local|locaux|piece|etage|palier|niv|niveau(?! d)|bat|
-    batiment|logement|logt|appartement|appt|zone|secteur|escalier|cage|facade|chambre|villa)|
-    where|location|area|room|plot|unit|floor|level|block|flat)`,
+    ^(?:ou|${NUMBER_OF}(?:lieu|loc|localisation|emplacement|locaux|piece|palier|niv|bat|facade|espace|rue|axe)|
+    where|location|room|plot|space|street|grid ?line|elevation)`,
   number: 'n[°º]?|no|num|numero|reference|(?:[a-z]+ )?(?:id|ref|no)$|#',
   defect: 'reserve|desordre|defaut|malfacon|anomalie|non.?conformite|defect|snag|punch',
   task: `
-    action|tache|task|mesure|measure|prescription|${TO_DO}|to.?do|
+    suite a donner|action|tache|task|mesure|measure|prescription|${TO_DO}|to.?do|
     (?:document|piece)s? (?:attendue?|demandee?|expected|required)`,
   subject: `
     desc(?:ription)?|libelle|desig(?:nation)?|intitule|titre|objet|sujet|point|quoi|demande|probleme|constat|travaux|
     activite|title|subject|item|what|issue|work|minute|discussion|activity`,
-  remark: 'remarque|observation|remark',
+  remark: 'remarque|obs(?:ervation)?|remark|rmk',
   note: 'reponse|response|commentaire|comment|note|suite|update|latest',
 }
 export type Field = keyof typeof WORDS
 
 /** What other lists are about: money, goods, papers, people. */
 const OTHER_SUBJECTS = `
-  montant|prix|paye|cout|ht|ttc|facture|marche|quantite|qte|price|amount|cost|invoice|budget|
+  montant|prix|cout|facture|marche|quantite|price|amount|cost|invoice|budget|
   commande|livre|livraison|fournisseur|supplier|order|delivery|
-  document|indice|version|transmis|courrier|destinataire|submittal|decision|
-  tel|telephone|portable|phone|e.?mail|mail|courriel|contact|representant|present|convoque|effectif|heure|hour`
+  document|indice|destinataire|submittal|decision|
+  telephone|phone|e.?mail|contact|present|effectif|heure|hour`
 
 /** Who saw, asked for, wrote or checked something doesn't have to do it. Nor do urgencies and kinds. */
-const NOT_IN_CHARGE = new RegExp(
+const BESIDE_THE_POINT = new RegExp(
   String.raw`(?:[eiu]|is|it|ed|en)(?<!en charge) (?:par|by)$|\b(?:auteur|author|emetteur|redacteur|demandeur|requester|` +
     String.raw`origin|source|control|verif|check|inspect|temoin|witness|copie|signature|client|acquereur|occupant|` +
     String.raw`locataire|tenant|buyer|priorit|urgen|gravit|severity|critic|type|categor)`,
@@ -71,6 +70,7 @@ function wholeWords(words: string, flags?: string): RegExp {
 }
 const NAMES = Object.entries(WORDS).map(([field, words]) => [field as Field, wholeWords(words)] as const)
 const DEFECTS = wholeWords(WORDS.defect)
+const ACTIONS = wholeWords(`${WORDS.defect}|${WORDS.task}`)
 const OF_OTHERS = wholeWords(OTHER_SUBJECTS)
 const ANY = wholeWords([...Object.values(WORDS), OTHER_SUBJECTS, BESIDE].join('|'), 'g')
 
@@ -88,7 +88,12 @@ export function fieldOf(heading: string): Field | undefined {
     const at = heading.search(words)
     if (at >= 0 && at < first) [found, first] = [field, at]
   }
-  return found ?? (/^\S+(?: \S+)?$/.test(heading) && placeIn(`${heading} 1`) ? 'place' : undefined)
+  return found ?? (isPlaceNoun(heading) ? 'place' : undefined)
+}
+
+/** "Logement", "Étage": what is numbered where people name a place. */
+function isPlaceNoun(heading: string): boolean {
+  return /^\S+(?: \S+)?$/.test(heading) && placeIn(`${heading} 1`) !== ''
 }
 
 /** Whether the name of a list says that it is one of defects: "Liste des réserves". */
@@ -96,13 +101,18 @@ export function isAboutDefects(name: string): boolean {
   return DEFECTS.test(plainHeading(name))
 }
 
+/** Whether the name of a list says that it is one of actions: "Liste des réserves", "Reste à faire". */
+export function isAboutActions(name: string): boolean {
+  return ACTIONS.test(plainHeading(name))
+}
+
 export function isOfAnotherList(heading: string): boolean {
   return OF_OTHERS.test(heading)
 }
 
-/** Whether the names under a heading that says nothing else may be those of who is in charge. */
-export function mayNameFirms(heading: string): boolean {
-  return !NOT_IN_CHARGE.test(heading)
+/** Whether a heading tells whose word something was, or of which kind it is, rather than who does it or where. */
+export function isBesideThePoint(heading: string): boolean {
+  return BESIDE_THE_POINT.test(heading)
 }
 
 const ANSWER = new RegExp(`^(?:${TO_DO}|${DONE})$`)
@@ -114,5 +124,5 @@ export function isAnswer(heading: string): boolean {
 
 /** Made of the words of headings alone, which "Entreprise Martin" and "Délai à confirmer" are not. */
 export function isBare(heading: string): boolean {
-  return /[a-z#]/.test(heading) && !/[a-z\d]/.test(heading.replace(ANY, ''))
+  return /[a-z#]/.test(heading) && (!/[a-z\d]/.test(heading.replace(ANY, '')) || isPlaceNoun(heading))
 }

@@ -23,13 +23,16 @@ export function continuedLines(
 ): (number | undefined)[] {
   const found: (number | undefined)[] = lines.map(() => undefined)
   const taken = new Set<number>()
-  const refs = new Map(lines.map((line) => [line.ref, signsOf(line).text]))
-  /** Two references are two lines, unless somebody has numbered the list anew: the older one stands at other words by now. */
-  const isNumberedApart = ({ ref }: Line, before: Line) =>
-    ref !== '' &&
+  const [refs, olderRefs] = [lines, older].map((some) => new Map(some.map((line) => [line.ref, signsOf(line).text])))
+  /** Its reference stands at other words on the other side: somebody has numbered the list anew. */
+  const isRenumbered = (line: Line, others = new Map<string, string>()) =>
+    others.has(line.ref) && others.get(line.ref) !== signsOf(line).text
+  const isNumberedApart = (line: Line, before: Line) =>
+    line.ref !== '' &&
     before.ref !== '' &&
-    ref !== before.ref &&
-    (refs.get(before.ref) ?? signsOf(before).text) === signsOf(before).text
+    line.ref !== before.ref &&
+    !isRenumbered(before, refs) &&
+    !isRenumbered(line, olderRefs)
   const isOther = (line: Line, before: Line) =>
     !(anyFirm || isSameFirm(line.owner, before.owner)) || isNumberedApart(line, before) || isElsewhere(line, before)
 

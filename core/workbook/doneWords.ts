@@ -20,10 +20,10 @@ export const DONE = oneOf(`
 
 // Nouns are left out of these: "Pose" and "Contrôle" are still to come.
 const MENDED = oneOf(`
-  (?:repar|corrig|remplac|install|nettoy)ee?|repris|refait|refaite|resolu|resolue|bon
+  (?:repar|corrig|remplac|install|nettoy)ee?|posee|repris|refait|refaite|resolu|resolue|bon
   sorted|repaired|replaced|made good|fitted|installed`)
 const ACCEPTED = oneOf(
-  '(?:accept|verifi|constat|receptionn)ee?|conforme|accepted|approved|verified|checked|signed|comp',
+  '(?:accept|verifi|constat|receptionn|control)ee?|conforme|accepted|approved|verified|checked|signed|comp',
 )
 const NOTHING_LEFT = oneOf(`
   s[./]?o|nfa|no further action|no longer (?:required|needed)
@@ -31,14 +31,12 @@ const NOTHING_LEFT = oneOf(`
 
 /** "Travaux terminés" are all of it, "Cloisons terminées" a part. */
 const ALL_OF_IT = oneOf(`
-  c.est|est|vu|bien|deja|already|now|tout|tous|all
-  travaux|works?|points?|reserves?|remarques?|problemes?|issues?|actions?|items?|dossier`)
+  c.est|vu|tout|tous|all|travaux|works?|points?|reserves?|remarques?|items?|dossier`)
 const WEEKDAY = '(?:lun|mar|mercre|jeu|vendre)di|(?:mon|tue|wed|thu|fri)[a-z]*'
 /** When it was done, by whom, and where that was seen. */
 const AROUND_IT = oneOf(`
-  ${WEEKDAY}|ce|hier|today|yesterday|depuis|since|semaine|week
-  par|by(?! (?:the )?(?:end|${WEEKDAY}))|avec|with|moe|moa|opc
-  suite|lors|apres|vu|sur place|on site|en reunion|(?:at |in |au )?(?:cr|mtg|meeting)|in full|voir|see|sans|without`)
+  ${WEEKDAY}|ce|hier|yesterday|depuis|since|par|by(?! (?:the )?(?:end|${WEEKDAY}))|avec|with|moe|moa|opc
+  suite|lors|apres|vu|sur place|on site|en reunion|(?:at |in |au )?(?:cr|mtg|meeting)|sans|without`)
 
 /** A part of a cell that says in one of these words that the line is done, and nothing else. */
 function saysOnly(words: string): RegExp {
@@ -49,8 +47,11 @@ function saysOnly(words: string): RegExp {
 }
 const SAYS_DONE = saysOnly([DONE, MENDED, ACCEPTED, NOTHING_LEFT, String.raw`100 ?%?$|1$`].join('|'))
 const SAYS_FINISHED = saysOnly([FINISHED, MENDED, NOTHING_LEFT].join('|'))
-/** What may stand beside that. */
-const ASIDE = /^(?:ras|merci|thanks|controlee?|(?:vu|photos?|voir|see|cr|sans|no)\b.*|[a-z]{2})?$/
+/** What may stand beside that: "attestation reçue", "photos jointes". */
+const ASIDE = new RegExp(
+  `^(?:ras|merci|thanks|(?:[a-z]+ )?(?:${DONE}|${ACCEPTED})(?: ${AROUND_IT}\\b.*)?|` +
+    String.raw`(?:vu|photos?|voir|see|cr|sans|no)\b.*|[a-z]{2})?$`,
+)
 
 /** "Levée des réserves" is still to come, "Réserves levées" are done. */
 const ENDS_DONE =
@@ -59,13 +60,10 @@ const ENDS_DONE =
 /** What keeps a line open, whatever else its cell says: it is denied, awaited, to come, or done in part. */
 const NOT_DONE = new RegExp(
   String.raw`^(?:n|ec|af|nl|nc)$|\b\d\d? ?%|\?|\b${oneOf(`
-    non|no|ne|pas|ni|jamais|rien|not|never|nothing|ko|refus[a-z]*|rejet[a-z]*|reject[a-z]*|fail[a-z]*
-    att|attente|attend(?!ed|ing)[a-z]*|await[a-z]*|waiting|pending|en cours|ongoing|in progress|wip|bloqu[a-z]*|blocked
-    reste[a-z]*|remain[a-z]*|left|manqu[a-z]*|missing|need[a-z]*|required|still|encore|open|ouvert[a-z]*|rouvert[a-z]*
-    relanc[a-z]*|chased|demand[a-z]*|requested|report[a-z]*|rdv|tbc|a [a-z]+(?:er|ir|re)|to|will
-    sera|prevu[a-z]*|planned|due|pour|for|until|avant|before|si|if
-    (?:avec|sous|with) (?:reserve|observation|remarque|comment)s?
-    mais|but|sauf|except|bar|only|parti[a-z]*|partly|incompl[a-z]*|inachev[a-z]*|unfinished|undone|unresolved`)}\b`,
+    non|no(?![^a-z]*\\d)|ne|pas|not|never|ko|refus[a-z]*|rejet[a-z]*|reject[a-z]*|fail[a-z]*
+    att|attente|await[a-z]*|waiting|pending|en cours|in progress|ongoing|bloqu[a-z]*|blocked
+    reste[a-z]*|remain[a-z]*|manqu[a-z]*|missing|still|encore|open|r?ouvert[a-z]*|relanc[a-z]*|a [a-z]+(?:er|ir|re)|to|will|prevu[a-z]*|pour|for|avant|before
+    (?:avec|sous|with) (?:reserve|observation|remarque|comment)s?|mais|but|sauf|except|parti[a-z]*`)}\b`,
 )
 /** What only sounds so: "Sans objet", "No defects". */
 const NOTHING_WRONG = new RegExp(
@@ -86,7 +84,8 @@ export function saysFinished(cell: string): boolean {
 
 function saysNothingBut(pattern: RegExp, cell: string): boolean {
   if (saysNotDone(cell)) return false
-  const parts = comparable(cell)
+  // "Posé" is done, "Pose" is still to come.
+  const parts = comparable(cell.replace(/é(?=s?(?!\p{L}))/giu, 'ée'))
     .replace(/(?<=[a-z\d]\W*)\(.*?(?:\)|$)/g, '')
     .split(/[,;:&+/](?!\d)| [-–]| et | and |(?<=[a-z]{3})\. /)
     .map((part) => (besideDay(part) ?? part).replace(/^\W+|\W+$/g, ''))

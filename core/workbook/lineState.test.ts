@@ -13,7 +13,8 @@ test.each<[heading: string, field: Field, done: string, open: string]>([
   [
     'statut',
     'state',
-    'Fait|Terminé le 12/03|Soldé CR 9|Closed at meeting 9|12/03 : fait|Travaux terminés|Refait, rien à redire|C|F|Sans objet',
+    'Fait|Terminé le 12/03|Soldé CR 9|Closed at meeting 9|12/03 : fait|Travaux terminés|Refait, rien à redire|C|F|Sans objet|' +
+      'Posé|Fait, notice reçue',
     'O|En cours|Fait le 27/03|Fait, manque la notice|Done, awaiting the certificate|Levé, contrôle du MOE le 27/03|Posé côté cour|12/03|' +
       'Plinthes terminées|Fait le point avec le MOE|Levée des réserves|Réalisé, essais lundi|Closed by the end of March',
   ],

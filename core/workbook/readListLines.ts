@@ -3,13 +3,12 @@
 import { workbookDate } from './workbookDates.ts'
 import type { DateConvention, RegisterRow } from '../intakeRecords.ts'
 import type { IsoDay, Language } from '../siteRecords.ts'
-import { TRADES } from '../register/trades.ts'
 import { wordingFor } from '../wording/wording.ts'
 import type { Column, Columns } from './chooseColumns.ts'
-import { plainHeading } from './columnHeadings.ts'
 import { placeIn } from './actionPlace.ts'
-import { isOfDoneLines, saysNotDone } from './doneWords.ts'
+import { saysNotDone } from './doneWords.ts'
 import { isDoneUnder } from './lineState.ts'
+import { isTitleOrNote, isTrade, type Part, partUnder } from './partTitles.ts'
 import { isValue, isWide, type SheetLine, type Table } from './workbookTables.ts'
 
 export interface RowReading {
@@ -23,44 +22,41 @@ export interface RowReading {
   isDone: boolean
 }
 
-export function rowsOf(
-  { titles, lines, headings, written }: Table,
-  columns: Columns,
-  reading: RowReading,
-): RegisterRow[] {
+export function rowsOf({ titles, lines, written }: Table, columns: Columns, reading: RowReading): RegisterRow[] {
   const numbers = lines.map((line) => {
     const number = columns.number ? textAt(line, columns.number) : ''
     return isValue(number) ? number : ''
   })
   const isNumbered = numbers.some(Boolean)
+  const wide = lines.filter(isWide)
   // Of several columns of places, one that says the same everywhere tells nothing.
   const telling = columns.place.filter(({ cells }) => new Set(cells).size > 1)
   const places = telling.length > 0 ? telling : columns.place
+  // Each place may stand once, in front of its first line.
+  const once = places.filter(({ cells }) => new Set(cells).size === cells.length && cells.length + 1 < wide.length)
+  const placeAbove = new Map<Column, string>()
   /** "12" under "N° de logement" is "logement 12". */
   function placeAt(line: SheetLine, column: Column): string {
-    const text = textAt(line, column)
+    const text = textAt(line, column) || (placeAbove.get(column) ?? '')
+    if (once.includes(column)) placeAbove.set(column, text)
     const numbered = `${(written[column.at] ?? '').replace(/^n[°º]\s*(?:d[eu] )?/i, '')} ${text}`
     return /^(?:\d+|[a-z])$/i.test(text) && placeIn(numbered) === numbered ? numbered : text
   }
 
   const dayIn = (cell: string) => workbookDate(cell, reading.convention, reading.savedOn)
-  /** A cross under "Entreprise" names nobody, and ditto marks name the firm above. */
-  function ownerIn(line: SheetLine): string {
-    const cells = columns.who.map((column) =>
-      SAME.test(line.cells[column.at]?.trim() ?? '') ? above : textAt(line, column),
-    )
-    return cells.find(({ length }) => length > 1) ?? ''
-  }
 
-  let above = ''
-  let part: Part = { isDone: reading.isDone, owner: '', place: '' }
-  for (const title of titles) part = partUnder(textOf(title), part)
+  // The titles above the headings speak together, and for all lines.
+  let whole: Part = { isDone: reading.isDone, owner: '', place: '' }
+  for (const title of titles) whole = partUnder(textOf(title), whole, whole)
+  if (columns.who.length > 0) whole.owner = ''
+  let part = whole
   const rows: RegisterRow[] = []
   for (const [at, line] of lines.entries()) {
     const number = numbers[at]!
-    const about = columns.what.find((column, rank) => isAbout(textAt(line, column), column, rank))
+    const about = columns.what.find((column) => textAt(line, column))
     const description = about ? textAt(line, about) : ''
-    const owner = ownerIn(line)
+    // A cross under "Entreprise" names nobody.
+    const owner = firstIn(line, columns.who, ({ length }) => length > 1)
     const deadlineCell = firstIn(line, columns.deadline, dayIn) || firstIn(line, columns.deadline)
     const { isDone, statusCell } = stateOf(line, columns, about, reading)
 
@@ -68,16 +64,18 @@ export function rowsOf(
       const text = description || textOf(line)
       const below = numbers.slice(at + 1, at + 4).find(Boolean)
       const isTitle = number
-        ? isTrade(text) || below?.startsWith(`${number}.`)
-        : isNumbered || (!isWide(line) && (isTrade(text) || isNote(text) || isRoom(text) || placeIn(text) === text))
+        ? (isTrade(text) && line.cells.filter(Boolean).length === 2) || below?.startsWith(`${number}.`)
+        : isWide(line)
+          ? isNumbered && isTitleOrNote(text)
+          : isNumbered || isTitleOrNote(text)
       if (isTitle) {
-        part = partUnder(text, part)
+        part = partUnder(text, part, whole)
+        placeAbove.clear()
         continue
       }
     }
-    if (!about || plainHeading(description) === headings[about.at]) continue
+    if (!about) continue
 
-    above = owner || part.owner
     const ref = referenceOf(number)
     const place = places.flatMap((column) => placeAt(line, column) || []).join(', ') || part.place
     const isStruck = line.struck?.includes(about.at)
@@ -86,24 +84,15 @@ export function rowsOf(
       ...(number && !ref && { refCell: number }),
       description,
       tradeCode: firstIn(line, columns.trade).toUpperCase().slice(0, 6) || 'TCE',
-      owner: above || wordingFor(reading.language).register.unassignedOwner,
+      owner: owner || part.owner || wordingFor(reading.language).register.unassignedOwner,
       deadline: dayIn(deadlineCell),
       ...(deadlineCell && { deadlineCell }),
-      status: isStruck || (isDone ?? part.isDone) ? 'closed' : 'open',
+      status: isStruck || isDone || (part.isDone && !saysNotDone(statusCell)) ? 'closed' : 'open',
       ...(statusCell && { statusCell }),
       ...(place && { place }),
     })
   }
   return rows
-}
-
-/** How people write again what stands above. */
-const SAME =
-  /^(?:(?:- ?)?["“”″〃«»](?: ?-)?|''|\/\/|(?:idem|id\.|ditto|dito|same)(?: as above| ci-dessus)?|ci-dessus)$/i
-
-/** A column that isn't named after what is to be done speaks of it in several words, or not at all. */
-function isAbout(text: string, { field }: Column, rank: number): boolean {
-  return text !== '' && (rank === 0 || (field !== undefined && field !== 'note') || text.includes(' '))
 }
 
 function textAt({ cells }: SheetLine, { at }: Column): string {
@@ -121,14 +110,14 @@ function textOf({ cells }: SheetLine): string {
 
 /**
  * What a line says of its state: the designer's word comes first, then a refusal, then the state that somebody wrote,
- * then a day or a tick under its end, then a remark that says nothing else. Undefined where none of them speaks.
+ * then a day or a tick under its end, then a remark that says nothing else.
  */
 function stateOf(
   line: SheetLine,
   { what, state, end }: Columns,
   about: Column | undefined,
   reading: RowReading,
-): { isDone?: boolean; statusCell?: string } {
+): { isDone: boolean; statusCell: string } {
   const said = (columns: Column[]) =>
     columns.flatMap((column) => {
       const statusCell = textAt(line, column)
@@ -140,77 +129,19 @@ function stateOf(
 
   const [written] = said(state)
   const marks = said(end)
-  const { statusCell } = written ?? marks[0] ?? {}
-  if (!statusCell) {
-    const remarks = what.filter((column) => column !== about && (column.field === 'remark' || column.field === 'note'))
-    return said(remarks).find(({ isDone }) => isDone) ?? {}
-  }
+  const { statusCell = '' } = written ?? marks[0] ?? {}
+  // What the firm calls done is done once the designer says so.
   if (designers.length > 0) return { isDone: written?.isDone ?? false, statusCell }
-  const isRefused = marks.some((mark) => saysNotDone(mark.statusCell))
-  return { isDone: !isRefused && (written ? written.isDone : marks.some(({ isDone }) => isDone)), statusCell }
+  if (statusCell) {
+    const isRefused = marks.some((mark) => saysNotDone(mark.statusCell))
+    return { isDone: !isRefused && (written ? written.isDone : marks.some(({ isDone }) => isDone)), statusCell }
+  }
+  const remarks = what.filter((column) => column !== about && (column.field === 'remark' || column.field === 'note'))
+  return said(remarks).find(({ isDone }) => isDone) ?? { isDone: false, statusCell }
 }
 
 /** "a12" is written A-12. A plain number is no reference: the register gives its own. */
 function referenceOf(cell: string): string {
   const parts = /^([a-z]{1,3})-?(\d{1,4})$/i.exec(cell)
   return parts ? `${parts[1]}-${parts[2]}`.toUpperCase() : ''
-}
-
-/** What the title of a part says of the lines below it. */
-interface Part {
-  isDone: boolean
-  owner: string
-  place: string
-}
-
-function partUnder(title: string, { place }: Part): Part {
-  return {
-    isDone: isOfDoneLines(title),
-    owner: firmIn(title),
-    place: isRoom(title) ? within(place, title) : placeIn(title) || place,
-  }
-}
-
-/** "Appartement 3, Cuisine" */
-function within(place: string, room: string): string {
-  return [...place.split(', ').filter((part) => part && !isRoom(part)), room].join(', ')
-}
-
-const ROOM = new RegExp(
-  '^(?:(?:grande?|petite?|main|master) )?(?:' +
-    'salle (?:a manger|de classe|de reunion|de bains?|de douches?|d.eau)|sdb|sde|wc|toilettes?|sanitaires?|douches?|' +
-    'cuisine|sejour|salon|entree|chambre|bureau|couloir|degagement|circulations?|cellier|buanderie|dressing|hall|palier|' +
-    'escalier|loge|garage|cave|terrasse|balcon|loggia|jardin|' +
-    '(?:bath|bed|class|dining|living|meeting|plant|shower|utility) ?room|kitchen|lounge|toilets?|en.?suite|study|hallway|' +
-    'corridor|landing|lobby|stairs?|staircase|office|reception|balcony|terrace|garden' +
-    ')(?: (?:\\d|[a-z]|nord|sud|est|ouest|north|south|east|west|rdc|r[+]\\d))?$',
-)
-
-/** "Salle de bains", "Kitchen", "Chambre 2" */
-function isRoom(title: string): boolean {
-  return ROOM.test(plainHeading(title))
-}
-
-/** "LOT 02 – GROS ŒUVRE – Ent. DURAND" */
-function firmIn(title: string): string {
-  const named = /(?<!\p{L})(?:ent|entreprise|soci[ée]t[ée]|contractor|company)(?: ?:|\.| ) ?(?!tou|all\b)([^–—(|]+)/iu
-  return named.exec(title)?.[1]?.trim() ?? ''
-}
-
-/** "SÉJOUR", "Légende : rouge = retard", "Prochaine réunion le 23/06" */
-function isNote(text: string): boolean {
-  return (/\p{Lu}{2}/u.test(text) && text === text.toUpperCase()) || /[:=]|\b\d{1,2}\/\d{1,2}(?:\/\d+)?$/.test(text)
-}
-
-const TRADE_WORDS = new Set(
-  `${TRADES.map(({ code, label }) => `${code} ${label}`).join(' ')} lot second corps etat charpente couverture façade
-  carrelage sol chauffage ventilation terrassement maçonnerie démolition divers généralité et`
-    .split(/[\s—/]+/)
-    .map((word) => plainHeading(word).replace(/s$/, '')),
-)
-
-/** "LOT 02 - GROS ŒUVRE" */
-function isTrade(text: string): boolean {
-  const words = plainHeading(text).match(/[a-zœ]+/g) ?? []
-  return words.length > 0 && words.every((word) => TRADE_WORDS.has(word.replace(/s$/, '')))
 }

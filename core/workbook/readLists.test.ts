@@ -117,6 +117,11 @@ test.each([
      PL-4 | A12 | J. Morel | Travaux | Poser la porte du local TGBT | MEN | vu | Durand | 15 | 25/03/2026 | 02/03/2026 | Roy | 1 | En cours`,
   ],
   [
+    'a deadline before the day that the firm has in mind',
+    `N° | Action | Lot | Entreprise | Échéance | Date de levée prévue
+     A12 | Poser la porte du local TGBT | MEN | Durand | 25/03/2026 | 20/03/2026`,
+  ],
+  [
     'a deadline that was moved',
     `N° | Action | Lot | Entreprise | Échéance initiale | Nouvelle échéance
      A12 | Poser la porte du local TGBT | MEN | Durand | 01/03/2026 | 25/03/2026`,
@@ -334,7 +339,36 @@ test.each([
      4.1 | Bâcher la toiture | 12/12/2026 |`,
     ['Poser les pannes · Lebrun', 'Bâcher la toiture · À affecter'],
   ],
+  [
+    'a trade’s title with its firm, but not a line that begins with its trade',
+    `Remarque | Où | Pour le
+     LOT 7 CHARPENTE BOIS - Lebrun et Fils
+     Poser les pannes | Hall | 12/12/2026
+     ROOFING: Harrow Ltd
+     Bâcher la toiture | Préau | 12/12/2026
+     Peinture - Retouches du hall`,
+    [
+      'Poser les pannes · Lebrun et Fils',
+      'Bâcher la toiture · Harrow Ltd',
+      'Peinture - Retouches du hall · Harrow Ltd',
+    ],
+  ],
+  [
+    'the firm that one of the titles above them names',
+    'Réserves de l’entreprise Lebrun\nVisite du 12/03/2026\nRéserve | Levée\nVitre rayée |',
+    ['Vitre rayée · Lebrun'],
+  ],
+  [
+    'what could be a title, but has its place',
+    'N° | Local | Réserve | Qui\n1 | Hall | Choc | Roy\n2 | Cave | Peinture |\n| Loge | Repeindre le plafond |',
+    ['Choc · Roy', 'Peinture · À affecter', 'Repeindre le plafond · À affecter'],
+  ],
   ['no headings at all', '1 | Poser la porte | Roy\n2 | Peindre | Léa', ['Poser la porte · Roy', 'Peindre · Léa']],
+  [
+    'no headings, from the first one on',
+    'Reste à faire\npeintre | poncer la rampe\npeintre | vernir la porte\nplombier | purger le radiateur',
+    ['poncer la rampe · peintre', 'vernir la porte · peintre', 'purger le radiateur · plombier'],
+  ],
   [
     'dashes, ditto marks and answers that look like headings',
     `N° | Action | Qui | Avis | Fait
@@ -413,6 +447,21 @@ describe('an action says where', () => {
       ['Appartement 3 — Vitre rayée', 'Appartement 4 — Vitre rayée'],
     ],
     [
+      'a place that is written once for all its lines',
+      'N° | Local | Réserve\n1 | Loge | Vitre rayée\n2 | | Prise HS\n3 | Cave | Choc\n4 | | Porte voilée',
+      ['Loge — Vitre rayée', 'Loge — Prise HS', 'Cave — Choc', 'Cave — Porte voilée'],
+    ],
+    [
+      'its own place alone where others repeat theirs',
+      'N° | Local | Réserve\n1 | Loge | Vitre rayée\n2 | Loge | Prise HS\n3 | | Porte voilée\n4 | | Choc',
+      ['Loge — Vitre rayée', 'Loge — Prise HS', 'Porte voilée', 'Choc'],
+    ],
+    [
+      'what stands in front of lines that say the same',
+      'N° | Machine | Action | Qui\n1 | Pompe 1 | Régler le débit | Roy\n2 | Pompe 2 | Régler le débit | Roy',
+      ['Pompe 1 — Régler le débit', 'Pompe 2 — Régler le débit'],
+    ],
+    [
       'a number with what it numbers',
       'Bât. | Logement | Réserve\nA | 12 | Vitre rayée\nB | 12 | Store de la loge bloqué',
       ['Bât. A — Vitre rayée', 'Bât. B — Store de la loge bloqué'],
@@ -460,6 +509,9 @@ test.each([
   ['Levée entreprise | Levée MOE', '18/03/2026 | refusée', 'open'],
   ['Levée entreprise | Levée MOE | État', '| 18/03/2026 | En cours', 'closed'],
   ['Levée entreprise | Levée MOE | État', '18/03/2026 | | Soldé', 'closed'],
+  ['Fait | Vu MOE', 'x |', 'open'],
+  ['Fait | Vu MOE', 'x | x', 'closed'],
+  ['Remarque | Levée MOE', 'Fait le 12/03 |', 'open'],
   ['Levée le', 'Relancé le 12/03', 'open'],
   ['Open/Closed', 'O', 'open'],
   ['Observations', 'Fait', 'closed'],
@@ -480,11 +532,13 @@ test.each([
 test('lines under the title or on the sheet of what is done are done, unless they say otherwise', () => {
   const lists = listsIn({
     Suivi: 'POINTS EN COURS\nN° | Point | Qui | État\n1 | Peindre | Roy |\nPOINTS SOLDÉS\n2 | Poser | Roy |',
-    'Soldées 2025': 'N° | Point | Qui | État\n3 | Percer | Roy |\n4 | Vernir | Roy | À reprendre',
+    'Soldées 2025':
+      'Chantier des Lilas\nN° | Point | Qui | État\n3 | Percer | Roy | PV joint\n4 | Vernir | Roy | À reprendre',
     'Levée des réserves': 'N° | Réserve | Qui\n5 | Choc | Roy',
+    'Non levées': 'N° | Réserve | Qui\n6 | Rayure | Roy',
   })
   const statuses = lists.flatMap(({ rows }) => rows.map(({ refCell, status }) => `${refCell} ${status}`))
-  expect(statuses).toEqual(['1 open', '2 closed', '3 closed', '4 open', '5 open'])
+  expect(statuses).toEqual(['1 open', '2 closed', '3 closed', '4 open', '5 open', '6 open'])
 })
 
 test('a line that is struck through is done', () => {
@@ -528,7 +582,7 @@ test.each([
   ['en', ['08/01', '25/01'], ['2026-01-08', '2026-01-25']],
   ['en', ['08/01', '01/15'], ['2026-08-01', '2026-01-15']],
 ] as const)('days without a year are near the day of saving: %s, %j', (language, cells, days) => {
-  const text = ['Action | Qui | Deadline', ...cells.map((cell, at) => `Poser ${at} | Roy | ${cell}`)].join('\n')
+  const text = ['Action | Qui | By', ...cells.map((cell, at) => `Poser ${at} | Roy | ${cell}`)].join('\n')
   const [list] = listsIn(text, { language, savedOn: '2026-03-02' })
   expect([list?.dates, list?.rows.map(({ deadline }) => deadline)]).toEqual([undefined, days])
 })

@@ -2,23 +2,27 @@
 // the headings and notes below the lines. Which of them are actions is a guess. The user sees it and takes it back with one
 // click, so that few rules do:
 //
-// - A list begins under its headings, wherever these stand. Where the same headings stand again, it goes on.
+// - A list begins under its headings, wherever these stand. Where the same headings stand again, it goes on. What stands
+//   again below is no heading: such a list has none. Ditto marks say what stands above them.
 // - A heading names what its first known word says (columnHeadings.ts). Where none tells who, the column behind the action
 //   that holds nothing but names does. The user sees which headings were read, and may change them.
 // - What is to be done stands in the column that is named after defects, else tasks, subjects, remarks. Where its cell is
-//   empty, the next one speaks. So does a firm before its man, and the latest deadline before an earlier one.
+//   empty, the next one speaks. So does a firm before its man, and the latest deadline before an earlier one, but before
+//   both the day that was asked for before the one that somebody means to keep.
 // - Defects are actions. So is what says what is to be done, and two of these: by whom, until when, whether it is done. What
 //   says one of them may be, and so may what says two under a heading that isn't known.
 // - Beginnings, durations and shares don't say until when, unless a deadline stands beside them.
-// - The name of a list weighs for it if it speaks of defects. Money, goods, papers or people among the headings weigh
+// - The name of a list weighs for it if it speaks of defects or tasks. Money, goods, papers or people among the headings weigh
 //   against it, unless what is listed is called a task (recognizeActionLists.ts).
 // - A line with a firm, a day or a state is an action. Without any, a trade's name, a number over its own sub-numbers, and
 //   a note without a number are titles.
-// - A title gives the lines below it their place, their firm, and whether they are done. A room by itself is a title.
-// - An action is where its columns of places say. Of several, one that says the same everywhere is left out.
+// - A title gives the lines below it their place, their firm, and whether they are done. A room by itself is a title, and
+//   so is a trade, with its firm or without. What the titles above the headings say holds for all lines (partTitles.ts).
+// - An action is where its columns of places say. Of several, one that says the same everywhere is left out. Where each
+//   place is written once, it holds for the lines below. Lines that say the same are told apart by what stands in front.
 // - It is done if it is struck through. Else the designer's word decides, then a refusal, then the state that somebody
-//   wrote, then a day or a tick under its end, then a remark that says nothing else, then its title: the first of them
-//   that there is (lineState.ts).
+//   wrote, then a day or a tick under its end, then a remark that says nothing else: the first of them that there is
+//   (lineState.ts). Under the title of what is done it is done, unless its state denies that.
 // - A day without a year is the one nearest to the day on which the workbook was saved (workbookDates.ts).
 
 import type { DateConvention, ReadColumns, WorkbookList } from '../intakeRecords.ts'

@@ -2,7 +2,7 @@ import type { RegisterRow, WorkbookList } from '../intakeRecords.ts'
 import type { IsoDay, Language } from '../siteRecords.ts'
 import { wordingFor } from '../wording/wording.ts'
 import type { Columns } from './chooseColumns.ts'
-import { isAboutDefects, isOfAnotherList } from './columnHeadings.ts'
+import { isAboutActions, isOfAnotherList } from './columnHeadings.ts'
 import type { Table } from './workbookTables.ts'
 
 /** Whether a list is one of actions, by the rules at the top of readLists.ts. */
@@ -23,9 +23,9 @@ export function kindOf(
   const isDue = !isSchedule && deadline.length > 0
   const isState = !isSchedule && state.length + end.length > 0
   const answers = Math.min(2, Number(isWho) + Number(isDue) + Number(isState))
-  const isDefects = !isSchedule && [...names, ...titles.flatMap(({ cells }) => cells)].some(isAboutDefects)
+  const isNamed = !isSchedule && [...names, ...titles.flatMap(({ cells }) => cells)].some(isAboutActions)
   const isOther = field !== 'task' && headings.some(isOfAnotherList)
-  const weight = answers + Number(isDefects) - 2 * Number(isOther) - Number(!isSubject)
+  const weight = answers + Number(isNamed) - 2 * Number(isOther) - Number(!isSubject)
   return weight > 1 ? 'actions' : weight === 1 ? 'perhaps' : 'other'
 }
 

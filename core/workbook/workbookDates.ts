@@ -70,9 +70,9 @@ export function workbookDate(cell: string, convention: DateConvention | undefine
   return convention === 'month-first' ? monthFirst || dayFirst : dayFirst || monthFirst
 }
 
-/** Whether a cell has words in place of a day: "fin janvier", "S3", "dès que possible". */
+/** Whether a cell has words in place of a day: "fin janvier", "S3". A dash is none, nor is a day that has lost its format. */
 export function isWordsForDay(cell: string): boolean {
-  return /[\p{L}\d]/u.test(cell) && !dayIn(cell)
+  return /\p{L}/u.test(cell) && !dayIn(cell)
 }
 
 /** What a cell says beside its days, their weekdays and times. Undefined where it names no day. */

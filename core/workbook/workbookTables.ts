@@ -22,9 +22,11 @@ export interface Table {
 export function tablesOf(lines: SheetLine[]): Table[] {
   const tables: Table[] = []
   let table: Table = { headings: [], written: [], titles: [], lines: [] }
+  const first = lines.find(standSideBySide)
+  const isData = first !== undefined && recursIn(first, lines)
   for (const line of lines) {
     const headings = line.cells.map(plainHeading)
-    if (!areHeadings(headings) && (tables.length > 0 || !standSideBySide(line))) {
+    if (!areHeadings(headings) && (tables.length > 0 || isData || line !== first)) {
       table.lines.push(line)
     } else if (tables.length > 0 && table.lines.length === 0) {
       table.headings = areHeadings(table.headings) ? finerHeadings(table.headings, headings) : headings
@@ -39,15 +41,36 @@ export function tablesOf(lines: SheetLine[]): Table[] {
     }
   }
   const widest = lines.find(isWide)
-  return tables.length > 0 || !widest
-    ? tables
-    : [{ headings: widest.cells.map(() => ''), written: [], titles: [], lines }]
+  if (tables.length === 0 && widest)
+    tables.push({ headings: widest.cells.map(() => ''), written: [], titles: [], lines })
+  return tables.map((found) => ({ ...found, lines: spelledOut(found.lines) }))
+}
+
+/** How people write again what stands above. */
+const SAME =
+  /^(?:(?:- ?)?["“”″〃«»](?: ?-)?|''|\/\/|(?:idem|id\.|ditto|dito|same)(?: as above| ci-dessus)?|ci-dessus)$/i
+
+function spelledOut(lines: SheetLine[]): SheetLine[] {
+  const above: string[] = []
+  return lines.map((line) => {
+    const cells = line.cells.map((cell, at) => (above[at] = SAME.test(cell.trim()) ? (above[at] ?? '') : cell))
+    return { ...line, cells }
+  })
 }
 
 /** Whatever they say, the first texts side by side are the headings of a sheet. */
 function standSideBySide({ cells }: SheetLine): boolean {
   const texts = cells.filter(Boolean)
   return texts.length > 1 && !texts.slice(0, 2).some(isValue) && !texts.some((text) => text.includes(':'))
+}
+
+/** "Plombier" in front of several lines is no heading. "Local technique" may be one, beside others that are known. */
+function recursIn(first: SheetLine, lines: SheetLine[]): boolean {
+  const known = first.cells.filter((cell) => fieldOf(plainHeading(cell)))
+  return (
+    known.length < 2 &&
+    lines.some((line) => line !== first && line.cells.some((cell, at) => cell && cell === first.cells[at]))
+  )
 }
 
 /**
@@ -79,7 +102,10 @@ export function isWide({ cells }: SheetLine): boolean {
 }
 
 export function isDate(cell: string): boolean {
-  return besideDay(cell) === '' && workbookDate(cell, 'day-first') !== ''
+  // "12.05" is as often a number.
+  return (
+    besideDay(cell) === '' && !/^\d\d?\.\d\d$/.test(cell.trim()) && workbookDate(cell, 'day-first', '2024-01-01') !== ''
+  )
 }
 
 /** A day, a number or a reference: "12", "4.1", "A-07", "80 %". */

@@ -204,18 +204,20 @@ test('a letter whose actions have all been closed does not leave', async () => {
 })
 
 test('of a letter’s actions, those that have moved since its draft are told', async () => {
-  const { addAction, closeManually, postponeManually } = await import('../register/changeActions.ts')
+  const { addAction, closeManually, postponeManually, updateAction } = await import('../register/changeActions.ts')
   const { movedSinceDrafted } = store
-  for (const description of ['Poser', 'Livrer']) addAction({ description, owner: 'Rozec', deadline: '2026-01-05' })
-  const about = { ...reminderOf(store.getState()), refs: ['A-001', 'A-002', 'A-003'] } as Reminder
+  for (const description of ['Poser', 'Livrer', 'Vernir'])
+    addAction({ description, owner: 'Rozec', deadline: '2026-01-05' })
+  const about = { ...reminderOf(store.getState()), refs: ['A-001', 'A-002', 'A-003', 'A-004'] } as Reminder
   const moved = () => movedSinceDrafted(store.getState(), letter.worksheet, about)
   expect(moved()).toEqual([])
   closeManually('A-001')
   postponeManually('A-003', '2099-01-05')
+  updateAction('A-004', { owner: 'Morvan' })
   store.set((state) => {
     state.worksheets = state.worksheets.map((sheet) => ({ ...sheet, createdAt: '2026-01-05T08:00:00' }))
   })
-  expect(moved()).toEqual(['A-001', 'A-003'])
+  expect(moved()).toEqual(['A-001', 'A-003', 'A-004'])
 })
 
 test.each([

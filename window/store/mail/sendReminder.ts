@@ -1,6 +1,6 @@
 import type { MailAccount } from '../../../bridge/bridgeRecords.ts'
 import { mailSubject } from '../../../core/cutMailSubject.ts'
-import type { Piece } from '../../../core/siteRecords.ts'
+import type { ActionEntry, Piece } from '../../../core/siteRecords.ts'
 import { movedSince } from '../../../core/register/daysGivenSince.ts'
 import { addressOf, nameKey } from '../../../core/register/firmInCharge.ts'
 import { WORDING } from '../../../core/wording/wording.ts'
@@ -101,17 +101,18 @@ export function isOutdated({ actions }: Pick<DeskState, 'actions'>, { refs }: Re
   return refs.length > 0 && refs.every((ref) => actions.find((action) => action.ref === ref)?.status !== 'open')
 }
 
-/** The actions of a letter that were closed, or got another day, since its worksheet was written. */
+/** The actions of a letter that were closed, or got another day or another firm, since its worksheet was written. */
 export function movedSinceDrafted(
   { actions, reports, worksheets }: Pick<DeskState, 'actions' | 'reports' | 'worksheets'>,
   worksheetId: string,
   { refs }: Reminder,
 ): string[] {
   const drafted = worksheets.find(({ id }) => id === worksheetId)?.createdAt ?? ''
-  const moved = actions.filter(
-    (action) => refs.includes(action.ref) && (action.status === 'closed' || movedSince(action, drafted, reports)),
-  )
-  return moved.map(({ ref }) => ref)
+  const hasMoved = (action: ActionEntry) =>
+    action.status === 'closed' ||
+    movedSince(action, drafted, reports) !== undefined ||
+    (action.takenOver?.at ?? '') > drafted
+  return actions.flatMap((action) => (refs.includes(action.ref) && hasMoved(action) ? action.ref : []))
 }
 
 /** Keeps a letter as the user leaves it, for another day too. */

@@ -92,11 +92,10 @@ function take(state: DeskState, files: IndexedFile[], source: FileSource) {
 }
 
 /** The coordinator's own list has given these another day or another firm. */
-export function tellFollowed(refs: readonly string[]): void {
-  const { size: count } = new Set(refs)
-  if (count === 0) return
-  const detail = t('store.toast.listFollowedDetail', { count, refs: [...new Set(refs)].join(', ') })
-  toast(t('store.toast.listFollowed'), detail, 'ok')
+export function tellFollowed(followed: readonly string[]): void {
+  if (followed.length === 0) return
+  const refs = [...new Set(followed)].toSorted().join(', ')
+  toast(t('store.toast.listFollowed'), t('store.toast.listFollowedDetail', { refs }), 'ok')
 }
 
 function tellTooHeavy(piece: Piece): void {

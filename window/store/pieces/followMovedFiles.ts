@@ -5,7 +5,7 @@ import type { Piece } from '../../../core/siteRecords.ts'
 import { type PieceKind, PIECE_REF_PREFIX } from '../../../core/pieceKinds.ts'
 import { journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'
-import { filesGone } from '../register/importLists.ts'
+import { workbooksGone } from '../register/importLists.ts'
 import { type DeskState, set } from '../state.ts'
 import { titleOf } from './pieceTitleDateDetails.ts'
 import { nextRef } from './pieceNumbers.ts'
@@ -73,14 +73,14 @@ function movedTo(piece: Piece, path: string): Piece {
 }
 
 /** Takes pieces out of the dossier whose files are gone. Part of a write. */
-export function takeOut(state: Pick<DeskState, 'pieces' | 'site' | 'folderLists'>, pieces: Piece[]): void {
+export function takeOut(state: DeskState, pieces: Piece[]): void {
   const left = new Set(pieces)
   state.pieces = state.pieces.filter((piece) => !left.has(piece))
   for (const [path, { siteId }] of gone) if (siteId !== state.site.id) gone.delete(path)
   for (const piece of pieces) if (piece.href) gone.set(piece.href, piece)
   // Nothing is asked about a workbook that is gone.
-  const paths = new Set(pieces.map(({ href }) => href))
-  filesGone(state, ({ path }) => paths.has(path))
+  const paths = new Set(pieces.map(({ href = '' }) => href))
+  workbooksGone(state, paths)
 }
 
 /** A deletion was undone, or a drive is there again: these files find their pieces as they left them. Part of a write. */

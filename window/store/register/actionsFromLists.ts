@@ -6,7 +6,7 @@ import { placeByName } from '../../../core/workbook/knownLists.ts'
 import { wordedWithPlace } from '../../../core/workbook/actionPlace.ts'
 import { continuedLines } from '../../../core/workbook/continuedLines.ts'
 import { normalize } from '../../../core/search/withoutAccents.ts'
-import { localMoment } from '../interfaceDates.ts'
+import { localMoment, time } from '../interfaceDates.ts'
 import { journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'
 import { lastReport, retiredOf } from '../siteContext.ts'
@@ -78,7 +78,7 @@ function actionsThere(state: DeskState, lists: readonly KnownList[]): Became {
     const asLine = ({ ref, description, owner, deadline = '', status }: ActionEntry) => {
       return { ref: refs.has(ref) ? ref : '', description, owner, deadline, status }
     }
-    const savedAt = localMoment(files.at(-1)!.savedAt.slice(0, 16)) ?? ''
+    const savedAt = momentOf(state, files.at(-1)!.savedAt.slice(0, 16))
     // What is to be done isn't what was done before in the same words.
     for (const status of ['open', 'closed'] as const) {
       const theirs = lines.filter((line) => !line.action && line.status === status)
@@ -95,6 +95,11 @@ function actionsThere(state: DeskState, lists: readonly KnownList[]): Became {
     }
   }
   return there
+}
+
+/** When a workbook was saved, by the machine's clock. One whose clock is ahead was saved just now. */
+export function momentOf({ today }: Pick<DeskState, 'today'>, savedAt: string): Moment {
+  return localMoment(savedAt) ?? time(today)
 }
 
 function openedAt({ reports }: DeskState, { openedAt: at, openedInReport }: ActionEntry): Moment {

@@ -192,7 +192,7 @@ const at = (hour: number, more: More = {}): More => ({
   ...more,
 })
 
-test('of the states of a list that come with one reading of the folder, the newest holds; then the register’s own does', () => {
+test('of the states of a list that come with one reading of the folder, the newest holds; what is done then stays so', () => {
   const week = (number: number, status: 'open' | 'closed', deadline: string) =>
     arrive(
       [aRow('Poser la porte', { status, deadline }), aRow('Peindre le hall', { deadline })],

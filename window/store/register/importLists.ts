@@ -20,13 +20,21 @@ import { continuedLines } from '../../../core/workbook/continuedLines.ts'
 import { bridge } from '../bridge.ts'
 import { withFound } from '../pieces/keepCommitments.ts'
 import { stakeholdersOf } from './changeStakeholders.ts'
-import { localMoment } from '../interfaceDates.ts'
 import { currentLanguage, t } from '../interfaceLanguage.ts'
 import { remindersOf } from '../mail/reminderDelivery.ts'
 import { context, registerCtx, retiredOf } from '../siteContext.ts'
 import { type DeskState, edit, getState, set } from '../state.ts'
 import { closeAction } from './changeActions.ts'
-import { bringLines, comeAgain, followNewest, isUntouched, listWith, namePlaces, put } from './actionsFromLists.ts'
+import {
+  bringLines,
+  comeAgain,
+  followNewest,
+  isUntouched,
+  listWith,
+  momentOf,
+  namePlaces,
+  put,
+} from './actionsFromLists.ts'
 import { findOlderActions, hasOlderActions } from './findOlderActions.ts'
 import { followLists } from './followLists.ts'
 import { fileOf, tellDismissed, tellLeftOut } from './tellLeftOut.ts'
@@ -74,6 +82,20 @@ export function filesGone(state: Pick<DeskState, 'folderLists'>, isGone: (file: 
   state.folderLists = state.folderLists.map((list) => withoutFiles(list, isGone))
 }
 
+/** Workbooks have left the dossier. What they told to be done is told by the next ones of their lists. Part of a write. */
+export function workbooksGone(state: DeskState, paths: ReadonlySet<string>): void {
+  const isGone = ({ path }: ListFile) => paths.has(path)
+  const left = state.folderLists.filter(
+    (list) => isEntered(list) && list.files.some(isGone) && !list.files.every(isGone),
+  )
+  filesGone(state, isGone)
+  for (const { id } of left) {
+    const list = listWith(state, id)!
+    const { path, savedAt } = list.files.at(-1)!
+    propose(state, path, closingsOf(state, [id], { date: savedAt.slice(0, 16) }))
+  }
+}
+
 /** Adds a table to the list of which it is a state. `read` tells which lists this workbook has been a state of so far. */
 function takeTable(
   state: DeskState,
@@ -84,6 +106,10 @@ function takeTable(
 ): void {
   const here = { path: file.path, sheet: table.sheet, savedAt: orderOf(file) }
   const { list: known, like } = listOf(state.folderLists, table, here, file)
+  const isSame = ({ path, sheet, savedAt }: ListFile) =>
+    path === here.path && sheet === here.sheet && savedAt.startsWith(here.savedAt)
+  // An older state that is read again tells nothing new.
+  if (known?.files.some(isSame) && standingLines(known).some(({ savedAt }) => savedAt > `${here.savedAt}~`)) return
   const older = known ? { ...asFound(known, table), ...(like && { like }) } : newList(state, table, like)
   const earlier = read.get(older.id)
   // "CR 12" is what "CR 11" has become; "En cours" and "Soldées" stand side by side.
@@ -125,8 +151,17 @@ function enter(
   if (ids.length === 0 || (whileReading && hasOlderActions(state))) return NOTHING
   const isOwn = new Map(
     ids.map((id) => {
-      const others = before.get(id)?.files.map(({ path }) => path) ?? []
-      return [id, others.length === 0 || isNextFile(file.path, others)]
+      const files = before.get(id)?.files ?? []
+      // A file that is read again has no say in whose next one it is.
+      const others = files.filter(({ path, savedAt }) => path !== file.path || !savedAt.startsWith(orderOf(file)))
+      return [
+        id,
+        others.length === 0 ||
+          isNextFile(
+            file.path,
+            others.map(({ path }) => path),
+          ),
+      ]
     }),
   )
   for (const id of ids) {
@@ -142,7 +177,7 @@ function enter(
     }
   }
   const added = bringLines(state, ids, file.name)
-  const saved = { name: file.name, at: localMoment(file.savedAt ?? file.date) ?? '' }
+  const saved = { name: file.name, at: momentOf(state, file.savedAt ?? file.date) }
   const followed = followLists(state, isOwn, saved)
   return { added, commitments: closingsOf(state, ids, file), followed }
 }
@@ -187,19 +222,18 @@ function noteGone(state: DeskState, id: string, gone: readonly ListLine[]): void
 function closingsOf(
   { actions, pieces, folderLists }: DeskState,
   ids: readonly string[],
-  { name, date, savedAt = date }: Pick<IndexedFile, 'name' | 'date' | 'savedAt'>,
+  { date, savedAt = date }: Pick<IndexedFile, 'date' | 'savedAt'>,
 ): Commitment[] {
   const open = new Set(actions.flatMap(({ ref, status }) => (status === 'open' ? ref : [])))
   const lists = folderLists.filter(({ id }) => ids.includes(id))
-  const over = lists.flatMap((list) => {
-    const done = standingLines(list).filter(({ status }) => status === 'closed')
-    return [...done, ...list.lines.filter(({ isGone }) => isGone)].filter(({ action = '' }) => open.has(action))
-  })
+  const over = lists.flatMap(({ lines }) =>
+    lines.filter(({ action = '', status, isGone }) => (isGone || status === 'closed') && open.has(action)),
+  )
   if (over.length === 0) return []
   const paths = new Set(lists.flatMap(({ files }) => files.map(({ path }) => path)))
   const theirs = pieces.flatMap(({ href = '', commitments = [] }) => (paths.has(href) ? commitments : []))
   const told = new Set(theirs.flatMap((one) => (one.disposition === 'close-action' ? one.actionRef : [])))
-  const isGone = t('store.reason.goneFromList', { name: name.replace(/\.\w+$/, '') })
+  const isGone = t('store.reason.goneFromList')
   return over.flatMap(({ action, owner, tradeCode, statusCell = t('labels.actionStatus.closed'), ...line }) => {
     if (told.has(action)) return []
     const said = { disposition: 'close-action' as const, actionRef: action!, owner, tradeCode, saidAt: savedAt }
@@ -224,7 +258,7 @@ function withdrawClosings(state: DeskState, { files }: KnownList, reopened: List
   })
 }
 
-/** The folder has been read: from now on the register keeps its own version of what came. Part of a write. */
+/** The folder has been read: what its lists say from now on is news. Part of a write. */
 export function settleLists(state: DeskState): void {
   const isOlder = hasOlderActions(state)
   if (isOlder) findOlderActions(state)
@@ -235,7 +269,7 @@ export function settleLists(state: DeskState): void {
     noteGone(state, id, goneLines(listWith(state, id)!))
     const list = listWith(state, id)!
     const { path, savedAt } = list.files.at(-1)!
-    propose(state, path, closingsOf(state, [id], { name: fileOf(list), date: savedAt.slice(0, 16) }))
+    propose(state, path, closingsOf(state, [id], { date: savedAt.slice(0, 16) }))
   }
   settle(state, () => true)
   // What an earlier version was told holds for the lists that lay in the folder.
@@ -314,12 +348,12 @@ export function joinLike(id: string): number {
     put(state, { ...joined, files: joined.files.concat(list.files.slice(0, -1)).toSorted(bySaved) })
     const count = joined.isIn && !joined.dates ? bringLines(state, [joined.id], fileOf(list)) : 0
     if (isEntered(joined)) {
-      const at = localMoment(file.savedAt.slice(0, 16)) ?? ''
+      const at = momentOf(state, file.savedAt.slice(0, 16))
       followLists(state, new Map([[joined.id, true]]), { name: fileOf(list), at })
     }
     retell(state, joined.id)
     const piece = state.pieces.find(({ href }) => href === file.path)
-    if (piece) propose(state, file.path, closingsOf(state, [joined.id], { name: fileOf(list), date: piece.date }))
+    if (piece) propose(state, file.path, closingsOf(state, [joined.id], { date: piece.date }))
     return count
   })
   return added ?? 0

@@ -133,11 +133,11 @@ test('a list of the folder says which of its columns were read', () => {
       { ...list, id: 'l-2', files, lines: [] },
     ],
   })
-  const told = [...host.querySelectorAll('.folder-list ul')].map(({ textContent }) => textContent)
+  const told = [...host.querySelectorAll('.folder-list')].map((row) => row.querySelector('details > p')?.textContent)
   expect(told).toEqual([
     'À faire : Désignation · Qui : aucune colonne · Délai : Échéance · État : Statut',
     // An earlier version didn't note them.
-    '',
+    undefined,
   ])
 })
 

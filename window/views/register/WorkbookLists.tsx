@@ -77,8 +77,8 @@ function ListRow({ list, all, open }: { list: KnownList; all: KnownList[]; open?
   const lines = shownLines(list)
   const count = lines.length + (list.more ?? 0)
   const openLines = lines.filter(({ status }) => status === 'open').length + (list.more ?? 0)
-  const isLike = asks(list) && all.some(({ id, isIn }) => isIn && id === list.like?.list)
-  const like = isLike ? list.like : undefined
+  const isKnown = !list.isIn && all.some(({ id, isIn }) => isIn && id === list.like?.list)
+  const like = isKnown && asks(list) ? list.like : undefined
 
   async function answer(act: () => number | Promise<number>): Promise<void> {
     if (isReadOnly()) return
@@ -116,8 +116,8 @@ function ListRow({ list, all, open }: { list: KnownList; all: KnownList[]; open?
           {count > LINES_SHOWN && (
             <li className="second-line">{t('register.lists.more', { count: count - LINES_SHOWN })}</li>
           )}
-          {list.columns && <li className="second-line">{typeset(columnsRead(list.columns, t))}</li>}
         </ul>
+        {list.columns && <p className="second-line">{typeset(columnsRead(list.columns, t))}</p>}
       </details>
       <div className="folder-list-answers">
         {list.isIn && !(list.isExport && lines.length > 0) ? (
@@ -146,8 +146,10 @@ function ListRow({ list, all, open }: { list: KnownList; all: KnownList[]; open?
           </>
         )}
       </div>
-      {like && (
-        <p className="second-line">{typeset(t('register.lists.like', { known: like.lines, count: lines.length }))}</p>
+      {isKnown && (
+        <p className="second-line">
+          {typeset(t('register.lists.like', { known: list.like!.lines, count: lines.length }))}
+        </p>
       )}
       {list.isIn && <Differences list={list} />}
     </div>
@@ -160,17 +162,19 @@ function columnsRead(columns: ReadColumns, t: ReturnType<typeof useText>): strin
   return t('register.lists.columns', { ...{ what: none, who: none, deadline: none, state: none }, ...columns })
 }
 
-/** Which lines the newest file has otherwise than the register. */
+/** Which lines the newest file has otherwise than the register. What it has as done is offered above. */
 function Differences({ list }: { list: KnownList }) {
   const t = useText()
   const actions = useDemo((state) => state.actions)
-  const refs = useMemo(() => {
+  const closings = useClosings(list)
+  const others = useMemo(() => {
     const byRef = new Map(actions.map((action) => [action.ref, action]))
     return standingLines(list).flatMap((line) => {
       const action = line.taken && byRef.get(line.action!)
       return action && !isUntouched({ ...action, postponements: [] }, contentOf(list, line)) ? action.ref : []
     })
   }, [actions, list])
+  const refs = others.filter((ref) => !closings.includes(ref))
   const { length: count } = refs
   return (
     count > 0 && <p className="second-line">{typeset(t('register.lists.changed', { count, refs: refs.join(', ') }))}</p>

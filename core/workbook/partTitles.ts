@@ -1,0 +1,76 @@
+// The titles between the lines of a list, and what they say of the lines below them.
+
+import { partsOf } from '../register/firmNames.ts'
+import { tradeOf } from '../register/tradeWords.ts'
+import { placeIn } from './actionPlace.ts'
+import { plainHeading } from './columnHeadings.ts'
+import { isOfDoneLines, saysNotDone } from './doneWords.ts'
+
+/** What the title of a part says of the lines below it. */
+export interface Part {
+  isDone: boolean
+  owner: string
+  place: string
+}
+
+/** The part that begins with a title, in a list that is as a whole done, or one firm's. */
+export function partUnder(title: string, { place }: Part, whole: Part): Part {
+  return {
+    isDone: isOfDoneLines(title) || (whole.isDone && !saysNotDone(title)),
+    owner: firmIn(title) || whole.owner,
+    place: isRoom(title) ? within(place, title) : placeIn(title) || place,
+  }
+}
+
+/** "Appartement 3, Cuisine" */
+function within(place: string, room: string): string {
+  return [...place.split(', ').filter((part) => part && !isRoom(part)), room].join(', ')
+}
+
+const ROOM = new RegExp(
+  '^(?:(?:grande?|petite?|main|master) )?(?:' +
+    'salle (?:a manger|de classe|de reunion|de bains?|de douches?|d.eau)|sdb|sde|wc|toilettes?|sanitaires?|douches?|' +
+    'cuisine|sejour|salon|entree|chambre|bureau|couloir|degagement|circulations?|cellier|buanderie|dressing|hall|palier|' +
+    'escalier|loge|garage|cave|terrasse|balcon|loggia|jardin|' +
+    '(?:bath|bed|class|dining|living|meeting|plant|shower|utility) ?room|kitchen|lounge|toilets?|en.?suite|study|hallway|' +
+    'corridor|landing|lobby|stairs?|staircase|office|reception|balcony|terrace|garden' +
+    ')(?: (?:\\d|[a-z]|nord|sud|est|ouest|north|south|east|west|rdc|r[+]\\d))?$',
+)
+
+/** "Salle de bains", "Kitchen", "Chambre 2" */
+function isRoom(title: string): boolean {
+  return ROOM.test(plainHeading(title))
+}
+
+/** "LOT 02 – GROS ŒUVRE – Ent. DURAND" */
+function firmIn(title: string): string {
+  const named = /(?<!\p{L})(?:ent|entreprise|soci[ée]t[ée]|contractor|company)(?: ?:|\.| ) ?(?!tou|all\b)([^–—(|]+)/iu
+  return named.exec(title)?.[1]?.trim() ?? firmBehindTrade(title)
+}
+
+/** "LOT 02 PEINTURE - Durand et Fils", "ROOFING: Harrow Ltd" */
+function firmBehindTrade(title: string): string {
+  const [, trade = '', firm = ''] = /^(.+?)(?: [-–—]|:) ([^-–—:]+)$/.exec(title) ?? []
+  const isHeading = trade === trade.toUpperCase() || /^lot\b/i.test(trade)
+  return isHeading && isTrade(trade) && !isTrade(firm) && NAME.test(firm) ? firm : ''
+}
+
+/** Its words begin with capitals, but for the little ones. */
+const NAME = /^(?:(?:d['’]|de|du|des|la|le|les|et|and|of|the|&)(?:(?<=['’])| )|[\p{Lu}\d][^\s]*(?: |$))+$/u
+
+/** "SÉJOUR", "Total", "Légende : rouge = retard", "Prochaine réunion le 23/06" */
+export function isTitleOrNote(text: string): boolean {
+  const isCapital = /\p{Lu}{2}/u.test(text) && text === text.toUpperCase()
+  const isNote = isCapital || /^total$|[:=]|\b\d{1,2}\/\d{1,2}(?:\/\d+)?$/i.test(text)
+  return isNote || isTrade(text) || firmBehindTrade(text) !== '' || isRoom(text) || placeIn(text) === text
+}
+
+/** "LOT 02 - GROS ŒUVRE" */
+export function isTrade(text: string): boolean {
+  const { words, own, common, initials, trades } = partsOf(text)
+  const isLot = words[0] === 'lot'
+  const isCutShort = (word: string) => tradeOf(`${word}.`) !== undefined
+  // "Charpente bois" behind its number, but not "Façade nord".
+  const others = [...initials, ...own, ...(isLot ? [] : common)]
+  return (isLot || trades.length > 0) && others.every(isCutShort)
+}
