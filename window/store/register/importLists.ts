@@ -106,10 +106,6 @@ function takeTable(
 ): void {
   const here = { path: file.path, sheet: table.sheet, savedAt: orderOf(file) }
   const { list: known, like } = listOf(state.folderLists, table, here, file)
-  const isSame = ({ path, sheet, savedAt }: ListFile) =>
-    path === here.path && sheet === here.sheet && savedAt.startsWith(here.savedAt)
-  // An older state that is read again tells nothing new.
-  if (known?.files.some(isSame) && standingLines(known).some(({ savedAt }) => savedAt > `${here.savedAt}~`)) return
   const older = known ? { ...asFound(known, table), ...(like && { like }) } : newList(state, table, like)
   const earlier = read.get(older.id)
   // "CR 12" is what "CR 11" has become; "En cours" and "Soldées" stand side by side.
