@@ -36,9 +36,13 @@ const ROOM = new RegExp(
     ')(?: (?:\\d|[a-z]|nord|sud|est|ouest|north|south|east|west|rdc|r[+]\\d))?$',
 )
 
-/** "Salle de bains", "Kitchen", "Chambre 2" */
+const FLOOR =
+  /^(?:rdc|rez.de.chaussee|r ?[+-] ?\d+|sous.sol|basement|(?:\d+(?:er|e|eme|st|nd|rd|th)|ground|first|second) (?:etage|floor))(?: [-–] .*)?$/
+
+/** "Salle de bains", "Kitchen", "Chambre 2", "R+1 – Bureaux" */
 function isRoom(title: string): boolean {
-  return ROOM.test(plainHeading(title))
+  const plain = plainHeading(title)
+  return ROOM.test(plain) || FLOOR.test(plain)
 }
 
 /** "LOT 02 – GROS ŒUVRE – Ent. DURAND" */
