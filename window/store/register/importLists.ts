@@ -146,21 +146,6 @@ function enter(
   const ids = read.filter((id) => isEntered(listWith(state, id)!))
   if (ids.length === 0 || isReadAnew(state)) return NOTHING
   if (hasOlderActions(state)) findOlderActions(state, ids)
-  const isOwn = new Map(
-    ids.map((id) => {
-      const files = before.get(id)?.files ?? []
-      // A file that is read again has no say in whose next one it is.
-      const others = files.filter(({ path, savedAt }) => path !== file.path || !savedAt.startsWith(orderOf(file)))
-      return [
-        id,
-        others.length === 0 ||
-          isNextFile(
-            file.path,
-            others.map(({ path }) => path),
-          ),
-      ]
-    }),
-  )
   for (const id of ids) {
     const [list, older] = [listWith(state, id)!, before.get(id)]
     if (list.fresh) followNewest(state, id)
@@ -168,15 +153,25 @@ function enter(
       const { back, gone } = changesSince(older, list)
       withdrawClosings(state, list, back)
       comeAgain(state, id, back)
-      if (isOwn.get(id)) noteGone(state, id, gone)
+      if (isOwnWorkbook(file, older)) noteGone(state, id, gone)
     } else if (!whileReading) {
       noteGone(state, id, goneLines(list))
     }
   }
   const added = bringLines(state, ids, file.name)
   const saved = { name: file.name, at: momentOf(state, file.savedAt ?? file.date) }
-  const followed = followLists(state, isOwn, saved)
-  return { added, commitments: closingsOf(state, ids, file), followed }
+  // An older state that is read again says nothing new.
+  const newest = ids.filter((id) => listWith(state, id)!.files.at(-1)!.path === file.path)
+  const isOwn = new Map(newest.map((id) => [id, isOwnWorkbook(file, before.get(id))]))
+  return { added, commitments: closingsOf(state, ids, file), followed: followLists(state, isOwn, saved) }
+}
+
+/** Whether a workbook is a list's own, saved anew, or the next one of its name. */
+function isOwnWorkbook(file: IndexedFile, before?: KnownList): boolean {
+  // A file that is read again has no say in whose next one it is.
+  const others = before?.files.filter(({ path, savedAt }) => path !== file.path || !savedAt.startsWith(orderOf(file)))
+  const paths = others?.map(({ path }) => path) ?? []
+  return paths.length === 0 || isNextFile(file.path, paths)
 }
 
 function newList(state: DeskState, { headings, kind, isExport }: WorkbookList, like: KnownList['like']): KnownList {
