@@ -128,6 +128,8 @@ export interface ListLine extends RegisterRow {
   taken?: TakenLine
   /** It was still to be done, and is in the list no more. */
   isGone?: boolean
+  /** It had left the list before this version first read it, and is no action. */
+  isOver?: true
   /** The day and the firm that the list's own workbook, no copy of it, has given the action last. */
   said?: Pick<RegisterRow, 'deadline' | 'owner'>
 }

@@ -33,9 +33,20 @@ function nameOfHost(host: string): string {
   return labels.at(-1) ?? ''
 }
 
+/** What many firms are called beside their trade: a rival's host may hold it, too. */
+const COMMON = new Set(
+  `holding associates associes sons fils freres brothers france ouest nord est sud north south east west batiment
+  construction constructions travaux works building builders contracting service services solutions engineering
+  ingenierie conseil consulting design agence atelier bureau office etudes genie revetements`.split(/\s+/),
+)
+
+function isOwn(word: string): boolean {
+  return !COMMON.has(word) && partsOf(word).words.length > 0
+}
+
 /** What sets a firm's name apart, without accents and capitals. */
 export function ownWords(company: string): string[] {
-  return partsOf(company).own.filter((word) => word.length >= 4)
+  return wordsOf(company).filter((word) => word.length >= 4 && isOwn(word))
 }
 
 export function wordsOf(name: string): string[] {
@@ -45,8 +56,8 @@ export function wordsOf(name: string): string[] {
 /** Whether a host is called as the firm is, and nothing besides: legoff.fr for "Menuiserie Le Goff", but no roofing.co.uk. */
 export function isNamedAfter(host: string, company: string): boolean {
   const name = letters(nameOfHost(host))
-  const { own, common } = partsOf(name)
-  return own.length + common.length > 0 && spells(name, wordsOf(company))
+  const words = wordsOf(company)
+  return (isOwn(name) || !words.includes(name)) && spells(name, words)
 }
 
 function spells(name: string, words: readonly string[]): boolean {

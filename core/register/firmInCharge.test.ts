@@ -9,7 +9,6 @@ import {
   unreachableFirms,
   whoIsMeant,
 } from './firmInCharge.ts'
-import { isSeveral } from './ownerNames.ts'
 import { fromWorkbook, site } from './testPeople.ts'
 
 const names = (people: { company: string; contact: string }[]) => people.map(({ company }) => company)
@@ -136,16 +135,14 @@ test.each([
   ['Ent.', 'TCE', null],
   ['non attribué', 'TCE', null],
   ['KZ', 'TCE', null],
+  ['everyone', 'TCE', null],
+  ['ALL CONTRACTORS', 'TCE', null],
 ])('"%s" under the trade %s in a list is %s', (owner, tradeCode, company) => {
   expect(firmInCharge(listed, owner, tradeCode, true)?.company ?? null).toBe(company)
 })
 
 test('at a meeting a first name is enough, whatever the trade', () => {
   expect(firmInCharge(listed, 'Bernard', 'COUVER')?.company).toBe('Plomberie Garrec')
-})
-
-test.each(['All trades', 'everyone', 'ALL CONTRACTORS', 'Rozec + Le Goff'])('"%s" is nobody in particular', (owner) => {
-  expect(isSeveral(owner)).toBe(true)
 })
 
 test.each(['Unassigned', 'UNASSIGNED', 'À affecter', ' a AFFECTER ', '', undefined])('"%s" owns nothing', (owner) => {

@@ -6,17 +6,7 @@ import { comparable } from '../search/withoutAccents.ts'
 import { WORDING } from '../wording/wording.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
 import { bearsName, ownHost, plainAddress } from './firmAddresses.ts'
-import { tradesOfCode } from './firmNames.ts'
-import {
-  answersTo,
-  areInitials,
-  isEverybody,
-  isNobody,
-  isSeveral,
-  type Known,
-  namesIn,
-  tradesOf,
-} from './ownerNames.ts'
+import { answersTo, isNobody, isSeveral, type Known, namesIn } from './firmNames.ts'
 import { type Writer, writersOf } from './whoHasWritten.ts'
 
 /** What of a site tells who its people are. */
@@ -52,13 +42,12 @@ function namedPeople(ctx: PeopleContext): Person[] {
   const { site, firm, stakeholders, newFirms = [] } = ctx
   const firms = stakeholders.filter(isOneOfThem(ctx))
   const sheet = partiesOf(site).filter(({ company }) => company)
-  const partyOf = (one: Stakeholder) => sheet.find(({ company }) => isCalled(one, company))?.tradeCode
   const parties = sheet.filter(({ company }) => !firms.some((one) => isCalled(one, company)))
   const members = firm.members.filter(({ name }) => name)
   return [
     ...firms.map((stakeholder) => {
-      const party = partyOf(stakeholder)
-      return { ...stakeholder, email: addressOf(site, stakeholder), stakeholder, ...(party && { party }) }
+      const { tradeCode } = sheet.find(({ company }) => isCalled(stakeholder, company)) ?? stakeholder
+      return { ...stakeholder, tradeCode, email: addressOf(site, stakeholder), stakeholder }
     }),
     ...parties.map((party) => ({ ...party, contact: '' })),
     ...newFirms,
@@ -83,75 +72,48 @@ export function partiesOf({ client, designer, clientEmail, designerEmail }: Peop
 }
 
 /**
- * Whom a name means: a firm, somebody by their full name, by the first name alone, or whoever fits all that it says.
- * Several where that stays open, which the trade decides, if one was named. Without a name, the only firm of its trade.
+ * Whom a name means: the firm or the address that it is, else whoever fits all that it says. Several where that stays
+ * open, which the trade decides, if one was named. Without a name, the only firm of its trade.
  *
  * At a meeting people call each other by their first names. Where a name is written beside a trade, in a list or by
  * hand, one name alone means nobody of another trade.
  */
 export function whoIsMeant(ctx: PeopleContext, name: string, tradeCode = 'TCE', isWritten = false): Person[] {
-  const { answers } = indexOf(ctx)
-  const question = [isWritten, tradeCode, name].join('\n')
-  const known = answers.get(question) ?? find(ctx, name, tradeCode, isWritten)
-  answers.set(question, known)
-  return known
-}
-
-function find(ctx: PeopleContext, name: string, tradeCode: string, isWritten: boolean): Person[] {
+  const people = knownPeople(ctx)
   const called = nameKey(name)
-  const { people } = indexOf(ctx)
   // What no meeting gave a trade stands under the coordinator's own.
-  const hasTrade = tradeCode !== 'TCE' && tradeCode !== 'OPC'
-  const ofTrade = (some: Person[]) => some.filter((one) => hasTrade && one.tradeCode === tradeCode)
-  const asked = tradesOfCode(tradeCode)
-  const isAsked = (trade: number) => asked.includes(trade)
+  const ofTrade = people.filter((one) => !['TCE', 'OPC'].includes(tradeCode) && one.tradeCode === tradeCode)
+  function decided(meant: Person[]): Person[] {
+    const theirs = meant.filter((one) => ofTrade.includes(one))
+    return onePerFirm(theirs.length > 0 ? theirs : meant)
+  }
   if (isUnassignedOwner(called)) {
-    const firms = onePerFirm(ofTrade(people.filter(({ stakeholder }) => stakeholder)))
+    const firms = onePerFirm(ofTrade.filter(({ stakeholder }) => stakeholder))
     return firms.length === 1 ? firms : []
   }
-  function among(isMeant: (person: Person) => boolean): Person[] {
-    const writers = writersOf(ctx.pieces).filter(({ name: contact, address: email }) =>
-      isMeant({ ...NOBODY, contact, email }),
-    )
-    const theirs = writers.flatMap((writer) => underTheirFirm(people, writer) ?? [])
-    const meant = [...people.filter(isMeant), ...theirs]
-    const decided = [ofTrade(meant), meant.filter((one) => hasTrade && tradesOf(one).some(isAsked)), meant]
-    return onePerFirm(decided.find(({ length }) => length > 0) ?? [])
-  }
-  const ways: ((person: Person) => boolean)[] = [
-    ({ company, stakeholder, tradeCode: party }) =>
-      nameKey(company) === called || (!stakeholder && nameKey(party) === called),
-    ({ company, contact }) =>
-      [contact, `${contact} (${company})`, `${company} (${contact})`].some((names) => nameKey(names) === called),
-    // A mail without a name has only its address to tell who wrote.
-    ({ email }) => email !== '' && nameKey(email) === called,
-    // The contact of a firm that a workbook named is the firm again.
-    ({ company, contact }) => !isWritten && contact !== company && nameKey(contact).split(' ')[0] === called,
-  ]
-  for (const isMeant of ways) {
-    const meant = among(isMeant)
-    if (meant.length > 0) return meant
-  }
-  if (isNobody(name) || isEverybody(name)) return []
-  const each = namesIn(name).flatMap((part) => whoIsMeant(ctx, part, 'TCE', isWritten)[0] ?? [])
-  const together = onePerFirm(each)
+  const exactly = people.filter(({ company, email, stakeholder, tradeCode: party }) =>
+    [company, email, stakeholder ? '' : party].some((known) => nameKey(known) === called),
+  )
+  if (exactly.length > 0) return decided(exactly)
+  // A mail without a name has only its address to tell who wrote.
+  const writer = plainAddress(name) && underTheirFirm(people, { name, address: name, subject: '' })
+  if (writer) return [writer]
+
+  const each = namesIn(name).map((part) => whoIsMeant(ctx, part, 'TCE', isWritten)[0])
+  const together = onePerFirm(each.flatMap((person) => person ?? []))
   if (together.length > 1) return together
-  const isMeant = answersTo(name, isWritten ? tradeCode : 'TCE')
-  return among(isMeant).filter(isMeant)
+  // "MOA + entreprises"
+  if (isSeveral(name) && each.includes(undefined)) return []
+  return decided(people.filter(answersTo(name, isWritten ? tradeCode : 'TCE')))
 }
 
-interface PeopleIndex {
-  people: Person[]
-  answers: Map<string, Person[]>
-}
-
-const indexes = new WeakMap<PeopleContext, PeopleIndex>()
+const known = new WeakMap<PeopleContext, Person[]>()
 
 /** The same site is asked about thousands of names. */
-function indexOf(ctx: PeopleContext): PeopleIndex {
-  const index = indexes.get(ctx) ?? { people: namedPeople(ctx), answers: new Map() }
-  indexes.set(ctx, index)
-  return index
+function knownPeople(ctx: PeopleContext): Person[] {
+  const people = known.get(ctx) ?? peopleOf(ctx)
+  known.set(ctx, people)
+  return people
 }
 
 /** How the register names whoever was said to act, and the trade, where a model has found none. */
@@ -165,8 +127,6 @@ export function namedOwner(ctx: PeopleContext, said: string, trade?: string): { 
     tradeCode: found || (!another && person?.tradeCode) || 'OPC',
   }
 }
-
-const NOBODY: Person = { company: '', contact: '', tradeCode: '', email: '' }
 
 /** Two people of one firm are that firm. */
 function onePerFirm(people: Person[]): Person[] {
@@ -182,8 +142,8 @@ export function firmInCharge(ctx: PeopleContext, owner: string, tradeCode = 'TCE
   const company = owner.trim()
   const [person, another] = whoIsMeant(ctx, company, tradeCode, isWritten)
   if (person) return another || person.ours ? null : person
-  const isOpen = [isUnassignedOwner, isNobody, areInitials, isSeveral].some((leavesOpen) => leavesOpen(company))
-  if (isOpen || isOurName(ctx.firm, company)) return null
+  if ([isUnassignedOwner, isNobody, isSeveral].some((isOpen) => isOpen(company)) || isOurName(ctx.firm, company))
+    return null
   // Known by their full name alone, so far.
   const stakeholder = ctx.stakeholders.find(
     (one) => isCalled(one, company) || nameKey(one.contact) === nameKey(company),
@@ -203,16 +163,8 @@ export function firmNamed(
 
 /** A name without what differs from one hand to the next: capitals, accents, blanks and the shape of an apostrophe. */
 export function nameKey(name: string): string {
-  const known = nameKeys.get(name)
-  if (known !== undefined) return known
-  const key = comparable(name).replaceAll('œ', 'oe').replaceAll('’', "'").replace(/\s+/g, ' ')
-  if (nameKeys.size > 5000) nameKeys.clear()
-  nameKeys.set(name, key)
-  return key
+  return comparable(name).replaceAll('œ', 'oe').replaceAll('’', "'").replace(/\s+/g, ' ')
 }
-
-/** The same names are compared again and again. */
-const nameKeys = new Map<string, string>()
 
 const UNASSIGNED = new Set(Object.values(WORDING).map((words) => comparable(words.register.unassignedOwner)))
 

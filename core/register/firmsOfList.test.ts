@@ -11,7 +11,6 @@ test.each([
   ['cousins', ['Hamon', 'Hamon Peinture', 'Hamon Plomberie'], [null, 'Hamon Peinture', 'Hamon Plomberie']],
   // Nobody knows which of them the site's Salaun is.
   ['cousins of a known firm', ['Salaun', 'Salaun Élec', 'Salaun Façades'], ['Salaun', 'Salaun Élec', 'Salaun Façades']],
-  ['another name of a known firm', ['Salaun Élec', 'SALAUN'], ['Salaun', 'Salaun']],
   ['nobody', ['À affecter', 'TBC'], [null, null]],
 ])('a list tells its firms apart over all its lines: %s', (_, owners, firms) => {
   const lines = owners.map((owner) => ({ owner, tradeCode: 'TCE' }))

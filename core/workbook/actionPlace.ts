@@ -24,34 +24,7 @@ const NUMBERED = new RegExp(
   'giu',
 )
 
-/** Flats are called "A12" or "T3"; "S12", "V3" and "W51" tell when a list was saved. */
-const CODE = /(?<![\p{L}\d-])[a-hj-lt]\d{1,4}(?![\p{L}\d-])/giu
-
 /** The place that a title names, "Appartement 12". A meeting is about the whole site, wherever it went that day. */
 export function placeIn(title: string): string {
   return /r[ée]union|meeting|visit/i.test(title) ? '' : (title.match(NUMBERED)?.[0] ?? '')
-}
-
-/** Each as the text writes it, by what it is known again: "app 12", "bat b", "a12". */
-export type Places = ReadonlyMap<string, string>
-
-/** The numbered places that a text names. */
-export function placesIn(text: string): Places {
-  const plain = text.replaceAll('_', ' ').replace(/(\p{L}{3})(\d)/gu, '$1 $2')
-  const numbered = (plain.match(NUMBERED) ?? []).map((place): [string, string] => {
-    const words = normalize(place).split(/[ -]/)
-    return [`${words[0]!.slice(0, 3)} ${words.at(-1)}`, place]
-  })
-  const codes = (plain.match(CODE) ?? []).map((code): [string, string] => [code.toLowerCase(), code])
-  return new Map([...numbered, ...codes])
-}
-
-/** Whether each of two texts names a place that the other one doesn't. */
-export function differInPlace(one: Places, other: Places): boolean {
-  return placesBeyond(one, other).length > 0 && placesBeyond(other, one).length > 0
-}
-
-/** What the first text names and the other one doesn't. */
-export function placesBeyond(places: Places, others: Places): string[] {
-  return [...places].flatMap(([key, place]) => (others.has(key) ? [] : place))
 }

@@ -34,7 +34,7 @@ const WORDS = {
     ^(?:date|fin)(?: de)?(?: fin)? (?:${ACTUAL})|actual (?:completion|finish|end)`,
   trade: `${NUMBER_OF}lot|trade|corps d.etat|package|discipline`,
   place: `
-    ^(?:ou|${NUMBER_OF}(?:lieu|loc|localisation|emplacement|locaux|piece|palier|niv|bat|facade|espace|rue|axe)|
+    ^(?:ou|${NUMBER_OF}(?:lieu|loc|localisation|emplacement|locaux|piece(?! (?:a |demand|attend))|palier|niv|bat|facade|espace|rue|axe)|
     where|location|room|plot|space|street|grid ?line|elevation)`,
   number: 'n[°º]?|no|num|numero|reference|(?:[a-z]+ )?(?:id|ref|no)$|#',
   defect: 'reserve|desordre|defaut|malfacon|anomalie|non.?conformite|defect|snag|punch',

@@ -58,6 +58,7 @@ test.each([
   ['Archives/Relances', 'Relances', 'one', 'one'],
   ['Relances 7', 'Relances 8', 'one', 'two'],
   ['Réserves logements 1-6', 'Réserves logements 7-12', 'one', 'two'],
+  ['Réserves hall 04-09', 'Réserves hall 11-09', 'one', 'two'],
   ['Réserves appt 7', 'Réserves appt 8', 'two', 'two'],
   ['Bât C/Réserves', 'Bât D/Réserves', 'two', 'two'],
   ['Escalier sud', 'Escalier nord', 'two', 'two'],
@@ -99,7 +100,7 @@ test.each([
   ],
 ])('the sheets %j are read as %j, the oldest first', (names, expected) => {
   const lists = names.map((name) => sheet(name, ONE))
-  const file = { name: '', path: '/s/a.xlsx', size: 0, date: '', ext: '.xlsx', kind: 'note' as const }
+  const file = { name: '', path: '/s/a.xlsx', size: 0, date: '2026-12-18', ext: '.xlsx', kind: 'note' as const }
   const ordered = inOrder({ ...file, text: '', pages: 1, toRead: false, lists })
   expect(ordered.map((table) => table.sheet)).toEqual(expected)
 })

@@ -3,19 +3,13 @@
 
 import type { IndexedFile, RegisterRow, WorkbookList } from '../intakeRecords.ts'
 import { cameByMail } from '../siteFolderNames.ts'
+import type { IsoDay } from '../siteRecords.ts'
 import type { KnownList, ListFile, ListLine } from '../siteState.ts'
 import { comparable } from '../search/withoutAccents.ts'
 import { continuedLines, isCopy } from './continuedLines.ts'
-import {
-  compareMoments,
-  compareNames,
-  isSameName,
-  isSheetOfStates,
-  type Likeness,
-  nameDefects,
-  ownNameOf,
-} from './listNames.ts'
+import { compareNames, isSameName, isSheetOfStates, type Likeness, nameDefects, ownNameOf } from './listNames.ts'
 import { standingLines } from './listVersions.ts'
+import { workbookDate } from './workbookDates.ts'
 
 type Found = { list?: KnownList; like?: KnownList['like'] }
 
@@ -35,7 +29,12 @@ export function listOf(
   const own =
     saved.find(({ headings }) => headings === found.headings) ??
     saved.find(({ lines }) => lines.length === 0 || isCopy(found.rows, lines))
-  if (own) return { list: own, ...likeNow(own, found, lists) }
+  if (own) {
+    // An extract that has grown lines of its own is none any more.
+    const whole = own.like?.isExtract && lists.find(({ id }) => id === own.like!.list)
+    const like = whole ? likenessOfLines(whole, found).like : undefined
+    return { list: own, ...(like && like.lines < found.rows.length && { like }) }
+  }
   if (found.isExport) {
     // Several of them may lie in a folder that a colleague or an earlier machine has kept.
     const isSame = ({ fresh, headings, lines }: KnownList) =>
@@ -44,27 +43,40 @@ export function listOf(
     return list ? { list } : {}
   }
 
-  const isThere = ({ path, sheet }: ListFile) => path === here.path && tables.some((table) => table.sheet === sheet)
-  const others = lists.flatMap((list): Other[] => {
-    if (list.isExport || !isOfOneWorld(list, here)) return []
-    const isBeside = list.files.some(isThere)
-    const likeness = likenessOf(list, found, here, tables)
-    return likeness === 'apart' || (likeness === 'other' && isBeside) ? [] : [{ list, likeness, isBeside }]
-  })
-  // It may stand on several sheets, "En cours" and "Soldées".
-  const rows = tables.flatMap((table) => (table === found || isSameName({ ...here, ...table }, here) ? table.rows : []))
-  const called = (name: Likeness) => others.flatMap(({ list, likeness }) => (likeness === name ? list : []))
-  const list =
-    called('same').find(({ headings }) => headings === found.headings) ??
-    called('same').find(({ lines }) => continuedLines(found.rows, lines).some((at) => at !== undefined)) ??
-    called('perhaps').find((one) => goesOn(one, one.files.some(isThere) ? found.rows : rows)) ??
-    // The sheet was given another name.
-    lists.find(({ files, lines }) => {
-      const isRenamed = (file: ListFile) =>
-        file.path === here.path && !isThere(file) && compareNames(here, file) !== 'apart'
-      return files.some(isRenamed) && isCopy(found.rows, lines)
-    })
+  const others = lists.filter((list) => !list.isExport && isOfOneWorld(list, here))
+  const list = stateOf(others, found, here, tables)
   return list ? { list } : likeOf(others, found, here, tables)
+}
+
+/** The list that goes on in a table, by what both are called. */
+function stateOf(
+  lists: readonly KnownList[],
+  found: WorkbookList,
+  here: ListFile,
+  tables: readonly WorkbookList[],
+): KnownList | undefined {
+  // What is done moves from the only sheet of its kind to "Soldées".
+  const ofKind = tables.filter(({ headings }) => headings === found.headings)
+  const isDivided = ofKind.filter(({ sheet }) => !isSheetOfStates(sheet)).length < Math.min(2, ofKind.length)
+  const isHalf = ({ files, headings }: KnownList) =>
+    isDivided && headings === found.headings && files.some(({ path }) => path === here.path)
+  const names = lists.map((list) => (isHalf(list) ? 'same' : likenessOfNames(list, here)))
+  const [same, perhaps] = ['same', 'perhaps'].map((name) => lists.filter((_, at) => names[at] === name))
+  // In its next workbook a list may stand on several sheets.
+  const rows = tables.flatMap((table) => (table === found || isSameName({ ...here, ...table }, here) ? table.rows : []))
+  const isRenamed = (file: ListFile) =>
+    file.path === here.path && !isAmong(tables, here, file) && compareNames(here, file) !== 'apart'
+  return (
+    same!.find(({ headings }) => headings === found.headings) ??
+    same!.find(({ lines }) => continuedLines(found.rows, lines).some((at) => at !== undefined)) ??
+    perhaps!.find((one) => goesOn(one, one.files.some((file) => isAmong(tables, here, file)) ? found.rows : rows)) ??
+    lists.find(({ files, lines }) => files.some(isRenamed) && isCopy(found.rows, lines))
+  )
+}
+
+/** Whether a list's file is the same workbook, and still has that sheet. */
+function isAmong(tables: readonly WorkbookList[], here: ListFile, { path, sheet }: ListFile): boolean {
+  return path === here.path && tables.some((table) => table.sheet === sheet)
 }
 
 /** What a list is that nobody has answered about shows in its newest table: a column may have found its name since. */
@@ -80,24 +92,11 @@ function isOfOneWorld({ files, isIn }: KnownList, here: ListFile): boolean {
   return cameByMail(here.path) ? isMailed : !isMailed || isIn
 }
 
-interface Other {
-  list: KnownList
-  likeness: Likeness
-  /** Both are in one workbook. */
-  isBeside: boolean
-}
-
-/** By the names of its files, the newest first. */
-function likenessOf(list: KnownList, found: WorkbookList, here: ListFile, tables: WorkbookList[]): Likeness {
-  for (const file of list.files.toReversed()) {
+/** By the newest of its files that tells anything. */
+function likenessOfNames({ files }: KnownList, here: ListFile): Likeness {
+  for (const file of files.toReversed()) {
     const likeness = compareNames(here, file)
     if (likeness !== 'other') return likeness
-    // What is done moves from the only sheet of its kind to "Soldées".
-    const isOfStates = isSheetOfStates(here.sheet) || isSheetOfStates(file.sheet)
-    if (file.path === here.path && isOfStates && list.headings === found.headings) {
-      const named = tables.filter(({ headings, sheet }) => headings === found.headings && !isSheetOfStates(sheet))
-      if (new Set(named.map(({ sheet }) => sheet)).size === 1) return 'same'
-    }
   }
   return 'other'
 }
@@ -108,57 +107,56 @@ function goesOn(list: KnownList, rows: RegisterRow[]): boolean {
   return continuedLines(rows, open).filter((at) => at !== undefined).length * 2 > open.length
 }
 
-function firmsOf(rows: readonly RegisterRow[]): number {
-  return new Set(rows.map(({ owner }) => comparable(owner))).size
-}
-
 function openLines(list: KnownList): ListLine[] {
   return standingLines(list).filter(({ status }) => status === 'open')
 }
 
 /** Of lists that are called otherwise, the one with which a table shares most of the shorter one's lines. */
-function likeOf(others: Other[], found: WorkbookList, here: ListFile, tables: WorkbookList[]): Found {
-  /** The workbook may have a sheet of its own for that list. */
-  const hasOwn = ({ files }: KnownList) =>
-    tables.some(({ sheet }) => {
-      return sheet !== here.sheet && files.some((file) => compareNames({ ...here, sheet }, file) === 'same')
-    })
+function likeOf(
+  lists: readonly KnownList[],
+  found: WorkbookList,
+  here: ListFile,
+  tables: readonly WorkbookList[],
+): Found {
   // A folder may hold hundreds of lists, and a copy has kept most of its words.
   const texts = [...textsOf(found.rows)]
-  const isOneOfMany = tables.filter(({ headings }) => headings === found.headings).length > 1
-  const alike = others.flatMap(({ list, isBeside }) => {
-    const isSettled = list.isIn || list.answered || list.kind === found.kind
-    if (isBeside || !isSettled || (isOneOfMany && isOtherSheet(list, here))) return []
+  const alike = lists.flatMap((list) => {
     const theirs = textsOf(list.lines)
     const common = texts.filter((text) => theirs.has(text)).length
-    const isLike = common * 2 > Math.min(found.rows.length, list.lines.length)
-    return isLike && !hasOwn(list) ? [{ list, common }] : []
+    return common * 2 > Math.min(found.rows.length, list.lines.length) ? { list, common } : []
   })
-  const [most] = alike.toSorted((one, other) => other.common - one.common)
-  if (!most) return {}
-  const { list } = most
-  const continued = continuedLines(found.rows, list.lines)
-  const rows = new Map(continued.flatMap((at, row) => (at === undefined ? [] : [[list.lines[at]!, found.rows[row]!]])))
-  const open = openLines(list)
-  /** For the same firm, or under its own reference for another one. */
-  const isThere = (line: ListLine) => {
-    const row = rows.get(line)
-    return row && (comparable(row.owner) === comparable(line.owner) || (line.ref && row.ref === line.ref))
+  // Sheets that stand side by side are lists of their own, and of several only those that are called alike may be copies.
+  const isAlone = tables.filter(({ headings }) => headings === found.headings).length === 1
+  const mayBeCopy = (one: KnownList) => {
+    const there = one.files.at(-1) ?? here
+    const isCalledSo = there.sheet === here.sheet || isSameName({ ...here, path: there.path }, there)
+    const isBeside = (other: KnownList) =>
+      other !== one && other.headings === one.headings && other.files.at(-1)?.path === there.path
+    const isElsewhere = likenessOfNames(one, here) !== 'apart' && !one.files.some((file) => isAmong(tables, here, file))
+    return isElsewhere && (isCalledSo || (isAlone && !lists.some(isBeside)))
   }
+  const most = alike.toSorted((one, other) => other.common - one.common).find(({ list }) => mayBeCopy(list))
+  return most ? likenessOfLines(most.list, found) : {}
+}
+
+/**
+ * A table is a copy of a list if all that is still to be done goes on for the same firms; an extract if it holds
+ * nothing but open lines of a single firm, out of several. Else the user has to say.
+ */
+function likenessOfLines(list: KnownList, { rows }: WorkbookList): Found {
+  const open = openLines(list)
+  const continued = continuedLines(rows, list.lines)
+  const lines = continued.flatMap((at) => (at === undefined ? [] : list.lines[at]!))
   // A finished list proves nothing.
-  const isCopyOfAll = open.length > 0 && open.every(isThere)
-  // Of a workbook with a sheet for each room, any one may be like this.
-  const isOfMany = others.some((other) => {
-    return other.list !== list && other.list.headings === list.headings && isOneFile(other.list, list)
-  })
-  if (isCopyOfAll && !(isOfMany && isOtherSheet(list, here))) return { list }
+  if (open.length > 0 && open.every((line) => lines.includes(line))) return { list }
+  const firmsOf = (some: readonly RegisterRow[]) => new Set(some.map(({ owner }) => comparable(owner))).size
   const isExtract =
-    rows.size === found.rows.length &&
-    firmsOf(found.rows) === 1 &&
+    lines.length === rows.length &&
+    firmsOf(rows) === 1 &&
     firmsOf(open) > 1 &&
-    found.rows.every(({ status }) => status === 'open') &&
-    [...rows.keys()].every((line) => open.includes(line))
-  return { like: { list: list.id, lines: rows.size, ...(isExtract && { isExtract }) } }
+    rows.every(({ status }) => status === 'open') &&
+    lines.every((line) => open.includes(line))
+  return { like: { list: list.id, lines: lines.length, ...(isExtract && { isExtract }) } }
 }
 
 const known = new WeakMap<readonly RegisterRow[], Set<string>>()
@@ -169,39 +167,22 @@ function textsOf(rows: readonly RegisterRow[]): Set<string> {
   return texts
 }
 
-function isOtherSheet({ files }: KnownList, here: ListFile): boolean {
-  const there = files.at(-1)
-  if (!there || there.sheet === here.sheet) return false
-  return !isSameName({ ...here, path: there.path }, there)
+/** The tables of a workbook, the oldest state of a list first: some people put the last meeting's sheet in front. */
+export function inOrder({ path, date, lists = [] }: IndexedFile): WorkbookList[] {
+  const pairs = lists.slice(1).map((list, at) => [lists[at]!, list] as const)
+  const states = pairs.filter(([one, other]) => isSameName({ path, ...one }, { path, ...other }))
+  const turned = states.filter(([one, other]) => isLater(one.sheet, other.sheet, date.slice(0, 10)))
+  return turned.length * 2 > states.length ? lists.toReversed() : lists
 }
 
-function isOneFile({ files }: KnownList, other: KnownList): boolean {
-  return files.length > 0 && files.at(-1)!.path === other.files.at(-1)?.path
-}
-
-/** An extract that has grown lines of its own is none any more. */
-function likeNow({ like }: KnownList, { rows }: WorkbookList, lists: readonly KnownList[]): Pick<KnownList, 'like'> {
-  const whole = like?.isExtract && lists.find(({ id }) => id === like.list)
-  if (!whole) return {}
-  const known = continuedLines(rows, whole.lines).filter((at) => at !== undefined).length
-  return known < rows.length ? { like: { list: whole.id, lines: known } } : {}
-}
-
-/**
- * The tables of a workbook, the states of one list from the oldest on: some people put the last meeting's sheet first.
- */
-export function inOrder({ path, lists = [] }: IndexedFile): WorkbookList[] {
-  const ranks = lists.map((list, at) => {
-    const states = lists.flatMap((other, rank) => {
-      return other === list || isSameName({ path, ...list }, { path, ...other }) ? rank : []
-    })
-    const steps = states.slice(1).map((rank, before) => {
-      return Math.sign(compareMoments(lists[rank]!.sheet, lists[states[before]!]!.sheet))
-    })
-    const isTurned = steps.reduce((sum, step) => sum + step, 0) < 0
-    return isTurned ? states.toReversed()[states.indexOf(at)]! : at
+/** By their days or months, else by their numbers: after week 52 comes week 1. */
+function isLater(sheet: string, other: string, near: IsoDay): boolean {
+  const [day, another] = [sheet, other].map((name) => {
+    return workbookDate(name, 'day-first', near) || workbookDate(`1 ${name}`, 'day-first', near)
   })
-  return lists.toSorted((a, b) => ranks[lists.indexOf(a)]! - ranks[lists.indexOf(b)]!)
+  if (day && another) return day > another
+  const [number, next] = [sheet, other].map((name) => Number(/\d+/.exec(name)?.[0] ?? 0))
+  return number! > next! && number! - next! < 40
 }
 
 /** What a list's name tells of the place of its actions, where a list with the same columns is about another one. */

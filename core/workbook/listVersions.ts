@@ -48,18 +48,25 @@ export function withState(
   const rows = dates && list.convention ? applyDateConvention(read, list.convention, savedAt.slice(0, 10)) : read
   const continued = linesBehind(list, rows, savedAt, isTaken)
   const newer = new Map(Array.from(continued, ([row, at]) => [at, rows[row]!]))
+  const newest = list.files.at(-1)?.savedAt ?? ''
   const lines = list.lines.map((line, at): ListLine => {
     const row = newer.get(at)
     if (!row || savedAt < line.savedAt) return line
-    const { action, taken, said } = line
+    const { action, taken, said, isOver } = line
     return {
       ...{ ...row, deadline: dayOf(row, line), savedAt },
       ...(action && { action }),
       ...(taken && { taken }),
       ...(said && { said }),
+      ...(isOver && savedAt <= newest && { isOver }),
     }
   })
-  const added = rows.flatMap((row, at) => (continued.has(at) ? [] : { ...row, savedAt }))
+  // Read again, a state has nothing new, though its lines have got other words since. Of a long list only the first were kept.
+  const isKnown = list.files.some(({ path, sheet, savedAt: at }) => {
+    return path === file.path && sheet === file.sheet && at === savedAt
+  })
+  const isWhole = isKnown && rows.length <= list.lines.length
+  const added = isWhole ? [] : rows.flatMap((row, at) => (continued.has(at) ? [] : { ...row, savedAt }))
   const { dates: _, ...settled } = list
   const files = [...list.files.filter(({ path, sheet }) => path !== file.path || (sheet && sheet !== file.sheet)), file]
   return {

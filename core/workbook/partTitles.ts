@@ -1,7 +1,6 @@
 // The titles between the lines of a list, and what they say of the lines below them.
 
 import { partsOf } from '../register/firmNames.ts'
-import { tradeOf } from '../register/tradeWords.ts'
 import { placeIn } from './actionPlace.ts'
 import { plainHeading } from './columnHeadings.ts'
 import { isOfDoneLines, saysNotDone } from './doneWords.ts'
@@ -37,9 +36,13 @@ const ROOM = new RegExp(
     ')(?: (?:\\d|[a-z]|nord|sud|est|ouest|north|south|east|west|rdc|r[+]\\d))?$',
 )
 
-/** "Salle de bains", "Kitchen", "Chambre 2" */
+const FLOOR =
+  /^(?:rdc|rez.de.chaussee|r ?[+-] ?\d+|sous.sol|basement|(?:\d+(?:er|e|eme|st|nd|rd|th)|ground|first|second) (?:etage|floor))(?: [-–] .*)?$/
+
+/** "Salle de bains", "Kitchen", "Chambre 2", "R+1 – Bureaux" */
 function isRoom(title: string): boolean {
-  return ROOM.test(plainHeading(title))
+  const plain = plainHeading(title)
+  return ROOM.test(plain) || FLOOR.test(plain)
 }
 
 /** "LOT 02 – GROS ŒUVRE – Ent. DURAND" */
@@ -67,10 +70,9 @@ export function isTitleOrNote(text: string): boolean {
 
 /** "LOT 02 - GROS ŒUVRE" */
 export function isTrade(text: string): boolean {
-  const { words, own, common, initials, trades } = partsOf(text)
-  const isLot = words[0] === 'lot'
-  const isCutShort = (word: string) => tradeOf(`${word}.`) !== undefined
+  const { words, trades } = partsOf(text)
+  const isLot = /^lot\b/i.test(text)
   // "Charpente bois" behind its number, but not "Façade nord".
-  const others = [...initials, ...own, ...(isLot ? [] : common)]
-  return (isLot || trades.length > 0) && others.every(isCutShort)
+  const others = words.filter((word) => !/^\d+$/.test(word)).length
+  return (isLot || trades.length > 0) && others <= (isLot && trades.length > 0 ? 1 : 0)
 }

@@ -1,5 +1,6 @@
 import { journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'
+import { waitForWorkbooks } from '../register/findOlderActions.ts'
 import { settleLists } from '../register/importLists.ts'
 import { folderOf } from '../site/catalogEntry.ts'
 import { shortPath } from '../site/folderUnreachable.ts'
@@ -19,8 +20,10 @@ export function indexingDone(total: number, paths: string[], unread: string[] = 
     const folder = folderOf(state) ?? ''
     const added = state.indexing?.added ?? 0
     state.indexing = null
-    state.lastIndexing = new Date().toISOString()
-    settleLists(state)
+    if (!waitForWorkbooks(state, paths)) {
+      state.lastIndexing = new Date().toISOString()
+      settleLists(state)
+    }
 
     const entry = { kind: 'dossier' as const, tools: ['Indexeur'] }
     const listed = new Set(paths)

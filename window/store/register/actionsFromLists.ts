@@ -21,7 +21,7 @@ type Became = Map<ListLine, Pick<ListLine, 'action' | 'taken' | 'said'>>
 export function bringLines(state: DeskState, ids: readonly string[], since: string): number {
   for (const id of ids) giveWay(state, id)
   const lists = ids.map((id) => listWith(state, id)!)
-  const open = lists.flatMap(({ lines }) => lines.filter(({ action }) => !action))
+  const open = lists.flatMap(({ lines }) => lines.filter(isOpen))
   if (open.length === 0) return 0
   const became = actionsThere(state, lists)
   const given = [...state.actions, ...retiredOf(state)]
@@ -35,7 +35,7 @@ export function bringLines(state: DeskState, ids: readonly string[], since: stri
   )
   for (const list of lists) {
     for (const line of list.lines) {
-      if (line.action || became.has(line)) continue
+      if (!isOpen(line) || became.has(line)) continue
       const ref = line.ref && !refs.has(line.ref) ? line.ref : free
       if (ref === free) free = nextActionRef([{ ref }])
       refs.add(ref)
@@ -62,6 +62,11 @@ export function bringLines(state: DeskState, ids: readonly string[], since: stri
   return added.length
 }
 
+/** Whether the register has still to take a line. */
+function isOpen({ action, isOver }: ListLine): boolean {
+  return !action && !isOver
+}
+
 /**
  * The new lines of some lists that are actions of the register already: somebody has opened these here, at a meeting or by
  * hand. What the list says since counts as typed after that.
@@ -81,7 +86,7 @@ function actionsThere(state: DeskState, lists: readonly KnownList[]): Became {
     const savedAt = momentOf(state, files.at(-1)!.savedAt.slice(0, 16))
     // What is to be done isn't what was done before in the same words.
     for (const status of ['open', 'closed'] as const) {
-      const theirs = lines.filter((line) => !line.action && line.status === status)
+      const theirs = lines.filter((line) => isOpen(line) && line.status === status)
       const candidates = [...unlisted].filter((action) => status === 'closed' || action.status === 'open')
       const same = continuedLines(theirs, candidates.map(asLine))
       for (const [at, found] of same.entries()) {

@@ -35,7 +35,7 @@ import {
   namePlaces,
   put,
 } from './actionsFromLists.ts'
-import { findOlderActions, hasOlderActions } from './findOlderActions.ts'
+import { findOlderActions, forgetOlderLines, hasOlderActions, isReadAnew } from './findOlderActions.ts'
 import { followLists } from './followLists.ts'
 import { fileOf, tellDismissed, tellLeftOut } from './tellLeftOut.ts'
 
@@ -72,7 +72,7 @@ export function takeWorkbook(state: DeskState, file: IndexedFile, whileReading =
   // Its sheets may be states of one list: what it says is what they say together.
   const taken = enter(state, file, [...read.keys()], before, whileReading)
   // All sheets of a workbook are read at once, but the other files of a folder come one by one.
-  if (!whileReading) settle(state, (list) => !before.has(list.id))
+  if (!whileReading && !isReadAnew(state)) settle(state, (list) => !before.has(list.id))
   return taken
 }
 
@@ -106,10 +106,6 @@ function takeTable(
 ): void {
   const here = { path: file.path, sheet: table.sheet, savedAt: orderOf(file) }
   const { list: known, like } = listOf(state.folderLists, table, here, file)
-  const isSame = ({ path, sheet, savedAt }: ListFile) =>
-    path === here.path && sheet === here.sheet && savedAt.startsWith(here.savedAt)
-  // An older state that is read again tells nothing new.
-  if (known?.files.some(isSame) && standingLines(known).some(({ savedAt }) => savedAt > `${here.savedAt}~`)) return
   const older = known ? { ...asFound(known, table), ...(like && { like }) } : newList(state, table, like)
   const earlier = read.get(older.id)
   // "CR 12" is what "CR 11" has become; "En cours" and "Soldées" stand side by side.
@@ -148,22 +144,8 @@ function enter(
   whileReading: boolean,
 ): Taken {
   const ids = read.filter((id) => isEntered(listWith(state, id)!))
-  if (ids.length === 0 || (whileReading && hasOlderActions(state))) return NOTHING
-  const isOwn = new Map(
-    ids.map((id) => {
-      const files = before.get(id)?.files ?? []
-      // A file that is read again has no say in whose next one it is.
-      const others = files.filter(({ path, savedAt }) => path !== file.path || !savedAt.startsWith(orderOf(file)))
-      return [
-        id,
-        others.length === 0 ||
-          isNextFile(
-            file.path,
-            others.map(({ path }) => path),
-          ),
-      ]
-    }),
-  )
+  if (ids.length === 0 || isReadAnew(state)) return NOTHING
+  if (hasOlderActions(state)) findOlderActions(state, ids)
   for (const id of ids) {
     const [list, older] = [listWith(state, id)!, before.get(id)]
     if (list.fresh) followNewest(state, id)
@@ -171,15 +153,25 @@ function enter(
       const { back, gone } = changesSince(older, list)
       withdrawClosings(state, list, back)
       comeAgain(state, id, back)
-      if (isOwn.get(id)) noteGone(state, id, gone)
+      if (isOwnWorkbook(file, older)) noteGone(state, id, gone)
     } else if (!whileReading) {
       noteGone(state, id, goneLines(list))
     }
   }
   const added = bringLines(state, ids, file.name)
   const saved = { name: file.name, at: momentOf(state, file.savedAt ?? file.date) }
-  const followed = followLists(state, isOwn, saved)
-  return { added, commitments: closingsOf(state, ids, file), followed }
+  // An older state that is read again says nothing new.
+  const newest = ids.filter((id) => listWith(state, id)!.files.at(-1)!.path === file.path)
+  const isOwn = new Map(newest.map((id) => [id, isOwnWorkbook(file, before.get(id))]))
+  return { added, commitments: closingsOf(state, ids, file), followed: followLists(state, isOwn, saved) }
+}
+
+/** Whether a workbook is a list's own, saved anew, or the next one of its name. */
+function isOwnWorkbook(file: IndexedFile, before?: KnownList): boolean {
+  // A file that is read again has no say in whose next one it is.
+  const others = before?.files.filter(({ path, savedAt }) => path !== file.path || !savedAt.startsWith(orderOf(file)))
+  const paths = others?.map(({ path }) => path) ?? []
+  return paths.length === 0 || isNextFile(file.path, paths)
 }
 
 function newList(state: DeskState, { headings, kind, isExport }: WorkbookList, like: KnownList['like']): KnownList {
@@ -261,10 +253,14 @@ function withdrawClosings(state: DeskState, { files }: KnownList, reopened: List
 /** The folder has been read: what its lists say from now on is news. Part of a write. */
 export function settleLists(state: DeskState): void {
   const isOlder = hasOlderActions(state)
-  if (isOlder) findOlderActions(state)
-  for (const { id } of state.folderLists.filter(
-    (list) => (list.fresh || isOlder) && list.files.length > 0 && isEntered(list),
-  )) {
+  if (isOlder) {
+    findOlderActions(
+      state,
+      state.folderLists.flatMap(({ id, fresh }) => (fresh ? id : [])),
+    )
+    forgetOlderLines(state)
+  }
+  for (const { id } of state.folderLists.filter((list) => list.fresh && list.files.length > 0 && isEntered(list))) {
     if (isOlder) bringLines(state, [id], fileOf(listWith(state, id)!))
     noteGone(state, id, goneLines(listWith(state, id)!))
     const list = listWith(state, id)!
@@ -322,6 +318,7 @@ function bringBack(state: DeskState, id: string, removed: ActionEntry[]): number
     })
   state.actions = [...state.actions, ...back]
   followNewest(state, id)
+  findOlderActions(state, [id])
   return back.length + bringLines(state, [id], fileOf(list))
 }
 
@@ -346,6 +343,7 @@ export function joinLike(id: string): number {
     const joined = withState(target, { rows: standingLines(list) }, file)
     state.folderLists = state.folderLists.filter((one) => one !== list)
     put(state, { ...joined, files: joined.files.concat(list.files.slice(0, -1)).toSorted(bySaved) })
+    findOlderActions(state, [joined.id])
     const count = joined.isIn && !joined.dates ? bringLines(state, [joined.id], fileOf(list)) : 0
     if (isEntered(joined)) {
       const at = momentOf(state, file.savedAt.slice(0, 16))
@@ -368,7 +366,7 @@ export function resolveHeldRegister(id: string, convention: DateConvention | nul
     const savedOn = list.files.at(-1)!.savedAt.slice(0, 10)
     const lines = convention ? applyDateConvention(list.lines, convention, savedOn) : list.lines
     put(state, { ...settled, lines, ...(convention && { convention }), isIn: convention !== null, answered: true })
-    if (convention && hasOlderActions(state)) findOlderActions(state)
+    if (convention) findOlderActions(state, [id])
     const count = convention ? bringLines(state, [id], fileOf(list)) : 0
     if (!convention) tellDismissed(state, fileOf(list))
     retell(state, id)

@@ -1,7 +1,9 @@
-import type { ActionEntry, Stakeholder } from '../../../core/siteRecords.ts'
+import type { ActionEntry, OlderLine, Stakeholder } from '../../../core/siteRecords.ts'
 import { firmInCharge, isUnassignedOwner } from '../../../core/register/firmInCharge.ts'
 import type { DateConvention } from '../../../core/intakeRecords.ts'
-import { type KnownList, LIST_ID, type SiteState } from '../../../core/siteState.ts'
+import { type KnownList, LIST_ID, type ListFile, type ListLine, type SiteState } from '../../../core/siteState.ts'
+import { continuedLines } from '../../../core/workbook/continuedLines.ts'
+import { compareNames } from '../../../core/workbook/listNames.ts'
 import { evidenceOf, workbookDate } from '../../../core/workbook/workbookDates.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import { fingerprint } from '../fingerprint.ts'
@@ -110,11 +112,8 @@ export function hasOlderLists({ folderLists }: OlderLists): boolean {
  * A document of an earlier version keeps what the user has said of the folder's lists. The lists themselves are read anew, and
  * the actions find their lines there.
  */
-export function olderLists(saved: SiteState): Pick<SiteState, 'folderLists' | 'actions' | 'pieces'> {
+export function olderLists(saved: SiteState): Pick<SiteState, 'folderLists' | 'actions' | 'pieces' | 'lastIndexing'> {
   const { folderLists = [], listAnswers = [], registerDecisions = [] } = saved as OlderLists
-  const lines = new Map(
-    folderLists.flatMap((list) => list.lines.flatMap((line) => (line.taken ? [[line.action!, { list, line }]] : []))),
-  )
   const common = { headings: '', kind: 'actions' as const, lines: [], answered: true as const }
   const dismissed = registerDecisions.filter(({ answer }) => answer === 'dismissed')
   const told = [
@@ -122,41 +121,66 @@ export function olderLists(saved: SiteState): Pick<SiteState, 'folderLists' | 'a
     ...dismissed.map(({ path }) => ({ ...common, files: [{ path, sheet: '', savedAt: '' }], isIn: false })),
     ...listAnswers.map(({ list, isRegister }) => ({ ...common, headings: list, files: [], isIn: isRegister })),
   ]
+  const lines = new Map(
+    folderLists.flatMap((list) =>
+      list.isExport ? [] : list.lines.flatMap((line) => (line.action ? [[line.action, { list, line }]] : [])),
+    ),
+  )
   return {
-    folderLists: told.map((list, at) => ({ ...list, id: `${LIST_ID}${at + 1}` })),
+    folderLists: told.map((list, at) => ({ ...list, id: `${LIST_ID}${at + 1}`, fresh: true })),
     actions: saved.actions.map((action) => {
       const from = lines.get(action.ref)
-      if (!from) return action
-      const { ref, description, owner } = from.line
-      return { ...action, fromRow: { path: from.list.files.at(-1)?.path ?? '', ref, description, owner } }
+      return from && isItsLine(action, from.line) ? { ...action, fromRow: olderLine(from.list, from.line) } : action
     }),
     pieces: saved.pieces.map((piece) => {
       const { revision: _, ...unread } = piece
       return /\.xlsx$/i.test(piece.href ?? '') ? unread : piece
     }),
+    lastIndexing: null,
   }
 }
 
-/** What the user has said of a list. Its newest workbook stands for it. */
+/** What was opened here may have been taken for another line. */
+function isItsLine({ description, owner }: ActionEntry, line: ListLine): boolean {
+  const older = [{ ref: '', description, owner }]
+  return Boolean(line.taken) || continuedLines([line], older, { anyFirm: true })[0] === 0
+}
+
+function olderLine({ files }: KnownList, { ref, description, owner, place, savedAt }: ListLine): OlderLine {
+  const last = files.findLast((file) => file.savedAt === savedAt) ?? files.at(-1)
+  const path = files.findLast((file) => last && !isElsewhere(file, last))?.path ?? ''
+  const sheets = files.flatMap((file) => (file.path === path ? file.sheet : []))
+  return { path, sheets, ref, description, owner, ...(place && { place }) }
+}
+
+/** What the user has said of a list. Earlier versions took those of several places for one. */
 function answersOf(list: KnownList): KnownList[] {
-  const { files, headings, kind, isIn, removed, isExport } = list
-  const newest = files.filter(({ path }) => path === files.at(-1)!.path).map((file) => ({ ...file, savedAt: '' }))
+  const { headings, kind, isIn, removed, isExport } = list
+  const places: ListFile[][] = []
+  for (const file of list.files.toReversed()) {
+    const place = places.find(([newest]) => !isElsewhere(file, newest!))
+    if (place) place.unshift({ ...file, savedAt: '' })
+    else places.push([{ ...file, savedAt: '' }])
+  }
   const convention = conventionOf(list)
-  // What comes in by itself needs no answer.
-  if (isIn && kind === 'actions' && !convention && !isExport) return []
-  return [
-    {
-      ...{ id: '', files: newest, headings, kind, lines: [], isIn, answered: true },
-      ...(convention && { convention }),
-      ...(removed && { removed }),
-      ...(isExport && { isExport }),
-    },
-  ]
+  return places.map((files, at) => ({
+    ...{ id: '', files, headings, kind, lines: [], isIn, answered: true },
+    ...(convention && { convention }),
+    ...(removed && at === 0 && { removed }),
+    ...(isExport && { isExport }),
+  }))
+}
+
+function isElsewhere(one: ListFile, other: ListFile): boolean {
+  const likeness = compareNames(one, other)
+  return likeness === 'apart' || (likeness === 'other' && one.path === other.path)
 }
 
 /** How the user has said that a list writes its dates: by a day that can be read two ways. */
-function conventionOf({ lines, dates }: KnownList): DateConvention | undefined {
-  const read = lines.find(({ deadlineCell = '', deadline }) => deadline && evidenceOf(deadlineCell) === 'ambiguous')
-  if (!read || dates) return undefined
-  return workbookDate(read.deadlineCell!, 'day-first') === read.deadline ? 'day-first' : 'month-first'
+function conventionOf({ lines }: KnownList): DateConvention | undefined {
+  return (['day-first', 'month-first'] as const).find((convention) =>
+    lines.some(({ deadlineCell = '', taken }) => {
+      return evidenceOf(deadlineCell) === 'ambiguous' && workbookDate(deadlineCell, convention) === taken?.deadline
+    }),
+  )
 }

@@ -1,0 +1,139 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { ActionEntry } from '../../../core/siteRecords.ts'
+import type { SiteState } from '../../../core/siteState.ts'
+import { startedStore } from '../../testing/freshStore.ts'
+import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
+import { aFile, aRow } from '../../testing/sampleFiles.ts'
+
+let main: MainPart
+let store: Awaited<ReturnType<typeof open>>
+
+const open = () =>
+  startedStore(
+    async () => ({ ...(await import('../pieces/addFiles.ts')), ...(await import('../pieces/afterFolderReading.ts')) }),
+    async () => ({ ...(await import('./restoreDocument.ts')), ...(await import('./serializeSite.ts')) }),
+    () => import('../register/importLists.ts'),
+  )
+
+beforeEach(async () => {
+  main = startMainPart()
+  main.addSite('Parc')
+  store = await open()
+})
+afterEach(() => main.stop())
+
+// Two flats with the same defect, and a list that has moved a day since.
+const headings = 'réserve | entreprise | délai'
+const aSheet = (sheet: string, rows: ReturnType<typeof aRow>[]) => ({ sheet, headings, kind: 'actions' as const, rows })
+const flats = [
+  aSheet('Appt 12', [aRow('Porte rayée', { deadline: '2026-07-31' }), aRow('Plinthe à recoller')]),
+  aSheet('Appt 14', [aRow('Porte rayée', { deadline: '2026-08-07' }), aRow('Vitre fêlée', { deadline: '2026-08-07' })]),
+]
+const FLATS = aFile('Réserves.xlsx', { lists: flats })
+const works = [aRow('Poser les garde-corps'), aRow('Fournir le plan des réseaux')]
+const WORKS = aFile('Suivi.xlsx', { lists: [{ ...aSheet('Feuil1', works), headings: 'action | qui' }] })
+
+const anAction = (ref: string, description: string, more: Partial<ActionEntry> = {}): ActionEntry => ({
+  ...{ id: ref, siteId: 'parc', ref, description, tradeCode: 'GO', owner: 'Rozec', openedInReport: 0 },
+  ...{ status: 'open', postponements: [], source: 'meeting', ...more },
+})
+const moved = { deadline: '2026-09-01', postponements: [{ report: 0, previousDeadline: '2026-08-07', reason: '' }] }
+const actions = [
+  anAction('A-001', 'Réserves — Porte rayée', { deadline: '2026-07-24' }),
+  anAction('A-002', 'Réserves — Porte rayée', moved),
+  anAction('A-003', 'Réserves — Vitre fêlée', { status: 'closed', closedInReport: 1, deadline: '2026-08-07' }),
+  anAction('A-004', 'Poser les garde-corps du R+2'),
+]
+/** Where each came from: its file, its sheet, its words there. */
+const origins = [
+  [FLATS, 'Appt 12', 'Porte rayée'],
+  [FLATS, 'Appt 14', 'Porte rayée'],
+  [FLATS, 'Appt 14', 'Vitre fêlée'],
+  [WORKS, 'Feuil1', 'Poser les garde-corps'],
+] as const
+
+const savedAt = '2026-07-14T08:00 Réserves'
+const documents = {
+  'whose lists were put together by other rules': () => ({
+    actions,
+    folderLists: origins.map(([{ path }, sheet, words], at) => {
+      const { ref, description, owner, status } = actions[at]!
+      const taken = { description, owner, status }
+      const line = { ...aRow(words), savedAt, action: ref, taken }
+      return { id: `l-${at}`, files: [{ path, sheet, savedAt }], headings, kind: 'actions', isIn: true, lines: [line] }
+    }),
+  }),
+  'whose actions had their lines': () => ({
+    actions: actions.map((action, at) => {
+      const [{ path }, sheet, description] = origins[at]!
+      const places = path === FLATS.path ? { places: [sheet.toLowerCase().replace('appt', 'app')] } : {}
+      return { ...action, fromRow: { path, ref: '', description, owner: 'Rozec', ...places } }
+    }),
+    folderLists: undefined,
+  }),
+}
+
+function reopen(saved: object): void {
+  store.replaceState(store.restore(store.getState(), JSON.parse(JSON.stringify(saved)) as SiteState, false))
+}
+const read = (...files: (typeof FLATS)[]) => store.addFiles(files, 'indexing')
+const paths = [FLATS.path, WORKS.path]
+
+test.each(
+  Object.entries(documents).flatMap(([which, make]) => [
+    [which, 'in one go', make, () => read(FLATS, WORKS)] as const,
+    [
+      which,
+      'after a reading that never ended',
+      make,
+      () => {
+        read(FLATS)
+        reopen(store.serialize(store.getState()))
+        read(WORKS)
+      },
+    ] as const,
+    [
+      which,
+      'once its folder is within reach',
+      make,
+      () => {
+        store.indexingDone(0, [])
+        read(WORKS, FLATS)
+      },
+    ] as const,
+    [
+      which,
+      'once nobody has its workbook open',
+      make,
+      () => {
+        read({ ...FLATS, lists: [], text: '', toRead: true, error: 'EBUSY' }, WORKS)
+        store.indexingDone(2, paths)
+        read(FLATS)
+      },
+    ] as const,
+  ]),
+)('a document %s keeps its actions, each under its own flat’s name: read %s', (_which, _how, make, readFolder) => {
+  reopen({ ...store.serialize(store.getState()), ...make(), lastIndexing: '2026-07-14T08:00:00' })
+  readFolder()
+  store.indexingDone(2, paths)
+
+  const now = () => store.getState().actions.map(({ description, status, deadline }) => [description, status, deadline])
+  const whole = [
+    ['Appt 12 — Porte rayée', 'open', '2026-07-31'],
+    ['Appt 14 — Porte rayée', 'open', '2026-09-01'],
+    ['Appt 14 — Vitre fêlée', 'closed', '2026-08-07'],
+    ['Poser les garde-corps du R+2', 'open', undefined],
+    // The earlier version had taken these for others.
+    ['Appt 12 — Plinthe à recoller', 'open', undefined],
+    ['Fournir le plan des réseaux', 'open', undefined],
+  ]
+  expect(now().slice(0, 4)).toEqual(whole.slice(0, 4))
+  expect(now().slice(4).toSorted()).toEqual(whole.slice(4))
+
+  // What was moved here stays so when the list is saved again.
+  reopen(store.serialize(store.getState()))
+  read({ ...FLATS, date: '2026-07-16T08:00:00' })
+  store.indexingDone(2, paths)
+  expect(now().slice(0, 4)).toEqual(whole.slice(0, 4))
+  expect(now()).toHaveLength(6)
+})
