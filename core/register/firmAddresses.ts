@@ -25,12 +25,18 @@ interface Mailbox {
 
 /** "no-reply@", "Ne pas répondre <contact@…>" */
 export function isUnread(mailbox: Mailbox): boolean {
-  return isCalledLike(mailbox, /n(?:o|ot|t)[ -]?reply|pas[ -]?repondre|newsletter|infolettre|notif|mailer-daemon/)
+  return isCalledLike(
+    mailbox,
+    /n(?:o|ot|t)[ -]?reply|pas[ -]?repondre|newsletter|infolettre|notification|mailer-daemon/,
+  )
 }
 
 /** "facturation@", "Accounts <office@…>": a reminder of works is lost there. */
 export function doesTheBooks(mailbox: Mailbox): boolean {
-  return isCalledLike(mailbox, /factur|compta|tresorerie|invoic|\bbilling\b|\baccount(?:s|ing)|bookkeeping|payroll/)
+  return isCalledLike(
+    mailbox,
+    /(?<!manu)factur|compta|tresorerie|invoic|\bbilling\b|\baccount(?:s|ing)|bookkeeping|payroll/,
+  )
 }
 
 function isCalledLike({ name, address }: Mailbox, words: RegExp): boolean {

@@ -22,6 +22,7 @@ test.each([
   ['Sanitherm', 'notifications@sanitherm.example', ''],
   ['Sanitherm', 'Bruno Replat <bruno.replat@sanitherm.example>', 'sure'],
   ['Sanitherm', 'Sanitherm <facturation@sanitherm.example>', 'singly'],
+  ['Manufacture du Val', 'Manufacture du Val <bonjour@manufacture-val.example>', 'sure'],
   ['Sanitherm', 'Accounts <office@sanitherm.example>', 'singly'],
   ['Menuiserie Kervadec', 'Menuiserie Kervadec <kervadec@gmail.com>', 'singly'],
   ['Menuiserie Le Goff', 'Yann Le Goff <ylg@orange.fr>', 'singly'],
