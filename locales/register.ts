@@ -84,6 +84,10 @@ export const register = texts({
   'stakeholders.contactAria': ['Contact — {{company}}', 'Contact — {{company}}'],
   'stakeholders.emailAria': ['Adresse email — {{company}}', 'Email address — {{company}}'],
   'stakeholders.emailPlaceholder': ['contact@entreprise.example', 'contact@company.example'],
+  'stakeholders.unread': [
+    'Personne ne lit cette boîte : rien n’y sera envoyé.',
+    'Nobody reads this mailbox: nothing will be sent there.',
+  ],
   'stakeholders.removeTitle': ['Retirer l’intervenant', 'Remove the stakeholder'],
   'stakeholders.remove': ['Retirer', 'Remove'],
   'stakeholders.empty': [

@@ -12,6 +12,37 @@ export function plainAddress(text: string | undefined): string {
   return /^[^\s\p{C}@,;:<>()[\]"\\]+@[^\s\p{C}@,;:<>()[\]"\\]+$/u.test(address) ? address : ''
 }
 
+/** The plain address that a text is, if somebody reads what arrives there; else ''. */
+export function usableAddress(text: string | undefined): string {
+  const address = plainAddress(text)
+  return isUnread({ name: '', address }) ? '' : address
+}
+
+interface Mailbox {
+  name: string
+  address: string
+}
+
+/** "no-reply@", "Ne pas répondre <contact@…>" */
+export function isUnread(mailbox: Mailbox): boolean {
+  return isCalledLike(
+    mailbox,
+    /n(?:o|ot|t)[ -]?reply|pas[ -]?repondre|newsletter|infolettre|notification|mailer-daemon/,
+  )
+}
+
+/** "facturation@", "Accounts <office@…>": a reminder of works is lost there. */
+export function doesTheBooks(mailbox: Mailbox): boolean {
+  return isCalledLike(
+    mailbox,
+    /(?<!manu)factur|compta|tresorerie|invoic|\bbilling\b|\baccount(?:s|ing)|bookkeeping|payroll/,
+  )
+}
+
+function isCalledLike({ name, address }: Mailbox, words: RegExp): boolean {
+  return [name, address.split('@')[0]!].some((text) => words.test(normalize(text)))
+}
+
 /** Providers at whose hosts anybody may write. */
 const PROVIDERS = new Set(
   `gmail googlemail outlook hotmail live msn yahoo ymail icloud me mac aol gmx mail web proton protonmail zoho yandex

@@ -172,6 +172,7 @@ test('a letter goes to the person of the action’s trade, else to the first, an
   const { receives: _, ...untaken } = plumber
   expect(addressOf(sheet, plumber)).toBe('marc@val.example')
   expect(addressOf(sheet, untaken)).toBe('')
+  expect(addressOf(sheet, { ...plumber, email: 'ne-pas-repondre@val.example' })).toBe('')
   expect(addressOf(sheet, { ...plumber, receives: 'reports' })).toBe('')
   expect(addressOf(sheet, fromWorkbook('TCE', 'Ville de Sarzac'))).toBe('mairie@sarzac.example')
   expect(addressOf(sheet, fromWorkbook('MOA', 'MOA'))).toBe('mairie@sarzac.example')

@@ -1,12 +1,13 @@
 // The site's people: whom a name means, and what may go to them. Somebody who has only written, whom a mail names or whom a
 // model found is none of them. A wrong guess ends in a letter to a stranger: in doubt, an action is nobody's.
 
-import type { ActionEntry, Firm, SiteRecord, Stakeholder } from '../siteRecords.ts'
+import type { ActionEntry, SiteRecord, Stakeholder } from '../siteRecords.ts'
 import { comparable } from '../search/withoutAccents.ts'
 import { WORDING } from '../wording/wording.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
-import { bearsName, ownHost, plainAddress } from './firmAddresses.ts'
+import { bearsName, ownHost, plainAddress, usableAddress } from './firmAddresses.ts'
 import { answersTo, isNobody, isSeveral, type Known, namesIn } from './firmNames.ts'
+import { isOthersToo, isOurName } from './ourName.ts'
 import { type Writer, writersOf } from './whoHasWritten.ts'
 
 /** What of a site tells who its people are. */
@@ -141,9 +142,9 @@ function onePerFirm(people: Person[]): Person[] {
 export function firmInCharge(ctx: PeopleContext, owner: string, tradeCode = 'TCE', isWritten = false): Person | null {
   const company = owner.trim()
   const [person, another] = whoIsMeant(ctx, company, tradeCode, isWritten)
-  if (person) return another || person.ours ? null : person
-  if ([isUnassignedOwner, isNobody, isSeveral].some((isOpen) => isOpen(company)) || isOurName(ctx.firm, company))
-    return null
+  if (person && !(person.ours && isOthersToo(ctx, company))) return another || person.ours ? null : person
+  const isOpen = [isUnassignedOwner, isNobody, isSeveral].some((leavesOpen) => leavesOpen(company))
+  if (isOpen || isOurName(ctx, company)) return null
   // Known by their full name alone, so far.
   const stakeholder = ctx.stakeholders.find(
     (one) => isCalled(one, company) || nameKey(one.contact) === nameKey(company),
@@ -173,12 +174,15 @@ export function isUnassignedOwner(owner: string | undefined): boolean {
   return !owner || UNASSIGNED.has(comparable(owner))
 }
 
-/** Where letters to somebody go: to the address that the user has given or taken, be it on the site's sheet. '' for none. */
+/**
+ * Where letters to somebody go: to the address that the user has given or taken, be it on the site's sheet. '' for none, and
+ * for one that nobody reads.
+ */
 export function addressOf(site: PeopleContext['site'], { company, email, receives }: Stakeholder): string {
-  const given = receives === 'all' ? plainAddress(email) : ''
+  const given = receives === 'all' ? usableAddress(email) : ''
   const isThem = (party: { company: string; tradeCode: string }) =>
     [party.company, party.tradeCode].some((name) => nameKey(name) === nameKey(company))
-  return given || (partiesOf(site).find(isThem)?.email ?? '')
+  return given || usableAddress(partiesOf(site).find(isThem)?.email)
 }
 
 /** Who answers for an action: of two people of a firm the one whom it names, or of its trade, else the first. */
@@ -198,14 +202,11 @@ export function isCalled({ company }: Pick<Stakeholder, 'company'>, name: string
 }
 
 /** Whether an action is nobody else's, or was given to the coordinator by name: one writes no reminder to oneself. */
-export function isOurs(firm: Firm, { stakeholderId, owner }: Pick<ActionEntry, 'stakeholderId' | 'owner'>): boolean {
-  return !stakeholderId || isOurName(firm, owner)
-}
-
-/** Whether a name is the user's own, or their office's. */
-export function isOurName({ branding, members }: Firm, name: string): boolean {
-  const names = ['OPC', branding.name, ...members.map((member) => member.name)].filter(Boolean)
-  return names.map(nameKey).includes(nameKey(name))
+export function isOurs(
+  ctx: PeopleContext,
+  { stakeholderId, owner }: Pick<ActionEntry, 'stakeholderId' | 'owner'>,
+): boolean {
+  return !stakeholderId || isOurName(ctx, owner)
 }
 
 /** The firms that have to act on these and that no letter can reach, each once. */
@@ -219,7 +220,7 @@ export function unreachableFirms(
     if (reader) return { company: reader.company, email: addressOf(ctx.site, reader) }
     return firmInCharge(ctx, owner, tradeCode) ?? []
   })
-  const wanting = firms.filter(({ company, email }) => !email && !isOurName(ctx.firm, company))
+  const wanting = firms.filter(({ company, email }) => !email && !isOurName(ctx, company))
   return [...new Set(wanting.map(({ company }) => company))]
 }
 

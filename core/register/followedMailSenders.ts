@@ -1,5 +1,6 @@
-import { plainAddress } from './firmAddresses.ts'
-import { type PeopleContext, isOneOfThem, partiesOf, isCalled, addressOf, isOurName } from './firmInCharge.ts'
+import { plainAddress, usableAddress } from './firmAddresses.ts'
+import { type PeopleContext, isOneOfThem, partiesOf, isCalled, addressOf } from './firmInCharge.ts'
+import { isOurName } from './ourName.ts'
 
 /**
  * The addresses whose mail belongs to the site, and the firms that have none. Those that a mail brought to an earlier
@@ -10,7 +11,7 @@ export function knownSenders(ctx: PeopleContext): { addresses: string[]; without
   const followed = people.filter(({ receives }) => receives !== 'nothing')
   const addresses = [...partiesOf(ctx.site), ...followed].map(({ email }) => plainAddress(email).toLowerCase())
   const isFollowed = (company: string) =>
-    followed.some((one) => isCalled(one, company) && (plainAddress(one.email) || addressOf(ctx.site, one)))
-  const without = people.map(({ company }) => company).filter((name) => !isFollowed(name) && !isOurName(ctx.firm, name))
+    followed.some((one) => isCalled(one, company) && (usableAddress(one.email) || addressOf(ctx.site, one)))
+  const without = people.map(({ company }) => company).filter((name) => !isFollowed(name) && !isOurName(ctx, name))
   return { addresses: [...new Set(addresses.filter(Boolean))], without: [...new Set(without)] }
 }

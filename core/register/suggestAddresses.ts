@@ -1,18 +1,55 @@
 // The addresses that mails have brought for a site's firms. Nothing goes there until the user takes them.
 
 import type { Stakeholder } from '../siteRecords.ts'
-import { bearsName, isNamedAfter, ownHost, ownWords, plainAddress, wordsOf } from './firmAddresses.ts'
-import { isCalled, nameKey, type PeopleContext } from './firmInCharge.ts'
+import {
+  bearsName,
+  doesTheBooks,
+  isNamedAfter,
+  isUnread,
+  ownHost,
+  ownWords,
+  plainAddress,
+  wordsOf,
+} from './firmAddresses.ts'
+import { isCalled, nameKey, partiesOf, type PeopleContext } from './firmInCharge.ts'
+import { answersTo } from './firmNames.ts'
 import { type Writer, writersOf } from './whoHasWritten.ts'
 
 /** An address that a mail has brought, for a firm that has none. */
 export interface Offer extends Writer {
-  /** Its host is called as the firm is, so that it may be taken with others. */
+  /** There is nothing to choose, so that it may be taken together with those of other firms. */
   isSure: boolean
 }
 
-/** The addresses that may be a firm's, the likeliest and then the newest first. */
-export function offersFor(ctx: Pick<PeopleContext, 'stakeholders' | 'pieces'>, company: string): Offer[] {
+/** The addresses that may be a firm's, the likeliest and then the newest first, and last those that do its books. */
+export function offersFor(ctx: PeopleContext, company: string): Offer[] {
+  const likely = likelyOf(ctx, company)
+  const isTheirHost = ({ address }: Writer) => isNamedAfter(ownHost(address), company)
+  const [only, another] = likely.filter((one) => !doesTheBooks(one) && bearsName(ownHost(one.address), company))
+  const isOthersToo = ({ address }: Writer) =>
+    othersThan(ctx, company).some((other) => likelyOf(ctx, other).some((one) => one.address === address))
+  const sure = only && !another && isTheirHost(only) && !isOthersToo(only) ? only : undefined
+  const given = ctx.stakeholders.filter(({ receives }) => receives === 'all')
+  const taken = new Set([...given, ...partiesOf(ctx.site)].map(({ email }) => email.toLowerCase()))
+  const rank = (one: Writer) => (doesTheBooks(one) ? 2 : isTheirHost(one) ? 0 : 1)
+  return likely
+    .filter(({ address }) => !taken.has(address))
+    .toSorted((a, b) => rank(a) - rank(b))
+    .map((one) => ({ ...one, isSure: one === sure }))
+}
+
+const known = new WeakMap<PeopleContext, Map<string, Writer[]>>()
+
+/** Whoever may write for a firm. Each is asked about for itself and for all others. */
+function likelyOf(ctx: PeopleContext, company: string): Writer[] {
+  const firms = known.get(ctx) ?? new Map<string, Writer[]>()
+  known.set(ctx, firms)
+  const found = firms.get(company) ?? findFor(ctx, company)
+  firms.set(company, found)
+  return found
+}
+
+function findFor(ctx: PeopleContext, company: string): Writer[] {
   const wrote = writersOf(ctx.pieces)
   const firm = ctx.stakeholders.filter((one) => isCalled(one, company))
   const kept = firm.flatMap(({ contact, email }): Writer[] => {
@@ -20,30 +57,35 @@ export function offersFor(ctx: Pick<PeopleContext, 'stakeholders' | 'pieces'>, c
     const writer = wrote.find((one) => one.address === address)
     return address ? [writer ?? { name: contact, address, subject: '' }] : []
   })
-  const taken = new Set(
-    ctx.stakeholders.flatMap(({ email, receives }) => (receives === 'all' ? email.toLowerCase() : [])),
-  )
   // "martin-peinture.fr" is Martin Peinture's, and not Martin Frères'.
   const isAnothers = ({ address }: Writer) => {
     const host = ownHost(address)
-    const isTheirs = (one: Pick<Stakeholder, 'company'>) => !isCalled(one, company) && isNamedAfter(host, one.company)
-    return !isNamedAfter(host, company) && ctx.stakeholders.some(isTheirs)
+    return !isNamedAfter(host, company) && othersThan(ctx, company).some((other) => isNamedAfter(host, other))
   }
-  const isOffered = (one: Writer) => !kept.includes(one) && isLike(one, company, firm) && !isAnothers(one)
-  const offered = [...kept, ...wrote.filter(isOffered)]
-  return offered
-    .filter(({ address }) => !taken.has(address))
-    .map((writer) => ({ ...writer, isSure: isNamedAfter(ownHost(writer.address), company) }))
-    .toSorted((a, b) => Number(b.isSure) - Number(a.isSure))
+  const isTheirs = (one: Writer) => !kept.includes(one) && isLike(one, company, firm) && !isAnothers(one)
+  return [...kept, ...wrote.filter(isTheirs)].filter((one) => !isUnread(one))
+}
+
+/** Everybody else who may have people that write: the other firms, the client, the designer and the user's practice. */
+function othersThan({ site, firm, stakeholders }: PeopleContext, company: string): string[] {
+  const everybody = [...stakeholders.map((one) => one.company), site.client, site.designer, firm.branding.name]
+  return everybody.filter((other) => other && nameKey(other) !== nameKey(company))
 }
 
 /** Whether a writer bears the firm's name, or a word of it that is its own, or is somebody known of it. */
 function isLike({ name, address }: Writer, company: string, firm: PeopleContext['stakeholders']): boolean {
   const host = ownHost(address)
   const names = [company, ...firm.map(({ contact }) => contact)]
-  if (names.some((known) => known && nameKey(known) === nameKey(name))) return true
+  if (names.some((called) => called && nameKey(called) === nameKey(name))) return true
   if (bearsName(host, company)) return true
   // One word may be the first name by which a meeting called somebody.
   const words = wordsOf(company)
   return words.length > 1 && wordsOf(name).some((word) => ownWords(company).includes(word))
+}
+
+/** Whether a firm's contact, as the user has typed it, is the writer: "M. Ronan Corlay, conducteur" is Ronan Corlay. */
+export function isTheirContact(firm: Stakeholder, { name }: Writer): boolean {
+  const { company, contact } = firm
+  if (!contact || contact === company) return false
+  return answersTo(name, 'TCE')(firm) || answersTo(contact, 'TCE')({ company: '', contact: name, tradeCode: '' })
 }

@@ -13,7 +13,7 @@ export function actionsToRemind(dossier: Dossier): ActionView[] {
   return dossier.openActions.filter((action) => {
     const { urgency, daysRemaining } = action
     if (daysRemaining === null || answered.has(action.ref)) return false
-    return (urgency === 'late' || (daysRemaining <= 3 && delaysOf(action).length > 0)) && !isOurs(dossier.firm, action)
+    return (urgency === 'late' || (daysRemaining <= 3 && delaysOf(action).length > 0)) && !isOurs(dossier, action)
   })
 }
 

@@ -1,6 +1,7 @@
 import { formatDateLong, proseDate } from '../dates.ts'
 import { cameByMail } from '../siteFolderNames.ts'
 import { mailSubject } from '../cutMailSubject.ts'
+import { isUnread } from '../register/firmAddresses.ts'
 import { addressOf, inCharge, isCalled, partiesOf } from '../register/firmInCharge.ts'
 import type { ActionView, Stakeholder } from '../siteRecords.ts'
 import { reportThatSays } from '../register/register.ts'
@@ -112,7 +113,7 @@ function registerLine({ site, language, words }: Dossier, action: ActionView): s
   )
 }
 
-/** Whom to write to: a company without a named contact answers under its own name. */
+/** Whom to write to: a company without a named contact answers under its own name, and so does one of "Ne pas répondre". */
 export function contactOf({ contact, company }: Stakeholder): string {
-  return contact.trim() || company
+  return isUnread({ name: contact, address: '' }) ? company : contact.trim() || company
 }

@@ -13,7 +13,8 @@ import type {
 import { listedAsDone, receivedCommitments } from './citeCommitments.ts'
 import { commitmentProposals } from './commitmentProposalsInWorksheet.ts'
 import { action, type Dossier } from './indexDossier.ts'
-import { isOurName, isOurs, isUnassignedOwner } from '../register/firmInCharge.ts'
+import { isOurs, isUnassignedOwner } from '../register/firmInCharge.ts'
+import { isOurName } from '../register/ourName.ts'
 import { actionsToRemind, holdsOff } from './dueReminders.ts'
 import { remindersFor, theirClause } from './reminderLetter.ts'
 import { isRegisterWorkbook } from './quotedPassages.ts'
@@ -44,8 +45,8 @@ export function reminders(
   commitmentProposals(dossier, builder)
 
   // "Tous", or somebody whose name fits two: no letter goes out for them.
-  const isOwn = ({ owner }: ActionView) => isOurName(dossier.firm, owner) || isUnassignedOwner(owner)
-  const unwritten = dossier.openActions.filter((open) => isDueWithinAWeek(open) && isOurs(dossier.firm, open))
+  const isOwn = ({ owner }: ActionView) => isOurName(dossier, owner) || isUnassignedOwner(owner)
+  const unwritten = dossier.openActions.filter((open) => isDueWithinAWeek(open) && isOurs(dossier, open))
   for (const [heading, actions] of [
     [words.ownDeadlines, unwritten.filter(isOwn)],
     [words.nobodysDeadlines, unwritten.filter((open) => !isOwn(open))],

@@ -175,6 +175,18 @@ test('reminders: nothing to send, the coordinator’s own deadlines, and those o
   expect(section(site, 'reminders', 'À personne').map((line) => line.slice(2, 7))).toEqual(['A-005'])
 })
 
+test('reminders: the user’s own practice is written to neither by its name nor by a part of it', () => {
+  const firms = ['Cabinet Morel', 'Morel', 'Rozec'].map((company) =>
+    aStakeholder('TCE', { id: company, company, contact: company, email: '' }),
+  )
+  const register = firms.map(({ id }, at) =>
+    anAction(`A-00${at + 1}`, { deadline: inDays(-3), owner: id, stakeholderId: id }),
+  )
+  const site = { stakeholders: firms, register }
+  expect(write(site, 'reminders').proposals).toMatchObject([{ kind: 'reminder', company: 'Rozec', refs: ['A-003'] }])
+  expect(section(site, 'reminders', 'Vos propres').map((line) => line.slice(2, 7))).toEqual(['A-001', 'A-002'])
+})
+
 const attended: Partial<Report> = {
   attendees: [
     { name: 'Paul Petit', status: 'absent', company: 'Rozec' },

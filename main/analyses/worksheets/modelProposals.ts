@@ -2,7 +2,7 @@ import { isValidIsoDate } from '../../../core/dates.ts'
 import { cameByMail } from '../../../core/siteFolderNames.ts'
 import { mailSubject } from '../../../core/cutMailSubject.ts'
 import type { ActionView, IsoDay, Stakeholder } from '../../../core/siteRecords.ts'
-import { addressOf, inCharge, nameKey } from '../../../core/register/firmInCharge.ts'
+import { addressOf, inCharge, isOurs, nameKey } from '../../../core/register/firmInCharge.ts'
 import { type PendingCommitment, promisesBehind } from '../../../core/register/pendingCommitments.ts'
 import { TRADE_LABEL } from '../../../core/register/trades.ts'
 import { refsIn } from '../../../core/search/findReferences.ts'
@@ -227,9 +227,9 @@ class ProposalRepair {
       .flatMap((contract) => passages(contract.text).filter((sentence) => /p[ée]nalit|penalt|damages/i.test(sentence)))
   }
 
-  /** Nobody is chased for what is done, nor for what they have answered for in writing. */
-  private isToChase({ ref, status }: ActionView): boolean {
-    return status === 'open' && !this.answered.has(ref)
+  /** Nobody is chased for what is done or the user's own, nor for what they have answered for in writing. */
+  private isToChase(action: ActionView): boolean {
+    return action.status === 'open' && !this.answered.has(action.ref) && !isOurs(this.ctx, action)
   }
 
   /** A model is given no list of codes, so it may only use those that the register can show. */

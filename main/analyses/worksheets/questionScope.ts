@@ -1,8 +1,8 @@
 import { peopleOf } from '../../../core/register/firmInCharge.ts'
-import { joinTrades, tradeOf } from '../../../core/register/tradeWords.ts'
+import { splitTrades } from '../../../core/register/tradeWords.ts'
 import { refsIn } from '../../../core/search/findReferences.ts'
-import { terms } from '../../../core/search/search.ts'
-import { placesIn } from '../../../core/workbook/actionPlace.ts'
+import { normalize, terms } from '../../../core/search/search.ts'
+import { placeIn } from '../../../core/workbook/actionPlace.ts'
 import type { WorkflowId, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import { subjectOf } from '../../../core/worksheets/questionKeywords.ts'
 
@@ -20,20 +20,18 @@ export function asksForAllLate(draft: Worksheet, ctx: WorksheetContext, judged =
   return left.length === 0 || (ABOUT_LATE.includes(judged) && !namesTrade(subject) && !isKnown(left, ctx))
 }
 
-/** "A-104", "cage C", "lot 5", "R+3" */
+/** "A-104", "cage C", "lot 5", "R+3", "T4" */
 function namesNumber(question: string, { register }: WorksheetContext): boolean {
   const refs = register.map(({ ref }) => ref)
   return (
     refsIn(question, refs).length > 0 ||
-    placesIn(question).size > 0 ||
-    /\b(?:lots? ?(?:n° ?)?|r ?\+ ?)\d/i.test(question)
+    placeIn(question) !== '' ||
+    /\b(?:lots? ?(?:n° ?)?|r ?\+ ?|[a-hj-lt])\d/i.test(question)
   )
 }
 
 function namesTrade(subject: string): boolean {
-  return joinTrades(subject)
-    .split(' ')
-    .some((word) => tradeOf(word) !== undefined)
+  return splitTrades(normalize(subject)).trades.length > 0
 }
 
 /** Whether any of these words stands in an action or in a name. */

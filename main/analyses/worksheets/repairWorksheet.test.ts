@@ -206,6 +206,16 @@ test('a letter that doesn’t name its actions gives way to the rules’ own, al
   ])
 })
 
+test('a model writes no letter to the user’s own practice either', () => {
+  const letters = (owner: string) => {
+    const ctx = { ...site, register: [anAction('A-001', { deadline: inDays(-9), owner, stakeholderId: 'i-ser' })] }
+    const proposals = [{ kind: 'reminder', to: '', subject: 'Relance', body: 'Poser les garde-corps', refs: ['A-001'] }]
+    const answer = { title: 'T', sections: saying({ t: 'a' }), citations: [], proposals }
+    return repairWorksheet(answer, ctx, { ...draft, proposals: [] }, 'm')?.proposals.length
+  }
+  expect([letters('Paul Petit'), letters('Cabinet Morel')]).toEqual([1, 0])
+})
+
 const promise = aCommitment({ disposition: 'postpone-deadline', actionRef: 'A-001', deadline: inDays(9) })
 
 test.each([

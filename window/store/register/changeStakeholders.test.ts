@@ -4,7 +4,7 @@ import { type MainPart, startMainPart } from '../../testing/mainPart.ts'
 import { freshStore } from '../../testing/freshStore.ts'
 import { seed } from '../initialState.ts'
 import { getState, replaceState, set } from '../state.ts'
-import { addStakeholder, removeStakeholder, updateStakeholder } from './changeStakeholders.ts'
+import { addStakeholder, removeStakeholder, takeAddress, updateStakeholder } from './changeStakeholders.ts'
 
 let main: MainPart
 beforeEach(() => {
@@ -154,6 +154,22 @@ describe('on the site that is open', () => {
     ])
     removeStakeholder(known.id)
     expect(action('A-104')).toMatchObject({ owner: 'Rozec BTP', stakeholderId: '' })
+  })
+
+  test.each([
+    // typed                          who wrote                whom letters greet
+    ['M. Ronan Briand, conducteur', 'Ronan BRIAND', 'M. Ronan Briand, conducteur'],
+    ['R. Briand', 'Ronan Briand', 'R. Briand'],
+    ['M. Ronan Briand, conducteur', 'Maud Briand', 'Maud Briand'],
+    ['Charpente Briand', 'Ronan Briand', 'Ronan Briand'],
+    // An earlier click took the address of a robot.
+    ['Ne pas répondre', 'Ronan Briand', 'Ronan Briand'],
+  ])('with the contact "%s", the address of %s is taken for %s', (contact, name, greeted) => {
+    const company = 'Charpente Briand'
+    const before = getState().stakeholders.length
+    addStakeholder({ company, contact, email: 'no-reply@briand.example' })
+    takeAddress(company, { name, address: 'r@briand.example', subject: '' })
+    expect(getState().stakeholders.slice(before)).toMatchObject([{ contact: greeted, email: 'r@briand.example' }])
   })
 
   test('companies whose names differ in signs alone are two stakeholders', () => {

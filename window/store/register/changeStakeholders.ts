@@ -1,8 +1,10 @@
 import type { ActionEntry, Stakeholder } from '../../../core/siteRecords.ts'
-import { firmInCharge, isUnassignedOwner, nameKey, peopleOf } from '../../../core/register/firmInCharge.ts'
+import { usableAddress } from '../../../core/register/firmAddresses.ts'
+import { firmInCharge, isCalled, isUnassignedOwner, nameKey, peopleOf } from '../../../core/register/firmInCharge.ts'
 import { firmsOfList } from '../../../core/register/firmsOfList.ts'
+import { isTheirContact } from '../../../core/register/suggestAddresses.ts'
 import type { Writer } from '../../../core/register/whoHasWritten.ts'
-import { edit, set } from '../state.ts'
+import { edit, getState, set } from '../state.ts'
 import { type People, peopleIn } from './usePeople.ts'
 
 type Named = Pick<ActionEntry, 'owner' | 'tradeCode'>
@@ -96,7 +98,7 @@ export function addStakeholder({ company, tradeCode, ...given }: StakeholderInpu
   const email = given.email?.trim() ?? ''
   return edit((state) => {
     const firm = state.stakeholders.filter((entry) => nameKey(entry.company) === nameKey(name))
-    const isSecond = contact && email && firm.some((one) => one.email && one.receives === 'all')
+    const isSecond = contact && email && firm.some((one) => usableAddress(one.email) && one.receives === 'all')
     const known =
       firm.find((one) => contact && nameKey(one.contact) === nameKey(contact)) ??
       firm.find((one) => email && one.email.toLowerCase() === email.toLowerCase()) ??
@@ -119,9 +121,14 @@ function entered(entry: Stakeholder, email?: string): Stakeholder {
   return email === undefined && entry.email ? entry : { ...entry, email: email ?? '', receives: 'all' }
 }
 
-/** Takes an address that a mail has brought for that firm's, with the name of who wrote from it. */
-export function takeAddress(company: string, { name, address }: Writer): void {
-  addStakeholder({ company, email: address, contact: name })
+/**
+ * Takes an address that a mail has brought for that firm's, with the name of who wrote from it, unless the user has typed whom
+ * to write to in other words.
+ */
+export function takeAddress(company: string, writer: Writer): void {
+  const firm = getState().stakeholders.filter((one) => isCalled(one, company))
+  const typed = firm.find((one) => isTheirContact(one, writer))
+  addStakeholder({ company, email: writer.address, contact: typed?.contact ?? writer.name })
 }
 
 /** Somebody who has only written, and is to have the reports alone. Part of a write. */

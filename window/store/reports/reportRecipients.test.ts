@@ -12,6 +12,7 @@ import {
   reportRecipients,
   sendReportsTo,
   sendReportsToWriter,
+  unusableAddresses,
 } from './reportRecipients.ts'
 
 beforeEach(() => followLanguage('fr'))
@@ -25,7 +26,15 @@ const others = () => otherReaders(peopleIn(getState()), getState().microsoftAcco
 
 test('a report goes once to the client, the designer and whoever has a plain address', () => {
   const { site, stakeholders } = seed()
-  const given = ['moa@a.example', 'MOA@A.example', 'same@b.example', 'same@b.example', '', 'x@b.example, y@b.example']
+  const given = [
+    'moa@a.example',
+    'MOA@A.example',
+    'same@b.example',
+    'same@b.example',
+    '',
+    'x@b.example, y@b.example',
+    'no-reply@b.example',
+  ]
   open({
     site: { ...site, clientEmail: 'Moa@a.example', designerEmail: 'moa@a.example', client: '' },
     stakeholders: given.map((email, index) => ({ ...stakeholders[index]!, email })),
@@ -33,6 +42,7 @@ test('a report goes once to the client, the designer and whoever has a plain add
   const recipients = reportRecipients()
   expect(emails(recipients)).toEqual(['Moa@a.example', 'same@b.example'])
   expect(recipients[0]).toMatchObject({ id: 'moa', company: 'Maîtrise d’ouvrage' })
+  expect(unusableAddresses(getState())).toEqual(given.slice(-2))
 })
 
 /** A site as a folder makes it: the firms of its register have no address, and everybody else has only written. */

@@ -1,4 +1,4 @@
-import { plainAddress } from '../../../core/register/firmAddresses.ts'
+import { isUnread, plainAddress, usableAddress } from '../../../core/register/firmAddresses.ts'
 import { nameKey, partiesOf, peopleOf, type PeopleContext } from '../../../core/register/firmInCharge.ts'
 import { type Writer, writersOf } from '../../../core/register/whoHasWritten.ts'
 import type { Report, ReportRecipient, Stakeholder } from '../../../core/siteRecords.ts'
@@ -12,8 +12,11 @@ type Site = Pick<DeskState, 'site' | 'stakeholders' | 'microsoftAccount'>
 
 /** The client, the designer, then every stakeholder with another address whom the user lets have it. */
 export function reportRecipients(state: Site = getState()): Stakeholder[] {
-  const readers = state.stakeholders.filter(({ receives }) => receives === 'all' || receives === 'reports')
-  return reachable(state, [...partiesAsStakeholders(state.site), ...readers])
+  return reachable(state, [...partiesAsStakeholders(state.site), ...state.stakeholders.filter(isReader)])
+}
+
+function isReader({ receives }: Stakeholder): boolean {
+  return receives === 'all' || receives === 'reports'
 }
 
 /** The people of an issue at their addresses of now, less those who were taken off since. */
@@ -41,19 +44,19 @@ function partiesAsStakeholders(site: Site['site']): Stakeholder[] {
   })
 }
 
-/** Those with a plain address, each address once, and never the user's own. */
+/** Those whose address somebody reads, each address once, and never the user's own. */
 function reachable({ microsoftAccount }: Pick<Site, 'microsoftAccount'>, people: Stakeholder[]): Stakeholder[] {
   const listed = new Set(['', microsoftAccount?.email.trim().toLowerCase()])
   return people.filter(({ email }) => {
-    const address = plainAddress(email).toLowerCase()
+    const address = usableAddress(email).toLowerCase()
     return !listed.has(address) && listed.add(address)
   })
 }
 
-/** What was given as an address and is not one, or is several: no report goes there. */
+/** What was given as an address and is none, or several, or one that nobody reads: no report goes there. */
 export function unusableAddresses({ site, stakeholders }: Pick<Site, 'site' | 'stakeholders'>): string[] {
-  const given = [site.clientEmail, site.designerEmail, ...stakeholders.map(({ email }) => email)]
-  return given.flatMap((text) => text?.trim() || []).filter((text) => !plainAddress(text))
+  const given = [site.clientEmail, site.designerEmail, ...stakeholders.filter(isReader).map(({ email }) => email)]
+  return given.flatMap((text) => text?.trim() || []).filter((text) => !usableAddress(text))
 }
 
 /**
@@ -65,16 +68,19 @@ export function otherReaders(
   account: Site['microsoftAccount'],
 ): { asked: Stakeholder[]; writers: Writer[] } {
   const owners = new Set(people.register.map(({ stakeholderId }) => stakeholderId))
-  const asked = people.stakeholders.filter(({ id, email, receives }) => email && !receives && !owners.has(id))
+  const asked = people.stakeholders.filter(
+    ({ id, email, receives }) => usableAddress(email) && !receives && !owners.has(id),
+  )
   const known = new Set(
     [...partiesOf(people.site), ...people.stakeholders.filter(({ receives }) => receives !== 'nothing')].map(
       ({ email }) => email.toLowerCase(),
     ),
   )
   // Coordinators file their own mails too.
-  const ours = new Set(peopleOf(people).flatMap(({ ours: isOurs, contact }) => (isOurs ? nameKey(contact) : [])))
+  const ours = new Set(peopleOf(people).flatMap((one) => (one.ours ? nameKey(one.contact) : [])))
+  const isOurs = ({ name, address }: Writer) => address === account?.email.toLowerCase() || ours.has(nameKey(name))
   const writers = writersOf(people.pieces).filter(
-    ({ name, address }) => !known.has(address) && address !== account?.email.toLowerCase() && !ours.has(nameKey(name)),
+    (writer) => !known.has(writer.address) && !isUnread(writer) && !isOurs(writer),
   )
   return { asked, writers }
 }

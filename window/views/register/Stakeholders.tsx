@@ -1,12 +1,15 @@
 import { type ComponentProps, type ReactNode, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import type { ActionEntry, Stakeholder } from '../../../core/siteRecords.ts'
+import { plainAddress, usableAddress } from '../../../core/register/firmAddresses.ts'
 import { addressOf } from '../../../core/register/firmInCharge.ts'
+import { isOurName } from '../../../core/register/ourName.ts'
 import { Button } from '../../look/Button.tsx'
 import { Cells, Field } from '../../look/Field.tsx'
 import { Empty, SectionHead } from '../../look/Page.tsx'
 import { Tag } from '../../look/Tag.tsx'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { addStakeholder, removeStakeholder, updateStakeholder } from '../../store/register/changeStakeholders.ts'
+import { usePeople } from '../../store/register/usePeople.ts'
 import { useDemo } from '../../store/state.ts'
 import { toast } from '../../store/showNotices.ts'
 import { AddressOffers, TakeAll } from '../shared/AddressOffers.tsx'
@@ -20,17 +23,25 @@ export function Stakeholders() {
   const stakeholders = useDemo((state) => state.stakeholders)
   const actions = useDemo((state) => state.actions)
   const counts = useMemo(() => countActions(stakeholders, actions), [stakeholders, actions])
-  const site = useDemo((state) => state.site)
-  const wanting = stakeholders.filter((one) => !addressOf(site, one)).map(({ company }) => company)
+  const people = usePeople()
+  const wanting = useMemo(
+    () => people.stakeholders.filter((one) => !addressOf(people.site, one) && !isOurName(people, one.company)),
+    [people],
+  )
   return (
     <section className="stakeholders">
       <SectionHead title={t('register.stakeholders.title')} ink>
         <span className="second-line">{t('register.stakeholders.meta', { n: stakeholders.length })}</span>
-        <TakeAll companies={wanting} />
+        <TakeAll companies={wanting.map(({ company }) => company)} />
       </SectionHead>
       <ul>
         {stakeholders.map((stakeholder) => (
-          <StakeholderLine key={stakeholder.id} stakeholder={stakeholder} count={counts.get(stakeholder.id) ?? 0} />
+          <StakeholderLine
+            key={stakeholder.id}
+            stakeholder={stakeholder}
+            count={counts.get(stakeholder.id) ?? 0}
+            isWanting={wanting.includes(stakeholder)}
+          />
         ))}
         {stakeholders.length === 0 && (
           <li>
@@ -52,11 +63,19 @@ function countActions(stakeholders: Stakeholder[], actions: ActionEntry[]): Map<
   return new Map(stakeholders.map((stakeholder) => [stakeholder.id, actions.filter(owns(stakeholder)).length]))
 }
 
-function StakeholderLine({ stakeholder, count }: { stakeholder: Stakeholder; count: number }) {
+interface StakeholderLineProps {
+  stakeholder: Stakeholder
+  count: number
+  /** No letter can reach them yet. */
+  isWanting: boolean
+}
+
+function StakeholderLine({ stakeholder, count, isWanting }: StakeholderLineProps) {
   const t = useText()
   const { id, company, contact, tradeCode, email } = stakeholder
   const address = useDemo(({ site }) => addressOf(site, stakeholder))
-  const wanting = !address && (count > 0 || !email)
+  const wanting = isWanting && (count > 0 || !email)
+  const unused = email && !usableAddress(email)
   return (
     <li className="stakeholder">
       <div>
@@ -77,6 +96,7 @@ function StakeholderLine({ stakeholder, count }: { stakeholder: Stakeholder; cou
           aria-label={t('register.stakeholders.emailAria', { company })}
           placeholder={address || t('register.stakeholders.emailPlaceholder')}
           missing={wanting}
+          hint={unused && t(plainAddress(email) ? 'register.stakeholders.unread' : 'common.notAnAddress')}
           stored={email}
           onSettled={(text) => updateStakeholder(id, { email: text })}
         />
@@ -95,9 +115,8 @@ function StakeholderLine({ stakeholder, count }: { stakeholder: Stakeholder; cou
   )
 }
 
-interface SettlingFieldProps extends ComponentProps<'input'> {
+interface SettlingFieldProps extends ComponentProps<typeof Field> {
   stored: string
-  missing?: boolean
   onSettled: (text: string) => void
 }
 

@@ -1,5 +1,6 @@
 import { Plus } from 'lucide-react'
 import { useMemo } from 'react'
+import { isUnread } from '../../../core/register/firmAddresses.ts'
 import { type Offer, offersFor } from '../../../core/register/suggestAddresses.ts'
 import type { Writer } from '../../../core/register/whoHasWritten.ts'
 import { Button } from '../../look/Button.tsx'
@@ -21,8 +22,8 @@ const MOST = 3
 /** The addresses that mails have brought for firms without one. Nothing goes there until the user has taken them. */
 export function AddressOffers({ companies, also }: AddressOffersProps) {
   const offers = useOffers(companies)
-  const isKnown = offers.some(({ address }) => address === also?.address)
-  const all = [...offers, ...(also && !isKnown ? [{ ...also, company: companies[0]!, isSure: false }] : [])]
+  const isNew = also && !isUnread(also) && !offers.some(({ address }) => address === also.address)
+  const all = isNew ? [...offers, { ...also, company: companies[0]!, isSure: false }] : offers
   if (all.length === 0) return null
   return (
     <ul className="address-offers second-line">
@@ -40,7 +41,8 @@ type FirmsOffer = Offer & { company: string }
 
 function useOffers(companies: readonly string[]): FirmsOffer[] {
   const people = usePeople()
-  const names = companies.join('|')
+  // Two people of one firm are offered the same.
+  const names = [...new Set(companies)].join('|')
   return useMemo(
     () =>
       names.split('|').flatMap((company) => {
@@ -53,28 +55,32 @@ function useOffers(companies: readonly string[]): FirmsOffer[] {
 
 function OfferLine({ company, isNamed, ...offer }: FirmsOffer & { isNamed: boolean }) {
   const t = useText()
-  const { name, address, subject, isSure } = offer
+  const { name, address, subject } = offer
   const label = t('register.stakeholders.offer', { email: address, company })
   return (
     <li>
-      {isNamed && `${company} : `}
+      {isNamed && <span>{`${company} : `}</span>}
       <Button kind="link" icon={Plus} title={label} aria-label={label} onClick={() => takeAddress(company, offer)}>
         {[name, address].filter(Boolean).join(' · ')}
       </Button>
-      {!isSure && subject && <span> {t('register.stakeholders.offerSubject', { subject })}</span>}
+      {subject && <span> {t('register.stakeholders.offerSubject', { subject })}</span>}
     </li>
   )
 }
 
-/** Takes at once, for several firms, the last address whose host is called as the firm is. */
+/** Takes at once the addresses of several firms, where there is nothing to choose. */
 export function TakeAll({ companies }: { companies: readonly string[] }) {
   const t = useText()
   const sure = useOffers(companies).filter(({ isSure }) => isSure)
-  const best = sure.filter(({ company }, at) => sure.findIndex((one) => one.company === company) === at)
-  if (best.length < 2) return null
+  if (sure.length < 2) return null
+  const firms = sure.map(({ company, address }) => `${company} · ${address}`).join('\n')
   return (
-    <Button kind="link" onClick={() => best.forEach(({ company, ...offer }) => takeAddress(company, offer))}>
-      {t('register.stakeholders.offerAll', { count: best.length })}
+    <Button
+      kind="link"
+      title={firms}
+      onClick={() => sure.forEach(({ company, ...offer }) => takeAddress(company, offer))}
+    >
+      {t('register.stakeholders.offerAll', { count: sure.length })}
     </Button>
   )
 }

@@ -1,0 +1,45 @@
+import { expect, test } from 'vitest'
+import type { Stakeholder } from '../siteRecords.ts'
+import { aStakeholder } from '../worksheets/testSite.ts'
+import { firmInCharge, unreachableFirms } from './firmInCharge.ts'
+import { isOurName } from './ourName.ts'
+import { fromWorkbook, site } from './testPeople.ts'
+
+const firm = {
+  id: 'x',
+  branding: { name: 'Roussel Coordination', accent: '', footerLine: '', whiteLabel: false },
+  members: [{ id: 'm', name: 'Claire Roussel', role: '', initials: '', accessRole: 'owner' as const }],
+}
+/** The tracker has called the user so. */
+const listed = fromWorkbook('TCE', 'Roussel')
+
+test.each<[string, Stakeholder[], string[], boolean]>([
+  // name                    other firms                                      who wrote       is it the user?
+  ['ROUSSEL COORDINATION', [], [], true],
+  ['Claire Roussel', [fromWorkbook('PLB', 'Roussel Plomberie')], [], true],
+  ['OPC', [], [], true],
+  ['Roussel', [], [], true],
+  ['Roussel Plomberie', [], [], false],
+  ['Coordination SPS', [], [], false],
+  ['Roussel', [fromWorkbook('PLB', 'Roussel Plomberie')], [], false],
+  ['Roussel', [aStakeholder('PLB', { company: 'Sanitherm', contact: 'Jean Roussel' })], [], false],
+  ['Roussel', [], ['Jean Roussel <jean@gmail.com>'], false],
+  ['Roussel', [], ['Jean <jean@roussel-toitures.example>'], false],
+  // The user's own mails lie in the folder as well.
+  ['Roussel', [], ['Claire Roussel <claire@roussel.example>', 'Bureau <bureau@roussel.example>'], true],
+  ['Roussel', [], ['bureau@roussel-coordination.example'], true],
+])('"%s", beside %j and mails of %j', (name, others, authors, isOurs) => {
+  expect(isOurName(site([listed, ...others], authors, { firm }), name)).toBe(isOurs)
+})
+
+test('the client may bear the name, too', () => {
+  const ctx = site([listed], [], { firm })
+  expect(isOurName({ ...ctx, site: { ...ctx.site, client: 'Fondation Roussel' } }, 'Roussel')).toBe(false)
+})
+
+test('the user is no recipient without an address, and a list brings a firm of that name only where one has written', () => {
+  const actions = ['Roussel', 'Rozec'].map((owner) => ({ owner, tradeCode: 'TCE', stakeholderId: owner }))
+  expect(unreachableFirms(site([listed, fromWorkbook('GO', 'Rozec')], [], { firm }), actions)).toEqual(['Rozec'])
+  const called = (authors: string[]) => firmInCharge(site([], authors, { firm }), 'Roussel', 'TCE', true)?.company
+  expect([called([]), called(['Jean <jean@roussel-toitures.example>'])]).toEqual([undefined, 'Roussel'])
+})

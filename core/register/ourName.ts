@@ -1,0 +1,58 @@
+// What the user's own practice is called on the site: nobody writes to themselves.
+
+import type { Firm, SiteRecord, Stakeholder } from '../siteRecords.ts'
+import type { WorksheetContext } from '../worksheetRecords.ts'
+import { bearsName, isNamedAfter, ownHost, wordsOf } from './firmAddresses.ts'
+import { isSameFirmName } from './firmNames.ts'
+import { writersOf } from './whoHasWritten.ts'
+
+/** Whoever could bear a name. */
+interface Everybody extends Pick<WorksheetContext, 'firm' | 'pieces'> {
+  site: Pick<SiteRecord, 'client' | 'designer'>
+  stakeholders: readonly Stakeholder[]
+}
+
+/**
+ * Whether a name is the user's own: their practice's, or one of its people's. "Hartnell" is Hartnell Coordination, as long as
+ * nobody else of the site is called so.
+ */
+export function isOurName(ctx: Everybody, name: string): boolean {
+  return isOurFullName(ctx.firm, name) || (isPartOfOurs(ctx.firm, name) && !isBorneByOthers(ctx, name))
+}
+
+/** Whether a part of the practice's name is somebody else's too, who is meant then. */
+export function isOthersToo(ctx: Everybody, name: string): boolean {
+  return isPartOfOurs(ctx.firm, name) && !isOurName(ctx, name)
+}
+
+function isOurFullName({ branding, members }: Firm, name: string): boolean {
+  const names = ['OPC', branding.name, ...members.map((member) => member.name)]
+  const words = wordsOf(name).join(' ')
+  return words !== '' && names.some((ours) => wordsOf(ours).join(' ') === words)
+}
+
+function isPartOfOurs({ branding }: Firm, name: string): boolean {
+  const words = wordsOf(branding.name)
+  return wordsOf(name).every((word) => words.includes(word)) && isSameFirmName(name, branding.name)
+}
+
+function isBorneByOthers({ site, firm, stakeholders, pieces }: Everybody, name: string): boolean {
+  const writers = writersOf(pieces)
+  // Coordinators file their own mails too.
+  const ourHosts = writers.flatMap((writer) => (isOurFullName(firm, writer.name) ? ownHost(writer.address) : []))
+  const isOurHost = (host: string) =>
+    host !== '' && (ourHosts.includes(host) || (isNamedAfter(host, firm.branding.name) && !isNamedAfter(host, name)))
+  // What a list has called so is the very name in question.
+  const isNameAlone = ({ company, contact, email }: Stakeholder) =>
+    !email && (!contact || contact === company) && isPartOfOurs(firm, company)
+  const everybody = [
+    ...[site.client, site.designer].map((party) => ({ names: [party], email: '' })),
+    ...stakeholders.flatMap((one) => (isNameAlone(one) ? [] : { names: [one.company, one.contact], email: one.email })),
+    ...writers.map((writer) => ({ names: [writer.name], email: writer.address })),
+  ]
+  return everybody.some(({ names, email }) => {
+    if (isOurHost(ownHost(email)) || names.some((one) => isOurFullName(firm, one))) return false
+    const words = names.flatMap(wordsOf)
+    return wordsOf(name).every((word) => words.includes(word)) || bearsName(ownHost(email), name)
+  })
+}
