@@ -2,13 +2,14 @@ import { isValidIsoDate } from '../../../core/dates.ts'
 import { cameByMail } from '../../../core/siteFolderNames.ts'
 import { mailSubject } from '../../../core/cutMailSubject.ts'
 import type { ActionView, IsoDay, Stakeholder } from '../../../core/siteRecords.ts'
-import { addressOf, inCharge, isOurs, nameKey } from '../../../core/register/firmInCharge.ts'
+import { addressOf, firmNamed, inCharge, isOurs, nameKey } from '../../../core/register/firmInCharge.ts'
 import { type PendingCommitment, promisesBehind } from '../../../core/register/pendingCommitments.ts'
 import { TRADE_LABEL } from '../../../core/register/trades.ts'
 import { refsIn } from '../../../core/search/findReferences.ts'
 import { normalize } from '../../../core/search/search.ts'
 import { passages } from '../../../core/search/sentences.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
+import { lineSaidAgain } from '../../../core/workbook/continuedLines.ts'
 import type {
   ProposalContent,
   Worksheet,
@@ -103,6 +104,7 @@ class ProposalRepair {
   private readonly dossier: Dossier
   private readonly draft: Worksheet
   private readonly actions: Map<string, ActionView>
+  private readonly open: ActionView[]
   private readonly waiting: PendingCommitment[]
   private readonly answered: Set<string>
   private readonly seen = new Set<string>()
@@ -113,6 +115,7 @@ class ProposalRepair {
     this.dossier = openDossier(ctx)
     this.waiting = this.dossier.pending
     this.answered = answeredRefs(this.dossier)
+    this.open = ctx.register.filter(({ status }) => status === 'open')
     this.actions = new Map(ctx.register.map((action) => [action.ref, action]))
   }
 
@@ -132,19 +135,22 @@ class ProposalRepair {
         if (action?.status !== 'open') return undefined
         return this.isFirst(kind, action.ref) ? { kind, ref: action.ref, reason } : undefined
       case 'create':
-        if (!description?.trim() || !this.isFirst(kind, description)) return undefined
-        return {
-          kind,
-          description,
-          tradeCode: this.tradeOf(proposal),
-          owner: proposal.owner?.trim() || words.register.unassignedOwner,
-          deadline: dayOf(proposal.deadline) ?? this.ctx.today,
-        }
+        return description?.trim() ? this.creation(proposal, description) : undefined
       case 'reminder':
         return this.reminder(proposal)
       case 'archive':
         return this.isFirst(kind) ? { kind, title: proposal.title ?? this.draft.title, text: '' } : undefined
     }
+  }
+
+  private creation(proposal: AnswerProposal, description: string): Proposed | undefined {
+    const owner = proposal.owner?.trim() || wordingFor(this.ctx.language).register.unassignedOwner
+    const known = lineSaidAgain({ description, owner }, this.open, (line) => firmNamed(this.ctx, line))
+    // What is open in the same words is that action, and another day is its new one.
+    if (known) return this.of({ ...proposal, kind: 'postpone', ref: known.ref, newDeadline: proposal.deadline ?? null })
+    if (!this.isFirst('create', description)) return undefined
+    const deadline = dayOf(proposal.deadline) ?? this.ctx.today
+    return { kind: 'create', description, tradeCode: this.tradeOf(proposal), owner, deadline }
   }
 
   /** A model reads a promise again that waits no longer: the user has answered it, or the site has moved on. */

@@ -189,6 +189,16 @@ test('proposals are kept once, completed, and numbered without a gap', () => {
   ])
 })
 
+test('what is to be opened, and is open in these words, gets the day that it is to have', () => {
+  const again = { kind: 'create', description: 'Poser les garde-corps', owner: 'Entreprise SER', cites: [5] }
+  const proposals = [{ ...again, deadline: '2026-07-24' }, again, { ...again, owner: 'Entreprise GO' }]
+  const citations = [{ n: 5, pieceId: 'em-01', excerpts: [] }]
+  expect(repaired({ proposals, citations })?.proposals).toMatchObject([
+    { kind: 'postpone', ref: 'A-001', newDeadline: '2026-07-24' },
+    { kind: 'create', owner: 'Entreprise GO' },
+  ])
+})
+
 test('a letter that doesn’t name its actions gives way to the rules’ own, also among companies without an address', () => {
   const vague = { kind: 'reminder', to: '', subject: 'Relance', body: 'Merci de faire le nécessaire.', cites: [1] }
   const proposals = ['A-005', 'A-004', 'A-001'].map((ref) => ({ ...vague, refs: [ref] }))
