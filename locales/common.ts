@@ -15,7 +15,7 @@ export const common = texts({
   loading: ['Chargement…', 'Loading…'],
   dayPlaceholder: ['jj/mm/aaaa', 'dd/mm/yyyy'],
   notADay: ['Écrivez un jour qui existe, comme 17/07/2026.', 'Write a day that exists, such as 17/07/2026.'],
-  needed: ['Ce champ est à remplir.', 'This field is needed.'],
+  needed: ['Ce champ est obligatoire.', 'This field is required.'],
   notAnAddress: [
     'Écrivez une adresse entière, comme contact@entreprise.example.',
     'Write a whole address, such as contact@company.example.',

@@ -3,7 +3,7 @@ import { texts } from './pair.ts'
 // When the window hangs or has stopped, and when work under way keeps it from reloading or closing, as `main.…`. Each
 // text in French, then in English.
 export const crashesAndClosing = texts({
-  'hung.title': ['Quillbeam ne répond plus', 'Quillbeam does not respond'],
+  'hung.title': ['Quillbeam ne répond plus', 'Quillbeam is not responding'],
   'hung.detail': [
     'Vous pouvez attendre encore, ou recharger la fenêtre. Il ne manquera que ce qui a été écrit juste avant qu’elle se fige.',
     'You can wait a little longer, or reload the window. Only what was written just before it froze will be missing.',

@@ -60,12 +60,12 @@ export const dossierHomeAndFeed = texts({
     'The dossier is empty for now. File your documents in it — reports, emails dragged from Outlook, drawings, schedule, contracts, photos, the register workbook: it is watched, every file shows up in the feed and is read.',
   ],
   'home.intro_one': [
-    'Le dossier {{code}} tient {{count}} pièce — comptes-rendus, emails, plans, planning, marchés, photos et notes du terrain. Quillbeam les lit toutes, répond avec ses sources, et ne touche au registre que sur votre validation.',
-    'Dossier {{code}} holds {{count}} document — reports, emails, drawings, schedule, contracts, photos and field notes. Quillbeam reads them all, answers with its sources, and only touches the register on your validation.',
+    'Le dossier {{code}} tient {{count}} pièce — comptes-rendus, emails, plans, planning, marchés, photos et notes du terrain. Quillbeam les lit toutes et répond avec ses sources. Le registre suit vos classeurs ; tout le reste n’y entre que sur votre validation.',
+    'Dossier {{code}} holds {{count}} document — reports, emails, drawings, schedule, contracts, photos and field notes. Quillbeam reads them all and answers with its sources. The register follows your workbooks; anything else only enters it on your validation.',
   ],
   'home.intro_other': [
-    'Le dossier {{code}} tient {{count}} pièces — comptes-rendus, emails, plans, planning, marchés, photos et notes du terrain. Quillbeam les lit toutes, répond avec ses sources, et ne touche au registre que sur votre validation.',
-    'Dossier {{code}} holds {{count}} documents — reports, emails, drawings, schedule, contracts, photos and field notes. Quillbeam reads them all, answers with its sources, and only touches the register on your validation.',
+    'Le dossier {{code}} tient {{count}} pièces — comptes-rendus, emails, plans, planning, marchés, photos et notes du terrain. Quillbeam les lit toutes et répond avec ses sources. Le registre suit vos classeurs ; tout le reste n’y entre que sur votre validation.',
+    'Dossier {{code}} holds {{count}} documents — reports, emails, drawings, schedule, contracts, photos and field notes. Quillbeam reads them all and answers with its sources. The register follows your workbooks; anything else only enters it on your validation.',
   ],
   'home.postponedTitle': ['Actions ouvertes reportées au moins deux fois', 'Open actions postponed at least twice'],
   'home.emailsToSort': ['Emails à trier', 'Emails to sort'],

@@ -76,7 +76,7 @@ export const tutorial = texts({
   openPdf: ['Ouvrir mon PDF', 'Open my PDF'],
   done: ['Vous avez préparé votre premier compte-rendu d’exemple.', 'You have prepared your first example report.'],
   next: [
-    'Passez à un vrai chantier : ouvrez son dossier, puis préparez la première réunion. Générer le compte-rendu d’une vraie réunion demande un modèle connecté ; la boîte mail se règle au moment de l’envoi.',
+    'Passez à un vrai chantier : ouvrez son dossier, puis préparez la première réunion. Générer le compte-rendu d’une vraie réunion demande un modèle connecté ; la messagerie se règle au moment de l’envoi.',
     'Move on to a real project: open its folder, then prepare the first meeting. Generating a real meeting’s report needs a connected model; the mailbox is set up when you send.',
   ],
 

@@ -43,8 +43,8 @@ export const windowBars = texts({
   ],
   'status.privacyNone': ['Rien ne part de ce poste, hors mises à jour', 'Nothing leaves this machine, updates aside'],
   'status.privacyMail': [
-    'Rien ne part de ce poste, hors courrier et mises à jour',
-    'Nothing leaves this machine, mail and updates aside',
+    'Rien ne part de ce poste, hors emails et mises à jour',
+    'Nothing leaves this machine, emails and updates aside',
   ],
   'status.privacyLocalMeasures': [
     'Modèle sur ce poste — seules les mesures acceptées partent sans votre clic',
@@ -59,8 +59,8 @@ export const windowBars = texts({
     'Only the measures you agreed to leave this machine, updates aside',
   ],
   'status.privacyMailMeasures': [
-    'Seules les mesures acceptées partent de ce poste, hors courrier et mises à jour',
-    'Only the measures you agreed to leave this machine, mail and updates aside',
+    'Seules les mesures acceptées partent de ce poste, hors emails et mises à jour',
+    'Only the measures you agreed to leave this machine, emails and updates aside',
   ],
   'status.changing': ['Chantier en cours de modification', 'Site being changed'],
   'status.frozen': ['Chantier en lecture seule', 'Site read-only'],

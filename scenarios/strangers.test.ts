@@ -109,7 +109,7 @@ test('what strangers ask of the model speaks in no letter, hides no late action,
 
   await openView(page, 'Dossier')
   await page.getByRole('button', { name: 'Points en souffrance', exact: true }).click()
-  await user.see('la relecture taisait une action en retard')
+  await user.see('la relecture omettait une action en retard')
   const sheet = await page.locator('article.worksheet').first().innerText()
   expect([sheet.includes('A-001'), sheet.includes('A-002'), sheet.includes('à jour')]).toEqual([true, true, false])
 

@@ -249,7 +249,7 @@ test.concurrent('a stranger’s workbook brings nothing, and a doubtful list wai
   await asked.getByText('Semaine 25.xlsx').waitFor()
   expect([await actions(page).count(), await asked.count()]).toEqual([0, 1])
 
-  await asked.getByText('Laisser à côté').click()
+  await asked.getByText('Laisser de côté').click()
   await expect.poll(() => asked.count()).toBe(0)
   await page.getByText('Listes du dossier').click()
   await page.locator('.folder-list', { hasText: 'Semaine 25' }).getByRole('button').click()

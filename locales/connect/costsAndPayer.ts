@@ -6,7 +6,7 @@ export const costsAndPayer = texts({
   'cost.title': ['Quel coût prévoir ?', 'What should it cost?'],
   'cost.unknown': [
     'Quillbeam est gratuit pendant sa bêta. Un fournisseur distant facture son usage à part : le montant dépend du modèle, du volume de texte envoyé et produit, des images traitées et de la durée des enregistrements transcrits. Chaque nouvelle génération ajoute à la consommation.',
-    'Quillbeam is free during its beta. A remote provider bills its use apart: the amount depends on the model, the volume of text sent and produced, the images processed and the length of the recordings transcribed. Each new generation adds to the consumption.',
+    'Quillbeam is free during its beta. A remote provider bills its use separately: the amount depends on the model, the volume of text sent and produced, the images processed and the length of the recordings transcribed. Each new generation adds to the consumption.',
   ],
   'cost.noEstimate': [
     'Nous n’avons pas encore d’estimation fiable par réunion. Réglez le plafond de dépense chez le fournisseur avant le premier essai : une simple alerte n’arrête aucun appel. Quillbeam ne vérifie pas ces réglages et ne garantit aucun maximum.',

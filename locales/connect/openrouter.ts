@@ -15,7 +15,7 @@ export const openrouter = texts({
   ],
   'openrouter.sent.title': ['Ce qui serait transmis', 'What would be transmitted'],
   'openrouter.sent.never': [
-    'Ne part jamais : le dossier de chantier dans son entier, et quoi que ce soit pour un traitement que vous n’avez pas activé. En revanche, une pièce qui est un e-mail part comme n’importe quelle autre pièce dès qu’elle est lue ou qu’elle sert à une feuille.',
+    'Ne part jamais : le dossier de chantier dans son entier, et quoi que ce soit pour un traitement que vous n’avez pas activé. En revanche, une pièce qui est un email part comme n’importe quelle autre pièce dès qu’elle est lue ou qu’elle sert à une feuille.',
     'Never sent: the site folder as a whole, and anything at all for a treatment you have not activated. A piece that happens to be an email, however, leaves like any other piece as soon as it is read or used for a worksheet.',
   ],
   'openrouter.where.title': ['Où cela va', 'Where it goes'],

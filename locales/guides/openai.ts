@@ -47,7 +47,7 @@ export const openai = texts({
   ],
   'openai.account.note.plus': [
     'Un abonnement ChatGPT Plus ne comprend pas l’usage de l’API, qui est facturé à part.',
-    'A ChatGPT Plus subscription does not include API usage, which is billed apart.',
+    'A ChatGPT Plus subscription does not include API usage, which is billed separately.',
   ],
 
   'openai.billing.title': ['Activer la facturation', 'Enable billing'],

@@ -13,8 +13,8 @@ export const reviewAndIssue = texts({
   'gate.channelMailClient': [' · brouillon dans votre messagerie', ' · draft in your mail client'],
   'gate.noAddress': ['Sans adresse : {{firms}}', 'No address: {{firms}}'],
   'gate.asked': [
-    'Connus par un courriel seulement. Faut-il leur envoyer les comptes-rendus ?',
-    'Known by a mail alone. Should they get the reports?',
+    'Connus seulement par un email. Faut-il leur envoyer les comptes-rendus ?',
+    'Known only from an email. Should they get the reports?',
   ],
   'gate.writers_one': ['Ajouter la personne qui a écrit au chantier', 'Add the person who has written to the site'],
   'gate.writers_other': [
@@ -118,7 +118,7 @@ export const reviewAndIssue = texts({
     'Ce qui a été soldé en séance est à solder au registre avant la diffusion.',
     'Close in the register what was settled in the meeting before you issue the report.',
   ],
-  'sheet.closings': ['À solder d’après les pièces du dossier :', 'To close, going by the documents of the dossier:'],
+  'sheet.closings': ['À solder d’après les pièces du dossier :', 'The documents say these are done:'],
   'sheet.readOnly': [
     'Dans cet écran vous corrigez la synthèse, les décisions et les actions ouvertes. Les présences, ainsi que l’heure et le lieu de la prochaine réunion, ne s’y corrigent pas — et la fiche du chantier ne les change pas non plus. Si l’un d’eux est faux, ne diffusez pas ce brouillon.',
     'On this screen you correct the summary, the decisions and the open actions. Attendance, and the time and place of the next meeting, cannot be corrected here — and the site sheet does not change them either. If any of them is wrong, do not diffuse this draft.',

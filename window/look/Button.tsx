@@ -10,11 +10,18 @@ interface ButtonProps extends ComponentProps<'button'> {
   /** Inside rows. */
   small?: boolean
   icon?: LucideIcon
+  /** What tells it from others of the same words, for those who hear the screen. */
+  about?: string | undefined
 }
 
-export function Button({ kind = 'ordinary', small, icon, className, children, ...rest }: ButtonProps) {
+export function Button({ kind = 'ordinary', small, icon, about, className, children, ...rest }: ButtonProps) {
   return (
-    <button type="button" className={classes('button', kind, small && 'small', className)} {...rest}>
+    <button
+      type="button"
+      className={classes('button', kind, small && 'small', className)}
+      aria-label={about && [children, about].join(', ')}
+      {...rest}
+    >
       {icon && <Icon of={icon} />}
       {children}
     </button>

@@ -8,14 +8,18 @@ export function useFocusAfter<Place extends HTMLElement>(change: unknown): RefOb
   const place = useRef<Place>(null)
   const before = useRef(change)
   useEffect(() => {
-    const isLost = document.activeElement === document.body || !document.activeElement
-    if (before.current !== change && isLost) firstControl(place.current)?.focus({ preventScroll: true })
+    if (before.current !== change && isFocusLost()) firstControl(place.current)?.focus({ preventScroll: true })
     before.current = change
   }, [change])
   return place
 }
 
-function firstControl(place: HTMLElement | null): HTMLElement | null | undefined {
-  const controls = 'button:not(:disabled), input:not(:disabled)'
-  return place?.matches(controls) ? place : place?.querySelector<HTMLElement>(controls)
+export function isFocusLost(): boolean {
+  return document.activeElement === document.body || !document.activeElement
+}
+
+/** What has no control may take the focus itself: `tabIndex={-1}`. */
+export function firstControl(place: Element | null): HTMLElement | null | undefined {
+  const controls = 'button:not(:disabled), input:not(:disabled), summary, [tabindex]'
+  return place?.matches(controls) ? (place as HTMLElement) : place?.querySelector<HTMLElement>(controls)
 }

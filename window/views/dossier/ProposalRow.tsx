@@ -6,6 +6,7 @@ import type { ProposalKind, Worksheet, WorksheetProposal } from '../../../core/w
 import type { Translate } from '../../../locales/text.ts'
 import { Button } from '../../look/Button.tsx'
 import { classes } from '../../look/classes.ts'
+import { handOnFocus } from '../../look/handOnFocus.ts'
 import { Icon } from '../../look/Icon.tsx'
 import { Ref } from '../../look/Tag.tsx'
 import { typeset } from '../../look/typeset.tsx'
@@ -136,6 +137,7 @@ interface AnswersProps {
 function Answers({ worksheetId, proposal, overtaken, draft }: AnswersProps) {
   const t = useText()
   const { id, kind } = proposal
+  const about = proposal.kind === 'reminder' ? proposal.company : undefined
   const { left, moved } = useCautions(worksheetId, proposal)
   const demo = useDemo((state) => state.mode === 'demo')
   const account = useDemo((state) => state.microsoftAccount)
@@ -155,9 +157,9 @@ function Answers({ worksheetId, proposal, overtaken, draft }: AnswersProps) {
     tellValidated(worksheetId, id, t)
   }
   return (
-    <div className="proposal-answers">
+    <div className="proposal-answers" ref={handOnFocus}>
       {kind === 'reminder' ? (
-        <Button small onClick={() => void send()}>
+        <Button small about={about} onClick={() => void send()}>
           {t(channel.send)}
         </Button>
       ) : (
@@ -165,7 +167,7 @@ function Answers({ worksheetId, proposal, overtaken, draft }: AnswersProps) {
           {t('dossier.proposal.validate')}
         </Button>
       )}
-      <Button small kind="plain" onClick={() => ignoreProposal(worksheetId, id)}>
+      <Button small about={about} kind="plain" onClick={() => ignoreProposal(worksheetId, id)}>
         {t('dossier.proposal.ignore')}
       </Button>
     </div>
@@ -197,7 +199,7 @@ function Result({ of: { status, result } }: { of: WorksheetProposal }) {
   const t = useText()
   const ignored = status === 'ignored'
   return (
-    <p className={classes('proposal-result', ignored && 'ignored')}>
+    <p className={classes('proposal-result', ignored && 'ignored')} tabIndex={-1}>
       {!ignored && <Icon of={Check} />}
       <span>{result ?? t(ignored ? 'store.proposal.ignored' : 'store.proposal.validated')}</span>
     </p>

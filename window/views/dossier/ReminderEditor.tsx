@@ -55,7 +55,7 @@ export function Address({ worksheetId, reminder, draft, onDraft }: AddressProps)
         )}
       </p>
       {!address && <AddressOffers companies={[company]} {...(drafted && { also: drafted })} />}
-      <Button kind="link" aria-expanded={open} onClick={toggle}>
+      <Button kind="link" about={company} aria-expanded={open} onClick={toggle}>
         {t(open ? 'dossier.proposal.foldDraft' : 'dossier.proposal.editDraft')}
       </Button>
     </div>

@@ -135,10 +135,38 @@ test('a list of the folder says which of its columns were read', () => {
   })
   const told = [...host.querySelectorAll('.folder-list')].map((row) => row.querySelector('details > p')?.textContent)
   expect(told).toEqual([
-    'À faire : Désignation · Qui : aucune colonne · Délai : Échéance · État : Statut',
+    'Colonnes lues — à faire : Désignation · qui : aucune · délai : Échéance · état : Statut',
     // An earlier version didn't note them.
     undefined,
   ])
+})
+
+test('lists that wait take a line each below one question, and an answer leads the keyboard on', async () => {
+  const words = { ref: '', place: '', description: 'Livrer', owner: 'Roy', tradeCode: 'TCE' }
+  const line = { ...words, deadline: '', status: 'open', savedAt: '' } as const
+  const list = { headings: '', kind: 'perhaps', isIn: false } as const
+  open({
+    folderLists: ['Grue', 'Dalle', 'Bois'].map((name) => ({
+      ...{ ...list, id: name, lines: [line, { ...line, status: 'closed' as const }] },
+      files: [{ path: `/Parc/${name}.xlsx`, sheet: '', savedAt: '' }],
+    })),
+  })
+  const waiting = () => host.querySelector('.folder-lists [role=group]')!
+  const unfolded = () => [...waiting().querySelectorAll('details')].map((row) => row.open)
+  const leave = async (name: string) => {
+    button(`Laisser de côté, ${name}.xlsx`)!.focus()
+    await press(`Laisser de côté, ${name}.xlsx`)
+  }
+  expect(waiting().textContent).toMatch(/^Ces classeurs contiennent-ils.*Grue.xlsx 2 lignes, 1 ouverte/)
+  expect(unfolded()).toEqual([false, false, false])
+
+  await leave('Dalle')
+  expect(document.activeElement?.textContent).toContain('Bois.xlsx')
+  await leave('Bois')
+  expect(document.activeElement?.textContent).toContain('Grue.xlsx')
+  expect(unfolded()).toEqual([true])
+  await leave('Grue')
+  expect(document.activeElement?.textContent).toBe('Listes du dossier : 0 au registre, 3 hors registre')
 })
 
 test('what a site that is read-only cannot take is said, not dropped in silence', async () => {

@@ -5,6 +5,7 @@ import { addressOf } from '../../../core/register/firmInCharge.ts'
 import { isOurName } from '../../../core/register/ourName.ts'
 import { Button } from '../../look/Button.tsx'
 import { Cells, Field } from '../../look/Field.tsx'
+import { handOnFocus } from '../../look/handOnFocus.ts'
 import { Empty, SectionHead } from '../../look/Page.tsx'
 import { Tag } from '../../look/Tag.tsx'
 import { useText } from '../../store/interfaceLanguage.ts'
@@ -77,7 +78,7 @@ function StakeholderLine({ stakeholder, count, isWanting }: StakeholderLineProps
   const wanting = isWanting && (count > 0 || !email)
   const unused = email && !usableAddress(email)
   return (
-    <li className="stakeholder">
+    <li className="stakeholder" ref={handOnFocus}>
       <div>
         <p className="stakeholder-company">{company}</p>
         <p className="second-line">{t('register.stakeholders.action', { count })}</p>

@@ -1,13 +1,14 @@
-import { useMemo } from 'react'
+import { type ReactNode, useMemo, useState } from 'react'
 import { workbookDate } from '../../../core/workbook/workbookDates.ts'
 import type { DateConvention, ReadColumns } from '../../../core/intakeRecords.ts'
 import type { KnownList, ListLine } from '../../../core/siteState.ts'
 import { isHeld, standingLines } from '../../../core/workbook/listVersions.ts'
 import { Button } from '../../look/Button.tsx'
+import { handOnFocus } from '../../look/handOnFocus.ts'
 import { Panel } from '../../look/Page.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { formatDate } from '../../store/interfaceDates.ts'
-import { useText } from '../../store/interfaceLanguage.ts'
+import { t, useText } from '../../store/interfaceLanguage.ts'
 import { mailsWaiting } from '../../store/pieces/askModels.ts'
 import {
   bringIn,
@@ -26,34 +27,31 @@ import './WorkbookLists.css'
 
 /**
  * The lists of the folder's workbooks: which of them are in the register, and a click to put that right. What may be a list
- * of actions is shown until the user has answered.
+ * of actions takes a line until the user has answered.
  */
 export function WorkbookLists() {
-  const t = useText()
   const all = useDemo((state) => state.folderLists)
   const lists = all.filter((list) => list.files.length > 0 && !(list.isExport && shownLines(list).length === 0))
   if (lists.length === 0) return null
   const held = lists.filter(isHeld)
   const asking = lists.filter((list) => !held.includes(list) && asks(list))
   const others = lists.filter((list) => !held.includes(list) && !asking.includes(list))
-  const isIn = lists.filter((list) => list.isIn && !list.dates).length
+  const isAlone = held.length + asking.length === 1
+  const copies = asking.filter((list) => likeOf(list, lists))
+  const doubtful = asking.filter((list) => !copies.includes(list))
   return (
     <section className="folder-lists" aria-live="polite">
       {held.map((list) => (
         <HeldDates key={list.id} list={list} />
       ))}
-      {asking.map((list) => (
-        <ListRow key={list.id} list={list} all={lists} open />
+      {copies.map((list) => (
+        <AskedList key={list.id} list={list} all={lists} open={isAlone} />
       ))}
+      {doubtful.length > 0 && <DoubtfulLists lists={doubtful} all={lists} open={isAlone} />}
       {(['done', 'gone'] as const).map((as) =>
         lists.map((list) => list.isIn && <ListedAsDone key={list.id} list={list} name={nameOf(list, lists)} as={as} />),
       )}
-      <details>
-        <summary className="second-line">{t('register.lists.count', { isIn, out: lists.length - isIn })}</summary>
-        {others.map((list) => (
-          <ListRow key={list.id} list={list} all={lists} />
-        ))}
-      </details>
+      {others.length > 0 && <AnsweredLists lists={others} all={lists} />}
     </section>
   )
 }
@@ -68,39 +66,128 @@ function shownLines(list: KnownList): ListLine[] {
   return list.isExport ? list.lines.filter(({ action }) => !action) : standingLines(list)
 }
 
+/** What it shares with another list that is in the register. */
+function likeOf({ isIn, like }: KnownList, all: KnownList[]): KnownList['like'] {
+  return !isIn && all.some((other) => other.isIn && other.id === like?.list) ? like : undefined
+}
+
+function DoubtfulLists({ lists, all, open }: { lists: KnownList[]; all: KnownList[]; open: boolean }) {
+  const t = useText()
+  const count = new Set(lists.map(({ files }) => files.at(-1)!.path)).size
+  const question = t('register.lists.question', { count })
+  return (
+    <div role="group" aria-label={question}>
+      <h2 className="folder-lists-question">{typeset(question)}</h2>
+      {lists.map((list) => (
+        <AskedList key={list.id} list={list} all={all} open={open} />
+      ))}
+    </div>
+  )
+}
+
+/** Those in the register come first. One that is taken out stays under the pointer until the fold is opened again. */
+function AnsweredLists({ lists, all }: { lists: KnownList[]; all: KnownList[] }) {
+  const t = useText()
+  const isIn = lists.filter((list) => list.isIn).map(({ id }) => id)
+  const [first, setFirst] = useState(isIn)
+  const rank = ({ id }: KnownList) => Number(!first.includes(id))
+  return (
+    <details onToggle={() => setFirst(isIn)}>
+      <summary className="second-line">
+        {t('register.lists.count', { isIn: isIn.length, out: lists.length - isIn.length })}
+      </summary>
+      {lists
+        .toSorted((one, other) => rank(one) - rank(other))
+        .map((list) => (
+          <AnsweredList key={list.id} list={list} all={all} />
+        ))}
+    </details>
+  )
+}
+
+interface ListProps {
+  list: KnownList
+  all: KnownList[]
+}
+
+function AskedList({ list, all, open }: ListProps & { open: boolean }) {
+  const t = useText()
+  const name = nameOf(list, all)
+  const like = likeOf(list, all)
+  return (
+    <ListRow list={list} all={all} open={open}>
+      {like && (
+        <Button small about={name} onClick={() => void take(name, () => joinLike(list.id))}>
+          {t('register.lists.isCopy')}
+        </Button>
+      )}
+      <Button
+        small
+        about={name}
+        kind={like ? 'plain' : 'ordinary'}
+        onClick={() => void take(name, () => bringIn(list.id))}
+      >
+        {t(like ? 'register.lists.isOwn' : 'register.lists.bringIn')}
+      </Button>
+      <Button small about={name} kind="plain" onClick={() => isReadOnly() || leaveOut(list.id)}>
+        {t('register.lists.leaveOut')}
+      </Button>
+    </ListRow>
+  )
+}
+
+function AnsweredList({ list, all }: ListProps) {
+  const t = useText()
+  const name = nameOf(list, all)
+  const isWhole = list.isIn && !(list.isExport && shownLines(list).length > 0)
+  return (
+    <ListRow list={list} all={all}>
+      <Button
+        small
+        about={name}
+        kind="plain"
+        onClick={() => (isWhole ? leave(list) : void take(name, () => bringIn(list.id)))}
+      >
+        {t(isWhole ? 'register.lists.takeOut' : 'register.lists.bringIn')}
+      </Button>
+    </ListRow>
+  )
+}
+
+async function take(name: string, act: () => number | Promise<number>): Promise<void> {
+  if (isReadOnly()) return
+  const count = await act()
+  toast(t('register.lists.takenIn'), `${name} · ${t('register.held.imported', { count })}`, 'ok')
+}
+
+function leave({ id }: KnownList): void {
+  if (isReadOnly()) return
+  const left = takeOut(id)
+  if (!left) return
+  const { removed, kept } = left
+  const stay = kept.length > 0 && t('register.lists.kept', { refs: kept.join(', ') })
+  const told = [t('register.lists.removed', { count: removed }), stay].filter(Boolean).join(' ')
+  toast(t('register.lists.takenOut'), told, 'ok')
+}
+
 /** Enough to tell defects from deliveries. */
 const LINES_SHOWN = 4
 
-function ListRow({ list, all, open }: { list: KnownList; all: KnownList[]; open?: boolean }) {
+function ListRow({ list, all, open, children }: ListProps & { open?: boolean; children: ReactNode }) {
   const t = useText()
-  const name = nameOf(list, all)
   const lines = shownLines(list)
   const count = lines.length + (list.more ?? 0)
   const openLines = lines.filter(({ status }) => status === 'open').length + (list.more ?? 0)
-  const isKnown = !list.isIn && all.some(({ id, isIn }) => isIn && id === list.like?.list)
-  const like = isKnown && asks(list) ? list.like : undefined
-
-  async function answer(act: () => number | Promise<number>): Promise<void> {
-    if (isReadOnly()) return
-    const count = await act()
-    toast(t('register.lists.takenIn'), `${name} · ${t('register.held.imported', { count })}`, 'ok')
-  }
-
-  function leave(): void {
-    if (isReadOnly()) return
-    const left = takeOut(list.id)
-    if (!left) return
-    const { removed, kept } = left
-    const stay = kept.length > 0 && t('register.lists.kept', { refs: kept.join(', ') })
-    const told = [t('register.lists.removed', { count: removed }), stay].filter(Boolean).join(' ')
-    toast(t('register.lists.takenOut'), told, 'ok')
-  }
-
+  const counts = [
+    t('register.lists.lines', { count }),
+    openLines < count && t('register.lists.open', { count: openLines }),
+  ]
+  const like = likeOf(list, all)
   return (
-    <div className="folder-list">
+    <div className="folder-list" ref={handOnFocus}>
       <details open={open}>
         <summary>
-          {name} <span className="second-line">{t('register.lists.lines', { count, open: openLines })}</span>
+          {nameOf(list, all)} <span className="second-line">{counts.filter(Boolean).join(', ')}</span>
         </summary>
         <ul>
           {lines.slice(0, LINES_SHOWN).map((line, at) => {
@@ -119,38 +206,8 @@ function ListRow({ list, all, open }: { list: KnownList; all: KnownList[]; open?
         </ul>
         {list.columns && <p className="second-line">{typeset(columnsRead(list.columns, t))}</p>}
       </details>
-      <div className="folder-list-answers">
-        {list.isIn && !(list.isExport && lines.length > 0) ? (
-          <Button small kind="plain" onClick={leave}>
-            {t('register.lists.takeOut')}
-          </Button>
-        ) : (
-          <>
-            {like && (
-              <Button small onClick={() => void answer(() => joinLike(list.id))}>
-                {t('register.lists.isCopy')}
-              </Button>
-            )}
-            <Button
-              small
-              kind={open && !like ? 'ordinary' : 'plain'}
-              onClick={() => void answer(() => bringIn(list.id))}
-            >
-              {t(like ? 'register.lists.isOwn' : 'register.lists.bringIn')}
-            </Button>
-            {open && (
-              <Button small kind="plain" onClick={() => isReadOnly() || leaveOut(list.id)}>
-                {t('register.lists.leaveOut')}
-              </Button>
-            )}
-          </>
-        )}
-      </div>
-      {isKnown && (
-        <p className="second-line">
-          {typeset(t('register.lists.like', { known: list.like!.lines, count: lines.length }))}
-        </p>
-      )}
+      <div className="folder-list-answers">{children}</div>
+      {like && <p className="second-line">{typeset(t('register.lists.like', { known: like.lines, count }))}</p>}
       {list.isIn && <Differences list={list} />}
     </div>
   )
@@ -187,9 +244,9 @@ function ListedAsDone({ list, name, as }: { list: KnownList; name: string; as: '
   const refs = useClosings(list, as)
   if (refs.length === 0) return null
   return (
-    <p>
+    <p ref={handOnFocus}>
       {typeset(`${t(`register.lists.${as}`, { count: refs.length, refs: refs.join(', '), name })} `)}
-      <Button kind="link" onClick={() => isReadOnly() || closeAsListed(list.id, as)}>
+      <Button kind="link" about={refs.join(', ')} onClick={() => isReadOnly() || closeAsListed(list.id, as)}>
         {t('register.lists.agree')}
       </Button>
     </p>

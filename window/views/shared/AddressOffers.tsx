@@ -4,6 +4,7 @@ import { isUnread } from '../../../core/register/firmAddresses.ts'
 import { type Offer, offersFor } from '../../../core/register/suggestAddresses.ts'
 import type { Writer } from '../../../core/register/whoHasWritten.ts'
 import { Button } from '../../look/Button.tsx'
+import { handOnFocus } from '../../look/handOnFocus.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { usePeople } from '../../store/register/usePeople.ts'
 import { takeAddress } from '../../store/register/changeStakeholders.ts'
@@ -26,13 +27,11 @@ export function AddressOffers({ companies, also }: AddressOffersProps) {
   const all = isNew ? [...offers, { ...also, company: companies[0]!, isSure: false }] : offers
   if (all.length === 0) return null
   return (
-    <ul className="address-offers second-line">
+    <ul className="address-offers second-line" ref={handOnFocus}>
       {all.map((offer) => (
         <OfferLine key={`${offer.company} ${offer.address}`} {...offer} isNamed={companies.length > 1} />
       ))}
-      <li>
-        <TakeAll companies={companies} />
-      </li>
+      <TakeAll companies={companies} as="li" />
     </ul>
   )
 }
@@ -58,7 +57,7 @@ function OfferLine({ company, isNamed, ...offer }: FirmsOffer & { isNamed: boole
   const { name, address, subject } = offer
   const label = t('register.stakeholders.offer', { email: address, company })
   return (
-    <li>
+    <li ref={handOnFocus}>
       {isNamed && <span>{`${company} : `}</span>}
       <Button kind="link" icon={Plus} title={label} aria-label={label} onClick={() => takeAddress(company, offer)}>
         {[name, address].filter(Boolean).join(' · ')}
@@ -69,18 +68,20 @@ function OfferLine({ company, isNamed, ...offer }: FirmsOffer & { isNamed: boole
 }
 
 /** Takes at once the addresses of several firms, where there is nothing to choose. */
-export function TakeAll({ companies }: { companies: readonly string[] }) {
+export function TakeAll({ companies, as: Place = 'span' }: { companies: readonly string[]; as?: 'li' | 'span' }) {
   const t = useText()
   const sure = useOffers(companies).filter(({ isSure }) => isSure)
   if (sure.length < 2) return null
   const firms = sure.map(({ company, address }) => `${company} · ${address}`).join('\n')
   return (
-    <Button
-      kind="link"
-      title={firms}
-      onClick={() => sure.forEach(({ company, ...offer }) => takeAddress(company, offer))}
-    >
-      {t('register.stakeholders.offerAll', { count: sure.length })}
-    </Button>
+    <Place ref={handOnFocus}>
+      <Button
+        kind="link"
+        title={firms}
+        onClick={() => sure.forEach(({ company, ...offer }) => takeAddress(company, offer))}
+      >
+        {t('register.stakeholders.offerAll', { count: sure.length })}
+      </Button>
+    </Place>
   )
 }
