@@ -5,8 +5,8 @@ export const measuresConsent = texts({
   label: ['Avant de commencer', 'Before you start'],
   title: ['Deux réglages, à vous de dire', 'Two settings, and they are yours to make'],
   intro: [
-    'Quillbeam travaille sur votre poste et ne nous envoie rien de vos chantiers ; seul le fournisseur d’un modèle que vous activez en reçoit des pièces. Deux mesures peuvent nous aider à améliorer le logiciel pendant la bêta : elles restent désactivées tant que vous ne dites pas oui, et se changent à tout moment dans Réglages › Confidentialité.',
-    'Quillbeam works on your computer and sends us nothing from your projects; only the provider of a model that you activate receives documents of them. Two measures can help us improve the software during the beta: they stay off until you say yes, and can be changed at any time in Settings › Privacy.',
+    'Quillbeam travaille sur votre poste et ne nous envoie rien de vos chantiers. Vos pièces ne partent qu’au fournisseur du modèle que vous activez. Deux mesures peuvent nous aider à améliorer le logiciel pendant la bêta : elles restent désactivées tant que vous ne dites pas oui, et se changent à tout moment dans Réglages › Confidentialité.',
+    'Quillbeam works on your computer and sends us nothing from your projects. Your documents only go to the provider of the model that you activate. Two measures can help us improve the software during the beta: they stay off until you say yes, and can be changed at any time in Settings › Privacy.',
   ],
   'usage.title': ['Mesure d’usage', 'Usage measurement'],
   'usage.detail': [

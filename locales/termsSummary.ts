@@ -17,8 +17,8 @@ export const termsSummary = texts({
     'Provided as is, without warranty and with no promised support. Keep your current working method running alongside.',
   ],
   'points.key': [
-    'Le modèle d’IA est le vôtre : votre clé, votre contrat, votre facture. Sans modèle, vos pièces restent sur ce poste ; le fournisseur que vous choisissez reçoit celles qu’il lit, avec le registre et les intervenants.',
-    'The AI model is yours: your key, your contract, your invoice. Without a model, your documents stay on this computer; the provider that you choose receives those that it reads, with the register and the stakeholders.',
+    'Le modèle d’IA est le vôtre : votre clé, votre contrat, votre facture. Vos pièces ne partent qu’à son fournisseur, si vous l’activez.',
+    'The AI model is yours: your key, your contract, your invoice. Your documents only go to its provider, if you activate it.',
   ],
   'literacy.pointer': [
     'Le modèle se trompe. Ce qu’il rate, mesuré et daté, tient sur une page de l’application : Navigation › Ce que le modèle rate.',

@@ -144,7 +144,9 @@ test.concurrent('what the coordinator changes in their list is so in the registe
   await press('Relances')
   await expect.poll(() => letters.locator('em').allTextContents()).toEqual(['Ferry', 'Roy'])
   await letters.filter({ hasText: 'Roy' }).getByText('Relire et modifier').click()
-  expect(await letters.getByLabel('Message').inputValue()).toContain(`est échue depuis le ${writtenIn(7)}`)
+  expect(await letters.getByRole('textbox', { name: 'Message' }).inputValue()).toContain(
+    `est échue depuis le ${writtenIn(7)}`,
+  )
 })
 
 test(
@@ -245,7 +247,7 @@ test.concurrent('a stranger’s workbook brings nothing, and a doubtful list wai
   save(folder, 'Semaine 24.xlsx', { Feuil1: planned('Déplacer la grue') })
   save(folder, 'Semaine 25.xlsx', { Feuil1: planned('Déplacer la grue', 'Nettoyer la rue') })
   const { page } = await openSite(folder, 4)
-  const asked = page.locator('.folder-lists > .folder-list')
+  const asked = page.locator('.folder-lists [role=group] .folder-list')
   await asked.getByText('Semaine 25.xlsx').waitFor()
   expect([await actions(page).count(), await asked.count()]).toEqual([0, 1])
 
