@@ -7,22 +7,27 @@ import { firstControl, isFocusLost } from './useFocusAfter.ts'
 export function handOnFocus(gone: HTMLElement | null): () => void {
   return () => {
     if (!gone?.contains(document.activeElement)) return
-    const places = placesAround(gone)
+    // What holds it may go with it. If more goes, the user has left the screen.
+    const places = [gone, gone.parentElement].flatMap((one) => placeOf(one) ?? [])
     // By then the page is as it will be.
     queueMicrotask(() => {
-      if (!isFocusLost()) return
-      for (const { parent, at } of places) {
-        const around = [...parent.children]
-        const nearest = [...around.slice(at), ...around.slice(0, at).toReversed()]
-        const next = parent.isConnected && nearest.map((one) => firstControl(one)).find(Boolean)
-        if (next) return next.focus({ preventScroll: true })
-      }
+      if (isFocusLost()) places.map(controlNear).find(Boolean)?.focus({ preventScroll: true })
     })
   }
 }
 
-/** Where it stands in what holds it, and where that stands. */
-function placesAround(element: Element): { parent: Element; at: number }[] {
-  const { parentElement: parent } = element
-  return parent ? [{ parent, at: [...parent.children].indexOf(element) }, ...placesAround(parent)] : []
+interface Place {
+  parent: Element
+  at: number
+}
+
+function placeOf(element: Element | null): Place | undefined {
+  const parent = element?.parentElement
+  return parent ? { parent, at: [...parent.children].indexOf(element) } : undefined
+}
+
+function controlNear({ parent, at }: Place): HTMLElement | null | undefined {
+  if (!parent.isConnected) return null
+  const around = [...parent.children]
+  return [...around.slice(at), ...around.slice(0, at).toReversed()].map(firstControl).find(Boolean)
 }
