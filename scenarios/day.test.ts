@@ -44,7 +44,7 @@ test('a day on a site: its folder opened, a question, a proof, a postponement, a
   const [reminder, unfinished] = [page.locator('.proposal').first(), page.locator('.proposal').last()]
   await reminder.getByText('Relire et modifier').click()
   const letter = 'Bonjour Yann,\n\nOù en sont « les menuiseries » du préau & la pose ?\nÀ 100 %, c’est l’été…\n\nClaire'
-  await reminder.getByRole('textbox', { name: 'Message' }).fill(letter)
+  await reminder.getByLabel('Message').fill(letter)
   await reminder.getByText('Ouvrir dans ma messagerie').click()
   const mail = new URL((await desk.asked('mailto:')).args[0]!)
   expect([decodeURIComponent(mail.pathname), ...mail.searchParams]).toEqual([
@@ -53,7 +53,7 @@ test('a day on a site: its folder opened, a question, a proof, a postponement, a
     ['body', letter],
   ])
   await unfinished.getByText('Relire et modifier').click()
-  await unfinished.getByRole('textbox', { name: 'Message' }).fill('À finir demain.')
+  await unfinished.getByLabel('Message').fill('À finir demain.')
   expect(await first.quit()).toBe(0)
 
   writeFileSync(join(folder, 'Appel de la mairie.txt'), 'Le préau ouvre le 4 janvier.')
@@ -67,7 +67,7 @@ test('a day on a site: its folder opened, a question, a proof, a postponement, a
   await openView(next.page, 'Dossier')
   await next.page.locator('.feed').getByText('Relances de la semaine').first().click()
   await next.page.locator('.proposal').last().getByText('Relire et modifier').click()
-  expect(await next.page.getByRole('textbox', { name: 'Message' }).inputValue()).toBe('À finir demain.')
+  expect(await next.page.getByLabel('Message').inputValue()).toBe('À finir demain.')
   await next.kill()
 })
 

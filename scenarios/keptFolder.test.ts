@@ -41,7 +41,7 @@ async function ask(question: string): Promise<string> {
 
 async function draftTo(company: string): Promise<string> {
   await letterTo(company).getByText('Relire et modifier').click()
-  return letterTo(company).getByRole('textbox', { name: 'Message' }).inputValue()
+  return letterTo(company).getByLabel('Message').inputValue()
 }
 
 test('the register holds the actions of the folder under their own numbers, and nothing else', async () => {

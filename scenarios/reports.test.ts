@@ -273,6 +273,9 @@ test(
     expect((Math.min(...margins) / 72) * 25.4).toBeGreaterThan(8)
     const pages = output('pdftotext', '-layout', pdf, '-').split('\f').slice(0, -1)
     expect(pages.join('').match(/^ *A-\d{3} /gm)).toHaveLength(460)
+    expect(pages.map((page) => /^ *QUA-001 +(\d+ \/ \d+)\s*$/m.exec(page)?.[1])).toEqual(
+      pages.map((_, i) => `${i + 1} / ${pages.length}`),
+    )
     // A page goes on with the table's headings and the first line of a row.
     for (const page of pages.slice(1))
       expect(page).toMatch(/^(?:\s*0\d +Actions.*)?\s*RÉF\. +ACTION.*\s+A-\d{3} |^\s*0\d /)

@@ -144,9 +144,7 @@ test.concurrent('what the coordinator changes in their list is so in the registe
   await press('Relances')
   await expect.poll(() => letters.locator('em').allTextContents()).toEqual(['Ferry', 'Roy'])
   await letters.filter({ hasText: 'Roy' }).getByText('Relire et modifier').click()
-  expect(await letters.getByRole('textbox', { name: 'Message' }).inputValue()).toContain(
-    `est échue depuis le ${writtenIn(7)}`,
-  )
+  expect(await letters.getByLabel('Message').inputValue()).toContain(`est échue depuis le ${writtenIn(7)}`)
 })
 
 test(

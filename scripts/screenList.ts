@@ -26,7 +26,7 @@ export const PAGE: Shot[] = [
     async act(page, t) {
       await validateFirstProposal(page, t)
       await page
-        .getByRole('button', { name: t('dossier.proposal.ignore'), exact: true })
+        .getByRole('button', { name: t('dossier.proposal.ignore') })
         .last()
         .click()
       await page.locator('.worksheet-foot').scrollIntoViewIfNeeded()
@@ -206,7 +206,7 @@ function anchor(page: Page, name: string): Promise<void> {
 async function validateFirstProposal(page: Page, t: Translate): Promise<void> {
   await ask(page, t, 'prepare')
   await page
-    .getByRole('button', { name: t('dossier.proposal.validate'), exact: true })
+    .getByRole('button', { name: t('dossier.proposal.validate') })
     .first()
     .click()
 }

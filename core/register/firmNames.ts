@@ -39,11 +39,10 @@ export function partsOf(name: string): NameParts {
   if (before) return before
   const { trades, rest } = splitTrades(normalize(name).replaceAll('-', ' '))
   const words = rest.match(/[a-z]+|\d+/g) ?? []
-  const parts = {
-    words: words.filter((word) => !TELLING_NOTHING.has(word)).map((word) => word.replace(/^0+(?=\d)/, '')),
-    trades,
-    joined: words.join(''),
-  }
+  const joined = words.join('')
+  const telling = words.filter((word) => !TELLING_NOTHING.has(word)).map((word) => word.replace(/^0+(?=\d)/, ''))
+  // Some people are called Le Du.
+  const parts = { words: /^l[ea]d[eu]s?$/.test(joined) ? [joined] : telling, trades, joined }
   if (known.size > 5000) known.clear()
   known.set(name, parts)
   return parts

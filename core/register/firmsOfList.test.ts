@@ -12,6 +12,9 @@ test.each([
   // Nobody knows which of them the site's Salaun is.
   ['cousins of a known firm', ['Salaun', 'Salaun Élec', 'Salaun Façades'], ['Salaun', 'Salaun Élec', 'Salaun Façades']],
   ['nobody', ['À affecter', 'TBC'], [null, null]],
+  ['two at once', ['Roussel et Petit', 'Roussel', 'Petit SARL'], [null, 'Roussel', 'Petit SARL']],
+  ['partners', ['Roussel et Petit', 'Roussel'], ['Roussel et Petit', 'Roussel et Petit']],
+  ['a firm of little words', ['Le Du', 'Du Bois'], ['Le Du', 'Du Bois']],
 ])('a list tells its firms apart over all its lines: %s', (_, owners, firms) => {
   const lines = owners.map((owner) => ({ owner, tradeCode: 'TCE' }))
   const firmOf = firmsOfList(site([fromWorkbook('TCE', 'Salaun')]), lines)

@@ -120,7 +120,7 @@ function linesBehind(
   return found
 }
 
-/** What the newest state of a list has otherwise than the one before it. */
+/** What the newest state of a list has otherwise than an older one. */
 export interface ListChanges {
   /** Not there any more, though they were still to be done. */
   gone: ListLine[]
@@ -128,8 +128,10 @@ export interface ListChanges {
   back: ListLine[]
 }
 
-export function changesSince(before: KnownList, after: KnownList): ListChanges {
-  const [was, is] = [new Set(standingLines(before)), new Set(standingLines(after))]
+/** `since` is when the older state was saved. A firm's answers in between hold a few lines only. */
+export function changesSince(before: KnownList, after: KnownList, since: string): ListChanges {
+  const was = new Set(before.lines.filter(({ savedAt }) => savedAt >= since))
+  const is = new Set(standingLines(after))
   const lines = before.lines.map((line, at) => ({ line, now: after.lines[at]! }))
   const open = lines.filter(({ line }) => was.has(line) && line.status === 'open')
   const gone = open.flatMap(({ now }) => (is.has(now) ? [] : now))

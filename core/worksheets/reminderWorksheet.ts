@@ -71,10 +71,12 @@ function letterRow(dossier: Dossier, letter: WorksheetProposal, facts?: JudgedFa
   const { tone } = dossier.words.sheet.reminders
   const moved = letter.refs.map((ref) => action(dossier, ref)!).filter((chased) => theirDelaysOf(chased).length > 0)
   const postponedTwice = moved.some((chased) => theirDelaysOf(chased).length >= 2)
+  // Until a person is known, a letter is addressed to the firm, which has its own column.
+  const person = letter.toName === letter.company ? '' : letter.toName
   const firm = moved.some((late) => theirClause(dossier, late, facts)) ? tone.firm : tone.firmWithoutPenalties
   return [
     [letter.company],
-    [[letter.toName, letter.to].filter(Boolean).join(' · ')],
+    [[person, letter.to].filter(Boolean).join(' · ') || '—'],
     joinedRefs(letter.refs),
     [postponedTwice ? firm : tone.courteous],
   ]

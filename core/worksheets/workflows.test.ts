@@ -175,6 +175,25 @@ test('reminders: nothing to send, the coordinator’s own deadlines, and those o
   expect(section(site, 'reminders', 'À personne').map((line) => line.slice(2, 7))).toEqual(['A-005'])
 })
 
+test('reminders: who reads a letter stands beside the firm, once somebody is known', () => {
+  const firms = [
+    aStakeholder('GO', { company: 'Rozec', contact: 'Léa Roux', email: 'lea@rozec.example' }),
+    aStakeholder('SER', { company: 'Gadal', contact: 'Gadal', email: 'bureau@gadal.example' }),
+    aStakeholder('PEI', { company: 'Sorel', contact: '', email: '' }),
+  ]
+  const register = firms.map(({ id, company }, i) =>
+    anAction(`A-00${i + 1}`, { owner: company, stakeholderId: id, deadline: inDays(-3 + i) }),
+  )
+  const [table] = write({ stakeholders: firms, register }, 'reminders').sections[0]!.blocks
+  expect(table).toMatchObject({
+    rows: [
+      [['Rozec'], ['Léa Roux · lea@rozec.example'], expect.anything(), expect.anything()],
+      [['Gadal'], ['bureau@gadal.example'], expect.anything(), expect.anything()],
+      [['Sorel'], ['—'], expect.anything(), expect.anything()],
+    ],
+  })
+})
+
 test('reminders: the user’s own practice is written to neither by its name nor by a part of it', () => {
   const firms = ['Cabinet Morel', 'Morel', 'Rozec'].map((company) =>
     aStakeholder('TCE', { id: company, company, contact: company, email: '' }),

@@ -11,19 +11,15 @@ interface ButtonProps extends ComponentProps<'button'> {
   small?: boolean
   icon?: LucideIcon
   /** What tells it from others of the same words, for those who hear the screen. */
-  about?: string | undefined
+  about?: string
 }
 
 export function Button({ kind = 'ordinary', small, icon, about, className, children, ...rest }: ButtonProps) {
   return (
-    <button
-      type="button"
-      className={classes('button', kind, small && 'small', className)}
-      aria-label={about && [children, about].join(', ')}
-      {...rest}
-    >
+    <button type="button" className={classes('button', kind, small && 'small', className)} {...rest}>
       {icon && <Icon of={icon} />}
       {children}
+      {about && <span className="unseen">{` — ${about}`}</span>}
     </button>
   )
 }

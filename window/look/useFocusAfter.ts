@@ -2,7 +2,7 @@ import { type RefObject, useEffect, useRef } from 'react'
 
 /**
  * When a change has taken away the button that had the focus, the keyboard goes on at the first control of what stands
- * in its place.
+ * in its place, or at that itself if it can take the focus.
  */
 export function useFocusAfter<Place extends HTMLElement>(change: unknown): RefObject<Place | null> {
   const place = useRef<Place>(null)
@@ -18,8 +18,9 @@ export function isFocusLost(): boolean {
   return document.activeElement === document.body || !document.activeElement
 }
 
-/** What has no control may take the focus itself: `tabIndex={-1}`. */
 export function firstControl(place: Element | null): HTMLElement | null | undefined {
-  const controls = 'button:not(:disabled), input:not(:disabled), summary, [tabindex]'
-  return place?.matches(controls) ? (place as HTMLElement) : place?.querySelector<HTMLElement>(controls)
+  const controls = 'button:not(:disabled), input:not(:disabled), summary'
+  return place?.matches(`${controls}, [tabindex]`)
+    ? (place as HTMLElement)
+    : place?.querySelector<HTMLElement>(controls)
 }

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import type { ReportDraft } from '../../core/siteState.ts'
+import { Button } from '../look/Button.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
 import { nextReportNumber } from '../store/reports/issueReport.ts'
@@ -14,10 +15,18 @@ interface DraftBarProps {
   more?: ReactNode
   /** The phase's buttons. */
   children: ReactNode
+  /** What is still missing, beside the button that waits for it. */
+  obstacles?: readonly Obstacle[]
+}
+
+export interface Obstacle {
+  text: string
+  /** Leads to where it is mended. */
+  onMend: () => void
 }
 
 /** Where a report in preparation stands, and what can be done with it now. */
-export function DraftBar({ draft, headline, hint, more, children }: DraftBarProps) {
+export function DraftBar({ draft, headline, hint, more, children, obstacles = [] }: DraftBarProps) {
   const t = useText()
   const next = useDemo(nextReportNumber)
   const number = (draft.frozenReport ?? draft.composition?.report)?.number ?? next
@@ -31,7 +40,14 @@ export function DraftBar({ draft, headline, hint, more, children }: DraftBarProp
         </p>
         {more}
       </div>
-      <div className="draft-buttons">{children}</div>
+      <div>
+        <div className="draft-buttons">{children}</div>
+        {obstacles.map(({ text, onMend }) => (
+          <Button key={text} kind="link" className="draft-obstacle" title={text} onClick={onMend}>
+            {typeset(text)}
+          </Button>
+        ))}
+      </div>
     </header>
   )
 }

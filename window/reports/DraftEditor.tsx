@@ -1,7 +1,6 @@
 import { Fragment, useCallback, useMemo, useState } from 'react'
 import { withoutEmptied } from '../../core/reports/draftFromMeeting.ts'
 import { type NamedAction, namedAgain, openedActions } from '../../core/reports/updateRegister.ts'
-import { actionsWithoutDeadline, isCompleteDate } from '../../core/reports/missingDeadlines.ts'
 import { formatDateShort } from '../../core/dates.ts'
 import type { ActionEntry } from '../../core/siteRecords.ts'
 import type { ReportComposition, ReportDraft } from '../../core/siteState.ts'
@@ -27,11 +26,12 @@ import {
   updateDecision,
   updateSummary,
 } from './correctDraft.ts'
-import { DraftBar } from './DraftBar.tsx'
+import { DraftBar, type Obstacle } from './DraftBar.tsx'
+import { draftObstacles, leadTo } from './draftObstacles.ts'
 import { DraftPreview } from './DraftPreview.tsx'
 import { exportExample, issue } from './issueAndSend.ts'
 import { NewActionFields } from './NewActionFields.tsx'
-import { Recipients } from './Recipients.tsx'
+import { OTHER_READERS, OtherReaders, Recipients, useUnreachableFirms } from './Recipients.tsx'
 import { ReportNumberField } from './ReportNumberField.tsx'
 import { isUnsigned, signed } from './reportSignature.ts'
 import { isWorking, useUnderWay } from './reportUnderWay.ts'
@@ -63,18 +63,21 @@ export function DraftEditor({ draft, composition }: DraftEditorProps) {
   const tutorial = useDemo(isTutorial)
   const unnumbered = useDemo((state) => (tutorial ? '' : numberWanting(report.number, state)))
   const refOf = useOpenedRefs(newActions)
-  const refs = actionsWithoutDeadline(kept.newActions, undated).map(refOf).join(', ')
-  const wanting = refs && t('report.gate.deadlineMissing', { refs })
+  const obstacles = draftObstacles({ draft, composition: kept, unnumbered, undated, refOf })
+  const unreachable = useUnreachableFirms(newActions)
   return (
     <>
-      <EditorBar {...{ draft, undated, unnumbered, wanting }} composition={kept} />
+      <EditorBar {...{ draft, undated, obstacles, unreachable }} composition={kept} />
       <div className="draft-sheet">
         <div className="draft-fields">
           <UnsavedRecording siteId={siteId} />
           {isUnsigned(kept, { firm }) && (
-            <Panel title={t('report.sheet.unsigned')} text={t('report.sheet.unsignedDetail')}>
-              <Button onClick={openSettings}>{t('report.sheet.giveNames')}</Button>
-            </Panel>
+            <p className="draft-unsigned" title={t('report.sheet.unsignedDetail')}>
+              <span className="report-wanting">{typeset(t('report.sheet.unsigned'))}</span>
+              <Button kind="link" onClick={openSettings}>
+                {t('report.sheet.giveNames')}
+              </Button>
+            </p>
           )}
           {draft.readUpTo && (
             <Panel
@@ -122,8 +125,8 @@ export function DraftEditor({ draft, composition }: DraftEditorProps) {
               undated={undated.has(action.ref)}
             />
           ))}
-          {wanting && <p className="report-wanting">{typeset(wanting)}</p>}
           <NamedAgain composition={kept} />
+          {!tutorial && <OtherReaders unreachable={unreachable} />}
           <p className="draft-note second-line">{typeset(t('report.sheet.readOnly'))}</p>
         </div>
         <DraftPreview composition={kept} progress={draft.tutorial} />
@@ -209,9 +212,9 @@ function EditorBar({
   draft,
   composition,
   undated,
-  unnumbered,
-  wanting,
-}: DraftEditorProps & { undated: ReadonlySet<string>; unnumbered: string; wanting: string }) {
+  obstacles,
+  unreachable,
+}: DraftEditorProps & { undated: ReadonlySet<string>; obstacles: Obstacle[]; unreachable: string[] }) {
   const t = useText()
   const { site, actions, microsoftAccount: account } = useDemo((state) => state)
   const tutorial = useDemo(isTutorial)
@@ -219,7 +222,6 @@ function EditorBar({
   // The same list for the number on the button and for the mail.
   const recipients = reportRecipients()
   const count = recipients.length
-  const obstacle = isCompleteDate(composition.report.date) ? unnumbered || wanting : t('report.gate.dateMissing')
   const hint = t('report.gate.sheetHint', {
     newActions: composition.newActions.length,
     postponed: namedAgain(actions, composition).filter(({ moves, deadline }) => moves && deadline).length,
@@ -231,7 +233,19 @@ function EditorBar({
       draft={draft}
       headline={t(tutorial ? 'tutorial.reviewTitle' : 'report.gate.sheet')}
       hint={tutorial ? t('tutorial.pdfHint') : hint}
-      more={!tutorial && <Recipients of={recipients} opening={draft.composition?.newActions ?? []} />}
+      more={
+        !tutorial && (
+          <>
+            <Recipients of={recipients} undecided />
+            {unreachable.length > 0 && (
+              <Button kind="link" className="draft-unreachable" onClick={() => leadTo(OTHER_READERS)}>
+                {t('report.gate.noAddress', { firms: unreachable.join(', ') })}
+              </Button>
+            )}
+          </>
+        )
+      }
+      obstacles={obstacles}
     >
       <Button
         kind="plain"
@@ -247,8 +261,8 @@ function EditorBar({
       ) : (
         <Button
           kind="main"
-          disabled={working || obstacle !== ''}
-          title={obstacle || undefined}
+          disabled={working || obstacles.length > 0}
+          title={obstacles[0]?.text}
           // The second half of a double click on the button that leads here can fall on this one.
           onClick={({ detail }) => detail < 2 && void issue(undated, recipients)}
         >

@@ -12,7 +12,7 @@ import { recipientsAgain } from '../store/reports/reportRecipients.ts'
 import { useDemo } from '../store/state.ts'
 import { DraftBar } from './DraftBar.tsx'
 import { retryPdf, retrySend } from './issueAndSend.ts'
-import { Recipients } from './Recipients.tsx'
+import { OtherReaders, Recipients, useUnreachableFirms } from './Recipients.tsx'
 import { unfiledParts } from './recordMeeting.ts'
 import { ReportDocument } from './ReportDocument.tsx'
 import { pdfGone } from './reportMail.ts'
@@ -34,6 +34,7 @@ export function IssueOutcome({ draft, onClose }: { draft: ReportDraft; onClose: 
   // An address may have been given since to a report that was for nobody.
   const unsent = sending.state === 'failed' || (sending.state === 'none' && recipients.length > 0)
   const failed = Boolean(pdfError) || unsent
+  const forNobody = !report?.recipients?.length
 
   /** No other screen holds the parts that could not be written. */
   async function close(): Promise<void> {
@@ -57,7 +58,10 @@ export function IssueOutcome({ draft, onClose }: { draft: ReportDraft; onClose: 
         // Another attempt goes to the same people, at their addresses of now.
         more={
           (unsent || sending.state === 'none') && (
-            <Recipients of={recipients} {...(!report?.recipients?.length && { opening: [] })} />
+            <>
+              <Recipients of={recipients} undecided={forNobody} />
+              {forNobody && <ReadersToFind />}
+            </>
           )
         }
       >
@@ -94,6 +98,12 @@ export function IssueOutcome({ draft, onClose }: { draft: ReportDraft; onClose: 
       <div className="draft-preview">{shown && <ReportDocument {...shown} />}</div>
     </>
   )
+}
+
+const NOTHING_OPENED: never[] = []
+
+function ReadersToFind() {
+  return <OtherReaders unreachable={useUnreachableFirms(NOTHING_OPENED)} />
 }
 
 function pdfState({ pdf, pdfError }: ReportDraft, reference: string): string {

@@ -23,6 +23,10 @@ interface NewActionFieldsProps {
   confirmUndated: (ref: string, confirmed: boolean) => void
 }
 
+export function newActionId(ref: string): string {
+  return `draft-${ref}`
+}
+
 /** One action that the meeting opened, before it enters the register. */
 export const NewActionFields = memo(function NewActionFields(props: NewActionFieldsProps) {
   const { siteId, action, shownRef, first, undated, confirmUndated } = props
@@ -49,7 +53,7 @@ export const NewActionFields = memo(function NewActionFields(props: NewActionFie
   }
 
   return (
-    <div className="draft-action">
+    <div className="draft-action" id={newActionId(ref)}>
       <b>{shownRef}</b>
       <TextArea
         {...named('description')}

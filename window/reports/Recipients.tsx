@@ -1,5 +1,5 @@
 import { Plus, X } from 'lucide-react'
-import { useMemo } from 'react'
+import { useMemo, useState } from 'react'
 import { unreachableFirms } from '../../core/register/firmInCharge.ts'
 import type { Writer } from '../../core/register/whoHasWritten.ts'
 import type { ActionEntry, Stakeholder } from '../../core/siteRecords.ts'
@@ -17,55 +17,75 @@ import { useDemo } from '../store/state.ts'
 import { AddressOffers } from '../views/shared/AddressOffers.tsx'
 import './Recipients.css'
 
+/** Where a draft says whom it won't reach. */
+export const OTHER_READERS = 'draft-readers'
+
 interface RecipientsProps {
-  /** Whom the report will go to. */
   of: Stakeholder[]
-  /** The actions that it opens. Given while its readers can still be chosen. */
-  opening?: readonly ActionEntry[]
+  /** Some of them can still be taken off. */
+  undecided?: boolean
 }
 
-export function Recipients({ of: recipients, opening }: RecipientsProps) {
+/** Whom the report will go to. */
+export function Recipients({ of: recipients, undecided }: RecipientsProps) {
   const t = useText()
   const unusable = useDemo((state) => unusableAddresses(state).join(' · '))
-  const [before, after] = t('report.gate.to', { emails: '|' }).split('|')
   return (
     <div className="second-line report-recipients">
-      {recipients.length > 0 && (
-        <p title={recipients.map(({ company, email }) => `${company} <${email}>`).join('\n')}>
-          {before}
-          {recipients.map(({ id, email, receives }, index) => (
-            <span key={id}>
-              {index > 0 && ', '}
-              {email}
-              {opening && receives === 'reports' && (
-                <Answer email={email} yes={false} onAnswer={() => sendReportsTo([id], false)} />
-              )}
-            </span>
-          ))}
-          {after}
-        </p>
-      )}
+      {recipients.length > 0 && <Readers of={recipients} undecided={undecided} />}
       {unusable && (
         <p className="report-wanting">{typeset(t('report.gate.unusableAddress', { addresses: unusable }))}</p>
       )}
-      {opening && <OtherPeople opening={opening} />}
     </div>
   )
 }
 
-/** Who has to act and gets no report, and who else could have one. */
-function OtherPeople({ opening }: { opening: readonly ActionEntry[] }) {
+/** One line, which opens onto all of them. */
+function Readers({ of: readers, undecided }: RecipientsProps) {
   const t = useText()
+  const [open, setOpen] = useState(false)
+  const count = t('report.recipient', { count: readers.length })
+  const emails = readers.map(({ email }) => email).join(', ')
+  return (
+    <details onToggle={({ currentTarget }) => setOpen(currentTarget.open)}>
+      <summary className="cut">
+        {open ? t('report.gate.toRecipients', { recipients: count }) : t('report.gate.to', { emails })}
+      </summary>
+      {open && (
+        <ul>
+          {readers.map(({ id, company, email, receives }) => (
+            <li key={id}>
+              <span>{[company, email].filter(Boolean).join(' · ')}</span>
+              {undecided && receives === 'reports' && (
+                <Answer email={email} yes={false} onAnswer={() => sendReportsTo([id], false)} />
+              )}
+            </li>
+          ))}
+        </ul>
+      )}
+    </details>
+  )
+}
+
+/** The firms that have to act and that no report reaches, with the actions that this one opens. */
+export function useUnreachableFirms(opening: readonly ActionEntry[]): string[] {
   const people = usePeople()
   const actions = useDemo((state) => state.actions)
-  const account = useDemo((state) => state.microsoftAccount)
-  const unreachable = useMemo(
+  return useMemo(
     () => unreachableFirms(people, [...actions.filter(({ status }) => status === 'open'), ...opening]),
     [people, actions, opening],
   )
+}
+
+/** Who has to act and gets no report, and who else could have one. */
+export function OtherReaders({ unreachable }: { unreachable: readonly string[] }) {
+  const t = useText()
+  const people = usePeople()
+  const account = useDemo((state) => state.microsoftAccount)
   const { asked, writers } = useMemo(() => otherReaders(people, account), [people, account])
+  if (unreachable.length + asked.length + writers.length === 0) return null
   return (
-    <>
+    <div className="second-line report-others" id={OTHER_READERS} tabIndex={-1}>
       {unreachable.length > 0 && (
         <>
           <p className="report-wanting">{typeset(t('report.gate.noAddress', { firms: unreachable.join(', ') }))}</p>
@@ -87,7 +107,7 @@ function OtherPeople({ opening }: { opening: readonly ActionEntry[] }) {
         </>
       )}
       {writers.length > 0 && <Writers of={writers} />}
-    </>
+    </div>
   )
 }
 

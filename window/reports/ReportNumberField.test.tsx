@@ -25,7 +25,8 @@ async function onTheSheet(filed: string[]) {
 test('the first report takes the number that is typed, and the next one follows', async () => {
   const { store, draft, field, button, type, press, shows } = await onTheSheet(['CR n°58.pdf', 'CR MOE n°14.pdf'])
   expect([field()?.value, button('Diffuser')?.disabled]).toEqual(['', true])
-  await shows('Donnez le numéro')
+  await press('Donnez le numéro')
+  expect(document.activeElement).toBe(field())
   await type(NUMBER, '15')
   await shows('Nouveau compte-rendu · n°15')
   expect(draft().composition).toMatchObject({

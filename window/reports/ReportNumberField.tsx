@@ -9,6 +9,9 @@ import { useDemo } from '../store/state.ts'
 import { updateNumber } from './correctDraft.ts'
 import './ReportNumberField.css'
 
+/** Where the number is given: the field or, on a later report, the button that takes the next one. */
+export const NUMBER_FIELD = 'draft-number'
+
 interface ReportNumberFieldProps {
   /** 0 as long as nobody has said it. */
   number: number
@@ -28,6 +31,7 @@ export function ReportNumberField({ number, wanting }: ReportNumberFieldProps) {
     <>
       {isFirst && (
         <Field
+          id={NUMBER_FIELD}
           className="draft-number"
           label={t('report.sheet.number')}
           aria-label={t('report.sheet.number')}
@@ -35,7 +39,6 @@ export function ReportNumberField({ number, wanting }: ReportNumberFieldProps) {
           maxLength={4}
           value={number || ''}
           missing={wanting !== ''}
-          hint={number === 0 && wanting}
           onChange={({ target }) => updateNumber(site, Number(target.value.replace(/\D/g, '')))}
         />
       )}
@@ -44,7 +47,9 @@ export function ReportNumberField({ number, wanting }: ReportNumberFieldProps) {
       )}
       {wanting && number > 0 && next && (
         <Panel title={t('report.sheet.numberTaken', { number })} text={wanting}>
-          <Button onClick={() => updateNumber(site, next)}>{t('report.sheet.takeNumber', { number: next })}</Button>
+          <Button id={isFirst ? undefined : NUMBER_FIELD} onClick={() => updateNumber(site, next)}>
+            {t('report.sheet.takeNumber', { number: next })}
+          </Button>
         </Panel>
       )}
     </>

@@ -33,6 +33,8 @@ export function ReportPrint({ siteId, reportId }: { siteId: string; reportId: st
     const { report } = stored
     let wanted = true
     document.title = report ? printDocumentTitle(report) : t('report.document.notFound')
+    // For the foot of each page, as a style sheet's text.
+    document.documentElement.style.setProperty('--reference', JSON.stringify(report?.reference ?? ''))
     async function mark(): Promise<void> {
       await new Promise((resolve) => setTimeout(resolve, LAID_OUT_MS))
       // A face is only asked for once a layout has needed it.

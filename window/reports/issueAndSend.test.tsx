@@ -20,6 +20,8 @@ test('a report is issued once, as its preview showed it, whatever is clicked twi
   await type('Échéance A-002', '')
   await shows('Échéance manquante : A-002')
   expect(button('Diffuser')?.disabled).toBe(true)
+  await press('Échéance manquante')
+  expect(document.activeElement?.getAttribute('aria-label')).toBe('Échéance A-002')
   await press('Sans date')
   await type('Responsable A-002', 'Nouvelle Entreprise')
   await shows('Nouvelle EntrepriseGOsans date')

@@ -144,6 +144,18 @@ test('a line that has gone is offered to be closed, unless most have gone; and i
   expect(store.getState().pieces.find(({ file }) => file === 'Trémies.xlsx')?.commitments ?? []).toEqual([])
 })
 
+test('a firm’s answers in between hide nothing that the coordinator’s next list has dropped', () => {
+  const theirs = ['Reboucher la trémie', 'Peindre la cage'].map((text) => aRow(text))
+  save(1, {}, 'Suivi.xlsx', [...OTHERS, ...theirs])
+  save(4, { ...LATER }, 'Retour Rozec.xlsx', theirs)
+  const answers = store.getState().folderLists.find(({ files }) => files[0]?.path.includes('Retour'))!
+  store.joinLike(answers.id)
+  save(8, LATER, 'Suivi.xlsx', [OTHERS[0]!, ...theirs])
+  const told = store.getState().pieces.flatMap(({ commitments = [] }) => commitments)
+  expect(told).toMatchObject([{ actionRef: 'A-003', isGone: true }])
+  expect(store.getState().actions).toHaveLength(5)
+})
+
 test('of two sheets of done and open lines, a line that moves is done; each of two meetings’ sheets tells the next state', () => {
   const table = (sheet: string, ...rows: RegisterRow[]) => {
     return { sheet, headings: 'n° | action | entreprise', kind: 'actions' as const, rows }

@@ -134,8 +134,10 @@ function isGiven(
 ): boolean {
   if (isUnassignedOwner(owner) || owner === said.owner) return false
   const isSame = (name: string) => {
-    const [one, other] = [owner, name].map((each) => firmOf({ owner: each, tradeCode })?.stakeholder)
-    return one && other ? one.company === other.company : isSameFirmName(owner, name)
+    const [one, other] = [owner, name].map((each) => firmOf({ owner: each, tradeCode }))
+    // Two at once were nobody yet.
+    if (!one || !other) return !one && !other
+    return one.stakeholder && other.stakeholder ? one.company === other.company : isSameFirmName(owner, name)
   }
   if (isSame(said.owner) || isSame(action.owner)) return false
   return action.owner === said.owner || (action.takenOver?.at ?? '') <= at

@@ -316,6 +316,7 @@ test('of a like list that lacks what another one has still open, the user says w
       .slice(4)
       .map(([, text]) => text),
   ).toContain('Corail — Peinture écaillée')
+  expect(actions()[0]![1]).toBe('Opale — Peinture écaillée')
 
   store.indexingDone(2, [])
   const [scratched, ...rest] = common.map((text) => aRow(text))
@@ -324,6 +325,10 @@ test('of a like list that lacks what another one has still open, the user says w
   expect(actions()).toHaveLength(9)
   const [copy] = store.getState().pieces.filter(({ file }) => file === 'Réserves Perle.xlsx')
   expect(copy?.commitments).toMatchObject([{ disposition: 'close-action', actionRef: 'A-001' }])
+
+  // Once one of the two is out, the other one needs no name.
+  store.takeOut(corail!.id)
+  expect(actions()[0]![1]).toBe('Peinture écaillée')
 })
 
 test('a workbook that came by mail comes in once the user saves it in the folder, and says nothing of the folder’s lists', async () => {

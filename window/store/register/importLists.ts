@@ -150,7 +150,8 @@ function enter(
     const [list, older] = [listWith(state, id)!, before.get(id)]
     if (list.fresh) followNewest(state, id)
     if (older && !list.fresh) {
-      const { back, gone } = changesSince(older, list)
+      const last = older.files.findLast(({ path }) => path === file.path || isNextFile(file.path, [path]))
+      const { back, gone } = changesSince(older, list, (last ?? older.files.at(-1))?.savedAt ?? '')
       withdrawClosings(state, list, back)
       comeAgain(state, id, back)
       if (isOwnWorkbook(file, older)) noteGone(state, id, gone)
@@ -433,6 +434,7 @@ export function takeOut(id: string): TakenOut | null {
     )
     state.actions = state.actions.filter((action) => !gone.includes(action))
     put(state, { ...list, isIn: false, answered: true, removed: [...(list.removed ?? []), ...gone] })
+    namePlaces(state, list.headings, true)
     // Its files are read again, and say in the dossier what they say.
     const paths = new Set(list.files.map(({ path }) => path))
     state.pieces = state.pieces.map((piece) => {

@@ -1,27 +1,24 @@
 import { Check } from 'lucide-react'
 import { memo, type ReactNode } from 'react'
-import type { MailAccount } from '../../../bridge/bridgeRecords.ts'
 import { codeIn } from '../../../core/failureCodes.ts'
 import type { ProposalKind, Worksheet, WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import type { Translate } from '../../../locales/text.ts'
 import { Button } from '../../look/Button.tsx'
 import { classes } from '../../look/classes.ts'
-import { handOnFocus } from '../../look/handOnFocus.ts'
 import { Icon } from '../../look/Icon.tsx'
 import { Ref } from '../../look/Tag.tsx'
 import { typeset } from '../../look/typeset.tsx'
+import { useFocusAfter } from '../../look/useFocusAfter.ts'
 import { formatDateShort } from '../../store/interfaceDates.ts'
 import { plainSentence } from '../../store/explainFailure.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
-import { isOutdated, sendReminder } from '../../store/mail/sendReminder.ts'
 import { getState, useDemo, useRegister } from '../../store/state.ts'
 import { toast } from '../../store/showNotices.ts'
 import { overtakenBy, REFUSALS, refusalOf } from '../../store/worksheets/outdatedProposals.ts'
 import { ignoreProposal, openProposal, validateProposal } from '../../store/worksheets/validateProposals.ts'
 import { confirm } from '../../shell/openScreen.ts'
 import { CiteMark } from './CiteMark.tsx'
-import { type Draft, useDraft } from './reminderDrafts.ts'
-import { Address, LetterEditor, SentLetter, useCautions } from './ReminderEditor.tsx'
+import { Letter, SentLetter } from './ReminderEditor.tsx'
 import './ProposalRow.css'
 
 const PROPOSAL_KEY = {
@@ -40,39 +37,63 @@ interface ProposalRowProps {
 /** Something that a worksheet would do, and the user's two answers. */
 export const ProposalRow = memo(function ProposalRow({ worksheet, proposal }: ProposalRowProps) {
   const t = useText()
-  const [draft, changeDraft] = useDraft(proposal)
   const { kind, status, cites } = proposal
   const open = status === 'proposed'
+  const row = useFocusAfter<HTMLDivElement>(open)
   const refusal = useDemo((state) => (open ? refusalOf(state, worksheet, proposal)?.code : undefined))
   const overtaken = useDemo((state) => (open && !refusal ? overtakenBy(state, worksheet, proposal) : ''))
   const advice = refusal ? t(`dossier.proposal.refused.${refusal}`) : overtaken
+  const name = nameOf(proposal, t)
+  const ignore = (
+    <Button small about={name} kind="plain" onClick={() => ignoreProposal(worksheet.id, proposal.id)}>
+      {t('dossier.proposal.ignore')}
+    </Button>
+  )
   return (
-    <div className={classes('proposal', !open && 'handled')}>
+    <div
+      ref={row}
+      className={classes('proposal', kind === 'reminder' && 'letter', !open && 'handled')}
+      role="group"
+      aria-label={name}
+      aria-describedby={open ? undefined : resultId(proposal)}
+      tabIndex={open ? undefined : -1}
+    >
       <span className="proposal-kind">{t(PROPOSAL_KEY[kind])}</span>
       <p className="proposal-body">
         <Line proposal={proposal} marks={cites.length > 0 && cites.map((n) => <CiteMark key={n} n={n} />)} />
-        {kind === 'reminder' && open && !draft.open && <Quoted lines={proposal.quoted} />}
       </p>
-      {open ? <Answers worksheetId={worksheet.id} {...{ proposal, overtaken, draft }} /> : <Result of={proposal} />}
-      {advice && <p className="proposal-way proposal-advice">{typeset(advice)}</p>}
-      {kind === 'reminder' && open && (
-        <Address worksheetId={worksheet.id} reminder={proposal} draft={draft} onDraft={changeDraft} />
+      {!open && <Result of={proposal} />}
+      {open && kind !== 'reminder' && (
+        <div className="proposal-answers">
+          <Validate worksheetId={worksheet.id} id={proposal.id} name={name} overtaken={overtaken} />
+          {ignore}
+        </div>
       )}
-      {kind === 'reminder' && status === 'sent' && <SentLetter reminder={proposal} />}
-      {kind === 'reminder' && open && draft.open && (
-        <LetterEditor worksheetId={worksheet.id} id={proposal.id} draft={draft} onDraft={changeDraft} />
+      {advice && <p className="proposal-advice">{typeset(advice)}</p>}
+      {open && kind === 'reminder' && (
+        <Letter worksheetId={worksheet.id} reminder={proposal} name={name}>
+          {ignore}
+        </Letter>
       )}
+      {status === 'sent' && kind === 'reminder' && <SentLetter reminder={proposal} />}
     </div>
   )
 })
 
-/** What a folded letter holds up to its reader. */
-function Quoted({ lines = [] }: { lines: string[] | undefined }) {
-  return lines.map((line) => (
-    <span key={line} className="proposal-quoted second-line">
-      {typeset(line)}
-    </span>
-  ))
+/** What tells a row's buttons from those of the next one for whoever hears them. */
+function nameOf(proposal: WorksheetProposal, t: Translate): string {
+  const kind = t(PROPOSAL_KEY[proposal.kind])
+  switch (proposal.kind) {
+    case 'reminder':
+      return `${kind} ${proposal.company}, ${proposal.refs.join(', ')}`
+    case 'create':
+      return `${kind} ${proposal.description}`
+    case 'archive':
+      return `${kind} ${proposal.title}`
+    case 'close':
+    case 'postpone':
+      return `${kind} ${proposal.ref}`
+  }
 }
 
 /** What it would do, in words. The citations stay with the last one. */
@@ -127,58 +148,25 @@ function Line({ proposal, marks }: { proposal: WorksheetProposal; marks: ReactNo
   }
 }
 
-interface AnswersProps {
+interface ValidateProps {
   worksheetId: string
-  proposal: WorksheetProposal
+  id: string
+  name: string
   overtaken: string
-  draft: Draft
 }
 
-function Answers({ worksheetId, proposal, overtaken, draft }: AnswersProps) {
+function Validate({ worksheetId, id, name, overtaken }: ValidateProps) {
   const t = useText()
-  const { id, kind } = proposal
-  const about = proposal.kind === 'reminder' ? proposal.company : undefined
-  const { left, moved } = useCautions(worksheetId, proposal)
-  const demo = useDemo((state) => state.mode === 'demo')
-  const account = useDemo((state) => state.microsoftAccount)
-  const channel = channelWords(demo, account)
-  const send = async (): Promise<void> => {
-    const text = [left, moved].filter(Boolean).join(' ')
-    const asks = text && proposal.kind === 'reminder' && !isOutdated(getState(), proposal)
-    const title = t(left ? 'dossier.proposal.again' : 'dossier.proposal.asDrafted')
-    if (asks && !(await confirm({ title, text, yes: t(channel.send) }))) return
-    const sent = sendReminder(worksheetId, id, { subject: draft.subject, body: draft.body })
-    if (sent?.endsWith('action_soldee')) toast(t('store.toast.reminderFailed'), t('dossier.proposal.refused.letter'))
-    else if (sent) toast(t(channel.sent), sent, 'ok')
-  }
+  const yes = t('dossier.proposal.validate')
   const validate = async (): Promise<void> => {
-    const yes = t('dossier.proposal.validate')
     if (overtaken && !(await confirm({ title: t('dossier.proposal.overtaken'), text: overtaken, yes }))) return
     tellValidated(worksheetId, id, t)
   }
   return (
-    <div className="proposal-answers" ref={handOnFocus}>
-      {kind === 'reminder' ? (
-        <Button small about={about} onClick={() => void send()}>
-          {t(channel.send)}
-        </Button>
-      ) : (
-        <Button small onClick={() => void validate()}>
-          {t('dossier.proposal.validate')}
-        </Button>
-      )}
-      <Button small about={about} kind="plain" onClick={() => ignoreProposal(worksheetId, id)}>
-        {t('dossier.proposal.ignore')}
-      </Button>
-    </div>
+    <Button small about={name} onClick={() => void validate()}>
+      {yes}
+    </Button>
   )
-}
-
-/** How the way in which a reminder leaves is called. */
-function channelWords(demo: boolean, account: MailAccount | null) {
-  if (demo) return { send: 'dossier.proposal.send', sent: 'dossier.proposal.reminderSent' } as const
-  if (account) return { send: 'dossier.proposal.sendFromMailbox', sent: 'dossier.proposal.sending' } as const
-  return { send: 'dossier.proposal.openInMailClient', sent: 'dossier.proposal.draftOpened' } as const
 }
 
 function tellValidated(worksheetId: string, proposalId: string, t: Translate): void {
@@ -195,13 +183,18 @@ function tellValidated(worksheetId: string, proposalId: string, t: Translate): v
   )
 }
 
-function Result({ of: { status, result } }: { of: WorksheetProposal }) {
+function Result({ of: proposal }: { of: WorksheetProposal }) {
   const t = useText()
+  const { status, result } = proposal
   const ignored = status === 'ignored'
   return (
-    <p className={classes('proposal-result', ignored && 'ignored')} tabIndex={-1}>
+    <p id={resultId(proposal)} className={classes('proposal-result', ignored && 'ignored')}>
       {!ignored && <Icon of={Check} />}
       <span>{result ?? t(ignored ? 'store.proposal.ignored' : 'store.proposal.validated')}</span>
     </p>
   )
+}
+
+function resultId({ id }: WorksheetProposal): string {
+  return `${id}-resultat`
 }

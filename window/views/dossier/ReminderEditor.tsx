@@ -1,77 +1,163 @@
-import { useEffect } from 'react'
+import { type ReactNode, useEffect } from 'react'
 import type { MailAccount } from '../../../bridge/bridgeRecords.ts'
 import { formatTime } from '../../../core/dates.ts'
-import type { WorksheetProposal } from '../../../core/worksheetRecords.ts'
 import type { Translate } from '../../../locales/text.ts'
 import { Button } from '../../look/Button.tsx'
 import { classes } from '../../look/classes.ts'
 import { Field, TextArea } from '../../look/Field.tsx'
 import { typeset } from '../../look/typeset.tsx'
+import { useFocusAfter } from '../../look/useFocusAfter.ts'
+import { confirm } from '../../shell/openScreen.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { unreadMailbox } from '../../store/mail/microsoftAccount.ts'
-import { keepLetter, movedSinceDrafted, reminderAddress } from '../../store/mail/sendReminder.ts'
+import {
+  isOutdated,
+  keepLetter,
+  movedSinceDrafted,
+  reminderAddress,
+  sendReminder,
+} from '../../store/mail/sendReminder.ts'
 import { deliveryOf, type Reminder } from '../../store/mail/reminderDelivery.ts'
 import { leftToday } from '../../store/mail/remindedToday.ts'
-import { useDemo } from '../../store/state.ts'
+import { getState, useDemo } from '../../store/state.ts'
+import { toast } from '../../store/showNotices.ts'
 import { protectWorksheet } from '../../store/worksheets/reviewWorksheet.ts'
 import { AddressOffers } from '../shared/AddressOffers.tsx'
-import type { Draft } from './reminderDrafts.ts'
+import { type Draft, useDraft } from './reminderDrafts.ts'
 import './ReminderEditor.css'
 
-interface AddressProps {
+interface LetterProps {
   worksheetId: string
   reminder: Reminder
-  draft: Draft
-  onDraft: (change: Partial<Draft>) => void
+  /** What its buttons are called after. */
+  name: string
+  /** The way out. */
+  children: ReactNode
 }
 
-/** Where a reminder will go, and the way to its text. */
-export function Address({ worksheetId, reminder, draft, onDraft }: AddressProps) {
+/** A letter that waits: what it quotes, where it will go, then its text and its buttons. */
+export function Letter({ worksheetId, reminder, name, children }: LetterProps) {
+  const t = useText()
+  const [draft, changeDraft] = useDraft(reminder)
+  const { open } = draft
+  const toggle = (): void => {
+    // The user works with this version now: no model's takes its place.
+    protectWorksheet(worksheetId)
+    changeDraft({ open: !open })
+  }
+  return (
+    <>
+      {!open && <Quoted lines={reminder.quoted} />}
+      <Address worksheetId={worksheetId} reminder={reminder} />
+      <div className="letter-foot">
+        <Button kind="link" about={name} aria-expanded={open} onClick={toggle}>
+          {t(open ? 'dossier.proposal.foldDraft' : 'dossier.proposal.editDraft')}
+        </Button>
+        {open && <LetterEditor worksheetId={worksheetId} id={reminder.id} draft={draft} onDraft={changeDraft} />}
+        <Send {...{ worksheetId, reminder, name, draft }} />
+        {children}
+      </div>
+    </>
+  )
+}
+
+/** What a folded letter holds up to its reader. */
+function Quoted({ lines = [] }: { lines: string[] | undefined }) {
+  return lines.map((line) => (
+    <p key={line} className="letter-quoted">
+      {typeset(line)}
+    </p>
+  ))
+}
+
+function Address({ worksheetId, reminder }: { worksheetId: string; reminder: Reminder }) {
   const t = useText()
   const demo = useDemo((state) => state.mode === 'demo')
   const account = useDemo((state) => state.microsoftAccount)
   const address = useDemo((state) => reminderAddress(state, reminder))
   const unread = useDemo(unreadMailbox)
   const { left, moved } = useCautions(worksheetId, reminder)
+  const line = useFocusAfter<HTMLParagraphElement>(address)
   // What the mailbox has not confirmed of this very letter is told by its advice.
   const advice = [reminder.result ?? left, moved, unread].filter(Boolean).join(' ')
-  const { open } = draft
   const { company, to, toName } = reminder
   const drafted = to !== '' && { name: toName, address: to, subject: '' }
-  const channel = channelOf(demo, account, t)
-  const toggle = (): void => {
-    // The user works with this version now: no model's takes its place.
-    protectWorksheet(worksheetId)
-    onDraft({ open: !open })
-  }
+  const { way } = channelOf(demo, account, t)
   return (
     <div className="proposal-way">
       {advice && <p className="proposal-advice">{typeset(advice)}</p>}
-      <p className={classes('proposal-address', !address && 'missing')}>
+      <p ref={line} tabIndex={-1} className={classes('proposal-address', !address && 'missing')}>
         {typeset(
           address
-            ? t('dossier.proposal.toAddress', { address, channel })
-            : `${t('dossier.proposal.addressMissing')} · ${channel}`,
+            ? t('dossier.proposal.toAddress', { address, channel: way })
+            : `${t('dossier.proposal.addressMissing')} · ${way}`,
         )}
       </p>
       {!address && <AddressOffers companies={[company]} {...(drafted && { also: drafted })} />}
-      <Button kind="link" about={company} aria-expanded={open} onClick={toggle}>
-        {t(open ? 'dossier.proposal.foldDraft' : 'dossier.proposal.editDraft')}
-      </Button>
     </div>
   )
+}
+
+interface SendProps {
+  worksheetId: string
+  reminder: Reminder
+  name: string
+  draft: Draft
+}
+
+function Send({ worksheetId, reminder, name, draft: { subject, body } }: SendProps) {
+  const t = useText()
+  const { left, moved } = useCautions(worksheetId, reminder)
+  const demo = useDemo((state) => state.mode === 'demo')
+  const account = useDemo((state) => state.microsoftAccount)
+  const channel = channelOf(demo, account, t)
+  const send = async (): Promise<void> => {
+    const text = [left, moved].filter(Boolean).join(' ')
+    const title = t(left ? 'dossier.proposal.again' : 'dossier.proposal.asDrafted')
+    const asks = text && !isOutdated(getState(), reminder)
+    if (asks && !(await confirm({ title, text, yes: channel.send }))) return
+    const sent = sendReminder(worksheetId, reminder.id, { subject, body })
+    if (sent?.endsWith('action_soldee')) toast(t('store.toast.reminderFailed'), t('dossier.proposal.refused.letter'))
+    else if (sent) toast(channel.sent, sent, 'ok')
+  }
+  return (
+    <Button small about={name} onClick={() => void send()}>
+      {channel.send}
+    </Button>
+  )
+}
+
+/** How the way in which a reminder leaves is called. */
+function channelOf(demo: boolean, account: MailAccount | null, t: Translate) {
+  if (demo) {
+    return {
+      way: t('dossier.proposal.viaOutlook'),
+      send: t('dossier.proposal.send'),
+      sent: t('dossier.proposal.reminderSent'),
+    }
+  }
+  if (account) {
+    return {
+      way: t('dossier.proposal.fromMailbox', { email: account.email }),
+      send: t('dossier.proposal.sendFromMailbox'),
+      sent: t('dossier.proposal.sending'),
+    }
+  }
+  return {
+    way: t('dossier.proposal.viaMailClient'),
+    send: t('dossier.proposal.openInMailClient'),
+    sent: t('dossier.proposal.draftOpened'),
+  }
 }
 
 /**
  * What to know before a letter leaves: that the same firm was reminded of the same today, and that the register has moved
  * on since it was drafted.
  */
-export function useCautions(worksheetId: string, reminder: WorksheetProposal): { left?: string; moved?: string } {
+function useCautions(worksheetId: string, reminder: Reminder): { left?: string; moved?: string } {
   const t = useText()
-  const letter = useDemo((state) => (reminder.kind === 'reminder' ? leftToday(state, reminder) : undefined))
-  const refs = useDemo((state) =>
-    reminder.kind === 'reminder' ? movedSinceDrafted(state, worksheetId, reminder).join(', ') : '',
-  )
+  const letter = useDemo((state) => leftToday(state, reminder))
+  const refs = useDemo((state) => movedSinceDrafted(state, worksheetId, reminder).join(', '))
   const ended = letter?.status === 'sent' ? deliveryOf(letter) : 'perhaps-sent'
   return {
     ...(letter && {
@@ -88,7 +174,7 @@ interface LetterEditorProps {
   onDraft: (change: Partial<Draft>) => void
 }
 
-export function LetterEditor({ worksheetId, id, draft: { subject, body }, onDraft }: LetterEditorProps) {
+function LetterEditor({ worksheetId, id, draft: { subject, body }, onDraft }: LetterEditorProps) {
   const t = useText()
   // What was written while the site stood still is kept once it may change again.
   const frozen = useDemo((state) => state.frozen !== null)
@@ -113,11 +199,6 @@ export function LetterEditor({ worksheetId, id, draft: { subject, body }, onDraf
       />
     </div>
   )
-}
-
-function channelOf(demo: boolean, account: MailAccount | null, t: Translate): string {
-  if (demo) return t('dossier.proposal.viaOutlook')
-  return account ? t('dossier.proposal.fromMailbox', { email: account.email }) : t('dossier.proposal.viaMailClient')
 }
 
 /** The message that left, folded. */

@@ -36,11 +36,13 @@ export function ActionEditor({ action, edit, onChange, onClose }: ActionEditorPr
   const t = useText()
   const { ref, description, owner, tradeCode, deadline } = edit
   const moved = deadline !== '' && deadline !== action.deadline
+  const isCorrected = description !== action.description || owner !== action.owner || tradeCode !== action.tradeCode
   const correct = () => updateAction(ref, { description, owner, tradeCode, isUndated: deadline === '' })
 
   function save(): void {
     if (!isReadOnly() && !isNoLongerOpen(ref)) {
-      const corrected = correct()
+      // A new day by itself corrects nothing, and the journal tells it as a postponement.
+      const corrected = isCorrected || !moved ? correct() : action
       const postponed = moved ? postponeManually(ref, deadline) : null
       if (corrected) toast(postponed ?? t('register.updated', { ref }), corrected.description, 'ok')
     }
@@ -50,7 +52,6 @@ export function ActionEditor({ action, edit, onChange, onClose }: ActionEditorPr
   function close(): void {
     if (!isReadOnly() && !isNoLongerOpen(ref)) {
       // What was typed before is meant too.
-      const isCorrected = description !== action.description || owner !== action.owner || tradeCode !== action.tradeCode
       if (isCorrected) correct()
       const closed = closeManually(ref)
       if (closed) toast(closed, description, 'ok')

@@ -49,9 +49,7 @@ export const ActionLine = memo(function ActionLine(props: ActionLineProps) {
           <p className="action-text">{typeset(description)}</p>
           <Marks action={action} siteCode={siteCode} />
         </div>
-        <p className="action-owner cut" title={owner}>
-          {owner}
-        </p>
+        <p className="action-owner">{owner}</p>
         <div className="action-due">
           <p className={classes(urgency === 'late' && 'late')}>{formatDeadlineShort(deadline)}</p>
           <Marked kind={urgency}>{t(`labels.urgency.${urgency}`)}</Marked>

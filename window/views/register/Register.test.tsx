@@ -18,6 +18,11 @@ function open(state: Partial<DeskState> = {}): void {
 const button = (text: string) =>
   [...host.querySelectorAll('button')].find((one) => (one.getAttribute('aria-label') ?? one.textContent) === text)
 const press = (text: string) => act(async () => button(text)!.click())
+const type = (field: HTMLInputElement, text: string) =>
+  act(async () => {
+    Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')!.set!.call(field, text)
+    field.dispatchEvent(new Event('input', { bubbles: true }))
+  })
 const rows = () => [...host.querySelectorAll('.action')].map(({ id }) => id.replace('action-', ''))
 const notices = () => getState().toasts.map(({ title, detail }) => `${title}: ${detail}`)
 
@@ -71,6 +76,23 @@ test('an undated action stays undated, and one that was closed meanwhile is refu
   expect([notices()[1], getState().journal.length]).toEqual([
     'Registre inchangé: A-001 n’est plus ouverte au registre.',
     before,
+  ])
+})
+
+test('a new day set by hand is no correction, and what is corrected with it is told too', async () => {
+  open({ actions: [anAction('A-001', { deadline: '2026-07-20' })], journal: [] })
+  const save = async (day: string, owner?: string) => {
+    await press('Modifier A-001')
+    const [, ownerField, dayField] = host.querySelectorAll<HTMLInputElement>('.action-editor input')
+    if (owner) await type(ownerField!, owner)
+    await type(dayField!, day)
+    await press('Enregistrer')
+    return getState().journal.map(({ title }) => title)
+  }
+  expect(await save('24/07/2026')).toEqual(['A-001 reportée au 24/07/2026 — reportée ×1'])
+  expect((await save('31/07/2026', 'Rozec')).slice(0, 2).toSorted()).toEqual([
+    'A-001 corrigée à la main',
+    'A-001 reportée au 31/07/2026 — reportée ×2',
   ])
 })
 
@@ -154,8 +176,8 @@ test('lists that wait take a line each below one question, and an answer leads t
   const waiting = () => host.querySelector('.folder-lists [role=group]')!
   const unfolded = () => [...waiting().querySelectorAll('details')].map((row) => row.open)
   const leave = async (name: string) => {
-    button(`Laisser de côté, ${name}.xlsx`)!.focus()
-    await press(`Laisser de côté, ${name}.xlsx`)
+    button(`Laisser de côté — ${name}.xlsx`)!.focus()
+    await press(`Laisser de côté — ${name}.xlsx`)
   }
   expect(waiting().textContent).toMatch(/^Ces classeurs contiennent-ils.*Grue.xlsx 2 lignes, 1 ouverte/)
   expect(unfolded()).toEqual([false, false, false])
