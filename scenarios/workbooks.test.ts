@@ -246,7 +246,7 @@ test.concurrent('a stranger’s workbook brings nothing, and a doubtful list wai
   save(folder, 'Semaine 25.xlsx', { Feuil1: planned('Déplacer la grue', 'Nettoyer la rue') })
   const { page } = await openSite(folder, 4)
   const asked = page.locator('.folder-lists [role=group] .folder-list')
-  await asked.getByText('Semaine 25.xlsx').waitFor()
+  await asked.filter({ hasText: 'Semaine 25.xlsx' }).waitFor()
   expect([await actions(page).count(), await asked.count()]).toEqual([0, 1])
 
   await asked.getByText('Laisser de côté').click()
