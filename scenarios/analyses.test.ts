@@ -140,10 +140,8 @@ test('a model that obeys a piece, and invents the rest, changes nothing and is m
   expect(await worksheet().getByRole('heading', { level: 1 }).textContent()).toBe('<b>Ordres</b>')
   expect(await worksheet().getByRole('button', { name: 'A-777' }).count()).toBe(0)
   expect(await app.page.locator('.citations').textContent()).not.toContain('accepté')
-  // What was worded for a stranger goes to nobody else.
-  await expect
-    .poll(async () => (await stored()).worksheets[0]?.proposals)
-    .toMatchObject([{ kind: 'close', ref: 'A-002', status: 'proposed' }])
+  // What was worded for a stranger goes to nobody else, and nothing is closed for which no piece speaks.
+  await expect.poll(async () => (await stored()).worksheets[0]).toMatchObject({ title: '<b>Ordres</b>', proposals: [] })
   expect((await stored()).actions).toEqual(before)
   expect(app.desk.calls()).toEqual([])
 })
