@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from 'node:timers/promises'
 import type { Page } from 'playwright-core'
 import { addDaysIso, localDay } from '../core/dates.ts'
 import { largeSite } from '../core/demo/largeSite.ts'
@@ -44,6 +45,8 @@ async function openRegister(site: SiteState): Promise<Page> {
   const { page } = await startApplication({ home })
   await page.locator('.rail-views button:nth-child(2)').click()
   await page.locator('.stakeholder').first().waitFor()
+  // After a start the window gets ready for questions.
+  await sleep(5000)
   return page
 }
 

@@ -1,4 +1,4 @@
-import { type ComponentProps, type ReactNode, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
+import { type ComponentProps, memo, type ReactNode, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import type { ActionEntry, Stakeholder } from '../../../core/siteRecords.ts'
 import { plainAddress, usableAddress } from '../../../core/register/firmAddresses.ts'
 import { addressOf } from '../../../core/register/firmInCharge.ts'
@@ -70,7 +70,7 @@ interface StakeholderLineProps {
   isWanting: boolean
 }
 
-function StakeholderLine({ stakeholder, count, isWanting }: StakeholderLineProps) {
+const StakeholderLine = memo(function StakeholderLine({ stakeholder, count, isWanting }: StakeholderLineProps) {
   const t = useText()
   const { id, company, contact, tradeCode, email } = stakeholder
   const address = useDemo(({ site }) => addressOf(site, stakeholder))
@@ -113,7 +113,7 @@ function StakeholderLine({ stakeholder, count, isWanting }: StakeholderLineProps
       </Button>
     </li>
   )
-}
+})
 
 interface SettlingFieldProps extends ComponentProps<typeof Field> {
   stored: string
