@@ -60,7 +60,8 @@ function countActions(stakeholders: Stakeholder[], actions: ActionEntry[]): Map<
     ({ id, company }: Stakeholder) =>
     (action: ActionEntry) =>
       action.stakeholderId === id || action.owner === company
-  return new Map(stakeholders.map((stakeholder) => [stakeholder.id, actions.filter(owns(stakeholder)).length]))
+  const byOwner = [...Map.groupBy(actions, ({ stakeholderId, owner }) => `${stakeholderId}\n${owner}`).values()]
+  return new Map(stakeholders.map((one) => [one.id, byOwner.filter(([first]) => owns(one)(first!)).flat().length]))
 }
 
 interface StakeholderLineProps {
