@@ -28,7 +28,7 @@ export async function run(): Promise<void> {
   await waitingFiles()
   await reviews('typed')
   await reviews('clicked')
-  await withLargeSite(morningRound)
+  await withLargeSite(600, morningRound)
 }
 
 /**
@@ -36,21 +36,23 @@ export async function run(): Promise<void> {
  * is clicked leaves no time to get ready for it.
  */
 function reviews(way: 'typed' | 'clicked'): Promise<void> {
-  return withLargeSite(async (app, providers, plainRead) => {
+  // Of 600 actions, some drafts are too long for any model's answer. The only one that is clicked has to be sent.
+  const actions = way === 'typed' ? 600 : 50
+  return withLargeSite(actions, async (app, providers, plainRead) => {
     for (const question of way === 'typed' ? QUESTIONS : [CHIP]) {
       if (way === 'typed') await app.page.locator('.ask-bar input').fill(question)
       // As long as it takes to type it, or to choose it.
       await sleep(3000)
       const first = providers.hold()
-      const arrived = first.arrived.then(Date.now).finally(first.release)
-      const { askedAt, byRule, later, wait } = await watchReview(app, way === 'clicked' ? question : null)
-      report(
-        `the first request for "${question}", ${way}`,
-        (await arrived) - askedAt - ASK_DELAY_MS,
-        'one read through the texts',
-        plainRead,
-        10,
-      )
+      let arrivedAt = 0
+      void first.arrived.then(() => {
+        arrivedAt = Date.now()
+        first.release()
+      })
+      const { askedAt, byRule, later, wait, outcome } = await watchReview(app, way === 'clicked' ? question : null)
+      const request = `the first request for "${question}", ${way}`
+      if (arrivedAt === 0) console.log(`${request}: none. ${outcome}`)
+      else report(request, arrivedAt - askedAt - ASK_DELAY_MS, 'one read through the texts', plainRead, 10)
       within('  longest freeze of the window, for the first version', byRule, 50, 'ms')
       within('  longest freeze from then on', later, 50, 'ms')
       within('  longest wait of another request', wait, 100, 'ms')
@@ -82,9 +84,10 @@ async function morningRound({ page }: Application): Promise<void> {
 }
 
 async function withLargeSite(
+  actions: number,
   measure: (app: Application, providers: Providers, plainRead: number) => Promise<void>,
 ): Promise<void> {
-  const site = largeSite({ pieces: 2000, length: 20_000, actions: 600, journal: 0 })
+  const site = largeSite({ pieces: 2000, length: 20_000, actions, journal: 0 })
   const plainRead = await median(9, () => readThrough(site.pieces))
   const home = newHome()
   addSite(home, { ...site, lastRound: localDay(new Date()) })
@@ -100,11 +103,11 @@ async function withLargeSite(
   }
 }
 
-/** Asks what is typed or clicks a chip, and keeps the window and the main part under watch until the review is shown. */
+/** Asks what is typed or clicks a chip, and keeps the window and the main part under watch until the review has ended. */
 function watchReview(
   { page }: Application,
   chip: string | null,
-): Promise<Record<'askedAt' | 'byRule' | 'later' | 'wait', number>> {
+): Promise<Record<'askedAt' | 'byRule' | 'later' | 'wait', number> & { outcome: string }> {
   return page.evaluate(async (chip) => {
     const { quillbeam } = globalThis as unknown as { quillbeam: { info(): Promise<unknown> } }
     const before = document.querySelector('article.worksheet')
@@ -123,7 +126,8 @@ function watchReview(
     const chips = [...document.querySelectorAll<HTMLElement>('.ask-chips button')]
     if (chip) chips.find(({ textContent }) => textContent === chip)!.click()
     else document.querySelector<HTMLFormElement>('.ask-bar')!.requestSubmit()
-    while (before?.isConnected || !document.querySelector('.review.done')) {
+    const status = () => document.querySelector('.worksheet-question [role=status]')
+    while (before?.isConnected || !status() || status()!.closest('.review:not(.done)')) {
       const start = performance.now()
       lastFreeze = 0
       await quillbeam.info()
@@ -135,7 +139,7 @@ function watchReview(
     // The last rows of a long worksheet come after its first.
     await new Promise((resolve) => setTimeout(resolve, 2000))
     clearInterval(beat)
-    return { askedAt, byRule, later, wait }
+    return { askedAt, byRule, later, wait, outcome: status()!.textContent }
   }, chip)
 }
 

@@ -3,16 +3,16 @@
 import type { ActionEntry, IsoDay, Moment, Postponement, Report } from '../siteRecords.ts'
 import { dayAfter } from './register.ts'
 
-/** The days that the register has given an action since a moment, today's included. */
-export function daysSince(
+/** Whether an action has that day, or had it at some time since a moment. */
+export function hadDaySince(
   action: ActionEntry,
+  day: IsoDay,
   since: IsoDay | Moment,
   reports: readonly Report[],
-): (IsoDay | undefined)[] {
-  const moved = action.postponements.filter(({ at, report, afterReport }) =>
-    isLater(at ?? (afterReport ? undefined : dayOf(report, reports)), since),
-  )
-  return [action.deadline, ...moved.map(({ previousDeadline }) => previousDeadline)]
+): boolean {
+  const isSince = ({ at, report, afterReport }: Postponement) =>
+    isLater(at ?? (afterReport ? undefined : dayOf(report, reports)), since)
+  return action.deadline === day || action.postponements.some((one) => one.previousDeadline === day && isSince(one))
 }
 
 /** Whether a meeting has set the action's day since, be it to the one that it had. */
@@ -25,6 +25,7 @@ export function meetingsOn(action: ActionEntry, reports: readonly Report[]): Rep
   const moves = action.postponements.filter(
     ({ previousDeadline, afterReport }, i) => !afterReport && dayAfter(action, i) !== previousDeadline,
   )
+  if (moves.length === 0 && !action.dayNamedInReport) return []
   const numbers = new Set([...moves.map(({ report }) => report), action.dayNamedInReport])
   return reports.filter(({ number, status }) => status !== 'draft' && numbers.has(number))
 }

@@ -5,7 +5,9 @@ import {
   firmInCharge,
   inCharge,
   isUnassignedOwner,
+  type PeopleContext,
   peopleOf,
+  samePeople,
   unreachableFirms,
   whoIsMeant,
 } from './firmInCharge.ts'
@@ -191,4 +193,21 @@ test('who has to act and cannot be reached is named once, a firm that the meetin
   ]
   const actions = asked.map((owner) => ({ owner, tradeCode: 'TCE' }))
   expect(unreachableFirms(people, actions)).toEqual(['Menuiserie Le Goff', 'Mercer Interiors'])
+})
+
+test('who is meant follows the site’s people, and is not looked up anew where only an action changes', () => {
+  const ctx = site([fromWorkbook('MIN', 'Menuiserie Le Goff'), fromWorkbook('PEI', 'Peinture Cozic')], wrote)
+  Object.freeze(ctx.pieces)
+  const [ofLeGoff, ofCozic] = ctx.register
+  const changed = { ...ctx, register: [ofCozic!, { ...ofLeGoff! }, ofLeGoff!] }
+  expect(samePeople(changed)).toBe(samePeople(ctx))
+
+  const company = (people: PeopleContext) => firmInCharge(people, 'Cozic')?.company
+  const mailed = { ...ctx, pieces: [...ctx.pieces] }
+  expect(samePeople(mailed)).not.toBe(samePeople(ctx))
+  expect(company(ctx)).toBe('Peinture Cozic')
+  expect(company({ ...ctx, register: [ofLeGoff!] })).toBe('Cozic')
+  expect(company(ctx)).toBe('Peinture Cozic')
+  const renamed = ctx.stakeholders.map((one) => ({ ...one, company: one.company.replace('Peinture', 'Décors') }))
+  expect(company({ ...ctx, stakeholders: renamed })).toBe('Décors Cozic')
 })

@@ -1,7 +1,7 @@
 // The site's people: whom a name means, and what may go to them. Somebody who has only written, whom a mail names or whom a
 // model found is none of them. A wrong guess ends in a letter to a stranger: in doubt, an action is nobody's.
 
-import type { ActionEntry, SiteRecord, Stakeholder } from '../siteRecords.ts'
+import type { ActionEntry, Piece, SiteRecord, Stakeholder } from '../siteRecords.ts'
 import { comparable } from '../search/withoutAccents.ts'
 import { WORDING } from '../wording/wording.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
@@ -80,7 +80,7 @@ export function partiesOf({ client, designer, clientEmail, designerEmail }: Peop
  * hand, one name alone means nobody of another trade.
  */
 export function whoIsMeant(ctx: PeopleContext, name: string, tradeCode = 'TCE', isWritten = false): Person[] {
-  const people = knownPeople(ctx)
+  const { people } = lookedUpIn(ctx)
   const called = nameKey(name)
   // What no meeting gave a trade stands under the coordinator's own.
   const ofTrade = people.filter((one) => !['TCE', 'OPC'].includes(tradeCode) && one.tradeCode === tradeCode)
@@ -108,12 +108,42 @@ export function whoIsMeant(ctx: PeopleContext, name: string, tradeCode = 'TCE', 
   return decided(people.filter(answersTo(name, isWritten ? tradeCode : 'TCE')))
 }
 
-const known = new WeakMap<PeopleContext, Person[]>()
+interface LookedUp {
+  people: Person[]
+  /** Who is in charge, by owner and trade. */
+  firms: Map<string, Person | null>
+}
 
-/** The same site is asked about thousands of names. */
-function knownPeople(ctx: PeopleContext): Person[] {
-  const people = known.get(ctx) ?? peopleOf(ctx)
-  known.set(ctx, people)
+const lookedUp = new WeakMap<PeopleContext, LookedUp>()
+
+/** Every change of the register asks about thousands of names anew. */
+function lookedUpIn(ctx: PeopleContext): LookedUp {
+  const before = lookedUp.get(ctx)
+  if (before) return before
+  const same = samePeople(ctx)
+  const found = lookedUp.get(same) ?? { people: peopleOf(same), firms: new Map() }
+  lookedUp.set(same, found)
+  lookedUp.set(ctx, found)
+  return found
+}
+
+const latest = new WeakMap<readonly Piece[], PeopleContext>()
+
+/** One and the same context until people or pieces change, so that what is remembered under it outlives a click. */
+export function samePeople(ctx: PeopleContext): PeopleContext {
+  const { site, firm, stakeholders, pieces } = ctx
+  if (!Object.isFrozen(pieces) || ctx.newFirms) return ctx
+  const register = stakeholders.filter(isOneOfThem(ctx)).map(({ id }) => ({ stakeholderId: id }))
+  const before = latest.get(pieces)
+  const isSame =
+    before?.site === site &&
+    before.firm === firm &&
+    before.stakeholders === stakeholders &&
+    before.register.length === register.length &&
+    before.register.every(({ stakeholderId }, at) => stakeholderId === register[at]!.stakeholderId)
+  if (isSame) return before
+  const people = { site, firm, stakeholders, pieces, register }
+  latest.set(pieces, people)
   return people
 }
 
@@ -140,7 +170,16 @@ function onePerFirm(people: Person[]): Person[] {
  * user's own work.
  */
 export function firmInCharge(ctx: PeopleContext, owner: string, tradeCode = 'TCE', isWritten = false): Person | null {
-  const company = owner.trim()
+  const { firms } = lookedUpIn(ctx)
+  const asked = [owner, tradeCode, isWritten].join('\n')
+  const known = firms.get(asked)
+  if (known !== undefined) return known
+  const firm = findFirm(ctx, owner.trim(), tradeCode, isWritten)
+  firms.set(asked, firm)
+  return firm
+}
+
+function findFirm(ctx: PeopleContext, company: string, tradeCode: string, isWritten: boolean): Person | null {
   const [person, another] = whoIsMeant(ctx, company, tradeCode, isWritten)
   if (person && !(person.ours && isOthersToo(ctx, company))) return another || person.ours ? null : person
   const isOpen = [isUnassignedOwner, isNobody, isSeveral].some((leavesOpen) => leavesOpen(company))

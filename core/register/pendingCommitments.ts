@@ -6,7 +6,7 @@ import type { ActionEntry, ActionView, Commitment, IsoDay, Moment, Piece } from 
 import { coverage, terms } from '../search/search.ts'
 import { lineSaidAgain } from '../workbook/continuedLines.ts'
 import type { ProposalContent, WorksheetContext } from '../worksheetRecords.ts'
-import { daysSince, isLater, meetingSetDay } from './daysGivenSince.ts'
+import { hadDaySince, isLater, meetingSetDay } from './daysGivenSince.ts'
 import { firmNamed, inCharge, nameKey } from './firmInCharge.ts'
 import { sayTheSame } from './sayTheSame.ts'
 
@@ -125,7 +125,7 @@ function asksOf(
   if (disposition === 'close-action') return true
   if (!deadline || deadline < today) return false
   const since = saidAt(promise)
-  return !daysSince(action, since, reports).includes(deadline) && !meetingSetDay(action, since, reports)
+  return !hadDaySince(action, deadline, since, reports) && !meetingSetDay(action, since, reports)
 }
 
 /** Whether the same firm has since said something else of the same action. */

@@ -1,5 +1,4 @@
-import { useMemo } from 'react'
-import type { PeopleContext } from '../../../core/register/firmInCharge.ts'
+import { type PeopleContext, samePeople } from '../../../core/register/firmInCharge.ts'
 import { type DeskState, useDemo } from '../state.ts'
 
 export type People = Pick<DeskState, 'site' | 'firm' | 'stakeholders' | 'actions' | 'pieces'>
@@ -9,15 +8,12 @@ export function peopleIn({ site, firm, stakeholders, actions, pieces }: People):
   return { site, firm, stakeholders, register: actions, pieces }
 }
 
-/** That of the open site; another one only when something changed that tells it. */
+let last: { of: People; people: PeopleContext } | undefined
+
+/** That of the open site, for all who ask; another one only when people or pieces change. */
 export function usePeople(): PeopleContext {
-  const site = useDemo((state) => state.site)
-  const firm = useDemo((state) => state.firm)
-  const stakeholders = useDemo((state) => state.stakeholders)
-  const actions = useDemo((state) => state.actions)
-  const pieces = useDemo((state) => state.pieces)
-  return useMemo(
-    () => peopleIn({ site, firm, stakeholders, actions, pieces }),
-    [site, firm, stakeholders, actions, pieces],
-  )
+  return useDemo((state) => {
+    if (last?.of !== state) last = { of: state, people: samePeople(peopleIn(state)) }
+    return last.people
+  })
 }

@@ -1,4 +1,4 @@
-import { type ComponentProps, type ReactNode, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
+import { type ComponentProps, memo, type ReactNode, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import type { ActionEntry, Stakeholder } from '../../../core/siteRecords.ts'
 import { plainAddress, usableAddress } from '../../../core/register/firmAddresses.ts'
 import { addressOf } from '../../../core/register/firmInCharge.ts'
@@ -61,7 +61,8 @@ function countActions(stakeholders: Stakeholder[], actions: ActionEntry[]): Map<
     ({ id, company }: Stakeholder) =>
     (action: ActionEntry) =>
       action.stakeholderId === id || action.owner === company
-  return new Map(stakeholders.map((stakeholder) => [stakeholder.id, actions.filter(owns(stakeholder)).length]))
+  const byOwner = [...Map.groupBy(actions, ({ stakeholderId, owner }) => `${stakeholderId}\n${owner}`).values()]
+  return new Map(stakeholders.map((one) => [one.id, byOwner.filter(([first]) => owns(one)(first!)).flat().length]))
 }
 
 interface StakeholderLineProps {
@@ -71,7 +72,7 @@ interface StakeholderLineProps {
   isWanting: boolean
 }
 
-function StakeholderLine({ stakeholder, count, isWanting }: StakeholderLineProps) {
+const StakeholderLine = memo(function StakeholderLine({ stakeholder, count, isWanting }: StakeholderLineProps) {
   const t = useText()
   const { id, company, contact, tradeCode, email } = stakeholder
   const address = useDemo(({ site }) => addressOf(site, stakeholder))
@@ -114,7 +115,7 @@ function StakeholderLine({ stakeholder, count, isWanting }: StakeholderLineProps
       </Button>
     </li>
   )
-}
+})
 
 interface SettlingFieldProps extends ComponentProps<typeof Field> {
   stored: string
