@@ -42,7 +42,7 @@ const actions = [
   anAction('A-001', 'Réserves — Porte rayée', { deadline: '2026-07-24' }),
   anAction('A-002', 'Réserves — Porte rayée', moved),
   anAction('A-003', 'Réserves — Vitre fêlée', { status: 'closed', closedInReport: 1, deadline: '2026-08-07' }),
-  anAction('A-004', 'Poser les garde-corps du R+2'),
+  anAction('A-004', 'Garde-corps provisoires du R+2'),
 ]
 /** Where each came from: its file, its sheet, its words there. */
 const origins = [
@@ -122,7 +122,7 @@ test.each(
     ['Appt 12 — Porte rayée', 'open', '2026-07-31'],
     ['Appt 14 — Porte rayée', 'open', '2026-09-01'],
     ['Appt 14 — Vitre fêlée', 'closed', '2026-08-07'],
-    ['Poser les garde-corps du R+2', 'open', undefined],
+    ['Garde-corps provisoires du R+2', 'open', undefined],
     // The earlier version had taken these for others.
     ['Appt 12 — Plinthe à recoller', 'open', undefined],
     ['Fournir le plan des réseaux', 'open', undefined],

@@ -172,6 +172,8 @@ function answersOf(list: KnownList): KnownList[] {
 }
 
 function isElsewhere(one: ListFile, other: ListFile): boolean {
+  // "Feuil1" tells nothing, not even that it is itself.
+  if (one.path === other.path && one.sheet === other.sheet) return false
   const likeness = compareNames(one, other)
   return likeness === 'apart' || (likeness === 'other' && one.path === other.path)
 }
