@@ -117,7 +117,7 @@ export function olderLists(saved: SiteState): Pick<SiteState, 'folderLists' | 'a
   const common = { headings: '', kind: 'actions' as const, lines: [], answered: true as const }
   const dismissed = registerDecisions.filter(({ answer }) => answer === 'dismissed')
   const told = [
-    ...folderLists.filter(({ answered }) => answered).flatMap(answersOf),
+    ...toldLists(folderLists),
     ...dismissed.map(({ path }) => ({ ...common, files: [{ path, sheet: '', savedAt: '' }], isIn: false })),
     ...listAnswers.map(({ list, isRegister }) => ({ ...common, headings: list, files: [], isIn: isRegister })),
   ]
@@ -153,9 +153,23 @@ function olderLine({ files }: KnownList, { ref, description, owner, place, saved
   return { path, sheets, ref, description, owner, ...(place && { place }) }
 }
 
+function toldLists(lists: readonly KnownList[]): KnownList[] {
+  const told: KnownList[] = []
+  for (const one of lists.flatMap(answersOf)) {
+    const newest = one.files.at(-1)
+    const same = told.findIndex(({ files, isIn }) => {
+      const last = files.at(-1)
+      return isIn === one.isIn && !!newest && !!last && compareNames(newest, last) === 'same'
+    })
+    if (same < 0) told.push(one)
+    else told[same] = { ...told[same]!, ...one, files: [...told[same]!.files, ...one.files] }
+  }
+  return told
+}
+
 /** What the user has said of a list. Earlier versions took those of several places for one. */
 function answersOf(list: KnownList): KnownList[] {
-  const { headings, kind, isIn, removed, isExport } = list
+  const { headings, kind, isIn, removed, isExport, answered } = list
   const places: ListFile[][] = []
   for (const file of list.files.toReversed()) {
     const place = places.find(([newest]) => !isElsewhere(file, newest!))
@@ -163,8 +177,11 @@ function answersOf(list: KnownList): KnownList[] {
     else places.push([{ ...file, savedAt: '' }])
   }
   const convention = conventionOf(list)
-  return places.map((files, at) => ({
-    ...{ id: '', files, headings, kind, lines: [], isIn, answered: true },
+  // Names that tell of nothing else need no memory.
+  const isRenamed = (files: ListFile[]) => files.some((file) => compareNames(file, files[0]!) === 'other')
+  const kept = places.filter((files) => answered || (isIn && isRenamed(files)))
+  return kept.map((files, at) => ({
+    ...{ id: '', files, headings, kind, lines: [], isIn, ...(answered && { answered }) },
     ...(convention && { convention }),
     ...(removed && at === 0 && { removed }),
     ...(isExport && { isExport }),
