@@ -27,6 +27,12 @@ export function isHeld({ dates, isIn, files }: KnownList): boolean {
   return dates !== undefined && isIn && files.length > 0
 }
 
+/** The lists that wait for that word, those of one workbook together: whoever has written it writes all of its days alike. */
+export function heldWorkbooks(lists: readonly KnownList[]): KnownList[][] {
+  const held = lists.filter(isHeld)
+  return [...Map.groupBy(held, ({ files, dates }) => `${files.at(-1)!.path}\n${dates!.reason}`).values()]
+}
+
 /** The list after some of its files have gone. What is in the register keeps the name of its last one. */
 export function withoutFiles(list: KnownList, isGone: (file: ListFile) => boolean): KnownList {
   const files = list.files.filter((file) => !isGone(file))

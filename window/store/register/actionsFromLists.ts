@@ -75,7 +75,7 @@ function actionsThere(state: DeskState, lists: readonly KnownList[]): Became {
   // The register's own exports hold whatever it did.
   const others = state.folderLists.filter(({ isExport }) => !isExport)
   const listed = new Set(others.flatMap(({ lines }) => lines.flatMap(({ action }) => action ?? [])))
-  const unlisted = new Set(state.actions.filter(({ ref }) => !listed.has(ref)))
+  const unlisted = new Set(state.actions.filter(({ ref, fromRow }) => !listed.has(ref) && !fromRow))
   const there: Became = new Map()
   for (const { lines, files } of lists) {
     if (unlisted.size === 0) break

@@ -11,6 +11,7 @@ import {
   bySaved,
   changesSince,
   goneLines,
+  heldWorkbooks,
   orderOf,
   standingLines,
   withoutFiles,
@@ -35,7 +36,14 @@ import {
   namePlaces,
   put,
 } from './actionsFromLists.ts'
-import { findOlderActions, forgetOlderLines, hasOlderActions, isReadAnew } from './findOlderActions.ts'
+import {
+  findOlderActions,
+  endOlderLines,
+  forgetOlderLines,
+  hasOlderActions,
+  isReadAnew,
+  olderConvention,
+} from './findOlderActions.ts'
 import { followLists } from './followLists.ts'
 import { fileOf, tellDismissed, tellLeftOut } from './tellLeftOut.ts'
 
@@ -106,7 +114,9 @@ function takeTable(
 ): void {
   const here = { path: file.path, sheet: table.sheet, savedAt: orderOf(file) }
   const { list: known, like } = listOf(state.folderLists, table, here, file)
-  const older = known ? { ...asFound(known, table), ...(like && { like }) } : newList(state, table, like)
+  const found = known ? { ...asFound(known, table), ...(like && { like }) } : newList(state, table, like)
+  const convention = table.dates && (found.convention ?? conventionOf(state, file.path, table))
+  const older = { ...found, ...(convention && { convention }) }
   const earlier = read.get(older.id)
   // "CR 12" is what "CR 11" has become; "En cours" and "Soldées" stand side by side.
   const isNext = earlier && ![earlier, here].some(({ sheet }) => isSheetOfStates(sheet))
@@ -128,6 +138,16 @@ function takeTable(
   } else {
     put(state, table.isExport ? recognised(state, list) : list)
   }
+}
+
+/** How the user has said that a workbook writes its dates, of another sheet or to an earlier version. */
+function conventionOf(
+  { folderLists, actions }: DeskState,
+  path: string,
+  { rows }: WorkbookList,
+): DateConvention | undefined {
+  const beside = folderLists.find(({ convention, files }) => convention && files.some((file) => file.path === path))
+  return beside?.convention ?? olderConvention(actions, rows)
 }
 
 /** Whether the register takes what a list says. */
@@ -259,7 +279,7 @@ export function settleLists(state: DeskState): void {
       state,
       state.folderLists.flatMap(({ id, fresh }) => (fresh ? id : [])),
     )
-    forgetOlderLines(state)
+    endOlderLines(state)
   }
   for (const { id } of state.folderLists.filter((list) => list.fresh && list.files.length > 0 && isEntered(list))) {
     if (isOlder) bringLines(state, [id], fileOf(listWith(state, id)!))
@@ -268,6 +288,7 @@ export function settleLists(state: DeskState): void {
     const { path, savedAt } = list.files.at(-1)!
     propose(state, path, closingsOf(state, [id], { date: savedAt.slice(0, 16) }))
   }
+  if (isOlder) forgetOlderLines(state)
   settle(state, () => true)
   // What an earlier version was told holds for the lists that lay in the folder.
   const isTold = ({ files, lines, answered }: KnownList) => answered && files.length + lines.length === 0
@@ -358,19 +379,21 @@ export function joinLike(id: string): number {
   return added ?? 0
 }
 
-/** The user says how a list writes its dates, or leaves it out. Answers how many actions came. */
+/** The user says how a workbook writes its dates, or leaves it out. Answers how many actions came. */
 export function resolveHeldRegister(id: string, convention: DateConvention | null): number {
   const added = edit((state) => {
-    const list = listWith(state, id)
-    if (!list?.dates) return 0
-    const { dates: _, ...settled } = list
-    const savedOn = list.files.at(-1)!.savedAt.slice(0, 10)
-    const lines = convention ? applyDateConvention(list.lines, convention, savedOn) : list.lines
-    put(state, { ...settled, lines, ...(convention && { convention }), isIn: convention !== null, answered: true })
-    if (convention) findOlderActions(state, [id])
-    const count = convention ? bringLines(state, [id], fileOf(list)) : 0
-    if (!convention) tellDismissed(state, fileOf(list))
-    retell(state, id)
+    const lists = heldWorkbooks(state.folderLists).find((some) => some.some((list) => list.id === id))
+    if (!lists) return 0
+    for (const { dates: _, ...list } of lists) {
+      const savedOn = list.files.at(-1)!.savedAt.slice(0, 10)
+      const lines = convention ? applyDateConvention(list.lines, convention, savedOn) : list.lines
+      put(state, { ...list, lines, ...(convention && { convention }), isIn: convention !== null, answered: true })
+    }
+    const [ids, file] = [lists.map((list) => list.id), fileOf(lists[0]!)]
+    if (convention) findOlderActions(state, ids)
+    else tellDismissed(state, file)
+    const count = convention ? bringLines(state, ids, file) : 0
+    for (const one of ids) retell(state, one)
     return count
   })
   return added ?? 0

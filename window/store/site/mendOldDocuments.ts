@@ -1,10 +1,8 @@
 import type { ActionEntry, OlderLine, Stakeholder } from '../../../core/siteRecords.ts'
 import { firmInCharge, isUnassignedOwner } from '../../../core/register/firmInCharge.ts'
-import type { DateConvention } from '../../../core/intakeRecords.ts'
 import { type KnownList, LIST_ID, type ListFile, type ListLine, type SiteState } from '../../../core/siteState.ts'
 import { continuedLines } from '../../../core/workbook/continuedLines.ts'
 import { compareNames } from '../../../core/workbook/listNames.ts'
-import { evidenceOf, workbookDate } from '../../../core/workbook/workbookDates.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import { fingerprint } from '../fingerprint.ts'
 import { documentLanguage } from '../interfaceLanguage.ts'
@@ -176,13 +174,11 @@ function answersOf(list: KnownList): KnownList[] {
     if (place) place.unshift({ ...file, savedAt: '' })
     else places.push([{ ...file, savedAt: '' }])
   }
-  const convention = conventionOf(list)
   // Names that tell of nothing else need no memory.
   const isRenamed = (files: ListFile[]) => files.some((file) => compareNames(file, files[0]!) === 'other')
   const kept = places.filter((files) => answered || (isIn && isRenamed(files)))
   return kept.map((files, at) => ({
     ...{ id: '', files, headings, kind, lines: [], isIn, ...(answered && { answered }) },
-    ...(convention && { convention }),
     ...(removed && at === 0 && { removed }),
     ...(isExport && { isExport }),
   }))
@@ -193,13 +189,4 @@ function isElsewhere(one: ListFile, other: ListFile): boolean {
   if (one.path === other.path && one.sheet === other.sheet) return false
   const likeness = compareNames(one, other)
   return likeness === 'apart' || (likeness === 'other' && one.path === other.path)
-}
-
-/** How the user has said that a list writes its dates: by a day that can be read two ways. */
-function conventionOf({ lines }: KnownList): DateConvention | undefined {
-  return (['day-first', 'month-first'] as const).find((convention) =>
-    lines.some(({ deadlineCell = '', taken }) => {
-      return evidenceOf(deadlineCell) === 'ambiguous' && workbookDate(deadlineCell, convention) === taken?.deadline
-    }),
-  )
 }

@@ -2,7 +2,7 @@ import { type ReactNode, useMemo, useState } from 'react'
 import { workbookDate } from '../../../core/workbook/workbookDates.ts'
 import type { DateConvention, ReadColumns } from '../../../core/intakeRecords.ts'
 import type { KnownList, ListLine } from '../../../core/siteState.ts'
-import { isHeld, standingLines } from '../../../core/workbook/listVersions.ts'
+import { heldWorkbooks, standingLines } from '../../../core/workbook/listVersions.ts'
 import { Button } from '../../look/Button.tsx'
 import { handOnFocus } from '../../look/handOnFocus.ts'
 import { Panel } from '../../look/Page.tsx'
@@ -33,16 +33,17 @@ export function WorkbookLists() {
   const all = useDemo((state) => state.folderLists)
   const lists = all.filter((list) => list.files.length > 0 && !(list.isExport && shownLines(list).length === 0))
   if (lists.length === 0) return null
-  const held = lists.filter(isHeld)
+  const waiting = heldWorkbooks(lists)
+  const held = waiting.flat()
   const asking = lists.filter((list) => !held.includes(list) && asks(list))
   const others = lists.filter((list) => !held.includes(list) && !asking.includes(list))
-  const isAlone = held.length + asking.length === 1
+  const isAlone = waiting.length + asking.length === 1
   const copies = asking.filter((list) => likeOf(list, lists))
   const doubtful = asking.filter((list) => !copies.includes(list))
   return (
     <section className="folder-lists" aria-live="polite">
-      {held.map((list) => (
-        <HeldDates key={list.id} list={list} />
+      {waiting.map((some) => (
+        <HeldDates key={some[0]!.id} lists={some} />
       ))}
       {copies.map((list) => (
         <AskedList key={list.id} list={list} all={lists} open={isAlone} />
@@ -262,12 +263,13 @@ function nameOf({ files }: KnownList, all: KnownList[]): string {
 }
 
 /** Nobody but the user can tell how this workbook writes its dates. Nothing of it is in the register before the answer. */
-function HeldDates({ list }: { list: KnownList }) {
+function HeldDates({ lists }: { lists: KnownList[] }) {
   const t = useText()
+  const list = lists[0]!
   const { reason, samples } = list.dates!
   const [first = '', second = ''] = samples
   const file = nameOf(list, [list])
-  const count = list.lines.length
+  const count = lists.flatMap(({ lines }) => lines).length
   const mails = useDemo(mailsWaiting)
 
   function answer(convention: DateConvention | null): void {
