@@ -117,6 +117,8 @@ export interface ListFile {
   sheet: string
   /** The minute, then the name: files that were copied together follow each other by their numbers. */
   savedAt: string
+  /** The signs of its lines: what they said, to know what somebody has typed since. */
+  said?: string
 }
 
 /** A line as its newest file has it. */

@@ -56,6 +56,39 @@ test('a day that is typed into the list is its action’s, and a later one puts 
   expect(days()).toEqual(['2026-12-10', '2026-12-28'])
 })
 
+test('of an older workbook that is saved again only what somebody has typed in it is news', () => {
+  const done = { ...OTHERS[0]!, status: 'closed' as const, statusCell: 'Fait' }
+  save(1, {}, 'Suivi 01-12.xlsx')
+  save(8, LATER, 'Suivi 08-12.xlsx', [done, OTHERS[1]!, aRow('Poser la rampe')])
+  store.closeAsListed(store.getState().folderLists[0]!.id)
+  const register = () => {
+    const { actions, pieces } = store.getState()
+    const proposed = pieces.flatMap(({ commitments = [] }) => commitments.filter(({ processed }) => !processed))
+    return [
+      ...actions.map(({ description, deadline, status }) => [description, deadline ?? '', status].join(' · ')),
+      ...proposed.map(({ actionRef }) => `${actionRef} proposed`),
+    ]
+  }
+  const before = register()
+  expect(before).toEqual([
+    'Poser les stores · 2026-12-28 · open',
+    'Trier la benne ·  · closed',
+    'Vernir la rampe ·  · open',
+    'Poser la rampe ·  · open',
+  ])
+
+  // Another program has touched it.
+  save(9, {}, 'Suivi 01-12.xlsx')
+  expect(register()).toEqual(before)
+  // Somebody has opened it by mistake, and struck out a line.
+  save(10, {}, 'Suivi 01-12.xlsx', [OTHERS[0]!, aRow('Nettoyer le hall')])
+  const after = [...before, 'Nettoyer le hall ·  · open', 'A-003 proposed']
+  expect(register()).toEqual(after)
+  // The newest one goes on where it was.
+  save(11, LATER, 'Suivi 08-12.xlsx', [done, OTHERS[1]!, aRow('Poser la rampe', { deadline: '2026-12-30' })])
+  expect(register()).toEqual(after.with(3, 'Poser la rampe · 2026-12-30 · open'))
+})
+
 test.each<[string, Row, (string | undefined)[]]>([
   ['words that are no day take it away', { deadline: '', deadlineCell: 'fin janvier' }, ['2026-12-10', undefined]],
   ['an emptied cell says nothing', { deadline: '', deadlineCell: '' }, ['2026-12-10']],

@@ -165,6 +165,18 @@ test('a workbook whose dates can be read two ways waits for the user, also over 
   expect([first().dates, actions()[2]]).toEqual([undefined, ['A-008', 'Peindre', '2026-04-05']])
 })
 
+test('how a workbook writes its dates is asked once for all of its sheets, and holds for the next one', () => {
+  const sheet = (name: string, text: string) => {
+    const rows = [aRow(text, { deadlineCell: '03/04/2026' })]
+    return { sheet: name, headings: 'action', kind: 'actions' as const, rows, ...AMBIGUOUS.list }
+  }
+  const rooms = [sheet('Aile est', 'Peindre'), sheet('Aile ouest', 'Vernir')]
+  store.addFiles([aFile('Réserves.xlsx', { lists: rooms })], 'local-folder')
+  expect(store.resolveHeldRegister(first().id, 'month-first')).toBe(2)
+  store.addFiles([aFile('Réserves.xlsx', { lists: [...rooms, sheet('Hall', 'Nettoyer')] })], 'local-folder')
+  expect(actions().map(([, , deadline]) => deadline)).toEqual(['2026-03-04', '2026-03-04', '2026-03-04'])
+})
+
 test('a workbook that was set aside stays so, and one click brings it in', async () => {
   arrive(ROWS, AMBIGUOUS)
   expect(store.resolveHeldRegister(first().id, null)).toBe(0)

@@ -18,6 +18,7 @@ import {
   withState,
 } from '../../../core/workbook/listVersions.ts'
 import { continuedLines } from '../../../core/workbook/continuedLines.ts'
+import { signsOf, stateSavedAgain } from '../../../core/workbook/typedSince.ts'
 import { bridge } from '../bridge.ts'
 import { withFound } from '../pieces/keepCommitments.ts'
 import { stakeholdersOf } from './changeStakeholders.ts'
@@ -112,7 +113,7 @@ function takeTable(
   before: ReadonlyMap<string, KnownList>,
   read: Map<string, ListFile>,
 ): void {
-  const here = { path: file.path, sheet: table.sheet, savedAt: orderOf(file) }
+  const here: ListFile = { path: file.path, sheet: table.sheet, savedAt: orderOf(file) }
   const { list: known, like } = listOf(state.folderLists, table, here, file)
   const found = known ? { ...asFound(known, table), ...(like && { like }) } : newList(state, table, like)
   const convention = table.dates && (found.convention ?? conventionOf(state, file.path, table))
@@ -121,8 +122,13 @@ function takeTable(
   // "CR 12" is what "CR 11" has become; "En cours" and "Soldées" stand side by side.
   const isNext = earlier && ![earlier, here].some(({ sheet }) => isSheetOfStates(sheet))
   if (earlier) here.savedAt = isNext ? `${earlier.savedAt}+` : earlier.savedAt
-  const lines = new Set(before.get(older.id)?.lines)
-  const now = withState(older, table, here, (line) => !isNext && !lines.has(line))
+  const last = before.get(older.id)
+  const isBeside = earlier !== undefined && !isNext
+  const rows = last ? stateSavedAgain(last, table, file.path, file.lists!, isBeside) : table.rows
+  if (!rows) return
+  if (table.kind !== 'other') here.said = signsOf(table.rows)
+  const lines = new Set(last?.lines)
+  const now = withState(older, { ...table, rows }, here, (line) => !isNext && !lines.has(line))
   read.set(older.id, here)
   const askedAt = known?.dates?.askedAt ?? new Date().toISOString()
   const list = {

@@ -4,7 +4,7 @@ import { type KnownList, LIST_ID, type ListFile, type ListLine, type SiteState }
 import { continuedLines } from '../../../core/workbook/continuedLines.ts'
 import { compareNames } from '../../../core/workbook/listNames.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
-import { fingerprint } from '../fingerprint.ts'
+import { fingerprint } from '../../../core/fingerprint.ts'
 import { documentLanguage } from '../interfaceLanguage.ts'
 import { remindersOf } from '../mail/reminderDelivery.ts'
 import { peopleIn } from '../register/usePeople.ts'
