@@ -12,9 +12,12 @@ interface Everybody extends Pick<WorksheetContext, 'firm' | 'pieces'> {
   stakeholders: readonly Stakeholder[]
 }
 
+/** What people call themselves in a list of their own. */
+const OURSELVES = ['OPC', 'moi', 'nous', 'me', 'us']
+
 /**
- * Whether a name is the user's own: their practice's, or one of its people's. "Hartnell" is Hartnell Coordination, as long as
- * nobody else of the site is called so.
+ * Whether a name is the user's own: their practice's, or one of its people's. "Hartnell" is Hartnell Coordination, and "AH"
+ * Ann Hartnell, as long as nobody else of the site is called so.
  */
 export function isOurName(ctx: Everybody, name: string): boolean {
   return isOurFullName(ctx.firm, name) || (isPartOfOurs(ctx.firm, name) && !isBorneByOthers(ctx, name))
@@ -26,14 +29,20 @@ export function isOthersToo(ctx: Everybody, name: string): boolean {
 }
 
 function isOurFullName({ branding, members }: Firm, name: string): boolean {
-  const names = ['OPC', branding.name, ...members.map((member) => member.name)]
+  const names = [...OURSELVES, branding.name, ...members.map((member) => member.name)]
   const words = wordsOf(name).join(' ')
   return words !== '' && names.some((ours) => wordsOf(ours).join(' ') === words)
 }
 
-function isPartOfOurs({ branding }: Firm, name: string): boolean {
+function isPartOfOurs({ branding, members }: Firm, name: string): boolean {
+  if (members.some((member) => areInitials(name, member.name))) return true
   const words = wordsOf(branding.name)
   return wordsOf(name).every((word) => words.includes(word)) && isSameFirmName(name, branding.name)
+}
+
+function areInitials(name: string, person: string): boolean {
+  const words = wordsOf(person)
+  return words.length > 1 && words.map((word) => word[0]).join('') === wordsOf(name).join('')
 }
 
 function isBorneByOthers({ site, firm, stakeholders, pieces }: Everybody, name: string): boolean {
@@ -53,6 +62,7 @@ function isBorneByOthers({ site, firm, stakeholders, pieces }: Everybody, name: 
   return everybody.some(({ names, email }) => {
     if (isOurHost(ownHost(email)) || names.some((one) => isOurFullName(firm, one))) return false
     const words = names.flatMap(wordsOf)
+    if (names.some((one) => areInitials(name, one))) return true
     return wordsOf(name).every((word) => words.includes(word)) || bearsName(ownHost(email), name)
   })
 }
