@@ -218,6 +218,13 @@ test('of a letter’s actions, those that have moved since its draft are told', 
     state.worksheets = state.worksheets.map((sheet) => ({ ...sheet, createdAt: '2026-01-05T08:00:00' }))
   })
   expect(moved()).toEqual(['A-001', 'A-003', 'A-004'])
+
+  const done = { disposition: 'close-action', actionRef: 'A-002', description: 'Fait', owner: 'Rozec' } as const
+  store.set((state) => {
+    const commitments = [{ ...done, saidAt: '2026-01-05T12:00:00' }]
+    state.pieces = [{ ...state.pieces[0]!, id: 'list', commitments }, ...state.pieces]
+  })
+  expect(moved()).toEqual(['A-001', 'A-002', 'A-003', 'A-004'])
 })
 
 test.each([

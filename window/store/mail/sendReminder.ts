@@ -5,7 +5,7 @@ import { movedSince } from '../../../core/register/daysGivenSince.ts'
 import { addressOf, nameKey } from '../../../core/register/firmInCharge.ts'
 import { WORDING } from '../../../core/wording/wording.ts'
 import { contactOf } from '../../../core/worksheets/reminderLetter.ts'
-import { time } from '../interfaceDates.ts'
+import { localMoment, time } from '../interfaceDates.ts'
 import { activity, journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'
 import { addPiece } from '../pieces/addPiece.ts'
@@ -101,17 +101,25 @@ export function isOutdated({ actions }: Pick<DeskState, 'actions'>, { refs }: Re
   return refs.length > 0 && refs.every((ref) => actions.find((action) => action.ref === ref)?.status !== 'open')
 }
 
-/** The actions of a letter that were closed, or got another day or another firm, since its worksheet was written. */
+/** The actions of a letter that have been done since its worksheet was written, be it in a list alone, or got another day or firm. */
 export function movedSinceDrafted(
-  { actions, reports, worksheets }: Pick<DeskState, 'actions' | 'reports' | 'worksheets'>,
+  { actions, reports, worksheets, pieces }: Pick<DeskState, 'actions' | 'reports' | 'worksheets' | 'pieces'>,
   worksheetId: string,
   { refs }: Reminder,
 ): string[] {
   const drafted = worksheets.find(({ id }) => id === worksheetId)?.createdAt ?? ''
+  const listed = new Set(
+    pieces.flatMap(({ commitments = [] }) =>
+      commitments.flatMap(({ disposition, processed, actionRef = '', saidAt = '' }) =>
+        disposition === 'close-action' && !processed && (localMoment(saidAt) ?? '') > drafted ? actionRef : [],
+      ),
+    ),
+  )
   const hasMoved = (action: ActionEntry) =>
     action.status === 'closed' ||
     movedSince(action, drafted, reports) !== undefined ||
-    (action.takenOver?.at ?? '') > drafted
+    (action.takenOver?.at ?? '') > drafted ||
+    listed.has(action.ref)
   return actions.flatMap((action) => (refs.includes(action.ref) && hasMoved(action) ? action.ref : []))
 }
 
