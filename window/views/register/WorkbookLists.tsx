@@ -239,18 +239,35 @@ function Differences({ list }: { list: KnownList }) {
   )
 }
 
-/** What a list has as done, or no longer has, waits for one click. */
+/** What a list has as done, or no longer has, waits for one click. It can't be taken back, so the list's own words are there. */
 function ListedAsDone({ list, name, as }: { list: KnownList; name: string; as: 'done' | 'gone' }) {
   const t = useText()
   const refs = useClosings(list, as)
+  const actions = useDemo((state) => state.actions)
   if (refs.length === 0) return null
+  const said = new Map(list.lines.map(({ action, statusCell }) => [action, statusCell]))
   return (
-    <p ref={handOnFocus}>
-      {typeset(`${t(`register.lists.${as}`, { count: refs.length, refs: refs.join(', '), name })} `)}
-      <Button kind="link" about={refs.join(', ')} onClick={() => isReadOnly() || closeAsListed(list.id, as)}>
-        {t('register.lists.agree')}
-      </Button>
-    </p>
+    <div className="folder-list" ref={handOnFocus}>
+      <details>
+        <summary>{typeset(t(`register.lists.${as}`, { count: refs.length, refs: refs.join(', '), name }))}</summary>
+        <ul>
+          {actions.map(
+            ({ ref, description, owner }) =>
+              refs.includes(ref) && (
+                <li key={ref}>
+                  {`${ref} · ${description}`}
+                  <span>{[owner, as === 'done' && said.get(ref)].filter(Boolean).join(' · ')}</span>
+                </li>
+              ),
+          )}
+        </ul>
+      </details>
+      <div className="folder-list-answers">
+        <Button small about={refs.join(', ')} onClick={() => isReadOnly() || closeAsListed(list.id, as)}>
+          {t('register.lists.agree')}
+        </Button>
+      </div>
+    </div>
   )
 }
 
