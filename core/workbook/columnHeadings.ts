@@ -26,7 +26,7 @@ const WORDS = {
   completion: COMPLETION,
   who: `
     (?:lot ?/ ?)?entreprise|ent|societe|ste|responsable|resp|pilote|intervenant|titulaire|attribue|affecte|${TO_DO} par|
-    qui|(?:sub|trade )?contractor|company|firm|responsib[a-z]+|assigned|(?:[a-z]+ )?owner|who|
+    qui|sous.traitant|(?:sub|trade )?contractor|company|firm|responsib[a-z]+|assigned|(?:[a-z]+ )?owner|who|
     (?:action )?by whom|action (?:par|by|on)$|^(?:par|by)$`,
   end: `
     (?:${DONE}|corrigee?|reparee?|refaite?|repris|remis|debloquee?|made good|sign.?off|close.?out|visa|quitus|
@@ -43,18 +43,20 @@ const WORDS = {
     (?:document|piece)s? (?:attendue?|demandee?|expected|required)`,
   subject: `
     desc(?:ription)?|libelle|desig(?:nation)?|intitule|titre|objet|sujet|point|quoi|demande|probleme|constat|travaux|
-    activite|title|subject|item|what|issue|work|minute|discussion|activity`,
+    activite|decision|title|subject|item|what|issue|work|minute|discussion|activity`,
   remark: 'remarque|obs(?:ervation)?|remark|rmk',
   note: 'reponse|response|commentaire|comment|note|suite|update|latest',
 }
 export type Field = keyof typeof WORDS
 
-/** What other lists are about: money, goods, papers, people. */
+/** What other lists are about: money, goods, papers, who was there. */
 const OTHER_SUBJECTS = `
   montant|prix|cout|facture|marche|quantite|price|amount|cost|invoice|budget|
   commande|livre|livraison|fournisseur|supplier|order|delivery|
-  document|indice|destinataire|submittal|decision|
-  telephone|phone|e.?mail|contact|present|effectif|heure|hour`
+  document|indice|destinataire|submittal|
+  present|effectif|heure|hour`
+/** Lists of people and of decisions have these too, but so has many a list of what somebody must do until a day. */
+const PERHAPS_BESIDE = 'telephone|phone|e.?mail|contact|decision'
 
 /** Who saw, asked for, wrote or checked something doesn't have to do it. Nor do urgencies and kinds. */
 const BESIDE_THE_POINT = new RegExp(
@@ -72,7 +74,8 @@ const NAMES = Object.entries(WORDS).map(([field, words]) => [field as Field, who
 const DEFECTS = wholeWords(WORDS.defect)
 const ACTIONS = wholeWords(`${WORDS.defect}|${WORDS.task}`)
 const OF_OTHERS = wholeWords(OTHER_SUBJECTS)
-const ANY = wholeWords([...Object.values(WORDS), OTHER_SUBJECTS, BESIDE].join('|'), 'g')
+const MAY_STAND_BESIDE = wholeWords(PERHAPS_BESIDE)
+const ANY = wholeWords([...Object.values(WORDS), OTHER_SUBJECTS, PERHAPS_BESIDE, BESIDE].join('|'), 'g')
 
 /** A heading as it is looked into: on one line, without accents, capitals and what stands in brackets. */
 export function plainHeading(cell: string): string {
@@ -108,6 +111,11 @@ export function isAboutActions(name: string): boolean {
 
 export function isOfAnotherList(heading: string): boolean {
   return OF_OTHERS.test(heading)
+}
+
+/** "Contact", "Décision" */
+export function mayStandBesideActions(heading: string): boolean {
+  return MAY_STAND_BESIDE.test(heading)
 }
 
 /** Whether a heading tells whose word something was, or of which kind it is, rather than who does it or where. */

@@ -190,6 +190,12 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
     ['a sheet of one firm', 'N° | Description | Délai | État', '1 | Poser la porte | 12/12/2026 | en cours'],
     ['a column for each meeting', 'Action | Qui | Délai | 01/12 | 08/12', 'Enduit | Roy | 12/12/2026 | en cours |'],
     [
+      'points with somebody to call',
+      'N° | Point | Entreprise | Contact | Délai',
+      '1 | Base vie | Roy | Léa | 12/12/2026',
+    ],
+    ['what was decided', 'Sujet | Décision | Qui | Délai', 'Accès | Poser un portail | Roy | 12/12/2026'],
+    [
       'letters, and what is to be done about them',
       'Date | Expéditeur | Objet | Action | Responsable | Échéance',
       '01/12/2026 | Mairie | Voirie | Déplacer la grue | Roy | 12/12/2026',
@@ -198,6 +204,7 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
   perhaps: [
     ['who and when under a heading of its own', 'Doléance | Responsable | Pour le', 'Poussière | Roy | 12/12/2026'],
     ['tasks and their firms', 'Tâche | Entreprise', 'Enduit du hall | Roy'],
+    ['papers that are owed', 'Document | Entreprise | Échéance | Reçu', 'Plan de la cour | Roy | 12/12/2026 | non'],
     ['a schedule', 'Tâche | Entreprise | Début | Fin', 'Fondations | Roy | 05/01/2026 | 16/01/2026'],
     [
       'a schedule with its state',
@@ -222,6 +229,8 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
     ['costs', 'Lot | Entreprise | Objet | Marché HT | Cumul facturé', '02 | Durand | Gros œuvre | 812450 | 655200'],
     ['plans', 'N° plan | Désignation | Indice | Date | Émetteur', 'PL-1 | Coffrage du RDC | B | 05/01/2026 | Léa'],
     ['deliveries', 'Fournisseur | Commandé le | Livraison prévue', 'Dupré | 01/12/2026 | 15/12/2026'],
+    ['papers', 'Document | Entreprise | Reçu le', 'Plan de la cour | Roy | 05/01/2026'],
+    ['decisions', 'Date | Décision | Prise par', '05/01/2026 | Enduit gratté | Mairie'],
     ['keys', 'N° clé | Local | Remise à | Rendue le', 'K1 | TGBT | Roy | 05/12/2026'],
     ['tenders in Spanish', 'Referencia | Objeto | Anuncio', '2021092029 | Suministro de bombas | x'],
     ['lines without headings', '1 | Nacelle | 14'],

@@ -13,7 +13,8 @@
 //   says one of them may be, and so may what says two under a heading that isn't known.
 // - Beginnings, durations and shares don't say until when, unless a deadline stands beside them.
 // - The name of a list weighs for it if it speaks of defects or tasks. Money, goods, papers or people among the headings weigh
-//   against it, unless what is listed is called a task (recognizeActionLists.ts).
+//   against it, unless what is listed is called a task. A contact or a decision may stand beside what somebody has to do
+//   until a day (recognizeActionLists.ts).
 // - A line with a firm, a day or a state is an action. Without any, a trade's name, a number over its own sub-numbers, and
 //   a note without a number are titles.
 // - A title gives the lines below it their place, their firm, and whether they are done. A room by itself is a title, and

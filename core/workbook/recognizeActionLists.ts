@@ -2,7 +2,7 @@ import type { RegisterRow, WorkbookList } from '../intakeRecords.ts'
 import type { IsoDay, Language } from '../siteRecords.ts'
 import { wordingFor } from '../wording/wording.ts'
 import type { Columns } from './chooseColumns.ts'
-import { isAboutActions, isOfAnotherList } from './columnHeadings.ts'
+import { isAboutActions, isOfAnotherList, mayStandBesideActions } from './columnHeadings.ts'
 import type { Table } from './workbookTables.ts'
 
 /** Whether a list is one of actions, by the rules at the top of readLists.ts. */
@@ -24,7 +24,13 @@ export function kindOf(
   const isState = !isSchedule && state.length + end.length > 0
   const answers = Math.min(2, Number(isWho) + Number(isDue) + Number(isState))
   const isNamed = !isSchedule && [...names, ...titles.flatMap(({ cells }) => cells)].some(isAboutActions)
-  const isOther = field !== 'task' && headings.some(isOfAnotherList)
+  // What somebody has to do until a day may have a contact beside it. If it also says whether it is done, it may be a paper.
+  const isSet = isWho && deadline[0]?.field === 'deadline'
+  const isOfOthers = (heading: string, at: number) =>
+    mayStandBesideActions(heading)
+      ? !(isSet && isSubject)
+      : isOfAnotherList(heading) && !(isSet && isState && at === what[0]?.at)
+  const isOther = field !== 'task' && headings.some(isOfOthers)
   const weight = answers + Number(isNamed) - 2 * Number(isOther) - Number(!isSubject)
   return weight > 1 ? 'actions' : weight === 1 ? 'perhaps' : 'other'
 }
