@@ -36,14 +36,15 @@ const WORDS = {
   place: `
     ^(?:ou|${NUMBER_OF}(?:lieu|loc|localisation|emplacement|locaux|piece(?! (?:a |demand|attend))|palier|niv|bat|facade|espace|rue|axe)|
     where|location|room|plot|space|street|grid ?line|elevation)`,
-  number: 'n[°º]?|no|num|numero|reference|(?:[a-z]+ )?(?:id|ref|no)$|#',
+  number: 'n[°º]?|no|num|numero|reference|(?:[a-z]+ )?(?:id|ref|no|number)$|#',
   defect: 'reserve|desordre|defaut|malfacon|anomalie|non.?conformite|defect|snag|punch',
   task: `
     suite a donner|action|tache|task|mesure|measure|prescription|${TO_DO}|to.?do|
     (?:document|piece)s? (?:attendue?|demandee?|expected|required)`,
   subject: `
     desc(?:ription)?|libelle|desig(?:nation)?|intitule|titre|objet|sujet|point|quoi|demande|probleme|constat|travaux|
-    activite|decision|title|subject|item|what|issue|work|minute|discussion|activity`,
+    activite|decision|title|subject|item|what|issue|work|
+    job|minute|discussion|activity`,
   remark: 'remarque|obs(?:ervation)?|remark|rmk',
   note: 'reponse|response|commentaire|comment|note|suite|update|latest',
 }
@@ -72,7 +73,7 @@ function wholeWords(words: string, flags?: string): RegExp {
 }
 const NAMES = Object.entries(WORDS).map(([field, words]) => [field as Field, wholeWords(words)] as const)
 const DEFECTS = wholeWords(WORDS.defect)
-const ACTIONS = wholeWords(`${WORDS.defect}|${WORDS.task}`)
+const ACTIONS = wholeWords(`${WORDS.defect}|${WORDS.task}|jobs`)
 const OF_OTHERS = wholeWords(OTHER_SUBJECTS)
 const MAY_STAND_BESIDE = wholeWords(PERHAPS_BESIDE)
 const ANY = wholeWords([...Object.values(WORDS), OTHER_SUBJECTS, PERHAPS_BESIDE, BESIDE].join('|'), 'g')

@@ -194,6 +194,7 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
       'N° | Point | Entreprise | Contact | Délai',
       '1 | Base vie | Roy | Léa | 12/12/2026',
     ],
+    ['a man’s own jobs', 'Jobs left\nWhere | Job | When', 'Plot 4 | Fit the hob | 12/12/2026'],
     ['what was decided', 'Sujet | Décision | Qui | Délai', 'Accès | Poser un portail | Roy | 12/12/2026'],
     [
       'letters, and what is to be done about them',
