@@ -65,6 +65,11 @@ const NOT_DONE = new RegExp(
     reste[a-z]*|remain[a-z]*|manqu[a-z]*|missing|still|encore|open|r?ouvert[a-z]*|relanc[a-z]*|a [a-z]+(?:er|ir|re)|to|will|prevu[a-z]*|pour|for|avant|before
     (?:avec|sous|with) (?:reserve|observation|remarque|comment)s?|mais|but|sauf|except|parti[a-z]*`)}\b`,
 )
+/** Somebody has looked at it, and sends it back. */
+const REFUSED = new RegExp(
+  String.raw`\b(?:(?:refus|rejet|reject)[a-z]*|fail(?:s|ed)?|(?:non|pas|not) (?:${DONE}|${MENDED}|${ACCEPTED})s?|` +
+    String.raw`a (?:reprendre|refaire)|redo|do again)\b`,
+)
 /** What only sounds so: "Sans objet", "No defects". */
 const NOTHING_WRONG = new RegExp(
   String.raw`\b(?:${NOTHING_LEFT}|no longer|` +
@@ -97,6 +102,11 @@ function saysNothingBut(pattern: RegExp, cell: string): boolean {
 
 export function saysNotDone(cell: string): boolean {
   return NOT_DONE.test(comparable(cell).replace(NOTHING_WRONG, ''))
+}
+
+/** "Non conforme", "refusé le 12/03, à reprendre" */
+export function saysRefused(cell: string): boolean {
+  return REFUSED.test(comparable(cell).replace(NOTHING_WRONG, ''))
 }
 
 /** Whether a title, or the name of a sheet, says that the lines under it are done: "POINTS SOLDÉS", "Levées 2026". */

@@ -6,7 +6,7 @@ import type { IsoDay, Language } from '../siteRecords.ts'
 import { wordingFor } from '../wording/wording.ts'
 import type { Column, Columns } from './chooseColumns.ts'
 import { placeIn } from './actionPlace.ts'
-import { saysNotDone } from './doneWords.ts'
+import { saysNotDone, saysRefused } from './doneWords.ts'
 import { isDoneUnder } from './lineState.ts'
 import { isTitleOrNote, isTrade, type Part, partUnder } from './partTitles.ts'
 import { isValue, isWide, type SheetLine, type Table } from './workbookTables.ts'
@@ -132,8 +132,13 @@ function stateOf(
   const { statusCell = '' } = written ?? marks[0] ?? {}
   // What the firm calls done is done once the designer says so.
   if (designers.length > 0) return { isDone: written?.isDone ?? false, statusCell }
+  // What the columns of remarks and results say, not what was to be done.
+  const beside = what.filter(
+    (column) => column.at > (about?.at ?? 0) && !['defect', 'task', 'subject'].includes(column.field!),
+  )
   if (statusCell) {
-    const isRefused = marks.some((mark) => saysNotDone(mark.statusCell))
+    const isRefused =
+      marks.some((mark) => saysNotDone(mark.statusCell)) || beside.some((column) => saysRefused(textAt(line, column)))
     return { isDone: !isRefused && (written ? written.isDone : marks.some(({ isDone }) => isDone)), statusCell }
   }
   const remarks = what.filter((column) => column !== about && (column.field === 'remark' || column.field === 'note'))

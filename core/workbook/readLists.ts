@@ -21,9 +21,9 @@
 //   so is a trade, with its firm or without. What the titles above the headings say holds for all lines (partTitles.ts).
 // - An action is where its columns of places say. Of several, one that says the same everywhere is left out. Where each
 //   place is written once, it holds for the lines below. Lines that say the same are told apart by what stands in front.
-// - It is done if it is struck through. Else the designer's word decides, then a refusal, then the state that somebody
-//   wrote, then a day or a tick under its end, then a remark that says nothing else: the first of them that there is
-//   (lineState.ts). Under the title of what is done it is done, unless its state denies that.
+// - It is done if it is struck through. Else the designer's word decides, then a refusal, be it a remark, then the state
+//   that somebody wrote, then a day or a tick under its end, then a remark that says nothing else: the first of them that
+//   there is (lineState.ts). Under the title of what is done it is done, unless its state denies that.
 // - A day without a year is the one nearest to the day on which the workbook was saved (workbookDates.ts).
 
 import type { DateConvention, ReadColumns, WorkbookList } from '../intakeRecords.ts'
