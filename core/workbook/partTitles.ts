@@ -9,6 +9,8 @@ import { isOfDoneLines, saysNotDone } from './doneWords.ts'
 export interface Part {
   isDone: boolean
   owner: string
+  /** Who does it where nobody is named. */
+  trade: string
   place: string
 }
 
@@ -17,6 +19,7 @@ export function partUnder(title: string, { place }: Part, whole: Part): Part {
   return {
     isDone: isOfDoneLines(title) || (whole.isDone && !saysNotDone(title)),
     owner: firmIn(title) || whole.owner,
+    trade: isTrade(title) && !isRoom(title) ? title.replace(/^lot[\s\d]*[-–:]\s*/i, '') : '',
     place: isRoom(title) ? within(place, title) : placeIn(title) || place,
   }
 }

@@ -20,6 +20,8 @@ export interface RowReading {
   convention?: DateConvention
   /** The sheet is one of done lines. */
   isDone: boolean
+  /** The sheet is that firm's, '' for nobody's. */
+  firm: string
 }
 
 export function rowsOf({ titles, lines, written }: Table, columns: Columns, reading: RowReading): RegisterRow[] {
@@ -46,10 +48,11 @@ export function rowsOf({ titles, lines, written }: Table, columns: Columns, read
   const dayIn = (cell: string) => workbookDate(cell, reading.convention, reading.savedOn)
 
   // The titles above the headings speak together, and for all lines.
-  let whole: Part = { isDone: reading.isDone, owner: '', place: '' }
+  let whole: Part = { isDone: reading.isDone, owner: reading.firm, trade: '', place: '' }
   for (const title of titles) whole = partUnder(textOf(title), whole, whole)
   if (columns.who.length > 0) whole.owner = ''
   let part = whole
+  const nobody = wordingFor(reading.language).register.unassignedOwner
   const rows: RegisterRow[] = []
   for (const [at, line] of lines.entries()) {
     const number = numbers[at]!
@@ -77,6 +80,8 @@ export function rowsOf({ titles, lines, written }: Table, columns: Columns, read
     if (!about) continue
 
     const ref = referenceOf(number)
+    // Neither does "02" under "Lot".
+    const trade = firstIn(line, columns.trade, (cell) => /\p{L}{2}/u.test(cell)) || part.trade
     const place = places.flatMap((column) => placeAt(line, column) || []).join(', ') || part.place
     const isStruck = line.struck?.includes(about.at)
     rows.push({
@@ -84,7 +89,7 @@ export function rowsOf({ titles, lines, written }: Table, columns: Columns, read
       ...(number && !ref && { refCell: number }),
       description,
       tradeCode: firstIn(line, columns.trade).toUpperCase().slice(0, 6) || 'TCE',
-      owner: owner || part.owner || wordingFor(reading.language).register.unassignedOwner,
+      owner: owner || part.owner || (columns.who.length === 0 && trade) || nobody,
       deadline: dayIn(deadlineCell),
       ...(deadlineCell && { deadlineCell }),
       status: isStruck || isDone || (part.isDone && !saysNotDone(statusCell)) ? 'closed' : 'open',

@@ -347,7 +347,7 @@ test.each([
      3.1 | Poser les pannes | 12/12/2026 |
      LOT 04 – COUVERTURE
      4.1 | Bâcher la toiture | 12/12/2026 |`,
-    ['Poser les pannes · Lebrun', 'Bâcher la toiture · À affecter'],
+    ['Poser les pannes · Lebrun', 'Bâcher la toiture · COUVERTURE'],
   ],
   [
     'a trade’s title with its firm, but not a line that begins with its trade',
@@ -423,6 +423,34 @@ describe('the columns are found', () => {
     expect(list!.columns).toEqual({ what: 'Désignation', deadline: 'Date butoir', state: 'État, Levée le' })
     expect(listsIn('1 | Nacelle | 14')[0]!.columns).toBeUndefined()
   })
+})
+
+test.each([
+  [
+    'its trade, where no column names a firm',
+    'Réserve | Lot | Pour le\nPorte rayée | Menuisier | 25/03',
+    ['Menuisier'],
+  ],
+  ['not the number of a lot', 'Réserve | Lot\nPorte rayée | 02', ['À affecter']],
+  [
+    'not the trade of a line that waits for its firm',
+    'Réserve | Lot | Entreprise\nPorte rayée | MEN |',
+    ['À affecter'],
+  ],
+  ['the trade that a title names', 'Réserve | Pour le\nMENUISERIE\nPorte rayée | 25/03', ['MENUISERIE']],
+  ['whom it is for', 'Remarque | Pour\nPorte rayée | Roy\nVitre fendue | Abgrall', ['Roy', 'Abgrall']],
+])('who does it: %s', (_, text, owners) => {
+  expect(rowsIn(text).map(({ owner }) => owner)).toEqual(owners)
+})
+
+test('a sheet called like a firm is that firm’s', () => {
+  const headings = 'Tâche | Pour le'
+  const lists = listsIn({
+    Récapitulatif: 'Entreprise | Tâches\nAbgrall | 1',
+    Abgrall: `${headings}\nPoser la porte | 25/03`,
+    'Bâtiment A': `${headings}\nPeindre la loge | 25/03`,
+  })
+  expect(lists.slice(1).map(({ rows }) => rows[0]!.owner)).toEqual(['Abgrall', 'À affecter'])
 })
 
 test('the number of a line is the one that no other line has', () => {

@@ -19,6 +19,7 @@
 //   a note without a number are titles.
 // - A title gives the lines below it their place, their firm, and whether they are done. A room by itself is a title, and
 //   so is a trade, with its firm or without. What the titles above the headings say holds for all lines (partTitles.ts).
+// - Where no firm is named, its trade is who does it. A sheet called like a firm that another sheet names is that firm's.
 // - An action is where its columns of places say. Of several, one that says the same everywhere is left out. Where each
 //   place is written once, it holds for the lines below. Lines that say the same are told apart by what stands in front.
 // - It is done if it is struck through. Else the designer's word decides, then a refusal, be it a remark, then the state
@@ -27,6 +28,7 @@
 // - A day without a year is the one nearest to the day on which the workbook was saved (workbookDates.ts).
 
 import type { DateConvention, ReadColumns, WorkbookList } from '../intakeRecords.ts'
+import { comparable } from '../search/withoutAccents.ts'
 import { type Columns, columnsOf } from './chooseColumns.ts'
 import { rowsOf } from './readListLines.ts'
 import { isOfDoneLines } from './doneWords.ts'
@@ -48,7 +50,11 @@ export function readLists(sheets: Sheet[], workbook: WorkbookToRead): WorkbookLi
   })
   // Who writes 01/08 in English may mean January.
   const usual = workbook.language === 'fr' ? 'day-first' : undefined
-  const lists = tables.map((table) => listOf(table, workbook, usual))
+  const found = tables.map((table) => listOf(table, workbook, usual))
+  // A sheet that is called like a firm of another one is that firm's.
+  const firms = new Set(found.flatMap(({ rows }) => rows.map(({ owner }) => comparable(owner))))
+  const owned = tables.map((table) => (firms.has(comparable(table.sheet)) ? { ...table, firm: table.sheet } : table))
+  const lists = found.map((list, at) => (owned[at] === tables[at] ? list : listOf(owned[at]!, workbook, usual)))
   const ofWorkbook = readDateConvention(
     lists.flatMap(({ rows }) => rows),
     usual,
@@ -60,15 +66,15 @@ export function readLists(sheets: Sheet[], workbook: WorkbookToRead): WorkbookLi
     const dates = !isSettled && ofWorkbook.kind === 'resolved' ? ofWorkbook : own
     if (dates.kind === 'undecidable') return { ...list, dates }
     const convention = dates.kind === 'resolved' ? dates.convention : usual
-    return convention === usual ? list : listOf(tables[at]!, workbook, convention)
+    return convention === usual ? list : listOf(owned[at]!, workbook, convention)
   })
 }
 
 function listOf(table: NamedTable, workbook: WorkbookToRead, convention?: DateConvention): WorkbookList {
-  const { sheet } = table
+  const { sheet, firm = '' } = table
   const columns = columnsOf(table)
   const { language, today, savedOn = today } = workbook
-  const rows = rowsOf(table, columns, { language, today, savedOn, convention, isDone: isOfDoneLines(sheet) })
+  const rows = rowsOf(table, columns, { language, today, savedOn, convention, isDone: isOfDoneLines(sheet), firm })
   // Each meeting may add a column with its day.
   const headings = table.headings.flatMap((heading) => heading.replace(/[\d/.\s-]+/g, ' ').trim() || []).join(' | ')
   return {
@@ -81,10 +87,10 @@ function listOf(table: NamedTable, workbook: WorkbookToRead, convention?: DateCo
   }
 }
 
-function readColumns(written: string[], { what, who, deadline, state, end }: Columns): ReadColumns {
+function readColumns(written: string[], { what, who, trade, deadline, state, end }: Columns): ReadColumns {
   const read = {
     what: what.slice(0, 1),
-    who: who.slice(0, 1),
+    who: [...who, ...trade].slice(0, 1),
     deadline: deadline.slice(0, 1),
     state: [...state, ...end],
   }

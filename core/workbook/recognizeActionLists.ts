@@ -38,6 +38,8 @@ export function kindOf(
 export interface NamedTable extends Table {
   sheet: string
   names: string[]
+  /** Whose list it is. */
+  firm?: string
 }
 
 export interface WorkbookToRead {
