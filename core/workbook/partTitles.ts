@@ -19,13 +19,20 @@ export function partUnder(title: string, { place }: Part, whole: Part): Part {
   return {
     isDone: isOfDoneLines(title) || (whole.isDone && !saysNotDone(title)),
     owner: firmIn(title) || whole.owner,
-    trade: isTrade(title) && !isRoom(title) ? title.replace(/^lot[\s\d]*[-–:]\s*/i, '') : '',
-    place: isRoom(title) ? within(place, title) : placeIn(title) || place,
+    trade: isTrade(title) && !isRoom(title) ? title.replace(/^lot[\s\d]*[-–:]\s*/i, '') : whole.trade,
+    place: isShared(title) ? title : isRoom(title) ? within(place, title) : placeIn(title) || place,
   }
 }
 
+/** "PARTIES COMMUNES" belong to no flat. */
+function isShared(title: string): boolean {
+  return /^(?:parties? communes?|communs|common (?:parts|areas)|exterieurs?|external(?:s| works| areas))$/.test(
+    plainHeading(title),
+  )
+}
+
 /** "Appartement 3, Cuisine" */
-function within(place: string, room: string): string {
+export function within(place: string, room: string): string {
   return [...place.split(', ').filter((part) => part && !isRoom(part)), room].join(', ')
 }
 
@@ -43,7 +50,7 @@ const FLOOR =
   /^(?:rdc|rez.de.chaussee|r ?[+-] ?\d+|sous.sol|basement|(?:\d+(?:er|e|eme|st|nd|rd|th)|ground|first|second) (?:etage|floor))(?: [-–] .*)?$/
 
 /** "Salle de bains", "Kitchen", "Chambre 2", "R+1 – Bureaux" */
-function isRoom(title: string): boolean {
+export function isRoom(title: string): boolean {
   const plain = plainHeading(title)
   return ROOM.test(plain) || FLOOR.test(plain)
 }
@@ -68,8 +75,12 @@ const NAME = /^(?:(?:d['’]|de|du|des|la|le|les|et|and|of|the|&)(?:(?<=['’])|
 export function isTitleOrNote(text: string): boolean {
   const isCapital = /\p{Lu}{2}/u.test(text) && text === text.toUpperCase()
   const isNote = isCapital || /^total$|[:=]|\b\d{1,2}\/\d{1,2}(?:\/\d+)?$/i.test(text)
-  return isNote || isTrade(text) || firmBehindTrade(text) !== '' || isRoom(text) || placeIn(text) === text
+  const isPlace = isRoom(text) || isShared(text) || placeIn(text) === text.replace(ITS_PEOPLE, '')
+  return isNote || isTrade(text) || firmBehindTrade(text) !== '' || isPlace
 }
+
+/** "Appartement 3 – Mme Riou" */
+const ITS_PEOPLE = /[\s,:(–-]+(?:M\.|MM\.|Mr|Mme|Mlle|Mrs|Ms|Miss|Famille|SCI)(?!\p{L}).*$/u
 
 /** "LOT 02 - GROS ŒUVRE" */
 export function isTrade(text: string): boolean {

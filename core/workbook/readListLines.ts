@@ -8,7 +8,7 @@ import type { Column, Columns } from './chooseColumns.ts'
 import { placeIn } from './actionPlace.ts'
 import { saysNotDone, saysRefused } from './doneWords.ts'
 import { isDoneUnder } from './lineState.ts'
-import { isTitleOrNote, isTrade, type Part, partUnder } from './partTitles.ts'
+import { isRoom, isTitleOrNote, isTrade, type Part, partUnder, within } from './partTitles.ts'
 import { isValue, isWide, type SheetLine, type Table } from './workbookTables.ts'
 
 export interface RowReading {
@@ -27,7 +27,8 @@ export interface RowReading {
 export function rowsOf({ titles, lines, written }: Table, columns: Columns, reading: RowReading): RegisterRow[] {
   const numbers = lines.map((line) => {
     const number = columns.number ? textAt(line, columns.number) : ''
-    return isValue(number) ? number : ''
+    // "Appartement 3" alone is a title.
+    return isValue(number) && (isWide(line) || !placeIn(number)) ? number : ''
   })
   const isNumbered = numbers.some(Boolean)
   const wide = lines.filter(isWide)
@@ -70,7 +71,7 @@ export function rowsOf({ titles, lines, written }: Table, columns: Columns, read
         ? (isTrade(text) && line.cells.filter(Boolean).length === 2) || below?.startsWith(`${number}.`)
         : isWide(line)
           ? isNumbered && isTitleOrNote(text)
-          : isNumbered || isTitleOrNote(text)
+          : !about || isNumbered || isTitleOrNote(text)
       if (isTitle) {
         part = partUnder(text, part, whole)
         placeAbove.clear()
@@ -80,9 +81,12 @@ export function rowsOf({ titles, lines, written }: Table, columns: Columns, read
     if (!about) continue
 
     const ref = referenceOf(number)
-    // Neither does "02" under "Lot".
+    // "02" names nobody either.
     const trade = firstIn(line, columns.trade, (cell) => /\p{L}{2}/u.test(cell)) || part.trade
-    const place = places.flatMap((column) => placeAt(line, column) || []).join(', ') || part.place
+    const where = places.flatMap((column) => placeAt(line, column) || []).join(', ')
+    // "Cuisine" is a room of the flat that the title above names.
+    const isInside = isRoom(where) && part.place !== whole.place
+    const place = isInside ? within(part.place, where) : where || part.place
     const isStruck = line.struck?.includes(about.at)
     rows.push({
       ref,

@@ -514,6 +514,21 @@ describe('an action says where', () => {
       'Snag | By\nKitchen\nCracked tile | Roy\nStiff door',
       ['Kitchen — Cracked tile', 'Kitchen — Stiff door'],
     ],
+    [
+      'the flat above and a column of rooms',
+      'Pièce | Réserve\nAppartement 3 – Mme Riou |\nCuisine | Choc\nLoge | Choc\nPARTIES COMMUNES |\nHall | Choc',
+      ['Appartement 3, Cuisine — Choc', 'Appartement 3, Loge — Choc', 'PARTIES COMMUNES, Hall — Choc'],
+    ],
+    [
+      'a flat in the column of the numbers',
+      'N° | Réserve\nAppt 3 |\n1 | Vitre rayée\nAppt 4 |\n2 | Vitre rayée',
+      ['Appt 3 — Vitre rayée', 'Appt 4 — Vitre rayée'],
+    ],
+    [
+      'a flat and who lives there',
+      'Réserve | Qui\nAppt 3 (M. Riou)\nVitre rayée | Roy\nAppt 4, Mme Gall\nVitre rayée | Roy',
+      ['Appt 3 — Vitre rayée', 'Appt 4 — Vitre rayée'],
+    ],
     ['not a firm called after its work', 'Bureau d’études\nRéserve | Entreprise\nVitre rayée | Roy', ['Vitre rayée']],
     ['not where a meeting went', 'Réunion 4, visite du bât. B\nN° | Action | Qui\n1 | Poser | Roy', ['Poser']],
   ])('by %s', (_, text, lines) => {
