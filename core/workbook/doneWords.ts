@@ -12,7 +12,7 @@ function oneOf(lines: string): string {
 /** Over and done with, whatever it was. */
 const FINISHED = oneOf(`
   (?:sold|lev|clotur|regl|termin|achev|realis|effectu|execut)ee?|clos|fait|faite|fini|finie|sans (?:objet|suite)
-  done|closed?|completed?|finished|fixed|resolved|rectified|cleared|settled`)
+  done|closed?|completed?|carried out|finished|fixed|resolved|rectified|cleared|settled`)
 /** What was called off isn't to be done any more either. */
 export const DONE = oneOf(`
   ${FINISHED}
@@ -42,7 +42,7 @@ const AROUND_IT = oneOf(`
 function saysOnly(words: string): RegExp {
   return new RegExp(
     String.raw`^(?:${ALL_OF_IT} )*(?:(?:${words})(?:e?s)?(?![a-z\d])\W*)+` +
-      String.raw`(?:[a-z]{2}|out|(?:le |on )?${AROUND_IT}(?![a-z\d]).*)?$`,
+      String.raw`(?:[a-z]{2}|out|le \d\d?|(?:le |on )?${AROUND_IT}(?![a-z\d]).*)?$`,
   )
 }
 const SAYS_DONE = saysOnly([DONE, MENDED, ACCEPTED, NOTHING_LEFT, String.raw`100 ?%?$|1$`].join('|'))

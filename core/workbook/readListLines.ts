@@ -123,7 +123,7 @@ function textOf({ cells }: SheetLine): string {
  */
 function stateOf(
   line: SheetLine,
-  { what, state, end }: Columns,
+  { what, deadline, state, end }: Columns,
   about: Column | undefined,
   reading: RowReading,
 ): { isDone: boolean; statusCell: string } {
@@ -151,7 +151,9 @@ function stateOf(
     return { isDone: !isRefused && (written ? written.isDone : marks.some(({ isDone }) => isDone)), statusCell }
   }
   const remarks = what.filter((column) => column !== about && (column.field === 'remark' || column.field === 'note'))
-  return said(remarks).find(({ isDone }) => isDone) ?? { isDone: false, statusCell }
+  // "Fait" in place of its day says as much.
+  const days = deadline.map((column) => ({ ...column, field: 'note' as const }))
+  return said([...remarks, ...days]).find(({ isDone }) => isDone) ?? { isDone: false, statusCell }
 }
 
 /** "a12" is written A-12. A plain number is no reference: the register gives its own. */

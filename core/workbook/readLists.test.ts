@@ -418,6 +418,10 @@ describe('the columns are found', () => {
     expect(listsIn([headings, ...lines].join('\n'))[0]!.columns!.who).toBe(who)
   })
 
+  test.each(['Réponse avant', 'Answer needed before', 'pr le', 'Pour le'])('"%s" says until when', (heading) => {
+    expect(listsIn(`Action | Photo avant | ${heading}\nPoser | 4 | 25/03/2026`)[0]!.columns!.deadline).toBe(heading)
+  })
+
   test('and told as they are written', () => {
     const [list] = listsIn('N° | Désignation | Date butoir | Levée le | État\n1 | Poser la porte | 25/03/2026 | |')
     expect(list!.columns).toEqual({ what: 'Désignation', deadline: 'Date butoir', state: 'État, Levée le' })
@@ -571,6 +575,10 @@ test.each([
   ['Levée le', 'Relancé le 12/03', 'open'],
   ['Open/Closed', 'O', 'open'],
   ['Observations', 'Fait', 'closed'],
+  ['Rq', 'Fait le 16', 'closed'],
+  ['Pour le', 'Fait', 'closed'],
+  ['Pour le | État', 'Fait | En cours', 'open'],
+  ['Carried out', '18/03/2026', 'closed'],
   ['État | Observations', 'En cours | Fait', 'open'],
 ])('under "%s", "%s" tells that an action is %s', (headings, cells, status) => {
   expect(rowsIn(`Action | Qui | ${headings}\nPoser la porte | Durand | ${cells}`)).toMatchObject([{ status }])
