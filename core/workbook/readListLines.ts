@@ -56,6 +56,7 @@ export function rowsOf({ titles, lines, written }: Table, columns: Columns, read
   const nobody = wordingFor(reading.language).register.unassignedOwner
   const rows: RegisterRow[] = []
   for (const [at, line] of lines.entries()) {
+    if (isSum(line)) continue
     const number = numbers[at]!
     const about = columns.what.find((column) => textAt(line, column))
     const description = about ? textAt(line, about) : ''
@@ -154,6 +155,11 @@ function stateOf(
   // "Fait" in place of its day says as much.
   const days = deadline.map((column) => ({ ...column, field: 'note' as const }))
   return said([...remarks, ...days]).find(({ isDone }) => isDone) ?? { isDone: false, statusCell }
+}
+
+/** "Total réserves | 14" */
+function isSum({ cells }: SheetLine): boolean {
+  return /^total\b/i.test(cells.find(Boolean) ?? '') && cells.some((cell) => /^\d+$/.test(cell.trim()))
 }
 
 /** "a12" is written A-12. A plain number is no reference: the register gives its own. */

@@ -373,6 +373,15 @@ test.each([
     'N° | Local | Réserve | Qui\n1 | Hall | Choc | Roy\n2 | Cave | Peinture |\n| Loge | Repeindre le plafond |',
     ['Choc · Roy', 'Peinture · À affecter', 'Repeindre le plafond · À affecter'],
   ],
+  [
+    'their sum, and headings of their own that stand again',
+    `Allée | Restant | Équipe | Cible
+     Nord | Poser les bornes | Roy | 25/03/2026
+     Allée | Restant | Équipe | Cible
+     Sud | Semer le gazon | Roy | 25/03/2026
+     | Total restant | 2 |`,
+    ['Poser les bornes · Roy', 'Semer le gazon · Roy'],
+  ],
   ['no headings at all', '1 | Poser la porte | Roy\n2 | Peindre | Léa', ['Poser la porte · Roy', 'Peindre · Léa']],
   [
     'no headings, from the first one on',

@@ -26,7 +26,8 @@ export function tablesOf(lines: SheetLine[]): Table[] {
   const isData = first !== undefined && recursIn(first, lines)
   for (const line of lines) {
     const headings = line.cells.map(plainHeading)
-    if (!areHeadings(headings) && (tables.length > 0 || isData || line !== first)) {
+    const standAgain = tables.length > 0 && headings.join() === table.headings.join()
+    if (!standAgain && !areHeadings(headings) && (tables.length > 0 || isData || line !== first)) {
       table.lines.push(line)
     } else if (tables.length > 0 && table.lines.length === 0) {
       table.headings = areHeadings(table.headings) ? finerHeadings(table.headings, headings) : headings
