@@ -375,10 +375,10 @@ test.each([
   ],
   [
     'their sum, and headings of their own that stand again',
-    `Allée | Restant | Équipe | Cible
-     Nord | Poser les bornes | Roy | 25/03/2026
-     Allée | Restant | Équipe | Cible
-     Sud | Semer le gazon | Roy | 25/03/2026
+    `Allée | Restant | Qui | Rang
+     Nord | Poser les bornes | Roy | 1er
+     Allée | Restant | Qui | Rang
+     Sud | Semer le gazon | Roy | 2e
      | Total restant | 2 |`,
     ['Poser les bornes · Roy', 'Semer le gazon · Roy'],
   ],

@@ -68,10 +68,9 @@ function standSideBySide({ cells }: SheetLine): boolean {
 /** "Plombier" in front of several lines is no heading. "Local technique" may be one, beside others that are known. */
 function recursIn(first: SheetLine, lines: SheetLine[]): boolean {
   const known = first.cells.filter((cell) => fieldOf(plainHeading(cell)))
-  return (
-    known.length < 2 &&
-    lines.some((line) => line !== first && line.cells.some((cell, at) => cell && cell === first.cells[at]))
-  )
+  // Headings stand again as a whole.
+  const others = lines.filter(({ cells }) => cells.join() !== first.cells.join())
+  return known.length < 2 && others.some(({ cells }) => cells.some((cell, at) => cell && cell === first.cells[at]))
 }
 
 /**
