@@ -382,6 +382,11 @@ test.each([
      | Total restant | 2 |`,
     ['Poser les bornes · Roy', 'Semer le gazon · Roy'],
   ],
+  [
+    'others of the same list',
+    'COUR | | | | HALL\nAction | Qui | Délai | | Action | Qui | Délai\nPaver | Roy | 25/03 | | Peindre | Léa | 26/03\n| | | | Vernir | Roy | 27/03',
+    ['Paver · Roy', 'Peindre · Léa', 'Vernir · Roy'],
+  ],
   ['no headings at all', '1 | Poser la porte | Roy\n2 | Peindre | Léa', ['Poser la porte · Roy', 'Peindre · Léa']],
   [
     'no headings, from the first one on',

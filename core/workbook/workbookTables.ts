@@ -19,7 +19,8 @@ export interface Table {
   lines: SheetLine[]
 }
 
-export function tablesOf(lines: SheetLine[]): Table[] {
+export function tablesOf(sheet: SheetLine[]): Table[] {
+  const lines = oneBelowTheOther(sheet)
   const tables: Table[] = []
   let table: Table = { headings: [], written: [], titles: [], lines: [] }
   const first = lines.find(standSideBySide)
@@ -45,6 +46,25 @@ export function tablesOf(lines: SheetLine[]): Table[] {
   if (tables.length === 0 && widest)
     tables.push({ headings: widest.cells.map(() => ''), written: [], titles: [], lines })
   return tables.map((found) => ({ ...found, lines: spelledOut(found.lines) }))
+}
+
+/** Where the same headings stand twice in a line, its halves are two parts of one list, side by side. */
+function oneBelowTheOther(lines: SheetLine[]): SheetLine[] {
+  const middle = lines.map(({ cells }) => middleOf(cells.map(plainHeading))).find((at) => at > 0)
+  if (middle === undefined) return lines
+  const half = (from: number, to?: number) =>
+    lines.flatMap(({ cells, struck = [] }) => {
+      const own = cells.slice(from, to)
+      const filled = own.slice(0, own.findLastIndex(Boolean) + 1)
+      return filled.length > 0 ? { cells: filled, struck: struck.map((at) => at - from) } : []
+    })
+  return [...half(0, middle), ...half(middle)]
+}
+
+function middleOf(headings: string[]): number {
+  const middle = headings.indexOf(headings[0]!, 1)
+  const [left, right] = [headings.slice(0, middle), headings.slice(middle)].map((half) => half.filter(Boolean))
+  return middle > 0 && areHeadings(left!) && left!.join() === right!.join() ? middle : 0
 }
 
 /** How people write again what stands above. */
