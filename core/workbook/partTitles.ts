@@ -74,7 +74,8 @@ const NAME = /^(?:(?:d['’]|de|du|des|la|le|les|et|and|of|the|&)(?:(?<=['’])|
 /** "SÉJOUR", "Total", "Légende : rouge = retard", "Prochaine réunion le 23/06" */
 export function isTitleOrNote(text: string): boolean {
   const isCapital = /\p{Lu}{2}/u.test(text) && text === text.toUpperCase()
-  const isNote = isCapital || /^total$|[:=]|\b\d{1,2}\/\d{1,2}(?:\/\d+)?$/i.test(text)
+  const isNote =
+    isCapital || /^total$|[:=]|(?<!\b(?:avant|pour|before|by)(?: le)? )\b\d{1,2}\/\d{1,2}(?:\/\d+)?$/i.test(text)
   const isPlace = isRoom(text) || isShared(text) || placeIn(text) === text.replace(ITS_PEOPLE, '')
   return isNote || isTrade(text) || firmBehindTrade(text) !== '' || isPlace
 }

@@ -383,6 +383,15 @@ test.each([
     ['Poser les bornes · Roy', 'Semer le gazon · Roy'],
   ],
   [
+    'no headings, though two texts stand side by side',
+    'rappeler la mairie | avant jeudi\nponcer la rampe, avant le 14/3\npurger le radiateur | fait',
+    [
+      'rappeler la mairie · À affecter',
+      'poncer la rampe, avant le 14/3 · À affecter',
+      'purger le radiateur · À affecter',
+    ],
+  ],
+  [
     'others of the same list',
     'COUR | | | | HALL\nAction | Qui | Délai | | Action | Qui | Délai\nPaver | Roy | 25/03 | | Peindre | Léa | 26/03\n| | | | Vernir | Roy | 27/03',
     ['Paver · Roy', 'Peindre · Léa', 'Vernir · Roy'],

@@ -24,7 +24,7 @@ export function tablesOf(sheet: SheetLine[]): Table[] {
   const tables: Table[] = []
   let table: Table = { headings: [], written: [], titles: [], lines: [] }
   const first = lines.find(standSideBySide)
-  const isData = first !== undefined && recursIn(first, lines)
+  const isData = first !== undefined && isLineIn(first, lines)
   for (const line of lines) {
     const headings = line.cells.map(plainHeading)
     const standAgain = tables.length > 0 && headings.join() === table.headings.join()
@@ -79,18 +79,22 @@ function spelledOut(lines: SheetLine[]): SheetLine[] {
   })
 }
 
-/** Whatever they say, the first texts side by side are the headings of a sheet. */
+/** The first texts side by side are mostly the headings of a sheet. */
 function standSideBySide({ cells }: SheetLine): boolean {
   const texts = cells.filter(Boolean)
   return texts.length > 1 && !texts.slice(0, 2).some(isValue) && !texts.some((text) => text.includes(':'))
 }
 
-/** "Plombier" in front of several lines is no heading. "Local technique" may be one, beside others that are known. */
-function recursIn(first: SheetLine, lines: SheetLine[]): boolean {
-  const known = first.cells.filter((cell) => fieldOf(plainHeading(cell)))
+/**
+ * Whether the first texts side by side are a line like the others: no word of headings is among them, or "Plombier" stands in
+ * front of several lines. "Local technique" may be a heading, beside others that are known.
+ */
+function isLineIn(first: SheetLine, lines: SheetLine[]): boolean {
+  const known = first.cells.filter((cell) => fieldOf(plainHeading(cell))).length
   // Headings stand again as a whole.
   const others = lines.filter(({ cells }) => cells.join() !== first.cells.join())
-  return known.length < 2 && others.some(({ cells }) => cells.some((cell, at) => cell && cell === first.cells[at]))
+  const recurs = others.some(({ cells }) => cells.some((cell, at) => cell && cell === first.cells[at]))
+  return known === 0 || (known === 1 && recurs)
 }
 
 /**
