@@ -628,6 +628,11 @@ test('lines under the title or on the sheet of what is done are done, unless the
   expect(statuses).toEqual(['1 open', '2 closed', '3 closed', '4 open', '5 open', '6 open'])
 })
 
+test('where there are no headings, a column that says nothing but "OK" and "fait" tells what is done', () => {
+  const rows = rowsIn('vernir la porte | ok\nponcer la rampe |\npurger le radiateur | fait')
+  expect(rows.map(({ status }) => status)).toEqual(['closed', 'open', 'closed'])
+})
+
 test('a line that is struck through is done', () => {
   const cells = [
     ['Action', 'Qui', 'Pour le'],

@@ -3,11 +3,12 @@ import type { IsoDay, Language } from '../siteRecords.ts'
 import { wordingFor } from '../wording/wording.ts'
 import type { Columns } from './chooseColumns.ts'
 import { isAboutActions, isOfAnotherList, mayStandBesideActions } from './columnHeadings.ts'
+import { isTrade } from './partTitles.ts'
 import type { Table } from './workbookTables.ts'
 
 /** Whether a list is one of actions, by the rules at the top of readLists.ts. */
 export function kindOf(
-  { names, titles, headings }: NamedTable,
+  { names, titles, headings, firm }: NamedTable,
   { what, who, trade, deadline, state, end, isSchedule }: Columns,
   rows: RegisterRow[],
   { language, byMail }: WorkbookToRead,
@@ -19,7 +20,9 @@ export function kindOf(
   if (!isSubject && field !== undefined && field !== 'note') return 'other'
 
   const nobody = wordingFor(language).register.unassignedOwner
-  const isWho = who.length + trade.length > 0 || rows.some(({ owner }) => owner !== nobody)
+  // A trade or a firm may stand above prices and hours, too.
+  const isNamedThere = ({ owner }: RegisterRow) => ![nobody, firm].includes(owner) && !isTrade(owner)
+  const isWho = who.length + trade.length > 0 || rows.some(isNamedThere)
   const isDue = !isSchedule && deadline.length > 0
   const isState = !isSchedule && state.length + end.length > 0
   const answers = Math.min(2, Number(isWho) + Number(isDue) + Number(isState))

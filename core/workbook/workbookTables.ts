@@ -86,14 +86,16 @@ function standSideBySide({ cells }: SheetLine): boolean {
 }
 
 /**
- * Whether the first texts side by side are a line like the others: no word of headings is among them, or "Plombier" stands in
- * front of several lines. "Local technique" may be a heading, beside others that are known.
+ * Whether the first texts side by side are a line like the others: no word of headings is among them, or "Plombier" or "OK" stands
+ * in several lines. "Local technique" may be a heading, beside others that are known.
  */
 function isLineIn(first: SheetLine, lines: SheetLine[]): boolean {
   const known = first.cells.filter((cell) => fieldOf(plainHeading(cell))).length
   // Headings stand again as a whole.
   const others = lines.filter(({ cells }) => cells.join() !== first.cells.join())
-  const recurs = others.some(({ cells }) => cells.some((cell, at) => cell && cell === first.cells[at]))
+  const isLike = (cell: string, heading = '') =>
+    cell !== '' && (cell === heading || [cell, heading].every((text) => isAnswer(plainHeading(text))))
+  const recurs = others.some(({ cells }) => cells.some((cell, at) => isLike(cell, first.cells[at])))
   return known === 0 || (known === 1 && recurs)
 }
 
