@@ -68,7 +68,7 @@ const NOT_DONE = new RegExp(
 /** Somebody has looked at it, and sends it back. */
 const REFUSED = new RegExp(
   String.raw`\b(?:(?:refus|rejet|reject)[a-z]*|fail(?:s|ed)?|(?:non|pas|not) (?:${DONE}|${MENDED}|${ACCEPTED})s?|` +
-    String.raw`a (?:reprendre|refaire)|redo|do again)\b`,
+    String.raw`(?:avec|sous|with) (?:reserve|observation)s?|a (?:reprendre|refaire)|redo|do again|ko)\b`,
 )
 /** What only sounds so: "Sans objet", "No defects". */
 const NOTHING_WRONG = new RegExp(
@@ -104,9 +104,9 @@ export function saysNotDone(cell: string): boolean {
   return NOT_DONE.test(comparable(cell).replace(NOTHING_WRONG, ''))
 }
 
-/** "Non conforme", "refusé le 12/03, à reprendre" */
+/** "Non conforme", "refusé le 12/03, à reprendre", but not "refusé le 12/03, repris le 15/03" */
 export function saysRefused(cell: string): boolean {
-  return REFUSED.test(comparable(cell).replace(NOTHING_WRONG, ''))
+  return REFUSED.test(comparable(cell).replace(NOTHING_WRONG, '')) && !saysFinished(cell.split(/[,;]/).at(-1)!)
 }
 
 /** Whether a title, or the name of a sheet, says that the lines under it are done: "POINTS SOLDÉS", "Levées 2026". */

@@ -19,7 +19,7 @@ export function partUnder(title: string, { place }: Part, whole: Part): Part {
   return {
     isDone: isOfDoneLines(title) || (whole.isDone && !saysNotDone(title)),
     owner: firmIn(title) || whole.owner,
-    trade: isTrade(title) && !isRoom(title) ? title.replace(/^lot[\s\d]*[-–:]\s*/i, '') : whole.trade,
+    trade: isTrade(title) && !isRoom(title) ? title.replace(/^lot[\s\d]*[-–:]?\s*(?=\p{L})/iu, '') : whole.trade,
     place: isShared(title) ? title : isRoom(title) ? within(place, title) : placeIn(title) || place,
   }
 }

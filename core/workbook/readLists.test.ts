@@ -243,6 +243,11 @@ test.each(CASES)('$name: $kind', ({ kind, lines }) => {
   expect(listsIn(lines.join('\n')).map((list) => list.kind)).toEqual([kind])
 })
 
+test('of lines without headings, the name may tell that they are to be done', () => {
+  const kindOf = (name: string) => listsIn('appeler la mairie | vendredi\ncommander les linteaux |', { name })[0]!.kind
+  expect(['Reste à faire', 'Classeur'].map(kindOf)).toEqual(['perhaps', 'other'])
+})
+
 test('nothing that came with a mail is one of actions', () => {
   const text = 'Action | Qui | Délai\nPoser | Roy | 25/03/2026'
   expect(listsIn(text, { byMail: true })).toMatchObject([{ kind: 'other', rows: [{ description: 'Poser' }] }])
@@ -586,7 +591,9 @@ test.each([
   ['Date de levée | Statut', '18/03/2026 |', 'closed'],
   ['Fait | Statut', 'non | Soldé', 'open'],
   ['Fait le | Essai', '18/03/2026 | non conforme', 'open'],
+  ['Fait le | Essai', '18/03/2026 | KO', 'open'],
   ['Fait le | Remarque', '18/03/2026 | refusé, à refaire', 'open'],
+  ['Fait le | Remarque', '18/03/2026 | refusé le 12/03, repris le 18/03', 'closed'],
   ['Fait le | Remarque', '18/03/2026 | vu avec le MOE, rien à reprendre', 'closed'],
   ['Levée entreprise | Levée MOE', '18/03/2026 |', 'open'],
   ['Levée entreprise | Levée MOE', '18/03/2026 | refusée', 'open'],

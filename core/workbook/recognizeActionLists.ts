@@ -35,7 +35,9 @@ export function kindOf(
       : isOfAnotherList(heading) && !(isSet && isState && at === what[0]?.at)
   const isOther = field !== 'task' && headings.some(isOfOthers)
   const weight = answers + Number(isNamed) - 2 * Number(isOther) - Number(!isSubject)
-  return weight > 1 ? 'actions' : weight === 1 ? 'perhaps' : 'other'
+  // Without headings, the name alone may say what is listed.
+  const isAsked = weight === 1 || (isNamed && !headings.some(Boolean))
+  return weight > 1 ? 'actions' : isAsked ? 'perhaps' : 'other'
 }
 
 export interface NamedTable extends Table {

@@ -86,8 +86,8 @@ function standSideBySide({ cells }: SheetLine): boolean {
 }
 
 /**
- * Whether the first texts side by side are a line like the others: no word of headings is among them, or "Plombier" or "OK" stands
- * in several lines. "Local technique" may be a heading, beside others that are known.
+ * Whether the first texts side by side are a line like the others: no word of headings is among them, or "Plombier" or
+ * "OK" stands in several lines. "Local technique" may be a heading, beside others that are known.
  */
 function isLineIn(first: SheetLine, lines: SheetLine[]): boolean {
   const known = first.cells.filter((cell) => fieldOf(plainHeading(cell))).length
