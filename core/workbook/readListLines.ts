@@ -18,8 +18,8 @@ export interface RowReading {
   savedOn: IsoDay
   /** Undefined where nobody knows which number of 03/09 is the month. */
   convention?: DateConvention
-  /** The sheet is one of done lines. */
-  isDone: boolean
+  /** What the sheet is called. */
+  sheet: string
   /** The sheet is that firm's, '' for nobody's. */
   firm: string
 }
@@ -48,8 +48,9 @@ export function rowsOf({ titles, lines, written }: Table, columns: Columns, read
 
   const dayIn = (cell: string) => workbookDate(cell, reading.convention, reading.savedOn)
 
-  // The titles above the headings speak together, and for all lines.
-  let whole: Part = { isDone: reading.isDone, owner: reading.firm, trade: '', place: '' }
+  // The titles above the headings speak together, and for all lines. So does the sheet's name, but its place is the list's.
+  const none: Part = { isDone: false, owner: reading.firm, trade: '', place: '' }
+  let whole = { ...partUnder(reading.sheet, none, none), place: '' }
   for (const title of titles) whole = partUnder(textOf(title), whole, whole)
   if (columns.who.length > 0) whole.owner = ''
   let part = whole

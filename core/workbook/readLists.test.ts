@@ -475,14 +475,15 @@ test.each([
   expect(rowsIn(text).map(({ owner }) => owner)).toEqual(owners)
 })
 
-test('a sheet called like a firm is that firm’s', () => {
+test('a sheet called like a firm or a trade is theirs', () => {
   const headings = 'Tâche | Pour le'
   const lists = listsIn({
     Récapitulatif: 'Entreprise | Tâches\nAbgrall | 1',
     Abgrall: `${headings}\nPoser la porte | 25/03`,
     'Bâtiment A': `${headings}\nPeindre la loge | 25/03`,
+    Plomberie: `${headings}\nPurger le radiateur | 25/03`,
   })
-  expect(lists.slice(1).map(({ rows }) => rows[0]!.owner)).toEqual(['Abgrall', 'À affecter'])
+  expect(lists.slice(1).map(({ rows }) => rows[0]!.owner)).toEqual(['Abgrall', 'À affecter', 'Plomberie'])
 })
 
 test('the number of a line is the one that no other line has', () => {

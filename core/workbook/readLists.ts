@@ -32,7 +32,6 @@ import type { DateConvention, ReadColumns, WorkbookList } from '../intakeRecords
 import { comparable } from '../search/withoutAccents.ts'
 import { type Columns, columnsOf } from './chooseColumns.ts'
 import { rowsOf } from './readListLines.ts'
-import { isOfDoneLines } from './doneWords.ts'
 import { type SheetLine, tablesOf } from './workbookTables.ts'
 import { readDateConvention } from './workbookDates.ts'
 import { type WorkbookToRead, type NamedTable, kindOf } from './recognizeActionLists.ts'
@@ -44,18 +43,18 @@ export interface Sheet {
 
 /** Every list of a workbook, with all its lines. */
 export function readLists(sheets: Sheet[], workbook: WorkbookToRead): WorkbookList[] {
-  const tables = sheets.flatMap(({ name, lines }) => {
+  const found = sheets.flatMap(({ name, lines }) => {
     // The file's name is that of its only sheet.
     const names = sheets.length > 1 ? [name] : [name, workbook.name]
-    return tablesOf(lines).map((table) => ({ ...table, sheet: name, names }))
+    return tablesOf(lines).map((table) => ({ ...table, sheet: name, names, columns: columnsOf(table) }))
   })
+  // A sheet that is called like a firm of another one is that firm's.
+  const named = found.flatMap(({ columns }) => columns.who.filter(({ field }) => field === 'who'))
+  const firms = new Set(named.flatMap(({ cells }) => cells.map(comparable)))
+  const tables = found.map((table) => ({ ...table, firm: firms.has(comparable(table.sheet)) ? table.sheet : '' }))
   // Who writes 01/08 in English may mean January.
   const usual = workbook.language === 'fr' ? 'day-first' : undefined
-  const found = tables.map((table) => listOf(table, workbook, usual))
-  // A sheet that is called like a firm of another one is that firm's.
-  const firms = new Set(found.flatMap(({ rows }) => rows.map(({ owner }) => comparable(owner))))
-  const owned = tables.map((table) => (firms.has(comparable(table.sheet)) ? { ...table, firm: table.sheet } : table))
-  const lists = found.map((list, at) => (owned[at] === tables[at] ? list : listOf(owned[at]!, workbook, usual)))
+  const lists = tables.map((table) => listOf(table, workbook, usual))
   const ofWorkbook = readDateConvention(
     lists.flatMap(({ rows }) => rows),
     usual,
@@ -67,21 +66,20 @@ export function readLists(sheets: Sheet[], workbook: WorkbookToRead): WorkbookLi
     const dates = !isSettled && ofWorkbook.kind === 'resolved' ? ofWorkbook : own
     if (dates.kind === 'undecidable') return { ...list, dates }
     const convention = dates.kind === 'resolved' ? dates.convention : usual
-    return convention === usual ? list : listOf(owned[at]!, workbook, convention)
+    return convention === usual ? list : listOf(tables[at]!, workbook, convention)
   })
 }
 
 function listOf(table: NamedTable, workbook: WorkbookToRead, convention?: DateConvention): WorkbookList {
-  const { sheet, firm = '' } = table
-  const columns = columnsOf(table)
+  const { sheet, firm, columns } = table
   const { language, today, savedOn = today } = workbook
-  const rows = rowsOf(table, columns, { language, today, savedOn, convention, isDone: isOfDoneLines(sheet), firm })
+  const rows = rowsOf(table, columns, { language, today, savedOn, convention, sheet, firm })
   // Each meeting may add a column with its day.
   const headings = table.headings.flatMap((heading) => heading.replace(/[\d/.\s-]+/g, ' ').trim() || []).join(' | ')
   return {
     sheet,
     headings,
-    kind: kindOf(table, columns, rows, workbook),
+    kind: kindOf(table, rows, workbook),
     ...(table.written.length > 0 && { columns: readColumns(table.written, columns) }),
     ...(OUR_EXPORTS.some((columns) => headings.startsWith(columns)) && { isExport: true as const }),
     rows,

@@ -8,11 +8,11 @@ import type { Table } from './workbookTables.ts'
 
 /** Whether a list is one of actions, by the rules at the top of readLists.ts. */
 export function kindOf(
-  { names, titles, headings, firm }: NamedTable,
-  { what, who, trade, deadline, state, end, isSchedule }: Columns,
+  { names, titles, headings, firm, columns }: NamedTable,
   rows: RegisterRow[],
   { language, byMail }: WorkbookToRead,
 ): WorkbookList['kind'] {
+  const { what, who, trade, deadline, state, end, isSchedule } = columns
   const field = what[0]?.field
   if (byMail) return 'other'
   if (field === 'defect') return 'actions'
@@ -43,8 +43,9 @@ export function kindOf(
 export interface NamedTable extends Table {
   sheet: string
   names: string[]
-  /** Whose list it is. */
-  firm?: string
+  columns: Columns
+  /** Whose sheet it is, '' for nobody's. */
+  firm: string
 }
 
 export interface WorkbookToRead {
