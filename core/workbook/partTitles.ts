@@ -33,8 +33,12 @@ function isShared(title: string): boolean {
 
 /** "Appartement 3, Cuisine" */
 export function within(place: string, room: string): string {
-  return [...place.split(', ').filter((part) => part && !isRoom(part)), room].join(', ')
+  // A floor is in no flat.
+  const isBeside = (part: string) => isOneRoom(part) || (isFloor(room) && (isFloor(part) || FLAT.test(part)))
+  return [...place.split(', ').filter((part) => part && !isBeside(part)), room].join(', ')
 }
+
+const FLAT = /^(?:app|apt|log|flat|plot|unit)/i
 
 const ROOM = new RegExp(
   '^(?:(?:grande?|petite?|main|master) )?(?:' +
@@ -51,8 +55,15 @@ const FLOOR =
 
 /** "Salle de bains", "Kitchen", "Chambre 2", "R+1 – Bureaux" */
 export function isRoom(title: string): boolean {
-  const plain = plainHeading(title)
-  return ROOM.test(plain) || FLOOR.test(plain)
+  return isOneRoom(title) || isFloor(title)
+}
+
+function isOneRoom(title: string): boolean {
+  return ROOM.test(plainHeading(title))
+}
+
+function isFloor(title: string): boolean {
+  return FLOOR.test(plainHeading(title))
 }
 
 /** "LOT 02 – GROS ŒUVRE – Ent. DURAND" */

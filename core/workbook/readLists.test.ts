@@ -553,6 +553,11 @@ describe('an action says where', () => {
       ['Appartement 3, Cuisine — Choc', 'Appartement 3, Loge — Choc', 'PARTIES COMMUNES, Hall — Choc'],
     ],
     [
+      'a floor, which is in no flat',
+      'Pièce | Réserve\nAppartement 3 |\nCuisine | Choc\nR+1 |\nCouloir | Choc',
+      ['Appartement 3, Cuisine — Choc', 'R+1, Couloir — Choc'],
+    ],
+    [
       'a flat in the column of the numbers',
       'N° | Réserve\nAppt 3 |\n1 | Vitre rayée\nAppt 4 |\n2 | Vitre rayée',
       ['Appt 3 — Vitre rayée', 'Appt 4 — Vitre rayée'],
