@@ -96,8 +96,8 @@ export function columnsOf({ headings, lines }: Table): Columns {
 function fieldBy(heading: string, cells: string[]): Field | undefined {
   const field = fieldOf(heading)
   const isMostly = (is: (cell: string) => boolean) => cells.filter(is).length * 2 > cells.length
-  if (!field && isMostly(saysFinished)) return 'state'
-  if (/\bby\b/.test(heading) && isMostly(isDate)) return 'deadline'
+  if (!field && isMostly(heading ? saysFinished : saysDone)) return 'state'
+  if (/\bby\b|^(?:pour|for)$|\b(?:avant|before)$/.test(heading) && isMostly(isDate)) return 'deadline'
   return field === 'task' && isMostly((cell) => /^\p{Lu}{2,3}(?:[ ,/&+]+\p{Lu}{2,3})*$/u.test(cell)) ? 'who' : field
 }
 

@@ -16,45 +16,48 @@ const NUMBER_OF = '(?:n[°º] ?(?:de |du |d.)?)?'
 const WORDS = {
   state: `
     ^.*(?:%|status)|stat(?:ut)?|^st$|etat|state|position|outcome|avancement|progress|
-    progression|ou (?:on |ca )?en est|(?:o|open|ouverte?) ?/ ?(?:c|closed|clos|f|fermee?)`,
+    progression|ou (?:on |ca )?en est|so far|(?:o|open|ouverte?) ?/ ?(?:c|closed|clos|f|fermee?)`,
   period: `^.*(?:debut|demarrage|start|duree|duration|(?:fin|(?<!actual )finish)(?!.* (?:${ACTUAL}))|predecesseur)`,
   deadline: `
     ^.* (?:pour|avant|attendue?) le$|
-    ech(?:eance)?|delai|^.*limite|butt?oir|quand|pour (?:le|quand)|avant le|${TO_DO} (?:pour|avant|le)|
+    ech(?:eance)?|delai|^.*limite|butt?oir|quand|p(?:ou)?r (?:le|quand)|avant le|${TO_DO} (?:pour|avant|le)|
     deadline|agreed(?: date)?$|(?:by )?when(?! (?:${DONE}))|(?:[a-z]+ )?(?:due|(?:required|needed|complete) by)|
     (?:${DONE}|${COMPLETION})(?=.* (?:${PLANNED}|avant))|(?:${PLANNED})(?!.* (?:action|measure|work)s?$)`,
   completion: COMPLETION,
   who: `
     (?:lot ?/ ?)?entreprise|ent|societe|ste|responsable|resp|pilote|intervenant|titulaire|attribue|affecte|${TO_DO} par|
-    qui|(?:sub|trade )?contractor|company|firm|responsib[a-z]+|assigned|(?:[a-z]+ )?owner|who|
-    (?:action )?by whom|action (?:par|by|on)$|^(?:par|by)$`,
+    qui|sous.traitant|(?:sub|trade )?contractor|company|firm|responsib[a-z]+|assigned|(?:[a-z]+ )?owner|who|
+    (?:action )?by whom|action (?:par|by|on)$|^(?:par|by|pour|for)$`,
   end: `
     (?:${DONE}|corrigee?|reparee?|refaite?|repris|remis|debloquee?|made good|sign.?off|close.?out|visa|quitus|
-    vue?|validation|verifiee?|verified|controlee?|checked|accept(?:ee?|ed|ance))(?!.* (?:par|by)$)|
+    vue?|validation|verifiee?|verified|controlee?|(?<!last )checked|accept(?:ee?|ed|ance))(?!.* (?:par|by)$)|
     ^(?:date|fin)(?: de)?(?: fin)? (?:${ACTUAL})|actual (?:completion|finish|end)`,
   trade: `${NUMBER_OF}lot|trade|corps d.etat|package|discipline`,
   place: `
     ^(?:ou|${NUMBER_OF}(?:lieu|loc|localisation|emplacement|locaux|piece(?! (?:a |demand|attend))|palier|niv|bat|facade|espace|rue|axe)|
     where|location|room|plot|space|street|grid ?line|elevation)`,
-  number: 'n[°º]?|no|num|numero|reference|(?:[a-z]+ )?(?:id|ref|no)$|#',
+  number: 'n[°º]?|no|num|numero|reference|(?:[a-z]+ )?(?:id|ref|no|number)$|#',
   defect: 'reserve|desordre|defaut|malfacon|anomalie|non.?conformite|defect|snag|punch',
   task: `
     suite a donner|action|tache|task|mesure|measure|prescription|${TO_DO}|to.?do|
     (?:document|piece)s? (?:attendue?|demandee?|expected|required)`,
   subject: `
     desc(?:ription)?|libelle|desig(?:nation)?|intitule|titre|objet|sujet|point|quoi|demande|probleme|constat|travaux|
-    activite|title|subject|item|what|issue|work|minute|discussion|activity`,
-  remark: 'remarque|obs(?:ervation)?|remark|rmk',
+    activite|decision|title|subject|item|what|issue|work|
+    job|minute|discussion|activity`,
+  remark: 'remarque|rem|rmq|rq|obs(?:ervation)?|remark|rmk',
   note: 'reponse|response|commentaire|comment|note|suite|update|latest',
 }
 export type Field = keyof typeof WORDS
 
-/** What other lists are about: money, goods, papers, people. */
+/** What other lists are about: money, goods, papers, who was there. */
 const OTHER_SUBJECTS = `
   montant|prix|cout|facture|marche|quantite|price|amount|cost|invoice|budget|
   commande|livre|livraison|fournisseur|supplier|order|delivery|
-  document|indice|destinataire|submittal|decision|
-  telephone|phone|e.?mail|contact|present|effectif|heure|hour`
+  document|indice|destinataire|submittal|
+  present|effectif|heure|hour`
+/** Lists of people and of decisions have these too, but so has many a list of what somebody must do until a day. */
+const PERHAPS_BESIDE = 'telephone|phone|e.?mail|contact|decision'
 
 /** Who saw, asked for, wrote or checked something doesn't have to do it. Nor do urgencies and kinds. */
 const BESIDE_THE_POINT = new RegExp(
@@ -70,9 +73,10 @@ function wholeWords(words: string, flags?: string): RegExp {
 }
 const NAMES = Object.entries(WORDS).map(([field, words]) => [field as Field, wholeWords(words)] as const)
 const DEFECTS = wholeWords(WORDS.defect)
-const ACTIONS = wholeWords(`${WORDS.defect}|${WORDS.task}`)
+const ACTIONS = wholeWords(`${WORDS.defect}|${WORDS.task}|jobs`)
 const OF_OTHERS = wholeWords(OTHER_SUBJECTS)
-const ANY = wholeWords([...Object.values(WORDS), OTHER_SUBJECTS, BESIDE].join('|'), 'g')
+const MAY_STAND_BESIDE = wholeWords(PERHAPS_BESIDE)
+const ANY = wholeWords([...Object.values(WORDS), OTHER_SUBJECTS, PERHAPS_BESIDE, BESIDE].join('|'), 'g')
 
 /** A heading as it is looked into: on one line, without accents, capitals and what stands in brackets. */
 export function plainHeading(cell: string): string {
@@ -108,6 +112,11 @@ export function isAboutActions(name: string): boolean {
 
 export function isOfAnotherList(heading: string): boolean {
   return OF_OTHERS.test(heading)
+}
+
+/** "Contact", "Décision" */
+export function mayStandBesideActions(heading: string): boolean {
+  return MAY_STAND_BESIDE.test(heading)
 }
 
 /** Whether a heading tells whose word something was, or of which kind it is, rather than who does it or where. */

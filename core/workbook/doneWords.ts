@@ -12,7 +12,7 @@ function oneOf(lines: string): string {
 /** Over and done with, whatever it was. */
 const FINISHED = oneOf(`
   (?:sold|lev|clotur|regl|termin|achev|realis|effectu|execut)ee?|clos|fait|faite|fini|finie|sans (?:objet|suite)
-  done|closed?|completed?|finished|fixed|resolved|rectified|cleared|settled`)
+  done|closed?|completed?|carried out|finished|fixed|resolved|rectified|cleared|settled`)
 /** What was called off isn't to be done any more either. */
 export const DONE = oneOf(`
   ${FINISHED}
@@ -42,7 +42,7 @@ const AROUND_IT = oneOf(`
 function saysOnly(words: string): RegExp {
   return new RegExp(
     String.raw`^(?:${ALL_OF_IT} )*(?:(?:${words})(?:e?s)?(?![a-z\d])\W*)+` +
-      String.raw`(?:[a-z]{2}|out|(?:le |on )?${AROUND_IT}(?![a-z\d]).*)?$`,
+      String.raw`(?:[a-z]{2}|out|le \d\d?|(?:le |on )?${AROUND_IT}(?![a-z\d]).*)?$`,
   )
 }
 const SAYS_DONE = saysOnly([DONE, MENDED, ACCEPTED, NOTHING_LEFT, String.raw`100 ?%?$|1$`].join('|'))
@@ -64,6 +64,11 @@ const NOT_DONE = new RegExp(
     att|attente|await[a-z]*|waiting|pending|en cours|in progress|ongoing|bloqu[a-z]*|blocked
     reste[a-z]*|remain[a-z]*|manqu[a-z]*|missing|still|encore|open|r?ouvert[a-z]*|relanc[a-z]*|a [a-z]+(?:er|ir|re)|to|will|prevu[a-z]*|pour|for|avant|before
     (?:avec|sous|with) (?:reserve|observation|remarque|comment)s?|mais|but|sauf|except|parti[a-z]*`)}\b`,
+)
+/** Somebody has looked at it, and sends it back. */
+const REFUSED = new RegExp(
+  String.raw`\b(?:(?:refus|rejet|reject)[a-z]*|fail(?:s|ed)?|(?:non|pas|not) (?:${DONE}|${MENDED}|${ACCEPTED})s?|` +
+    String.raw`(?:avec|sous|with) (?:reserve|observation)s?|a (?:reprendre|refaire)|redo|do again|ko)\b`,
 )
 /** What only sounds so: "Sans objet", "No defects". */
 const NOTHING_WRONG = new RegExp(
@@ -97,6 +102,11 @@ function saysNothingBut(pattern: RegExp, cell: string): boolean {
 
 export function saysNotDone(cell: string): boolean {
   return NOT_DONE.test(comparable(cell).replace(NOTHING_WRONG, ''))
+}
+
+/** "Non conforme", "refusé le 12/03, à reprendre", but not "refusé le 12/03, repris le 15/03" */
+export function saysRefused(cell: string): boolean {
+  return REFUSED.test(comparable(cell).replace(NOTHING_WRONG, '')) && !saysFinished(cell.split(/[,;]/).at(-1)!)
 }
 
 /** Whether a title, or the name of a sheet, says that the lines under it are done: "POINTS SOLDÉS", "Levées 2026". */

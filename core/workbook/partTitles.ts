@@ -9,6 +9,8 @@ import { isOfDoneLines, saysNotDone } from './doneWords.ts'
 export interface Part {
   isDone: boolean
   owner: string
+  /** Who does it where nobody is named. */
+  trade: string
   place: string
 }
 
@@ -17,14 +19,26 @@ export function partUnder(title: string, { place }: Part, whole: Part): Part {
   return {
     isDone: isOfDoneLines(title) || (whole.isDone && !saysNotDone(title)),
     owner: firmIn(title) || whole.owner,
-    place: isRoom(title) ? within(place, title) : placeIn(title) || place,
+    trade: isTrade(title) && !isRoom(title) ? title.replace(/^lot[\s\d]*[-–:]?\s*(?=\p{L})/iu, '') : whole.trade,
+    place: isShared(title) ? title : isRoom(title) ? within(place, title) : placeIn(title) || place,
   }
 }
 
-/** "Appartement 3, Cuisine" */
-function within(place: string, room: string): string {
-  return [...place.split(', ').filter((part) => part && !isRoom(part)), room].join(', ')
+/** "PARTIES COMMUNES" belong to no flat. */
+function isShared(title: string): boolean {
+  return /^(?:parties? communes?|communs|common (?:parts|areas)|exterieurs?|external(?:s| works| areas))$/.test(
+    plainHeading(title),
+  )
 }
+
+/** "Appartement 3, Cuisine" */
+export function within(place: string, room: string): string {
+  // A floor is in no flat.
+  const isBeside = (part: string) => isOneRoom(part) || (isFloor(room) && (isFloor(part) || FLAT.test(part)))
+  return [...place.split(', ').filter((part) => part && !isBeside(part)), room].join(', ')
+}
+
+const FLAT = /^(?:app|apt|log|flat|plot|unit)/i
 
 const ROOM = new RegExp(
   '^(?:(?:grande?|petite?|main|master) )?(?:' +
@@ -40,9 +54,16 @@ const FLOOR =
   /^(?:rdc|rez.de.chaussee|r ?[+-] ?\d+|sous.sol|basement|(?:\d+(?:er|e|eme|st|nd|rd|th)|ground|first|second) (?:etage|floor))(?: [-–] .*)?$/
 
 /** "Salle de bains", "Kitchen", "Chambre 2", "R+1 – Bureaux" */
-function isRoom(title: string): boolean {
-  const plain = plainHeading(title)
-  return ROOM.test(plain) || FLOOR.test(plain)
+export function isRoom(title: string): boolean {
+  return isOneRoom(title) || isFloor(title)
+}
+
+function isOneRoom(title: string): boolean {
+  return ROOM.test(plainHeading(title))
+}
+
+function isFloor(title: string): boolean {
+  return FLOOR.test(plainHeading(title))
 }
 
 /** "LOT 02 – GROS ŒUVRE – Ent. DURAND" */
@@ -64,9 +85,14 @@ const NAME = /^(?:(?:d['’]|de|du|des|la|le|les|et|and|of|the|&)(?:(?<=['’])|
 /** "SÉJOUR", "Total", "Légende : rouge = retard", "Prochaine réunion le 23/06" */
 export function isTitleOrNote(text: string): boolean {
   const isCapital = /\p{Lu}{2}/u.test(text) && text === text.toUpperCase()
-  const isNote = isCapital || /^total$|[:=]|\b\d{1,2}\/\d{1,2}(?:\/\d+)?$/i.test(text)
-  return isNote || isTrade(text) || firmBehindTrade(text) !== '' || isRoom(text) || placeIn(text) === text
+  const isNote =
+    isCapital || /^total$|[:=]|(?<!\b(?:avant|pour|before|by)(?: le)? )\b\d{1,2}\/\d{1,2}(?:\/\d+)?$/i.test(text)
+  const isPlace = isRoom(text) || isShared(text) || placeIn(text) === text.replace(ITS_PEOPLE, '')
+  return isNote || isTrade(text) || firmBehindTrade(text) !== '' || isPlace
 }
+
+/** "Appartement 3 – Mme Riou" */
+const ITS_PEOPLE = /[\s,:(–-]+(?:M\.|MM\.|Mr|Mme|Mlle|Mrs|Ms|Miss|Famille|SCI)(?!\p{L}).*$/u
 
 /** "LOT 02 - GROS ŒUVRE" */
 export function isTrade(text: string): boolean {

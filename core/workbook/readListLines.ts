@@ -6,9 +6,9 @@ import type { IsoDay, Language } from '../siteRecords.ts'
 import { wordingFor } from '../wording/wording.ts'
 import type { Column, Columns } from './chooseColumns.ts'
 import { placeIn } from './actionPlace.ts'
-import { saysNotDone } from './doneWords.ts'
+import { saysNotDone, saysRefused } from './doneWords.ts'
 import { isDoneUnder } from './lineState.ts'
-import { isTitleOrNote, isTrade, type Part, partUnder } from './partTitles.ts'
+import { isRoom, isTitleOrNote, isTrade, type Part, partUnder, within } from './partTitles.ts'
 import { isValue, isWide, type SheetLine, type Table } from './workbookTables.ts'
 
 export interface RowReading {
@@ -18,14 +18,17 @@ export interface RowReading {
   savedOn: IsoDay
   /** Undefined where nobody knows which number of 03/09 is the month. */
   convention?: DateConvention
-  /** The sheet is one of done lines. */
-  isDone: boolean
+  /** What the sheet is called. */
+  sheet: string
+  /** The sheet is that firm's, '' for nobody's. */
+  firm: string
 }
 
 export function rowsOf({ titles, lines, written }: Table, columns: Columns, reading: RowReading): RegisterRow[] {
   const numbers = lines.map((line) => {
     const number = columns.number ? textAt(line, columns.number) : ''
-    return isValue(number) ? number : ''
+    // "Appartement 3" alone is a title.
+    return isValue(number) && (isWide(line) || !placeIn(number)) ? number : ''
   })
   const isNumbered = numbers.some(Boolean)
   const wide = lines.filter(isWide)
@@ -45,13 +48,16 @@ export function rowsOf({ titles, lines, written }: Table, columns: Columns, read
 
   const dayIn = (cell: string) => workbookDate(cell, reading.convention, reading.savedOn)
 
-  // The titles above the headings speak together, and for all lines.
-  let whole: Part = { isDone: reading.isDone, owner: '', place: '' }
+  // The titles above the headings speak together, and for all lines. So does the sheet's name, but its place is the list's.
+  const none: Part = { isDone: false, owner: reading.firm, trade: '', place: '' }
+  let whole = { ...partUnder(reading.sheet, none, none), place: '' }
   for (const title of titles) whole = partUnder(textOf(title), whole, whole)
   if (columns.who.length > 0) whole.owner = ''
   let part = whole
+  const nobody = wordingFor(reading.language).register.unassignedOwner
   const rows: RegisterRow[] = []
   for (const [at, line] of lines.entries()) {
+    if (isSum(line)) continue
     const number = numbers[at]!
     const about = columns.what.find((column) => textAt(line, column))
     const description = about ? textAt(line, about) : ''
@@ -67,7 +73,7 @@ export function rowsOf({ titles, lines, written }: Table, columns: Columns, read
         ? (isTrade(text) && line.cells.filter(Boolean).length === 2) || below?.startsWith(`${number}.`)
         : isWide(line)
           ? isNumbered && isTitleOrNote(text)
-          : isNumbered || isTitleOrNote(text)
+          : !about || isNumbered || isTitleOrNote(text)
       if (isTitle) {
         part = partUnder(text, part, whole)
         placeAbove.clear()
@@ -77,14 +83,19 @@ export function rowsOf({ titles, lines, written }: Table, columns: Columns, read
     if (!about) continue
 
     const ref = referenceOf(number)
-    const place = places.flatMap((column) => placeAt(line, column) || []).join(', ') || part.place
+    // "02" names nobody either.
+    const trade = firstIn(line, columns.trade, (cell) => /\p{L}{2}/u.test(cell)) || part.trade
+    const where = places.flatMap((column) => placeAt(line, column) || []).join(', ')
+    // "Cuisine" is a room of the flat that the title above names.
+    const isInside = isRoom(where) && part.place !== whole.place
+    const place = isInside ? within(part.place, where) : where || part.place
     const isStruck = line.struck?.includes(about.at)
     rows.push({
       ref,
       ...(number && !ref && { refCell: number }),
       description,
       tradeCode: firstIn(line, columns.trade).toUpperCase().slice(0, 6) || 'TCE',
-      owner: owner || part.owner || wordingFor(reading.language).register.unassignedOwner,
+      owner: owner || part.owner || (columns.who.length === 0 && trade) || nobody,
       deadline: dayIn(deadlineCell),
       ...(deadlineCell && { deadlineCell }),
       status: isStruck || isDone || (part.isDone && !saysNotDone(statusCell)) ? 'closed' : 'open',
@@ -114,7 +125,7 @@ function textOf({ cells }: SheetLine): string {
  */
 function stateOf(
   line: SheetLine,
-  { what, state, end }: Columns,
+  { what, deadline, state, end }: Columns,
   about: Column | undefined,
   reading: RowReading,
 ): { isDone: boolean; statusCell: string } {
@@ -132,12 +143,24 @@ function stateOf(
   const { statusCell = '' } = written ?? marks[0] ?? {}
   // What the firm calls done is done once the designer says so.
   if (designers.length > 0) return { isDone: written?.isDone ?? false, statusCell }
+  // What the columns of remarks and results say, not what was to be done.
+  const beside = what.filter(
+    (column) => column.at > (about?.at ?? 0) && !['defect', 'task', 'subject'].includes(column.field!),
+  )
   if (statusCell) {
-    const isRefused = marks.some((mark) => saysNotDone(mark.statusCell))
+    const isRefused =
+      marks.some((mark) => saysNotDone(mark.statusCell)) || beside.some((column) => saysRefused(textAt(line, column)))
     return { isDone: !isRefused && (written ? written.isDone : marks.some(({ isDone }) => isDone)), statusCell }
   }
   const remarks = what.filter((column) => column !== about && (column.field === 'remark' || column.field === 'note'))
-  return said(remarks).find(({ isDone }) => isDone) ?? { isDone: false, statusCell }
+  // "Fait" in place of its day says as much.
+  const days = deadline.map((column) => ({ ...column, field: 'note' as const }))
+  return said([...remarks, ...days]).find(({ isDone }) => isDone) ?? { isDone: false, statusCell }
+}
+
+/** "Total réserves | 14" */
+function isSum({ cells }: SheetLine): boolean {
+  return /^total\b/i.test(cells.find(Boolean) ?? '') && cells.some((cell) => /^\d+$/.test(cell.trim()))
 }
 
 /** "a12" is written A-12. A plain number is no reference: the register gives its own. */

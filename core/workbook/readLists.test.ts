@@ -190,6 +190,13 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
     ['a sheet of one firm', 'N° | Description | Délai | État', '1 | Poser la porte | 12/12/2026 | en cours'],
     ['a column for each meeting', 'Action | Qui | Délai | 01/12 | 08/12', 'Enduit | Roy | 12/12/2026 | en cours |'],
     [
+      'points with somebody to call',
+      'N° | Point | Entreprise | Contact | Délai',
+      '1 | Base vie | Roy | Léa | 12/12/2026',
+    ],
+    ['a man’s own jobs', 'Jobs left\nWhere | Job | When', 'Plot 4 | Fit the hob | 12/12/2026'],
+    ['what was decided', 'Sujet | Décision | Qui | Délai', 'Accès | Poser un portail | Roy | 12/12/2026'],
+    [
       'letters, and what is to be done about them',
       'Date | Expéditeur | Objet | Action | Responsable | Échéance',
       '01/12/2026 | Mairie | Voirie | Déplacer la grue | Roy | 12/12/2026',
@@ -198,6 +205,7 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
   perhaps: [
     ['who and when under a heading of its own', 'Doléance | Responsable | Pour le', 'Poussière | Roy | 12/12/2026'],
     ['tasks and their firms', 'Tâche | Entreprise', 'Enduit du hall | Roy'],
+    ['papers that are owed', 'Document | Entreprise | Échéance | Reçu', 'Plan de la cour | Roy | 12/12/2026 | non'],
     ['a schedule', 'Tâche | Entreprise | Début | Fin', 'Fondations | Roy | 05/01/2026 | 16/01/2026'],
     [
       'a schedule with its state',
@@ -222,6 +230,8 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
     ['costs', 'Lot | Entreprise | Objet | Marché HT | Cumul facturé', '02 | Durand | Gros œuvre | 812450 | 655200'],
     ['plans', 'N° plan | Désignation | Indice | Date | Émetteur', 'PL-1 | Coffrage du RDC | B | 05/01/2026 | Léa'],
     ['deliveries', 'Fournisseur | Commandé le | Livraison prévue', 'Dupré | 01/12/2026 | 15/12/2026'],
+    ['papers', 'Document | Entreprise | Reçu le', 'Plan de la cour | Roy | 05/01/2026'],
+    ['decisions', 'Date | Décision | Prise par', '05/01/2026 | Enduit gratté | Mairie'],
     ['keys', 'N° clé | Local | Remise à | Rendue le', 'K1 | TGBT | Roy | 05/12/2026'],
     ['tenders in Spanish', 'Referencia | Objeto | Anuncio', '2021092029 | Suministro de bombas | x'],
     ['lines without headings', '1 | Nacelle | 14'],
@@ -231,6 +241,11 @@ const CASES = Object.entries(KINDS).flatMap(([kind, lists]) => lists.map(([name,
 
 test.each(CASES)('$name: $kind', ({ kind, lines }) => {
   expect(listsIn(lines.join('\n')).map((list) => list.kind)).toEqual([kind])
+})
+
+test('of lines without headings, the name may tell that they are to be done', () => {
+  const kindOf = (name: string) => listsIn('appeler la mairie | vendredi\ncommander les linteaux |', { name })[0]!.kind
+  expect(['Reste à faire', 'Classeur'].map(kindOf)).toEqual(['perhaps', 'other'])
 })
 
 test('nothing that came with a mail is one of actions', () => {
@@ -337,7 +352,7 @@ test.each([
      3.1 | Poser les pannes | 12/12/2026 |
      LOT 04 – COUVERTURE
      4.1 | Bâcher la toiture | 12/12/2026 |`,
-    ['Poser les pannes · Lebrun', 'Bâcher la toiture · À affecter'],
+    ['Poser les pannes · Lebrun', 'Bâcher la toiture · COUVERTURE'],
   ],
   [
     'a trade’s title with its firm, but not a line that begins with its trade',
@@ -362,6 +377,29 @@ test.each([
     'what could be a title, but has its place',
     'N° | Local | Réserve | Qui\n1 | Hall | Choc | Roy\n2 | Cave | Peinture |\n| Loge | Repeindre le plafond |',
     ['Choc · Roy', 'Peinture · À affecter', 'Repeindre le plafond · À affecter'],
+  ],
+  [
+    'their sum, and headings of their own that stand again',
+    `Allée | Restant | Qui | Rang
+     Nord | Poser les bornes | Roy | 1er
+     Allée | Restant | Qui | Rang
+     Sud | Semer le gazon | Roy | 2e
+     | Total restant | 2 |`,
+    ['Poser les bornes · Roy', 'Semer le gazon · Roy'],
+  ],
+  [
+    'no headings, though two texts stand side by side',
+    'rappeler la mairie | avant jeudi\nponcer la rampe, avant le 14/3\npurger le radiateur | fait',
+    [
+      'rappeler la mairie · À affecter',
+      'poncer la rampe, avant le 14/3 · À affecter',
+      'purger le radiateur · À affecter',
+    ],
+  ],
+  [
+    'others of the same list',
+    'COUR | | | | HALL\nAction | Qui | Délai | | Action | Qui | Délai\nPaver | Roy | 25/03 | | Peindre | Léa | 26/03\n| | | | Vernir | Roy | 27/03',
+    ['Paver · Roy', 'Peindre · Léa', 'Vernir · Roy'],
   ],
   ['no headings at all', '1 | Poser la porte | Roy\n2 | Peindre | Léa', ['Poser la porte · Roy', 'Peindre · Léa']],
   [
@@ -408,11 +446,44 @@ describe('the columns are found', () => {
     expect(listsIn([headings, ...lines].join('\n'))[0]!.columns!.who).toBe(who)
   })
 
+  test.each(['Réponse avant', 'Answer needed before', 'pr le', 'Pour le'])('"%s" says until when', (heading) => {
+    expect(listsIn(`Action | Photo avant | ${heading}\nPoser | 4 | 25/03/2026`)[0]!.columns!.deadline).toBe(heading)
+  })
+
   test('and told as they are written', () => {
     const [list] = listsIn('N° | Désignation | Date butoir | Levée le | État\n1 | Poser la porte | 25/03/2026 | |')
     expect(list!.columns).toEqual({ what: 'Désignation', deadline: 'Date butoir', state: 'État, Levée le' })
     expect(listsIn('1 | Nacelle | 14')[0]!.columns).toBeUndefined()
   })
+})
+
+test.each([
+  [
+    'its trade, where no column names a firm',
+    'Réserve | Lot | Pour le\nPorte rayée | Menuisier | 25/03',
+    ['Menuisier'],
+  ],
+  ['not the number of a lot', 'Réserve | Lot\nPorte rayée | 02', ['À affecter']],
+  [
+    'not the trade of a line that waits for its firm',
+    'Réserve | Lot | Entreprise\nPorte rayée | MEN |',
+    ['À affecter'],
+  ],
+  ['the trade that a title names', 'Réserve | Pour le\nMENUISERIE\nPorte rayée | 25/03', ['MENUISERIE']],
+  ['whom it is for', 'Remarque | Pour\nPorte rayée | Roy\nVitre fendue | Abgrall', ['Roy', 'Abgrall']],
+])('who does it: %s', (_, text, owners) => {
+  expect(rowsIn(text).map(({ owner }) => owner)).toEqual(owners)
+})
+
+test('a sheet called like a firm or a trade is theirs', () => {
+  const headings = 'Tâche | Pour le'
+  const lists = listsIn({
+    Récapitulatif: 'Entreprise | Tâches\nAbgrall | 1',
+    Abgrall: `${headings}\nPoser la porte | 25/03`,
+    'Bâtiment A': `${headings}\nPeindre la loge | 25/03`,
+    Plomberie: `${headings}\nPurger le radiateur | 25/03`,
+  })
+  expect(lists.slice(1).map(({ rows }) => rows[0]!.owner)).toEqual(['Abgrall', 'À affecter', 'Plomberie'])
 })
 
 test('the number of a line is the one that no other line has', () => {
@@ -476,6 +547,26 @@ describe('an action says where', () => {
       'Snag | By\nKitchen\nCracked tile | Roy\nStiff door',
       ['Kitchen — Cracked tile', 'Kitchen — Stiff door'],
     ],
+    [
+      'the flat above and a column of rooms',
+      'Pièce | Réserve\nAppartement 3 – Mme Riou |\nCuisine | Choc\nLoge | Choc\nPARTIES COMMUNES |\nHall | Choc',
+      ['Appartement 3, Cuisine — Choc', 'Appartement 3, Loge — Choc', 'PARTIES COMMUNES, Hall — Choc'],
+    ],
+    [
+      'a floor, which is in no flat',
+      'Pièce | Réserve\nAppartement 3 |\nCuisine | Choc\nR+1 |\nCouloir | Choc',
+      ['Appartement 3, Cuisine — Choc', 'R+1, Couloir — Choc'],
+    ],
+    [
+      'a flat in the column of the numbers',
+      'N° | Réserve\nAppt 3 |\n1 | Vitre rayée\nAppt 4 |\n2 | Vitre rayée',
+      ['Appt 3 — Vitre rayée', 'Appt 4 — Vitre rayée'],
+    ],
+    [
+      'a flat and who lives there',
+      'Réserve | Qui\nAppt 3 (M. Riou)\nVitre rayée | Roy\nAppt 4, Mme Gall\nVitre rayée | Roy',
+      ['Appt 3 — Vitre rayée', 'Appt 4 — Vitre rayée'],
+    ],
     ['not a firm called after its work', 'Bureau d’études\nRéserve | Entreprise\nVitre rayée | Roy', ['Vitre rayée']],
     ['not where a meeting went', 'Réunion 4, visite du bât. B\nN° | Action | Qui\n1 | Poser | Roy', ['Poser']],
   ])('by %s', (_, text, lines) => {
@@ -505,6 +596,11 @@ test.each([
   ['Date de levée | Statut', '18/03/2026 | Refusée', 'open'],
   ['Date de levée | Statut', '18/03/2026 |', 'closed'],
   ['Fait | Statut', 'non | Soldé', 'open'],
+  ['Fait le | Essai', '18/03/2026 | non conforme', 'open'],
+  ['Fait le | Essai', '18/03/2026 | KO', 'open'],
+  ['Fait le | Remarque', '18/03/2026 | refusé, à refaire', 'open'],
+  ['Fait le | Remarque', '18/03/2026 | refusé le 12/03, repris le 18/03', 'closed'],
+  ['Fait le | Remarque', '18/03/2026 | vu avec le MOE, rien à reprendre', 'closed'],
   ['Levée entreprise | Levée MOE', '18/03/2026 |', 'open'],
   ['Levée entreprise | Levée MOE', '18/03/2026 | refusée', 'open'],
   ['Levée entreprise | Levée MOE | État', '| 18/03/2026 | En cours', 'closed'],
@@ -515,6 +611,10 @@ test.each([
   ['Levée le', 'Relancé le 12/03', 'open'],
   ['Open/Closed', 'O', 'open'],
   ['Observations', 'Fait', 'closed'],
+  ['Rq', 'Fait le 16', 'closed'],
+  ['Pour le', 'Fait', 'closed'],
+  ['Pour le | État', 'Fait | En cours', 'open'],
+  ['Carried out', '18/03/2026', 'closed'],
   ['État | Observations', 'En cours | Fait', 'open'],
 ])('under "%s", "%s" tells that an action is %s', (headings, cells, status) => {
   expect(rowsIn(`Action | Qui | ${headings}\nPoser la porte | Durand | ${cells}`)).toMatchObject([{ status }])
@@ -539,6 +639,11 @@ test('lines under the title or on the sheet of what is done are done, unless the
   })
   const statuses = lists.flatMap(({ rows }) => rows.map(({ refCell, status }) => `${refCell} ${status}`))
   expect(statuses).toEqual(['1 open', '2 closed', '3 closed', '4 open', '5 open', '6 open'])
+})
+
+test('where there are no headings, a column that says nothing but "OK" and "fait" tells what is done', () => {
+  const rows = rowsIn('vernir la porte | ok\nponcer la rampe |\npurger le radiateur | fait')
+  expect(rows.map(({ status }) => status)).toEqual(['closed', 'open', 'closed'])
 })
 
 test('a line that is struck through is done', () => {

@@ -13,22 +13,25 @@
 //   says one of them may be, and so may what says two under a heading that isn't known.
 // - Beginnings, durations and shares don't say until when, unless a deadline stands beside them.
 // - The name of a list weighs for it if it speaks of defects or tasks. Money, goods, papers or people among the headings weigh
-//   against it, unless what is listed is called a task (recognizeActionLists.ts).
+//   against it, unless what is listed is called a task. A contact or a decision may stand beside what somebody has to do
+//   until a day (recognizeActionLists.ts).
 // - A line with a firm, a day or a state is an action. Without any, a trade's name, a number over its own sub-numbers, and
 //   a note without a number are titles.
 // - A title gives the lines below it their place, their firm, and whether they are done. A room by itself is a title, and
 //   so is a trade, with its firm or without. What the titles above the headings say holds for all lines (partTitles.ts).
-// - An action is where its columns of places say. Of several, one that says the same everywhere is left out. Where each
-//   place is written once, it holds for the lines below. Lines that say the same are told apart by what stands in front.
-// - It is done if it is struck through. Else the designer's word decides, then a refusal, then the state that somebody
-//   wrote, then a day or a tick under its end, then a remark that says nothing else: the first of them that there is
-//   (lineState.ts). Under the title of what is done it is done, unless its state denies that.
+// - Where no firm is named, its trade is who does it. A sheet called like a firm that another sheet names is that firm's.
+// - An action is where its columns of places say, a room in the flat that the title above names. Of several, one that says
+//   the same everywhere is left out. Where each place is written once, it holds for the lines below. Lines that say the
+//   same are told apart by what stands in front.
+// - It is done if it is struck through. Else the designer's word decides, then a refusal, be it a remark, then the state
+//   that somebody wrote, then a day or a tick under its end, then a remark that says nothing else: the first of them that
+//   there is (lineState.ts). Under the title of what is done it is done, unless its state denies that.
 // - A day without a year is the one nearest to the day on which the workbook was saved (workbookDates.ts).
 
 import type { DateConvention, ReadColumns, WorkbookList } from '../intakeRecords.ts'
+import { comparable } from '../search/withoutAccents.ts'
 import { type Columns, columnsOf } from './chooseColumns.ts'
 import { rowsOf } from './readListLines.ts'
-import { isOfDoneLines } from './doneWords.ts'
 import { type SheetLine, tablesOf } from './workbookTables.ts'
 import { readDateConvention } from './workbookDates.ts'
 import { type WorkbookToRead, type NamedTable, kindOf } from './recognizeActionLists.ts'
@@ -40,11 +43,15 @@ export interface Sheet {
 
 /** Every list of a workbook, with all its lines. */
 export function readLists(sheets: Sheet[], workbook: WorkbookToRead): WorkbookList[] {
-  const tables = sheets.flatMap(({ name, lines }) => {
+  const found = sheets.flatMap(({ name, lines }) => {
     // The file's name is that of its only sheet.
     const names = sheets.length > 1 ? [name] : [name, workbook.name]
-    return tablesOf(lines).map((table) => ({ ...table, sheet: name, names }))
+    return tablesOf(lines).map((table) => ({ ...table, sheet: name, names, columns: columnsOf(table) }))
   })
+  // A sheet that is called like a firm of another one is that firm's.
+  const named = found.flatMap(({ columns }) => columns.who.filter(({ field }) => field === 'who'))
+  const firms = new Set(named.flatMap(({ cells }) => cells.map(comparable)))
+  const tables = found.map((table) => ({ ...table, firm: firms.has(comparable(table.sheet)) ? table.sheet : '' }))
   // Who writes 01/08 in English may mean January.
   const usual = workbook.language === 'fr' ? 'day-first' : undefined
   const lists = tables.map((table) => listOf(table, workbook, usual))
@@ -64,26 +71,25 @@ export function readLists(sheets: Sheet[], workbook: WorkbookToRead): WorkbookLi
 }
 
 function listOf(table: NamedTable, workbook: WorkbookToRead, convention?: DateConvention): WorkbookList {
-  const { sheet } = table
-  const columns = columnsOf(table)
+  const { sheet, firm, columns } = table
   const { language, today, savedOn = today } = workbook
-  const rows = rowsOf(table, columns, { language, today, savedOn, convention, isDone: isOfDoneLines(sheet) })
+  const rows = rowsOf(table, columns, { language, today, savedOn, convention, sheet, firm })
   // Each meeting may add a column with its day.
   const headings = table.headings.flatMap((heading) => heading.replace(/[\d/.\s-]+/g, ' ').trim() || []).join(' | ')
   return {
     sheet,
     headings,
-    kind: kindOf(table, columns, rows, workbook),
+    kind: kindOf(table, rows, workbook),
     ...(table.written.length > 0 && { columns: readColumns(table.written, columns) }),
     ...(OUR_EXPORTS.some((columns) => headings.startsWith(columns)) && { isExport: true as const }),
     rows,
   }
 }
 
-function readColumns(written: string[], { what, who, deadline, state, end }: Columns): ReadColumns {
+function readColumns(written: string[], { what, who, trade, deadline, state, end }: Columns): ReadColumns {
   const read = {
     what: what.slice(0, 1),
-    who: who.slice(0, 1),
+    who: [...who, ...trade].slice(0, 1),
     deadline: deadline.slice(0, 1),
     state: [...state, ...end],
   }

@@ -19,14 +19,16 @@ export interface Table {
   lines: SheetLine[]
 }
 
-export function tablesOf(lines: SheetLine[]): Table[] {
+export function tablesOf(sheet: SheetLine[]): Table[] {
+  const lines = oneBelowTheOther(sheet)
   const tables: Table[] = []
   let table: Table = { headings: [], written: [], titles: [], lines: [] }
   const first = lines.find(standSideBySide)
-  const isData = first !== undefined && recursIn(first, lines)
+  const isData = first !== undefined && isLineIn(first, lines)
   for (const line of lines) {
     const headings = line.cells.map(plainHeading)
-    if (!areHeadings(headings) && (tables.length > 0 || isData || line !== first)) {
+    const standAgain = tables.length > 0 && headings.join() === table.headings.join()
+    if (!standAgain && !areHeadings(headings) && (tables.length > 0 || isData || line !== first)) {
       table.lines.push(line)
     } else if (tables.length > 0 && table.lines.length === 0) {
       table.headings = areHeadings(table.headings) ? finerHeadings(table.headings, headings) : headings
@@ -46,6 +48,25 @@ export function tablesOf(lines: SheetLine[]): Table[] {
   return tables.map((found) => ({ ...found, lines: spelledOut(found.lines) }))
 }
 
+/** Where the same headings stand twice in a line, its halves are two parts of one list, side by side. */
+function oneBelowTheOther(lines: SheetLine[]): SheetLine[] {
+  const middle = lines.map(({ cells }) => middleOf(cells.map(plainHeading))).find((at) => at > 0)
+  if (middle === undefined) return lines
+  const half = (from: number, to?: number) =>
+    lines.flatMap(({ cells, struck = [] }) => {
+      const own = cells.slice(from, to)
+      const filled = own.slice(0, own.findLastIndex(Boolean) + 1)
+      return filled.length > 0 ? { cells: filled, struck: struck.map((at) => at - from) } : []
+    })
+  return [...half(0, middle), ...half(middle)]
+}
+
+function middleOf(headings: string[]): number {
+  const middle = headings.indexOf(headings[0]!, 1)
+  const [left, right] = [headings.slice(0, middle), headings.slice(middle)].map((half) => half.filter(Boolean))
+  return middle > 0 && areHeadings(left!) && left!.join() === right!.join() ? middle : 0
+}
+
 /** How people write again what stands above. */
 const SAME =
   /^(?:(?:- ?)?["“”″〃«»](?: ?-)?|''|\/\/|(?:idem|id\.|ditto|dito|same)(?: as above| ci-dessus)?|ci-dessus)$/i
@@ -58,19 +79,24 @@ function spelledOut(lines: SheetLine[]): SheetLine[] {
   })
 }
 
-/** Whatever they say, the first texts side by side are the headings of a sheet. */
+/** The first texts side by side are mostly the headings of a sheet. */
 function standSideBySide({ cells }: SheetLine): boolean {
   const texts = cells.filter(Boolean)
   return texts.length > 1 && !texts.slice(0, 2).some(isValue) && !texts.some((text) => text.includes(':'))
 }
 
-/** "Plombier" in front of several lines is no heading. "Local technique" may be one, beside others that are known. */
-function recursIn(first: SheetLine, lines: SheetLine[]): boolean {
-  const known = first.cells.filter((cell) => fieldOf(plainHeading(cell)))
-  return (
-    known.length < 2 &&
-    lines.some((line) => line !== first && line.cells.some((cell, at) => cell && cell === first.cells[at]))
-  )
+/**
+ * Whether the first texts side by side are a line like the others: no word of headings is among them, or "Plombier" or
+ * "OK" stands in several lines. "Local technique" may be a heading, beside others that are known.
+ */
+function isLineIn(first: SheetLine, lines: SheetLine[]): boolean {
+  const known = first.cells.filter((cell) => fieldOf(plainHeading(cell))).length
+  // Headings stand again as a whole.
+  const others = lines.filter(({ cells }) => cells.join() !== first.cells.join())
+  const isLike = (cell: string, heading = '') =>
+    cell !== '' && (cell === heading || [cell, heading].every((text) => isAnswer(plainHeading(text))))
+  const recurs = others.some(({ cells }) => cells.some((cell, at) => isLike(cell, first.cells[at])))
+  return known === 0 || (known === 1 && recurs)
 }
 
 /**

@@ -189,25 +189,34 @@ test('a firm’s answers in between hide nothing that the coordinator’s next l
   expect(store.getState().actions).toHaveLength(5)
 })
 
-test('of two sheets of done and open lines, a line that moves is done; each of two meetings’ sheets tells the next state', () => {
-  const table = (sheet: string, ...rows: RegisterRow[]) => {
-    return { sheet, headings: 'n° | action | entreprise', kind: 'actions' as const, rows }
-  }
-  const arrive = (day: number, name: string, lists: ReturnType<typeof table>[]) => {
-    const file = aWorkbook(name, [], { savedAt: `2026-12-${day}T08:00:00` })
-    store.addFiles([{ ...file, lists }], 'local-folder')
-  }
-  const [stores, bin] = [aRow('Poser les stores', { deadline: '2026-12-18' }), aRow('Trier la benne')]
-  arrive(10, 'Suivi.xlsx', [table('En cours', stores, bin), table('Soldées')])
-  arrive(11, 'Suivi.xlsx', [table('En cours', bin), table('Soldées', { ...stores, status: 'closed' })])
-  expect(store.getState().actions).toHaveLength(2)
-  expect(store.getState().pieces[0]?.commitments).toMatchObject([{ actionRef: 'A-001', description: 'Soldée' }])
+/** A workbook of several sheets, saved on a day of December. */
+function saveSheets(day: number, name: string, lists: ReturnType<typeof table>[]): void {
+  const file = aWorkbook(name, [], { savedAt: `2026-12-${day}T08:00:00` })
+  store.addFiles([{ ...file, lists }], 'local-folder')
+}
+function table(sheet: string, rows: RegisterRow[], headings = 'n° | action | entreprise') {
+  return { sheet, headings, kind: 'actions' as const, rows }
+}
 
-  const paint = (deadline: string) => aRow('Peindre le hall', { deadline, deadlineCell: deadline })
+test.each([undefined, 'n° | action | entreprise | soldee le'])(
+  'of two sheets of done and open lines, a line that moves is done; the one of done lines has the headings %s',
+  (headings) => {
+    const [stores, bin] = [aRow('Poser les stores', { deadline: '2026-12-18' }), aRow('Trier la benne')]
+    const older = aRow('Percer la dalle', { status: 'closed' })
+    saveSheets(10, 'Suivi.xlsx', [table('En cours', [stores, bin]), table('Soldées', [older], headings)])
+    const done = [older, { ...stores, status: 'closed' as const }]
+    saveSheets(11, 'Suivi.xlsx', [table('En cours', [bin]), table('Soldées', done, headings)])
+    expect(store.getState().actions).toHaveLength(3)
+    expect(store.getState().pieces[0]?.commitments).toMatchObject([{ actionRef: 'A-001', description: 'Soldée' }])
+  },
+)
+
+test('each of two meetings’ sheets tells the next state', () => {
+  const paint = (deadline: string) => [aRow('Peindre le hall', { deadline, deadlineCell: deadline })]
   const meetings = [table('CR 4', paint('2026-12-18')), table('CR 5', paint('2026-12-22'))]
-  arrive(10, 'Réunions.xlsx', meetings)
-  arrive(11, 'Réunions.xlsx', [...meetings, table('CR 6', paint('2026-12-29'))])
-  arrive(12, 'Réunions.xlsx', [...meetings, table('CR 6', paint('2026-12-29'))])
+  saveSheets(10, 'Réunions.xlsx', meetings)
+  saveSheets(11, 'Réunions.xlsx', [...meetings, table('CR 6', paint('2026-12-29'))])
+  saveSheets(12, 'Réunions.xlsx', [...meetings, table('CR 6', paint('2026-12-29'))])
   const hall = store.getState().actions.filter(({ description }) => description === 'Peindre le hall')
   expect(hall).toMatchObject([{ deadline: '2026-12-29', postponements: [{ previousDeadline: '2026-12-22' }] }])
 })
