@@ -55,7 +55,7 @@ const ASIDE = new RegExp(
 
 /** "Levée des réserves" is still to come, "Réserves levées" are done. */
 const ENDS_DONE =
-  /\b(?:(?:sold|lev|clotur|trait|regl|termin|achev|realis)ee?s|clos|closes|faits|archives?|done|closed|completed)[\s\d/.-]*$/
+  /\b(?:(?:sold|lev|clotur|trait|regl|termin|achev|realis)ee?s|clos|closes|finie?s?|faits|archives?|done|closed|completed)[\s\d/.-]*$/
 
 /** What keeps a line open, whatever else its cell says: it is denied, awaited, to come, or done in part. */
 const NOT_DONE = new RegExp(
@@ -63,7 +63,8 @@ const NOT_DONE = new RegExp(
     non|no(?![^a-z]*\\d)|ne|pas|not|never|ko|refus[a-z]*|rejet[a-z]*|reject[a-z]*|fail[a-z]*
     att|attente|await[a-z]*|waiting|pending|en cours|in progress|ongoing|bloqu[a-z]*|blocked
     reste[a-z]*|remain[a-z]*|manqu[a-z]*|missing|still|encore|open|r?ouvert[a-z]*|relanc[a-z]*|a [a-z]+(?:er|ir|re)|to|will|prevu[a-z]*|pour|for|avant|before
-    (?:avec|sous|with) (?:reserve|observation|remarque|comment)s?|mais|but|sauf|except|parti[a-z]*`)}\b`,
+    (?:avec|sous|with) (?:reserve|observation|remarque|comment)s?|mais|but|sauf|except|parti[a-z]*
+    reprise?s? par|taken over`)}\b`,
 )
 /** Somebody has looked at it, and sends it back. */
 const REFUSED = new RegExp(

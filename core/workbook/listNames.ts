@@ -102,9 +102,9 @@ const ORDINAL = '(?:er|ere|e|eme|st|nd|rd|th)'
 const ROUND =
   '(?:semaine|sem|week|wk|crc?|rc|pv|pm|reu|reunion|mtg|meeting|relance|visite?|version|rev|indice|ind|issue)'
 const STATES =
-  'en cours|en retard|en attente|a faire|a lever|urgente?s?|ouverte?s?|solde?e?s?|levee?s?|clos|terminee?s?|faite?s?' +
+  'en cours|en retard|en attente|a faire|a lever|urgente?s?|ouverte?s?|solde?e?s?|levee?s?|clos|terminee?s?|finie?s?|faite?s?' +
   '|synthese|historique|archives?|open|closed|done|overdue|outstanding|completed?'
-const STATES_ALONE = new RegExp(`^\\s*(?:${STATES})\\s*$`, 'i')
+const STATES_ALONE = new RegExp(`^\\s*(?:${STATES})[\\s\\d]*$`, 'i')
 
 /** A number behind a noun of a place belongs to it: "Appt 12", and perhaps "Appt 12-01". */
 const FREE = String.raw`(?<!\b(?:${PLACE_NOUNS}|lot|palier|phase|parking)[ .-]*(?:n[°o]? ?)?)`

@@ -9,7 +9,7 @@ import { placeIn } from './actionPlace.ts'
 import { saysNotDone, saysRefused } from './doneWords.ts'
 import { isDoneUnder } from './lineState.ts'
 import { isRoom, isTitleOrNote, isTrade, type Part, partUnder, within } from './partTitles.ts'
-import { isValue, isWide, type SheetLine, type Table } from './workbookTables.ts'
+import { isDate, isValue, isWide, type SheetLine, type Table } from './workbookTables.ts'
 
 export interface RowReading {
   language: Language
@@ -139,7 +139,10 @@ function stateOf(
   if (verdict) return verdict
 
   const [written] = said(state)
-  const marks = said(end)
+  // Whoever has looked at it says nothing of its state, for which there is a column.
+  const isLook = (column: Column) =>
+    state.length > 0 && /^(?:vue?|controle|verifie|seen|checked|verified|inspected)/.test(column.heading)
+  const marks = said(end.filter((column) => !(isLook(column) && isDate(textAt(line, column)))))
   const { statusCell = '' } = written ?? marks[0] ?? {}
   // What the firm calls done is done once the designer says so.
   if (designers.length > 0) return { isDone: written?.isDone ?? false, statusCell }

@@ -599,6 +599,8 @@ test.each([
   ['Fait le | Essai', '18/03/2026 | non conforme', 'open'],
   ['Fait le | Essai', '18/03/2026 | KO', 'open'],
   ['Fait le | Remarque', '18/03/2026 | refusé, à refaire', 'open'],
+  ['Vu le', '18/03/2026', 'closed'],
+  ['Où on en est | Vu le', ' | 18/03/2026', 'open'],
   ['Fait le | Remarque', '18/03/2026 | refusé le 12/03, repris le 18/03', 'closed'],
   ['Fait le | Remarque', '18/03/2026 | vu avec le MOE, rien à reprendre', 'closed'],
   ['Levée entreprise | Levée MOE', '18/03/2026 |', 'open'],
