@@ -134,7 +134,8 @@ test.concurrent('what the coordinator changes in their list is so in the registe
   await openView(page, 'Registre')
   await action(1).getByText(writtenIn(7)).waitFor()
   await action(2).getByText('Ferry').waitFor()
-  await page.getByText('A-003 ne figure plus dans Suivi.xlsx.').getByRole('button', { name: 'Solder' }).click()
+  await page.getByText('A-003 ne figure plus dans Suivi.xlsx.').waitFor()
+  await page.getByRole('button', { name: 'Solder au registre — A-003' }).click()
   await action(3).waitFor({ state: 'detached' })
 
   // The morning after the day that the list gives.
