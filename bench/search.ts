@@ -4,7 +4,7 @@ import type { Piece } from '../core/siteRecords.ts'
 import { searchPieces, terms } from '../core/search/search.ts'
 import { median, report } from './tools/measure.ts'
 
-/** What a user types in the palette, one key after the other, and then asks. */
+/** What a user types in the search window, one key after the other, and then asks. */
 const TYPED = [
   'éta',
   'étan',
@@ -43,7 +43,7 @@ export async function run(): Promise<void> {
   )
 }
 
-/** Answers the six best pieces, as the palette shows them. */
+/** Answers the six best pieces, as the search window shows them. */
 function fullTextSearch(pieces: readonly Piece[]): (text: string) => unknown {
   const database = new DatabaseSync(':memory:')
   database.exec(`CREATE VIRTUAL TABLE texts USING fts5(title, text, tokenize = "unicode61 remove_diacritics 2")`)

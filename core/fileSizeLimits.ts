@@ -9,6 +9,12 @@ export const MAX_PAGES_SIZE = 60 * MEGABYTE
 /** The error code of a file over one of these two limits. */
 export const ERROR_TOO_HEAVY = 'fichier_trop_lourd'
 
+/** How many pages of a scan are made into images, to be read here or by a model. */
+export const MAX_SCAN_PAGES = 6
+
+/** A model is never sent more than these. */
+export const MAX_SCAN_IMAGES = 8
+
 /** The most characters of text that are kept for one file. */
 export const MAX_TEXT = 200000
 

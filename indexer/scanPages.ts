@@ -1,11 +1,10 @@
 import { readFile, stat } from 'node:fs/promises'
 import { extname } from 'node:path'
 import { refuse } from '../core/failureCodes.ts'
-import { ERROR_TOO_HEAVY, MAX_PAGES_SIZE } from '../core/fileSizeLimits.ts'
+import { ERROR_TOO_HEAVY, MAX_PAGES_SIZE, MAX_SCAN_PAGES } from '../core/fileSizeLimits.ts'
 import type { PageImage } from '../core/intakeRecords.ts'
 import { rasterizePdf } from './pdfPages.ts'
 import { heicToJpeg, uprightJpeg } from './convertPhotos.ts'
-import { MAX_PAGES } from '../core/scanPageLimits.ts'
 
 /** Photos that are passed on as they are stored. */
 const IMAGES: Record<string, string> = {
@@ -16,7 +15,7 @@ const IMAGES: Record<string, string> = {
 }
 
 /** A file's pages as images, for a model or for text recognition. A format without any gives none. */
-export async function pagesImages(path: string, maxPages = MAX_PAGES): Promise<PageImage[]> {
+export async function pagesImages(path: string, maxPages = MAX_SCAN_PAGES): Promise<PageImage[]> {
   const { size } = await stat(path)
   if (size > MAX_PAGES_SIZE) refuse(ERROR_TOO_HEAVY)
   const ext = extname(path).toLowerCase()

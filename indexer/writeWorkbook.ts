@@ -1,4 +1,4 @@
-// Writes one-sheet workbooks, and guards the readers against those that come from outside.
+// Writes workbooks of one sheet.
 
 import { zip } from './zipArchive.ts'
 

@@ -245,7 +245,7 @@ export function browserAddress(home: string): string {
   return existsSync(path) ? `ws://127.0.0.1:${readFileSync(path, 'utf8').replace('\n', '')}` : ''
 }
 
-/** Clicks a button of the rail. */
+/** Clicks a button of the side bar. */
 export function openView(page: Page, text: string): Promise<void> {
   return page.getByRole('navigation').getByText(text, { exact: true }).click()
 }

@@ -1,5 +1,6 @@
 import { isValidIsoDate } from '../core/dates.ts'
-import { coverage, normalize, sentences } from '../core/search/search.ts'
+import { coverage, sentences } from '../core/search/search.ts'
+import { normalize } from '../core/search/withoutAccents.ts'
 import { refsIn } from '../core/search/findReferences.ts'
 import { resolveWorkflow } from '../core/worksheets/questionKeywords.ts'
 import type { Questions } from '../main/analyses/judges.ts'

@@ -21,9 +21,11 @@ const tasks: Record<string, () => void | Promise<void>> = {
   async test() {
     requirePrograms('test')
     await buildWindow()
-    check('tsc', ['-b'])
-    check('oxlint', [])
-    check('oxfmt', ['--check'])
+    if (!(await namesTests(rest))) {
+      check('tsc', ['-b'])
+      check('oxlint', [])
+      check('oxfmt', ['--check'], 'npx oxfmt')
+    }
     check('vitest', ['run', ...rest])
   },
   dev() {
@@ -72,12 +74,18 @@ if (!run) {
 }
 await run()
 
-/** Runs one of the project's own tools and stops at the first that fails. */
-function check(tool: string, args: string[]): void {
+/** Whether somebody wants certain files of tests, and nothing else. */
+async function namesTests(args: string[]): Promise<boolean> {
+  const { parseCLI } = await import('vitest/node')
+  return parseCLI(['vitest', 'run', ...args], { allowUnknownOptions: true }).filter.length > 0
+}
+
+/** Runs one of the project's own tools and stops at the first that fails. `remedy` is a command that mends it. */
+function check(tool: string, args: string[], remedy?: string): void {
   const started = Date.now()
   const status = runTool(root, tool, args)
   if (status !== 0) {
-    console.error(`${tool} found something to mend.`)
+    console.error(`${tool} found something to mend.${remedy ? ` Run: ${remedy}` : ''}`)
     process.exit(status || 1)
   }
   console.log(`${tool}: ${((Date.now() - started) / 1000).toFixed(1)} s`)

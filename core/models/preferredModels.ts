@@ -96,6 +96,12 @@ export function takesLanguageList(model: string): boolean {
   return /^gpt-transcribe/i.test(model)
 }
 
+/** The models that think before they answer are asked to do so briefly. */
+export function reasoningEffort(model: string): { reasoning_effort?: 'low' } {
+  const bare = model.slice(model.lastIndexOf('/') + 1)
+  return /^(?:gpt-[5-9]|o\d)/i.test(bare) ? { reasoning_effort: 'low' } : {}
+}
+
 function firstOffered(names: readonly string[], ids: readonly string[]): string | null {
   const offered = new Set(ids.map(undated))
   return names.find((name) => offered.has(name)) ?? null

@@ -1,6 +1,7 @@
 // Notes that go on being written: what their writer took back, and what merely went with the part in which it stood.
 
-import { coverage, normalize, terms } from '../search/search.ts'
+import { coverage, terms } from '../search/search.ts'
+import { normalize } from '../search/withoutAccents.ts'
 import { refsIn } from '../search/findReferences.ts'
 
 /**

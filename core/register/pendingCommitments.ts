@@ -1,5 +1,5 @@
-// Which promises, read in mails and on site, still wait for the user. Sheets, letters, the inbox and the numbers on the
-// rail all ask here, so that what is settled in one of them is settled in all.
+// Which promises, read in mails and on site, still wait for the user. Sheets, letters, the inbox and the numbers in the
+// side bar all ask here, so that what is settled in one of them is settled in all.
 
 import { offTopicIn } from '../offTopicMails.ts'
 import type { ActionEntry, ActionView, Commitment, IsoDay, Moment, Piece } from '../siteRecords.ts'

@@ -1,6 +1,7 @@
 // The search of a dossier: from a question as it was typed to the pieces and the passages that answer it.
 
-import { foldAhead, foldPiece, joinPlain, normalize } from './searchablePieces.ts'
+import { foldAhead, foldPiece, joinPlain } from './searchablePieces.ts'
+import { normalize } from './withoutAccents.ts'
 import { ownText, statementOf } from './dropQuotesAndSignatures.ts'
 import { sortFeed } from '../feedOrder.ts'
 import type { Piece } from '../siteRecords.ts'
@@ -8,7 +9,7 @@ import { PASSAGE_GAP, passages, sentences } from './sentences.ts'
 import { type FoundWords, timesIn, type WordList } from './wordIndex.ts'
 import { STOPWORDS } from './ignoredWords.ts'
 
-export { foldAhead, joinPlain, normalize, sentences }
+export { foldAhead, joinPlain, sentences }
 
 export interface SearchHit {
   item: Piece

@@ -4,8 +4,6 @@ import { normalize } from './withoutAccents.ts'
 import type { Piece } from '../siteRecords.ts'
 import { type CountedWords, WordList } from './wordIndex.ts'
 
-export { normalize }
-
 export interface FoldedPiece {
   /** Its reference and title. */
   title: string

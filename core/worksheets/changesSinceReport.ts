@@ -6,7 +6,7 @@ import { citeCommitment, commitmentBlocks } from './citeCommitments.ts'
 import { commitmentProposals } from './commitmentProposalsInWorksheet.ts'
 import { decisionLines, decisionProposals, decisionsWithoutAction } from './decisionsWithoutAction.ts'
 import { action, type Dossier } from './indexDossier.ts'
-import { reportNumberAfter } from './lastMeetingReport.ts'
+import { issuedReportsAfter } from './issuedReports.ts'
 import { gist } from './quotedPassages.ts'
 import type { PendingCommitment } from '../register/pendingCommitments.ts'
 import { actionRow, dateOrNull, delay } from './actionInWorksheet.ts'
@@ -29,7 +29,7 @@ export function delta(dossier: Dossier, builder: Rewrite, _question: string, hin
   commitmentProposals(dossier, builder)
   builder.section(base ? words.registerMoved : words.registerState, registerMoves(dossier, builder))
 
-  const later = reportNumberAfter(dossier, base)
+  const later = issuedReportsAfter(dossier, base)
   const decisions = decisionsWithoutAction(dossier, later, hints?.facts)
   if (decisions.length > 0) {
     builder.section(words.decisionsWithoutAction, [{ kind: 'list', items: decisionLines(dossier, builder, decisions) }])

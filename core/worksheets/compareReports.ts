@@ -4,7 +4,7 @@ import type { ActionView, Report } from '../siteRecords.ts'
 import { movesOf } from '../register/register.ts'
 import type { InlineRun, WorksheetHeader } from '../worksheetRecords.ts'
 import { citeReport } from './decisionsWithoutAction.ts'
-import { reportNumberAfter } from './lastMeetingReport.ts'
+import { issuedReportsAfter } from './issuedReports.ts'
 import type { Dossier } from './indexDossier.ts'
 import { gist } from './quotedPassages.ts'
 import { actionRow } from './actionInWorksheet.ts'
@@ -87,7 +87,7 @@ export function compare(dossier: Dossier, builder: Rewrite, question: string): W
 }
 
 function reportsToCompare(dossier: Dossier, question: string): [Report, Report] | undefined {
-  const issued = reportNumberAfter(dossier)
+  const issued = issuedReportsAfter(dossier)
   const [a, b] = (question.match(/\b\d{1,3}\b/g) ?? []).map(Number)
   if (a !== undefined && b !== undefined) {
     const first = issued.find((report) => report.number === Math.min(a, b))

@@ -15,7 +15,6 @@ import { Rewrite } from './worksheetBuilder.ts'
 import { normalizeQuestion } from './questionLength.ts'
 
 export { decisionKey } from './decisionsWithoutAction.ts'
-export { lastMeetingReport } from './lastMeetingReport.ts'
 
 export type WorkflowBuilder = (
   dossier: Dossier,

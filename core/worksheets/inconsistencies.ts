@@ -7,7 +7,7 @@ import { coverageCaveat } from './citeCommitments.ts'
 import { commitmentProposals } from './commitmentProposalsInWorksheet.ts'
 import { citeReport, decisionProposals, decisionsWithoutAction } from './decisionsWithoutAction.ts'
 import { action, type Dossier } from './indexDossier.ts'
-import { reportNumberAfter } from './lastMeetingReport.ts'
+import { issuedReportsAfter } from './issuedReports.ts'
 import { commitmentGaps } from './commitmentInconsistencies.ts'
 import { actionsToRemind } from './dueReminders.ts'
 import { remindersFor } from './reminderLetter.ts'
@@ -26,7 +26,7 @@ export function inconsistencies(
   const words = dossier.words.sheet.inconsistencies
   const shortfalls = judgedShortfalls(facts)
   // The last meeting's own decisions count here.
-  const reports = reportNumberAfter(dossier, dossier.base && { number: dossier.base.number - 1 })
+  const reports = issuedReportsAfter(dossier, dossier.base && { number: dossier.base.number - 1 })
   builder.read(dossier.pieces)
 
   const gaps = [

@@ -4,7 +4,7 @@ import { sortOpen } from '../register/register.ts'
 import { type Wording, wordingFor } from '../wording/wording.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
 import { type PendingCommitment, pendingCommitments } from '../register/pendingCommitments.ts'
-import { lastMeetingReport } from './lastMeetingReport.ts'
+import { lastMeetingReport } from './issuedReports.ts'
 
 /** A site as the builders read it: what depends on its size is looked up once for the whole worksheet. */
 export interface Dossier extends WorksheetContext {

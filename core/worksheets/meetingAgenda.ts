@@ -13,7 +13,7 @@ import {
   decisionProposals,
   decisionsWithoutAction,
 } from './decisionsWithoutAction.ts'
-import { reportNumberAfter } from './lastMeetingReport.ts'
+import { issuedReportsAfter } from './issuedReports.ts'
 import type { Dossier } from './indexDossier.ts'
 import { meetingTime, nextMeeting, nextMeetingNumber } from './nextMeeting.ts'
 import { bestSentence, isRegisterWorkbook } from './quotedPassages.ts'
@@ -56,7 +56,7 @@ export function prepare(
     ),
   ])
 
-  const later = reportNumberAfter(dossier, base)
+  const later = issuedReportsAfter(dossier, base)
   const decisions = decisionsWithoutAction(dossier, later, facts)
   if (decisions.length > 0) {
     builder.section(words.followUps, [{ kind: 'list', items: decisionLines(dossier, builder, decisions) }])

@@ -1,6 +1,6 @@
 import type { IsoDay, Language } from '../siteRecords.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
-import { lastMeetingReport } from './lastMeetingReport.ts'
+import { lastMeetingReport } from './issuedReports.ts'
 
 export interface UpcomingMeeting {
   number: number

@@ -1,6 +1,6 @@
 // Which worksheet answers a question that somebody typed, by its words.
 
-import { normalize } from '../search/searchablePieces.ts'
+import { normalize } from '../search/withoutAccents.ts'
 import type { WorkflowId } from '../worksheetRecords.ts'
 
 const NEXT_MEETING =

@@ -2,7 +2,8 @@
 
 import { isOwnWriting, statementOf } from '../search/dropQuotesAndSignatures.ts'
 import type { ActionView, Piece } from '../siteRecords.ts'
-import { covered, firstSentence, normalize, onOneLine, terms, truncate } from '../search/search.ts'
+import { covered, firstSentence, onOneLine, terms, truncate } from '../search/search.ts'
+import { normalize } from '../search/withoutAccents.ts'
 import { refsIn } from '../search/findReferences.ts'
 import { CELL_GAP, passages } from '../search/sentences.ts'
 import { FORMER_WORKBOOK_HEADINGS } from '../wording/unassignedAndImportedActions.ts'

@@ -6,7 +6,7 @@ import { wordingFor } from '../../core/wording/wording.ts'
 import { SCAN_MS } from '../../core/models/modelTimeLimits.ts'
 import type { ModelMessage, Transport } from '../models/askProvider.ts'
 import { NULLABLE_STRING, parseAnswer, request, strict, STRING, type Usage } from './answerSchema.ts'
-import { MAX_IMAGES } from '../../core/scanPageLimits.ts'
+import { MAX_SCAN_IMAGES } from '../../core/fileSizeLimits.ts'
 
 // A model that sees transcribes the pages of a scan, or says what a photo shows.
 
@@ -29,7 +29,7 @@ export async function readPages(
   usage: Usage,
 ): Promise<PageReading | null> {
   if (images.length === 0) return null
-  const messages = buildReadingMessages({ name, images: images.slice(0, MAX_IMAGES), language })
+  const messages = buildReadingMessages({ name, images: images.slice(0, MAX_SCAN_IMAGES), language })
   const answer = await transport.complete(messages, {
     name: 'Lecture',
     schema: READING_RESPONSE_SCHEMA,

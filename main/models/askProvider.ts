@@ -8,8 +8,13 @@ import {
   DEFAULT_BASE,
   type ModelKind,
 } from '../../core/models/providers.ts'
-import { diarizes, givesSegments, isDecisionModel, takesLanguageList } from '../../core/models/preferredModels.ts'
-import { reasoning } from '../../core/models/thinkingEffort.ts'
+import {
+  diarizes,
+  givesSegments,
+  isDecisionModel,
+  reasoningEffort,
+  takesLanguageList,
+} from '../../core/models/preferredModels.ts'
 import { OPENROUTER_POLICY } from '../../core/models/providerProfiles.ts'
 import type { Language } from '../../core/siteRecords.ts'
 import { anthropicUsage, ollamaChatUsage, openAiChatUsage, transcriptionUsage } from './usage/readUsageAndCost.ts'
@@ -173,7 +178,7 @@ async function complete(config: ModelConfig, messages: ModelMessage[], options: 
 
 /** What differs between the providers that speak OpenAI's chat. Each refuses a member that it does not expect. */
 function chatMembers({ kind, model }: ModelConfig, maxTokens: number): object {
-  const effort = reasoning(model)
+  const effort = reasoningEffort(model)
   if (kind === 'azure') return { max_completion_tokens: maxTokens, ...effort }
   if (kind === 'openrouter') return { model, max_tokens: maxTokens, ...effort, ...ROUTER_TERMS }
   if (kind === 'openai' && effort.reasoning_effort) return { model, max_completion_tokens: maxTokens, ...effort }

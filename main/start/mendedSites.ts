@@ -29,7 +29,7 @@ const NEWEST_FIRST: ListName[] = ['reports', 'pieces', 'worksheets', 'activity',
 /** The name of a document in an inventory. */
 export const DOCUMENT = `kind || ' ' || id`
 
-/** What a database inventory, by the names of its rows; null where not even these could be read. */
+/** What a database held, by the names of its rows; null where not even these could be read. */
 export interface Inventory {
   documents: Set<string> | null
   secrets: Set<string> | null
@@ -41,7 +41,7 @@ export interface Inventory {
 export interface Losses {
   /** The folder of the whole copy. */
   archive: string
-  /** Not even the names of what it inventory could be read: "all" where nothing else could either. */
+  /** Not even the names of what it held could be read: "all" where nothing else could either. */
   unnamed?: 'some' | 'all'
   settings: boolean
   /** Keys of models, and the sign-in to the mailbox. */
@@ -63,7 +63,7 @@ export interface SiteLosses {
   entry?: 'rebuilt' | 'gone'
 }
 
-/** Makes the sites of a database whole that was filled with what another one still inventory. Answers what is missing. */
+/** Makes the sites of a database whole that was filled with what another one still held. Answers what is missing. */
 export function mendSites(db: DatabaseSync, inventory: Inventory, archive: string): Losses {
   const names = (query: string): string[] => Array.from(db.prepare(query).iterate(), (row) => row.name as string)
   leaveGapInNumbers(db)

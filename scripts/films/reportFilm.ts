@@ -94,7 +94,7 @@ async function openSite(studio: Studio, folder: string): Promise<void> {
   await app.page.locator('.feed-worksheets .row').first().waitFor()
 }
 
-/** An earlier meeting, for the drawer to hold. */
+/** Issues the report of a meeting before the one that is filmed. */
 async function issueUnseen(studio: Studio, { transcript }: Meeting): Promise<void> {
   const { app, t } = studio
   await studio.button(t('report.list.new')).click()

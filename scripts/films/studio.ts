@@ -62,7 +62,7 @@ export class Studio {
     return this.app.page.getByRole('button', { name, exact: true }).filter({ visible: true }).first()
   }
 
-  /** An entry of the rail. */
+  /** A button of the side bar. */
   rail(name: 'dossier' | 'register' | 'reports'): Locator {
     const rail = this.app.page.getByRole('navigation', { name: this.t('shell.rail.nav') })
     return rail.getByText(this.t(`shell.rail.${name}`), { exact: true })

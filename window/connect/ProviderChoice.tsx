@@ -1,7 +1,6 @@
 import { ChevronDown, ChevronUp } from 'lucide-react'
 import type { Bridge } from '../../bridge/operations.ts'
-import { type Guide, GUIDES } from '../../core/guides/guides.ts'
-import { ADVANCED_ROWS, ENTRY_ROWS, type GuideEntryRow } from '../../core/guides/guideOrder.ts'
+import { ANTHROPIC, AZURE, type Guide, MISTRAL, OLLAMA, OPENAI } from '../../core/guides/guides.ts'
 import { Button } from '../look/Button.tsx'
 import { Tag } from '../look/Tag.tsx'
 import { Prose, typeset } from '../look/typeset.tsx'
@@ -14,6 +13,11 @@ import { Block } from './Block.tsx'
 import { PayerActions } from './MailToPayer.tsx'
 import { TechnicalPanel } from './TechnicalSettings.tsx'
 import './ProviderChoice.css'
+
+const FIRST_GUIDES = [MISTRAL, OPENAI]
+/** They unfold below the first ones. */
+const OTHER_GUIDES = [AZURE, ANTHROPIC, OLLAMA]
+const RECOMMENDED = MISTRAL
 
 interface ProviderChoiceProps {
   api: Bridge
@@ -36,9 +40,9 @@ export function EntryScreen({ api, configured, advanced, technical, ...on }: Pro
   const t = useText()
   const text = useGuideText()
   const declined = useDemo((state) => state.modelDeclined) && !configured
-  const footnote = ENTRY_ROWS.find((row) => row.footnote)?.footnote
-  const rows = (list: GuideEntryRow[]) =>
-    list.map((row) => <ProviderRow key={row.provider} row={row} onOpen={() => on.onGuide(GUIDES[row.provider])} />)
+  const footnote = FIRST_GUIDES.find((guide) => guide.footnote)?.footnote
+  const rows = (guides: Guide[]) =>
+    guides.map((guide) => <ProviderRow key={guide.provider} guide={guide} onOpen={() => on.onGuide(guide)} />)
   return (
     <div>
       <div className="connect-leads">
@@ -47,7 +51,7 @@ export function EntryScreen({ api, configured, advanced, technical, ...on }: Pro
       </div>
       <OpenRouterBand onOpen={on.onRouter} />
       <p className="connect-or">{typeset(t('connect.orOwnKey'))}</p>
-      {rows(ENTRY_ROWS)}
+      {rows(FIRST_GUIDES)}
       <div className="connect-buttons">
         <Button onClick={on.onPaste}>{t('connect.haveKey')}</Button>
         <Button icon={advanced ? ChevronUp : ChevronDown} aria-expanded={advanced} onClick={on.onAdvanced}>
@@ -67,7 +71,7 @@ export function EntryScreen({ api, configured, advanced, technical, ...on }: Pro
         )}
       </div>
       <div className="connect-advanced" hidden={!advanced}>
-        {rows(ADVANCED_ROWS)}
+        {rows(OTHER_GUIDES)}
         <TechnicalPanel api={api} open={technical} onToggle={on.onTechnical} />
       </div>
       <div className="connect-aside">
@@ -84,15 +88,15 @@ export function EntryScreen({ api, configured, advanced, technical, ...on }: Pro
   )
 }
 
-function ProviderRow({ row, onOpen }: { row: GuideEntryRow; onOpen: () => void }) {
+function ProviderRow({ guide, onOpen }: { guide: Guide; onOpen: () => void }) {
   const t = useText()
   const text = useGuideText()
   return (
-    <div className="connect-way" role="group" aria-label={row.brand}>
+    <div className="connect-way" role="group" aria-label={guide.brand}>
       <h3>
-        {row.brand} {row.recommended && <Tag>{t('connect.recommended')}</Tag>}
+        {guide.brand} {guide === RECOMMENDED && <Tag>{t('connect.recommended')}</Tag>}
       </h3>
-      <p>{typeset(text(row.summary) + (row.footnote ? ' *' : ''))}</p>
+      <p>{typeset(text(guide.summary) + (guide.footnote ? ' *' : ''))}</p>
       <Button onClick={onOpen}>{t('connect.openGuide')}</Button>
     </div>
   )

@@ -6,7 +6,7 @@ import { useDemo } from '../store/state.ts'
 import { isRecorded } from './recordingFileName.ts'
 import { missingTreatment } from './generateReport.ts'
 import { chooseSource, pickRecording } from './chooseReportSource.ts'
-import { textSource } from './shortestTranscript.ts'
+import { textSource } from './transcriptLength.ts'
 import { type Prerequisite, SourceRow } from './SourceRow.tsx'
 import { RecordingRow } from './RecordingRow.tsx'
 

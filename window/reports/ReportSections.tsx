@@ -1,11 +1,10 @@
 import type { ReactNode } from 'react'
 import { formatDate } from '../../core/dates.ts'
 import { placeOf } from '../../core/reports/defectPlace.ts'
-import type { ActionView, Language, NextMeetingSlot, Report } from '../../core/siteRecords.ts'
+import type { ActionView, Language, NextMeetingSlot, Report, ReportAttendee } from '../../core/siteRecords.ts'
 import type { Translate } from '../../locales/text.ts'
 import { typeset } from '../look/typeset.tsx'
 import { CarriedOverTable, type NewActionRow, NewActionTable } from './ReportActionTables.tsx'
-import { Attendance } from './Attendance.tsx'
 
 export interface ReportContents {
   report: Report
@@ -52,6 +51,31 @@ export function sectionsOf({ report, newActions, postponed }: ReportContents, t:
   }
   const names = Object.keys(contents) as (keyof typeof contents)[]
   return names.filter((name) => contents[name]).map((name) => [t(`report.document.${name}`), contents[name]])
+}
+
+/** Who came to the meeting, who was excused and who was missing. */
+function Attendance({ attendees, t }: { attendees: ReportAttendee[]; t: Translate }) {
+  const [present, excused, absent] = (['present', 'excused', 'absent'] as const).map((wanted) =>
+    attendees
+      .filter(({ status }) => status === wanted)
+      .map(({ name, company, role }) => (company || role ? `${name} (${company || role})` : name))
+      .join(', '),
+  )
+  return (
+    <>
+      <p>
+        <b>{t('report.document.present')}</b> {present || '—'}.
+      </p>
+      {(excused || absent) && (
+        <p>
+          {excused && <b>{t('report.document.excused')}</b>}
+          {excused && ` ${excused}. `}
+          {absent && <b>{t('report.document.absent')}</b>}
+          {absent && ` ${absent}.`}
+        </p>
+      )}
+    </>
+  )
 }
 
 function whenAndWhere({ date, time, place }: NextMeetingSlot, language: Language, t: Translate): string {

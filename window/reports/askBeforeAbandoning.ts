@@ -2,7 +2,7 @@ import type { ReportDraft } from '../../core/siteState.ts'
 import { confirm } from '../shell/openScreen.ts'
 import { t } from '../store/interfaceLanguage.ts'
 import { isRecording, stopRecording, unfiledParts } from './recordMeeting.ts'
-import { textSource } from './shortestTranscript.ts'
+import { textSource } from './transcriptLength.ts'
 
 /** Whether the draft may go. The user is asked where something would be lost with it; a recording is stopped first. */
 export async function mayAbandon(siteId: string, draft: ReportDraft): Promise<boolean> {

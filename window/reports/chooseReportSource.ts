@@ -4,7 +4,7 @@ import { t } from '../store/interfaceLanguage.ts'
 import { updateReportDraft } from '../store/reports/reportDrafts.ts'
 import { toast } from '../store/showNotices.ts'
 import { startRecording } from './recordMeeting.ts'
-import { textSource } from './shortestTranscript.ts'
+import { textSource } from './transcriptLength.ts'
 
 // What a report is written from: a recording made here, a file, or a text.
 

@@ -22,7 +22,7 @@ import { modelReason } from '../store/models/explainModelFailure.ts'
 import { isModelError, reason } from './explainReportFailure.ts'
 import { isRecording, isStopping } from './recordMeeting.ts'
 import { coordinatorOf } from './reportSignature.ts'
-import { LONGEST_TRANSCRIPT, lastWords } from './cutLongTranscript.ts'
+import { LONGEST_TRANSCRIPT, lastWords } from './transcriptLength.ts'
 
 // From a source to a composed draft. A run is tied to its draft's id: once that has changed, what it writes is dropped.
 

@@ -6,6 +6,7 @@ import { typeset } from '../look/typeset.tsx'
 import { bridge } from '../store/bridge.ts'
 import { t, useText } from '../store/interfaceLanguage.ts'
 import { newSite, openSite } from '../store/site/openOrDeleteSite.ts'
+import { showFolder } from '../store/site/showFolder.ts'
 import { useDemo } from '../store/state.ts'
 import { toast } from '../store/showNotices.ts'
 import { SiteLifecycle } from '../views/archive/ArchiveAndReconnect.tsx'
@@ -65,13 +66,6 @@ const SiteLine = memo(function SiteLine({ site, open }: { site: CatalogEntry; op
     </li>
   )
 })
-
-async function showFolder(dir: string): Promise<void> {
-  const refusal = await bridge()
-    .openFile(dir)
-    .catch(() => t('lifecycle.errors.unavailable'))
-  if (refusal) toast(t('shell.toast.folderNotOpened'), refusal)
-}
 
 async function openAnother(): Promise<void> {
   if (!bridge().native) return toast(t('shell.native.title'), t('shell.native.openFolder'))

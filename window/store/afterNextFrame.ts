@@ -3,7 +3,7 @@ const UNSEEN_MS = 500
 const PAUSE_MS = 8
 
 /** Ends after the next frame; a window that nobody sees draws none. */
-export function drawn(): Promise<void> {
+export function afterNextFrame(): Promise<void> {
   return new Promise((resolve) => {
     setTimeout(resolve, UNSEEN_MS)
     requestAnimationFrame(() => setTimeout(resolve, PAUSE_MS))

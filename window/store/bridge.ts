@@ -2,7 +2,7 @@ import type { Bridge, QuillbeamBridge } from '../../bridge/operations.ts'
 import type { PageGlobals } from '../../bridge/pageBridge.ts'
 import { createDocuments } from '../../bridge/sendChangedRecords.ts'
 import { messageOf } from '../../core/failureCodes.ts'
-import { drawn } from './afterNextFrame.ts'
+import { afterNextFrame } from './afterNextFrame.ts'
 import { fallbackBridge } from './fallbackBridge.ts'
 import { t } from './interfaceLanguage.ts'
 
@@ -25,7 +25,7 @@ export function bridge(): Bridge {
 function documentCalls(): Partial<QuillbeamBridge> {
   const calls = window.takeSliceCalls?.()
   if (!calls) return {}
-  const { load, save, change } = createDocuments(calls, { fixed: true, pause: drawn })
+  const { load, save, change } = createDocuments(calls, { fixed: true, pause: afterNextFrame })
   // Where a record is missing or unreadable, the main part looks at the whole document, and knows what to do.
   const loadState = (siteId: string): ReturnType<typeof load> =>
     load(siteId).catch(() => window.quillbeam!.loadState(siteId))

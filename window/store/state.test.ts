@@ -6,7 +6,7 @@ import { seed } from './initialState.ts'
 import { serialize } from './site/serializeSite.ts'
 import { restore } from './site/restoreDocument.ts'
 import { registerCtx } from './siteContext.ts'
-import { nextRef } from './pieces/pieceNumbers.ts'
+import { nextRef } from './pieces/addPiece.ts'
 import { getState, registerOf, replaceState, set, useDemo } from './state.ts'
 import { render } from '../testing/render.tsx'
 

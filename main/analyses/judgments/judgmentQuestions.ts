@@ -1,5 +1,6 @@
 import type { ActionEntry, IsoDay } from '../../../core/siteRecords.ts'
-import { normalize, sentences, terms } from '../../../core/search/search.ts'
+import { sentences, terms } from '../../../core/search/search.ts'
+import { normalize } from '../../../core/search/withoutAccents.ts'
 import type { JudgmentQuestion, Questions, Verdict } from '../judges.ts'
 
 // What the judgments share: how a question is put, the options that it offers, and how its verdict is read.

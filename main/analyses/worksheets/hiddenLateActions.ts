@@ -1,5 +1,5 @@
 import { inlineText, worksheetText } from '../../../core/worksheets/worksheetAsText.ts'
-import { normalize } from '../../../core/search/search.ts'
+import { normalize } from '../../../core/search/withoutAccents.ts'
 import { refsIn } from '../../../core/search/findReferences.ts'
 import { saysDone } from '../../../core/workbook/doneWords.ts'
 import type { Worksheet, WorksheetBlock, WorksheetContext } from '../../../core/worksheetRecords.ts'

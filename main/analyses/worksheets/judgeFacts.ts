@@ -5,8 +5,8 @@ import type { PieceKind } from '../../../core/pieceKinds.ts'
 import { piecesOn } from '../../../core/search/search.ts'
 import { TRADES } from '../../../core/register/trades.ts'
 import type { FactFamily, JudgedFacts, WorkflowId, WorksheetContext } from '../../../core/worksheetRecords.ts'
-import { decisionKey, lastMeetingReport } from '../../../core/worksheets/composeWorksheet.ts'
-import { reportNumberAfter } from '../../../core/worksheets/lastMeetingReport.ts'
+import { decisionKey } from '../../../core/worksheets/composeWorksheet.ts'
+import { issuedReportsAfter, lastMeetingReport } from '../../../core/worksheets/issuedReports.ts'
 import { isEvidence } from '../../../core/worksheets/quotedPassages.ts'
 import { ask, type Judge, type JudgeOptions, type Judgment, type Verdicts } from '../judges.ts'
 import {
@@ -105,7 +105,7 @@ export function hasFacts(facts: JudgedFacts): boolean {
 async function judgeDecisions({ ctx, workflow, base, actions, put, facts }: Hearing): Promise<void> {
   // What has changed since a meeting leaves that meeting's own decisions out.
   const after = base && { number: workflow === 'delta' ? base.number : base.number - 1 }
-  const decisions = reportNumberAfter(ctx, after)
+  const decisions = issuedReportsAfter(ctx, after)
     .flatMap(({ id, decisions }) =>
       decisions.map(({ description, context }, index) => {
         return { key: decisionKey(id, index), description, ...(context && { context }) }

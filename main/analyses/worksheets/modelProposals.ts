@@ -6,7 +6,7 @@ import { addressOf, firmNamed, inCharge, isOurs, nameKey } from '../../../core/r
 import { type PendingCommitment, promisesBehind } from '../../../core/register/pendingCommitments.ts'
 import { TRADE_LABEL } from '../../../core/register/trades.ts'
 import { refsIn } from '../../../core/search/findReferences.ts'
-import { normalize } from '../../../core/search/search.ts'
+import { normalize } from '../../../core/search/withoutAccents.ts'
 import { passages } from '../../../core/search/sentences.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import { lineSaidAgain } from '../../../core/workbook/continuedLines.ts'

@@ -1,7 +1,7 @@
 import type { ActionView, Stakeholder } from '../../../core/siteRecords.ts'
 import { nameKey, partiesOf } from '../../../core/register/firmInCharge.ts'
 import { isTakenOverLate, theirDelaysOf } from '../../../core/register/postponedActions.ts'
-import { normalize } from '../../../core/search/search.ts'
+import { normalize } from '../../../core/search/withoutAccents.ts'
 import { statementOf } from '../../../core/search/dropQuotesAndSignatures.ts'
 import { passages } from '../../../core/search/sentences.ts'
 import type { WorksheetContext } from '../../../core/worksheetRecords.ts'

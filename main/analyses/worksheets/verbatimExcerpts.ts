@@ -1,5 +1,5 @@
 import type { Piece } from '../../../core/siteRecords.ts'
-import { normalize } from '../../../core/search/search.ts'
+import { normalize } from '../../../core/search/withoutAccents.ts'
 
 // Whether a passage that a model quotes stands in its piece. Typography doesn't count: a model sets other hyphens,
 // quotation marks and blanks than a file, whose words may be divided at a line's end or spread over several lines.

@@ -1,6 +1,7 @@
 import type { ActionView, Piece } from '../../../core/siteRecords.ts'
 import { refsIn } from '../../../core/search/findReferences.ts'
-import { normalize, scored, type SearchHit, searchPieces, terms } from '../../../core/search/search.ts'
+import { scored, type SearchHit, searchPieces, terms } from '../../../core/search/search.ts'
+import { normalize } from '../../../core/search/withoutAccents.ts'
 import type { WorkflowId, Worksheet } from '../../../core/worksheetRecords.ts'
 import { WORKFLOW_CHIPS } from '../../../core/worksheets/quickQuestions.ts'
 import type { TextKey, Translate } from '../../../locales/text.ts'

@@ -7,8 +7,7 @@ import { fieldPieces } from '../../../core/demo/demoPieces.ts'
 import { time } from '../interfaceDates.ts'
 import { journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'
-import { addPiece } from '../pieces/addPiece.ts'
-import { nextRef } from '../pieces/pieceNumbers.ts'
+import { addPiece, nextRef } from '../pieces/addPiece.ts'
 import { type DeskState, edit } from '../state.ts'
 
 // What arrives on the demonstration site when its scenes play. Its texts are French, like the rest of its dossier.

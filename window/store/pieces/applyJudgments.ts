@@ -5,7 +5,7 @@ import { bridge } from '../bridge.ts'
 import { modelQueue } from '../models/modelQueue.ts'
 import { treatmentPossible } from '../models/modelStatus.ts'
 import { actionOfLine } from '../register/importLists.ts'
-import { generation } from '../site/loadNumber.ts'
+import { loadNumber } from '../site/loadNumber.ts'
 import { offTopicOf } from '../siteContext.ts'
 import { type DeskState, getState, set } from '../state.ts'
 import { withFound } from './keepCommitments.ts'
@@ -60,18 +60,18 @@ export function retryPendingKinds(): void {
   const offTopic = offTopicOf(state)
   const asked = pieces.filter((piece) => pending.has(piece.id) && piece.href && !offTopic.has(piece))
   for (const { id, date, revision } of asked) {
-    const name = `kind|${generation}|${id}|${revision}`
+    const name = `kind|${loadNumber}|${id}|${revision}`
     modelQueue.add(() => askKind(id), { name, treatment: 'commitment_extraction', date })
   }
 }
 
 async function askKind(id: string): Promise<'pending' | void> {
-  const asked = generation
+  const asked = loadNumber
   const { site, pieces, kindPending } = getState()
   const piece = pieces.find((entry) => entry.id === id)
   if (!piece?.href || !kindPending.includes(id)) return
   const kind = await bridge().judgeKind(site.id, piece.href, piece.text)
-  if (generation !== asked) return
+  if (loadNumber !== asked) return
   if (kind === 'pending') return kind
   set((state) => {
     const current = state.pieces.find((entry) => entry.id === id)

@@ -6,7 +6,7 @@ import { isHeld } from '../../../core/workbook/listVersions.ts'
 import { modelQueue } from '../models/modelQueue.ts'
 import { isTutorial } from '../site/catalogEntry.ts'
 import { isFolderBeingRead } from '../site/folderProgress.ts'
-import { generation } from '../site/loadNumber.ts'
+import { loadNumber } from '../site/loadNumber.ts'
 import { offTopicOf } from '../siteContext.ts'
 import { type DeskState, getState, set } from '../state.ts'
 import { readCommitments } from './keepCommitments.ts'
@@ -45,7 +45,7 @@ export function askModels(pieces: readonly Piece[], turn: 'arrival' | 'backlog')
   const old = new Set<string>()
   for (const piece of pieces) {
     const date = turn === 'backlog' ? piece.date : null
-    const name = `${generation}|${piece.id}|${piece.revision}`
+    const name = `${loadNumber}|${piece.id}|${piece.revision}`
     const { id } = piece
     if (piece.inProgress) {
       if (!wantsReading(state, piece)) continue

@@ -8,7 +8,7 @@ import { t } from '../interfaceLanguage.ts'
 import { workbooksGone } from '../register/importLists.ts'
 import { type DeskState, set } from '../state.ts'
 import { titleOf } from './pieceTitleDateDetails.ts'
-import { nextRef } from './pieceNumbers.ts'
+import { nextRef } from './addPiece.ts'
 
 // A piece is its file, wherever that lies: it follows it to another place with all that it remembers, and leaves the
 // dossier with it.

@@ -5,13 +5,13 @@ import { isSameFirmName } from '../../../core/register/firmNames.ts'
 import { fateOf } from '../../../core/register/correctedNotes.ts'
 import { isPromise, isSamePromise } from '../../../core/register/pendingCommitments.ts'
 import { TRADES } from '../../../core/register/trades.ts'
-import { normalize } from '../../../core/search/search.ts'
+import { normalize } from '../../../core/search/withoutAccents.ts'
 import { bridge } from '../bridge.ts'
 import { journal } from '../writeJournal.ts'
 import { documentLanguage, t } from '../interfaceLanguage.ts'
 import { carrierOf, modelOf } from '../models/describeConnection.ts'
 import { peopleIn } from '../register/usePeople.ts'
-import { generation } from '../site/loadNumber.ts'
+import { loadNumber } from '../site/loadNumber.ts'
 import { offTopicOf } from '../siteContext.ts'
 import { type DeskState, getState, registerOf, set } from '../state.ts'
 import { additions, unsearchedText, wantsCommitments } from './findCommitmentsIn.ts'
@@ -23,7 +23,7 @@ export async function readCommitments({ id }: Pick<Piece, 'id'>): Promise<'pendi
   const state = getState()
   const piece = state.pieces.find((entry) => entry.id === id)
   if (!piece || !wantsCommitments(state, piece) || offTopicOf(state).has(piece)) return
-  const asked = generation
+  const asked = loadNumber
   const { ref, kind, title, date, text, author } = piece
   const { code, name, commune } = state.site
   const found = await bridge().extractCommitments(state.site.id, {
@@ -36,7 +36,7 @@ export async function readCommitments({ id }: Pick<Piece, 'id'>): Promise<'pendi
     trades: [...TRADES],
     ...(piece.searchedText !== undefined && { isAddition: true }),
   })
-  if (generation !== asked) return
+  if (loadNumber !== asked) return
   if (found === 'pending') return found
   if (getState().pieces.find((entry) => entry.id === id)?.text !== text) return
   if (found) return addCommitments(id, found)

@@ -18,7 +18,7 @@ import { commitmentCount, keptPromises } from './keepCommitments.ts'
 import { failureWords, isOutOfReach } from './fileFailures.ts'
 import { readableLimit, readableSize } from './formatFileSize.ts'
 import { isUnread, isUnreadable } from './unreadableFiles.ts'
-import { nextRef } from './pieceNumbers.ts'
+import { nextRef } from './addPiece.ts'
 import { dateOf, type FileSource, metaOf, titleOf } from './pieceTitleDateDetails.ts'
 
 // How a file stands in the dossier.

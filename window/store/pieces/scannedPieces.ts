@@ -9,7 +9,7 @@ import { journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'
 import { treatmentPossible } from '../models/modelStatus.ts'
 import { modelOf } from '../models/describeConnection.ts'
-import { generation } from '../site/loadNumber.ts'
+import { loadNumber } from '../site/loadNumber.ts'
 import { knownRefs, offTopicOf } from '../siteContext.ts'
 import { type DeskState, getState, set } from '../state.ts'
 import { toast } from '../showNotices.ts'
@@ -43,9 +43,9 @@ export async function readPiece({ id }: Pick<Piece, 'id'>): Promise<'read' | 'pe
   const { site } = getState()
   const piece = find(id)
   if (!bridge().native || !piece?.href || !piece.inProgress) return
-  const asked = generation
+  const asked = loadNumber
   // The user may have opened another site, or replaced the file under the same name.
-  const isCurrent = () => generation === asked && !getState().frozen && find(id)?.revision === piece.revision
+  const isCurrent = () => loadNumber === asked && !getState().frozen && find(id)?.revision === piece.revision
   try {
     const reading = await bridge().readPiece(site.id, piece.href, offTopicOf(getState()).has(piece))
     if (!isCurrent()) return

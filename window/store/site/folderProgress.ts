@@ -1,5 +1,5 @@
 import { getState } from '../state.ts'
-import { generation } from './loadNumber.ts'
+import { loadNumber } from './loadNumber.ts'
 
 // How far the open site's folder has been read.
 
@@ -10,7 +10,7 @@ let catchingUp: number | undefined
 
 /** Whether the open site's folder may hold something that the dossier lacks. */
 export function isFolderBeingRead(): boolean {
-  return listing > 0 || catchingUp === generation || getState().indexing !== null
+  return listing > 0 || catchingUp === loadNumber || getState().indexing !== null
 }
 
 export function noteListing(change: 1 | -1): void {
@@ -18,7 +18,7 @@ export function noteListing(change: 1 | -1): void {
 }
 
 export function noteCatchingUp(): void {
-  catchingUp = generation
+  catchingUp = loadNumber
 }
 
 export function noteCaughtUp(): void {

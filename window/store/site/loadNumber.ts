@@ -2,8 +2,8 @@
  * Grows with every load that begins. Whoever waits for an answer remembers it, and drops the answer when it has changed:
  * the user may have opened another site.
  */
-export let generation = 0
+export let loadNumber = 0
 
-export function nextGeneration(): number {
-  return ++generation
+export function nextLoadNumber(): number {
+  return ++loadNumber
 }

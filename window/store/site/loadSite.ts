@@ -18,7 +18,7 @@ import { holdChanges, makeOwedChanges } from './changeSite.ts'
 import { restore } from './restoreDocument.ts'
 import { entryOf } from './catalogEntry.ts'
 import { followFolder } from './rereadFolder.ts'
-import { generation, nextGeneration } from './loadNumber.ts'
+import { loadNumber, nextLoadNumber } from './loadNumber.ts'
 import { mendOldDocument } from './mendOldDocuments.ts'
 import { startRound } from '../worksheets/dailyWorksheets.ts'
 
@@ -34,7 +34,7 @@ interface LoadOptions {
 
 /** Shows a site of the catalogue, or the open one anew. Everything of the open one is saved first. */
 export async function loadSite(id: string, options: LoadOptions = {}): Promise<void> {
-  const mine = nextGeneration()
+  const mine = nextLoadNumber()
   const work = holdChanges(id, () => load(id, options, mine))
   const underWay = { id, ended: work.catch(() => {}) }
   loading = underWay
@@ -42,7 +42,7 @@ export async function loadSite(id: string, options: LoadOptions = {}): Promise<v
     await work
   } catch (error) {
     // Nobody waits any more for a site that the user has turned away from.
-    if (generation === mine) throw error
+    if (loadNumber === mine) throw error
   } finally {
     if (loading === underWay) {
       loading = null
@@ -54,7 +54,7 @@ export async function loadSite(id: string, options: LoadOptions = {}): Promise<v
 
 /** The user would rather stay on the open site. */
 export function cancelLoad(): void {
-  if (loading && loading.id !== getState().site.id) nextGeneration()
+  if (loading && loading.id !== getState().site.id) nextLoadNumber()
 }
 
 /** The open site has to be loaded anew before anybody can work on it. */
@@ -66,16 +66,16 @@ async function load(id: string, options: LoadOptions, mine: number): Promise<voi
   modelQueue.clear()
   await saveOpenSite()
   let saved = await bridge().loadState(id)
-  if (generation !== mine) return
+  if (loadNumber !== mine) return
   if (options.reset && (saved === null || isCurrentState(saved))) {
     await deleteDocument(id)
     saved = null
-    if (generation !== mine) return
+    if (loadNumber !== mine) return
   }
   // The user went on working while the new site was read.
   while (hasUnsavedChanges()) {
     await saveOpenSite()
-    if (generation !== mine) return
+    if (loadNumber !== mine) return
   }
   show(id, saved)
   makeOwedChanges(id)
@@ -168,8 +168,8 @@ function followOutside(): void {
 
 /** A round reads through all the texts of the site, which is drawn and can be used first. */
 function startRoundLater(): void {
-  const asked = generation
+  const asked = loadNumber
   setTimeout(() => {
-    if (generation === asked) startRound()
+    if (loadNumber === asked) startRound()
   }, 300)
 }

@@ -8,7 +8,7 @@ import { getState, set } from '../state.ts'
 import { toast } from '../showNotices.ts'
 import { entryOf } from './catalogEntry.ts'
 import { noteCatchingUp, noteCaughtUp, noteListing } from './folderProgress.ts'
-import { generation } from './loadNumber.ts'
+import { loadNumber } from './loadNumber.ts'
 import { folderUnreachable } from './folderUnreachable.ts'
 
 // When the open site's folder is read through again, and when it is only watched for changes.
@@ -34,18 +34,18 @@ function isStale(lastIndexing: string | null): boolean {
 export async function reindex(anew = false): Promise<boolean> {
   const entry = entryOf(getState())
   if (!entry?.dir) return false
-  const asked = generation
+  const asked = loadNumber
   if (anew) forgetVainQuestions()
   noteListing(1)
   try {
     const { total } = await bridge().indexSite(entry.id, dossierFiles(), anew)
-    if (generation !== asked) return false
+    if (loadNumber !== asked) return false
     set((state) => {
       state.indexing = total > 0 ? { rank: 0, total, added: 0, imported: 0 } : null
     }, false)
     return true
   } catch (error) {
-    if (generation === asked) folderUnreachable(entry.dir, error)
+    if (loadNumber === asked) folderUnreachable(entry.dir, error)
     return false
   } finally {
     noteListing(-1)
@@ -64,12 +64,12 @@ function forgetVainQuestions(): void {
 }
 
 async function watchFolder({ id, dir }: CatalogEntry): Promise<void> {
-  const asked = generation
+  const asked = loadNumber
   noteCatchingUp()
   const watched = await bridge()
     .watchSite(id, dossierFiles())
     .catch(() => false)
-  if (watched || generation !== asked) return
+  if (watched || loadNumber !== asked) return
   noteCaughtUp()
   folderUnreachable(dir ?? '', 'surveillance_refusee')
 }
@@ -81,11 +81,11 @@ function dossierFiles(): DossierFile[] {
 /** The folder that the user linked to the demonstration site. */
 async function watchLinkedFolder(): Promise<void> {
   if (!getState().settings.localFolder) return
-  const asked = generation
+  const asked = loadNumber
   const folder = await bridge()
     .watchFolder()
     .catch(() => null)
-  if (folder || generation !== asked) return
+  if (folder || loadNumber !== asked) return
   setLocalFolder(null)
   toast(t('store.localFolder.lost'), t('store.localFolder.lostDetail'))
 }

@@ -2,7 +2,7 @@ import { addDaysIso } from '../../../core/dates.ts'
 import type { IsoDay } from '../../../core/siteRecords.ts'
 import { bridge } from '../bridge.ts'
 import { localToday } from '../interfaceDates.ts'
-import { drawn } from '../afterNextFrame.ts'
+import { afterNextFrame } from '../afterNextFrame.ts'
 import { journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'
 import { isMailComing } from '../mail/followSiteMail.ts'
@@ -14,7 +14,7 @@ import { ask, WORKFLOW_COPY } from './askQuestion.ts'
 import { composeAhead } from './prepareAnswer.ts'
 import { entryOf, isTutorial } from '../site/catalogEntry.ts'
 import { isFolderBeingRead } from '../site/folderProgress.ts'
-import { generation } from '../site/loadNumber.ts'
+import { loadNumber } from '../site/loadNumber.ts'
 
 // What a real site does by itself while the window is open.
 
@@ -71,19 +71,19 @@ let underWay: number | undefined
  * texts of the site, so it waits until the window has drawn what came before.
  */
 export async function morningRound(): Promise<number> {
-  const asked = generation
+  const asked = loadNumber
   if (underWay === asked || !isDue(getState())) return 0
   underWay = asked
   try {
     await overnightRead()
-    if (generation !== asked || !isDue(getState())) return 0
+    if (loadNumber !== asked || !isDue(getState())) return 0
     const questions = MORNING_ROUND.filter((workflow) => !isAsked(getState(), workflow))
     for (const workflow of questions) {
-      await drawn()
+      await afterNextFrame()
       const question = t(WORKFLOW_COPY[workflow].question)
       await new Promise<void>((resolve) => composeAhead(question, workflow, resolve))
       // What the user turned away from is asked the rest when it is open again.
-      if (generation !== asked || !isDue(getState())) return 0
+      if (loadNumber !== asked || !isDue(getState())) return 0
       ask(question, 'scheduled', workflow)
     }
     set((state) => {
@@ -106,7 +106,7 @@ const PATIENCE_MS = 2 * 60_000
 
 /** Ends when the mail and the files of the night are in the dossier, and have been asked for promises. */
 async function overnightRead(): Promise<void> {
-  const asked = generation
+  const asked = loadNumber
   const end = Date.now() + PATIENCE_MS
   const { lastRound, today } = getState()
   // A mail bears the day on which it was sent, and may have been on its way for a while.
@@ -118,7 +118,7 @@ async function overnightRead(): Promise<void> {
       .catch(() => null))
   const isMoreToCome = () =>
     (mailbox && isMailComing()) || isFolderBeingRead() || arePromisesDue() || modelQueue.holds(since)
-  while (generation === asked && Date.now() < end && isMoreToCome()) {
+  while (loadNumber === asked && Date.now() < end && isMoreToCome()) {
     await new Promise((resolve) => setTimeout(resolve, 500))
   }
 }

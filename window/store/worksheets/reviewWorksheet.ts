@@ -1,7 +1,7 @@
 import { codeIn } from '../../../core/failureCodes.ts'
 import type { Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import { bridge, failureText } from '../bridge.ts'
-import { drawn } from '../afterNextFrame.ts'
+import { afterNextFrame } from '../afterNextFrame.ts'
 import { plainReason } from '../explainFailure.ts'
 import { journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'
@@ -30,7 +30,7 @@ async function askModel(
   unasked: boolean,
 ): Promise<Worksheet> {
   // The first version is drawn before the site is saved: on a large one, all at a stretch would be felt.
-  await drawn()
+  await afterNextFrame()
   // Where the site cannot be saved, which the user is told by itself, they travel after all.
   const isSaved = await saveOpenSite().then(
     () => true,
@@ -45,7 +45,7 @@ async function finishReview(id: string, review: RewriteStatus, answer: Promise<W
   try {
     const rewritten = await answer
     // Taking in a long one and showing it are not done at a stretch either.
-    await drawn()
+    await afterNextFrame()
     if (!isAwaited(id, review)) return
     replaceWorksheet(id, rewritten)
     noteModelCall(true, undefined, identity)

@@ -1,5 +1,5 @@
 import { startTransition, useEffect, useState } from 'react'
-import { drawn } from '../../store/afterNextFrame.ts'
+import { afterNextFrame } from '../../store/afterNextFrame.ts'
 
 /** A value that follows a frame late: where several parts of the screen change at once, all in one frame would be felt. */
 export function useLagging<Value>(value: Value): Value {
@@ -7,7 +7,7 @@ export function useLagging<Value>(value: Value): Value {
   useEffect(() => {
     if (shown === value) return
     let isWanted = true
-    void drawn().then(() => isWanted && startTransition(() => setShown(value)))
+    void afterNextFrame().then(() => isWanted && startTransition(() => setShown(value)))
     return () => void (isWanted = false)
   }, [value, shown])
   return shown

@@ -8,7 +8,7 @@ export function lastMeetingReport(ctx: Pick<WorksheetContext, 'reports'>): Repor
 }
 
 /** The issued reports of any type numbered after a report, all of them without one. */
-export function reportNumberAfter(ctx: Pick<WorksheetContext, 'reports'>, base?: Pick<Report, 'number'>): Report[] {
+export function issuedReportsAfter(ctx: Pick<WorksheetContext, 'reports'>, base?: Pick<Report, 'number'>): Report[] {
   return ctx.reports
     .filter((report) => report.status !== 'draft' && (!base || report.number > base.number))
     .sort((a, b) => a.number - b.number)
