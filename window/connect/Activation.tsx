@@ -22,7 +22,7 @@ import { routeLine } from '../store/models/describeConnection.ts'
 import { usd } from '../store/models/formatCost.ts'
 import { searchedSince } from '../store/pieces/askModels.ts'
 import { setSettings } from '../store/saveSettings.ts'
-import { getState, useDemo } from '../store/state.ts'
+import { getState, useDesk } from '../store/state.ts'
 import { ConnectFailure } from './ConnectFailure.tsx'
 import { connectionFor } from './proposeConnection.ts'
 import { Block } from './Block.tsx'
@@ -44,7 +44,7 @@ const OUTDATED = ['proposition_perimee', 'revision_perimee', 'traitement_non_pro
 /** What a new connection would carry, and where. It carries nothing before the user activates it here. */
 export function ActivationScreen({ api, connection, onActivated, onDemo, onLater, children }: ActivationScreenProps) {
   const t = useText()
-  const routing = useDemo((state) => state.settings.routing) ?? emptyRouting()
+  const routing = useDesk((state) => state.settings.routing) ?? emptyRouting()
   // Only what the user has seen is activated: the list moves after a refusal alone, never under their eyes.
   const [{ proposed, unavailable, kept }, setOutcome] = useState<TreatmentsOutcome>(connection)
   const [busy, setBusy] = useState(false)
@@ -133,7 +133,7 @@ function Proposals({ routes }: { routes: ProposedTreatment[] }) {
 /** What an activation sets going by itself. All else waits for a question or a meeting. */
 function ReadAtOnce({ routes }: { routes: ProposedTreatment[] }) {
   const t = useText()
-  const since = formatDate(searchedSince(useDemo(({ today }) => today)))
+  const since = formatDate(searchedSince(useDesk(({ today }) => today)))
   const begun = (['commitment_extraction', 'document_reading'] as const).filter((treatment) =>
     routes.some((route) => route.treatment === treatment),
   )

@@ -12,7 +12,7 @@ import { useText } from '../store/interfaceLanguage.ts'
 import { callLabel, modelIdentity, modelPossible, modelState, providerName } from '../store/models/modelStatus.ts'
 import { setSettings } from '../store/saveSettings.ts'
 import { setModelDeclined } from '../store/site/firstStepsState.ts'
-import { getState, useDemo } from '../store/state.ts'
+import { getState, useDesk } from '../store/state.ts'
 import { toast } from '../store/showNotices.ts'
 import { type ConnectionProof, connectionFor, proofOf } from './proposeConnection.ts'
 import { type ConnectScreen, CurrentScreen } from './CurrentScreen.tsx'
@@ -34,7 +34,7 @@ export interface ConnectModelViewProps {
 /** Leads from no model to one in service, and manages the one that is. */
 export function ConnectModelView({ api, entry, forTreatment, onClose }: ConnectModelViewProps) {
   const t = useText()
-  const settings = useDemo((state) => state.settings)
+  const settings = useDesk((state) => state.settings)
   const configured = modelPossible(settings)
   const status = modelState(settings)
   // Whoever comes to add a connection has no use for the one that is there.

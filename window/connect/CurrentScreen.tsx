@@ -7,7 +7,7 @@ import { Button } from '../look/Button.tsx'
 import { SectionHead } from '../look/Page.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
 import { modelPossible, modelState } from '../store/models/modelStatus.ts'
-import { useDemo } from '../store/state.ts'
+import { useDesk } from '../store/state.ts'
 import { ActivationScreen } from './Activation.tsx'
 import { DemoProof } from './TryOnDemoSite.tsx'
 import { EntryScreen } from './ProviderChoice.tsx'
@@ -41,7 +41,7 @@ interface CurrentScreenProps {
 export function CurrentScreen(props: CurrentScreenProps) {
   const { api, track, screen, onScreen, onAttempt, onConnected, onActivated, onWithout, onClose } = props
   const t = useText()
-  const settings = useDemo((state) => state.settings)
+  const settings = useDesk((state) => state.settings)
   // What was unfolded stays so when one comes back to the choice.
   const [advanced, setAdvanced] = useState(false)
   const [technical, setTechnical] = useState(false)

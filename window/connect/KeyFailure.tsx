@@ -6,7 +6,7 @@ import { Button } from '../look/Button.tsx'
 import { Outside } from '../look/Outside.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
 import { setSettings } from '../store/saveSettings.ts'
-import { useDemo } from '../store/state.ts'
+import { useDesk } from '../store/state.ts'
 import { ConnectFailure } from './ConnectFailure.tsx'
 import { unlistedReason, useGuideText } from './guideText.ts'
 import { TechnicalPanel } from './TechnicalSettings.tsx'
@@ -22,7 +22,7 @@ export interface KeyFailure {
 export function KeyFailureBox({ api, failure: { error, provider, brand } }: { api: Bridge; failure: KeyFailure }) {
   const t = useText()
   const text = useGuideText()
-  const localOnly = useDemo((state) => state.settings.localOnly)
+  const localOnly = useDesk((state) => state.settings.localOnly)
   const [technical, setTechnical] = useState(false)
   const row = classifyGuideError(error, provider)
   if (row.id === 'local_only' && !localOnly) return null

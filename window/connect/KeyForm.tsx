@@ -21,7 +21,7 @@ import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
 import { providerName } from '../store/models/modelStatus.ts'
 import { setSettings } from '../store/saveSettings.ts'
-import { useDemo } from '../store/state.ts'
+import { useDesk } from '../store/state.ts'
 import { toast } from '../store/showNotices.ts'
 import { announceProposed, takeOver } from './proposeConnection.ts'
 import { guideFailureText, useGuideText } from './guideText.ts'
@@ -48,7 +48,7 @@ const AMBIGUOUS_CHOICES = [
 export function KeyForm({ api, guide, track, onAttempt, onConnected }: Connecting & { guide: Guide | null }) {
   const t = useText()
   const guideText = useGuideText()
-  const localOnly = useDemo((state) => state.settings.localOnly)
+  const localOnly = useDesk((state) => state.settings.localOnly)
   const localModel = guide?.provider === 'ollama'
   const [pasted, setPasted] = useState(localModel ? OLLAMA_BASE : '')
   const [endpoint, setEndpoint] = useState('')

@@ -10,7 +10,7 @@ import { worksHere } from '../shell/frame/allModelsLocal.ts'
 import { useText } from '../store/interfaceLanguage.ts'
 import { type ModelStatus, providerName } from '../store/models/modelStatus.ts'
 import { lastCallLine } from '../store/models/describeConnection.ts'
-import { useDemo } from '../store/state.ts'
+import { useDesk } from '../store/state.ts'
 import { removeConnection } from './removeConnection.ts'
 import { DemoProof } from './TryOnDemoSite.tsx'
 import { Block } from './Block.tsx'
@@ -31,7 +31,7 @@ const DOTS = { none: 'off', untested: 'off', reachable: 'reachable', failed: 'fa
 /** The model in service. Which treatment goes where is the business of the settings' register. */
 export function ManageScreen({ api, model, state, track, onGuide, onChange }: ManageConnectionProps) {
   const t = useText()
-  const here = useDemo(({ settings }) => worksHere(settings))
+  const here = useDesk(({ settings }) => worksHere(settings))
   const [trying, setTrying] = useState(false)
   const [technical, setTechnical] = useState(false)
   const [removing, setRemoving] = useState(false)

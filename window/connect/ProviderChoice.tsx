@@ -6,7 +6,7 @@ import { Tag } from '../look/Tag.tsx'
 import { Prose, typeset } from '../look/typeset.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
 import { setModelDeclined } from '../store/site/firstStepsState.ts'
-import { useDemo } from '../store/state.ts'
+import { useDesk } from '../store/state.ts'
 import { useGuideText } from './guideText.ts'
 import { OpenRouterBand } from './OpenRouter.tsx'
 import { Block } from './Block.tsx'
@@ -39,7 +39,7 @@ interface ProviderChoiceProps {
 export function EntryScreen({ api, configured, advanced, technical, ...on }: ProviderChoiceProps) {
   const t = useText()
   const text = useGuideText()
-  const declined = useDemo((state) => state.modelDeclined) && !configured
+  const declined = useDesk((state) => state.modelDeclined) && !configured
   const footnote = FIRST_GUIDES.find((guide) => guide.footnote)?.footnote
   const rows = (guides: Guide[]) =>
     guides.map((guide) => <ProviderRow key={guide.provider} guide={guide} onOpen={() => on.onGuide(guide)} />)

@@ -7,7 +7,7 @@ import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
 import { providerName } from '../store/models/modelStatus.ts'
 import { accessName } from '../store/models/describeConnection.ts'
-import { useDemo } from '../store/state.ts'
+import { useDesk } from '../store/state.ts'
 import { connectionFor, proposedTo } from './proposeConnection.ts'
 import { removeConnection } from './removeConnection.ts'
 import { type Review, reviewOf } from './reviewActivation.ts'
@@ -22,7 +22,7 @@ export const OpenReview = createContext<((review: Review) => void) | null>(null)
  * connection by hand, comes back to its review from here.
  */
 export function SavedConnections() {
-  const routing = useDemo((state) => state.settings.routing) ?? emptyRouting()
+  const routing = useDesk((state) => state.settings.routing) ?? emptyRouting()
   return Object.values(routing.connections).map((connection) => (
     <SavedRow key={connection.id} routing={routing} connection={connection} />
   ))
@@ -34,7 +34,7 @@ export function ReviewButton({ model }: { model: ModelRecord }) {
   const open = use(OpenReview)
   const isShown = useShown()
   const [busy, setBusy] = useState(false)
-  const routing = useDemo((state) => state.settings.routing)
+  const routing = useDesk((state) => state.settings.routing)
   const connection = connectionFor({ routing }, model)
   if (!open || !routing || !connection || withinReach(routing, connection).length === 0) return null
 

@@ -12,7 +12,7 @@ import { Options } from '../look/Options.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
 import { modelIdentity, modelPossible, providerName } from '../store/models/modelStatus.ts'
-import { useDemo } from '../store/state.ts'
+import { useDesk } from '../store/state.ts'
 import { connectionFor, sameSeat } from './proposeConnection.ts'
 import { removeConnection } from './removeConnection.ts'
 import { saveManual, testManual } from './manualConnection.ts'
@@ -38,7 +38,7 @@ export function TechnicalPanel({ api, open, onToggle }: { api: Bridge; open: boo
 /** Saves a connection as it is typed and proposes it. It never activates anything. */
 function TechnicalSettings({ api }: { api: Bridge }) {
   const t = useText()
-  const settings = useDemo((state) => state.settings)
+  const settings = useDesk((state) => state.settings)
   const stored = settings.model
   // Until something is typed the form follows the settings; after that, reading them again takes nothing away.
   const [edited, setEdited] = useState<ModelRecord | null>(null)

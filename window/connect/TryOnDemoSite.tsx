@@ -12,7 +12,7 @@ import { useFocusAfter } from '../look/useFocusAfter.ts'
 import { useText } from '../store/interfaceLanguage.ts'
 import { modelIdentity, noteModelCall, providerName } from '../store/models/modelStatus.ts'
 import { carrierOf } from '../store/models/describeConnection.ts'
-import { getState, useDemo } from '../store/state.ts'
+import { getState, useDesk } from '../store/state.ts'
 import { compareWorksheets, type WorksheetComparison } from './compareWorksheets.ts'
 import { guideFailureText, useGuideText } from './guideText.ts'
 import { useShown } from './useShown.ts'
@@ -37,8 +37,8 @@ interface TryOnDemoSiteProps {
 export function DemoProof({ api, provider, track }: TryOnDemoSiteProps) {
   const t = useText()
   const text = useGuideText()
-  const settings = useDemo((state) => state.settings)
-  const ownPieces = useDemo((state) => state.pieces)
+  const settings = useDesk((state) => state.settings)
+  const ownPieces = useDesk((state) => state.pieces)
   const [composed] = useState(() => demoDraft(DEMO_QUESTION))
   const [run, setRun] = useState<Run>(() => ({ phase: 'running', since: Date.now() }))
   const current = useRef(0)

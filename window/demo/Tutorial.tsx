@@ -3,7 +3,7 @@ import { typeset } from '../look/typeset.tsx'
 import { show } from '../shell/openScreen.ts'
 import { useText } from '../store/interfaceLanguage.ts'
 import { newSite } from '../store/site/openOrDeleteSite.ts'
-import { useDemo } from '../store/state.ts'
+import { useDesk } from '../store/state.ts'
 import { TutorialExercise } from './TutorialExercise.tsx'
 import { useFilmHosting } from './FilmPanel.tsx'
 import { useRunner } from './runner.ts'
@@ -13,7 +13,7 @@ import './Tutorial.css'
 /** Where a newcomer begins: a first report on an example site, then a folder of their own. */
 export function TutorialView() {
   const t = useText()
-  const entry = useDemo(({ catalog, site }) => catalog.find(({ id, tutorial }) => id === site.id && tutorial))
+  const entry = useDesk(({ catalog, site }) => catalog.find(({ id, tutorial }) => id === site.id && tutorial))
   const runner = useRunner()
   const filmsOffline = (useFilmHosting() ?? OWN_FILMS) === OWN_FILMS
   const onOwn = (): void => runner.run(async () => (await newSite()) && show('dossier'))

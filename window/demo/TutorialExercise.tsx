@@ -11,7 +11,7 @@ import { bridge } from '../store/bridge.ts'
 import { newTutorial } from '../store/demo/startTutorial.ts'
 import { useText } from '../store/interfaceLanguage.ts'
 import { modelPossible } from '../store/models/modelStatus.ts'
-import { useDemo } from '../store/state.ts'
+import { useDesk } from '../store/state.ts'
 import { type Example, prepareDraft, setReviewed, stepOf } from './tutorialProgress.ts'
 import { TutorialSteps } from './TutorialSteps.tsx'
 import type { Runner } from './runner.ts'
@@ -32,8 +32,8 @@ export function TutorialExercise(props: ExerciseProps) {
   const { example, runner, onOwn } = props
   const { busy, run } = runner
   const t = useText()
-  const draft = useDemo((state) => state.reportDraft)
-  const frozen = useDemo((state) => state.frozen !== null)
+  const draft = useDesk((state) => state.reportDraft)
+  const frozen = useDesk((state) => state.frozen !== null)
   const [hidden, setHidden] = useState(false)
   return (
     <>
@@ -79,7 +79,7 @@ interface DraftProps extends ExerciseProps {
 /** The supplied draft, or one that the user's model writes. */
 function Ways({ example, draft, runner: { busy, run } }: DraftProps) {
   const t = useText()
-  const model = useDemo((state) => modelPossible(state.settings))
+  const model = useDesk((state) => modelPossible(state.settings))
   return (
     <div className="tutorial-ways">
       <div>

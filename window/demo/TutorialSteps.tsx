@@ -6,7 +6,7 @@ import type { Translate } from '../../locales/text.ts'
 import { Button } from '../look/Button.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
-import { useDemo } from '../store/state.ts'
+import { useDesk } from '../store/state.ts'
 import { type Example, listen, openTranscript, stepOf } from './tutorialProgress.ts'
 import { FilmPanel } from './FilmPanel.tsx'
 import type { Runner } from './runner.ts'
@@ -23,7 +23,7 @@ interface TutorialStepsProps {
 /** Where the learner stands, what to do next, and the meeting to read, to hear or to watch. */
 export function TutorialSteps({ example, draft, runner: { busy, run }, hidden }: TutorialStepsProps) {
   const t = useText()
-  const frozen = useDemo((state) => state.frozen !== null)
+  const frozen = useDesk((state) => state.frozen !== null)
   const [transcript, setTranscript] = useState({ text: '', readings: 0 })
   const [film, setFilm] = useState(false)
   const step = stepOf(draft)

@@ -8,7 +8,7 @@ import { bridge } from '../store/bridge.ts'
 import { newTutorial } from '../store/demo/startTutorial.ts'
 import { useText } from '../store/interfaceLanguage.ts'
 import { openSite } from '../store/site/openOrDeleteSite.ts'
-import { type DeskState, useDemo } from '../store/state.ts'
+import { type DeskState, useDesk } from '../store/state.ts'
 import { FourSteps } from './TutorialSteps.tsx'
 import type { Runner } from './runner.ts'
 import './TutorialWelcome.css'
@@ -22,7 +22,7 @@ interface WelcomeProps {
 export function TutorialWelcome({ runner: { busy, run }, onOwn }: WelcomeProps) {
   const t = useText()
   const { native } = bridge()
-  const last = useDemo(lastExample)
+  const last = useDesk(lastExample)
 
   /** On the demonstration site the tutorial stands in for any view, which would come to the front with the example. */
   function begin(openExample: () => Promise<void>): void {

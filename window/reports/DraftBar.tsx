@@ -4,7 +4,7 @@ import { Button } from '../look/Button.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
 import { nextReportNumber } from '../store/reports/issueReport.ts'
-import { useDemo } from '../store/state.ts'
+import { useDesk } from '../store/state.ts'
 import './DraftBar.css'
 
 interface DraftBarProps {
@@ -28,7 +28,7 @@ export interface Obstacle {
 /** Where a report in preparation stands, and what can be done with it now. */
 export function DraftBar({ draft, headline, hint, more, children, obstacles = [] }: DraftBarProps) {
   const t = useText()
-  const next = useDemo(nextReportNumber)
+  const next = useDesk(nextReportNumber)
   const number = (draft.frozenReport ?? draft.composition?.report)?.number ?? next
   return (
     <header className="draft-bar">

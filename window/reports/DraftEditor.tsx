@@ -17,7 +17,7 @@ import { numberWanting } from '../store/reports/issueReport.ts'
 import { reportRecipients } from '../store/reports/reportRecipients.ts'
 import { isTutorial } from '../store/site/catalogEntry.ts'
 import { retiredOf } from '../store/siteContext.ts'
-import { useDemo } from '../store/state.ts'
+import { useDesk } from '../store/state.ts'
 import {
   removeBlocker,
   removeContext,
@@ -52,16 +52,16 @@ export function DraftEditor({ draft, composition }: DraftEditorProps) {
     setUndated((before) => new Set(confirmed ? [...before, ref] : [...before].filter((other) => other !== ref)))
   }, [])
   const { report, newActions } = composition
-  const site = useDemo((state) => state.site)
+  const site = useDesk((state) => state.site)
   const siteId = site.id
-  const firm = useDemo((state) => state.firm)
-  const settings = useDemo((state) => state.settings)
+  const firm = useDesk((state) => state.firm)
+  const settings = useDesk((state) => state.settings)
   const kept = useMemo(
     () => signed(withoutEmptied(composition), { site, firm, settings }),
     [composition, site, firm, settings],
   )
-  const tutorial = useDemo(isTutorial)
-  const unnumbered = useDemo((state) => (tutorial ? '' : numberWanting(report.number, state)))
+  const tutorial = useDesk(isTutorial)
+  const unnumbered = useDesk((state) => (tutorial ? '' : numberWanting(report.number, state)))
   const refOf = useOpenedRefs(newActions)
   const obstacles = draftObstacles({ draft, composition: kept, unnumbered, undated, refOf })
   const unreachable = useUnreachableFirms(newActions)
@@ -137,8 +137,8 @@ export function DraftEditor({ draft, composition }: DraftEditorProps) {
 
 /** Under which references the new actions will enter the register: it may have given theirs since the draft. */
 function useOpenedRefs(newActions: readonly ActionEntry[]): (ref: string) => string {
-  const actions = useDemo((state) => state.actions)
-  const folderLists = useDemo((state) => state.folderLists)
+  const actions = useDesk((state) => state.actions)
+  const folderLists = useDesk((state) => state.folderLists)
   return useMemo(() => {
     const opened = openedActions({ actions, retired: retiredOf({ folderLists }) }, newActions)
     const refs = new Map(newActions.map(({ ref }, at) => [ref, opened[at]!.ref]))
@@ -163,7 +163,7 @@ function Noted({ text, onRemove }: { text: string; onRemove: () => void }) {
 /** The open actions that the meeting came back to, with what becomes of them. */
 function NamedAgain({ composition }: { composition: ReportComposition }) {
   const t = useText()
-  const actions = useDemo((state) => state.actions)
+  const actions = useDesk((state) => state.actions)
   const named = namedAgain(actions, composition)
   if (named.length === 0) return null
   const { siteId, date } = composition.report
@@ -216,8 +216,8 @@ function EditorBar({
   unreachable,
 }: DraftEditorProps & { undated: ReadonlySet<string>; obstacles: Obstacle[]; unreachable: string[] }) {
   const t = useText()
-  const { site, actions, microsoftAccount: account } = useDemo((state) => state)
-  const tutorial = useDemo(isTutorial)
+  const { site, actions, microsoftAccount: account } = useDesk((state) => state)
+  const tutorial = useDesk(isTutorial)
   const working = useUnderWay(() => isWorking(site.id))
   // The same list for the number on the button and for the mail.
   const recipients = reportRecipients()

@@ -7,7 +7,7 @@ import { useText } from '../store/interfaceLanguage.ts'
 import { reportRecipients } from '../store/reports/reportRecipients.ts'
 import { isTutorial } from '../store/site/catalogEntry.ts'
 import { retiredOf } from '../store/siteContext.ts'
-import { useDemo } from '../store/state.ts'
+import { useDesk } from '../store/state.ts'
 import { ReportDocument } from './ReportDocument.tsx'
 import { rowOf } from './reportOnPaper.ts'
 import { coordinatorOf, firmOnPaper } from './reportSignature.ts'
@@ -18,9 +18,9 @@ export function DraftPreview(props: { composition: ReportComposition; progress?:
   const t = useText()
   const composition = useDeferredValue(props.composition)
   const { report, newActions } = composition
-  const { site, firm, actions, folderLists, today } = useDemo((state) => state)
+  const { site, firm, actions, folderLists, today } = useDesk((state) => state)
   const paperFirm = useMemo(() => firmOnPaper(firm), [firm])
-  const tutorial = useDemo(isTutorial)
+  const tutorial = useDesk(isTutorial)
   const example = tutorial && (props.progress?.prepared ? 'prepared' : 'generated')
   const coordinator = tutorial && coordinatorOf({ site, firm })
   const { number } = report

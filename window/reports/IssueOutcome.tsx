@@ -9,7 +9,7 @@ import { isFileGone } from '../store/mail/mailboxOrMailProgram.ts'
 import { updateReportDraft } from '../store/reports/reportDrafts.ts'
 import { tellSending } from '../store/reports/issueReport.ts'
 import { recipientsAgain } from '../store/reports/reportRecipients.ts'
-import { useDemo } from '../store/state.ts'
+import { useDesk } from '../store/state.ts'
 import { DraftBar } from './DraftBar.tsx'
 import { retryPdf, retrySend } from './issueAndSend.ts'
 import { OtherReaders, Recipients, useUnreachableFirms } from './Recipients.tsx'
@@ -23,7 +23,7 @@ import { UnsavedRecording } from './UnsavedRecording.tsx'
 /** The issued report itself, and what became of its PDF and its mail. */
 export function IssueOutcome({ draft, onClose }: { draft: ReportDraft; onClose: () => void }) {
   const t = useText()
-  const { site, firm, reports, microsoftAccount } = useDemo((state) => state)
+  const { site, firm, reports, microsoftAccount } = useDesk((state) => state)
   const working = useUnderWay(() => isWorking(site.id))
   const { frozenReport, pdf, pdfError, sending } = draft
   const reference = frozenReport?.reference ?? ''

@@ -2,7 +2,7 @@ import { ClipboardPaste, FileAudio } from 'lucide-react'
 import type { ReportDraft } from '../../core/siteState.ts'
 import { Button } from '../look/Button.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
-import { useDemo } from '../store/state.ts'
+import { useDesk } from '../store/state.ts'
 import { isRecorded } from './recordingFileName.ts'
 import { missingTreatment } from './generateReport.ts'
 import { chooseSource, pickRecording } from './chooseReportSource.ts'
@@ -18,7 +18,7 @@ interface MeetingSourcesProps {
 /** The three ways in which a meeting comes in. The tutorial has only its text. */
 export function MeetingSources({ draft, tutorial, onSettings }: MeetingSourcesProps & { tutorial: boolean }) {
   const t = useText()
-  const siteId = useDemo((state) => state.site.id)
+  const siteId = useDesk((state) => state.site.id)
   const forText = usePrerequisite(false, onSettings)
   const forAudio = usePrerequisite(true, onSettings)
   const { source } = draft
@@ -56,6 +56,6 @@ export const NEEDS = { report: 'report.source.needsModel', transcription: 'repor
 
 function usePrerequisite(audio: boolean, open: () => void): Prerequisite | undefined {
   const t = useText()
-  const missing = useDemo(({ settings }) => missingTreatment(settings, audio))
+  const missing = useDesk(({ settings }) => missingTreatment(settings, audio))
   return missing ? { text: t(NEEDS[missing]), open } : undefined
 }

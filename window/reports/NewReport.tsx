@@ -1,5 +1,5 @@
 import type { ReportDraft } from '../../core/siteState.ts'
-import { useDemo } from '../store/state.ts'
+import { useDesk } from '../store/state.ts'
 import { IssueOutcome } from './IssueOutcome.tsx'
 import { ReportProgress } from './ReportProgress.tsx'
 import { DraftEditor } from './DraftEditor.tsx'
@@ -17,7 +17,7 @@ export interface NewReportProps {
 
 /** A report in preparation, from the meeting's recording to its issue. It shows the phase that its draft is in. */
 export function NewReport({ draft, onSettings, onClose, onIssued }: NewReportProps) {
-  const siteId = useDemo((state) => state.site.id)
+  const siteId = useDesk((state) => state.site.id)
   const { phase, composition, frozenReport } = draft
 
   function content() {

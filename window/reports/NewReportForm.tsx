@@ -10,7 +10,7 @@ import { useText } from '../store/interfaceLanguage.ts'
 import { redateReportDraft, updateReportDraft } from '../store/reports/reportDrafts.ts'
 import { readFiledReports } from '../store/reports/issueReport.ts'
 import { isTutorial } from '../store/site/catalogEntry.ts'
-import { getState, useDemo } from '../store/state.ts'
+import { getState, useDesk } from '../store/state.ts'
 import { DraftBar } from './DraftBar.tsx'
 import { isRecording, isStopping } from './recordMeeting.ts'
 import { ReportFailure } from './ReportFailure.tsx'
@@ -31,14 +31,14 @@ interface NewReportFormProps {
 /** What the report is to be written from, and the day of its meeting. */
 export function NewReportForm({ draft, onSettings, onClose }: NewReportFormProps) {
   const t = useText()
-  const siteId = useDemo((state) => state.site.id)
-  const tutorial = useDemo(isTutorial)
-  const today = useDemo((state) => state.today)
+  const siteId = useDesk((state) => state.site.id)
+  const tutorial = useDesk(isTutorial)
+  const today = useDesk((state) => state.today)
   // The screen may have been left open since another day.
   useEffect(redateReportDraft, [today])
   useEffect(() => void readFiledReports(), [siteId])
   const audio = draft.source?.kind === 'audio'
-  const missing = useDemo(({ settings }) => missingTreatment(settings, audio))
+  const missing = useDesk(({ settings }) => missingTreatment(settings, audio))
   const recording = useUnderWay(() => isRecording(siteId) || isStopping(siteId))
   const undated = !isCompleteDate(draft.date)
   const obstacle = [

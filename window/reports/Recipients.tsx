@@ -13,7 +13,7 @@ import {
   sendReportsToWriter,
   unusableAddresses,
 } from '../store/reports/reportRecipients.ts'
-import { useDemo } from '../store/state.ts'
+import { useDesk } from '../store/state.ts'
 import { AddressOffers } from '../views/shared/AddressOffers.tsx'
 import './Recipients.css'
 
@@ -29,7 +29,7 @@ interface RecipientsProps {
 /** Whom the report will go to. */
 export function Recipients({ of: recipients, undecided }: RecipientsProps) {
   const t = useText()
-  const unusable = useDemo((state) => unusableAddresses(state).join(' · '))
+  const unusable = useDesk((state) => unusableAddresses(state).join(' · '))
   return (
     <div className="second-line report-recipients">
       {recipients.length > 0 && <Readers of={recipients} undecided={undecided} />}
@@ -70,7 +70,7 @@ function Readers({ of: readers, undecided }: RecipientsProps) {
 /** The firms that have to act and that no report reaches, with the actions that this one opens. */
 export function useUnreachableFirms(opening: readonly ActionEntry[]): string[] {
   const people = usePeople()
-  const actions = useDemo((state) => state.actions)
+  const actions = useDesk((state) => state.actions)
   return useMemo(
     () => unreachableFirms(people, [...actions.filter(({ status }) => status === 'open'), ...opening]),
     [people, actions, opening],
@@ -81,7 +81,7 @@ export function useUnreachableFirms(opening: readonly ActionEntry[]): string[] {
 export function OtherReaders({ unreachable }: { unreachable: readonly string[] }) {
   const t = useText()
   const people = usePeople()
-  const account = useDemo((state) => state.microsoftAccount)
+  const account = useDesk((state) => state.microsoftAccount)
   const { asked, writers } = useMemo(() => otherReaders(people, account), [people, account])
   if (unreachable.length + asked.length + writers.length === 0) return null
   return (

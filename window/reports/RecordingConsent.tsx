@@ -10,7 +10,7 @@ import { useEscape } from '../shell/sheets/useEscape.ts'
 import { bridge } from '../store/bridge.ts'
 import { currentLanguage, useText } from '../store/interfaceLanguage.ts'
 import { accessName } from '../store/models/describeConnection.ts'
-import { getState, useDemo } from '../store/state.ts'
+import { getState, useDesk } from '../store/state.ts'
 import { toast } from '../store/showNotices.ts'
 import { printReason } from './explainReportFailure.ts'
 import './RecordingConsent.css'
@@ -36,7 +36,7 @@ export function RecordingConsent({
   onConfirmed,
 }: RecordingConsentProps) {
   const t = useText()
-  const [a, b] = consentRecipients(useDemo((state) => state.settings)).map((label) => accessName(t, label))
+  const [a, b] = consentRecipients(useDesk((state) => state.settings)).map((label) => accessName(t, label))
   const recipients = a && b ? t('report.consent.recipientsTwo', { a, b }) : (a ?? t('report.consent.recipientsUnknown'))
   const [answers, setAnswers] = useState({ announced: false, agreed: false })
   const [busy, setBusy] = useState(false)

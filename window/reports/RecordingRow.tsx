@@ -6,7 +6,7 @@ import { Marked } from '../look/Dot.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
 import { DEFAULT_FIRM_NAME, definedName } from '../store/firmAndCoordinator.ts'
 import { folderOf } from '../store/site/catalogEntry.ts'
-import { useDemo } from '../store/state.ts'
+import { useDesk } from '../store/state.ts'
 import { isRecorded } from './recordingFileName.ts'
 import { RecordingConsent } from './RecordingConsent.tsx'
 import { isRecording, isStopping, stopRecording } from './recordMeeting.ts'
@@ -17,9 +17,9 @@ import { type Prerequisite, SourceRow } from './SourceRow.tsx'
 
 export function RecordingRow({ draft, prerequisite }: { draft: ReportDraft; prerequisite?: Prerequisite }) {
   const t = useText()
-  const siteId = useDemo((state) => state.site.id)
-  const dir = useDemo(folderOf)
-  const firmName = useDemo(({ settings }) => definedName(settings.firmName, DEFAULT_FIRM_NAME))
+  const siteId = useDesk((state) => state.site.id)
+  const dir = useDesk(folderOf)
+  const firmName = useDesk(({ settings }) => definedName(settings.firmName, DEFAULT_FIRM_NAME))
   const live = useUnderWay(() => isRecording(siteId))
   const stopping = useUnderWay(() => isStopping(siteId))
   const [asking, setAsking] = useState(false)

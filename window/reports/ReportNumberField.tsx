@@ -5,7 +5,7 @@ import { Panel } from '../look/Page.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
 import { fileBefore, nextReportNumber, readFiledReports } from '../store/reports/issueReport.ts'
-import { useDemo } from '../store/state.ts'
+import { useDesk } from '../store/state.ts'
 import { updateNumber } from './correctDraft.ts'
 import './ReportNumberField.css'
 
@@ -22,10 +22,10 @@ interface ReportNumberFieldProps {
 /** The user can correct a first report's number. Later ones go on counting, past those that others have given. */
 export function ReportNumberField({ number, wanting }: ReportNumberFieldProps) {
   const t = useText()
-  const site = useDemo((state) => state.site)
-  const isFirst = useDemo((state) => state.reports.length === 0)
-  const next = useDemo(nextReportNumber)
-  const file = useDemo((state) => fileBefore(number, state))
+  const site = useDesk((state) => state.site)
+  const isFirst = useDesk((state) => state.reports.length === 0)
+  const next = useDesk(nextReportNumber)
+  const file = useDesk((state) => fileBefore(number, state))
   useEffect(() => void readFiledReports(), [site.id])
   return (
     <>

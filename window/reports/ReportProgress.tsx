@@ -8,7 +8,7 @@ import { Icon } from '../look/Icon.tsx'
 import { t, useText } from '../store/interfaceLanguage.ts'
 import { treatmentPlace } from '../store/models/modelStatus.ts'
 import { accessName } from '../store/models/describeConnection.ts'
-import { useDemo } from '../store/state.ts'
+import { useDesk } from '../store/state.ts'
 import { DraftBar } from './DraftBar.tsx'
 import { interrupt, STEPS } from './generateReport.ts'
 import './ReportProgress.css'
@@ -17,8 +17,8 @@ const EXCERPT = 140
 
 export function ReportProgress({ draft }: { draft: ReportDraft }) {
   const t = useText()
-  const siteId = useDemo((state) => state.site.id)
-  const settings = useDemo((state) => state.settings)
+  const siteId = useDesk((state) => state.site.id)
+  const settings = useDesk((state) => state.settings)
   const { step, detail, transcription, source } = draft
   const label = t(`report.steps.${STEPS[step] ?? 'rewrite'}`)
   const heardBy = source?.kind === 'audio' && t('report.gate.transcribedBy', workplace(settings, 'transcription'))

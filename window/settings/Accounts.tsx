@@ -2,14 +2,14 @@ import { useState } from 'react'
 import { Button } from '../look/Button.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
 import { connectMicrosoftAccount, disconnectMicrosoftAccount, isSignInWanted } from '../store/mail/microsoftAccount.ts'
-import { useDemo } from '../store/state.ts'
+import { useDesk } from '../store/state.ts'
 import { Section, Setting } from './Section.tsx'
 
 /** The mailbox that the sites' mail comes from and leaves by. */
 export function AccountsSection() {
   const t = useText()
-  const account = useDemo((state) => state.microsoftAccount)
-  const hasEnded = useDemo(isSignInWanted)
+  const account = useDesk((state) => state.microsoftAccount)
+  const hasEnded = useDesk(isSignInWanted)
   const [connecting, setConnecting] = useState(false)
 
   async function connect(): Promise<void> {

@@ -3,14 +3,14 @@ import type { Bridge } from '../../bridge/operations.ts'
 import { Button } from '../look/Button.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
 import { setLocalFolder } from '../store/saveSettings.ts'
-import { getState, useDemo } from '../store/state.ts'
+import { getState, useDesk } from '../store/state.ts'
 import { toast } from '../store/showNotices.ts'
 import { Path, Section, Setting } from './Section.tsx'
 
 /** A folder whose files show up in the demonstration site. */
 export function DemoFolderSection({ api }: { api: Bridge }) {
   const t = useText()
-  const folder = useDemo((state) => state.settings.localFolder)
+  const folder = useDesk((state) => state.settings.localFolder)
 
   async function pick(): Promise<void> {
     const dir = await api.pickFolder()

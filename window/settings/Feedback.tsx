@@ -9,7 +9,7 @@ import { typeset } from '../look/typeset.tsx'
 import { reasonWithCode } from '../store/explainFailure.ts'
 import { useText } from '../store/interfaceLanguage.ts'
 import { endOf } from '../store/mail/mailboxOrMailProgram.ts'
-import { useDemo } from '../store/state.ts'
+import { useDesk } from '../store/state.ts'
 import { toast } from '../store/showNotices.ts'
 import { Section } from './Section.tsx'
 import './Feedback.css'
@@ -20,8 +20,8 @@ const KINDS = ['bug', 'idea'] as const
 /** A problem or an idea for the maker, by the user's own mailbox or mail client. */
 export function FeedbackSection({ api }: { api: Bridge }) {
   const t = useText()
-  const hasInstallId = useDemo((state) => state.settings.telemetryInstallId !== null)
-  const hasMailbox = useDemo((state) => state.microsoftAccount !== null)
+  const hasInstallId = useDesk((state) => state.settings.telemetryInstallId !== null)
+  const hasMailbox = useDesk((state) => state.microsoftAccount !== null)
   const [kind, setKind] = useState<(typeof KINDS)[number]>('bug')
   const [message, setMessage] = useState('')
   const [attach, setAttach] = useState(true)

@@ -10,7 +10,7 @@ import {
   definedName,
 } from '../store/firmAndCoordinator.ts'
 import { setSettings } from '../store/saveSettings.ts'
-import { useDemo } from '../store/state.ts'
+import { useDesk } from '../store/state.ts'
 import { toast } from '../store/showNotices.ts'
 import { Section } from './Section.tsx'
 import './Firm.css'
@@ -18,8 +18,8 @@ import './Firm.css'
 /** The names that the user's documents bear. */
 export function FirmSection() {
   const t = useText()
-  const settings = useDemo((state) => state.settings)
-  const demo = useDemo((state) => state.mode === 'demo')
+  const settings = useDesk((state) => state.settings)
+  const demo = useDesk((state) => state.mode === 'demo')
   const stored = {
     firmName: definedName(settings.firmName, DEFAULT_FIRM_NAME),
     coordinatorName: definedName(settings.coordinatorName, DEFAULT_COORDINATOR_NAME),
@@ -100,7 +100,7 @@ function FirmForm({ stored, usualTitle, hint }: FirmFormProps) {
 
 /** The demonstration's made-up firm. */
 function Members() {
-  const members = useDemo((state) => state.firm.members)
+  const members = useDesk((state) => state.firm.members)
   return (
     <ul className="ruled firm-members">
       {members.map(({ id, initials, name, role }) => (

@@ -2,13 +2,13 @@ import { OneOf } from '../look/Choice.tsx'
 import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
 import { setSettings } from '../store/saveSettings.ts'
-import { useDemo } from '../store/state.ts'
+import { useDesk } from '../store/state.ts'
 import { Section } from './Section.tsx'
 
 /** The language of the application. */
 export function LanguageSection() {
   const t = useText()
-  const language = useDemo((state) => state.settings.language)
+  const language = useDesk((state) => state.settings.language)
   return (
     <Section id="settings-language" title={t('language.title')}>
       <OneOf
@@ -29,7 +29,7 @@ export function LanguageSection() {
 /** The language of what the user sends out. */
 export function DocumentLanguageSection() {
   const t = useText()
-  const language = useDemo((state) => state.settings.documentLanguage)
+  const language = useDesk((state) => state.settings.documentLanguage)
   return (
     <Section id="settings-document-language" title={t('settings.documentLanguage.title')}>
       <OneOf

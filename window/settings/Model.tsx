@@ -6,13 +6,13 @@ import { openConnect } from '../shell/openScreen.ts'
 import { useText } from '../store/interfaceLanguage.ts'
 import { callLabel, modelState, type ModelStatus } from '../store/models/modelStatus.ts'
 import { lastCallLine } from '../store/models/describeConnection.ts'
-import { useDemo } from '../store/state.ts'
+import { useDesk } from '../store/state.ts'
 import { Section, Setting } from './Section.tsx'
 
 /** The model in service, and the door to the connection page. */
 export function ModelSection() {
   const t = useText()
-  const settings = useDemo((state) => state.settings)
+  const settings = useDesk((state) => state.settings)
   const status = modelState(settings)
   const none = status.state === 'none'
   const guide = none ? undefined : guideFor(settings.model?.kind ?? '')

@@ -1,12 +1,12 @@
 import { Switch } from '../look/Switch.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
 import { setSettings } from '../store/saveSettings.ts'
-import { useDemo } from '../store/state.ts'
+import { useDesk } from '../store/state.ts'
 
 /** Keeps everything that models read on this machine. */
 export function LocalOnly() {
   const t = useText()
-  const localOnly = useDemo((state) => state.settings.localOnly)
+  const localOnly = useDesk((state) => state.settings.localOnly)
   return (
     <Switch
       title={t('settings.model.localOnlyTitle')}

@@ -10,7 +10,7 @@ import { bridge } from '../store/bridge.ts'
 import { formatDateShort, localToday } from '../store/interfaceDates.ts'
 import { t, useText } from '../store/interfaceLanguage.ts'
 import { recordTelemetryChoice } from '../store/saveSettings.ts'
-import { useDemo } from '../store/state.ts'
+import { useDesk } from '../store/state.ts'
 import { useTelemetryStatus } from '../store/telemetryStatus.ts'
 import { LocalOnly } from './ModelsOnThisMachineOnly.tsx'
 import { Section, Setting } from './Section.tsx'
@@ -18,7 +18,7 @@ import { Section, Setting } from './Section.tsx'
 /** What may leave this machine: the two measures of the first day, and whether models may work elsewhere. */
 export function PrivacySection() {
   const t = useText()
-  const { usageAnalytics, errorReports, localOnly, telemetryInstallId } = useDemo((state) => state.settings)
+  const { usageAnalytics, errorReports, localOnly, telemetryInstallId } = useDesk((state) => state.settings)
   const status = useTelemetryStatus()
   const [busy, setBusy] = useState(false)
 

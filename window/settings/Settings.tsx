@@ -3,7 +3,7 @@ import type { Bridge } from '../../bridge/operations.ts'
 import type { Treatment } from '../../core/models/treatments.ts'
 import { PageHead } from '../look/Page.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
-import { useDemo } from '../store/state.ts'
+import { useDesk } from '../store/state.ts'
 import { AboutSection } from './About.tsx'
 import { AccountsSection } from './Accounts.tsx'
 import { SectionLinks, goToSection } from './SectionLinks.tsx'
@@ -30,8 +30,8 @@ export interface SettingsViewProps {
 export function SettingsView(props: SettingsViewProps) {
   const { api, section, onSectionShown, openTreatment, onTreatmentOpened } = props
   const t = useText()
-  const firm = useDemo((state) => state.firm.branding.name)
-  const demo = useDemo((state) => state.mode === 'demo')
+  const firm = useDesk((state) => state.firm.branding.name)
+  const demo = useDesk((state) => state.mode === 'demo')
   useEffect(() => {
     if (!section) return
     goToSection(section)

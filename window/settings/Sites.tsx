@@ -7,7 +7,7 @@ import { bridge } from '../store/bridge.ts'
 import { t, useText } from '../store/interfaceLanguage.ts'
 import { newSite, openSite } from '../store/site/openOrDeleteSite.ts'
 import { showFolder } from '../store/site/showFolder.ts'
-import { useDemo } from '../store/state.ts'
+import { useDesk } from '../store/state.ts'
 import { toast } from '../store/showNotices.ts'
 import { SiteLifecycle } from '../views/archive/ArchiveAndReconnect.tsx'
 import { Section } from './Section.tsx'
@@ -17,8 +17,8 @@ import './Sites.css'
 /** Every site of the desk: open it, archive it, find its folder again, remove it. */
 export function SitesSection() {
   const t = useText()
-  const catalog = useDemo((state) => state.catalog)
-  const open = useDemo((state) => state.site.id)
+  const catalog = useDesk((state) => state.catalog)
+  const open = useDesk((state) => state.site.id)
   return (
     <Section id="settings-sites" title={t('settings.sites.title')} tagline={t('settings.sites.tagline')}>
       <ul className="ruled settings-sites">

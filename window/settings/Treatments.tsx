@@ -10,7 +10,7 @@ import { typeset } from '../look/typeset.tsx'
 import { useText } from '../store/interfaceLanguage.ts'
 import { treatmentPlace, treatmentPossible } from '../store/models/modelStatus.ts'
 import { accessName, carrierOf, placeLabel } from '../store/models/describeConnection.ts'
-import { useDemo } from '../store/state.ts'
+import { useDesk } from '../store/state.ts'
 import { LocalOnly } from './ModelsOnThisMachineOnly.tsx'
 import { Section } from './Section.tsx'
 import { TreatmentEditor } from './TreatmentEditor.tsx'
@@ -37,7 +37,7 @@ export function TreatmentsSection(props: TreatmentsProps) {
 /** Each purpose for which a model is used: what carries it, where that is, and what is sent. */
 function TreatmentsRegister({ api, openTreatment, onTreatmentOpened }: TreatmentsProps) {
   const t = useText()
-  const settings = useDemo((state) => state.settings)
+  const settings = useDesk((state) => state.settings)
   const [open, setOpen] = useState(openTreatment)
   const arrive = useEffectEvent((treatment: Treatment) => {
     setOpen(treatment)

@@ -2,7 +2,7 @@ import { use, useEffect } from 'react'
 import { bridge } from '../store/bridge.ts'
 import { scheduleRounds } from '../store/worksheets/dailyWorksheets.ts'
 import { initialize } from '../store/openLastSite.ts'
-import { useDemo } from '../store/state.ts'
+import { useDesk } from '../store/state.ts'
 import { followArrivals } from './followArrivals.ts'
 import { followCommands, play } from './commands.ts'
 import { chooseFirstView } from './chooseFirstView.ts'
@@ -38,9 +38,9 @@ function started(): Promise<void> {
 function Desk() {
   const { native } = bridge()
   const screen = useScreen()
-  const mode = useDemo((state) => state.mode)
-  const ready = useDemo((state) => state.ready)
-  const localFolder = useDemo((state) => state.settings.localFolder)
+  const mode = useDesk((state) => state.mode)
+  const ready = useDesk((state) => state.ready)
+  const localFolder = useDesk((state) => state.settings.localFolder)
   const demo = mode === 'demo'
   const view = viewOn({ mode, ready }, screen.view)
   const dragging = useDropping()
@@ -77,7 +77,7 @@ function Desk() {
 
 /** Prepares the search, so that it is ready before its window opens. */
 function SearchAhead() {
-  useFolded(useDemo((state) => state.pieces))
+  useFolded(useDesk((state) => state.pieces))
   return null
 }
 

@@ -1,6 +1,6 @@
 import { bridge } from '../store/bridge.ts'
 import { isArchived } from '../store/site/catalogEntry.ts'
-import { hiddenBy, useDemo } from '../store/state.ts'
+import { hiddenBy, useDesk } from '../store/state.ts'
 import { NotShown } from './NotShown.tsx'
 import type { ViewId } from './screenRequests.ts'
 import { change, closeConnect, useScreen } from './openScreen.ts'
@@ -15,9 +15,9 @@ interface CurrentViewProps {
 /** The screen of the current view. The dossier and the reports stay as they were left while another one shows. */
 export function CurrentView({ view, dragging }: CurrentViewProps) {
   const { beat, report, connect } = useScreen()
-  const siteId = useDemo((state) => state.site.id)
-  const archived = useDemo(isArchived)
-  const hidden = useDemo(hiddenBy)
+  const siteId = useDesk((state) => state.site.id)
+  const archived = useDesk(isArchived)
+  const hidden = useDesk(hiddenBy)
   const { dossier: Dossier, reports: Reports, archive: Archive } = views
   const aboutSite = view !== 'settings' && view !== 'literacy' && view !== 'tutorial'
   const dossierShows = view === 'dossier' && !connect
@@ -44,7 +44,7 @@ const OF_THE_SITE: ViewId[] = ['register', 'reports', 'inbox', 'journal']
 /** The screens that begin anew each time they are opened. */
 function Passing({ view, siteId }: { view: ViewId; siteId: string }) {
   const { connect, focus, section, treatment } = useScreen()
-  const hidden = useDemo(hiddenBy)
+  const hidden = useDesk(hiddenBy)
   if (connect) {
     return (
       <views.connect api={bridge()} entry={connect.entry} forTreatment={connect.treatment} onClose={closeConnect} />

@@ -7,7 +7,7 @@ import { serialize } from './site/serializeSite.ts'
 import { restore } from './site/restoreDocument.ts'
 import { registerCtx } from './siteContext.ts'
 import { nextRef } from './pieces/addPiece.ts'
-import { getState, registerOf, replaceState, set, useDemo } from './state.ts'
+import { getState, registerOf, replaceState, set, useDesk } from './state.ts'
 import { render } from '../testing/render.tsx'
 
 beforeEach(() => replaceState({ ...seed(), ready: true }))
@@ -38,7 +38,7 @@ test('a read-only site keeps its records, but still shows notices', () => {
 test('a component is drawn again only when what it reads changes', async () => {
   const drawn = vi.fn()
   function List() {
-    drawn(useDemo((state) => state.actions).length)
+    drawn(useDesk((state) => state.actions).length)
     return null
   }
   render(createElement(List))

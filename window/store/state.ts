@@ -81,13 +81,13 @@ export function whenChanged(save: () => void): void {
 }
 
 /** A field or a record of the state, or a plain value. The component is drawn again when it becomes another one. */
-export function useDemo<Value>(select: (state: DeskState) => Value): Value {
+export function useDesk<Value>(select: (state: DeskState) => Value): Value {
   return useSyncExternalStore(subscribe, () => select(state))
 }
 
 /** The open site's register on its day. */
 export function useRegister(): ActionView[] {
-  return useDemo(registerOf)
+  return useDesk(registerOf)
 }
 
 let register: { actions: ActionEntry[]; today: IsoDay; views: ActionView[] } | undefined

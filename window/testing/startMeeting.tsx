@@ -61,7 +61,7 @@ export async function startMeeting() {
 
   const { NewReport } = await import('../reports/NewReport.tsx')
   function Screen() {
-    const draft = store.useDemo((state) => state.reportDraft)
+    const draft = store.useDesk((state) => state.reportDraft)
     const leave = (): void => store.clearReportDraft(site.id)
     return draft && <NewReport draft={draft} onSettings={() => {}} onClose={leave} onIssued={leave} />
   }

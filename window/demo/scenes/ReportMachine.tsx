@@ -7,7 +7,7 @@ import { ReportDocument } from '../../reports/ReportDocument.tsx'
 import { addReport } from '../../store/demo/issueDemoReport.ts'
 import { log } from '../../store/writeJournal.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
-import { useDemo, useRegister } from '../../store/state.ts'
+import { useDesk, useRegister } from '../../store/state.ts'
 import { toast } from '../../store/showNotices.ts'
 import { useCues } from './cues.ts'
 import { previewReport, REPORT_CUES, REPORT_START, REPORT_STEPS, shownActions } from './reportScript.ts'
@@ -73,8 +73,8 @@ export function ReportMachine({ onClose }: { onClose: () => void }) {
 
 function Preview({ issued }: { issued: boolean }) {
   const t = useText()
-  const site = useDemo((state) => state.site)
-  const firm = useDemo((state) => state.firm)
+  const site = useDesk((state) => state.site)
+  const firm = useDesk((state) => state.firm)
   const register = useRegister()
   const { number } = REPORT_19
   const report = previewReport(site, firm, t('dossier.demoReport.title', { number }), issued)

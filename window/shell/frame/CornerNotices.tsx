@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
 import { classes } from '../../look/classes.ts'
 import { Notice } from '../../look/Notice.tsx'
-import { type Toast, useDemo } from '../../store/state.ts'
+import { type Toast, useDesk } from '../../store/state.ts'
 import './CornerNotices.css'
 
 const TOAST_TAG: Partial<Record<Toast['kind'], string>> = { field: 'PH', email: 'EM', ok: 'OK' }
@@ -11,7 +11,7 @@ const MOST_LINES = 3
 
 /** The notices, in the lower corner unless the user is at work there. What has the same title is said together. */
 export function Toasts() {
-  const toasts = useDemo((state) => state.toasts)
+  const toasts = useDesk((state) => state.toasts)
   const last = toasts.at(-1)?.id
   // One that goes away moves no others.
   const isAbove = useMemo(() => last !== undefined && isCornerInUse(), [last])

@@ -23,7 +23,7 @@ import { mailsToSort } from '../../store/mail/mailsToSort.ts'
 import { openSite } from '../../store/site/openOrDeleteSite.ts'
 import { isArchived } from '../../store/site/catalogEntry.ts'
 import { sitesInSideBar } from '../../store/site/siteOrder.ts'
-import { useDemo, useRegister } from '../../store/state.ts'
+import { useDesk, useRegister } from '../../store/state.ts'
 import { openNewSite } from '../openNewSite.ts'
 import type { ViewId } from '../screenRequests.ts'
 import { show } from '../openScreen.ts'
@@ -40,13 +40,13 @@ const RAIL_ITEMS = [
 export function Rail({ view }: { view: ViewId }) {
   const t = useText()
   const { native } = bridge()
-  const catalog = useDemo((state) => state.catalog)
+  const catalog = useDesk((state) => state.catalog)
   const late = registerBadge(useRegister())
-  const unsorted = useDemo(mailsToSort)
+  const unsorted = useDesk(mailsToSort)
   // Until the first site has loaded, the application still holds the demonstration's, which it does not show.
-  const unseen = useDemo((state) => native && state.mode === 'demo')
+  const unseen = useDesk((state) => native && state.mode === 'demo')
   const counts: Partial<Record<ViewId, number>> = unseen ? {} : { register: late, inbox: unsorted }
-  const archived = useDemo(isArchived)
+  const archived = useDesk(isArchived)
   const sites = sitesInSideBar(catalog)
   return (
     <nav className="rail" aria-label={t('shell.rail.nav')}>
@@ -102,7 +102,7 @@ export function Rail({ view }: { view: ViewId }) {
 
 function SiteButtons({ sites }: { sites: CatalogEntry[] }) {
   const t = useText()
-  const open = useDemo((state) => state.site.id)
+  const open = useDesk((state) => state.site.id)
   const [opening, setOpening] = useState<string | null>(null)
   const list = useRef<HTMLDivElement>(null)
   useEffect(() => {

@@ -6,7 +6,7 @@ import { modelPossible } from '../../store/models/modelStatus.ts'
 import { entryOf } from '../../store/site/catalogEntry.ts'
 import { shortPath } from '../../store/site/folderUnreachable.ts'
 import { showFolder } from '../../store/site/showFolder.ts'
-import { hiddenBy, useDemo } from '../../store/state.ts'
+import { hiddenBy, useDesk } from '../../store/state.ts'
 import { useTelemetryStatus } from '../../store/telemetryStatus.ts'
 import { worksHere } from './allModelsLocal.ts'
 import { UpdateReady } from './UpdateReady.tsx'
@@ -21,10 +21,10 @@ interface StatusBarProps {
 /** What the window is doing, for whom, and what leaves the machine. */
 export function StatusBar({ native, localFolder }: StatusBarProps) {
   const t = useText()
-  const pieces = useDemo((state) => state.pieces.length)
-  const indexing = useDemo((state) => state.indexing)
-  const today = useDemo((state) => state.today)
-  const hidden = useDemo(hiddenBy) !== null
+  const pieces = useDesk((state) => state.pieces.length)
+  const indexing = useDesk((state) => state.indexing)
+  const today = useDesk((state) => state.today)
+  const hidden = useDesk(hiddenBy) !== null
   return (
     <footer className="status-bar">
       <span>
@@ -47,9 +47,9 @@ export function StatusBar({ native, localFolder }: StatusBarProps) {
 
 function Folder({ native, localFolder }: StatusBarProps) {
   const t = useText()
-  const demo = useDemo((state) => state.mode === 'demo')
-  const entry = useDemo(entryOf)
-  const unwatched = useDemo((state) => state.folderLost || (state.frozen !== null && state.frozen !== 'changing'))
+  const demo = useDesk((state) => state.mode === 'demo')
+  const entry = useDesk(entryOf)
+  const unwatched = useDesk((state) => state.folderLost || (state.frozen !== null && state.frozen !== 'changing'))
   const folder = demo ? localFolder : entry?.dir
   if (!folder) {
     const line = demo ? 'demoSite' : native ? 'folderUnlinked' : 'folderBrowser'
@@ -87,7 +87,7 @@ function Folder({ native, localFolder }: StatusBarProps) {
 
 function Model({ native }: { native: boolean }) {
   const t = useText()
-  const settings = useDemo((state) => state.settings)
+  const settings = useDesk((state) => state.settings)
   const name = [settings.model?.kind, settings.model?.model].filter(Boolean).join(' ')
   return (
     <span title={native ? t('shell.status.modelTitle') : undefined}>
@@ -98,7 +98,7 @@ function Model({ native }: { native: boolean }) {
 
 function ReadOnly() {
   const t = useText()
-  const frozen = useDemo((state) => state.frozen)
+  const frozen = useDesk((state) => state.frozen)
   if (!frozen) return null
   if (frozen === 'archived') return <strong title={t('lifecycle.archiveDetail')}>{t('lifecycle.archiveShort')}</strong>
   if (frozen === 'changing') return <strong title={t('store.frozen.changing')}>{t('shell.status.changing')}</strong>
@@ -108,8 +108,8 @@ function ReadOnly() {
 /** Says that nothing leaves, or that the model works here, only when that is true of every treatment. */
 function Privacy() {
   const t = useText()
-  const settings = useDemo((state) => state.settings)
-  const withMailbox = useDemo((state) => state.microsoftAccount !== null)
+  const settings = useDesk((state) => state.settings)
+  const withMailbox = useDesk((state) => state.microsoftAccount !== null)
   const withoutModel = withMailbox ? 'privacyMail' : 'privacyNone'
   const line = worksHere(settings) ? 'privacyLocal' : modelPossible(settings) ? 'privacyModel' : withoutModel
   const status = useTelemetryStatus()

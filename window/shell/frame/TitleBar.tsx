@@ -5,7 +5,7 @@ import { Dot, type DotKind } from '../../look/Dot.tsx'
 import { Icon } from '../../look/Icon.tsx'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { callLabel, modelState } from '../../store/models/modelStatus.ts'
-import { useDemo } from '../../store/state.ts'
+import { useDesk } from '../../store/state.ts'
 import { type ViewId, VIEWS_TITLE } from '../screenRequests.ts'
 import { openPalette, openSettings } from '../openScreen.ts'
 import { Mark } from './Logo.tsx'
@@ -19,10 +19,10 @@ interface TitleBarProps {
 
 export function TitleBar({ native, view }: TitleBarProps) {
   const t = useText()
-  const site = useDemo((state) => state.site)
-  const demo = useDemo((state) => state.mode === 'demo')
-  const frozen = useDemo((state) => state.frozen !== null)
-  const settings = useDemo((state) => state.settings)
+  const site = useDesk((state) => state.site)
+  const demo = useDesk((state) => state.mode === 'demo')
+  const frozen = useDesk((state) => state.frozen !== null)
+  const settings = useDesk((state) => state.settings)
   const model = useModelChip(settings)
   return (
     <header className="title-bar">

@@ -3,7 +3,7 @@ import { type KeyboardEvent, useEffect, useId, useMemo, useRef, useState } from 
 import type { WorkflowId } from '../../../core/worksheetRecords.ts'
 import { Icon } from '../../look/Icon.tsx'
 import { useText } from '../../store/interfaceLanguage.ts'
-import { useDemo, useRegister } from '../../store/state.ts'
+import { useDesk, useRegister } from '../../store/state.ts'
 import { useEscape } from '../sheets/useEscape.ts'
 import { useFolded } from './prepareSearch.ts'
 import { ItemView } from './SearchResultLine.tsx'
@@ -32,7 +32,7 @@ function PaletteOpen({ onClose, onAsk, onPiece, onView, onBeat, onWorksheet }: O
   const t = useText()
   const [typed, setTyped] = useState('')
   const [at, setAt] = useState(0)
-  const demo = useDemo((state) => state.mode === 'demo')
+  const demo = useDesk((state) => state.mode === 'demo')
   const { query, groups } = useGroups(typed)
   const items = groups.flatMap((group) => group.items)
   const list = useRef<HTMLDivElement>(null)
@@ -142,9 +142,9 @@ function PaletteOpen({ onClose, onAsk, onPiece, onView, onBeat, onWorksheet }: O
 /** The lists for the typed text, a moment after the last key. `query` is the text that they answer. */
 function useGroups(typed: string) {
   const t = useText()
-  const demo = useDemo((state) => state.mode === 'demo')
-  const pieces = useDemo((state) => state.pieces)
-  const worksheets = useDemo((state) => state.worksheets)
+  const demo = useDesk((state) => state.mode === 'demo')
+  const pieces = useDesk((state) => state.pieces)
+  const worksheets = useDesk((state) => state.worksheets)
   const register = useRegister()
   const settled = useSettled(typed, SETTLED_MS).trim()
   // On a large site the search may still be preparing itself: the last lists stay until it is ready.

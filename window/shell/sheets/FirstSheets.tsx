@@ -1,4 +1,4 @@
-import { useDemo } from '../../store/state.ts'
+import { useDesk } from '../../store/state.ts'
 import { ConsentSheet } from './ConsentSheet.tsx'
 import { NotesSheet } from './ReleaseNotesSheet.tsx'
 import { change, useScreen } from '../openScreen.ts'
@@ -10,8 +10,8 @@ import { useReleaseNotes } from './releaseNotesDue.ts'
 export function FirstSheets() {
   const notes = useReleaseNotes()
   const screen = useScreen()
-  const terms = useDemo((state) => termsPending(state, screen))
-  const consent = useDemo((state) => consentPending(state, screen))
+  const terms = useDesk((state) => termsPending(state, screen))
+  const consent = useDesk((state) => consentPending(state, screen))
   if (terms) return <TermsSheet onAccepted={() => change({ termsAccepted: true })} />
   if (consent) return <ConsentSheet onClose={() => change({ consentDismissed: true })} />
   if (notes.releases.length + notes.bulletins.length === 0) return null

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react'
 import type { Bulletin } from '../../../bridge/bridgeRecords.ts'
 import { bridge } from '../../store/bridge.ts'
 import { setSettings } from '../../store/saveSettings.ts'
-import { useDemo } from '../../store/state.ts'
+import { useDesk } from '../../store/state.ts'
 import { bulletinsFor, notesSince } from './releasesAndBulletins.ts'
 import { type ReleaseNote, RELEASES } from './releaseNotes.ts'
 import { change, useScreen } from '../openScreen.ts'
@@ -17,8 +17,8 @@ const NOTHING: Notes = { releases: [], bulletins: [] }
 
 /** Decides what the sheet of release notes and bulletins holds, and remembers what was seen. */
 export function useReleaseNotes() {
-  const ready = useDemo((state) => state.ready)
-  const { termsAccepted, telemetryConsent, notesSeenVersion, bulletinsRead } = useDemo((state) => state.settings)
+  const ready = useDesk((state) => state.ready)
+  const { termsAccepted, telemetryConsent, notesSeenVersion, bulletinsRead } = useDesk((state) => state.settings)
   const { consentDismissed, notes: wanted } = useScreen()
   const answered = consentDismissed || telemetryConsent !== null
   const { version, published } = usePublished()

@@ -1,7 +1,7 @@
 import type { Commitment } from '../../../core/siteRecords.ts'
 import type { KnownList } from '../../../core/siteState.ts'
 import { pendingCommitments } from '../../../core/register/pendingCommitments.ts'
-import { type DeskState, registerOf, useDemo } from '../state.ts'
+import { type DeskState, registerOf, useDesk } from '../state.ts'
 
 // What the screens show of the promises that wait for the user.
 
@@ -29,7 +29,7 @@ export function waiting(state: Inputs): NonNullable<typeof last> {
 
 /** Tells of each promise of a piece whether it waits. Draws anew only when that changes. */
 export function useWaiting(promises: readonly Commitment[]): (promise: Commitment) => boolean {
-  const marks = useDemo((state) => promises.map((promise) => Number(waiting(state).promises.has(promise))).join(''))
+  const marks = useDesk((state) => promises.map((promise) => Number(waiting(state).promises.has(promise))).join(''))
   return (promise) => marks[promises.indexOf(promise)] === '1'
 }
 
@@ -38,7 +38,7 @@ export function useWaiting(promises: readonly Commitment[]): (promise: Commitmen
  * have as done, or no longer have.
  */
 export function useClosings(list?: Pick<KnownList, 'files' | 'lines'>, as?: 'done' | 'gone'): string[] {
-  const refs = useDemo((state) => {
+  const refs = useDesk((state) => {
     const { promises, pieces } = waiting(state)
     if (pieces.size === 0) return ''
     const paths = list && new Set(list.files.map(({ path }) => path))

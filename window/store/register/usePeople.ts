@@ -1,5 +1,5 @@
 import { type PeopleContext, samePeople } from '../../../core/register/firmInCharge.ts'
-import { type DeskState, useDemo } from '../state.ts'
+import { type DeskState, useDesk } from '../state.ts'
 
 export type People = Pick<DeskState, 'site' | 'firm' | 'stakeholders' | 'actions' | 'pieces'>
 
@@ -12,7 +12,7 @@ let last: { of: People; people: PeopleContext } | undefined
 
 /** That of the open site, for all who ask; another one only when people or pieces change. */
 export function usePeople(): PeopleContext {
-  return useDemo((state) => {
+  return useDesk((state) => {
     if (last?.of !== state) last = { of: state, people: samePeople(peopleIn(state)) }
     return last.people
   })

@@ -12,7 +12,7 @@ import { bridge } from '../../store/bridge.ts'
 import { formatDeadlineShort } from '../../store/interfaceDates.ts'
 import { t, useText } from '../../store/interfaceLanguage.ts'
 import { entryOf } from '../../store/site/catalogEntry.ts'
-import { useDemo } from '../../store/state.ts'
+import { useDesk } from '../../store/state.ts'
 import { toast } from '../../store/showNotices.ts'
 import { SiteLifecycle } from './ArchiveAndReconnect.tsx'
 import './ArchivedSite.css'
@@ -20,10 +20,10 @@ import './ArchivedSite.css'
 /** A site as it was when it was archived: to read, to copy, or to bring back. */
 export function ArchiveView() {
   const t = useText()
-  const site = useDemo(entryOf)
-  const actions = useDemo((state) => state.actions)
-  const reports = useDemo((state) => state.reports)
-  const pieces = useDemo((state) => state.pieces)
+  const site = useDesk(entryOf)
+  const actions = useDesk((state) => state.actions)
+  const reports = useDesk((state) => state.reports)
+  const pieces = useDesk((state) => state.pieces)
   useSections()
   if (!site) return null
   const { id, code, name } = site

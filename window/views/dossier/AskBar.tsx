@@ -4,7 +4,7 @@ import type { WorkflowId } from '../../../core/worksheetRecords.ts'
 import { Button } from '../../look/Button.tsx'
 import { Choice, Choices } from '../../look/Choice.tsx'
 import { useText } from '../../store/interfaceLanguage.ts'
-import { useDemo } from '../../store/state.ts'
+import { useDesk } from '../../store/state.ts'
 import { WORKFLOW_COPY } from '../../store/worksheets/askQuestion.ts'
 import { prepareAnswer } from '../../store/worksheets/prepareAnswer.ts'
 import type { OnAsk } from './dossierNavigation.ts'
@@ -23,7 +23,7 @@ interface AskBarProps {
 /** Where the dossier is asked, in one's own words or by a standard question. */
 export function AskBar({ question, onQuestion, onAsk, pending, workflow, ref }: AskBarProps) {
   const t = useText()
-  const demo = useDemo((state) => state.mode === 'demo')
+  const demo = useDesk((state) => state.mode === 'demo')
   return (
     <div className="ask" onFocus={prepareAnswer}>
       <form

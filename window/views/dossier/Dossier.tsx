@@ -4,7 +4,7 @@ import type { Worksheet } from '../../../core/worksheetRecords.ts'
 import type { Beat } from '../../shell/screenRequests.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { DEFAULT_COORDINATOR_NAME, definedName } from '../../store/firmAndCoordinator.ts'
-import { type DeskState, hiddenBy, useDemo, useRegister } from '../../store/state.ts'
+import { type DeskState, hiddenBy, useDesk, useRegister } from '../../store/state.ts'
 import { useCitation, useMarks } from './useCitation.ts'
 import { CitationsRail } from './CitedPieces.tsx'
 import { forgetDrafts } from './reminderDrafts.ts'
@@ -43,13 +43,13 @@ export function DossierView({ active, beat, onBeatDone, dragging }: DossierViewP
   const t = useText()
   const root = useRef<HTMLDivElement>(null)
   const askBar = useRef<HTMLInputElement>(null)
-  const pieces = useDemo((state) => state.pieces)
-  const worksheets = useDemo((state) => state.worksheets)
-  const reports = useDemo((state) => state.reports)
-  const site = useDemo((state) => state.site)
-  const today = useDemo((state) => state.today)
-  const mode = useDemo((state) => state.mode)
-  const coordinatorName = useDemo(coordinatorOf)
+  const pieces = useDesk((state) => state.pieces)
+  const worksheets = useDesk((state) => state.worksheets)
+  const reports = useDesk((state) => state.reports)
+  const site = useDesk((state) => state.site)
+  const today = useDesk((state) => state.today)
+  const mode = useDesk((state) => state.mode)
+  const coordinatorName = useDesk(coordinatorOf)
   const register = useRegister()
 
   const [place, setPlace] = useState<Place>(HOME)
@@ -60,7 +60,7 @@ export function DossierView({ active, beat, onBeatDone, dragging }: DossierViewP
   const worksheet = worksheets.find(({ id }) => id === worksheetId) ?? null
   const piece = (view.type === 'piece' && pieces.find(({ id }) => id === view.id)) || null
   const returnTo = worksheets.find(({ id }) => id === place.back?.id) ?? null
-  const firstReading = useDemo(isFirstReading)
+  const firstReading = useDesk(isFirstReading)
   const meeting = useMemo(
     () => meetingLine({ mode, site, today, reports, pieces, firstReading }, t),
     [mode, site, today, reports, pieces, firstReading, t],
@@ -118,7 +118,7 @@ export function DossierView({ active, beat, onBeatDone, dragging }: DossierViewP
     else if (view.type !== 'home') goBack()
   })
 
-  const hidden = useDemo(hiddenBy) !== null
+  const hidden = useDesk(hiddenBy) !== null
   const withoutRail = view.type === 'pilot' || view.type === 'report' || hidden
   return (
     <div ref={root} className={withoutRail ? 'workbench without-rail' : 'workbench'} onMouseLeave={() => cite(null)}>

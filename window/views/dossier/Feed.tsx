@@ -10,7 +10,7 @@ import { FeedRow } from '../../look/FeedRow.tsx'
 import { formatDateShort } from '../../store/interfaceDates.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { isBeingRead } from '../../store/pieces/scannedPieces.ts'
-import { hiddenBy, useDemo } from '../../store/state.ts'
+import { hiddenBy, useDesk } from '../../store/state.ts'
 import { KindTag } from '../shared/KindTag.tsx'
 import { byDay } from './feedDays.ts'
 import { KindFilters } from './KindFilters.tsx'
@@ -54,8 +54,8 @@ function Pieces({ pieces, today, filter, onFilter, view, onPiece, mode, dragging
   }, [pieces, filter, t, today])
   const beingRead = useMemo(() => pieces.filter(isBeingRead).length, [pieces])
   const open = view.type === 'piece' ? view.id : null
-  const hidden = useDemo(hiddenBy) !== null
-  const watched = !useDemo((state) => state.folderLost)
+  const hidden = useDesk(hiddenBy) !== null
+  const watched = !useDesk((state) => state.folderLost)
   return (
     <section className="feed-pieces">
       <FeedTitle title={t('dossier.feed.title')}>
@@ -143,7 +143,7 @@ interface WorksheetRowProps {
 const WorksheetRow = memo(function WorksheetRow({ worksheet, chosen, onWorksheet }: WorksheetRowProps) {
   const t = useText()
   const { id, ref, title, citations, proposals, origin, archived, createdAt } = worksheet
-  const reviewing = useDemo((state) => state.rewrites[id]?.state === 'in-progress')
+  const reviewing = useDesk((state) => state.rewrites[id]?.state === 'in-progress')
   const pending = proposals.filter(({ status }) => status === 'proposed').length
   const second = [
     t('dossier.feed.citedCount', { count: citations.length }),

@@ -8,7 +8,7 @@ import { openPalette } from '../../shell/openScreen.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { folderOf } from '../../store/site/catalogEntry.ts'
 import { showFolder } from '../../store/site/showFolder.ts'
-import { type DeskState, useDemo } from '../../store/state.ts'
+import { type DeskState, useDesk } from '../../store/state.ts'
 import './FeedHead.css'
 
 export interface FeedHeadProps {
@@ -27,8 +27,8 @@ export interface FeedHeadProps {
 export function FeedHead(props: FeedHeadProps) {
   const { site, mode, meeting, onHome, sheet, onSiteSheet } = props
   const t = useText()
-  const dir = useDemo(folderOf)
-  const role = useDemo(roleOf)
+  const dir = useDesk(folderOf)
+  const role = useDesk(roleOf)
   const title = role || t('labels.coordinatorTitle')
   const people = identity(props, title, t)
   const { code, commune, name } = site

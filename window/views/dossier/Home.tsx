@@ -14,7 +14,7 @@ import { useText } from '../../store/interfaceLanguage.ts'
 import { mailsToSort } from '../../store/mail/mailsToSort.ts'
 import { folderOf } from '../../store/site/catalogEntry.ts'
 import { showFolder } from '../../store/site/showFolder.ts'
-import { hiddenBy, useDemo } from '../../store/state.ts'
+import { hiddenBy, useDesk } from '../../store/state.ts'
 import { WORKFLOW_COPY } from '../../store/worksheets/askQuestion.ts'
 import { FirstSteps } from '../site/FirstSteps.tsx'
 import { isFirstReading } from './firstReading.ts'
@@ -32,7 +32,7 @@ interface HomeProps {
 /** How the site stands today, and what one may ask first. */
 export function Home(props: HomeProps) {
   const t = useText()
-  const hidden = useDemo(hiddenBy)
+  const hidden = useDesk(hiddenBy)
   return (
     <div className="table-pane home">
       <FirstSteps />
@@ -50,12 +50,12 @@ export function Home(props: HomeProps) {
 
 function Today({ meetingTitle, pieces, register, onAsk, onSiteSheet }: HomeProps) {
   const t = useText()
-  const today = useDemo((state) => state.today)
-  const code = useDemo((state) => state.site.code)
-  const real = useDemo((state) => state.mode === 'real')
-  const indexing = useDemo((state) => state.indexing)
-  const firstReading = useDemo(isFirstReading)
-  const folderLost = useDemo((state) => state.folderLost)
+  const today = useDesk((state) => state.today)
+  const code = useDesk((state) => state.site.code)
+  const real = useDesk((state) => state.mode === 'real')
+  const indexing = useDesk((state) => state.indexing)
+  const firstReading = useDesk(isFirstReading)
+  const folderLost = useDesk((state) => state.folderLost)
   const empty = real && pieces.length === 0 && !indexing && !firstReading
   let intro = empty ? t('dossier.home.emptyIntro') : t('dossier.home.intro', { code, count: pieces.length })
   if (firstReading && folderLost && pieces.length === 0) intro = t('store.toast.folderUnreachableDetail')
@@ -93,7 +93,7 @@ function Today({ meetingTitle, pieces, register, onAsk, onSiteSheet }: HomeProps
 
 function Figures({ register, empty }: { register: ActionView[]; empty: boolean }) {
   const t = useText()
-  const emails: Counter = { label: t('dossier.home.emailsToSort'), value: useDemo(mailsToSort) }
+  const emails: Counter = { label: t('dossier.home.emailsToSort'), value: useDesk(mailsToSort) }
   if (register.length === 0 && !empty) {
     return (
       <>
@@ -124,7 +124,7 @@ function Figures({ register, empty }: { register: ActionView[]; empty: boolean }
 /** What can be done about a folder that holds nothing yet. */
 function EmptyFolder({ onSiteSheet }: { onSiteSheet: (open: boolean) => void }) {
   const t = useText()
-  const dir = useDemo(folderOf)
+  const dir = useDesk(folderOf)
   return (
     <div className="home-doors">
       {dir && <p className="second-line">{t('dossier.home.openFolder', { path: lastFolders(dir) })}</p>}

@@ -15,7 +15,7 @@ import { bridge, failureText } from '../../store/bridge.ts'
 import { formatDate, formatDateShort } from '../../store/interfaceDates.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { useWaiting } from '../../store/register/usePendingCommitments.ts'
-import { useDemo } from '../../store/state.ts'
+import { useDesk } from '../../store/state.ts'
 import { toast } from '../../store/showNotices.ts'
 import { integrate } from '../shared/integrateMail.ts'
 import { KindTag } from '../shared/KindTag.tsx'
@@ -174,7 +174,7 @@ async function revealFile(href: string, t: Translate): Promise<void> {
 function Commitments({ piece, commitments, onAsk }: { piece: Piece; commitments: Commitment[]; onAsk: OnAsk }) {
   const t = useText()
   const { id, kind, commitmentsProcessed } = piece
-  const inMailbox = useDemo((state) => kind === 'email' && state.emails.some((email) => email.id === id))
+  const inMailbox = useDesk((state) => kind === 'email' && state.emails.some((email) => email.id === id))
   const waiting = useWaiting(commitments)
   const waits = (commitment: Commitment) =>
     inMailbox ? !commitmentsProcessed && !commitment.processed : waiting(commitment)

@@ -2,7 +2,7 @@ import { act } from 'react'
 import { expect, test } from 'vitest'
 import { anAction, aPiece, aStakeholder } from '../../../core/worksheets/testSite.ts'
 import { seed } from '../../store/initialState.ts'
-import { replaceState, useDemo } from '../../store/state.ts'
+import { replaceState, useDesk } from '../../store/state.ts'
 import { ask } from '../../store/worksheets/askQuestion.ts'
 import { render } from '../../testing/render.tsx'
 import { ProposalRow } from './ProposalRow.tsx'
@@ -10,7 +10,7 @@ import { ProposalRow } from './ProposalRow.tsx'
 const FIRMS = ['Rozec', 'Gadal', 'Sorel']
 
 function Rows() {
-  const worksheet = useDemo((state) => state.worksheets[0]!)
+  const worksheet = useDesk((state) => state.worksheets[0]!)
   return worksheet.proposals.map((proposal) => <ProposalRow key={proposal.id} {...{ worksheet, proposal }} />)
 }
 

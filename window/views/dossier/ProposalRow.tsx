@@ -12,7 +12,7 @@ import { useFocusAfter } from '../../look/useFocusAfter.ts'
 import { formatDateShort } from '../../store/interfaceDates.ts'
 import { plainSentence } from '../../store/explainFailure.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
-import { getState, useDemo, useRegister } from '../../store/state.ts'
+import { getState, useDesk, useRegister } from '../../store/state.ts'
 import { toast } from '../../store/showNotices.ts'
 import { overtakenBy, REFUSALS, refusalOf } from '../../store/worksheets/outdatedProposals.ts'
 import { ignoreProposal, openProposal, validateProposal } from '../../store/worksheets/validateProposals.ts'
@@ -40,8 +40,8 @@ export const ProposalRow = memo(function ProposalRow({ worksheet, proposal }: Pr
   const { kind, status, cites } = proposal
   const open = status === 'proposed'
   const row = useFocusAfter<HTMLDivElement>(open)
-  const refusal = useDemo((state) => (open ? refusalOf(state, worksheet, proposal)?.code : undefined))
-  const overtaken = useDemo((state) => (open && !refusal ? overtakenBy(state, worksheet, proposal) : ''))
+  const refusal = useDesk((state) => (open ? refusalOf(state, worksheet, proposal)?.code : undefined))
+  const overtaken = useDesk((state) => (open && !refusal ? overtakenBy(state, worksheet, proposal) : ''))
   const advice = refusal ? t(`dossier.proposal.refused.${refusal}`) : overtaken
   const name = nameOf(proposal, t)
   const ignore = (

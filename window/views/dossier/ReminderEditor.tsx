@@ -19,7 +19,7 @@ import {
 } from '../../store/mail/sendReminder.ts'
 import { deliveryOf, type Reminder } from '../../store/mail/reminderDelivery.ts'
 import { leftToday } from '../../store/mail/remindedToday.ts'
-import { getState, useDemo } from '../../store/state.ts'
+import { getState, useDesk } from '../../store/state.ts'
 import { toast } from '../../store/showNotices.ts'
 import { protectWorksheet } from '../../store/worksheets/reviewWorksheet.ts'
 import { AddressOffers } from '../shared/AddressOffers.tsx'
@@ -72,10 +72,10 @@ function Quoted({ lines = [] }: { lines: string[] | undefined }) {
 
 function Address({ worksheetId, reminder }: { worksheetId: string; reminder: Reminder }) {
   const t = useText()
-  const demo = useDemo((state) => state.mode === 'demo')
-  const account = useDemo((state) => state.microsoftAccount)
-  const address = useDemo((state) => reminderAddress(state, reminder))
-  const unread = useDemo(unreadMailbox)
+  const demo = useDesk((state) => state.mode === 'demo')
+  const account = useDesk((state) => state.microsoftAccount)
+  const address = useDesk((state) => reminderAddress(state, reminder))
+  const unread = useDesk(unreadMailbox)
   const { left, moved } = useCautions(worksheetId, reminder)
   const line = useFocusAfter<HTMLParagraphElement>(address)
   // What the mailbox has not confirmed of this very letter is told by its advice.
@@ -108,8 +108,8 @@ interface SendProps {
 function Send({ worksheetId, reminder, name, draft: { subject, body } }: SendProps) {
   const t = useText()
   const { left, moved } = useCautions(worksheetId, reminder)
-  const demo = useDemo((state) => state.mode === 'demo')
-  const account = useDemo((state) => state.microsoftAccount)
+  const demo = useDesk((state) => state.mode === 'demo')
+  const account = useDesk((state) => state.microsoftAccount)
   const channel = channelOf(demo, account, t)
   const send = async (): Promise<void> => {
     const text = [left, moved].filter(Boolean).join(' ')
@@ -156,8 +156,8 @@ function channelOf(demo: boolean, account: MailAccount | null, t: Translate) {
  */
 function useCautions(worksheetId: string, reminder: Reminder): { left?: string; moved?: string } {
   const t = useText()
-  const letter = useDemo((state) => leftToday(state, reminder))
-  const refs = useDemo((state) => movedSinceDrafted(state, worksheetId, reminder).join(', '))
+  const letter = useDesk((state) => leftToday(state, reminder))
+  const refs = useDesk((state) => movedSinceDrafted(state, worksheetId, reminder).join(', '))
   const ended = letter?.status === 'sent' ? deliveryOf(letter) : 'perhaps-sent'
   return {
     ...(letter && {
@@ -177,7 +177,7 @@ interface LetterEditorProps {
 function LetterEditor({ worksheetId, id, draft: { subject, body }, onDraft }: LetterEditorProps) {
   const t = useText()
   // What was written while the site stood still is kept once it may change again.
-  const frozen = useDemo((state) => state.frozen !== null)
+  const frozen = useDesk((state) => state.frozen !== null)
   useEffect(() => {
     if (frozen) return
     const pause = setTimeout(() => keepLetter(worksheetId, id, { subject, body }), 50)

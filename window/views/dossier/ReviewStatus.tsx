@@ -9,20 +9,20 @@ import { typeset } from '../../look/typeset.tsx'
 import { openConnect } from '../../shell/openScreen.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { treatmentPossible } from '../../store/models/modelStatus.ts'
-import { type RewriteStatus, useDemo } from '../../store/state.ts'
+import { type RewriteStatus, useDesk } from '../../store/state.ts'
 import { reviewWorksheet, worksheetRewritable } from '../../store/worksheets/reviewWorksheet.ts'
 
 /** What a model has to do with the worksheet: its review, or how to have one. */
 export function ReviewLine({ worksheet }: { worksheet: Worksheet }) {
   const { id, model } = worksheet
   const t = useText()
-  const rewrite = useDemo((state) => state.rewrites[id])
-  const configured = useDemo(({ settings }) => {
+  const rewrite = useDesk((state) => state.rewrites[id])
+  const configured = useDesk(({ settings }) => {
     const assignment = settings.routing?.assignments.worksheet
     return assignment?.state === 'active' ? assignment.route.requestedModel : (settings.model?.model ?? '')
   })
-  const possible = useDemo((state) => treatmentPossible(state.settings, 'worksheet'))
-  const rewritable = useDemo((state) => worksheetRewritable(state, id))
+  const possible = useDesk((state) => treatmentPossible(state.settings, 'worksheet'))
+  const rewritable = useDesk((state) => worksheetRewritable(state, id))
   if (rewrite) {
     return (
       <Review

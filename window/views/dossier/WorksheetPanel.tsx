@@ -9,7 +9,7 @@ import { Icon } from '../../look/Icon.tsx'
 import { typeset } from '../../look/typeset.tsx'
 import { formatDateShort } from '../../store/interfaceDates.ts'
 import { documentLanguage, useText } from '../../store/interfaceLanguage.ts'
-import { useDemo } from '../../store/state.ts'
+import { useDesk } from '../../store/state.ts'
 import { toast } from '../../store/showNotices.ts'
 import { archiveWorksheet } from '../../store/worksheets/askQuestion.ts'
 import { useFirstRows } from '../shared/firstRows.ts'
@@ -35,7 +35,7 @@ export function WorksheetPanel({ worksheet: latest, pieces, fresh, onCite, onAsk
   // A model's version replaces every row at once, and is drawn without holding up the user.
   const earlier = useDeferredValue(latest)
   const worksheet = earlier.model === latest.model ? latest : earlier
-  const language = useDemo((state) => documentLanguage(state.settings))
+  const language = useDesk((state) => documentLanguage(state.settings))
   const [arrived, setArrived] = useState(false)
   const { id, sections, citations, proposals } = worksheet
   const citing = useMemo(() => {

@@ -2,7 +2,7 @@ import { useDeferredValue, useMemo } from 'react'
 import { Empty, PageHead } from '../../look/Page.tsx'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { isTutorial } from '../../store/site/catalogEntry.ts'
-import { useDemo } from '../../store/state.ts'
+import { useDesk } from '../../store/state.ts'
 import { MailboxMail, PieceMail } from './MailRow.tsx'
 import { MicrosoftMailbox } from './MicrosoftMailbox.tsx'
 import './Inbox.css'
@@ -13,10 +13,10 @@ const DEMO_ADDRESS = 'kerprigent@lanvaux-coordination.example'
 /** The site's mails, with what was committed to in writing. */
 export function InboxView() {
   const t = useText()
-  const { id, code, name } = useDemo((state) => state.site)
-  const real = useDemo((state) => state.mode === 'real')
+  const { id, code, name } = useDesk((state) => state.site)
+  const real = useDesk((state) => state.mode === 'real')
   // Nobody follows the mail of the tutorial's example.
-  const tutorial = useDemo(isTutorial)
+  const tutorial = useDesk(isTutorial)
   return (
     <div className="scroller">
       <div className="page">
@@ -37,7 +37,7 @@ const FIRST_ROWS = 12
 
 function PieceMails() {
   const t = useText()
-  const pieces = useDemo((state) => state.pieces)
+  const pieces = useDesk((state) => state.pieces)
   const mails = useMemo(
     () => pieces.filter(({ kind }) => kind === 'email').sort((a, b) => newestFirst(a.date, b.date)),
     [pieces],
@@ -60,7 +60,7 @@ function PieceMails() {
 }
 
 function MailboxMails() {
-  const emails = useDemo((state) => state.emails)
+  const emails = useDesk((state) => state.emails)
   const sorted = useMemo(() => emails.toSorted((a, b) => newestFirst(a.receivedAt, b.receivedAt)), [emails])
   return (
     <ul className="mails">

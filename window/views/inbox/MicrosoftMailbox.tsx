@@ -11,7 +11,7 @@ import { useText } from '../../store/interfaceLanguage.ts'
 import { unreadMailbox } from '../../store/mail/microsoftAccount.ts'
 import { mailReason } from '../../store/mail/explainMailFailure.ts'
 import { usePeople } from '../../store/register/usePeople.ts'
-import { useDemo } from '../../store/state.ts'
+import { useDesk } from '../../store/state.ts'
 import { AddressOffers } from '../shared/AddressOffers.tsx'
 import { fetchMailbox, folderOfSite, linkMailbox, type MailboxSite, readFolders, unlinkMailbox } from './linkMailbox.ts'
 import './MicrosoftMailbox.css'
@@ -19,8 +19,8 @@ import './MicrosoftMailbox.css'
 /** Where the site's mail comes from: nowhere yet, or a folder of the user's mailbox, its inbox, or both. */
 export function MicrosoftMailbox(site: MailboxSite) {
   const t = useText()
-  const email = useDemo((state) => state.microsoftAccount?.email)
-  const link = useDemo((state) => state.catalog.find(({ id }) => id === site.siteId)?.mail)
+  const email = useDesk((state) => state.microsoftAccount?.email)
+  const link = useDesk((state) => state.catalog.find(({ id }) => id === site.siteId)?.mail)
   return (
     <div className="mailbox">
       {link ? (
@@ -107,7 +107,7 @@ function LinkForm({ site, email }: { site: MailboxSite; email: string }) {
 function LinkedMailbox({ site, email, link }: { site: MailboxSite; email: string; link: MailLink }) {
   const t = useText()
   const [fetching, setFetching] = useState(false)
-  const unread = useDemo(unreadMailbox)
+  const unread = useDesk(unreadMailbox)
   const { folderId, folderName: name, inbox, fetchedAt, failure, failed } = link
   const title = folderId
     ? t(inbox ? 'inbox.mailbox.folderWithInbox' : 'inbox.mailbox.folder', { name })

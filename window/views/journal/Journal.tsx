@@ -9,7 +9,7 @@ import { typeset } from '../../look/typeset.tsx'
 import { openLink } from '../../shell/openScreen.ts'
 import { formatDateShort } from '../../store/interfaceDates.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
-import { useDemo } from '../../store/state.ts'
+import { useDesk } from '../../store/state.ts'
 import './Journal.css'
 
 /** What the application did on the site, and what happened there; both newest first. */
@@ -32,7 +32,7 @@ export function JournalView() {
 /** Only the rows in view are drawn: a site's journal runs to thousands. */
 function Entries({ scroller }: { scroller: RefObject<HTMLDivElement | null> }) {
   const t = useText()
-  const entries = useDemo((state) => state.journal)
+  const entries = useDesk((state) => state.journal)
   const list = useRef<HTMLDivElement>(null)
   const [above, setAbove] = useState(0)
   useLayoutEffect(() => setAbove(list.current?.offsetTop ?? 0), [])
@@ -87,7 +87,7 @@ const RECENT = 12
 
 function Activity() {
   const t = useText()
-  const activity = useDemo((state) => state.activity)
+  const activity = useDesk((state) => state.activity)
   return (
     <section className="activity">
       <SectionHead title={t('journal.activity.title')} ink />

@@ -6,14 +6,14 @@ import { formatDate } from '../../store/interfaceDates.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { modelPossible, treatmentPossible } from '../../store/models/modelStatus.ts'
 import { searchedSince } from '../../store/pieces/askModels.ts'
-import { useDemo } from '../../store/state.ts'
+import { useDesk } from '../../store/state.ts'
 import './EmptyRegister.css'
 
 /** The three ways in which a register begins. */
 export function EmptyRegister({ onEnter }: { onEnter: () => void }) {
   const t = useText()
-  const settings = useDemo((state) => state.settings)
-  const since = formatDate(searchedSince(useDemo((state) => state.today)))
+  const settings = useDesk((state) => state.settings)
+  const since = formatDate(searchedSince(useDesk((state) => state.today)))
   const isAtWork = treatmentPossible(settings, 'commitment_extraction')
   const ways = [
     {

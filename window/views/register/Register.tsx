@@ -9,7 +9,7 @@ import type { RegisterFocus } from '../../shell/screenRequests.ts'
 import { bridge, failureText } from '../../store/bridge.ts'
 import { t, useText } from '../../store/interfaceLanguage.ts'
 import { exportRegister } from '../../store/register/changeActions.ts'
-import { useDemo, useRegister } from '../../store/state.ts'
+import { useDesk, useRegister } from '../../store/state.ts'
 import { toast } from '../../store/showNotices.ts'
 import { ActionList } from './ActionList.tsx'
 import { EmptyRegister } from './EmptyRegister.tsx'
@@ -21,7 +21,7 @@ import './Register.css'
 /** The site's register: every action with its origin, its postponements and its deadline, and who owes them. */
 export function RegisterView({ focus }: { focus: RegisterFocus | null }) {
   const t = useText()
-  const site = useDemo((state) => state.site)
+  const site = useDesk((state) => state.site)
   const register = useRegister()
   const newAction = useRef<HTMLInputElement>(null)
   const empty = register.length === 0

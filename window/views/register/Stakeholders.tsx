@@ -11,7 +11,7 @@ import { Tag } from '../../look/Tag.tsx'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { addStakeholder, removeStakeholder, updateStakeholder } from '../../store/register/changeStakeholders.ts'
 import { usePeople } from '../../store/register/usePeople.ts'
-import { useDemo } from '../../store/state.ts'
+import { useDesk } from '../../store/state.ts'
 import { toast } from '../../store/showNotices.ts'
 import { AddressOffers, TakeAll } from '../shared/AddressOffers.tsx'
 import { isReadOnly } from './refuseChange.ts'
@@ -21,8 +21,8 @@ import './Stakeholders.css'
 /** The companies of the site, with the addresses to which reminders go. */
 export function Stakeholders() {
   const t = useText()
-  const stakeholders = useDemo((state) => state.stakeholders)
-  const actions = useDemo((state) => state.actions)
+  const stakeholders = useDesk((state) => state.stakeholders)
+  const actions = useDesk((state) => state.actions)
   const counts = useMemo(() => countActions(stakeholders, actions), [stakeholders, actions])
   const people = usePeople()
   const wanting = useMemo(
@@ -75,7 +75,7 @@ interface StakeholderLineProps {
 const StakeholderLine = memo(function StakeholderLine({ stakeholder, count, isWanting }: StakeholderLineProps) {
   const t = useText()
   const { id, company, contact, tradeCode, email } = stakeholder
-  const address = useDemo(({ site }) => addressOf(site, stakeholder))
+  const address = useDesk(({ site }) => addressOf(site, stakeholder))
   const wanting = isWanting && (count > 0 || !email)
   const unused = email && !usableAddress(email)
   return (

@@ -20,7 +20,7 @@ import {
 } from '../../store/register/importLists.ts'
 import { contentOf, isUntouched } from '../../store/register/actionsFromLists.ts'
 import { useClosings } from '../../store/register/usePendingCommitments.ts'
-import { useDemo } from '../../store/state.ts'
+import { useDesk } from '../../store/state.ts'
 import { toast } from '../../store/showNotices.ts'
 import { isReadOnly } from './refuseChange.ts'
 import './WorkbookLists.css'
@@ -30,7 +30,7 @@ import './WorkbookLists.css'
  * of actions takes a line until the user has answered.
  */
 export function WorkbookLists() {
-  const all = useDemo((state) => state.folderLists)
+  const all = useDesk((state) => state.folderLists)
   const lists = all.filter((list) => list.files.length > 0 && !(list.isExport && shownLines(list).length === 0))
   if (lists.length === 0) return null
   const waiting = heldWorkbooks(lists)
@@ -223,7 +223,7 @@ function columnsRead(columns: ReadColumns, t: ReturnType<typeof useText>): strin
 /** Which lines the newest file has otherwise than the register. What it has as done is offered above. */
 function Differences({ list }: { list: KnownList }) {
   const t = useText()
-  const actions = useDemo((state) => state.actions)
+  const actions = useDesk((state) => state.actions)
   const closings = useClosings(list)
   const others = useMemo(() => {
     const byRef = new Map(actions.map((action) => [action.ref, action]))
@@ -243,7 +243,7 @@ function Differences({ list }: { list: KnownList }) {
 function ListedAsDone({ list, name, as }: { list: KnownList; name: string; as: 'done' | 'gone' }) {
   const t = useText()
   const refs = useClosings(list, as)
-  const actions = useDemo((state) => state.actions)
+  const actions = useDesk((state) => state.actions)
   if (refs.length === 0) return null
   const said = new Map(list.lines.map(({ action, statusCell }) => [action, statusCell]))
   return (
@@ -287,7 +287,7 @@ function HeldDates({ lists }: { lists: KnownList[] }) {
   const [first = '', second = ''] = samples
   const file = nameOf(list, [list])
   const count = lists.flatMap(({ lines }) => lines).length
-  const mails = useDemo(mailsWaiting)
+  const mails = useDesk(mailsWaiting)
 
   function answer(convention: DateConvention | null): void {
     if (isReadOnly()) return

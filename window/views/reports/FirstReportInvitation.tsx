@@ -4,7 +4,7 @@ import { typeset } from '../../look/typeset.tsx'
 import { bridge } from '../../store/bridge.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { answerFirstIssuedInvitation } from '../../store/site/firstStepsState.ts'
-import { useDemo } from '../../store/state.ts'
+import { useDesk } from '../../store/state.ts'
 import { toast } from '../../store/showNotices.ts'
 
 const ADDRESS = { address: FEEDBACK_ADDRESS }
@@ -12,7 +12,7 @@ const ADDRESS = { address: FEEDBACK_ADDRESS }
 /** Asks once, after the first report issued on this machine, for a talk about how it went. */
 export function FirstReportInvitation() {
   const t = useText()
-  const siteId = useDemo((state) => state.site.id)
+  const siteId = useDesk((state) => state.site.id)
 
   async function write(): Promise<void> {
     const mail = { to: FEEDBACK_ADDRESS, subject: t('report.invite.subject'), body: t('report.invite.bodyMail') }

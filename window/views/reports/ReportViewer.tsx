@@ -7,7 +7,7 @@ import { storedDocument } from '../../reports/reportOnPaper.ts'
 import { bridge } from '../../store/bridge.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { folderOf } from '../../store/site/catalogEntry.ts'
-import { registerOf, useDemo } from '../../store/state.ts'
+import { registerOf, useDesk } from '../../store/state.ts'
 import { FirstReportInvitation } from './FirstReportInvitation.tsx'
 import { savePdf } from './reprintPdf.ts'
 import './ReportViewer.css'
@@ -19,8 +19,8 @@ interface ReportViewerProps {
 }
 
 export const ReportViewer = memo(function ReportViewer({ report, onSend }: ReportViewerProps) {
-  const real = useDemo((state) => state.mode === 'real')
-  const invited = useDemo(
+  const real = useDesk((state) => state.mode === 'real')
+  const invited = useDesk(
     ({ firstIssued, site }) => firstIssued?.siteId === site.id && firstIssued.reportId === report.id,
   )
   const t = useText()
@@ -50,7 +50,7 @@ export const ReportViewer = memo(function ReportViewer({ report, onSend }: Repor
 
 function PdfButton({ report }: { report: Report }) {
   const t = useText()
-  const dir = useDemo(folderOf)
+  const dir = useDesk(folderOf)
   const [printing, setPrinting] = useState(false)
   if (!dir || !bridge().native) return null
 
@@ -69,9 +69,9 @@ function PdfButton({ report }: { report: Report }) {
 
 /** An issued report shows the register that it froze. One without any is read against today's. */
 function Document({ report }: { report: Report }) {
-  const site = useDemo((state) => state.site)
-  const firm = useDemo((state) => state.firm)
-  const today = useDemo((state) => (report.frozenActions ? null : registerOf(state)))
+  const site = useDesk((state) => state.site)
+  const firm = useDesk((state) => state.firm)
+  const today = useDesk((state) => (report.frozenActions ? null : registerOf(state)))
   const props = useMemo(() => storedDocument(report, { site, firm }, today ?? []), [report, site, firm, today])
   return <ReportDocument {...props} />
 }

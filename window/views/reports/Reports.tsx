@@ -7,7 +7,7 @@ import type { ReportRequest } from '../../shell/screenRequests.ts'
 import { openSettings } from '../../shell/openScreen.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { clearReportDraft, openReportDraft } from '../../store/reports/reportDrafts.ts'
-import { getState, useDemo } from '../../store/state.ts'
+import { getState, useDesk } from '../../store/state.ts'
 import { toast } from '../../store/showNotices.ts'
 import { ReportList } from './ReportList.tsx'
 import { ReportViewer } from './ReportViewer.tsx'
@@ -23,10 +23,10 @@ export interface ReportsViewProps {
 /** The site's reports beside the one that is read, or the report in preparation in their place. */
 export function ReportsView({ open }: ReportsViewProps) {
   const t = useText()
-  const site = useDemo((state) => state.site)
-  const real = useDemo((state) => state.mode === 'real')
-  const reports = useDemo((state) => state.reports)
-  const draft = useDemo((state) => state.reportDraft)
+  const site = useDesk((state) => state.site)
+  const real = useDesk((state) => state.mode === 'real')
+  const reports = useDesk((state) => state.reports)
+  const draft = useDesk((state) => state.reportDraft)
   const [selected, setSelected] = useState(() => latest(reports)?.id)
   /** The draft gives way to a report that a link led to. */
   const [draftHidden, setDraftHidden] = useState(false)

@@ -19,19 +19,19 @@ import {
   type ModelStep,
   modelStep,
 } from '../../store/site/firstStepsState.ts'
-import { type DeskState, useDemo } from '../../store/state.ts'
+import { type DeskState, useDesk } from '../../store/state.ts'
 import './FirstSteps.css'
 
 /** What a newcomer still has to do, on top of the dossier's home until it is done or put off. */
 export function FirstSteps() {
   const t = useText()
   const [hidden, setHidden] = useState(firstStepsHidden)
-  const model = useDemo(modelStep)
-  const modelName = useDemo(nameOfModel)
-  const sites = useDemo((state) => state.catalog.filter(({ demo, tutorial }) => !demo && !tutorial).length)
-  const identity = useDemo((state) => firstSteps(state).identity)
-  const signature = useDemo(({ settings }) => `${settings.firmName} · ${settings.coordinatorName}`)
-  const tutorial = useDemo(isTutorial)
+  const model = useDesk(modelStep)
+  const modelName = useDesk(nameOfModel)
+  const sites = useDesk((state) => state.catalog.filter(({ demo, tutorial }) => !demo && !tutorial).length)
+  const identity = useDesk((state) => firstSteps(state).identity)
+  const signature = useDesk(({ settings }) => `${settings.firmName} · ${settings.coordinatorName}`)
+  const tutorial = useDesk(isTutorial)
   const { native } = bridge()
   if (tutorial || hidden || (model !== 'none' && sites > 0 && identity)) return null
 

@@ -5,15 +5,15 @@ import { PageHead } from '../../look/Page.tsx'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { tellFrozen } from '../../store/site/loadSite.ts'
 import { updateSite } from '../../store/site/updateSiteSheet.ts'
-import { getState, useDemo } from '../../store/state.ts'
+import { getState, useDesk } from '../../store/state.ts'
 import { toast } from '../../store/showNotices.ts'
 import './SiteSheet.css'
 
 /** The form of the open site's sheet, from which its reports take their header and their fixed recipients. */
 export function SiteSheet({ onClose }: { onClose: () => void }) {
   const t = useText()
-  const site = useDemo((state) => state.site)
-  const hasReport = useDemo((state) => state.reports.length > 0)
+  const site = useDesk((state) => state.site)
+  const hasReport = useDesk((state) => state.reports.length > 0)
   const [values, setValues] = useState(() => {
     const { name, code, commune, meetingCadence, client, clientEmail = '', designer, designerEmail = '' } = site
     return { name, code, commune, meetingCadence, client, clientEmail, designer, designerEmail }
