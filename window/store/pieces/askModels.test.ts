@@ -115,7 +115,7 @@ test.each([
 })
 
 async function answerHeld(convention: 'day-first' | null): Promise<void> {
-  const { resolveHeldRegister } = await import('../register/importLists.ts')
+  const { resolveHeldRegister } = await import('../register/chooseLists.ts')
   resolveHeldRegister(store.getState().folderLists[0]!.id, convention)
 }
 

@@ -12,7 +12,7 @@ let store: Awaited<ReturnType<typeof open>>
 const open = () =>
   startedStore(
     () => import('../pieces/addFiles.ts'),
-    () => import('./importLists.ts'),
+    () => import('./chooseLists.ts'),
     () => import('./changeActions.ts'),
   )
 

@@ -11,7 +11,7 @@ let store: Awaited<ReturnType<typeof open>>
 const open = () =>
   startedStore(
     async () => ({ ...(await import('../pieces/addFiles.ts')), ...(await import('../pieces/afterFolderReading.ts')) }),
-    () => import('./importLists.ts'),
+    () => import('./chooseLists.ts'),
     async () => ({ ...(await import('./changeActions.ts')), ...(await import('./changeStakeholders.ts')) }),
   )
 

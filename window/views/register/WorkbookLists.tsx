@@ -17,7 +17,7 @@ import {
   leaveOut,
   resolveHeldRegister,
   takeOut,
-} from '../../store/register/importLists.ts'
+} from '../../store/register/chooseLists.ts'
 import { contentOf, isUntouched } from '../../store/register/actionsFromLists.ts'
 import { useClosings } from '../../store/register/usePendingCommitments.ts'
 import { useDesk } from '../../store/state.ts'
