@@ -79,6 +79,47 @@ function reopen(saved: object): void {
 const read = (...files: (typeof FLATS)[]) => store.addFiles(files, 'indexing')
 const paths = [FLATS.path, WORKS.path]
 
+test('a list that has changed its name stays one, though most of its lines are new', () => {
+  const older = ['Poser la porte', 'Peindre le hall', 'Trier la benne', 'Vernir la rampe']
+  const newer = ['Poser la porte', 'Fournir le plan', 'Régler les stores', 'Laver les vitres']
+  const files = [
+    aFile('Remarques.xlsx', {
+      lists: [
+        aSheet(
+          'Liste',
+          older.map((text) => aRow(text)),
+        ),
+      ],
+      date: '2026-07-07T08:00:00',
+    }),
+    aFile('Points MOE.xlsx', {
+      lists: [
+        aSheet(
+          'Liste',
+          newer.map((text) => aRow(text)),
+        ),
+      ],
+      date: '2026-07-14T08:00:00',
+    }),
+  ]
+  const texts = [...new Set([...older, ...newer])]
+  const lines = texts.map((text, at) => {
+    const taken = { description: text, owner: 'Rozec', status: 'open' }
+    return { ...aRow(text), savedAt: newer.includes(text) ? '2' : '1', action: `A-00${at + 1}`, taken }
+  })
+  const known = files.map(({ path }, at) => ({ path, sheet: 'Liste', savedAt: String(at + 1) }))
+  const folderLists = [{ id: 'l-1', files: known, headings, kind: 'actions', isIn: true, lines }]
+  const saved = texts.map((text, at) => anAction(`A-00${at + 1}`, text))
+  reopen({ ...store.serialize(store.getState()), actions: saved, folderLists, lastIndexing: '2026-07-14T08:00:00' })
+  read(...files)
+  store.indexingDone(
+    2,
+    files.map(({ path }) => path),
+  )
+  expect(store.getState().actions.map(({ description }) => description)).toEqual(texts)
+  expect(store.getState().folderLists).toHaveLength(1)
+})
+
 test.each(
   Object.entries(documents).flatMap(([which, make]) => [
     [which, 'in one go', make, () => read(FLATS, WORKS)] as const,

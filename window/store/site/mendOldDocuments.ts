@@ -151,6 +151,7 @@ function olderLine({ files }: KnownList, { ref, description, owner, place, saved
   return { path, sheets, ref, description, owner, ...(place && { place }) }
 }
 
+/** What is known of the lists but for their lines. Those that are one by their names alone are one. */
 function toldLists(lists: readonly KnownList[]): KnownList[] {
   const told: KnownList[] = []
   for (const one of lists.flatMap(answersOf)) {
@@ -165,7 +166,7 @@ function toldLists(lists: readonly KnownList[]): KnownList[] {
   return told
 }
 
-/** What the user has said of a list. Earlier versions took those of several places for one. */
+/** What the user has said of a list, and which names it has had. Earlier versions took those of several places for one. */
 function answersOf(list: KnownList): KnownList[] {
   const { headings, kind, isIn, removed, isExport, answered } = list
   const places: ListFile[][] = []
