@@ -97,6 +97,8 @@ export interface KnownList {
   isIn: boolean
   /** The user has said so. */
   answered?: true
+  /** The signs of all lines that it has ever had. Earlier versions don't tell. */
+  said?: string
   /** It came while the folder was being read, and newer states of it may follow. */
   fresh?: true
   /** Only the user can say how its deadlines are written. Nothing of it enters before. */

@@ -83,6 +83,34 @@ export function withState(
   }
 }
 
+/** The list with the lines that somebody has typed in a file that doesn't go on with it: its newest state stays the newest. */
+export function withTyped(
+  list: KnownList,
+  rows: readonly RegisterRow[],
+  typed: readonly RegisterRow[],
+  file: ListFile,
+): KnownList {
+  const before = list.files.find(({ path, sheet }) => path === file.path && sheet === file.sheet)
+  const savedAt = before?.savedAt ?? BESIDE
+  const continued = linesBehind(list, rows, list.files.at(-1)!.savedAt, () => false)
+  const news = new Map(
+    Array.from(continued, ([row, at]) => [at, rows[row]!] as const).filter(([, row]) => typed.includes(row)),
+  )
+  const lines = list.lines.map((line, at): ListLine => {
+    const row = news.get(at)
+    return row ? { ...line, ...row, deadline: dayOf(row, line) } : line
+  })
+  const added = rows.flatMap((row, at) => (typed.includes(row) && !continued.has(at) ? { ...row, savedAt } : []))
+  return {
+    ...list,
+    lines: [...lines, ...added],
+    files: [...list.files.filter((one) => one !== before), { ...file, savedAt }].toSorted(bySaved),
+  }
+}
+
+/** Sorts before all that is saved. */
+const BESIDE = '0'
+
 /** For each row that a list has held before, the position of its line. */
 function linesBehind(
   list: KnownList,

@@ -1,14 +1,13 @@
-// What a person has changed in a workbook since they last saved it. An old copy that is opened by mistake, or that another
-// program has touched, bears a new date: its days are not the newest ones for that.
+// What a person has changed in a workbook since its list was last saved. An old file that is opened by mistake, or that
+// another program has touched, and a copy that somebody returns after a week bear new dates. What they say isn't new for that.
 
 import { fingerprint } from '../fingerprint.ts'
-import type { RegisterRow, WorkbookList } from '../intakeRecords.ts'
-import type { KnownList, ListLine } from '../siteState.ts'
-import { continuedLines } from './continuedLines.ts'
+import type { RegisterRow } from '../intakeRecords.ts'
+import type { KnownList } from '../siteState.ts'
 
-/** What a table says, line by line, to be compared with what its file says later. */
-export function signsOf(rows: readonly RegisterRow[]): string {
-  return rows.map(signOf).join(' ')
+/** What some lines say, to be compared with what a file says later. */
+export function signsOf(rows: readonly RegisterRow[], before = ''): string {
+  return [...new Set([...before.split(' ').filter(Boolean), ...rows.map(signOf)])].join(' ')
 }
 
 /** A line has the same sign as long as nobody has changed it. */
@@ -18,38 +17,27 @@ function signOf(row: RegisterRow): string {
 }
 
 /**
- * The lines of a list as a file leaves them that is saved again. Where other files have gone on with the list meanwhile, that
- * is their state with what was typed in this one; nothing if nobody has typed anything. `tables` are all those of the file, of
- * which another one may have told the list's other lines.
+ * Of a file that has stayed behind its list, the lines that somebody has typed in it: that its last state didn't have, or, of
+ * a copy, that the list never had. Undefined for one that goes on: its state is the newest one.
  */
-export function stateSavedAgain(
+export function typedBeside(
   list: KnownList,
-  table: WorkbookList,
+  rows: readonly RegisterRow[],
   path: string,
-  tables: readonly WorkbookList[],
-  isBeside: boolean,
+  isNext: boolean,
 ): RegisterRow[] | undefined {
-  const files = list.files.filter((file) => file.path === path && file.said !== undefined)
-  const savedAt = files.reduce((last, file) => (file.savedAt > last ? file.savedAt : last), '')
-  if (!savedAt) return table.rows
-  const said = new Set(files.flatMap((file) => file.said!.split(' ')))
-  const last = new Set(files.flatMap((file) => (file.savedAt === savedAt ? file.said!.split(' ') : [])))
-  const current = list.lines.filter((line) => line.savedAt >= savedAt && !line.isGone)
-  const signs = new Set(current.map(signOf))
-  if (signs.size === last.size && [...signs].every((sign) => last.has(sign))) return table.rows
-
-  const sheets = new Set(files.map(({ sheet }) => sheet))
-  const now = new Set(
-    tables.flatMap(({ sheet, rows }) => (sheets.has(sheet) || sheet === table.sheet ? rows.map(signOf) : [])),
-  )
-  const typed = table.rows.filter((row) => !said.has(signOf(row)))
-  const isTakenOut = (line: ListLine) => last.has(signOf(line)) && !now.has(signOf(line))
-  const kept = current.filter((line) => !isTakenOut(line))
-  if (typed.length === 0 && kept.length === current.length) return undefined
-  if (isBeside) return typed
-  const replaced = new Set(continuedLines(typed, kept))
-  const others = kept.flatMap(({ savedAt: _, action: __, taken: ___, said: ____, isOver: _____, ...row }, at) =>
-    replaced.has(at) ? [] : row,
-  )
-  return [...others, ...typed]
+  const files = list.files.filter((file) => file.path === path && file.said)
+  const own = files.flatMap((file) => file.said!.split(' '))
+  const isNewest = list.files.at(-1)?.path === path || (own.length === 0 && isNext)
+  if (list.fresh || !list.said || isNewest) return undefined
+  const said = new Set(own.length > 0 && isNext ? own : list.said.split(' '))
+  const now = new Set(rows.map(signOf))
+  // A firm's answers in between hold a few lines only.
+  const since = (files.length > 0 ? files : list.files).at(-1)!.savedAt
+  const standing = new Set(list.lines.filter((line) => line.savedAt >= since && !line.isGone).map(signOf))
+  // It has what has changed since, or lacks what has come.
+  const isBehind =
+    [...now].some((sign) => said.has(sign) && !standing.has(sign)) ||
+    (own.length > 0 && [...standing].some((sign) => !said.has(sign) && !now.has(sign)))
+  return isBehind ? rows.filter((row) => !said.has(signOf(row))) : undefined
 }

@@ -193,7 +193,7 @@ function NamedAgain({ composition }: { composition: ReportComposition }) {
 /** No report closes an action by itself. */
 function Settled() {
   const t = useText()
-  const closings = useClosings()
+  const closings = useClosings().refs
   return (
     <p>
       {t('report.sheet.settled')}

@@ -3,7 +3,8 @@ import type { DateConvention, IndexedFile } from '../../../core/intakeRecords.ts
 import { pendingCommitments } from '../../../core/register/pendingCommitments.ts'
 import type { ActionEntry, Commitment } from '../../../core/siteRecords.ts'
 import { isRegisterWorkbook } from '../../../core/worksheets/quotedPassages.ts'
-import { bySaved, heldWorkbooks, standingLines, withState } from '../../../core/workbook/listVersions.ts'
+import { bySaved, heldWorkbooks, standingLines, withState, withTyped } from '../../../core/workbook/listVersions.ts'
+import { signsOf, typedBeside } from '../../../core/workbook/typedSince.ts'
 import { bridge } from '../bridge.ts'
 import { remindersOf } from '../mail/reminderDelivery.ts'
 import { context, registerCtx } from '../siteContext.ts'
@@ -76,9 +77,12 @@ export function joinLike(id: string): number {
     const target = list?.like && listWith(state, list.like.list)
     if (!list || !target) return 0
     const file = list.files.at(-1)!
-    const joined = withState(target, { rows: standingLines(list) }, file)
+    const rows = standingLines(list)
+    const typed = typedBeside(target, rows, file.path, false)
+    const joined = typed ? withTyped(target, rows, typed, file) : withState(target, { rows }, file)
     state.folderLists = state.folderLists.filter((one) => one !== list)
-    put(state, { ...joined, files: joined.files.concat(list.files.slice(0, -1)).toSorted(bySaved) })
+    const files = joined.files.concat(list.files.slice(0, -1)).toSorted(bySaved)
+    put(state, { ...joined, files, said: signsOf(rows, joined.said) })
     findOlderActions(state, [joined.id])
     const count = joined.isIn && !joined.dates ? bringLines(state, [joined.id], fileOf(list)) : 0
     if (isEntered(joined)) {

@@ -80,9 +80,9 @@ test('of an older workbook that is saved again only what somebody has typed in i
   // Another program has touched it.
   save(9, {}, 'Suivi 01-12.xlsx')
   expect(register()).toEqual(before)
-  // Somebody has opened it by mistake, and struck out a line.
+  // Somebody has opened it by mistake. What isn't there any more says nothing.
   save(10, {}, 'Suivi 01-12.xlsx', [OTHERS[0]!, aRow('Nettoyer le hall')])
-  const after = [...before, 'Nettoyer le hall ·  · open', 'A-003 proposed']
+  const after = [...before, 'Nettoyer le hall ·  · open']
   expect(register()).toEqual(after)
   // The newest one goes on where it was.
   save(11, LATER, 'Suivi 08-12.xlsx', [done, OTHERS[1]!, aRow('Poser la rampe', { deadline: '2026-12-30' })])

@@ -11,9 +11,10 @@ import {
   standingLines,
   withoutFiles,
   withState,
+  withTyped,
 } from '../../../core/workbook/listVersions.ts'
 import { continuedLines } from '../../../core/workbook/continuedLines.ts'
-import { signsOf, stateSavedAgain } from '../../../core/workbook/typedSince.ts'
+import { signsOf, typedBeside } from '../../../core/workbook/typedSince.ts'
 import { withFound } from '../pieces/keepCommitments.ts'
 import { currentLanguage, t } from '../interfaceLanguage.ts'
 import { retiredOf } from '../siteContext.ts'
@@ -105,16 +106,17 @@ function takeTable(
   const isNext = earlier && ![earlier, here].some(({ sheet }) => isSheetOfStates(sheet))
   if (earlier) here.savedAt = isNext ? `${earlier.savedAt}+` : earlier.savedAt
   const last = before.get(older.id)
-  const isBeside = earlier !== undefined && !isNext
-  const rows = last ? stateSavedAgain(last, table, file.path, file.lists!, isBeside) : table.rows
-  if (!rows) return
   if (table.kind !== 'other') here.said = signsOf(table.rows)
+  const typed = last && typedBeside(last, table.rows, file.path, isOwnWorkbook(file, last))
   const lines = new Set(last?.lines)
-  const now = withState(older, { ...table, rows }, here, (line) => !isNext && !lines.has(line))
-  read.set(older.id, here)
+  const now = typed
+    ? withTyped(older, table.rows, typed, here)
+    : withState(older, table, here, (line) => !isNext && !lines.has(line))
+  if (typed?.length !== 0) read.set(older.id, here)
   const askedAt = known?.dates?.askedAt ?? new Date().toISOString()
   const list = {
     ...{ ...now, headings: table.headings },
+    ...(here.said && { said: signsOf(table.rows, now.said) }),
     ...(table.columns && { columns: table.columns }),
     ...(now.dates && { dates: { ...now.dates, askedAt } }),
   }
@@ -169,8 +171,12 @@ function enter(
   }
   const added = bringLines(state, ids, file.name)
   const saved = { name: file.name, at: momentOf(state, file.savedAt ?? file.date) }
-  // An older state that is read again says nothing new.
-  const newest = ids.filter((id) => listWith(state, id)!.files.at(-1)!.path === file.path)
+  // An older state that is read again says nothing new, unless somebody has typed something in it.
+  const isNews = (id: string) => {
+    const { files, lines } = listWith(state, id)!
+    return files.at(-1)!.path === file.path || before.get(id)?.lines.some((line, at) => line !== lines[at])
+  }
+  const newest = ids.filter(isNews)
   const isOwn = new Map(newest.map((id) => [id, isOwnWorkbook(file, before.get(id))]))
   return { added, commitments: closingsOf(state, ids, file), followed: followLists(state, isOwn, saved) }
 }

@@ -37,23 +37,32 @@ export function useWaiting(promises: readonly Commitment[]): (promise: Commitmen
  * The actions that the dossier says to be done, and that still wait for the user's word; or those that the files of one list
  * have as done, or no longer have.
  */
-export function useClosings(list?: Pick<KnownList, 'files' | 'lines'>, as?: 'done' | 'gone'): string[] {
-  const refs = useDesk((state) => {
+export function useClosings(list?: Pick<KnownList, 'files' | 'lines'>, as?: 'done' | 'gone'): Closings {
+  const found = useDesk((state) => {
     const { promises, pieces } = waiting(state)
     if (pieces.size === 0) return ''
     const paths = list && new Set(list.files.map(({ path }) => path))
     const own = list && new Set(list.lines.map(({ action }) => action))
     const here = state.pieces.filter(({ id, href = '' }) => pieces.has(id) && (!paths || paths.has(href)))
-    const closings = here.flatMap(({ commitments = [] }) =>
-      commitments.filter(
-        (one) =>
-          one.disposition === 'close-action' &&
-          promises.has(one) &&
-          (!own || own.has(one.actionRef)) &&
-          (!as || (one.isGone ?? false) === (as === 'gone')),
+    const closings = here.flatMap(({ commitments = [], file = '' }) =>
+      commitments.flatMap((one) =>
+        one.disposition === 'close-action' &&
+        promises.has(one) &&
+        (!own || own.has(one.actionRef)) &&
+        (!as || (one.isGone ?? false) === (as === 'gone'))
+          ? { ref: one.actionRef, file }
+          : [],
       ),
     )
-    return [...new Set(closings.map(({ actionRef }) => actionRef))].toSorted().join(' ')
+    const [refs, names] = [closings.map(({ ref }) => ref), closings.map(({ file }) => file)]
+    return [[...new Set(refs)].toSorted().join(' '), ...new Set(names)].join('\n')
   })
-  return refs ? refs.split(' ') : []
+  const [refs = '', ...names] = found.split('\n')
+  return { refs: refs ? refs.split(' ') : [], names }
+}
+
+interface Closings {
+  refs: string[]
+  /** The files that say so. */
+  names: string[]
 }

@@ -37,6 +37,12 @@ export function WorkbookLists() {
   const held = waiting.flat()
   const asking = lists.filter((list) => !held.includes(list) && asks(list))
   const others = lists.filter((list) => !held.includes(list) && !asking.includes(list))
+  const workbooks = [
+    ...Map.groupBy(
+      lists.filter(({ isIn }) => isIn),
+      ({ files }) => files.at(-1)!.path,
+    ).values(),
+  ]
   const isAlone = waiting.length + asking.length === 1
   const copies = asking.filter((list) => likeOf(list, lists))
   const doubtful = asking.filter((list) => !copies.includes(list))
@@ -49,9 +55,11 @@ export function WorkbookLists() {
         <AskedList key={list.id} list={list} all={lists} open={isAlone} />
       ))}
       {doubtful.length > 0 && <DoubtfulLists lists={doubtful} all={lists} open={isAlone} />}
-      {(['done', 'gone'] as const).map((as) =>
-        lists.map((list) => list.isIn && <ListedAsDone key={list.id} list={list} name={nameOf(list, lists)} as={as} />),
-      )}
+      <div className="folder-list-closings">
+        {(['done', 'gone'] as const).map((as) =>
+          workbooks.map((some) => <ListedAsDone key={some[0]!.id} lists={some} as={as} />),
+        )}
+      </div>
       {others.length > 0 && <AnsweredLists lists={others} all={lists} />}
     </section>
   )
@@ -224,7 +232,7 @@ function columnsRead(columns: ReadColumns, t: ReturnType<typeof useText>): strin
 function Differences({ list }: { list: KnownList }) {
   const t = useText()
   const actions = useDesk((state) => state.actions)
-  const closings = useClosings(list)
+  const closings = useClosings(list).refs
   const others = useMemo(() => {
     const byRef = new Map(actions.map((action) => [action.ref, action]))
     return standingLines(list).flatMap((line) => {
@@ -239,17 +247,28 @@ function Differences({ list }: { list: KnownList }) {
   )
 }
 
-/** What a list has as done, or no longer has, waits for one click. It can't be taken back, so the list's own words are there. */
-function ListedAsDone({ list, name, as }: { list: KnownList; name: string; as: 'done' | 'gone' }) {
+/**
+ * What the lists of a workbook have as done, or no longer have, waits for one click. It can't be taken back, so their own words
+ * are there.
+ */
+function ListedAsDone({ lists, as }: { lists: KnownList[]; as: 'done' | 'gone' }) {
   const t = useText()
-  const refs = useClosings(list, as)
+  const all = { files: lists.flatMap(({ files }) => files), lines: lists.flatMap(({ lines }) => lines) }
+  const { refs, names } = useClosings(all, as)
   const actions = useDesk((state) => state.actions)
   if (refs.length === 0) return null
-  const said = new Map(list.lines.map(({ action, statusCell }) => [action, statusCell]))
+  const said = new Map(
+    all.lines.flatMap(({ action, status, statusCell }) => (status === 'closed' ? [[action, statusCell]] : [])),
+  )
+  function agree(): void {
+    if (!isReadOnly()) for (const { id } of lists) closeAsListed(id, as)
+  }
   return (
     <div className="folder-list" ref={handOnFocus}>
       <details>
-        <summary>{typeset(t(`register.lists.${as}`, { count: refs.length, refs: refs.join(', '), name }))}</summary>
+        <summary>
+          {typeset(t(`register.lists.${as}`, { count: refs.length, refs: refs.join(', '), name: names.join(', ') }))}
+        </summary>
         <ul>
           {actions.map(
             ({ ref, description, owner }) =>
@@ -262,8 +281,8 @@ function ListedAsDone({ list, name, as }: { list: KnownList; name: string; as: '
           )}
         </ul>
       </details>
-      <div className="folder-list-answers">
-        <Button small about={refs.join(', ')} onClick={() => isReadOnly() || closeAsListed(list.id, as)}>
+      <div>
+        <Button small about={refs.join(', ')} onClick={agree}>
           {t('register.lists.agree')}
         </Button>
       </div>
