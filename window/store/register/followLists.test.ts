@@ -89,6 +89,36 @@ test('of an older workbook that is saved again only what somebody has typed in i
   expect(register()).toEqual(after.with(3, 'Poser la rampe · 2026-12-30 · open'))
 })
 
+test('a copy that comes back after a week brings back nothing, and only what is new in it counts', () => {
+  const many = ['Poser la rampe', 'Nettoyer le hall', 'Fournir le plan'].map((text) => aRow(text))
+  const done = { status: 'closed' as const, statusCell: 'Fait' }
+  save(1, {}, 'Suivi.xlsx', [...OTHERS, ...many])
+  save(8, LATER, 'Suivi.xlsx', [{ ...OTHERS[0]!, ...done }, OTHERS[1]!, ...many])
+  const list = store.getState().folderLists[0]!
+  store.closeAsListed(list.id)
+  const proposed = () => {
+    const open = store
+      .getState()
+      .pieces.flatMap(({ file, commitments = [] }) => commitments.map((one) => ({ file, ...one })))
+    return open.flatMap(({ file, actionRef, processed }) => (processed ? [] : `${actionRef} by ${file}`))
+  }
+  save(9, {}, 'Suivi retour client.xlsx', [
+    ...OTHERS,
+    { ...many[0]!, ...done },
+    ...many.slice(1),
+    aRow('Laver les vitres'),
+  ])
+  expect(days()).toEqual(['2026-12-10', '2026-12-28'])
+  const { actions, pieces } = store.getState()
+  expect(actions.map(({ status }) => status)).toEqual(['open', 'closed', 'open', 'open', 'open', 'open', 'open'])
+  expect(proposed()).toEqual(['A-004 by Suivi retour client.xlsx'])
+  expect(pieces.find(({ file }) => file === 'Suivi retour client.xlsx')?.text).toContain('1 ligne reprise')
+
+  // The coordinator, who has seen it, has it open still.
+  save(10, LATER, 'Suivi.xlsx', [{ ...OTHERS[0]!, ...done }, OTHERS[1]!, ...many])
+  expect(proposed()).toEqual([])
+})
+
 test.each<[string, Row, (string | undefined)[]]>([
   ['words that are no day take it away', { deadline: '', deadlineCell: 'fin janvier' }, ['2026-12-10', undefined]],
   ['an emptied cell says nothing', { deadline: '', deadlineCell: '' }, ['2026-12-10']],

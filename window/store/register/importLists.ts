@@ -305,9 +305,10 @@ export function registerText(
 ): string | undefined {
   const isHere = (list: KnownList) => list.files.some((file) => file.path === path)
   const lists = state.folderLists.filter((list) => (list.isIn || list.isExport) && isHere(list))
-  const lines = lists.flatMap((list) => list.lines.filter(({ savedAt }) => savedAt === stateIn(list, path)))
-  if (lines.length === 0) return undefined
-  const count = lines.length
+  const lines = lists.flatMap((list) => list.lines.filter(({ savedAt }) => savedAt === stateIn(list, path)?.savedAt))
+  // Of a copy that has stayed behind, others hold the lines.
+  const count = lines.length || lists.flatMap((list) => stateIn(list, path)?.said?.split(' ') ?? []).length
+  if (count === 0) return undefined
   const heading = wordingFor(currentLanguage()).register.workbookHeading
   if (lists.some(({ dates }) => dates)) return t('store.piece.registerHeld', { heading, count })
   if (lines.some(({ ref }) => ref)) {
@@ -323,9 +324,9 @@ export function registerText(
   })
 }
 
-/** When a file's own state of a list was saved. */
-function stateIn({ files }: KnownList, path: string): string | undefined {
-  return files.findLast((file) => file.path === path)?.savedAt
+/** A file's own state of a list. */
+function stateIn({ files }: KnownList, path: string): ListFile | undefined {
+  return files.findLast((file) => file.path === path)
 }
 
 /** The action that a line of a workbook became, by what the line says. */
