@@ -108,9 +108,9 @@ const PATIENCE_MS = 2 * 60_000
 async function overnightRead(): Promise<void> {
   const asked = loadNumber
   const end = Date.now() + PATIENCE_MS
-  const { lastRound, today } = getState()
-  // A mail bears the day on which it was sent, and may have been on its way for a while.
-  const since = addDaysIso(lastRound ?? today, -1)
+  const { lastRound } = getState()
+  // A mail bears the day on which it was sent, and may have been on its way for a while. To a new site all mails are new.
+  const since = lastRound ? addDaysIso(lastRound, -1) : ''
   const mailbox =
     entryOf(getState())?.mail &&
     (await bridge()
