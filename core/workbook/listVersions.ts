@@ -83,6 +83,14 @@ export function withState(
   }
 }
 
+/** A list that a workbook has gone on with. Where each visit has its own defects, those of the one before still stand. */
+export function withLinesBeside(before: KnownList, after: KnownList): KnownList {
+  const last = new Set(standingLines(before))
+  if (before.lines.some((line, at) => last.has(line) && after.lines[at] !== line)) return after
+  const { savedAt } = standingLines(after)[0] ?? {}
+  return { ...after, lines: after.lines.map((line) => (last.has(line) && savedAt ? { ...line, savedAt } : line)) }
+}
+
 /** For each row that a list has held before, the position of its line. */
 function linesBehind(
   list: KnownList,
