@@ -23,8 +23,10 @@ export interface Columns {
   deadline: Column[]
   state: Column[]
   end: Column[]
-  /** It tells when works begin, how long they take or how far they are, not until when they have to be done. */
+  /** It tells when works end or how far they are, not until when they have to be done. */
   isSchedule: boolean
+  /** It tells when works begin or how long they take, and nobody notes there in words how far they are. */
+  isPlan: boolean
 }
 
 /** "Date de levée prévue" */
@@ -76,6 +78,9 @@ export function columnsOf({ headings, lines }: Table): Columns {
   const ends = named('period').filter(({ heading, cells }) => /\b(?:fin|finish)\b/.test(heading) && cells.some(isDate))
   // "Action | Who | Date". In front of the action it is the day on which somebody noted it.
   const dates = columns.filter(({ at, heading }) => heading === 'date' && what[0]?.field && at > what[0].at)
+  const shares = named('state').filter(holdsAmounts)
+  const isDue = due.length + completion.length > 0
+  const begins = named('period').length > ends.length || shares.length > 1
   return {
     number: [...named('number'), ...numbers].sort((a, b) => isOwn(b) - isOwn(a))[0],
     what: what.length > 0 ? what : columns.toSorted((a, b) => textIn(b) - textIn(a)),
@@ -86,14 +91,18 @@ export function columnsOf({ headings, lines }: Table): Columns {
     deadline: [due, completion, ends, dates].find(({ length }) => length > 0)?.toReversed() ?? [],
     state: named('state').toReversed(),
     end: [...named('end').filter(isEnd), ...(due.length > 0 ? completion : [])],
-    isSchedule:
-      due.length + completion.length === 0 &&
-      (named('period', 'deadline').length > ends.length || named('state').some(holdsAmounts)),
+    isSchedule: !isDue && (begins || shares.length > 0),
+    isPlan: !isDue && begins && named('state', 'end').length === shares.length,
   }
 }
 
+/** The columns of a planning, with crosses or men below: "S48", "Lundi" */
+const WEEK =
+  /^(?:(?:s|sem|semaine|w|wk|week)[. ]*\d+|(?:lun|mar|mercre|jeu|vendre)di|(?:mon|tue|wed|thu|fri)(?:[a-z]*day)?)$/
+
 /** What a column is by its heading, unless its cells say otherwise: in minutes "Action | By" may hold initials and days. */
 function fieldBy(heading: string, cells: string[]): Field | undefined {
+  if (WEEK.test(heading) && cells.every(({ length }) => length < 3)) return 'period'
   const field = fieldOf(heading)
   const isMostly = (is: (cell: string) => boolean) => cells.filter(is).length * 2 > cells.length
   if (!field && isMostly(heading ? saysFinished : saysDone)) return 'state'

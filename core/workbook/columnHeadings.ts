@@ -4,7 +4,7 @@ import { comparable } from '../search/withoutAccents.ts'
 import { placeIn } from './actionPlace.ts'
 import { DONE } from './doneWords.ts'
 
-const PLANNED = 'prev(?:ue?|isionnelle)|souhaitee?|attendue?|cible|planned|target|forecast|expected|required'
+const PLANNED = 'prev(?:ue?|isionnelle)|souhaitee?|attendue?|cible|planned|target|forecast|expected|required|needed'
 /** It tells the day on which works did end from the planned one. */
 const ACTUAL = 'reel(?:le)?|effecti(?:f|ve)'
 /** The day on which something gets done: a deadline, where the list has no other. */
@@ -16,7 +16,7 @@ const NUMBER_OF = '(?:n[°º] ?(?:de |du |d.)?)?'
 const WORDS = {
   state: `
     ^.*(?:%|status)|stat(?:ut)?|^st$|etat|state|position|outcome|avancement|progress|
-    progression|ou (?:on |ca )?en est|so far|(?:o|open|ouverte?) ?/ ?(?:c|closed|clos|f|fermee?)`,
+    progression|resultat|result|pass ?/ ?fail|ou (?:on |ca )?en est|where (?:are )?(?:we|it|things)|so far|(?:o|open|ouverte?) ?/ ?(?:c|closed|clos|f|fermee?)`,
   period: `^.*(?:debut|demarrage|start|duree|duration|(?:fin|(?<!actual )finish)(?!.* (?:${ACTUAL}))|predecesseur)`,
   deadline: `
     ^.* (?:pour|avant|attendue?) le$|
@@ -50,14 +50,15 @@ const WORDS = {
 }
 export type Field = keyof typeof WORDS
 
-/** What other lists are about: money, goods, papers, who was there. */
+/** What other lists are about: money, goods, plans, who was there. */
 const OTHER_SUBJECTS = `
-  montant|prix|cout|facture|marche|quantite|price|amount|cost|invoice|budget|
-  commande|livre|livraison|fournisseur|supplier|order|delivery|
-  document|indice|destinataire|submittal|
-  present|effectif|heure|hour`
-/** Lists of people and of decisions have these too, but so has many a list of what somebody must do until a day. */
-const PERHAPS_BESIDE = 'telephone|phone|e.?mail|contact|decision'
+  montant|prix|cout|facture|marche|debit|credit|ht|ttc|price|amount|cost|invoice|budget|
+  quantite|qte|quantity|qty|commandee?|livree?|livraison|order(?:ed)?|delivery|
+  indice|submittal|presente?|emargement|effectif|heure|hour`
+/** Lists of people, papers and decisions have these too, but so has many a list of what somebody must do until a day. */
+const PERHAPS_BESIDE = `
+  telephone|phone|mobile|e.?mail|courriel|contact|adresse|address|
+  decision|document|destinataire|fournisseur|supplier|drawing|rev(?:ision)?`
 
 /** Who saw, asked for, wrote or checked something doesn't have to do it. Nor do urgencies and kinds. */
 const BESIDE_THE_POINT = new RegExp(

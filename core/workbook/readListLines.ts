@@ -155,10 +155,10 @@ function stateOf(
       marks.some((mark) => saysNotDone(mark.statusCell)) || beside.some((column) => saysRefused(textAt(line, column)))
     return { isDone: !isRefused && (written ? written.isDone : marks.some(({ isDone }) => isDone)), statusCell }
   }
-  const remarks = what.filter((column) => column !== about && (column.field === 'remark' || column.field === 'note'))
-  // "Fait" in place of its day says as much.
-  const days = deadline.map((column) => ({ ...column, field: 'note' as const }))
-  return said([...remarks, ...days]).find(({ isDone }) => isDone) ?? { isDone: false, statusCell }
+  const remarks = what.filter(({ field, heading }) => field === 'remark' || field === 'note' || heading === '')
+  // "Fait" in place of its day, or under no heading, says as much.
+  const notes = [...remarks, ...deadline].map((column) => ({ ...column, field: 'note' as const }))
+  return said(notes.filter(({ at }) => at !== about?.at)).find(({ isDone }) => isDone) ?? { isDone: false, statusCell }
 }
 
 /** "Total réserves | 14" */

@@ -95,6 +95,13 @@ test.each([
      A12 | Poser la porte du local TGBT | MEN | Durand | 01/03/2026 | 25/03/2026 | ouvert`,
   ],
   [
+    'headings that are merged downwards, under a title in two cells',
+    `Résidence du Parc | | | Suivi de chantier
+     N° | Action | Lot | Acteurs | Dates | | Suivi
+     N° | Action | Lot | Entreprise | Demandé | Voulu pour le | Suivi
+     A12 | Poser la porte du local TGBT | MEN | Durand | 01/03/2026 | 25/03/2026 |`,
+  ],
+  [
     'a header that is repeated on each printed page',
     `N° | Action | Lot | Entreprise | Échéance
      A12 | Poser la porte du local TGBT | MEN | Durand | 25/03/2026
@@ -203,15 +210,26 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
     ],
   ],
   perhaps: [
+    ['tests and how they ended', 'Épreuve | Entreprise | Date | Résultat', 'Étanchéité du toit | Roy | 12/12/2026 |'],
+    ['questions to the client', 'Choix attendu sur | Décideur | Avant le | Décision', 'Teinte | Mairie | 12/12/2026 |'],
+    ['papers and who gives them', 'Document | From | Needed by', 'Lift logbook | Roy | 12/12/2026'],
+    [
+      'lines without headings under a title that says it',
+      'Reste à faire\n | Caler la porte | 12/12\n | Vider la benne',
+    ],
+    ['lines without headings of which one is done', '1 | Caler la porte | fait\n2 | Vider la benne | vendredi'],
     ['who and when under a heading of its own', 'Doléance | Responsable | Pour le', 'Poussière | Roy | 12/12/2026'],
     ['tasks and their firms', 'Tâche | Entreprise', 'Enduit du hall | Roy'],
     ['papers that are owed', 'Document | Entreprise | Échéance | Reçu', 'Plan de la cour | Roy | 12/12/2026 | non'],
-    ['a schedule', 'Tâche | Entreprise | Début | Fin', 'Fondations | Roy | 05/01/2026 | 16/01/2026'],
     [
       'a schedule with its state',
       'Tâche | Début | Durée | Entreprise | Statut',
       'Radier | 05/01/2026 | 9 j | Roy | Fait',
     ],
+    ['progress by the month’s end', 'Tâche | Entreprise | Fin prévue | Avancement', 'Voiles | Roy | 31/01/2026 | 60%'],
+  ],
+  other: [
+    ['a schedule', 'Tâche | Entreprise | Début | Fin', 'Fondations | Roy | 05/01/2026 | 16/01/2026'],
     [
       'a schedule in English',
       'Task | Contractor | Planned start | Planned finish',
@@ -219,9 +237,6 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
     ],
     ['works by weeks', 'Tâche | Entreprise | S23 | S24 | S25 | S26', 'Fondations | Roy | x | x | |'],
     ['progress', 'Lot | Entreprise | Tâche | Prévu (%) | Réalisé (%)', '02 | Roy | Voiles du R+2 | 80 | 60'],
-    ['progress by the month’s end', 'Tâche | Entreprise | Fin prévue | Avancement', 'Voiles | Roy | 31/01/2026 | 60%'],
-  ],
-  other: [
     ['a site diary', 'Date | Météo | Entreprise | Effectif', '01/12/2026 | Pluie | Roy | 4'],
     ['an attendance sheet', 'Lot | Entreprise | Représentant | 01/12/2026 | 08/12/2026', '02 | Roy | Léa | P | A'],
     ['addresses', 'Lot | Entreprise | Point de contact | Téléphone', '1 | Durand | Léa Roy | 0601020304'],

@@ -2,7 +2,8 @@ import type { RegisterRow, WorkbookList } from '../intakeRecords.ts'
 import type { IsoDay, Language } from '../siteRecords.ts'
 import { wordingFor } from '../wording/wording.ts'
 import type { Columns } from './chooseColumns.ts'
-import { isAboutActions, isOfAnotherList, mayStandBesideActions } from './columnHeadings.ts'
+import { type Field, isAboutActions, isAboutDefects, isOfAnotherList, mayStandBesideActions } from './columnHeadings.ts'
+import { saysFinished } from './doneWords.ts'
 import { isTrade } from './partTitles.ts'
 import type { Table } from './workbookTables.ts'
 
@@ -12,32 +13,36 @@ export function kindOf(
   rows: RegisterRow[],
   { language, byMail }: WorkbookToRead,
 ): WorkbookList['kind'] {
-  const { what, who, trade, deadline, state, end, isSchedule } = columns
+  const { what, who, trade, deadline, state, end, isSchedule, isPlan } = columns
   const field = what[0]?.field
   if (byMail) return 'other'
   if (field === 'defect') return 'actions'
-  const isSubject = field === 'task' || field === 'subject' || field === 'remark'
-  if (!isSubject && field !== undefined && field !== 'note') return 'other'
+  if (!isWhat(field)) return headings.some(isAboutDefects) ? 'perhaps' : 'other'
+  if (isPlan || (field !== 'task' && headings.some(isOfAnotherList))) return 'other'
 
   const nobody = wordingFor(language).register.unassignedOwner
   // A trade or a firm may stand above prices and hours, too.
   const isNamedThere = ({ owner }: RegisterRow) => ![nobody, firm].includes(owner) && !isTrade(owner)
   const isWho = who.length + trade.length > 0 || rows.some(isNamedThere)
-  const isDue = !isSchedule && deadline.length > 0
   const isState = !isSchedule && state.length + end.length > 0
-  const answers = Math.min(2, Number(isWho) + Number(isDue) + Number(isState))
+  const isDue = !isSchedule && deadline.length > 0
   const isNamed = !isSchedule && [...names, ...titles.flatMap(({ cells }) => cells)].some(isAboutActions)
-  // What somebody has to do until a day may have a contact beside it. If it also says whether it is done, it may be a paper.
-  const isSet = isWho && deadline[0]?.field === 'deadline'
-  const isOfOthers = (heading: string, at: number) =>
-    mayStandBesideActions(heading)
-      ? !(isSet && isSubject)
-      : isOfAnotherList(heading) && !(isSet && isState && at === what[0]?.at)
-  const isOther = field !== 'task' && headings.some(isOfOthers)
-  const weight = answers + Number(isNamed) - 2 * Number(isOther) - Number(!isSubject)
-  // Without headings, the name alone may say what is listed.
-  const isAsked = weight === 1 || (isNamed && !headings.some(Boolean))
-  return weight > 1 ? 'actions' : isAsked ? 'perhaps' : 'other'
+  const isSubject = field !== undefined && field !== 'note'
+  const answers = Math.min(2, Number(isWho) + Number(isDue) + Number(isState)) + Number(isNamed) - Number(!isSubject)
+
+  // What somebody has to do until a day may have a contact or a decision beside it.
+  const isSet = deadline[0]?.field === 'deadline'
+  const isAlone = field === 'task' || !headings.some(mayStandBesideActions)
+  if (answers > 1 && (isAlone || (isSubject && isWho && isSet))) return 'actions'
+  const isToDo = isAlone && (field === 'task' || field === 'remark' || isState || isNamed)
+  // Without headings, the name may say what is listed, or a line that is done.
+  const isSaid = !headings.some(Boolean) && (isNamed || rows.some(({ statusCell = '' }) => saysFinished(statusCell)))
+  return isSet || isSaid || (answers > 0 && isToDo) ? 'perhaps' : 'other'
+}
+
+/** Whether a column may say what is to be done. */
+function isWhat(field: Field | undefined): boolean {
+  return field === undefined || ['defect', 'task', 'subject', 'remark', 'note'].includes(field)
 }
 
 export interface NamedTable extends Table {
