@@ -1,7 +1,7 @@
 // Which columns of a list say what is to be done, who does it, where, until when, and whether it is done.
 
 import { type Field, fieldOf, isBesideThePoint } from './columnHeadings.ts'
-import { DONE, saysDone, saysFinished } from './doneWords.ts'
+import { DONE, saysDone, saysFinished, saysNotDone } from './doneWords.ts'
 import { isTrade } from './partTitles.ts'
 import { isDate, isValue, type Table } from './workbookTables.ts'
 
@@ -56,7 +56,9 @@ export function columnsOf({ headings, lines }: Table): Columns {
   const maySayWho = ({ at, heading }: Column) => at > (about[0]?.at ?? 0) || (heading === '' && at !== about[0]?.at)
   const names = unnamed.find((column) => maySayWho(column) && holdsNames(column))
   const who = inCharge.length > 0 || !names ? inCharge : [names]
-  const what = about.filter((column) => !who.includes(column))
+  // Where no heading tells the state, "soldé", "en cours" and "à suivre" do.
+  const states = named('state', 'end').length > 0 ? named('state') : unnamed.filter(holdsStates)
+  const what = about.filter((column) => !who.includes(column) && !states.includes(column))
 
   // Where lines say the same, what stands in front of them tells them apart.
   const isRepeated = what[0] !== undefined && new Set(what[0].cells).size < what[0].cells.length
@@ -77,8 +79,10 @@ export function columnsOf({ headings, lines }: Table): Columns {
   const completion = named('completion')
   const ends = named('period').filter(({ heading, cells }) => /\b(?:fin|finish)\b/.test(heading) && cells.some(isDate))
   // "Action | Who | Date". In front of the action it is the day on which somebody noted it.
-  const dates = columns.filter(({ at, heading }) => heading === 'date' && what[0]?.field && at > what[0].at)
-  const shares = named('state').filter(holdsAmounts)
+  const isDay = ({ heading, cells }: Column) =>
+    heading === 'date' ? what[0]?.field : heading === '' && cells.filter(isDate).length * 2 > cells.length
+  const dates = columns.filter((column) => column.at > (what[0]?.at ?? 0) && isDay(column))
+  const shares = states.filter(holdsAmounts)
   const isDue = due.length + completion.length > 0
   const begins = named('period').length > ends.length || shares.length > 1
   return {
@@ -89,7 +93,7 @@ export function columnsOf({ headings, lines }: Table): Columns {
     place: columns.filter(tellsWhere),
     // The latest agreement stands on the right.
     deadline: [due, completion, ends, dates].find(({ length }) => length > 0)?.toReversed() ?? [],
-    state: named('state').toReversed(),
+    state: states.toReversed(),
     end: [...named('end').filter(isEnd), ...(due.length > 0 ? completion : [])],
     isSchedule: !isDue && (begins || shares.length > 0),
     isPlan: !isDue && begins && named('state', 'end').length === shares.length,
@@ -112,10 +116,15 @@ function fieldBy(heading: string, cells: string[]): Field | undefined {
 
 /** Names are short, begin with a capital unless they are trades, and come again and again. */
 function holdsNames({ cells }: Column): boolean {
-  const isName = (cell: string) => /^\p{Lu}[\p{L}\d.,&+/'’-]+(?: [\p{L}\d.,&+/'’-]+){0,3}$/u.test(cell)
+  const isName = (cell: string) => /^(?:\p{Lu} )?\p{Lu}[\p{L}\d.,&+/'’-]+(?: [\p{L}\d.,&+/'’-]+){0,3}$/u.test(cell)
   const names = cells.filter((cell) => isName(cell) || (cell.length < 30 && isTrade(cell)))
   const isRecurring = cells.length < 4 || new Set(cells).size < cells.length
   return names.length > 0 && names.length * 5 >= cells.length * 4 && isRecurring && !cells.some(saysDone)
+}
+
+function holdsStates({ cells }: Column): boolean {
+  const states = cells.filter((cell) => saysFinished(cell) || (cell.length < 20 && saysNotDone(cell)))
+  return states.some(saysFinished) && states.length * 2 > cells.length
 }
 
 /** The characters of a column, its values left out. */

@@ -54,11 +54,11 @@ export type Field = keyof typeof WORDS
 const OTHER_SUBJECTS = `
   montant|prix|cout|facture|marche|debit|credit|ht|ttc|price|amount|cost|invoice|budget|
   quantite|qte|quantity|qty|commandee?|livree?|livraison|order(?:ed)?|delivery|
-  indice|submittal|presente?|emargement|effectif|heure|hour`
+  indice|presente?|emargement|effectif|heure|hour`
 /** Lists of people, papers and decisions have these too, but so has many a list of what somebody must do until a day. */
 const PERHAPS_BESIDE = `
   telephone|phone|mobile|e.?mail|courriel|contact|adresse|address|
-  decision|document|destinataire|fournisseur|supplier|drawing|rev(?:ision)?`
+  decision|document|destinataire|fournisseur|supplier|drawing|submittal|rev(?:ision)?`
 
 /** Who saw, asked for, wrote or checked something doesn't have to do it. Nor do urgencies and kinds. */
 const BESIDE_THE_POINT = new RegExp(

@@ -6,7 +6,7 @@ import type { IsoDay, Language } from '../siteRecords.ts'
 import { wordingFor } from '../wording/wording.ts'
 import type { Column, Columns } from './chooseColumns.ts'
 import { placeIn } from './actionPlace.ts'
-import { saysNotDone, saysRefused } from './doneWords.ts'
+import { saysAnswered, saysNotDone, saysRefused } from './doneWords.ts'
 import { isDoneUnder } from './lineState.ts'
 import { isRoom, isTitleOrNote, isTrade, type Part, partUnder, within } from './partTitles.ts'
 import { isDate, isValue, isWide, type SheetLine, type Table } from './workbookTables.ts'
@@ -129,10 +129,12 @@ function stateOf(
   about: Column | undefined,
   reading: RowReading,
 ): { isDone: boolean; statusCell: string } {
+  const isQuestion = /^(?:question|query|rfi|decision|choix)\b/.test(about?.heading ?? '')
   const said = (columns: Column[]) =>
     columns.flatMap((column) => {
       const statusCell = textAt(line, column)
-      return statusCell ? { statusCell, isDone: isDoneUnder(column, statusCell, reading) } : []
+      const isDone = isDoneUnder(column, statusCell, reading) || (isQuestion && saysAnswered(statusCell))
+      return statusCell ? { statusCell, isDone } : []
     })
   const designers = end.filter(({ heading }) => /\b(?:moe|architecte?|maitre d.oeuvre)\b/.test(heading))
   const [verdict] = said(designers)

@@ -663,6 +663,15 @@ test('where there are no headings, a column that says nothing but "OK" and "fait
   expect(rows.map(({ status }) => status)).toEqual(['closed', 'open', 'closed'])
 })
 
+test('what a column says tells that it is one of states, and a question that is answered is closed', () => {
+  const statuses = (text: string) => rowsIn(text).map(({ status }) => status)
+  const points = 'Point | Qui | Av.\nCaler | Roy | soldé\nVider | Roy | en cours\nPoncer | Roy | relancé'
+  expect(statuses(points)).toEqual(['closed', 'open', 'open'])
+  const cells = '\nTeinte ? | Roy | 12/12/2026 | Répondu\nDalle ? | Roy | 12/12/2026 | Transmis'
+  expect(statuses(`Question | Qui | Pour le | État${cells}`)).toEqual(['closed', 'open'])
+  expect(statuses(`Réserve | Qui | Pour le | État${cells}`)).toEqual(['open', 'open'])
+})
+
 test('a line that is struck through is done', () => {
   const cells = [
     ['Action', 'Qui', 'Pour le'],

@@ -36,7 +36,7 @@ export function kindOf(
   if (answers > 1 && (isAlone || (isSubject && isWho && isSet))) return 'actions'
   const isToDo = isAlone && (field === 'task' || field === 'remark' || isState || isNamed)
   // Without headings, the name may say what is listed, or a line that is done.
-  const isSaid = !headings.some(Boolean) && (isNamed || rows.some(({ statusCell = '' }) => saysFinished(statusCell)))
+  const isSaid = !headings.some(Boolean) && (isNamed || what.some(({ cells }) => cells.some(saysFinished)))
   return isSet || isSaid || (answers > 0 && isToDo) ? 'perhaps' : 'other'
 }
 
