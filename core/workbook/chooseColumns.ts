@@ -65,7 +65,9 @@ export function columnsOf({ headings, lines }: Table): Columns {
   const tellsWhere = (column: Column) =>
     column.field === 'place' ||
     (isRepeated && column.at < what[0]!.at && unnamed.includes(column) && !column.cells.every(isValue))
-  const numbers = named(...WHAT).filter((column) => column.at < (what[0]?.at ?? 0) && column.cells.every(isNumber))
+  // A note below the lines may stand there, too.
+  const holdsNumbers = ({ cells }: Column) => cells.filter(isNumber).length * 5 >= cells.length * 4
+  const numbers = named(...WHAT).filter((column) => column.at < (what[0]?.at ?? 0) && holdsNumbers(column))
   // "N° CR" is shared by many lines.
   const isOwn = ({ cells }: Column) => new Set(cells).size / (cells.length || 1)
 

@@ -80,7 +80,7 @@ export function rowsOf({ titles, lines, written }: Table, columns: Columns, read
         continue
       }
     }
-    if (!about) continue
+    if (!about || NOTHING.test(description) || NOTED.test(owner)) continue
 
     const ref = referenceOf(number)
     // "02" names nobody either.
@@ -162,6 +162,12 @@ function stateOf(
   const notes = [...remarks, ...deadline].map((column) => ({ ...column, field: 'note' as const }))
   return said(notes.filter(({ at }) => at !== about?.at)).find(({ isDone }) => isDone) ?? { isDone: false, statusCell }
 }
+
+/** Of a room without defects. */
+const NOTHING = /^(?:r\.?a\.?s\.?|n[ée]ant|rien(?: [àa] signaler)?|none|nil|nothing(?: to report)?)\W*$/i
+
+/** What minutes write in place of a name where nobody has to do anything. */
+const NOTED = /^(?:noted?|(?:pour |for )?info(?:rmation)?)\W*$/i
 
 /** "Total réserves | 14" */
 function isSum({ cells }: SheetLine): boolean {

@@ -327,6 +327,18 @@ test.each([
     ['Relancer le BET · Léa', 'Valider les teintes · Marc', 'Lever les réserves · Marc'],
   ],
   [
+    'minutes with their titles, what is only noted, and a note in the column of the numbers',
+    `Item | Discussion | Action by
+     1 | Weather |
+     1.1 | Two days lost. | Note
+     1.2 | Cover the slab. | Roy
+     2 | Any other business |
+     2.1 | Move the fence. | Roy
+     2.2 | None |
+     Next visit: Monday`,
+    ['Cover the slab. · Roy', 'Move the fence. · Roy'],
+  ],
+  [
     'titles of parts and notes among numbered actions',
     `N° | Description | Entreprise | Échéance
      1 | Gros œuvre | |
