@@ -305,6 +305,7 @@ test.each([
   ],
   ['a cross that names nobody', 'Action | MOE | Ent. | Fait\nPoser | | X | oui', ['Poser · À affecter']],
   ['one column for the lot and the firm', 'Lot / Entreprise | Action\nRoy | Poser', ['Poser · Roy']],
+  ['whoever is to carry it out', 'Action | Réalisé par | Prévu le\nPoser | Roy | 12/12/2026', ['Poser · Roy']],
   [
     'the firm’s man, where he stands in for it',
     'Action | Responsable | Entreprise\nPoser | Léa | Roy\nViser | MOE |',
