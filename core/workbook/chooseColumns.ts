@@ -48,9 +48,8 @@ export function columnsOf({ headings, lines }: Table): Columns {
   const rank = ({ cells, field }: Column) => (cells.length * 2 < fullest ? 0 : 10) + WHAT.indexOf(field)
   about.sort((a, b) => rank(b) - rank(a) || textIn(b) - textIn(a))
 
-  const isFirm = ({ heading }: Column) => Number(/entreprise|societe|contractor|company|firm/.test(heading))
   // The firm comes before its man.
-  const inCharge = named('who').sort((a, b) => isFirm(b) - isFirm(a))
+  const inCharge = named('who').sort((a, b) => Number(isFirm(b)) - Number(isFirm(a)))
   // Where no heading tells who, the column behind the action that holds nothing but names does; without headings, any.
   const unnamed = named(undefined).filter(({ heading }) => !isBesideThePoint(heading))
   const maySayWho = ({ at, heading }: Column) => at > (about[0]?.at ?? 0) || (heading === '' && at !== about[0]?.at)
@@ -100,6 +99,10 @@ export function columnsOf({ headings, lines }: Table): Columns {
     isSchedule: !isDue && (begins || shares.length > 0),
     isPlan: !isDue && begins && named('state', 'end').length === shares.length,
   }
+}
+
+export function isFirm({ heading }: Column): boolean {
+  return /entreprise|societe|intervenant|traitant|titulaire|contractor|company|firm/.test(heading)
 }
 
 /** The columns of a planning, with crosses or men below: "S48", "Lundi" */

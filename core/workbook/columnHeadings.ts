@@ -60,6 +60,11 @@ const PERHAPS_BESIDE = `
   telephone|phone|mobile|e.?mail|courriel|contact|adresse|address|
   decision|document|destinataire|fournisseur|supplier|drawing|submittal|rev(?:ision)?`
 
+/** What says that something is still to be done or to be given. */
+const OPEN = `
+  a (?!payer|facturer)[a-z]+(?:er|ir|re)|next step|outstanding|missing|manquante?|restante?|remaining|needed|required|
+  attendue?|awaited|pending|en attente`
+
 /** Who saw, asked for, wrote or checked something doesn't have to do it. Nor do urgencies and kinds. */
 const BESIDE_THE_POINT = new RegExp(
   String.raw`(?:[eiu]|is|it|ed|en)(?<!en charge) (?:par|by)$|\b(?:auteur|author|emetteur|redacteur|demandeur|requester|` +
@@ -77,6 +82,7 @@ const DEFECTS = wholeWords(WORDS.defect)
 const ACTIONS = wholeWords(`${WORDS.defect}|${WORDS.task}|jobs`)
 const OF_OTHERS = wholeWords(OTHER_SUBJECTS)
 const MAY_STAND_BESIDE = wholeWords(PERHAPS_BESIDE)
+const SAYS_OPEN = wholeWords(OPEN)
 const ANY = wholeWords([...Object.values(WORDS), OTHER_SUBJECTS, PERHAPS_BESIDE, BESIDE].join('|'), 'g')
 
 /** A heading as it is looked into: on one line, without accents, capitals and what stands in brackets. */
@@ -109,6 +115,11 @@ export function isAboutDefects(name: string): boolean {
 /** Whether the name of a list says that it is one of actions: "Liste des réserves", "Reste à faire". */
 export function isAboutActions(name: string): boolean {
   return ACTIONS.test(plainHeading(name))
+}
+
+/** "Reste à faire", "Pièces manquantes", "Outstanding" */
+export function saysOpen(name: string): boolean {
+  return SAYS_OPEN.test(plainHeading(name))
 }
 
 export function isOfAnotherList(heading: string): boolean {

@@ -212,6 +212,13 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
   perhaps: [
     ['tests and how they ended', 'Épreuve | Entreprise | Date | Résultat', 'Étanchéité du toit | Roy | 12/12/2026 |'],
     ['questions to the client', 'Choix attendu sur | Décideur | Avant le | Décision', 'Teinte | Mairie | 12/12/2026 |'],
+    ['who does what', 'Quoi | Qui', 'Clôture | Roy'],
+    ['what is missing', 'Pièce manquante | Entreprise', 'Notice de la VMC | Roy'],
+    [
+      'amounts beside what somebody has to do until a day',
+      'Désignation | Entreprise | Qté | Délai | Fait',
+      'Étais à rendre | Roy | 12 | 12/12/2026 | non',
+    ],
     ['papers and who gives them', 'Document | From | Needed by', 'Lift logbook | Roy | 12/12/2026'],
     [
       'lines without headings under a title that says it',

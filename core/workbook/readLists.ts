@@ -11,8 +11,8 @@
 //   both the day that was asked for before the one that somebody means to keep.
 // - Defects are actions. So is what says what is to be done, and two of these: by whom, until when, whether it is done; or
 //   one of them, if the list is called after defects or tasks. Money, goods, presence and plans of works are no actions.
-// - Of everything between the user is asked: what says until when, tasks and remarks that name somebody, papers and
-//   decisions that are awaited, and lines without headings that are called so or partly done (recognizeActionLists.ts).
+// - Of everything between the user is asked: what says until when, who is in charge, or that something is still open or
+//   awaited; and lines without headings that are called so or say so themselves (recognizeActionLists.ts).
 // - A line with a firm, a day or a state is an action. Without any, a trade's name, a number over its own sub-numbers, and
 //   a note without a number are titles.
 // - A title gives the lines below it their place, their firm, and whether they are done. A room by itself is a title, and

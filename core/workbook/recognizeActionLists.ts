@@ -1,8 +1,8 @@
 import type { RegisterRow, WorkbookList } from '../intakeRecords.ts'
 import type { IsoDay, Language } from '../siteRecords.ts'
 import { wordingFor } from '../wording/wording.ts'
-import type { Columns } from './chooseColumns.ts'
-import { type Field, isAboutActions, isAboutDefects, isOfAnotherList, mayStandBesideActions } from './columnHeadings.ts'
+import { type Columns, isFirm } from './chooseColumns.ts'
+import { isAboutActions, isAboutDefects, isOfAnotherList, mayStandBesideActions, saysOpen } from './columnHeadings.ts'
 import { saysFinished } from './doneWords.ts'
 import { isTrade } from './partTitles.ts'
 import type { Table } from './workbookTables.ts'
@@ -17,8 +17,12 @@ export function kindOf(
   const field = what[0]?.field
   if (byMail) return 'other'
   if (field === 'defect') return 'actions'
-  if (!isWhat(field)) return headings.some(isAboutDefects) ? 'perhaps' : 'other'
-  if (isPlan || (field !== 'task' && headings.some(isOfAnotherList))) return 'other'
+  const called = [...names, ...titles.flatMap(({ cells }) => cells)]
+  const isOpen = [...called, ...headings].some(saysOpen)
+  const isSubject = field === 'task' || field === 'subject' || field === 'remark'
+  const isWhat = isSubject || field === undefined || field === 'note'
+  if (!isWhat) return isOpen || headings.some(isAboutDefects) ? 'perhaps' : 'other'
+  if (isPlan) return 'other'
 
   const nobody = wordingFor(language).register.unassignedOwner
   // A trade or a firm may stand above prices and hours, too.
@@ -26,23 +30,26 @@ export function kindOf(
   const isWho = who.length + trade.length > 0 || rows.some(isNamedThere)
   const isState = !isSchedule && state.length + end.length > 0
   const isDue = !isSchedule && deadline.length > 0
-  const isNamed = !isSchedule && [...names, ...titles.flatMap(({ cells }) => cells)].some(isAboutActions)
-  const isSubject = field !== undefined && field !== 'note'
-  const answers = Math.min(2, Number(isWho) + Number(isDue) + Number(isState)) + Number(isNamed) - Number(!isSubject)
-
-  // What somebody has to do until a day may have a contact or a decision beside it.
   const isSet = deadline[0]?.field === 'deadline'
+  if (field !== 'task' && headings.some(isOfAnotherList)) {
+    // Prices may stand beside what somebody has to do until a day, but invoices and deliveries have such a day, too.
+    const isBeside = isSubject && isWho && isSet && !isOfAnotherList(deadline[0]!.heading)
+    return isBeside && (isState || isOpen) ? 'perhaps' : 'other'
+  }
+
+  const isNamed = !isSchedule && called.some(isAboutActions)
+  const answers = Math.min(2, Number(isWho) + Number(isDue) + Number(isState)) + Number(isNamed) - Number(!isSubject)
+  // What somebody has to do until a day may have a contact or a decision beside it.
   const isAlone = field === 'task' || !headings.some(mayStandBesideActions)
   if (answers > 1 && (isAlone || (isSubject && isWho && isSet))) return 'actions'
-  const isToDo = isAlone && (field === 'task' || field === 'remark' || isState || isNamed)
-  // Without headings, the name may say what is listed, or a line that is done.
-  const isSaid = !headings.some(Boolean) && (isNamed || what.some(({ cells }) => cells.some(saysFinished)))
-  return isSet || isSaid || (answers > 0 && isToDo) ? 'perhaps' : 'other'
-}
-
-/** Whether a column may say what is to be done. */
-function isWhat(field: Field | undefined): boolean {
-  return field === undefined || ['defect', 'task', 'subject', 'remark', 'note'].includes(field)
+  // "Qui" has to do something, an "Entreprise" may have got a key.
+  const isInCharge = who.some((column) => column.field === 'who' && !isFirm(column))
+  const isToDo = isAlone && (field === 'task' || field === 'remark' || isInCharge || isState || isNamed)
+  // Without headings, the name may say what is listed, or a line that is done or still to be done.
+  const isToldInLines =
+    headings.length > 1 && what.some(({ cells }) => cells.some((cell) => saysFinished(cell) || saysOpen(cell)))
+  const isSaid = !headings.some(Boolean) && (isNamed || isToldInLines)
+  return isSet || isOpen || isSaid || (answers > 0 && isToDo) ? 'perhaps' : 'other'
 }
 
 export interface NamedTable extends Table {
