@@ -1,7 +1,7 @@
 // Which columns of a list say what is to be done, who does it, where, until when, and whether it is done.
 
 import { type Field, fieldOf, isBesideThePoint } from './columnHeadings.ts'
-import { DONE, saysDone, saysFinished } from './doneWords.ts'
+import { DONE, saysDone, saysFinished, saysNotDone } from './doneWords.ts'
 import { isTrade } from './partTitles.ts'
 import { isDate, isValue, type Table } from './workbookTables.ts'
 
@@ -23,8 +23,10 @@ export interface Columns {
   deadline: Column[]
   state: Column[]
   end: Column[]
-  /** It tells when works begin, how long they take or how far they are, not until when they have to be done. */
+  /** It tells when works end or how far they are, not until when they have to be done. */
   isSchedule: boolean
+  /** It tells when works begin or how long they take, and nobody notes there in words how far they are. */
+  isPlan: boolean
 }
 
 /** "Date de levée prévue" */
@@ -46,22 +48,25 @@ export function columnsOf({ headings, lines }: Table): Columns {
   const rank = ({ cells, field }: Column) => (cells.length * 2 < fullest ? 0 : 10) + WHAT.indexOf(field)
   about.sort((a, b) => rank(b) - rank(a) || textIn(b) - textIn(a))
 
-  const isFirm = ({ heading }: Column) => Number(/entreprise|societe|contractor|company|firm/.test(heading))
   // The firm comes before its man.
-  const inCharge = named('who').sort((a, b) => isFirm(b) - isFirm(a))
+  const inCharge = named('who').sort((a, b) => Number(isFirm(b)) - Number(isFirm(a)))
   // Where no heading tells who, the column behind the action that holds nothing but names does; without headings, any.
   const unnamed = named(undefined).filter(({ heading }) => !isBesideThePoint(heading))
   const maySayWho = ({ at, heading }: Column) => at > (about[0]?.at ?? 0) || (heading === '' && at !== about[0]?.at)
   const names = unnamed.find((column) => maySayWho(column) && holdsNames(column))
   const who = inCharge.length > 0 || !names ? inCharge : [names]
-  const what = about.filter((column) => !who.includes(column))
+  // Where no heading tells the state, "soldé", "en cours" and "à suivre" do.
+  const states = named('state', 'end').length > 0 ? named('state') : unnamed.filter(holdsStates)
+  const what = about.filter((column) => !who.includes(column) && !states.includes(column))
 
   // Where lines say the same, what stands in front of them tells them apart.
   const isRepeated = what[0] !== undefined && new Set(what[0].cells).size < what[0].cells.length
   const tellsWhere = (column: Column) =>
     column.field === 'place' ||
     (isRepeated && column.at < what[0]!.at && unnamed.includes(column) && !column.cells.every(isValue))
-  const numbers = named(...WHAT).filter((column) => column.at < (what[0]?.at ?? 0) && column.cells.every(isNumber))
+  // A note below the lines may stand there, too.
+  const holdsNumbers = ({ cells }: Column) => cells.filter(isNumber).length * 5 >= cells.length * 4
+  const numbers = named(...WHAT).filter((column) => column.at < (what[0]?.at ?? 0) && holdsNumbers(column))
   // "N° CR" is shared by many lines.
   const isOwn = ({ cells }: Column) => new Set(cells).size / (cells.length || 1)
 
@@ -75,7 +80,12 @@ export function columnsOf({ headings, lines }: Table): Columns {
   const completion = named('completion')
   const ends = named('period').filter(({ heading, cells }) => /\b(?:fin|finish)\b/.test(heading) && cells.some(isDate))
   // "Action | Who | Date". In front of the action it is the day on which somebody noted it.
-  const dates = columns.filter(({ at, heading }) => heading === 'date' && what[0]?.field && at > what[0].at)
+  const isDay = ({ heading, cells }: Column) =>
+    heading === 'date' ? what[0]?.field : heading === '' && cells.filter(isDate).length * 2 > cells.length
+  const dates = columns.filter((column) => column.at > (what[0]?.at ?? 0) && isDay(column))
+  const shares = states.filter(holdsAmounts)
+  const isDue = due.length + completion.length > 0
+  const begins = named('period').length > ends.length || shares.length > 1
   return {
     number: [...named('number'), ...numbers].sort((a, b) => isOwn(b) - isOwn(a))[0],
     what: what.length > 0 ? what : columns.toSorted((a, b) => textIn(b) - textIn(a)),
@@ -84,16 +94,24 @@ export function columnsOf({ headings, lines }: Table): Columns {
     place: columns.filter(tellsWhere),
     // The latest agreement stands on the right.
     deadline: [due, completion, ends, dates].find(({ length }) => length > 0)?.toReversed() ?? [],
-    state: named('state').toReversed(),
+    state: states.toReversed(),
     end: [...named('end').filter(isEnd), ...(due.length > 0 ? completion : [])],
-    isSchedule:
-      due.length + completion.length === 0 &&
-      (named('period', 'deadline').length > ends.length || named('state').some(holdsAmounts)),
+    isSchedule: !isDue && (begins || shares.length > 0),
+    isPlan: !isDue && begins && named('state', 'end').length === shares.length,
   }
 }
 
+export function isFirm({ heading }: Column): boolean {
+  return /entreprise|societe|intervenant|traitant|titulaire|contractor|company|firm/.test(heading)
+}
+
+/** The columns of a planning, with crosses or men below: "S48", "Lundi" */
+const WEEK =
+  /^(?:(?:s|sem|semaine|w|wk|week)[. ]*\d+|(?:lun|mar|mercre|jeu|vendre)di|(?:mon|tue|wed|thu|fri)(?:[a-z]*day)?)$/
+
 /** What a column is by its heading, unless its cells say otherwise: in minutes "Action | By" may hold initials and days. */
 function fieldBy(heading: string, cells: string[]): Field | undefined {
+  if (WEEK.test(heading) && cells.every(({ length }) => length < 3)) return 'period'
   const field = fieldOf(heading)
   const isMostly = (is: (cell: string) => boolean) => cells.filter(is).length * 2 > cells.length
   if (!field && isMostly(heading ? saysFinished : saysDone)) return 'state'
@@ -103,10 +121,15 @@ function fieldBy(heading: string, cells: string[]): Field | undefined {
 
 /** Names are short, begin with a capital unless they are trades, and come again and again. */
 function holdsNames({ cells }: Column): boolean {
-  const isName = (cell: string) => /^\p{Lu}[\p{L}\d.,&+/'’-]+(?: [\p{L}\d.,&+/'’-]+){0,3}$/u.test(cell)
+  const isName = (cell: string) => /^(?:\p{Lu} )?\p{Lu}[\p{L}\d.,&+/'’-]+(?: [\p{L}\d.,&+/'’-]+){0,3}$/u.test(cell)
   const names = cells.filter((cell) => isName(cell) || (cell.length < 30 && isTrade(cell)))
   const isRecurring = cells.length < 4 || new Set(cells).size < cells.length
   return names.length > 0 && names.length * 5 >= cells.length * 4 && isRecurring && !cells.some(saysDone)
+}
+
+function holdsStates({ cells }: Column): boolean {
+  const states = cells.filter((cell) => saysFinished(cell) || (cell.length < 20 && saysNotDone(cell)))
+  return states.some(saysFinished) && states.length * 2 > cells.length
 }
 
 /** The characters of a column, its values left out. */

@@ -4,7 +4,7 @@ import { comparable } from '../search/withoutAccents.ts'
 import { placeIn } from './actionPlace.ts'
 import { DONE } from './doneWords.ts'
 
-const PLANNED = 'prev(?:ue?|isionnelle)|souhaitee?|attendue?|cible|planned|target|forecast|expected|required'
+const PLANNED = 'prev(?:ue?|isionnelle)|souhaitee?|attendue?|cible|planned|target|forecast|expected|required|needed'
 /** It tells the day on which works did end from the planned one. */
 const ACTUAL = 'reel(?:le)?|effecti(?:f|ve)'
 /** The day on which something gets done: a deadline, where the list has no other. */
@@ -16,7 +16,7 @@ const NUMBER_OF = '(?:n[°º] ?(?:de |du |d.)?)?'
 const WORDS = {
   state: `
     ^.*(?:%|status)|stat(?:ut)?|^st$|etat|state|position|outcome|avancement|progress|
-    progression|ou (?:on |ca )?en est|so far|(?:o|open|ouverte?) ?/ ?(?:c|closed|clos|f|fermee?)`,
+    progression|resultat|result|pass ?/ ?fail|ou (?:on |ca )?en est|where (?:are )?(?:we|it|things)|so far|(?:o|open|ouverte?) ?/ ?(?:c|closed|clos|f|fermee?)`,
   period: `^.*(?:debut|demarrage|start|duree|duration|(?:fin|(?<!actual )finish)(?!.* (?:${ACTUAL}))|predecesseur)`,
   deadline: `
     ^.* (?:pour|avant|attendue?) le$|
@@ -26,7 +26,7 @@ const WORDS = {
   completion: COMPLETION,
   who: `
     (?:lot ?/ ?)?entreprise|ent|societe|ste|responsable|resp|pilote|intervenant|titulaire|attribue|affecte|${TO_DO} par|
-    qui|sous.traitant|(?:sub|trade )?contractor|company|firm|responsib[a-z]+|assigned|(?:[a-z]+ )?owner|who|
+    (?:realisee?|executee?|effectuee?) par|carried out by|qui|sous.traitant|(?:sub|trade )?contractor|company|firm|responsib[a-z]+|assigned|(?:[a-z]+ )?owner|who|
     (?:action )?by whom|action (?:par|by|on)$|^(?:par|by|pour|for)$`,
   end: `
     (?:${DONE}|corrigee?|reparee?|refaite?|repris|remis|debloquee?|made good|sign.?off|close.?out|visa|quitus|
@@ -50,14 +50,20 @@ const WORDS = {
 }
 export type Field = keyof typeof WORDS
 
-/** What other lists are about: money, goods, papers, who was there. */
+/** What other lists are about: money, goods, plans, who was there. */
 const OTHER_SUBJECTS = `
-  montant|prix|cout|facture|marche|quantite|price|amount|cost|invoice|budget|
-  commande|livre|livraison|fournisseur|supplier|order|delivery|
-  document|indice|destinataire|submittal|
-  present|effectif|heure|hour`
-/** Lists of people and of decisions have these too, but so has many a list of what somebody must do until a day. */
-const PERHAPS_BESIDE = 'telephone|phone|e.?mail|contact|decision'
+  montant|prix|cout|facture|marche|debit|credit|ht|ttc|price|amount|cost|invoice|budget|
+  quantite|qte|quantity|qty|commandee?|livree?|livraison|order(?:ed)?|delivery|
+  indice|presente?|emargement|effectif|heure|hour`
+/** Lists of people, papers and decisions have these too, but so has many a list of what somebody must do until a day. */
+const PERHAPS_BESIDE = `
+  telephone|phone|mobile|e.?mail|courriel|contact|adresse|address|
+  decision|document|destinataire|fournisseur|supplier|drawing|submittal|rev(?:ision)?`
+
+/** What says that something is still to be done or to be given. */
+const OPEN = `
+  a (?!payer|facturer)[a-z]+(?:er|ir|re)|next step|outstanding|missing|manquante?|restante?|remaining|needed|required|
+  attendue?|awaited|pending|en attente`
 
 /** Who saw, asked for, wrote or checked something doesn't have to do it. Nor do urgencies and kinds. */
 const BESIDE_THE_POINT = new RegExp(
@@ -76,6 +82,7 @@ const DEFECTS = wholeWords(WORDS.defect)
 const ACTIONS = wholeWords(`${WORDS.defect}|${WORDS.task}|jobs`)
 const OF_OTHERS = wholeWords(OTHER_SUBJECTS)
 const MAY_STAND_BESIDE = wholeWords(PERHAPS_BESIDE)
+const SAYS_OPEN = wholeWords(OPEN)
 const ANY = wholeWords([...Object.values(WORDS), OTHER_SUBJECTS, PERHAPS_BESIDE, BESIDE].join('|'), 'g')
 
 /** A heading as it is looked into: on one line, without accents, capitals and what stands in brackets. */
@@ -108,6 +115,11 @@ export function isAboutDefects(name: string): boolean {
 /** Whether the name of a list says that it is one of actions: "Liste des réserves", "Reste à faire". */
 export function isAboutActions(name: string): boolean {
   return ACTIONS.test(plainHeading(name))
+}
+
+/** "Reste à faire", "Pièces manquantes", "Outstanding" */
+export function saysOpen(name: string): boolean {
+  return SAYS_OPEN.test(plainHeading(name))
 }
 
 export function isOfAnotherList(heading: string): boolean {

@@ -4,6 +4,8 @@ import { saysDone } from './doneWords.ts'
 test.each([
   ['done', 'Soldé|OK|ok !|(soldé)|Fait le 12/03|Réalisée le 3 mars|Clos au 12/03/2024|Closed out|LEVÉE|Fait - OK'],
   ['done', 'Traité|Effectué|Réglé|Reçu|Validé|OK vu sur place|Soldé CR 17|Fixed|Signed off|100 %|Annulé|Terminées'],
+  ['done', 'VSO|BPE le 12/03|Visé|Sans observation|Withdrawn|Passed'],
+  ['not done', 'Diffusé|Transmis le 12/03|Envoyé|Avec observations|Répondu|Failed'],
   [
     'not done',
     'Non soldé|Pas encore fait|En cours|Levée partiellement|Oui|✔||À solder|not done|n’est pas clos|Repris par Morel',

@@ -16,15 +16,17 @@ const FINISHED = oneOf(`
 /** What was called off isn't to be done any more either. */
 export const DONE = oneOf(`
   ${FINISHED}
-  (?:trait|valid|ferm|sign|annul|abandonn)ee?|clot|recu|recue|obtenu|obtenue|ok|received|signed off|cancelled`)
+  (?:trait|valid|ferm|sign|annul|abandonn)ee?|clot|recu|recue|obtenu|obtenue|ok|received|signed off|cancelled|withdrawn`)
 
 // Nouns are left out of these: "Pose" and "Contrôle" are still to come.
 const MENDED = oneOf(`
   (?:repar|corrig|remplac|install|nettoy)ee?|posee|repris|refait|refaite|resolu|resolue|bon
   sorted|repaired|replaced|made good|fitted|installed`)
-const ACCEPTED = oneOf(
-  '(?:accept|verifi|constat|receptionn|control)ee?|conforme|accepted|approved|verified|checked|signed|comp',
-)
+const ACCEPTED = oneOf(`
+  (?:accept|verifi|constat|receptionn|control|vis)ee?|conforme|accepted|approved|verified|checked|signed|comp|pass(?:ed)?
+  vso|bpe|sans (?:observation|reserve|remarque)s?`)
+/** What was asked is no longer open. */
+const ANSWERED = oneOf('repondue?|(?:tranch|decid)ee?|answered|decided|agreed')
 const NOTHING_LEFT = oneOf(`
   s[./]?o|nfa|no further action|no longer (?:required|needed)
   (?:plus )?rien a (?:faire|reprendre|redire)|nothing (?:left|more) to [a-z]+`)
@@ -47,6 +49,7 @@ function saysOnly(words: string): RegExp {
 }
 const SAYS_DONE = saysOnly([DONE, MENDED, ACCEPTED, NOTHING_LEFT, String.raw`100 ?%?$|1$`].join('|'))
 const SAYS_FINISHED = saysOnly([FINISHED, MENDED, NOTHING_LEFT].join('|'))
+const SAYS_ANSWERED = saysOnly(ANSWERED)
 /** What may stand beside that: "attestation reçue", "photos jointes". */
 const ASIDE = new RegExp(
   `^(?:ras|merci|thanks|(?:[a-z]+ )?(?:${DONE}|${ACCEPTED})(?: ${AROUND_IT}\\b.*)?|` +
@@ -86,6 +89,11 @@ export function saysDone(cell: string): boolean {
 /** "Fait", "Done 10/12", but not "Validé" */
 export function saysFinished(cell: string): boolean {
   return saysNothingBut(SAYS_FINISHED, cell)
+}
+
+/** "Répondu le 12/01", which closes a question and nothing else. */
+export function saysAnswered(cell: string): boolean {
+  return saysNothingBut(SAYS_ANSWERED, cell)
 }
 
 function saysNothingBut(pattern: RegExp, cell: string): boolean {

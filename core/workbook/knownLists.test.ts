@@ -57,6 +57,8 @@ test.each([
   ['Relances', 'Relances - vu KB', 'one', 'one'],
   ['Archives/Relances', 'Relances', 'one', 'one'],
   ['Relances 7', 'Relances 8', 'one', 'two'],
+  ['LB_Relances_R07', 'LB_Relances_R08', 'one', 'two'],
+  ['Réserves A12', 'Réserves A13', 'two', 'two'],
   ['Réserves logements 1-6', 'Réserves logements 7-12', 'one', 'two'],
   ['Réserves hall 04-09', 'Réserves hall 11-09', 'one', 'two'],
   ['Réserves appt 7', 'Réserves appt 8', 'two', 'two'],

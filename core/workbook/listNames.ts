@@ -125,8 +125,11 @@ const MOMENTS = new RegExp(
 )
 const DOUBT = String.raw`\b[svw]\d[a-z]*\b|\bpassage \d+|\b\d\d?[-./]\d\d?\b`
 const DOUBT_IN_SHEETS = new RegExp(DOUBT, 'gi')
-/** Files are counted at the beginning or at the end of their names. */
-const DOUBT_IN_FILES = new RegExp(String.raw`${DOUBT}|${FREE}(?:\b\d{4}\b|^\W*\d\d?\b|(?<![\w+-])\d\d?(?=\W*$))`, 'gi')
+/** Files are counted at the beginning or at the end of their names: "Suivi 12", "Suivi R12". "A12" is a flat. */
+const DOUBT_IN_FILES = new RegExp(
+  String.raw`${DOUBT}|${FREE}(?:\b\d{4}\b|^\W*\d\d?\b|(?<![\w+-])\d\d?(?=\W*$)|\b(?:r|m|n|opc)\d\d(?=\W*$))`,
+  'gi',
+)
 
 /** Behind a moment stands who has saved or read it: "S51 KB". */
 const INITIALS = /(?<=\s\s)\(?[A-Z]{2,3}\)?(?=\s*$)/

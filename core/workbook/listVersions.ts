@@ -111,6 +111,16 @@ export function withTyped(
 /** Sorts before all that is saved. */
 const BESIDE = '0'
 
+/** A list that a workbook has gone on with. Where each visit has its own defects, those of the one before still stand. */
+export function withLinesBeside(before: KnownList, after: KnownList): KnownList {
+  const last = new Set(standingLines(before))
+  const { savedAt = '' } = standingLines(after)[0] ?? {}
+  const goesOn = before.lines.some(
+    (line, at) => last.has(line) && (after.lines[at] !== line || line.savedAt === savedAt),
+  )
+  return goesOn ? after : { ...after, lines: after.lines.map((line) => (last.has(line) ? { ...line, savedAt } : line)) }
+}
+
 /** For each row that a list has held before, the position of its line. */
 function linesBehind(
   list: KnownList,

@@ -6,7 +6,7 @@ import type { IsoDay, Language } from '../siteRecords.ts'
 import { wordingFor } from '../wording/wording.ts'
 import type { Column, Columns } from './chooseColumns.ts'
 import { placeIn } from './actionPlace.ts'
-import { saysNotDone, saysRefused } from './doneWords.ts'
+import { saysAnswered, saysNotDone, saysRefused } from './doneWords.ts'
 import { isDoneUnder } from './lineState.ts'
 import { isRoom, isTitleOrNote, isTrade, type Part, partUnder, within } from './partTitles.ts'
 import { isDate, isValue, isWide, type SheetLine, type Table } from './workbookTables.ts'
@@ -80,7 +80,7 @@ export function rowsOf({ titles, lines, written }: Table, columns: Columns, read
         continue
       }
     }
-    if (!about) continue
+    if (!about || NOTHING.test(description) || NOTED.test(owner)) continue
 
     const ref = referenceOf(number)
     // "02" names nobody either.
@@ -129,10 +129,12 @@ function stateOf(
   about: Column | undefined,
   reading: RowReading,
 ): { isDone: boolean; statusCell: string } {
+  const isQuestion = /^(?:question|query|rfi|decision|choix)\b/.test(about?.heading ?? '')
   const said = (columns: Column[]) =>
     columns.flatMap((column) => {
       const statusCell = textAt(line, column)
-      return statusCell ? { statusCell, isDone: isDoneUnder(column, statusCell, reading) } : []
+      const isDone = isDoneUnder(column, statusCell, reading) || (isQuestion && saysAnswered(statusCell))
+      return statusCell ? { statusCell, isDone } : []
     })
   const designers = end.filter(({ heading }) => /\b(?:moe|architecte?|maitre d.oeuvre)\b/.test(heading))
   const [verdict] = said(designers)
@@ -155,11 +157,17 @@ function stateOf(
       marks.some((mark) => saysNotDone(mark.statusCell)) || beside.some((column) => saysRefused(textAt(line, column)))
     return { isDone: !isRefused && (written ? written.isDone : marks.some(({ isDone }) => isDone)), statusCell }
   }
-  const remarks = what.filter((column) => column !== about && (column.field === 'remark' || column.field === 'note'))
-  // "Fait" in place of its day says as much.
-  const days = deadline.map((column) => ({ ...column, field: 'note' as const }))
-  return said([...remarks, ...days]).find(({ isDone }) => isDone) ?? { isDone: false, statusCell }
+  const remarks = what.filter(({ field, heading }) => field === 'remark' || field === 'note' || heading === '')
+  // "Fait" in place of its day, or under no heading, says as much.
+  const notes = [...remarks, ...deadline].map((column) => ({ ...column, field: 'note' as const }))
+  return said(notes.filter(({ at }) => at !== about?.at)).find(({ isDone }) => isDone) ?? { isDone: false, statusCell }
 }
+
+/** Of a room without defects. */
+const NOTHING = /^(?:r\.?a\.?s\.?|n[ée]ant|rien(?: [àa] signaler)?|none|nil|nothing(?: to report)?)\W*$/i
+
+/** What minutes write in place of a name where nobody has to do anything. */
+const NOTED = /^(?:noted?|(?:pour |for )?info(?:rmation)?)\W*$/i
 
 /** "Total réserves | 14" */
 function isSum({ cells }: SheetLine): boolean {

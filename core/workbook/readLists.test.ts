@@ -95,6 +95,13 @@ test.each([
      A12 | Poser la porte du local TGBT | MEN | Durand | 01/03/2026 | 25/03/2026 | ouvert`,
   ],
   [
+    'headings that are merged downwards, under a title in two cells',
+    `Résidence du Parc | | | Suivi de chantier
+     N° | Action | Lot | Acteurs | Dates | | Suivi
+     N° | Action | Lot | Entreprise | Demandé | Voulu pour le | Suivi
+     A12 | Poser la porte du local TGBT | MEN | Durand | 01/03/2026 | 25/03/2026 |`,
+  ],
+  [
     'a header that is repeated on each printed page',
     `N° | Action | Lot | Entreprise | Échéance
      A12 | Poser la porte du local TGBT | MEN | Durand | 25/03/2026
@@ -203,15 +210,33 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
     ],
   ],
   perhaps: [
+    ['tests and how they ended', 'Épreuve | Entreprise | Date | Résultat', 'Étanchéité du toit | Roy | 12/12/2026 |'],
+    ['questions to the client', 'Choix attendu sur | Décideur | Avant le | Décision', 'Teinte | Mairie | 12/12/2026 |'],
+    ['who does what', 'Quoi | Qui', 'Clôture | Roy'],
+    ['what is missing', 'Pièce manquante | Entreprise', 'Notice de la VMC | Roy'],
+    [
+      'amounts beside what somebody has to do until a day',
+      'Désignation | Entreprise | Qté | Délai | Fait',
+      'Étais à rendre | Roy | 12 | 12/12/2026 | non',
+    ],
+    ['papers and who gives them', 'Document | From | Needed by', 'Lift logbook | Roy | 12/12/2026'],
+    [
+      'lines without headings under a title that says it',
+      'Reste à faire\n | Caler la porte | 12/12\n | Vider la benne',
+    ],
+    ['lines without headings of which one is done', '1 | Caler la porte | fait\n2 | Vider la benne | vendredi'],
     ['who and when under a heading of its own', 'Doléance | Responsable | Pour le', 'Poussière | Roy | 12/12/2026'],
     ['tasks and their firms', 'Tâche | Entreprise', 'Enduit du hall | Roy'],
     ['papers that are owed', 'Document | Entreprise | Échéance | Reçu', 'Plan de la cour | Roy | 12/12/2026 | non'],
-    ['a schedule', 'Tâche | Entreprise | Début | Fin', 'Fondations | Roy | 05/01/2026 | 16/01/2026'],
     [
       'a schedule with its state',
       'Tâche | Début | Durée | Entreprise | Statut',
       'Radier | 05/01/2026 | 9 j | Roy | Fait',
     ],
+    ['progress by the month’s end', 'Tâche | Entreprise | Fin prévue | Avancement', 'Voiles | Roy | 31/01/2026 | 60%'],
+  ],
+  other: [
+    ['a schedule', 'Tâche | Entreprise | Début | Fin', 'Fondations | Roy | 05/01/2026 | 16/01/2026'],
     [
       'a schedule in English',
       'Task | Contractor | Planned start | Planned finish',
@@ -219,9 +244,6 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
     ],
     ['works by weeks', 'Tâche | Entreprise | S23 | S24 | S25 | S26', 'Fondations | Roy | x | x | |'],
     ['progress', 'Lot | Entreprise | Tâche | Prévu (%) | Réalisé (%)', '02 | Roy | Voiles du R+2 | 80 | 60'],
-    ['progress by the month’s end', 'Tâche | Entreprise | Fin prévue | Avancement', 'Voiles | Roy | 31/01/2026 | 60%'],
-  ],
-  other: [
     ['a site diary', 'Date | Météo | Entreprise | Effectif', '01/12/2026 | Pluie | Roy | 4'],
     ['an attendance sheet', 'Lot | Entreprise | Représentant | 01/12/2026 | 08/12/2026', '02 | Roy | Léa | P | A'],
     ['addresses', 'Lot | Entreprise | Point de contact | Téléphone', '1 | Durand | Léa Roy | 0601020304'],
@@ -290,6 +312,7 @@ test.each([
   ],
   ['a cross that names nobody', 'Action | MOE | Ent. | Fait\nPoser | | X | oui', ['Poser · À affecter']],
   ['one column for the lot and the firm', 'Lot / Entreprise | Action\nRoy | Poser', ['Poser · Roy']],
+  ['whoever is to carry it out', 'Action | Réalisé par | Prévu le\nPoser | Roy | 12/12/2026', ['Poser · Roy']],
   [
     'the firm’s man, where he stands in for it',
     'Action | Responsable | Entreprise\nPoser | Léa | Roy\nViser | MOE |',
@@ -310,6 +333,18 @@ test.each([
      Valider les teintes | Marc | 13/12/2026 | voir mail
      Lever les réserves | Marc | 13/12/2026 |`,
     ['Relancer le BET · Léa', 'Valider les teintes · Marc', 'Lever les réserves · Marc'],
+  ],
+  [
+    'minutes with their titles, what is only noted, and a note in the column of the numbers',
+    `Item | Discussion | Action by
+     1 | Weather |
+     1.1 | Two days lost. | Note
+     1.2 | Cover the slab. | Roy
+     2 | Any other business |
+     2.1 | Move the fence. | Roy
+     2.2 | None |
+     Next visit: Monday`,
+    ['Cover the slab. · Roy', 'Move the fence. · Roy'],
   ],
   [
     'titles of parts and notes among numbered actions',
@@ -646,6 +681,15 @@ test('lines under the title or on the sheet of what is done are done, unless the
 test('where there are no headings, a column that says nothing but "OK" and "fait" tells what is done', () => {
   const rows = rowsIn('vernir la porte | ok\nponcer la rampe |\npurger le radiateur | fait')
   expect(rows.map(({ status }) => status)).toEqual(['closed', 'open', 'closed'])
+})
+
+test('what a column says tells that it is one of states, and a question that is answered is closed', () => {
+  const statuses = (text: string) => rowsIn(text).map(({ status }) => status)
+  const points = 'Point | Qui | Av.\nCaler | Roy | soldé\nVider | Roy | en cours\nPoncer | Roy | relancé'
+  expect(statuses(points)).toEqual(['closed', 'open', 'open'])
+  const cells = '\nTeinte ? | Roy | 12/12/2026 | Répondu\nDalle ? | Roy | 12/12/2026 | Transmis'
+  expect(statuses(`Question | Qui | Pour le | État${cells}`)).toEqual(['closed', 'open'])
+  expect(statuses(`Réserve | Qui | Pour le | État${cells}`)).toEqual(['open', 'open'])
 })
 
 test('a line that is struck through is done', () => {

@@ -9,12 +9,10 @@
 // - What is to be done stands in the column that is named after defects, else tasks, subjects, remarks. Where its cell is
 //   empty, the next one speaks. So does a firm before its man, and the latest deadline before an earlier one, but before
 //   both the day that was asked for before the one that somebody means to keep.
-// - Defects are actions. So is what says what is to be done, and two of these: by whom, until when, whether it is done. What
-//   says one of them may be, and so may what says two under a heading that isn't known.
-// - Beginnings, durations and shares don't say until when, unless a deadline stands beside them.
-// - The name of a list weighs for it if it speaks of defects or tasks. Money, goods, papers or people among the headings weigh
-//   against it, unless what is listed is called a task. A contact or a decision may stand beside what somebody has to do
-//   until a day (recognizeActionLists.ts).
+// - Defects are actions. So is what says what is to be done, and two of these: by whom, until when, whether it is done; or
+//   one of them, if the list is called after defects or tasks. Money, goods, presence and plans of works are no actions.
+// - Of everything between the user is asked: what says until when, who is in charge, or that something is still open or
+//   awaited; and lines without headings that are called so or say so themselves (recognizeActionLists.ts).
 // - A line with a firm, a day or a state is an action. Without any, a trade's name, a number over its own sub-numbers, and
 //   a note without a number are titles.
 // - A title gives the lines below it their place, their firm, and whether they are done. A room by itself is a title, and
@@ -60,7 +58,9 @@ export function readLists(sheets: Sheet[], workbook: WorkbookToRead): WorkbookLi
     usual,
   )
   return lists.flatMap((list, at) => {
-    if (list.rows.length === 0) return []
+    // A text is no list, unless its name says so.
+    const isText = list.kind === 'other' && tables[at]!.headings.length === 1
+    if (list.rows.length === 0 || isText) return []
     const own = readDateConvention(list.rows, usual)
     const isSettled = own.kind === 'resolved' || (own.kind === 'undecidable' && own.reason === 'conflicting')
     const dates = !isSettled && ofWorkbook.kind === 'resolved' ? ofWorkbook : own

@@ -1,8 +1,9 @@
 import type { RegisterRow, WorkbookList } from '../intakeRecords.ts'
 import type { IsoDay, Language } from '../siteRecords.ts'
 import { wordingFor } from '../wording/wording.ts'
-import type { Columns } from './chooseColumns.ts'
-import { isAboutActions, isOfAnotherList, mayStandBesideActions } from './columnHeadings.ts'
+import { type Columns, isFirm } from './chooseColumns.ts'
+import { isAboutActions, isAboutDefects, isOfAnotherList, mayStandBesideActions, saysOpen } from './columnHeadings.ts'
+import { saysFinished } from './doneWords.ts'
 import { isTrade } from './partTitles.ts'
 import type { Table } from './workbookTables.ts'
 
@@ -12,32 +13,43 @@ export function kindOf(
   rows: RegisterRow[],
   { language, byMail }: WorkbookToRead,
 ): WorkbookList['kind'] {
-  const { what, who, trade, deadline, state, end, isSchedule } = columns
+  const { what, who, trade, deadline, state, end, isSchedule, isPlan } = columns
   const field = what[0]?.field
   if (byMail) return 'other'
   if (field === 'defect') return 'actions'
+  const called = [...names, ...titles.flatMap(({ cells }) => cells)]
+  const isOpen = [...called, ...headings].some(saysOpen)
   const isSubject = field === 'task' || field === 'subject' || field === 'remark'
-  if (!isSubject && field !== undefined && field !== 'note') return 'other'
+  const isWhat = isSubject || field === undefined || field === 'note'
+  if (!isWhat) return isOpen || headings.some(isAboutDefects) ? 'perhaps' : 'other'
+  if (isPlan) return 'other'
 
   const nobody = wordingFor(language).register.unassignedOwner
   // A trade or a firm may stand above prices and hours, too.
   const isNamedThere = ({ owner }: RegisterRow) => ![nobody, firm].includes(owner) && !isTrade(owner)
   const isWho = who.length + trade.length > 0 || rows.some(isNamedThere)
-  const isDue = !isSchedule && deadline.length > 0
   const isState = !isSchedule && state.length + end.length > 0
-  const answers = Math.min(2, Number(isWho) + Number(isDue) + Number(isState))
-  const isNamed = !isSchedule && [...names, ...titles.flatMap(({ cells }) => cells)].some(isAboutActions)
-  // What somebody has to do until a day may have a contact beside it. If it also says whether it is done, it may be a paper.
-  const isSet = isWho && deadline[0]?.field === 'deadline'
-  const isOfOthers = (heading: string, at: number) =>
-    mayStandBesideActions(heading)
-      ? !(isSet && isSubject)
-      : isOfAnotherList(heading) && !(isSet && isState && at === what[0]?.at)
-  const isOther = field !== 'task' && headings.some(isOfOthers)
-  const weight = answers + Number(isNamed) - 2 * Number(isOther) - Number(!isSubject)
-  // Without headings, the name alone may say what is listed.
-  const isAsked = weight === 1 || (isNamed && !headings.some(Boolean))
-  return weight > 1 ? 'actions' : isAsked ? 'perhaps' : 'other'
+  const isDue = !isSchedule && deadline.length > 0
+  const isSet = deadline[0]?.field === 'deadline'
+  if (field !== 'task' && headings.some(isOfAnotherList)) {
+    // Prices may stand beside what somebody has to do until a day, but invoices and deliveries have such a day, too.
+    const isBeside = isSubject && isWho && isSet && !isOfAnotherList(deadline[0]!.heading)
+    return isBeside && (isState || isOpen) ? 'perhaps' : 'other'
+  }
+
+  const isNamed = !isSchedule && called.some(isAboutActions)
+  const answers = Math.min(2, Number(isWho) + Number(isDue) + Number(isState)) + Number(isNamed) - Number(!isSubject)
+  // What somebody has to do until a day may have a contact or a decision beside it.
+  const isAlone = field === 'task' || !headings.some(mayStandBesideActions)
+  if (answers > 1 && (isAlone || (isSubject && isWho && isSet))) return 'actions'
+  // "Qui" has to do something, an "Entreprise" may have got a key.
+  const isInCharge = who.some((column) => column.field === 'who' && !isFirm(column))
+  const isToDo = isAlone && (field === 'task' || field === 'remark' || isInCharge || isState || isNamed)
+  // Without headings, the name may say what is listed, or a line that is done or still to be done.
+  const isToldInLines =
+    headings.length > 1 && what.some(({ cells }) => cells.some((cell) => saysFinished(cell) || saysOpen(cell)))
+  const isSaid = !headings.some(Boolean) && (isNamed || isToldInLines)
+  return isSet || isOpen || isSaid || (answers > 0 && isToDo) ? 'perhaps' : 'other'
 }
 
 export interface NamedTable extends Table {

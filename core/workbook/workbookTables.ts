@@ -23,12 +23,17 @@ export function tablesOf(sheet: SheetLine[]): Table[] {
   const lines = oneBelowTheOther(sheet)
   const tables: Table[] = []
   let table: Table = { headings: [], written: [], titles: [], lines: [] }
-  const first = lines.find(standSideBySide)
+  // "Résidence des Tilleuls | | Liste des réserves" is a title.
+  const widest = Math.max(...lines.map(widthOf))
+  const first = lines.find((line) => standSideBySide(line) && widthOf(line) * 2 >= widest)
   const isData = first !== undefined && isLineIn(first, lines)
   for (const line of lines) {
     const headings = line.cells.map(plainHeading)
     const standAgain = tables.length > 0 && headings.join() === table.headings.join()
-    if (!standAgain && !areHeadings(headings) && (tables.length > 0 || isData || line !== first)) {
+    // Cells that are merged downwards stand in both lines of the headings.
+    const isMerged = headings.filter((heading, at) => heading && heading === table.headings[at]).length > 1
+    const isSecond = tables.length > 0 && table.lines.length === 0 && isMerged
+    if (!standAgain && !isSecond && !areHeadings(headings) && (tables.length > 0 || isData || line !== first)) {
       table.lines.push(line)
     } else if (tables.length > 0 && table.lines.length === 0) {
       table.headings = areHeadings(table.headings) ? finerHeadings(table.headings, headings) : headings
@@ -42,9 +47,11 @@ export function tablesOf(sheet: SheetLine[]): Table[] {
       if (!same) tables.push(table)
     }
   }
-  const widest = lines.find(isWide)
-  if (tables.length === 0 && widest)
-    tables.push({ headings: widest.cells.map(() => ''), written: [], titles: [], lines })
+  if (tables.length === 0 && lines.length > 0) {
+    const begin = Math.max(0, lines.findIndex(isWide))
+    const headings = lines[begin]!.cells.map(() => '')
+    tables.push({ headings, written: [], titles: lines.slice(0, begin), lines: lines.slice(begin) })
+  }
   return tables.map((found) => ({ ...found, lines: spelledOut(found.lines) }))
 }
 
@@ -106,7 +113,8 @@ function isLineIn(first: SheetLine, lines: SheetLine[]): boolean {
 function areHeadings(headings: string[]): boolean {
   const filled = [...new Set(headings.filter(Boolean))]
   const bare = filled.filter(isBare)
-  return bare.length > 2 && bare.length * 2 > filled.length && !bare.every(isAnswer)
+  // "A-12 | Hall | Porte | Clos" begins with its number.
+  return bare.length > 2 && bare.length * 2 > filled.length && !bare.every(isAnswer) && !isValue(filled[0]!)
 }
 
 /** "Initiale" under "Échéance" tells which it is; "Lot" under "Intervenant" is a heading by itself. */
@@ -123,8 +131,12 @@ function endOf(lines: SheetLine[]): SheetLine[] {
 }
 
 /** More than a title or a note. */
-export function isWide({ cells }: SheetLine): boolean {
-  return cells.filter(Boolean).length > 1
+export function isWide(line: SheetLine): boolean {
+  return widthOf(line) > 1
+}
+
+function widthOf({ cells }: SheetLine): number {
+  return cells.filter(Boolean).length
 }
 
 export function isDate(cell: string): boolean {

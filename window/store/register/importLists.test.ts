@@ -507,6 +507,25 @@ test('of the sheets of a workbook that comes later, the last meeting’s holds',
   expect(store.getState().actions).toMatchObject([{ status: 'closed' }])
 })
 
+test('where each visit has its own defects, those of the visit before are still to be done', () => {
+  store.indexingDone(0, [])
+  const visit = (day: string, ...texts: string[]) => {
+    const rows = texts.map((text) => aRow(text))
+    return { sheet: `Visite du ${day}`, headings: 'réserve', kind: 'actions' as const, rows }
+  }
+  const first = visit('8 juin', 'Seuil descellé', 'Vitre fêlée')
+  const second = visit('15 juin', 'Interphone muet')
+  const arrives = (name: string, ...lists: (typeof first)[]) =>
+    store.addFiles([aFile(`Visites ${name}.xlsx`, { lists })], 'local-folder')
+  arrives('V1', first)
+  arrives('V2', second, first)
+  arrives('V3', visit('22 juin', 'Carreau cassé'), second, first)
+  arrives('V4', visit('29 juin', 'Volet bloqué'))
+  expect(actions()).toHaveLength(5)
+  expect(store.getState().folderLists).toHaveLength(1)
+  expect(store.getState().pieces.flatMap(({ commitments = [] }) => commitments)).toEqual([])
+})
+
 test('an action that a meeting opened here is not opened again by the list that notes it', () => {
   store.addAction({ description: 'Remplacer la plaque tachée du plafond', owner: 'Rozec', deadline: '2026-07-24' })
   arrive([aRow('Plaque tachée au plafond à remplacer', { ref: 'A-024' }), aRow('Peindre le hall')])

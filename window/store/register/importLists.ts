@@ -9,11 +9,12 @@ import {
   goneLines,
   orderOf,
   standingLines,
+  withLinesBeside,
   withoutFiles,
   withState,
   withTyped,
 } from '../../../core/workbook/listVersions.ts'
-import { continuedLines } from '../../../core/workbook/continuedLines.ts'
+import { continuedLines, isCopy } from '../../../core/workbook/continuedLines.ts'
 import { signsOf, typedBeside } from '../../../core/workbook/typedSince.ts'
 import { withFound } from '../pieces/keepCommitments.ts'
 import { currentLanguage, t } from '../interfaceLanguage.ts'
@@ -59,6 +60,10 @@ export function takeWorkbook(state: DeskState, file: IndexedFile, whileReading =
   const before = new Map(lists.map((list) => [list.id, list]))
   const read = new Map<string, ListFile>()
   for (const table of found) takeTable(state, file, table, before, read)
+  for (const id of read.keys()) {
+    const last = before.get(id)
+    if (last) put(state, withLinesBeside(last, listWith(state, id)!))
+  }
   for (const headings of new Set(found.map((table) => table.headings))) namePlaces(state, headings)
   tellLeftOut(state, file, lists)
   // Its sheets may be states of one list: what it says is what they say together.
@@ -102,8 +107,10 @@ function takeTable(
   const convention = table.dates && (found.convention ?? conventionOf(state, file.path, table))
   const older = { ...found, ...(convention && { convention }) }
   const earlier = read.get(older.id)
-  // "CR 12" is what "CR 11" has become; "En cours" and "Soldées" stand side by side.
-  const isNext = earlier && ![earlier, here].some(({ sheet }) => isSheetOfStates(sheet))
+  // "CR 12" is what "CR 11" has become, if its lines go on; "En cours" and "Soldées" stand side by side.
+  const rowsBefore = file.lists!.find(({ sheet }) => sheet === earlier?.sheet)?.rows ?? []
+  const isNext =
+    earlier && ![earlier, here].some(({ sheet }) => isSheetOfStates(sheet)) && isCopy(table.rows, rowsBefore)
   if (earlier) here.savedAt = isNext ? `${earlier.savedAt}+` : earlier.savedAt
   const last = before.get(older.id)
   if (table.kind !== 'other') here.said = signsOf(table.rows)
