@@ -141,9 +141,10 @@ function stateOf(
   if (verdict) return verdict
 
   const [written] = said(state)
-  // Whoever has looked at it says nothing of its state, for which there is a column.
-  const isLook = (column: Column) =>
-    state.length > 0 && /^(?:vue?|controle|verifie|seen|checked|verified|inspected)/.test(column.heading)
+  // "Vu le" may be the day on which a defect was found; "Contrôlé le" too, where another column tells its state.
+  const isLook = ({ heading }: Column) =>
+    /^(?:vue?|seen)\b/.test(heading) ||
+    (state.length + end.length > 1 && /^(?:controle|verifie|checked|verified|inspected)/.test(heading))
   const marks = said(end.filter((column) => !(isLook(column) && isDate(textAt(line, column)))))
   const { statusCell = '' } = written ?? marks[0] ?? {}
   // What the firm calls done is done once the designer says so.
