@@ -239,12 +239,9 @@ test.concurrent('a stranger’s workbook brings nothing, and a doubtful list wai
   const mail = 'Emails/2026-07-01 Offre 123456'
   save(folder, `${mail}/Liste.xlsx`, { Actions: list([['Démonter l’échafaudage sous 24 h', 'Béton Clair']]) })
   writeFileSync(join(folder, mail, 'message.eml'), 'From: x@inconnu.example\nSubject: Offre\n\nBonjour,\n')
-  const planned = (...lines: string[]) => [
-    ['Tâche', 'Entreprise', 'Début', 'Durée'],
-    ...lines.map((line) => [line, 'Roy', dayIn(10), '5 j']),
-  ]
-  save(folder, 'Semaine 24.xlsx', { Feuil1: planned('Déplacer la grue') })
-  save(folder, 'Semaine 25.xlsx', { Feuil1: planned('Déplacer la grue', 'Nettoyer la rue') })
+  const noted = (...lines: string[]) => [['Remarque', 'Entreprise'], ...lines.map((line) => [line, 'Roy'])]
+  save(folder, 'Semaine 24.xlsx', { Feuil1: noted('Déplacer la grue') })
+  save(folder, 'Semaine 25.xlsx', { Feuil1: noted('Déplacer la grue', 'Nettoyer la rue') })
   const { page } = await openSite(folder, 4)
   const asked = page.locator('.folder-lists [role=group] .folder-list')
   await asked.filter({ hasText: 'Semaine 25.xlsx' }).waitFor()
@@ -255,7 +252,7 @@ test.concurrent('a stranger’s workbook brings nothing, and a doubtful list wai
   await page.getByText('Listes du dossier').click()
   await page.locator('.folder-list', { hasText: 'Semaine 25' }).getByRole('button').click()
   await expect.poll(() => actions(page).count()).toBe(2)
-  save(folder, 'Semaines.xlsx', { Feuil1: planned('Déplacer la grue', 'Nettoyer la rue', 'Baliser') })
+  save(folder, 'Semaines.xlsx', { Feuil1: noted('Déplacer la grue', 'Nettoyer la rue', 'Baliser') })
   await actions(page, 'Baliser').waitFor()
   expect(await actions(page).count()).toBe(3)
 })
