@@ -16,7 +16,8 @@ const NUMBER_OF = '(?:n[°º] ?(?:de |du |d.)?)?'
 const WORDS = {
   state: `
     ^.*(?:%|status)|stat(?:ut)?|^st$|etat|state|position|outcome|avancement|progress|
-    progression|resultat|result|pass ?/ ?fail|ou (?:on |ca )?en est|where (?:are )?(?:we|it|things)|so far|(?:o|open|ouverte?) ?/ ?(?:c|closed|clos|f|fermee?)`,
+    progression|resultat|result|pass ?/ ?fail|ou (?:on |ca )?en est|where (?:are )?(?:we|it|things)|so far|
+    (?:o|open|ouverte?) ?/ ?(?:c|closed|clos|f|fermee?)`,
   period: `^.*(?:debut|demarrage|start|duree|duration|(?:fin|(?<!actual )finish)(?!.* (?:${ACTUAL}))|predecesseur)`,
   deadline: `
     ^.* (?:pour|avant|attendue?) le$|
@@ -26,7 +27,8 @@ const WORDS = {
   completion: COMPLETION,
   who: `
     (?:lot ?/ ?)?entreprise|ent|societe|ste|responsable|resp|pilote|intervenant|titulaire|attribue|affecte|${TO_DO} par|
-    (?:realisee?|executee?|effectuee?) par|carried out by|qui|sous.traitant|(?:sub|trade )?contractor|company|firm|responsib[a-z]+|assigned|(?:[a-z]+ )?owner|who|
+    (?:realisee?|executee?|effectuee?) par|carried out by|qui|sous.traitant|
+    (?:sub|trade )?contractor|company|firm|responsib[a-z]+|assigned|(?:[a-z]+ )?owner|who|
     (?:action )?by whom|action (?:par|by|on)$|^(?:par|by|pour|for)$`,
   end: `
     (?:${DONE}|corrigee?|reparee?|refaite?|repris|remis|debloquee?|made good|sign.?off|close.?out|visa|quitus|
