@@ -81,7 +81,7 @@ function wholeWords(words: string, flags?: string): RegExp {
 }
 const NAMES = Object.entries(WORDS).map(([field, words]) => [field as Field, wholeWords(words)] as const)
 const DEFECTS = wholeWords(WORDS.defect)
-const ACTIONS = wholeWords(`${WORDS.defect}|${WORDS.task}|jobs`)
+const ACTIONS = wholeWords(`${WORDS.defect}|${WORDS.task}|${WORDS.remark}|jobs`)
 const OF_OTHERS = wholeWords(OTHER_SUBJECTS)
 const MAY_STAND_BESIDE = wholeWords(PERHAPS_BESIDE)
 const SAYS_OPEN = wholeWords(OPEN)

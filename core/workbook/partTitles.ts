@@ -84,11 +84,17 @@ const NAME = /^(?:(?:d['’]|de|du|des|la|le|les|et|and|of|the|&)(?:(?<=['’])|
 
 /** "SÉJOUR", "Total", "Légende : rouge = retard", "Prochaine réunion le 23/06" */
 export function isTitleOrNote(text: string): boolean {
-  const isCapital = /\p{Lu}{2}/u.test(text) && text === text.toUpperCase()
-  const isNote =
-    isCapital || /^total$|[:=]|(?<!\b(?:avant|pour|before|by)(?: le)? )\b\d{1,2}\/\d{1,2}(?:\/\d+)?$/i.test(text)
+  const isNote = isInCapitals(text) || /^total$|=|:$/i.test(text) || NOTE.test(text)
   const isPlace = isRoom(text) || isShared(text) || placeIn(text) === text.replace(ITS_PEOPLE, '')
   return isNote || isTrade(text) || firmBehindTrade(text) !== '' || isPlace
+}
+
+/** Notes have a colon or end in a day. So do many actions: "Cage B : rampe à fixer", "Fuite en toiture, vue le 08/01". */
+const NOTE =
+  /^(?:l[ée]gende|legend|key|nb|n\.b\.|nota|note|rappel|reminder|prochaine?|next|suivante?|m[àa]j|mise? [àa] jour|updated?|date|pr[ée]sents?|present|r[ée]union|meeting|chantier|project|projet|total)(?!\p{L}).*(?::|\b\d{1,2}\/\d{1,2}(?:\/\d+)?$)/iu
+
+export function isInCapitals(text: string): boolean {
+  return /\p{Lu}{2}/u.test(text) && text === text.toUpperCase()
 }
 
 /** "Appartement 3 – Mme Riou" */

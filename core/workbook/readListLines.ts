@@ -8,7 +8,7 @@ import type { Column, Columns } from './chooseColumns.ts'
 import { placeIn } from './actionPlace.ts'
 import { saysAnswered, saysNotDone, saysRefused } from './doneWords.ts'
 import { isDoneUnder } from './lineState.ts'
-import { isRoom, isTitleOrNote, isTrade, type Part, partUnder, within } from './partTitles.ts'
+import { isInCapitals, isRoom, isTitleOrNote, isTrade, type Part, partUnder, within } from './partTitles.ts'
 import { isDate, isValue, isWide, type SheetLine, type Table } from './workbookTables.ts'
 
 export interface RowReading {
@@ -32,6 +32,9 @@ export function rowsOf({ titles, lines, written }: Table, columns: Columns, read
   })
   const isNumbered = numbers.some(Boolean)
   const wide = lines.filter(isWide)
+  // Some people write all of it in capitals.
+  const shouted = wide.filter((line) => columns.what[0] && isInCapitals(textAt(line, columns.what[0])))
+  const isTitleHere = (text: string) => isTitleOrNote(shouted.length * 2 > wide.length ? text.toLowerCase() : text)
   // Of several columns of places, one that says the same everywhere tells nothing.
   const telling = columns.place.filter(({ cells }) => new Set(cells).size > 1)
   const places = telling.length > 0 ? telling : columns.place
@@ -72,8 +75,8 @@ export function rowsOf({ titles, lines, written }: Table, columns: Columns, read
       const isTitle = number
         ? (isTrade(text) && line.cells.filter(Boolean).length === 2) || below?.startsWith(`${number}.`)
         : isWide(line)
-          ? isNumbered && isTitleOrNote(text)
-          : !about || isNumbered || isTitleOrNote(text)
+          ? isNumbered && isTitleHere(text)
+          : !about || isNumbered || isTitleHere(text)
       if (isTitle) {
         part = partUnder(text, part, whole)
         placeAbove.clear()

@@ -377,8 +377,13 @@ test.each([
      Prochaine réunion de synthèse à fixer | |
      Total des surfaces à vérifier | |
      Légende : rouge = retard | |
+     Cage B : rampe à fixer | |
      Prochaine réunion le 23/06 | |`,
-    ['Prochaine réunion de synthèse à fixer · À affecter', 'Total des surfaces à vérifier · À affecter'],
+    [
+      'Prochaine réunion de synthèse à fixer · À affecter',
+      'Total des surfaces à vérifier · À affecter',
+      'Cage B : rampe à fixer · À affecter',
+    ],
   ],
   [
     'the firm that the title of a part names',

@@ -35,9 +35,11 @@ export function typedBeside(
   // A firm's answers in between hold a few lines only.
   const since = (files.length > 0 ? files : list.files).at(-1)!.savedAt
   const standing = new Set(list.lines.filter((line) => line.savedAt >= since && !line.isGone).map(signOf))
-  // It has what has changed since, or lacks what has come.
+  // It has what has changed since, or lacks what has come. Who has the last change, too, has set something back.
+  const latest = list.said.split(' ').findLast((sign) => standing.has(sign))!
   const isBehind =
-    [...now].some((sign) => said.has(sign) && !standing.has(sign)) ||
-    (own.length > 0 && [...standing].some((sign) => !said.has(sign) && !now.has(sign)))
+    !now.has(latest) &&
+    ([...now].some((sign) => said.has(sign) && !standing.has(sign)) ||
+      (own.length > 0 && [...standing].some((sign) => !said.has(sign) && !now.has(sign))))
   return isBehind ? rows.filter((row) => !said.has(signOf(row))) : undefined
 }

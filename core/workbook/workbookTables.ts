@@ -49,7 +49,8 @@ export function tablesOf(sheet: SheetLine[]): Table[] {
   }
   if (tables.length === 0 && lines.length > 0) {
     const begin = Math.max(0, lines.findIndex(isWide))
-    const headings = lines[begin]!.cells.map(() => '')
+    // "Fait" may stand beside some lines alone.
+    const headings = Array.from({ length: Math.max(...lines.map(({ cells }) => cells.length)) }, () => '')
     tables.push({ headings, written: [], titles: lines.slice(0, begin), lines: lines.slice(begin) })
   }
   return tables.map((found) => ({ ...found, lines: spelledOut(found.lines) }))
@@ -89,7 +90,7 @@ function spelledOut(lines: SheetLine[]): SheetLine[] {
 /** The first texts side by side are mostly the headings of a sheet. */
 function standSideBySide({ cells }: SheetLine): boolean {
   const texts = cells.filter(Boolean)
-  return texts.length > 1 && !texts.slice(0, 2).some(isValue) && !texts.some((text) => text.includes(':'))
+  return texts.length > 1 && !texts.slice(0, 2).some(isValue) && !texts.some((text) => /[:=]/.test(text))
 }
 
 /**
