@@ -138,14 +138,26 @@ test.concurrent('what the coordinator changes in their list is so in the registe
   await page.getByRole('button', { name: 'Solder au registre — A-003' }).click()
   await action(3).waitFor({ state: 'detached' })
 
+  // A form that is open meanwhile changes what was typed in it, and nothing else.
+  await action(1).getByRole('button', { name: 'Modifier' }).click()
+  const form = page.getByRole('form', { name: 'Modifier A-001' })
+  await form.getByRole('textbox').first().fill('Livrer toutes les huisseries')
+  saveList(['Livrer les huisseries', 'Roy', '', dayIn(8)], ['Reboucher les trémies', 'Ferry', '', dayIn(-3)])
+  await page.getByText('L’échéance ou l’entreprise a changé : A-001.').waitFor()
+  await form.getByRole('button', { name: 'Enregistrer' }).click()
+  await action(1)
+    .filter({ hasText: writtenIn(8) })
+    .getByText('Livrer toutes les huisseries')
+    .waitFor()
+
   // The morning after the day that the list gives.
-  await page.clock.setFixedTime(`${dayIn(8)}T09:00`)
+  await page.clock.setFixedTime(`${dayIn(9)}T09:00`)
   await page.reload()
   await openView(page, 'Dossier')
   await press('Relances')
   await expect.poll(() => letters.locator('em').allTextContents()).toEqual(['Ferry', 'Roy'])
   await letters.filter({ hasText: 'Roy' }).getByText('Relire et modifier').click()
-  expect(await letters.getByLabel('Message').inputValue()).toContain(`est échue depuis le ${writtenIn(7)}`)
+  expect(await letters.getByLabel('Message').inputValue()).toContain(`est échue depuis le ${writtenIn(8)}`)
 })
 
 test(

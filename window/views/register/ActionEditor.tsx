@@ -11,17 +11,14 @@ import { isNoLongerOpen, isReadOnly } from './refuseChange.ts'
 import { TradeField } from './TradeField.tsx'
 import './ActionEditor.css'
 
+/** What was typed of an action. A field that nobody has touched follows it: its list may be saved meanwhile. */
 export interface ActionEdit {
   ref: string
-  description: string
-  owner: string
-  tradeCode: string
+  description?: string
+  owner?: string
+  tradeCode?: string
   /** '' for an undated action. */
-  deadline: string
-}
-
-export function editOf({ ref, description, owner, tradeCode, deadline = '' }: ActionView): ActionEdit {
-  return { ref, description, owner, tradeCode, deadline }
+  deadline?: string
 }
 
 interface ActionEditorProps {
@@ -34,7 +31,8 @@ interface ActionEditorProps {
 /** Corrects, postpones or closes an open action by hand. Its texts stand under those that they correct. */
 export function ActionEditor({ action, edit, onChange, onClose }: ActionEditorProps) {
   const t = useText()
-  const { ref, description, owner, tradeCode, deadline } = edit
+  const { ref } = action
+  const { description, owner, tradeCode, deadline } = { ...action, deadline: action.deadline ?? '', ...edit }
   const moved = deadline !== '' && deadline !== action.deadline
   const isCorrected = description !== action.description || owner !== action.owner || tradeCode !== action.tradeCode
   const correct = () => updateAction(ref, { description, owner, tradeCode, isUndated: deadline === '' })

@@ -7,7 +7,7 @@ import { Choice, Choices } from '../../look/Choice.tsx'
 import { Empty } from '../../look/Page.tsx'
 import type { RegisterFocus } from '../../shell/screenRequests.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
-import { editOf, type ActionEdit } from './ActionEditor.tsx'
+import type { ActionEdit } from './ActionEditor.tsx'
 import { ActionLine, rowId } from './ActionLine.tsx'
 import './ActionList.css'
 
@@ -46,7 +46,7 @@ export function ActionList({ site, register, focus }: ActionListProps) {
   const rows = drawn === wanted ? kept : kept.slice(0, FIRST_ROWS)
   const list = useArrival(focus, rows)
   const toggleEditor = useCallback((action: ActionView) => {
-    setEdit((current) => (current?.ref === action.ref ? null : editOf(action)))
+    setEdit((current) => (current?.ref === action.ref ? null : { ref: action.ref }))
   }, [])
 
   const closeEditor = useCallback(
