@@ -168,6 +168,14 @@ test('a copy brings no day back, and tells a new one', () => {
   expect(action().deadline).toBe('2027-01-04')
 })
 
+test('whoever goes on with the list in a copy gives actions to other firms there, and drops lines', () => {
+  save(1, {})
+  save(8, { owner: 'Morvan' }, 'Suivi - Copie.xlsx', [OTHERS[0]!])
+  expect(action().owner).toBe('Morvan')
+  const told = store.getState().pieces.flatMap(({ commitments = [] }) => commitments)
+  expect(told).toMatchObject([{ actionRef: 'A-003', isGone: true }])
+})
+
 test('another firm takes the action over, and answers for no delay of before', () => {
   save(1, {})
   save(8, LATER)

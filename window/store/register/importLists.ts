@@ -3,7 +3,7 @@ import type { Commitment } from '../../../core/siteRecords.ts'
 import { type KnownList, LIST_ID, type ListFile, type ListLine } from '../../../core/siteState.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import { asFound, inOrder, listOf } from '../../../core/workbook/knownLists.ts'
-import { isNextFile, isSheetOfStates } from '../../../core/workbook/listNames.ts'
+import { isNextFile, isSameName, isSheetOfStates } from '../../../core/workbook/listNames.ts'
 import {
   changesSince,
   goneLines,
@@ -160,6 +160,13 @@ function enter(
   before: ReadonlyMap<string, KnownList>,
   whileReading: boolean,
 ): Taken {
+  // Some people save "Suivi - Copie" and go on with that. A copy that has stayed behind is none of the newest.
+  const isCopyOfNewest = ({ files }: KnownList) =>
+    files.at(-1)!.path === file.path && isSameName({ ...files.at(-1)!, sheet: '' }, { ...files.at(-2)!, sheet: '' })
+  const goesOn = (id: string) => {
+    const list = listWith(state, id)!
+    return isOwnWorkbook(file, before.get(id)) || (list.files.length > 1 && isCopyOfNewest(list))
+  }
   const ids = read.filter((id) => isEntered(listWith(state, id)!))
   if (ids.length === 0 || isReadAnew(state)) return NOTHING
   if (hasOlderActions(state)) findOlderActions(state, ids)
@@ -171,7 +178,7 @@ function enter(
       const { back, gone } = changesSince(older, list, (last ?? older.files.at(-1))?.savedAt ?? '')
       withdrawClosings(state, list, back)
       comeAgain(state, id, back)
-      if (isOwnWorkbook(file, older)) noteGone(state, id, gone)
+      if (goesOn(id)) noteGone(state, id, gone)
     } else if (!whileReading) {
       noteGone(state, id, goneLines(list))
     }
@@ -184,7 +191,7 @@ function enter(
     return files.at(-1)!.path === file.path || before.get(id)?.lines.some((line, at) => line !== lines[at])
   }
   const newest = ids.filter(isNews)
-  const isOwn = new Map(newest.map((id) => [id, isOwnWorkbook(file, before.get(id))]))
+  const isOwn = new Map(newest.map((id) => [id, goesOn(id)]))
   return { added, commitments: closingsOf(state, ids, file), followed: followLists(state, isOwn, saved) }
 }
 
