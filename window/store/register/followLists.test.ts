@@ -176,6 +176,16 @@ test('whoever goes on with the list in a copy gives actions to other firms there
   expect(told).toMatchObject([{ actionRef: 'A-003', isGone: true }])
 })
 
+test('who words an action anew here, and then in the list, has one action', () => {
+  save(1, {})
+  store.updateAction('A-001', { description: 'Mesurer les baies du hall' })
+  save(8, { description: 'Mesurer les baies du hall' })
+  expect(store.getState().actions).toHaveLength(3)
+  expect(store.getState().pieces.flatMap(({ commitments = [] }) => commitments)).toEqual([])
+  save(9, { description: 'Mesurer les baies du hall', ...LATER })
+  expect(days()).toEqual(['2026-12-10', '2026-12-28'])
+})
+
 test('another firm takes the action over, and answers for no delay of before', () => {
   save(1, {})
   save(8, LATER)
