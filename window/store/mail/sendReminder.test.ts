@@ -180,6 +180,7 @@ test('a letter greets the person whose address was taken since it was drafted', 
   await settled()
   const [, mail] = main.asked.find(({ name }) => name === 'sendMail')!.args
   expect(mail).toMatchObject({ to: 'lea@rozec.example', body: expect.stringMatching(/^Bonjour Léa Roux,/) })
+  expect(reminderOf(store.getState())).toMatchObject({ toName: 'Léa Roux' })
 })
 
 test('without an address nothing is sent, and the user is told where to fill it in', async () => {

@@ -27,6 +27,12 @@ export function reminderAddress(state: People, reminder: Pick<Reminder, 'company
   return reader ? addressOf(state.site, reader) : ''
 }
 
+/** Whom it greets by now: the firm's contact may have changed since it was drafted. */
+export function reminderReader(state: People, reminder: Reminder): string {
+  const reader = reminder.status === 'sent' ? undefined : readerOf(state, reminder)
+  return reader ? contactOf(reader) : reminder.toName
+}
+
 function readerOf({ stakeholders }: People, { company, to, toName }: Pick<Reminder, 'company' | 'to' | 'toName'>) {
   const firm = stakeholders.filter((stakeholder) => nameKey(stakeholder.company) === nameKey(company))
   if (firm.length === 1) return firm[0]
@@ -68,6 +74,7 @@ export function sendReminder(
   const reminder = {
     ...proposal,
     to,
+    toName: reminderReader(state, proposal),
     subject: mailSubject(draft.subject),
     body: greeting(state, proposal, signed(draft.body, state.settings)).trim(),
   }

@@ -14,6 +14,8 @@ import { plainSentence } from '../../store/explainFailure.ts'
 import { useText } from '../../store/interfaceLanguage.ts'
 import { getState, useDesk, useRegister } from '../../store/state.ts'
 import { toast } from '../../store/showNotices.ts'
+import type { Reminder } from '../../store/mail/reminderDelivery.ts'
+import { reminderReader } from '../../store/mail/sendReminder.ts'
 import { overtakenBy, REFUSALS, refusalOf } from '../../store/worksheets/outdatedProposals.ts'
 import { ignoreProposal, openProposal, validateProposal } from '../../store/worksheets/validateProposals.ts'
 import { confirm } from '../../shell/openScreen.ts'
@@ -134,15 +136,7 @@ function Line({ proposal, marks }: { proposal: WorksheetProposal; marks: ReactNo
       )
     }
     case 'reminder':
-      return (
-        <>
-          {t('dossier.proposal.to')} <em>{proposal.toName}</em>{' '}
-          {typeset(
-            `${proposal.toName === proposal.company ? '' : `(${proposal.company}) `}— ${proposal.subject}`,
-            marks,
-          )}
-        </>
-      )
+      return <ToReader reminder={proposal} marks={marks} />
     case 'archive':
       return typeset(t('dossier.proposal.archiveSheet', { title: proposal.title }), marks)
   }
@@ -180,6 +174,18 @@ function tellValidated(worksheetId: string, proposalId: string, t: Translate): v
   toast(
     t('dossier.proposal.registerUnchanged'),
     reason ? t(`dossier.proposal.refused.${reason}`) : (plainSentence(result) ?? result),
+  )
+}
+
+function ToReader({ reminder, marks }: { reminder: Reminder; marks: ReactNode }) {
+  const t = useText()
+  const name = useDesk((state) => reminderReader(state, reminder))
+  const { company, subject } = reminder
+  return (
+    <>
+      {t('dossier.proposal.to')} <em>{name}</em>{' '}
+      {typeset(`${name === company ? '' : `(${company}) `}— ${subject}`, marks)}
+    </>
   )
 }
 
