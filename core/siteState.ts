@@ -99,6 +99,8 @@ export interface KnownList {
   answered?: true
   /** The signs of all lines that it has ever had. Earlier versions don't tell. */
   said?: string
+  /** Of these, those that came with its last change. */
+  news?: string
   /** It came while the folder was being read, and newer states of it may follow. */
   fresh?: true
   /** Only the user can say how its deadlines are written. Nothing of it enters before. */

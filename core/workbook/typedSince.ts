@@ -10,6 +10,13 @@ export function signsOf(rows: readonly RegisterRow[], before = ''): string {
   return [...new Set([...before.split(' ').filter(Boolean), ...rows.map(signOf)])].join(' ')
 }
 
+/** The signs of what a state has otherwise than all before it; those of the last change as long as it has nothing. */
+export function newsIn(rows: readonly RegisterRow[], { said = '', news = '' }: KnownList): string {
+  const before = new Set(said.split(' '))
+  const found = new Set(rows.map(signOf).filter((sign) => !before.has(sign)))
+  return found.size > 0 ? [...found].join(' ') : news
+}
+
 /** A line has the same sign as long as nobody has changed it. */
 function signOf(row: RegisterRow): string {
   const { description, owner, place, deadline, deadlineCell = deadline, status, statusCell = '' } = row
@@ -35,10 +42,9 @@ export function typedBeside(
   // A firm's answers in between hold a few lines only.
   const since = (files.length > 0 ? files : list.files).at(-1)!.savedAt
   const standing = new Set(list.lines.filter((line) => line.savedAt >= since && !line.isGone).map(signOf))
-  // It has what has changed since, or lacks what has come. Who has the last change, too, has set something back.
-  const latest = list.said.split(' ').findLast((sign) => standing.has(sign))!
+  // It has what has changed since, or lacks what has come. Who has one of the last changes, too, has set something back.
   const isBehind =
-    !now.has(latest) &&
+    !(list.news ?? '').split(' ').some((sign) => standing.has(sign) && now.has(sign)) &&
     ([...now].some((sign) => said.has(sign) && !standing.has(sign)) ||
       (own.length > 0 && [...standing].some((sign) => !said.has(sign) && !now.has(sign))))
   return isBehind ? rows.filter((row) => !said.has(signOf(row))) : undefined

@@ -102,17 +102,16 @@ test('a copy that comes back after a week brings back nothing, and only what is 
       .pieces.flatMap(({ file, commitments = [] }) => commitments.map((one) => ({ file, ...one })))
     return open.flatMap(({ file, actionRef, processed }) => (processed ? [] : `${actionRef} by ${file}`))
   }
-  save(9, {}, 'Suivi retour client.xlsx', [
-    ...OTHERS,
-    { ...many[0]!, ...done },
-    ...many.slice(1),
-    aRow('Laver les vitres'),
-  ])
+  const returned = [...OTHERS, { ...many[0]!, ...done }, ...many.slice(1), aRow('Laver les vitres')]
+  save(9, {}, 'Suivi retour client.xlsx', returned)
   expect(days()).toEqual(['2026-12-10', '2026-12-28'])
   const { actions, pieces } = store.getState()
   expect(actions.map(({ status }) => status)).toEqual(['open', 'closed', 'open', 'open', 'open', 'open', 'open'])
   expect(proposed()).toEqual(['A-004 by Suivi retour client.xlsx'])
   expect(pieces.find(({ file }) => file === 'Suivi retour client.xlsx')?.text).toContain('1 ligne reprise')
+  // It is read again with its folder, which changes nothing.
+  save(9, {}, 'Suivi retour client.xlsx', returned)
+  expect(store.getState().actions).toEqual(actions)
 
   // The coordinator, who has seen it, has it open still.
   save(10, LATER, 'Suivi.xlsx', [{ ...OTHERS[0]!, ...done }, OTHERS[1]!, ...many])

@@ -15,7 +15,7 @@ import {
   withTyped,
 } from '../../../core/workbook/listVersions.ts'
 import { continuedLines, isCopy } from '../../../core/workbook/continuedLines.ts'
-import { signsOf, typedBeside } from '../../../core/workbook/typedSince.ts'
+import { newsIn, signsOf, typedBeside } from '../../../core/workbook/typedSince.ts'
 import { withFound } from '../pieces/keepCommitments.ts'
 import { currentLanguage, t } from '../interfaceLanguage.ts'
 import { retiredOf } from '../siteContext.ts'
@@ -123,7 +123,7 @@ function takeTable(
   const askedAt = known?.dates?.askedAt ?? new Date().toISOString()
   const list = {
     ...{ ...now, headings: table.headings },
-    ...(here.said && { said: signsOf(table.rows, now.said) }),
+    ...(here.said && { said: signsOf(table.rows, now.said), ...(!typed && { news: newsIn(table.rows, now) }) }),
     ...(table.columns && { columns: table.columns }),
     ...(now.dates && { dates: { ...now.dates, askedAt } }),
   }
