@@ -177,6 +177,19 @@ test('how a workbook writes its dates is asked once for all of its sheets, and h
   expect(actions().map(([, , deadline]) => deadline)).toEqual(['2026-03-04', '2026-03-04', '2026-03-04'])
 })
 
+test('what is new in a copy that comes back late has its day as the user has said', () => {
+  const row = (text: string, deadlineCell: string) => aRow(text, { deadlineCell, deadline: '2026-04-03' })
+  const older = [row('Poser la porte', '03/04/2026'), row('Peindre le hall', '03/04/2026')]
+  arrive(older, { ...AMBIGUOUS, savedAt: '2026-07-10T08:00:00' }, 'Suivi.xlsx')
+  store.resolveHeldRegister(first().id, 'month-first')
+  store.indexingDone(1, [])
+  const newer = [row('Poser la porte', '05/06/2026'), older[1]!]
+  arrive(newer, { ...AMBIGUOUS, savedAt: '2026-07-11T08:00:00' }, 'Suivi.xlsx')
+  const returned = [...older, row('Vernir la rampe', '08/09/2026')]
+  arrive(returned, { ...AMBIGUOUS, savedAt: '2026-07-12T08:00:00' }, 'Suivi - Copie.xlsx')
+  expect(actions().map(([, , deadline]) => deadline)).toEqual(['2026-05-06', '2026-03-04', '2026-08-09'])
+})
+
 test('a workbook that was set aside stays so, and one click brings it in', async () => {
   arrive(ROWS, AMBIGUOUS)
   expect(store.resolveHeldRegister(first().id, null)).toBe(0)

@@ -16,6 +16,7 @@ import {
 } from '../../../core/workbook/listVersions.ts'
 import { continuedLines, isCopy } from '../../../core/workbook/continuedLines.ts'
 import { newsIn, signsOf, typedBeside } from '../../../core/workbook/typedSince.ts'
+import { applyDateConvention } from '../../../core/workbook/workbookDates.ts'
 import { withFound } from '../pieces/keepCommitments.ts'
 import { currentLanguage, t } from '../interfaceLanguage.ts'
 import { retiredOf } from '../siteContext.ts'
@@ -114,10 +115,12 @@ function takeTable(
   if (earlier) here.savedAt = isNext ? `${earlier.savedAt}+` : earlier.savedAt
   const last = before.get(older.id)
   if (table.kind !== 'other') here.said = signsOf(table.rows)
-  const typed = last && typedBeside(last, table.rows, file.path, isOwnWorkbook(file, last))
+  const savedOn = here.savedAt.slice(0, 10)
+  const rows = table.dates && convention ? applyDateConvention(table.rows, convention, savedOn) : table.rows
+  const typed = last && typedBeside(last, rows, file.path, isOwnWorkbook(file, last))
   const lines = new Set(last?.lines)
   const now = typed
-    ? withTyped(older, table.rows, typed, here)
+    ? withTyped(older, rows, typed, here)
     : withState(older, table, here, (line) => !isNext && !lines.has(line))
   if (typed?.length !== 0) read.set(older.id, here)
   const askedAt = known?.dates?.askedAt ?? new Date().toISOString()
