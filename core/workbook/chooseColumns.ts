@@ -2,7 +2,7 @@
 
 import { type Field, fieldOf, isBesideThePoint } from './columnHeadings.ts'
 import { DONE, saysDone, saysFinished, saysNotDone } from './doneWords.ts'
-import { isTrade } from './partTitles.ts'
+import { isRoom, isTrade } from './partTitles.ts'
 import { isDate, isValue, type Table } from './workbookTables.ts'
 
 export interface Column {
@@ -122,7 +122,7 @@ function fieldBy(heading: string, cells: string[]): Field | undefined {
 /** Names are short, begin with a capital unless they are trades, and come again and again. */
 function holdsNames({ cells }: Column): boolean {
   const isName = (cell: string) => /^(?:\p{Lu} )?\p{Lu}[\p{L}\d.,&+/'’-]+(?: [\p{L}\d.,&+/'’-]+){0,3}$/u.test(cell)
-  const names = cells.filter((cell) => isName(cell) || (cell.length < 30 && isTrade(cell)))
+  const names = cells.filter((cell) => (isName(cell) && !isRoom(cell)) || (cell.length < 30 && isTrade(cell)))
   const isRecurring = cells.length < 4 || new Set(cells).size < cells.length
   return names.length > 0 && names.length * 5 >= cells.length * 4 && isRecurring && !cells.some(saysDone)
 }

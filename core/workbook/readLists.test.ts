@@ -172,6 +172,12 @@ test.each([
      01/03/2026 | A12 | Poser la porte du local TGBT | MEN | Durand | 25/03/2026 |`,
   ],
   [
+    'headings of which one is split in two below',
+    `N° | Action | Lot | Qui | Délai | | État
+     | | | | Demandé | Au plus tard |
+     A12 | Poser la porte du local TGBT | MEN | Durand | 01/03/2026 | 25/03/2026 | en cours`,
+  ],
+  [
     'a day by which it is to be done, and no other',
     `N° | Action | Lot | Responsable | Date de réalisation
      A12 | Poser la porte du local TGBT | MEN | Durand | 25/03/2026`,
@@ -228,6 +234,8 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
     ['who and when under a heading of its own', 'Doléance | Responsable | Pour le', 'Poussière | Roy | 12/12/2026'],
     ['tasks and their firms', 'Tâche | Entreprise', 'Enduit du hall | Roy'],
     ['papers that are owed', 'Document | Entreprise | Échéance | Reçu', 'Plan de la cour | Roy | 12/12/2026 | non'],
+    ['papers of which one is awaited', 'Document | Entreprise | Statut', 'Plan de la cour | Roy | en attente'],
+    ['notes with bullets', 'Lundi\n- Caler la porte\n- Vider la benne'],
     [
       'a schedule with its state',
       'Tâche | Début | Durée | Entreprise | Statut',
@@ -252,6 +260,7 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
     ['costs', 'Lot | Entreprise | Objet | Marché HT | Cumul facturé', '02 | Durand | Gros œuvre | 812450 | 655200'],
     ['plans', 'N° plan | Désignation | Indice | Date | Émetteur', 'PL-1 | Coffrage du RDC | B | 05/01/2026 | Léa'],
     ['deliveries', 'Fournisseur | Commandé le | Livraison prévue', 'Dupré | 01/12/2026 | 15/12/2026'],
+    ['papers with their state', 'Document | Entreprise | Statut', 'Plan de la cour | Roy | BPE'],
     ['papers', 'Document | Entreprise | Reçu le', 'Plan de la cour | Roy | 05/01/2026'],
     ['decisions', 'Date | Décision | Prise par', '05/01/2026 | Enduit gratté | Mairie'],
     ['keys', 'N° clé | Local | Remise à | Rendue le', 'K1 | TGBT | Roy | 05/12/2026'],
@@ -586,6 +595,11 @@ describe('an action says where', () => {
       'a room without a number',
       'Snag | By\nKitchen\nCracked tile | Roy\nStiff door',
       ['Kitchen — Cracked tile', 'Kitchen — Stiff door'],
+    ],
+    [
+      'a room in a column without a heading',
+      ' | Réserve | Lot\nCUISINE\n | Choc | Peinture\nSALON\n | Choc | Peinture',
+      ['CUISINE — Choc', 'SALON — Choc'],
     ],
     [
       'the flat above and a column of rooms',

@@ -48,8 +48,15 @@ export function kindOf(
   // Without headings, the name may say what is listed, or a line that is done or still to be done.
   const isToldInLines =
     headings.length > 1 && what.some(({ cells }) => cells.some((cell) => saysFinished(cell) || saysOpen(cell)))
-  const isSaid = !headings.some(Boolean) && (isNamed || isToldInLines)
+  const isAwaited = isWho && state.some(({ cells }) => cells.some(saysOpen))
+  const isBulleted = headings.length === 1 && what.some(({ cells }) => cells.filter(isBullet).length * 2 > cells.length)
+  const isSaid = isAwaited || isBulleted || (!headings.some(Boolean) && (isNamed || isToldInLines))
   return isSet || isOpen || isSaid || (answers > 0 && isToDo) ? 'perhaps' : 'other'
+}
+
+/** "- Reboucher la tranchée" */
+function isBullet(cell: string): boolean {
+  return /^[-–•*] ?\p{L}/u.test(cell)
 }
 
 export interface NamedTable extends Table {

@@ -32,7 +32,7 @@ export function tablesOf(sheet: SheetLine[]): Table[] {
     const standAgain = tables.length > 0 && headings.join() === table.headings.join()
     // Cells that are merged downwards stand in both lines of the headings.
     const isMerged = headings.filter((heading, at) => heading && heading === table.headings[at]).length > 1
-    const isSecond = tables.length > 0 && table.lines.length === 0 && isMerged
+    const isSecond = tables.length > 0 && table.lines.length === 0 && (isMerged || standBelow(table.headings, headings))
     if (!standAgain && !isSecond && !areHeadings(headings) && (tables.length > 0 || isData || line !== first)) {
       table.lines.push(line)
     } else if (tables.length > 0 && table.lines.length === 0) {
@@ -116,6 +116,14 @@ function areHeadings(headings: string[]): boolean {
   const bare = filled.filter(isBare)
   // "A-12 | Hall | Porte | Clos" begins with its number.
   return bare.length > 2 && bare.length * 2 > filled.length && !bare.every(isAnswer) && !isValue(filled[0]!)
+}
+
+/** "Demandé" and "Pour le" stand below "Dates" and nothing else: not below what is to be done, as the words of a line do. */
+function standBelow(above: string[], below: string[]): boolean {
+  const filled = below.flatMap((heading, at) => (heading ? at : []))
+  const isSplit = filled.length > 1 && filled.some((at) => !above[at]) && !below.some(isValue)
+  const isAside = filled.every((at) => !above[at] || ['deadline', 'state', undefined].includes(fieldOf(above[at])))
+  return isSplit && isAside && above.findIndex(Boolean) < filled[0]! && filled.some((at) => isBare(below[at]!))
 }
 
 /** "Initiale" under "Échéance" tells which it is; "Lot" under "Intervenant" is a heading by itself. */

@@ -87,7 +87,6 @@ function actionsThere(state: DeskState, lists: readonly KnownList[]): Became {
     const { lines, files } = list
     const worded = wordedHere(state, list)
     const free = new Set([...unlisted, ...movedTo(state, list), ...worded.keys()])
-    if (free.size === 0) continue
     const refs = new Set(lines.map(({ ref }) => ref))
     const asLine = (action: ActionEntry) => {
       const { ref, owner, deadline = '', status } = action
@@ -95,9 +94,15 @@ function actionsThere(state: DeskState, lists: readonly KnownList[]): Became {
       return { ref: refs.has(ref) ? ref : '', description, owner, deadline, status }
     }
     const savedAt = momentOf(state, files.at(-1)!.savedAt.slice(0, 16))
+    const ended = endedBeside(state, list)
+    const standing = ended.length > 0 ? new Set(standingLines(list)) : undefined
+    const left = lines.filter((line) => standing && isOpen(line) && !standing.has(line))
+    for (const [at, found] of continuedLines(left, ended.map(asLine)).entries()) {
+      if (found !== undefined) there.set(left[at]!, { action: ended[found]!.ref })
+    }
     // What is to be done isn't what was done before in the same words.
     for (const status of ['open', 'closed'] as const) {
-      const theirs = lines.filter((line) => isOpen(line) && line.status === status)
+      const theirs = lines.filter((line) => isOpen(line) && !there.has(line) && line.status === status)
       const candidates = [...free].filter((action) => status === 'closed' || action.status === 'open')
       const same = continuedLines(theirs, candidates.map(asLine))
       for (const [at, found] of same.entries()) {
@@ -127,6 +132,19 @@ function movedTo({ actions, folderLists }: DeskState, { id, files }: KnownList):
     }),
   )
   return left.size === 0 ? [] : actions.filter(({ ref }) => left.has(ref))
+}
+
+/** What an older state of a list had still to do may stand among the done ones by now, on another sheet. */
+function endedBeside({ actions, folderLists }: DeskState, { id, files }: KnownList): ActionEntry[] {
+  const { path } = files.at(-1)!
+  const isBeside = (list: KnownList) =>
+    list.id !== id && list.files.at(-1)?.path === path && isSheetOfStates(list.files.at(-1)!.sheet)
+  const ended = new Set(
+    folderLists
+      .filter(isBeside)
+      .flatMap((list) => standingLines(list).flatMap(({ status, action }) => (status === 'closed' && action) || [])),
+  )
+  return ended.size === 0 ? [] : actions.filter(({ ref }) => ended.has(ref))
 }
 
 /** Actions that somebody has worded here as their list does by now, with the list's words: their old lines have left it. */

@@ -258,6 +258,14 @@ test.each([undefined, 'n° | action | entreprise | soldee le'])(
   },
 )
 
+test('what the newest workbook has among the done lines doesn’t come back with an older one', () => {
+  const [stores, bin] = [aRow('Poser les stores'), aRow('Trier la benne')]
+  const done = table('Soldées', [{ ...stores, status: 'closed' }], 'n° | action | entreprise | soldee le')
+  saveSheets(11, 'Suivi 11-12.xlsx', [table('En cours', [bin]), done])
+  saveSheets(10, 'Suivi 10-12.xlsx', [table('En cours', [stores, bin])])
+  expect(store.getState().actions).toMatchObject([{ status: 'open' }, { status: 'closed' }])
+})
+
 test('each of two meetings’ sheets tells the next state', () => {
   const paint = (deadline: string) => [aRow('Peindre le hall', { deadline, deadlineCell: deadline })]
   const meetings = [table('CR 4', paint('2026-12-18')), table('CR 5', paint('2026-12-22'))]
