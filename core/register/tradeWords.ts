@@ -10,7 +10,7 @@ const TRADES = `
   couv*|toiture*|zing*|roof*
   etanch*|waterproof*
   facad*|raval*|bardage|cladding
-  menuis*|agencement*|agenceur*|joiner*|fit out
+  menuis*|mint|mext|agencement*|agenceur*|joiner*|fit out
   exter*|alu|alumin*|fenetre*|window*
   int|inter|interieur*|interior*
   vitr*|miroit*|glaz*

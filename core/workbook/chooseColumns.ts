@@ -27,6 +27,8 @@ export interface Columns {
   isSchedule: boolean
   /** It tells when works begin or how long they take, and nobody notes there in words how far they are. */
   isPlan: boolean
+  /** It tells for each firm or flat what is done or still missing, under many headings, and nowhere what is to be done. */
+  isGrid: boolean
 }
 
 /** "Date de levée prévue" */
@@ -42,7 +44,8 @@ export function columnsOf({ headings, lines }: Table): Columns {
   })
   const named = (...fields: Column['field'][]) => columns.filter(({ field }) => fields.includes(field))
 
-  const about = named(...WHAT).filter(textIn)
+  const answers = columns.filter(holdsAnswers)
+  const about = named(...WHAT).filter((column) => textIn(column) > 0 && !answers.includes(column))
   // Words that are filled in here and there would make other actions of the lines that get them later.
   const fullest = Math.max(...about.map(({ cells }) => cells.length))
   const rank = ({ cells, field }: Column) => (cells.length * 2 < fullest ? 0 : 10) + WHAT.indexOf(field)
@@ -97,6 +100,7 @@ export function columnsOf({ headings, lines }: Table): Columns {
     state: states.toReversed(),
     end: [...named('end').filter(isEnd), ...(due.length > 0 ? completion : [])],
     isSchedule: !isDue && (begins || shares.length > 0),
+    isGrid: answers.length > 2 && answers.some(({ cells }) => cells.length >= fullest * 2),
     isPlan: !isDue && begins && named('state', 'end').length === shares.length,
   }
 }
@@ -130,6 +134,12 @@ function holdsNames({ cells }: Column): boolean {
 function holdsStates({ cells }: Column): boolean {
   const states = cells.filter((cell) => saysFinished(cell) || (cell.length < 20 && saysNotDone(cell)))
   return states.some(saysFinished) && states.length * 2 > cells.length
+}
+
+/** "Reçu", "manque", "s.o.": of each firm's papers, or of each flat's works. */
+function holdsAnswers({ cells, field }: Column): boolean {
+  const isAnswer = (cell: string) => cell.length < 20 && (saysDone(cell) || saysNotDone(cell))
+  return field !== 'defect' && cells.some(saysDone) && new Set(cells).size * 2 <= cells.length && cells.every(isAnswer)
 }
 
 /** The characters of a column, its values left out. */

@@ -63,6 +63,7 @@ test.each([
   ['Réserves hall 04-09', 'Réserves hall 11-09', 'one', 'two'],
   ['Réserves appt 7', 'Réserves appt 8', 'two', 'two'],
   ['Bât C/Réserves', 'Bât D/Réserves', 'two', 'two'],
+  ['01 Listes/Relances', '04 Reçus/Relances', 'asked', 'two'],
   ['Escalier sud', 'Escalier nord', 'two', 'two'],
   ['Réserves Ambre', 'Réserves Onyx', 'asked', 'two'],
 ])('of two files, “%s” and “%s”, most lines of the first one in the second make %s, one line %s', (a, b, most, one) => {

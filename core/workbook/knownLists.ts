@@ -7,7 +7,15 @@ import type { IsoDay } from '../siteRecords.ts'
 import type { KnownList, ListFile, ListLine } from '../siteState.ts'
 import { comparable } from '../search/withoutAccents.ts'
 import { continuedLines, isCopy } from './continuedLines.ts'
-import { compareNames, isSameName, isSheetOfStates, type Likeness, nameDefects, ownNameOf } from './listNames.ts'
+import {
+  compareNames,
+  isAnswer,
+  isSameName,
+  isSheetOfStates,
+  type Likeness,
+  nameDefects,
+  ownNameOf,
+} from './listNames.ts'
 import { standingLines } from './listVersions.ts'
 import { workbookDate } from './workbookDates.ts'
 
@@ -136,7 +144,10 @@ function likeOf(
     return isElsewhere && (isCalledSo || (isAlone && !lists.some(isBeside)))
   }
   const most = alike.toSorted((one, other) => other.common - one.common).find(({ list }) => mayBeCopy(list))
-  return most ? likenessOfLines(most.list, found) : {}
+  if (!most) return {}
+  // Only an answer to it has been read so far.
+  const isAnswered = most.list.files.every(({ path }) => isAnswer(path, here.path))
+  return isAnswered ? { list: most.list } : likenessOfLines(most.list, found)
 }
 
 /**

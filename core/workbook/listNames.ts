@@ -47,7 +47,9 @@ function partsBeyond({ path, sheet }: NamedList, other: NamedList): ReadName[] {
   if (path === other.path) return [own]
   const [folders, others] = [path, other.path].map((each) => each.split(/[/\\]+/).slice(0, -1))
   const ownFolders = folders!.filter((folder, at) => folder !== others![at])
-  return [own, ...ownFolders.map((folder) => readName(folder)), readName(nameOf(path), true)]
+  // "01 Plans" and "02 Listes" are in order, and no places.
+  const named = ownFolders.map((folder) => readName(folder.replace(/^\d\d?[\s._-]+(?=\p{L}{2})/u, '')))
+  return [own, ...named, readName(nameOf(path), true)]
 }
 
 function nameOf(path: string): string {
@@ -77,6 +79,32 @@ export function isNextFile(path: string, others: readonly string[]): boolean {
   const namesakes = others.filter((other) => isSameName({ path, sheet: '' }, { path: other, sheet: '' }))
   return namesakes.length > 0 && (!isCopy(path) || namesakes.every(isCopy))
 }
+
+/** Whether a file goes on with a list, or holds what somebody answers in a copy of it. */
+export type FileRole = 'own' | 'answer' | 'other'
+
+/** What a file is to a list, by the names of the list's other files. */
+export function roleOf(path: string, others: readonly string[]): FileRole {
+  const before = others.filter((other) => !isAnswer(other, path))
+  if (before.some((other) => isAnswer(path, other))) return 'answer'
+  return before.length === 0 || isNextFile(path, before) ? 'own' : 'other'
+}
+
+/** Whether somebody has written into a copy, by its name or its folder: "Suivi 12 réponses Roy", "Retours/Suivi 12 Roy". */
+export function isAnswer(path: string, other: string): boolean {
+  const words = partsBeyond({ path, sheet: '' }, { path: other, sheet: '' }).map((name) => name.words)
+  const before = readName(nameOf(other), true).words
+  return (
+    before.length > 0 &&
+    before.every((word) => words.at(-1)!.includes(word)) &&
+    words.flat().some((word) => ANSWER.test(word) && !before.includes(word))
+  )
+}
+
+const ANSWER = new RegExp(
+  '^(?:retour|reponse|remarque|observation|commentaire|avis|completee?|remplie?|renvoyee?|' +
+    'received|recu|comment|commented|reply|replies|response|returned|answer|answered|feedback|remark)s?$',
+)
 
 /** Whether a sheet is named after the state of its lines alone: "En cours", "Soldées". */
 export function isSheetOfStates(sheet: string): boolean {

@@ -4,6 +4,7 @@ import type { IndexedFile, RegisterRow, WorkbookList } from '../intakeRecords.ts
 import type { KnownList, ListFile, ListLine } from '../siteState.ts'
 import { wordedWithPlace } from './actionPlace.ts'
 import { continuedLines, type Line } from './continuedLines.ts'
+import { type FileRole, isAnswer } from './listNames.ts'
 import { applyDateConvention } from './workbookDates.ts'
 
 /** What the states of a list are ordered by. */
@@ -83,12 +84,25 @@ export function withState(
   }
 }
 
-/** The list with the lines that somebody has typed in a file that doesn't go on with it: its newest state stays the newest. */
+/** A list whose own file comes after the answers to it: what they say is older, whenever they were written. */
+export function withAnswersAside(list: KnownList, path: string): KnownList {
+  const answers = list.files.filter((file) => isAnswer(file.path, path))
+  if (answers.length === 0) return list
+  const dates = new Set(answers.map(({ savedAt }) => savedAt))
+  const aside = <T extends { savedAt: string }>(one: T) => (dates.has(one.savedAt) ? { ...one, savedAt: BESIDE } : one)
+  return { ...list, lines: list.lines.map(aside), files: list.files.map(aside).toSorted(bySaved) }
+}
+
+/**
+ * The list with the lines that somebody has typed in a file that doesn't go on with it: its newest state stays the newest.
+ * Who answers in a copy says what is done, and what else there is; the day is the coordinator's.
+ */
 export function withTyped(
   list: KnownList,
   rows: readonly RegisterRow[],
   typed: readonly RegisterRow[],
   file: ListFile,
+  role: FileRole,
 ): KnownList {
   const before = list.files.find(({ path, sheet }) => path === file.path && sheet === file.sheet)
   const savedAt = before?.savedAt ?? BESIDE
@@ -98,7 +112,10 @@ export function withTyped(
   )
   const lines = list.lines.map((line, at): ListLine => {
     const row = news.get(at)
-    return row ? { ...line, ...row, deadline: dayOf(row, line) } : line
+    if (!row || file.savedAt < line.savedAt) return line
+    if (role !== 'answer') return { ...line, ...row, deadline: dayOf(row, line), savedAt: line.savedAt }
+    const { status, statusCell = '' } = row
+    return status === 'closed' && !list.fresh ? { ...line, status, statusCell } : line
   })
   const added = rows.flatMap((row, at) => (typed.includes(row) && !continued.has(at) ? { ...row, savedAt } : []))
   return {
@@ -191,7 +208,10 @@ export function changesSince(before: KnownList, after: KnownList, since: string)
 /** What was still to be done in an older state of a list and is in none of the newer ones, all of which have come at once. */
 export function goneLines({ lines }: KnownList): ListLine[] {
   const open = lines.filter(({ status }) => status === 'open')
-  const states = [...new Set(lines.map(({ savedAt }) => savedAt))].toSorted().slice(0, -1)
+  const states = [...new Set(lines.map(({ savedAt }) => savedAt))]
+    .toSorted()
+    .slice(0, -1)
+    .filter((at) => at !== BESIDE)
   return states.flatMap((state) => {
     const since = open.filter(({ savedAt }) => savedAt >= state)
     const gone = since.filter(({ savedAt }) => savedAt === state)

@@ -20,13 +20,26 @@ export function partUnder(title: string, { place }: Part, whole: Part): Part {
     isDone: isOfDoneLines(title) || (whole.isDone && !saysNotDone(title)),
     owner: firmIn(title) || whole.owner,
     trade: isTrade(title) && !isRoom(title) ? title.replace(/^lot[\s\d]*[-–:]?\s*(?=\p{L})/iu, '') : whole.trade,
-    place: isShared(title) ? title : isRoom(title) ? within(place, title) : placeIn(title) || place,
+    place: isEverywhere(title)
+      ? ''
+      : isShared(title)
+        ? title
+        : isRoom(title)
+          ? within(place, title)
+          : placeIn(title) || place,
   }
 }
 
 /** "PARTIES COMMUNES" belong to no flat. */
 function isShared(title: string): boolean {
   return /^(?:parties? communes?|communs|common (?:parts|areas)|exterieurs?|external(?:s| works| areas))$/.test(
+    plainHeading(title),
+  )
+}
+
+/** "DIVERS", "Général / administratif": what stands below is in none of the places above. */
+function isEverywhere(title: string): boolean {
+  return /^(?:(?:points? )?(?:general(?:es?|ites?|aux)?|divers|administrati(?:f|ve|on)|misc(?:ellaneous)?|other)\b\W*)+$/.test(
     plainHeading(title),
   )
 }

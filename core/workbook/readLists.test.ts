@@ -260,6 +260,14 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
     ['costs', 'Lot | Entreprise | Objet | Marché HT | Cumul facturé', '02 | Durand | Gros œuvre | 812450 | 655200'],
     ['plans', 'N° plan | Désignation | Indice | Date | Émetteur', 'PL-1 | Coffrage du RDC | B | 05/01/2026 | Léa'],
     ['deliveries', 'Fournisseur | Commandé le | Livraison prévue', 'Dupré | 01/12/2026 | 15/12/2026'],
+    [
+      'what each firm has handed in',
+      'Entreprise | Plans | Fiches | PV | Notices',
+      'Roy | reçu | reçu | manque | s.o.',
+      'Petit | reçu | manque | manque | s.o.',
+      'Baral | manque | reçu | reçu | manque',
+      'Hamon | manque | manque | manque | manque',
+    ],
     ['papers with their state', 'Document | Entreprise | Statut', 'Plan de la cour | Roy | BPE'],
     ['papers', 'Document | Entreprise | Reçu le', 'Plan de la cour | Roy | 05/01/2026'],
     ['decisions', 'Date | Décision | Prise par', '05/01/2026 | Enduit gratté | Mairie'],
@@ -622,6 +630,11 @@ describe('an action says where', () => {
       ['Appt 3 — Vitre rayée', 'Appt 4 — Vitre rayée'],
     ],
     ['not a firm called after its work', 'Bureau d’études\nRéserve | Entreprise\nVitre rayée | Roy', ['Vitre rayée']],
+    [
+      'not what belongs to none of its parts',
+      'N° | Action | Qui\nZONE A\n1 | Poser | Roy\nGÉNÉRAL / DIVERS\n2 | Peindre | Roy',
+      ['ZONE A — Poser', 'Peindre'],
+    ],
     ['not where a meeting went', 'Réunion 4, visite du bât. B\nN° | Action | Qui\n1 | Poser | Roy', ['Poser']],
   ])('by %s', (_, text, lines) => {
     expect(rowsIn(text).map(wordedWithPlace)).toEqual(lines)

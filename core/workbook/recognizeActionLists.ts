@@ -13,7 +13,7 @@ export function kindOf(
   rows: RegisterRow[],
   { language, byMail }: WorkbookToRead,
 ): WorkbookList['kind'] {
-  const { what, who, trade, deadline, state, end, isSchedule, isPlan } = columns
+  const { what, who, trade, deadline, state, end, isSchedule, isPlan, isGrid } = columns
   const field = what[0]?.field
   if (byMail) return 'other'
   if (field === 'defect') return 'actions'
@@ -22,7 +22,7 @@ export function kindOf(
   const isSubject = field === 'task' || field === 'subject' || field === 'remark'
   const isWhat = isSubject || field === undefined || field === 'note'
   if (!isWhat) return isOpen || headings.some(isAboutDefects) ? 'perhaps' : 'other'
-  if (isPlan) return 'other'
+  if (isPlan || isGrid) return 'other'
 
   const nobody = wordingFor(language).register.unassignedOwner
   // A trade or a firm may stand above prices and hours, too.

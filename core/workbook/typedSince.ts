@@ -4,6 +4,7 @@
 import { fingerprint } from '../fingerprint.ts'
 import type { RegisterRow } from '../intakeRecords.ts'
 import type { KnownList } from '../siteState.ts'
+import type { FileRole } from './listNames.ts'
 
 /** What some lines say, to be compared with what a file says later. */
 export function signsOf(rows: readonly RegisterRow[], before = ''): string {
@@ -24,20 +25,21 @@ function signOf(row: RegisterRow): string {
 }
 
 /**
- * Of a file that has stayed behind its list, the lines that somebody has typed in it: that its last state didn't have, or, of
+ * Of an answer, and of a file that has stayed behind its list, the lines that somebody has typed in it: that its last state didn't have, or, of
  * a copy, that the list never had. Undefined for one that goes on: its state is the newest one.
  */
 export function typedBeside(
   list: KnownList,
   rows: readonly RegisterRow[],
   path: string,
-  isNext: boolean,
+  role: FileRole,
 ): RegisterRow[] | undefined {
   const files = list.files.filter((file) => file.path === path && file.said)
   const own = files.flatMap((file) => file.said!.split(' '))
-  const isNewest = list.files.at(-1)?.path === path || (own.length === 0 && isNext)
-  if (list.fresh || !list.said || isNewest) return undefined
-  const said = new Set(own.length > 0 && isNext ? own : list.said.split(' '))
+  const isNewest = list.files.at(-1)?.path === path || (own.length === 0 && role === 'own')
+  if ((list.fresh && role !== 'answer') || !list.said || isNewest) return undefined
+  const said = new Set(own.length > 0 && role === 'own' ? own : list.said.split(' '))
+  if (role === 'answer') return rows.filter((row) => !said.has(signOf(row)))
   const now = new Set(rows.map(signOf))
   // A firm's answers in between hold a few lines only.
   const since = (files.length > 0 ? files : list.files).at(-1)!.savedAt

@@ -3,6 +3,7 @@ import type { DateConvention, IndexedFile } from '../../../core/intakeRecords.ts
 import { pendingCommitments } from '../../../core/register/pendingCommitments.ts'
 import type { ActionEntry, Commitment } from '../../../core/siteRecords.ts'
 import { isRegisterWorkbook } from '../../../core/worksheets/quotedPassages.ts'
+import { roleOf } from '../../../core/workbook/listNames.ts'
 import { bySaved, heldWorkbooks, standingLines, withState, withTyped } from '../../../core/workbook/listVersions.ts'
 import { signsOf, typedBeside } from '../../../core/workbook/typedSince.ts'
 import { bridge } from '../bridge.ts'
@@ -78,14 +79,16 @@ export function joinLike(id: string): number {
     if (!list || !target) return 0
     const file = list.files.at(-1)!
     const rows = standingLines(list)
-    const typed = typedBeside(target, rows, file.path, false)
-    const joined = typed ? withTyped(target, rows, typed, file) : withState(target, { rows }, file)
+    const known = target.files.map(({ path }) => path)
+    const role = roleOf(file.path, known) === 'answer' ? 'answer' : 'other'
+    const typed = typedBeside(target, rows, file.path, role)
+    const joined = typed ? withTyped(target, rows, typed, file, role) : withState(target, { rows }, file)
     state.folderLists = state.folderLists.filter((one) => one !== list)
     const files = joined.files.concat(list.files.slice(0, -1)).toSorted(bySaved)
     put(state, { ...joined, files, said: signsOf(rows, joined.said) })
     findOlderActions(state, [joined.id])
     const count = joined.isIn && !joined.dates ? bringLines(state, [joined.id], fileOf(list)) : 0
-    if (isEntered(joined)) {
+    if (isEntered(joined) && role !== 'answer') {
       const at = momentOf(state, file.savedAt.slice(0, 16))
       followLists(state, new Map([[joined.id, true]]), { name: fileOf(list), at })
     }

@@ -323,6 +323,33 @@ test.each([
   expect(store.getState().folderLists).toMatchObject([{ files: [{}, {}] }])
 })
 
+test.each([
+  ['Suivi.xlsx', 'Suivi - réponses Baral.xlsx'],
+  ['Suivi - réponses Baral.xlsx', 'Suivi.xlsx'],
+])('a firm’s answer that lies beside the list closes nothing and moves no day, with %s read first', (...names) => {
+  const [porch, roof, yard] = ['Reprendre le porche', 'Bâcher le toit', 'Vider la cour'].map((text) =>
+    aRow(text, { deadline: '2026-07-20' }),
+  )
+  const answers = [
+    porch!,
+    { ...roof!, status: 'closed' as const, deadline: '2026-08-03' },
+    yard!,
+    aRow('Laver le quai'),
+  ]
+  for (const name of names) {
+    if (name === 'Suivi.xlsx') arrive([porch!, roof!, yard!], at(10), name)
+    else arrive(answers, at(11), name)
+  }
+  store.indexingDone(2, [])
+  const register = store.getState().actions.map(({ description, deadline, status }) => [description, deadline, status])
+  expect(register).toEqual([
+    ['Reprendre le porche', '2026-07-20', 'open'],
+    ['Bâcher le toit', '2026-07-20', 'open'],
+    ['Vider la cour', '2026-07-20', 'open'],
+    ['Laver le quai', undefined, 'open'],
+  ])
+})
+
 test('of a like list that lacks what another one has still open, the user says whose it is', async () => {
   const common = ['Peinture écaillée', 'Boîte sans serrure', 'Palier toujours allumé']
   const save = (name: string, hour: number, own: string) =>

@@ -3,12 +3,13 @@ import type { Commitment } from '../../../core/siteRecords.ts'
 import { type KnownList, LIST_ID, type ListFile, type ListLine } from '../../../core/siteState.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import { asFound, inOrder, listOf } from '../../../core/workbook/knownLists.ts'
-import { isNextFile, isSameName, isSheetOfStates } from '../../../core/workbook/listNames.ts'
+import { type FileRole, isNextFile, isSameName, isSheetOfStates, roleOf } from '../../../core/workbook/listNames.ts'
 import {
   changesSince,
   goneLines,
   orderOf,
   standingLines,
+  withAnswersAside,
   withLinesBeside,
   withoutFiles,
   withState,
@@ -57,7 +58,9 @@ export function takeWorkbook(state: DeskState, file: IndexedFile, whileReading =
   const found = inOrder(file)
   const sheets = new Set(found.map(({ sheet }) => sheet))
   filesGone(state, ({ path, sheet }) => path === file.path && sheet !== '' && !sheets.has(sheet))
-  const lists = state.folderLists
+  // Answers that were read before the list itself are answers still.
+  const lists = state.folderLists.map((list) => withAnswersAside(list, file.path))
+  state.folderLists = lists
   const before = new Map(lists.map((list) => [list.id, list]))
   const read = new Map<string, ListFile>()
   for (const table of found) takeTable(state, file, table, before, read)
@@ -103,24 +106,31 @@ function takeTable(
   read: Map<string, ListFile>,
 ): void {
   const here: ListFile = { path: file.path, sheet: table.sheet, savedAt: orderOf(file) }
+  const said = table.kind === 'other' ? undefined : signsOf(table.rows)
   const { list: known, like } = listOf(state.folderLists, table, here, file)
   const found = known ? { ...asFound(known, table), ...(like && { like }) } : newList(state, table, like)
   const convention = table.dates && (found.convention ?? conventionOf(state, file.path, table))
   const older = { ...found, ...(convention && { convention }) }
+  // It was saved by a clock that is behind, or laid over from another disk: what the file says by now holds.
+  const last = before.get(older.id)
+  const was = last?.files.find(({ path, sheet }) => path === here.path && sheet === here.sheet)
+  if (was && was.savedAt > here.savedAt && !was.savedAt.startsWith(here.savedAt)) {
+    here.savedAt = was.said === said ? was.savedAt : `${was.savedAt}+`
+  }
   const earlier = read.get(older.id)
   // "CR 12" is what "CR 11" has become, if its lines go on; "En cours" and "Soldées" stand side by side.
   const rowsBefore = file.lists!.find(({ sheet }) => sheet === earlier?.sheet)?.rows ?? []
   const isNext =
     earlier && ![earlier, here].some(({ sheet }) => isSheetOfStates(sheet)) && isCopy(table.rows, rowsBefore)
   if (earlier) here.savedAt = isNext ? `${earlier.savedAt}+` : earlier.savedAt
-  const last = before.get(older.id)
-  if (table.kind !== 'other') here.said = signsOf(table.rows)
+  if (said !== undefined) here.said = said
   const savedOn = here.savedAt.slice(0, 10)
   const rows = table.dates && convention ? applyDateConvention(table.rows, convention, savedOn) : table.rows
-  const typed = last && typedBeside(last, rows, file.path, isOwnWorkbook(file, last))
+  const role = roleIn(last, file)
+  const typed = last && typedBeside(last, rows, file.path, role)
   const lines = new Set(last?.lines)
   const now = typed
-    ? withTyped(older, rows, typed, here)
+    ? withTyped(older, rows, typed, here, role)
     : withState(older, table, here, (line) => !isNext && !lines.has(line))
   if (typed?.length !== 0) read.set(older.id, here)
   const askedAt = known?.dates?.askedAt ?? new Date().toISOString()
@@ -168,7 +178,7 @@ function enter(
     files.at(-1)!.path === file.path && isSameName({ ...files.at(-1)!, sheet: '' }, { ...files.at(-2)!, sheet: '' })
   const goesOn = (id: string) => {
     const list = listWith(state, id)!
-    return isOwnWorkbook(file, before.get(id)) || (list.files.length > 1 && isCopyOfNewest(list))
+    return roleIn(before.get(id), file) === 'own' || (list.files.length > 1 && isCopyOfNewest(list))
   }
   const ids = read.filter((id) => isEntered(listWith(state, id)!))
   if (ids.length === 0 || isReadAnew(state)) return NOTHING
@@ -193,17 +203,16 @@ function enter(
     const { files, lines } = listWith(state, id)!
     return files.at(-1)!.path === file.path || before.get(id)?.lines.some((line, at) => line !== lines[at])
   }
-  const newest = ids.filter(isNews)
+  const newest = ids.filter((id) => isNews(id) && roleIn(before.get(id), file) !== 'answer')
   const isOwn = new Map(newest.map((id) => [id, goesOn(id)]))
   return { added, commitments: closingsOf(state, ids, file), followed: followLists(state, isOwn, saved) }
 }
 
-/** Whether a workbook is a list's own, saved anew, or the next one of its name. */
-function isOwnWorkbook(file: IndexedFile, before?: KnownList): boolean {
+/** Whether a workbook is a list's own, saved anew, or the next one of its name; or somebody's answer in a copy. */
+function roleIn(before: KnownList | undefined, file: IndexedFile): FileRole {
   // A file that is read again has no say in whose next one it is.
   const others = before?.files.filter(({ path, savedAt }) => path !== file.path || !savedAt.startsWith(orderOf(file)))
-  const paths = others?.map(({ path }) => path) ?? []
-  return paths.length === 0 || isNextFile(file.path, paths)
+  return roleOf(file.path, others?.map(({ path }) => path) ?? [])
 }
 
 function newList(state: DeskState, { headings, kind, isExport }: WorkbookList, like: KnownList['like']): KnownList {

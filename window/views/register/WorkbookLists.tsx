@@ -2,6 +2,7 @@ import { type ReactNode, useMemo, useState } from 'react'
 import { workbookDate } from '../../../core/workbook/workbookDates.ts'
 import type { DateConvention, ReadColumns } from '../../../core/intakeRecords.ts'
 import type { KnownList, ListLine } from '../../../core/siteState.ts'
+import { isSheetOfStates } from '../../../core/workbook/listNames.ts'
 import { heldWorkbooks, standingLines } from '../../../core/workbook/listVersions.ts'
 import { Button } from '../../look/Button.tsx'
 import { handOnFocus } from '../../look/handOnFocus.ts'
@@ -292,7 +293,10 @@ function ListedAsDone({ lists, as }: { lists: KnownList[]; as: 'done' | 'gone' }
 
 /** By its newest file, and its sheet where a file holds several lists. */
 function nameOf({ files }: KnownList, all: KnownList[]): string {
-  const { path = '', sheet = '' } = files.at(-1) ?? {}
+  const { path = '' } = files.at(-1) ?? {}
+  // Beside the lines that are still open those that are done may have a sheet of their own.
+  const sheets = files.flatMap((file) => (file.path === path ? file.sheet : []))
+  const sheet = sheets.findLast((name) => !isSheetOfStates(name)) ?? sheets.at(-1)
   const isAlone = all.filter((list) => list.files.some((file) => file.path === path)).length < 2
   const name = path.slice(Math.max(path.lastIndexOf('/'), path.lastIndexOf('\\')) + 1)
   return isAlone ? name : `${name} · ${sheet}`
