@@ -2,6 +2,7 @@ import { applyDateConvention } from '../../../core/workbook/workbookDates.ts'
 import type { DateConvention, IndexedFile } from '../../../core/intakeRecords.ts'
 import { pendingCommitments } from '../../../core/register/pendingCommitments.ts'
 import type { ActionEntry, Commitment } from '../../../core/siteRecords.ts'
+import type { ListFile } from '../../../core/siteState.ts'
 import { isRegisterWorkbook } from '../../../core/worksheets/quotedPassages.ts'
 import { roleOf } from '../../../core/workbook/listNames.ts'
 import { bySaved, heldWorkbooks, standingLines, withState, withTyped } from '../../../core/workbook/listVersions.ts'
@@ -120,11 +121,11 @@ export function resolveHeldRegister(id: string, convention: DateConvention | nul
   return added ?? 0
 }
 
-/** The user agrees to close what a list's files say to be done, or what they no longer have. */
-export function closeAsListed(id: string, as: 'done' | 'gone' = 'done'): void {
+/** The user agrees to close what some files of a list say to be done, or what they no longer have. */
+export function closeAsListed(id: string, as: 'done' | 'gone' = 'done', files?: readonly ListFile[]): void {
   set((state) => {
     const list = listWith(state, id)
-    const paths = new Set(list?.files.map(({ path }) => path))
+    const paths = new Set((files ?? list?.files)?.map(({ path }) => path))
     const refs = new Set(list?.lines.map(({ action }) => action))
     for (const { piece, commitment } of pendingCommitments(context(state))) {
       const { disposition, actionRef, description, isGone = false } = commitment

@@ -104,11 +104,24 @@ const TableRow = memo(function TableRow({ row, columns, layout: { beside, below 
   )
 })
 
-/** The runs of a text. A citation stays on the line of the word that it follows. */
-function inline(runs: readonly InlineRun[]): ReactNode[] {
+/** The runs of a text. A citation stays on the line of the word that it follows, and a comma on that of its reference. */
+function inline(given: readonly InlineRun[]): ReactNode[] {
+  const runs = [...given]
   const parts: ReactNode[] = []
   for (let i = 0; i < runs.length; i++) {
     const run = runs[i]!
+    const next = runs[i + 1]
+    const sign = typeof run === 'object' && 'ref' in run && typeof next === 'string' && /^[,.;)]/.exec(next)?.[0]
+    if (sign) {
+      runs[i + 1] = next.slice(1)
+      parts.push(
+        <span key={i} className="nowrap">
+          <Run run={run} />
+          {sign}
+        </span>,
+      )
+      continue
+    }
     const marks: ReactNode[] = []
     for (let next = runs[i + 1]; isCitation(next); next = runs[i + 1]) {
       marks.push(<CiteMark key={i} n={next.cite} />)

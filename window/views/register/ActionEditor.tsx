@@ -59,6 +59,7 @@ export function ActionEditor({ action, edit, onChange, onClose }: ActionEditorPr
 
   return (
     <form
+      ref={showWhole}
       className="action-editor"
       aria-label={`${t('common.edit')} ${ref}`}
       onSubmit={(event) => {
@@ -99,4 +100,9 @@ export function ActionEditor({ action, edit, onChange, onClose }: ActionEditorPr
       </div>
     </form>
   )
+}
+
+/** Of the last row on the screen the editor opens below its edge. */
+function showWhole(form: HTMLFormElement | null): void {
+  form?.scrollIntoView({ block: 'nearest' })
 }

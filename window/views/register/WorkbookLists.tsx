@@ -1,8 +1,8 @@
 import { type ReactNode, useMemo, useState } from 'react'
 import { workbookDate } from '../../../core/workbook/workbookDates.ts'
 import type { DateConvention, ReadColumns } from '../../../core/intakeRecords.ts'
-import type { KnownList, ListLine } from '../../../core/siteState.ts'
-import { isSheetOfStates } from '../../../core/workbook/listNames.ts'
+import type { KnownList, ListFile, ListLine } from '../../../core/siteState.ts'
+import { isSheetOfStates, roleOf } from '../../../core/workbook/listNames.ts'
 import { heldWorkbooks, standingLines } from '../../../core/workbook/listVersions.ts'
 import { Button } from '../../look/Button.tsx'
 import { handOnFocus } from '../../look/handOnFocus.ts'
@@ -58,7 +58,11 @@ export function WorkbookLists() {
       {doubtful.length > 0 && <DoubtfulLists lists={doubtful} all={lists} open={isAlone} />}
       <div className="folder-list-closings">
         {(['done', 'gone'] as const).map((as) =>
-          workbooks.map((some) => <ListedAsDone key={some[0]!.id} lists={some} as={as} />),
+          workbooks.flatMap((some) =>
+            ownAndAnswers(some).map((files) => (
+              <ListedAsDone key={`${some[0]!.id} ${files[0]!.path}`} lists={some} files={files} as={as} />
+            )),
+          ),
         )}
       </div>
       {others.length > 0 && <AnsweredLists lists={others} all={lists} />}
@@ -248,13 +252,20 @@ function Differences({ list }: { list: KnownList }) {
   )
 }
 
+/** A firm's word that it is done is another one than the coordinator's. */
+function ownAndAnswers(lists: KnownList[]): ListFile[][] {
+  const files = lists.flatMap((list) => list.files)
+  const paths = files.map(({ path }) => path)
+  return [...Map.groupBy(files, ({ path }) => roleOf(path, paths) === 'answer').values()]
+}
+
 /**
  * What the lists of a workbook have as done, or no longer have, waits for one click. It can't be taken back, so their own words
  * are there.
  */
-function ListedAsDone({ lists, as }: { lists: KnownList[]; as: 'done' | 'gone' }) {
+function ListedAsDone({ lists, files, as }: { lists: KnownList[]; files: ListFile[]; as: 'done' | 'gone' }) {
   const t = useText()
-  const all = { files: lists.flatMap(({ files }) => files), lines: lists.flatMap(({ lines }) => lines) }
+  const all = { files, lines: lists.flatMap(({ lines }) => lines) }
   const { refs, names } = useClosings(all, as)
   const actions = useDesk((state) => state.actions)
   if (refs.length === 0) return null
@@ -262,7 +273,7 @@ function ListedAsDone({ lists, as }: { lists: KnownList[]; as: 'done' | 'gone' }
     all.lines.flatMap(({ action, status, statusCell }) => (status === 'closed' ? [[action, statusCell]] : [])),
   )
   function agree(): void {
-    if (!isReadOnly()) for (const { id } of lists) closeAsListed(id, as)
+    if (!isReadOnly()) for (const { id } of lists) closeAsListed(id, as, files)
   }
   return (
     <div className="folder-list" ref={handOnFocus}>
