@@ -256,7 +256,10 @@ function Differences({ list }: { list: KnownList }) {
 function ownAndAnswers(lists: KnownList[]): ListFile[][] {
   const files = lists.flatMap((list) => list.files)
   const paths = files.map(({ path }) => path)
-  return [...Map.groupBy(files, ({ path }) => roleOf(path, paths) === 'answer').values()]
+  const { own = [], answers = [] } = Object.groupBy(files, ({ path }) => {
+    return roleOf(path, paths) === 'answer' ? 'answers' : 'own'
+  })
+  return [own, answers].filter(({ length }) => length > 0)
 }
 
 /**
