@@ -20,14 +20,14 @@ export function partUnder(title: string, { place }: Part, whole: Part): Part {
     isDone: isOfDoneLines(title) || (whole.isDone && !saysNotDone(title)),
     owner: firmIn(title) || whole.owner,
     trade: isTrade(title) && !isRoom(title) ? title.replace(/^lot[\s\d]*[-–:]?\s*(?=\p{L})/iu, '') : whole.trade,
-    place: isEverywhere(title)
-      ? ''
-      : isShared(title)
-        ? title
-        : isRoom(title)
-          ? within(place, title)
-          : placeIn(title) || place,
+    place: placeUnder(title, place),
   }
+}
+
+function placeUnder(title: string, above: string): string {
+  if (isOfNoPlace(title)) return ''
+  if (isShared(title)) return title
+  return isRoom(title) ? within(above, title) : placeIn(title) || above
 }
 
 /** "PARTIES COMMUNES" belong to no flat. */
@@ -37,11 +37,10 @@ function isShared(title: string): boolean {
   )
 }
 
-/** "DIVERS", "Général / administratif": what stands below is in none of the places above. */
-function isEverywhere(title: string): boolean {
-  return /^(?:(?:points? )?(?:general(?:es?|ites?|aux)?|divers|administrati(?:f|ve|on)|misc(?:ellaneous)?|other)\b\W*)+$/.test(
-    plainHeading(title),
-  )
+/** "DIVERS", "Général / administratif" stand below the last building, and are not in it. */
+function isOfNoPlace(title: string): boolean {
+  const words = 'points?|general(?:es?|ites?|aux)?|divers|administrati(?:f|ve|on)|misc(?:ellaneous)?|other'
+  return new RegExp(String.raw`^(?:(?:${words})\b\W*)+$`).test(plainHeading(title))
 }
 
 /** "Appartement 3, Cuisine" */

@@ -4,15 +4,17 @@
 //
 // - A list begins under its headings, wherever these stand. Where the same headings stand again, it goes on. What stands
 //   again below is no heading: such a list has none. Ditto marks say what stands above them.
+//   "Dates" may be split into "Demandé" and "Pour le" in the line below.
 // - A heading names what its first known word says (columnHeadings.ts). Where none tells who, the column behind the action
 //   that holds nothing but names does. The user sees which headings were read, and may change them.
 // - What is to be done stands in the column that is named after defects, else tasks, subjects, remarks. Where its cell is
 //   empty, the next one speaks. So does a firm before its man, and the latest deadline before an earlier one, but before
 //   both the day that was asked for before the one that somebody means to keep.
 // - Defects are actions. So is what says what is to be done, and two of these: by whom, until when, whether it is done; or
-//   one of them, if the list is called after defects or tasks. Money, goods, presence and plans of works are no actions.
+//   one of them, if the list is called after defects or tasks. Money, goods, presence and plans of works are no actions,
+//   nor is a grid that tells of each firm what it has handed in.
 // - Of everything between the user is asked: what says until when, who is in charge, or that something is still open or
-//   awaited; and lines without headings that are called so or say so themselves (recognizeActionLists.ts).
+//   awaited; and lines without headings that are called so, say so themselves, or have bullets (recognizeActionLists.ts).
 // - A line with a firm, a day or a state is an action. Without any, a trade's name, a number over its own sub-numbers, and
 //   a note without a number are titles.
 // - A title gives the lines below it their place, their firm, and whether they are done. A room by itself is a title, and

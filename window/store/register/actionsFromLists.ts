@@ -87,6 +87,8 @@ function actionsThere(state: DeskState, lists: readonly KnownList[]): Became {
     const { lines, files } = list
     const worded = wordedHere(state, list)
     const free = new Set([...unlisted, ...movedTo(state, list), ...worded.keys()])
+    const ended = endedBeside(state, list)
+    if (free.size + ended.length === 0) continue
     const refs = new Set(lines.map(({ ref }) => ref))
     const asLine = (action: ActionEntry) => {
       const { ref, owner, deadline = '', status } = action
@@ -94,9 +96,8 @@ function actionsThere(state: DeskState, lists: readonly KnownList[]): Became {
       return { ref: refs.has(ref) ? ref : '', description, owner, deadline, status }
     }
     const savedAt = momentOf(state, files.at(-1)!.savedAt.slice(0, 16))
-    const ended = endedBeside(state, list)
-    const standing = ended.length > 0 ? new Set(standingLines(list)) : undefined
-    const left = lines.filter((line) => standing && isOpen(line) && !standing.has(line))
+    const standing = new Set(standingLines(list))
+    const left = lines.filter((line) => isOpen(line) && !standing.has(line))
     for (const [at, found] of continuedLines(left, ended.map(asLine)).entries()) {
       if (found !== undefined) there.set(left[at]!, { action: ended[found]!.ref })
     }
@@ -139,11 +140,8 @@ function endedBeside({ actions, folderLists }: DeskState, { id, files }: KnownLi
   const { path } = files.at(-1)!
   const isBeside = (list: KnownList) =>
     list.id !== id && list.files.at(-1)?.path === path && isSheetOfStates(list.files.at(-1)!.sheet)
-  const ended = new Set(
-    folderLists
-      .filter(isBeside)
-      .flatMap((list) => standingLines(list).flatMap(({ status, action }) => (status === 'closed' && action) || [])),
-  )
+  const beside = folderLists.filter(isBeside).flatMap(standingLines)
+  const ended = new Set(beside.flatMap(({ status, action }) => (status === 'closed' && action) || []))
   return ended.size === 0 ? [] : actions.filter(({ ref }) => ended.has(ref))
 }
 
