@@ -92,13 +92,10 @@ export function roleOf(path: string, others: readonly string[]): FileRole {
 
 /** Whether somebody has written into a copy, by its name or its folder: "Suivi 12 réponses Roy", "Retours/Suivi 12 Roy". */
 export function isAnswer(path: string, other: string): boolean {
-  const words = partsBeyond({ path, sheet: '' }, { path: other, sheet: '' }).map((name) => name.words)
-  const before = readName(nameOf(other), true).words
-  return (
-    before.length > 0 &&
-    before.every((word) => words.at(-1)!.includes(word)) &&
-    words.flat().some((word) => ANSWER.test(word) && !before.includes(word))
-  )
+  const [name, before] = [path, other].map((each) => readName(nameOf(each), true).words)
+  if (before!.length === 0 || !before!.every((word) => name!.includes(word))) return false
+  const all = partsBeyond({ path, sheet: '' }, { path: other, sheet: '' }).flatMap(({ words }) => words)
+  return all.some((word) => ANSWER.test(word) && !before!.includes(word))
 }
 
 const ANSWER = new RegExp(
