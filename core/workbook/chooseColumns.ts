@@ -3,7 +3,7 @@
 import { type Field, fieldOf, isBesideThePoint } from './columnHeadings.ts'
 import { DONE, saysDone, saysFinished, saysNotDone } from './doneWords.ts'
 import { isRoom, isTrade } from './partTitles.ts'
-import { isDate, isValue, type Table } from './workbookTables.ts'
+import { isDate, isValue, isWide, type Table } from './workbookTables.ts'
 
 export interface Column {
   at: number
@@ -37,7 +37,10 @@ const PLAN = new RegExp(String.raw`\b${DONE}\b`)
 /** What may say what is to be done, the least telling first. */
 const WHAT: (Field | undefined)[] = ['note', undefined, 'remark', 'subject', 'task', 'defect']
 
-export function columnsOf({ headings, lines }: Table): Columns {
+export function columnsOf({ headings, lines: all }: Table): Columns {
+  // The titles between the lines stand in a column, and are none of its cells.
+  const wide = all.filter(isWide)
+  const lines = wide.length * 2 > all.length ? wide : all
   const columns = headings.map((heading, at): Column => {
     const cells = lines.flatMap((line) => line.cells[at]?.trim() || [])
     return { at, heading, field: fieldBy(heading, cells), cells }
