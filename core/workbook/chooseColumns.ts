@@ -1,6 +1,6 @@
 // Which columns of a list say what is to be done, who does it, where, until when, and whether it is done.
 
-import { type Field, fieldOf, isBesideThePoint } from './columnHeadings.ts'
+import { type Field, fieldOf, isBesideThePoint, isPaper } from './columnHeadings.ts'
 import { DONE, saysDone, saysFinished, saysNotDone } from './doneWords.ts'
 import { isRoom, isTrade } from './partTitles.ts'
 import { isDate, isValue, isWide, type Table } from './workbookTables.ts'
@@ -122,6 +122,8 @@ function fieldBy(heading: string, cells: string[]): Field | undefined {
   const field = fieldOf(heading)
   const isMostly = (is: (cell: string) => boolean) => cells.filter(is).length * 2 > cells.length
   if (!field && isMostly(heading ? saysFinished : saysDone)) return 'state'
+  // "Pièce" is a room, or a paper.
+  if (field === 'place' && isPaper(heading) && isMostly((cell) => cell.length > 12 && !isRoom(cell))) return 'subject'
   if (/\bby\b|^(?:pour|for)$|\b(?:avant|before)$/.test(heading) && isMostly(isDate)) return 'deadline'
   return field === 'task' && isMostly((cell) => /^\p{Lu}{2,3}(?:[ ,/&+]+\p{Lu}{2,3})*$/u.test(cell)) ? 'who' : field
 }

@@ -128,6 +128,11 @@ export function isOfAnotherList(heading: string): boolean {
   return OF_OTHERS.test(heading)
 }
 
+/** "Document", "Pièce" */
+export function isPaper(heading: string): boolean {
+  return /^(?:documents?|pieces?)\b/.test(heading)
+}
+
 /** "Contact", "Décision" */
 export function mayStandBesideActions(heading: string): boolean {
   return MAY_STAND_BESIDE.test(heading)

@@ -2,7 +2,14 @@ import type { RegisterRow, WorkbookList } from '../intakeRecords.ts'
 import type { IsoDay, Language } from '../siteRecords.ts'
 import { wordingFor } from '../wording/wording.ts'
 import { type Columns, isFirm } from './chooseColumns.ts'
-import { isAboutActions, isAboutDefects, isOfAnotherList, mayStandBesideActions, saysOpen } from './columnHeadings.ts'
+import {
+  isAboutActions,
+  isAboutDefects,
+  isOfAnotherList,
+  isPaper,
+  mayStandBesideActions,
+  saysOpen,
+} from './columnHeadings.ts'
 import { saysFinished } from './doneWords.ts'
 import { isTrade } from './partTitles.ts'
 import type { Table } from './workbookTables.ts'
@@ -40,11 +47,12 @@ export function kindOf(
   const isNamed = !isSchedule && called.some(isAboutActions)
   const answers = Math.min(2, Number(isWho) + Number(isDue) + Number(isState)) + Number(isNamed) - Number(!isSubject)
   // What somebody has to do until a day may have a contact or a decision beside it.
-  const isAlone = field === 'task' || !headings.some(mayStandBesideActions)
+  const isAlone = field === 'task' || !(headings.some(mayStandBesideActions) || isPaper(what[0]!.heading))
   if (answers > 1 && (isAlone || (isSubject && isWho && isSet))) return 'actions'
   // "Qui" has to do something, an "Entreprise" may have got a key.
   const isInCharge = who.some((column) => column.field === 'who' && !isFirm(column))
-  const isToDo = isAlone && (field === 'task' || field === 'remark' || isInCharge || isState || isNamed)
+  const isProgress = isSubject && isSchedule
+  const isToDo = isAlone && (field === 'task' || field === 'remark' || isInCharge || isState || isNamed || isProgress)
   // Without headings, the name may say what is listed, or a line that is done or still to be done.
   const isToldInLines =
     headings.length > 1 && what.some(({ cells }) => cells.some((cell) => saysFinished(cell) || saysOpen(cell)))
@@ -54,9 +62,9 @@ export function kindOf(
   return isSet || isOpen || isSaid || (answers > 0 && isToDo) ? 'perhaps' : 'other'
 }
 
-/** "- Reboucher la tranchée" */
+/** "- Reboucher la tranchée", "3. Reboucher la tranchée" */
 function isBullet(cell: string): boolean {
-  return /^[-–•*] ?\p{L}/u.test(cell)
+  return /^(?:[-–•*]|\d\d?[.)]) ?\p{L}/u.test(cell)
 }
 
 export interface NamedTable extends Table {
