@@ -27,7 +27,10 @@ export function partUnder(title: string, { place }: Part, whole: Part): Part {
 function placeUnder(title: string, above: string): string {
   if (isOfNoPlace(title)) return ''
   if (isShared(title)) return title
-  return isRoom(title) ? within(above, title) : placeIn(title) || above
+  if (isRoom(title)) return within(above, title)
+  const parts = above.split(', ')
+  // "SUITE PARENTALE" is the next room, whatever that is.
+  return placeIn(title) || (isTrade(title) ? parts : parts.filter((part) => !isOneRoom(part))).join(', ')
 }
 
 /** "PARTIES COMMUNES" belong to no flat. */
@@ -57,8 +60,8 @@ const ROOM = new RegExp(
     'salle (?:a manger|de classe|de reunion|de bains?|de douches?|d.eau)|sdb|sde|wc|toilettes?|sanitaires?|douches?|' +
     'cuisine|sejour|salon|entree|chambre|bureau|couloir|degagement|circulations?|cellier|buanderie|dressing|hall|palier|' +
     'escalier|loge|garage|cave|terrasse|balcon|loggia|jardin|' +
-    '(?:bath|bed|class|dining|living|meeting|plant|shower|utility) ?room|kitchen|lounge|toilets?|en.?suite|study|hallway|' +
-    'corridor|landing|lobby|stairs?|staircase|office|reception|balcony|terrace|garden' +
+    '(?:bath|bed|class|cloak|dining|living|meeting|plant|shower|utility) ?room|bed|utility|cloaks|kitchen|lounge|toilets?|' +
+    'en.?suite|study|hallway|corridor|landing|lobby|stairs?|staircase|office|reception|balcony|terrace|garden' +
     ')(?: (?:\\d|[a-z]|nord|sud|est|ouest|north|south|east|west|rdc|r[+]\\d))?$',
 )
 

@@ -38,6 +38,8 @@ export function rowsOf({ titles, lines, written }: Table, columns: Columns, read
   // Of several columns of places, one that says the same everywhere tells nothing.
   const telling = columns.place.filter(({ cells }) => new Set(cells).size > 1)
   const places = telling.length > 0 ? telling : columns.place
+  // Beside "Cuisine" and "Séjour", "Tout" and "Placard" are in the flat, too.
+  const areRooms = telling.some(({ cells }) => cells.filter(isRoom).length * 2 > cells.length)
   // Each place may stand once, in front of its first line.
   const once = places.filter(({ cells }) => new Set(cells).size === cells.length && cells.length + 1 < wide.length)
   const placeAbove = new Map<Column, string>()
@@ -90,7 +92,7 @@ export function rowsOf({ titles, lines, written }: Table, columns: Columns, read
     const trade = firstIn(line, columns.trade, (cell) => /\p{L}{2}/u.test(cell)) || part.trade
     const where = places.flatMap((column) => placeAt(line, column) || []).join(', ')
     // "Cuisine" is a room of the flat that the title above names.
-    const isInside = isRoom(where) && part.place !== whole.place
+    const isInside = where !== '' && (areRooms || isRoom(where)) && part.place !== whole.place
     const place = isInside ? within(part.place, where) : where || part.place
     const isStruck = line.struck?.includes(about.at)
     rows.push({
