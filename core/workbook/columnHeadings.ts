@@ -27,7 +27,8 @@ const WORDS = {
   completion: COMPLETION,
   who: `
     (?:lot ?/ ?)?entreprise|ent|societe|ste|responsable|resp|pilote|intervenant|titulaire|attribue|affecte|${TO_DO} par|
-    (?:realisee?|executee?|effectuee?) par|carried out by|qui|sous.traitant|
+    (?:realisee?|executee?|effectuee?|fournie?) par|(?:carried out|provided|supplied) by|(?:response|answer) from|
+    decideur|qui|sous.traitant|
     (?:sub|trade )?contractor|company|firm|responsib[a-z]+|assigned|(?:[a-z]+ )?owner|who|
     (?:action )?by whom|action (?:par|by|on)$|^(?:par|by|pour|for)$`,
   end: `
