@@ -30,8 +30,11 @@ export function isDoneUnder(
   if (saysDone(cell) || /^[clst]$/.test(words)) return true
   // "O" under "Open/Closed" is open.
   const isEnd = (field === 'end' || field === 'completion') && !/\b(?:open|ouvert|o ?\/ ?[cf]\b)/.test(heading)
-  return isEnd ? TICK.test(words) || (beside !== undefined && INITIALS.test(words)) : words === 'f'
+  const isSeen = TICK.test(words) || MEETING.test(words) || (beside !== undefined && INITIALS.test(words))
+  return isEnd ? isSeen : words === 'f'
 }
 
 const TICK = /^(?:x|v|o|oui|y|yes|vrai|true|[✓✔☑✅]\ufe0f?)(?![a-z\d/])/
+/** "Soldé le: CR 21" */
+const MEETING = /^(?:cr|rc|pv|reunion|mtg|meeting) ?(?:n[°o]? ?)?\d+$/
 const INITIALS = /^(?:(?:le|on)\b ?)?(?:[a-z]{2})?$/

@@ -235,6 +235,8 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
     ['tasks and their firms', 'Tâche | Entreprise', 'Enduit du hall | Roy'],
     ['papers that are owed', 'Document | Entreprise | Échéance | Reçu', 'Plan de la cour | Roy | 12/12/2026 | non'],
     ['papers of which one is awaited', 'Document | Entreprise | Statut', 'Plan de la cour | Roy | en attente'],
+    ['a man’s own progress', 'Job | Lads | Wanted | % done', 'Box in the pipe | Sam | 12 Dec | 60%'],
+    ['notes with numbers', '1. Caler la porte\n2. Vider la benne'],
     ['notes with bullets', 'Lundi\n- Caler la porte\n- Vider la benne'],
     [
       'a schedule with its state',
@@ -268,6 +270,7 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
       'Baral | manque | reçu | reçu | manque',
       'Hamon | manque | manque | manque | manque',
     ],
+    ['rooms and their keys', 'Pièce | Clé', 'Cuisine | K1'],
     ['papers with their state', 'Document | Entreprise | Statut', 'Plan de la cour | Roy | BPE'],
     ['papers', 'Document | Entreprise | Reçu le', 'Plan de la cour | Roy | 05/01/2026'],
     ['decisions', 'Date | Décision | Prise par', '05/01/2026 | Enduit gratté | Mairie'],
@@ -312,6 +315,15 @@ test('every list of a sheet comes out, under its own headings', () => {
 })
 
 test.each([
+  [
+    'titles among the numbers of points',
+    `Point | Remarque | Qui
+     Lot 02 – Menuiserie, avec ses portes, ses fenêtres et leurs habillages |
+     2.1 | Poser la porte | Roy
+     2.2 | Raboter | Roy
+     2.3 | Vernir | Petit`,
+    ['Poser la porte · Roy', 'Raboter · Roy', 'Vernir · Petit'],
+  ],
   [
     'a line of data full of headings’ words',
     `Action | Qui | Date
@@ -610,6 +622,16 @@ describe('an action says where', () => {
       ['CUISINE — Choc', 'SALON — Choc'],
     ],
     [
+      'the flat alone below a title that nobody knows, and in it whatever stands among rooms',
+      'Réserve | Pièce\nAppartement 3\nChoc | Cuisine\nRayure | Séjour\nTache | Partout\nSUITE NORD\nFuite |',
+      [
+        'Appartement 3, Cuisine — Choc',
+        'Appartement 3, Séjour — Rayure',
+        'Appartement 3, Partout — Tache',
+        'Appartement 3 — Fuite',
+      ],
+    ],
+    [
       'the flat above and a column of rooms',
       'Pièce | Réserve\nAppartement 3 – Mme Riou |\nCuisine | Choc\nLoge | Choc\nPARTIES COMMUNES |\nHall | Choc',
       ['Appartement 3, Cuisine — Choc', 'Appartement 3, Loge — Choc', 'PARTIES COMMUNES, Hall — Choc'],
@@ -679,6 +701,11 @@ test.each([
   ['Fait | Vu MOE', 'x | x', 'closed'],
   ['Remarque | Levée MOE', 'Fait le 12/03 |', 'open'],
   ['Levée le', 'Relancé le 12/03', 'open'],
+  ['Réserve levée', 'Oui 12/03', 'closed'],
+  ['Soldé le', 'CR 11', 'closed'],
+  ['Soldé le', 'relancé CR 11', 'open'],
+  ['Sign-off', 'OK - T. Bell', 'closed'],
+  ['Point au 12/03', 'Fait, merci', 'closed'],
   ['Open/Closed', 'O', 'open'],
   ['Observations', 'Fait', 'closed'],
   ['Rq', 'Fait le 16', 'closed'],
