@@ -145,9 +145,11 @@ function likeOf(
   }
   const most = alike.toSorted((one, other) => other.common - one.common).find(({ list }) => mayBeCopy(list))
   if (!most) return {}
-  // Only an answer to it has been read so far.
-  const isAnswered = most.list.files.every(({ path }) => isAnswer(path, here.path))
-  return isAnswered ? { list: most.list } : likenessOfLines(most.list, found)
+  // Of an answer only what is new counts. It may have been read before the list itself.
+  const { files } = most.list
+  const isAnswered = files.every(({ path }) => isAnswer(path, here.path))
+  const isCertain = isAnswered || files.some(({ path }) => isAnswer(here.path, path))
+  return isCertain ? { list: most.list } : likenessOfLines(most.list, found)
 }
 
 /**
