@@ -89,7 +89,8 @@ export function withAnswersAside(list: KnownList, path: string): KnownList {
   const answers = list.files.filter((file) => isAnswer(file.path, path))
   if (answers.length === 0) return list
   const dates = new Set(answers.map(({ savedAt }) => savedAt))
-  const aside = <T extends { savedAt: string }>(one: T) => (dates.has(one.savedAt) ? { ...one, savedAt: BESIDE } : one)
+  const aside = <T extends { savedAt: string }>(one: T) =>
+    dates.has(one.savedAt) ? { ...one, savedAt: beside(one.savedAt) } : one
   return { ...list, lines: list.lines.map(aside), files: list.files.map(aside).toSorted(bySaved) }
 }
 
@@ -105,7 +106,7 @@ export function withTyped(
   role: FileRole,
 ): KnownList {
   const before = list.files.find(({ path, sheet }) => path === file.path && sheet === file.sheet)
-  const savedAt = before?.savedAt ?? BESIDE
+  const savedAt = before && !isBeside(before) ? before.savedAt : beside(file.savedAt)
   const continued = linesBehind(list, rows, list.files.at(-1)!.savedAt, () => false)
   const news = new Map(
     Array.from(continued, ([row, at]) => [at, rows[row]!] as const).filter(([, row]) => typed.includes(row)),
@@ -125,8 +126,18 @@ export function withTyped(
   }
 }
 
-/** Sorts before all that is saved. */
-const BESIDE = '0'
+/** When a file was saved that its list doesn't go on in: it sorts before all that do. */
+function beside(savedAt: string): string {
+  return `0 ${momentIn(savedAt)}`
+}
+
+export function isBeside({ savedAt }: Pick<ListFile, 'savedAt'>): boolean {
+  return savedAt.startsWith('0')
+}
+
+export function momentIn(savedAt: string): string {
+  return savedAt.replace(/^0 ?/, '')
+}
 
 /** A list that a workbook has gone on with. Where each visit has its own defects, those of the one before still stand. */
 export function withLinesBeside(before: KnownList, after: KnownList): KnownList {
@@ -211,7 +222,7 @@ export function goneLines({ lines }: KnownList): ListLine[] {
   const states = [...new Set(lines.map(({ savedAt }) => savedAt))]
     .toSorted()
     .slice(0, -1)
-    .filter((at) => at !== BESIDE)
+    .filter((savedAt) => !isBeside({ savedAt }))
   return states.flatMap((state) => {
     const since = open.filter(({ savedAt }) => savedAt >= state)
     const gone = since.filter(({ savedAt }) => savedAt === state)

@@ -2,7 +2,7 @@
 // another program has touched, and a copy that somebody returns after a week bear new dates. What they say isn't new for that.
 
 import { fingerprint } from '../fingerprint.ts'
-import type { RegisterRow } from '../intakeRecords.ts'
+import type { RegisterRow, WorkbookList } from '../intakeRecords.ts'
 import type { KnownList } from '../siteState.ts'
 import type { FileRole } from './listNames.ts'
 
@@ -16,6 +16,17 @@ export function newsIn(rows: readonly RegisterRow[], { said = '', news = '' }: K
   const before = new Set(said.split(' '))
   const found = new Set(rows.map(signOf).filter((sign) => !before.has(sign)))
   return found.size > 0 ? [...found].join(' ') : news
+}
+
+/**
+ * Whether a workbook has little that its lists never had, or says it of one firm alone: somebody has answered in a copy. The
+ * coordinator, who goes on in one, changes more.
+ */
+export function holdsAnswers(tables: readonly Pick<WorkbookList, 'rows'>[], lists: Iterable<KnownList>): boolean {
+  const said = new Set(Array.from(lists, (list) => list.said?.split(' ') ?? []).flat())
+  const rows = tables.flatMap((table) => table.rows)
+  const typed = rows.filter((row) => !said.has(signOf(row)))
+  return typed.length * 2 <= rows.length && (typed.length < 3 || new Set(typed.map(({ owner }) => owner)).size === 1)
 }
 
 /** A line has the same sign as long as nobody has changed it. */

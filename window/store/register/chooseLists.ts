@@ -6,7 +6,7 @@ import type { ListFile } from '../../../core/siteState.ts'
 import { isRegisterWorkbook } from '../../../core/worksheets/quotedPassages.ts'
 import { roleOf } from '../../../core/workbook/listNames.ts'
 import { bySaved, heldWorkbooks, standingLines, withState, withTyped } from '../../../core/workbook/listVersions.ts'
-import { signsOf, typedBeside } from '../../../core/workbook/typedSince.ts'
+import { holdsAnswers, signsOf, typedBeside } from '../../../core/workbook/typedSince.ts'
 import { bridge } from '../bridge.ts'
 import { remindersOf } from '../mail/reminderDelivery.ts'
 import { context, registerCtx } from '../siteContext.ts'
@@ -81,7 +81,8 @@ export function joinLike(id: string): number {
     const file = list.files.at(-1)!
     const rows = standingLines(list)
     const known = target.files.map(({ path }) => path)
-    const role = roleOf(file.path, known) === 'answer' ? 'answer' : 'other'
+    const isAnswer = roleOf(file.path, known) === 'answer' || holdsAnswers([{ rows }], [target])
+    const role = isAnswer ? 'answer' : 'other'
     const typed = typedBeside(target, rows, file.path, role)
     const joined = typed ? withTyped(target, rows, typed, file, role) : withState(target, { rows }, file)
     state.folderLists = state.folderLists.filter((one) => one !== list)

@@ -7,6 +7,8 @@ import { type FileRole, isNextFile, isSameName, isSheetOfStates, roleOf } from '
 import {
   changesSince,
   goneLines,
+  isBeside,
+  momentIn,
   orderOf,
   standingLines,
   withAnswersAside,
@@ -16,7 +18,7 @@ import {
   withTyped,
 } from '../../../core/workbook/listVersions.ts'
 import { continuedLines, isCopy } from '../../../core/workbook/continuedLines.ts'
-import { newsIn, signsOf, typedBeside } from '../../../core/workbook/typedSince.ts'
+import { holdsAnswers, newsIn, signsOf, typedBeside } from '../../../core/workbook/typedSince.ts'
 import { applyDateConvention } from '../../../core/workbook/workbookDates.ts'
 import { withFound } from '../pieces/keepCommitments.ts'
 import { currentLanguage, t } from '../interfaceLanguage.ts'
@@ -126,7 +128,7 @@ function takeTable(
   if (said !== undefined) here.said = said
   const savedOn = here.savedAt.slice(0, 10)
   const rows = table.dates && convention ? applyDateConvention(table.rows, convention, savedOn) : table.rows
-  const role = roleIn(last, file)
+  const role = roleIn(older.id, file, before)
   const typed = last && typedBeside(last, rows, file.path, role)
   const lines = new Set(last?.lines)
   const now = typed
@@ -178,7 +180,7 @@ function enter(
     files.at(-1)!.path === file.path && isSameName({ ...files.at(-1)!, sheet: '' }, { ...files.at(-2)!, sheet: '' })
   const goesOn = (id: string) => {
     const list = listWith(state, id)!
-    return roleIn(before.get(id), file) === 'own' || (list.files.length > 1 && isCopyOfNewest(list))
+    return roleIn(id, file, before) === 'own' || (list.files.length > 1 && isCopyOfNewest(list))
   }
   const ids = read.filter((id) => isEntered(listWith(state, id)!))
   if (ids.length === 0 || isReadAnew(state)) return NOTHING
@@ -203,16 +205,24 @@ function enter(
     const { files, lines } = listWith(state, id)!
     return files.at(-1)!.path === file.path || before.get(id)?.lines.some((line, at) => line !== lines[at])
   }
-  const newest = ids.filter((id) => isNews(id) && roleIn(before.get(id), file) !== 'answer')
+  const newest = ids.filter((id) => isNews(id) && roleIn(id, file, before) !== 'answer')
   const isOwn = new Map(newest.map((id) => [id, goesOn(id)]))
   return { added, commitments: closingsOf(state, ids, file), followed: followLists(state, isOwn, saved) }
 }
 
-/** Whether a workbook is a list's own, saved anew, or the next one of its name; or somebody's answer in a copy. */
-function roleIn(before: KnownList | undefined, file: IndexedFile): FileRole {
-  // A file that is read again has no say in whose next one it is.
-  const others = before?.files.filter(({ path, savedAt }) => path !== file.path || !savedAt.startsWith(orderOf(file)))
-  return roleOf(file.path, others?.map(({ path }) => path) ?? [])
+/** What a workbook is to a list: its own, saved anew, or the next one of its name; or somebody's answer in a copy. */
+function roleIn(id: string, file: IndexedFile, before: ReadonlyMap<string, KnownList>): FileRole {
+  const files = before.get(id)?.files ?? []
+  const others = files.flatMap(({ path }) => (path === file.path ? [] : path))
+  const byName = roleOf(file.path, others)
+  if (byName !== 'other') return byName
+  // A file that is read again has no say in whose next one it is. Somebody who saves a copy anew goes on in it, unless the
+  // list itself has been saved since.
+  const last = files.find(({ path, savedAt }) => path === file.path && !momentIn(savedAt).startsWith(orderOf(file)))
+  if (last && (!isBeside(last) || momentIn(last.savedAt) >= files.at(-1)!.savedAt)) return 'own'
+  if (others.some((path) => isSameName({ path, sheet: '' }, { path: file.path, sheet: '' }))) return 'other'
+  const actions = file.lists!.filter(({ kind }) => kind !== 'other')
+  return holdsAnswers(actions, before.values()) ? 'answer' : 'other'
 }
 
 function newList(state: DeskState, { headings, kind, isExport }: WorkbookList, like: KnownList['like']): KnownList {
