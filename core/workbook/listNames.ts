@@ -87,6 +87,7 @@ export type FileRole = 'own' | 'answer' | 'other'
 export function roleOf(path: string, others: readonly string[]): FileRole {
   const before = others.filter((other) => !isAnswer(other, path))
   if (before.some((other) => isAnswer(path, other))) return 'answer'
+  if (isSigned(path, before)) return 'other'
   return before.length === 0 || isNextFile(path, before) ? 'own' : 'other'
 }
 
@@ -96,6 +97,12 @@ export function isAnswer(path: string, other: string): boolean {
   if (before!.length === 0 || !before!.every((word) => name!.includes(word))) return false
   const all = partsBeyond({ path, sheet: '' }, { path: other, sheet: '' }).flatMap(({ words }) => words)
   return all.some((word) => ANSWER.test(word) && !before!.includes(word))
+}
+
+/** Whether a file is called like one that is there, but for initials: "Suivi S51 (KB)", "RE Suivi S51". */
+export function isSigned(path: string, others: readonly string[]): boolean {
+  const [name, ...names] = [path, ...others].map(nameOf)
+  return names.some((other) => /^\W*[A-Z]{2,3}\W*$/.test(name!.replace(other, '').replaceAll('_', ' ')))
 }
 
 const ANSWER = new RegExp(

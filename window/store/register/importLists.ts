@@ -3,7 +3,14 @@ import type { Commitment } from '../../../core/siteRecords.ts'
 import { type KnownList, LIST_ID, type ListFile, type ListLine } from '../../../core/siteState.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import { asFound, inOrder, listOf } from '../../../core/workbook/knownLists.ts'
-import { type FileRole, isNextFile, isSameName, isSheetOfStates, roleOf } from '../../../core/workbook/listNames.ts'
+import {
+  type FileRole,
+  isNextFile,
+  isSameName,
+  isSheetOfStates,
+  isSigned,
+  roleOf,
+} from '../../../core/workbook/listNames.ts'
 import {
   changesSince,
   goneLines,
@@ -220,7 +227,8 @@ function roleIn(id: string, file: IndexedFile, before: ReadonlyMap<string, Known
   // list itself has been saved since.
   const last = files.find(({ path, savedAt }) => path === file.path && !momentIn(savedAt).startsWith(orderOf(file)))
   if (last && (!isBeside(last) || momentIn(last.savedAt) >= files.at(-1)!.savedAt)) return 'own'
-  if (others.some((path) => isSameName({ path, sheet: '' }, { path: file.path, sheet: '' }))) return 'other'
+  const isNamesake = others.some((path) => isSameName({ path, sheet: '' }, { path: file.path, sheet: '' }))
+  if (isNamesake && !isSigned(file.path, others)) return 'other'
   const actions = file.lists!.filter(({ kind }) => kind !== 'other')
   return holdsAnswers(actions, before.values()) ? 'answer' : 'other'
 }
