@@ -56,9 +56,15 @@ export function withState(
   const continued = linesBehind(list, rows, savedAt, isTaken)
   const newer = new Map(Array.from(continued, ([row, at]) => [at, rows[row]!]))
   const newest = list.files.at(-1)?.savedAt ?? ''
+  // Read again, a state has nothing new, though its lines have got other words since, or somebody has answered that they are
+  // done. Of a long list only the first were kept.
+  const last = list.files.find(({ path, sheet, savedAt: at }) => {
+    return path === file.path && sheet === file.sheet && at === savedAt
+  })
+  const isSame = last?.said !== undefined && last.said === file.said
   const lines = list.lines.map((line, at): ListLine => {
     const row = newer.get(at)
-    if (!row || savedAt < line.savedAt) return line
+    if (!row || savedAt < line.savedAt || isSame) return line
     const { action, taken, said, isOver } = line
     return {
       ...{ ...row, deadline: dayOf(row, line), savedAt },
@@ -68,11 +74,7 @@ export function withState(
       ...(isOver && savedAt <= newest && { isOver }),
     }
   })
-  // Read again, a state has nothing new, though its lines have got other words since. Of a long list only the first were kept.
-  const isKnown = list.files.some(({ path, sheet, savedAt: at }) => {
-    return path === file.path && sheet === file.sheet && at === savedAt
-  })
-  const isWhole = isKnown && rows.length <= list.lines.length
+  const isWhole = last && rows.length <= list.lines.length
   const added = isWhole ? [] : rows.flatMap((row, at) => (continued.has(at) ? [] : { ...row, savedAt }))
   const { dates: _, ...settled } = list
   const files = [...list.files.filter(({ path, sheet }) => path !== file.path || (sheet && sheet !== file.sheet)), file]

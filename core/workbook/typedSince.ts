@@ -26,7 +26,8 @@ export function holdsAnswers(tables: readonly Pick<WorkbookList, 'rows'>[], list
   const said = new Set(Array.from(lists, (list) => list.said?.split(' ') ?? []).flat())
   const rows = tables.flatMap((table) => table.rows)
   const typed = rows.filter((row) => !said.has(signOf(row)))
-  return typed.length * 2 <= rows.length && (typed.length < 3 || new Set(typed.map(({ owner }) => owner)).size === 1)
+  const [firms, all] = [typed, rows].map((some) => new Set(some.map(({ owner }) => owner)).size)
+  return typed.length * 2 <= rows.length && (typed.length < 3 || (firms === 1 && all! > 1))
 }
 
 /** A line has the same sign as long as nobody has changed it. */

@@ -223,9 +223,10 @@ function roleIn(id: string, file: IndexedFile, before: ReadonlyMap<string, Known
   const others = files.flatMap(({ path }) => (path === file.path ? [] : path))
   const byName = roleOf(file.path, others)
   if (byName !== 'other') return byName
-  // A file that is read again has no say in whose next one it is. Somebody who saves a copy anew goes on in it, unless the
-  // list itself has been saved since.
-  const last = files.find(({ path, savedAt }) => path === file.path && !momentIn(savedAt).startsWith(orderOf(file)))
+  const last = files.find(({ path }) => path === file.path)
+  // Read again, a file is what it was.
+  if (last && momentIn(last.savedAt).startsWith(orderOf(file))) return isBeside(last) ? 'answer' : 'other'
+  // Somebody who saves a copy anew goes on in it, unless the list itself has been saved since.
   if (last && (!isBeside(last) || momentIn(last.savedAt) >= files.at(-1)!.savedAt)) return 'own'
   const isNamesake = others.some((path) => isSameName({ path, sheet: '' }, { path: file.path, sheet: '' }))
   if (isNamesake && !isSigned(file.path, others)) return 'other'
