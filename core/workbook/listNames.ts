@@ -99,6 +99,13 @@ export function isAnswer(path: string, other: string): boolean {
   return all.some((word) => ANSWER.test(word) && !before!.includes(word))
 }
 
+/** Whether a file's name has more words or initials than another one's: "Suivi 12 Roy", "Suivi 12 (KR)". */
+export function isNamedAfter(path: string, other: string): boolean {
+  const [words, before] = [path, other].map((each) => readName(nameOf(each), true).words)
+  const isLonger = before!.length > 0 && words!.length > before!.length
+  return (isLonger && before!.every((word) => words!.includes(word))) || isSigned(path, [other])
+}
+
 /** Whether a file is called like one that is there, but for initials: "Suivi S51 (KB)", "RE Suivi S51". */
 export function isSigned(path: string, others: readonly string[]): boolean {
   const [name, ...names] = [path, ...others].map(nameOf)

@@ -4,7 +4,8 @@ import type { IndexedFile, RegisterRow, WorkbookList } from '../intakeRecords.ts
 import type { KnownList, ListFile, ListLine } from '../siteState.ts'
 import { wordedWithPlace } from './actionPlace.ts'
 import { continuedLines, type Line } from './continuedLines.ts'
-import { type FileRole, isAnswer } from './listNames.ts'
+import { type FileRole, isAnswer, isNamedAfter } from './listNames.ts'
+import { holdsAnswers, signsOf } from './typedSince.ts'
 import { applyDateConvention } from './workbookDates.ts'
 
 /** What the states of a list are ordered by. */
@@ -87,8 +88,12 @@ export function withState(
 }
 
 /** A list whose own file comes after the answers to it: what they say is older, whenever they were written. */
-export function withAnswersAside(list: KnownList, path: string): KnownList {
-  const answers = list.files.filter((file) => isAnswer(file.path, path))
+export function withAnswersAside(list: KnownList, { path, lists = [] }: IndexedFile): KnownList {
+  const linesOf = ({ savedAt }: ListFile) => list.lines.filter((line) => line.savedAt === savedAt)
+  const isTyped = (file: ListFile) =>
+    isNamedAfter(file.path, path) &&
+    holdsAnswers([{ rows: linesOf(file) }], [{ said: lists.map(({ rows }) => signsOf(rows)).join(' ') }])
+  const answers = list.files.filter((file) => isAnswer(file.path, path) || (!isBeside(file) && isTyped(file)))
   if (answers.length === 0) return list
   const dates = new Set(answers.map(({ savedAt }) => savedAt))
   const aside = <T extends { savedAt: string }>(one: T) =>

@@ -22,7 +22,10 @@ export function newsIn(rows: readonly RegisterRow[], { said = '', news = '' }: K
  * Whether a workbook has little that its lists never had, or says it of one firm alone: somebody has answered in a copy. The
  * coordinator, who goes on in one, changes more.
  */
-export function holdsAnswers(tables: readonly Pick<WorkbookList, 'rows'>[], lists: Iterable<KnownList>): boolean {
+export function holdsAnswers(
+  tables: readonly Pick<WorkbookList, 'rows'>[],
+  lists: Iterable<Pick<KnownList, 'said'>>,
+): boolean {
   const said = new Set(Array.from(lists, (list) => list.said?.split(' ') ?? []).flat())
   const rows = tables.flatMap((table) => table.rows)
   const typed = rows.filter((row) => !said.has(signOf(row)))

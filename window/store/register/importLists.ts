@@ -68,7 +68,7 @@ export function takeWorkbook(state: DeskState, file: IndexedFile, whileReading =
   const sheets = new Set(found.map(({ sheet }) => sheet))
   filesGone(state, ({ path, sheet }) => path === file.path && sheet !== '' && !sheets.has(sheet))
   // Answers that were read before the list itself are answers still.
-  const lists = state.folderLists.map((list) => withAnswersAside(list, file.path))
+  const lists = state.folderLists.map((list) => withAnswersAside(list, file))
   state.folderLists = lists
   const before = new Map(lists.map((list) => [list.id, list]))
   const read = new Map<string, ListFile>()
