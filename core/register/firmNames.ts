@@ -73,6 +73,8 @@ export function answersTo(name: string, tradeCode: string): (person: Known) => b
   const said = partsOf(name)
   const asked = tradesOfCode(tradeCode)
   return (person) => {
+    // Beside "CFO", "CFA" is another firm.
+    if (isCode(name) && isCode(person.company) && normalize(name) !== normalize(person.company)) return false
     const firm = partsOf(person.company)
     const trades = tradesOf(person)
     const man = person.contact === person.company ? [] : normalize(person.contact).split(/[ -]/)
@@ -85,6 +87,11 @@ export function answersTo(name: string, tradeCode: string): (person: Known) => b
     const isOfAnother = asked.length > 0 && trades.length > 0 && !asked.some((trade) => trades.includes(trade))
     return said.words.every((word) => isFirms(word) || isMans(word)) && (said.words.length > 1 || !isOfAnother)
   }
+}
+
+/** What a list writes for a firm may be the code of its lot. */
+function isCode(name: string): boolean {
+  return /^\p{Lu}{2,5}$/u.test(name) && partsOf(name).trades.length > 0
 }
 
 /** Whether two names may be one firm's, as a list writes it from week to week: one says all that the other does. */

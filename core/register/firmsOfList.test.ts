@@ -20,3 +20,9 @@ test.each([
   const firmOf = firmsOfList(site([fromWorkbook('TCE', 'Salaun')]), lines)
   expect(lines.map((line) => firmOf(line)?.company ?? null)).toEqual(firms)
 })
+
+test('lots of one trade are two firms, and each is known by its trade’s whole name', () => {
+  const lines = ['CFO', 'CFA', 'MEXT', 'MINT', 'Menuiserie Salaun'].map((owner) => ({ owner, tradeCode: 'TCE' }))
+  const firmOf = firmsOfList(site([fromWorkbook('MINT', 'Salaun')]), lines)
+  expect(lines.map((line) => firmOf(line)?.company)).toEqual(['CFO', 'CFA', 'MEXT', 'Salaun', 'Salaun'])
+})

@@ -10,8 +10,8 @@ const TRADES = `
   couv*|toiture*|zing*|roof*
   etanch*|waterproof*
   facad*|raval*|bardage|cladding
-  menuis*|mint|mext|agencement*|agenceur*|joiner*|fit out
-  exter*|alu|alumin*|fenetre*|window*
+  menuis*|agencement*|agenceur*|joiner*|fit out
+  exter*|ext|alu|alumin*|fenetre*|window*
   int|inter|interieur*|interior*
   vitr*|miroit*|glaz*
   serrur*|metal*|steel*
@@ -39,7 +39,8 @@ const TRADES = `
 
 /** The trades that a folded text names, each by a number, and what else it says. */
 export function splitTrades(text: string): { trades: string[]; rest: string } {
-  let rest = text
+  // "MINT" and "MEXT" are two.
+  let rest = text.replace(/\bm(?=(?:int|ext)\b)/g, 'menuiserie ')
   const trades = TRADES.flatMap((words, at) => {
     const before = rest
     rest = rest.replace(words, ' ')
