@@ -98,8 +98,9 @@ function actionsThere(state: DeskState, lists: readonly KnownList[]): Became {
     const savedAt = momentOf(state, files.at(-1)!.savedAt.slice(0, 16))
     const standing = new Set(standingLines(list))
     const left = lines.filter((line) => isOpen(line) && !standing.has(line))
-    for (const [at, found] of continuedLines(left, ended.map(asLine)).entries()) {
-      if (found !== undefined) there.set(left[at]!, { action: ended[found]!.ref })
+    const placed = left.map((line) => ({ ...line, place: line.place || (list.place ?? '') }))
+    for (const [at, found] of continuedLines(placed, ended).entries()) {
+      if (found !== undefined) there.set(left[at]!, { action: ended[found]!.action! })
     }
     // What is to be done isn't what was done before in the same words.
     for (const status of ['open', 'closed'] as const) {
@@ -136,13 +137,12 @@ function movedTo({ actions, folderLists }: DeskState, { id, files }: KnownList):
 }
 
 /** What an older state of a list had still to do may stand among the done ones by now, on another sheet. */
-function endedBeside({ actions, folderLists }: DeskState, { id, files }: KnownList): ActionEntry[] {
+function endedBeside({ folderLists }: DeskState, { id, files }: KnownList): ListLine[] {
   const { path } = files.at(-1)!
   const isBeside = (list: KnownList) =>
     list.id !== id && list.files.at(-1)?.path === path && isSheetOfStates(list.files.at(-1)!.sheet)
   const beside = folderLists.filter(isBeside).flatMap(standingLines)
-  const ended = new Set(beside.flatMap(({ status, action }) => (status === 'closed' && action) || []))
-  return ended.size === 0 ? [] : actions.filter(({ ref }) => ended.has(ref))
+  return beside.filter(({ status, action }) => status === 'closed' && action)
 }
 
 /** Actions that somebody has worded here as their list does by now, with the list's words: their old lines have left it. */
