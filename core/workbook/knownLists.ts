@@ -10,6 +10,7 @@ import { continuedLines, isCopy } from './continuedLines.ts'
 import {
   compareNames,
   isAnswer,
+  isNamedAfter,
   isSameName,
   isSheetOfStates,
   type Likeness,
@@ -17,6 +18,7 @@ import {
   ownNameOf,
 } from './listNames.ts'
 import { standingLines } from './listVersions.ts'
+import { holdsAnswers } from './typedSince.ts'
 import { workbookDate } from './workbookDates.ts'
 
 type Found = { list?: KnownList; like?: KnownList['like'] }
@@ -74,11 +76,18 @@ function stateOf(
   const rows = tables.flatMap((table) => (table === found || isSameName({ ...here, ...table }, here) ? table.rows : []))
   const isRenamed = (file: ListFile) =>
     file.path === here.path && !isAmong(tables, here, file) && compareNames(here, file) !== 'apart'
+  /** The one is somebody's answer in a copy of the other. */
+  const isAnswered = (file: ListFile) =>
+    (isAnswer(here.path, file.path) || isAnswer(file.path, here.path)) &&
+    !isAmong(tables, here, file) &&
+    isSameName({ path: '', sheet: file.sheet }, { path: '', sheet: here.sheet })
+  const isThere = (at?: number) => at !== undefined
   return (
     same!.find(({ headings }) => headings === found.headings) ??
     same!.find(({ lines }) => continuedLines(found.rows, lines).some((at) => at !== undefined)) ??
     perhaps!.find((one) => goesOn(one, one.files.some((file) => isAmong(tables, here, file)) ? found.rows : rows)) ??
-    lists.find(({ files, lines }) => files.some(isRenamed) && isCopy(found.rows, lines))
+    lists.find(({ files, lines }) => files.some(isRenamed) && isCopy(found.rows, lines)) ??
+    lists.find(({ files, lines }) => files.some(isAnswered) && continuedLines(found.rows, lines).some(isThere))
   )
 }
 
@@ -148,7 +157,8 @@ function likeOf(
   // Of an answer only what is new counts. It may have been read before the list itself.
   const { files } = most.list
   const isAnswered = files.every(({ path }) => isAnswer(path, here.path))
-  const isCertain = isAnswered || files.some(({ path }) => isAnswer(here.path, path))
+  const isSigned = files.some(({ path }) => isNamedAfter(here.path, path)) && holdsAnswers([found], [most.list])
+  const isCertain = isAnswered || isSigned || files.some(({ path }) => isAnswer(here.path, path))
   return isCertain ? { list: most.list } : likenessOfLines(most.list, found)
 }
 
