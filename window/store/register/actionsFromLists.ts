@@ -86,9 +86,9 @@ function actionsThere(state: DeskState, lists: readonly KnownList[]): Became {
   for (const list of lists) {
     const { lines, files } = list
     const worded = wordedHere(state, list)
-    const free = new Set([...unlisted, ...movedTo(state, list), ...worded.keys()])
-    const ended = endedBeside(state, list)
-    if (free.size + ended.length === 0) continue
+    const free = new Set([...unlisted, ...worded.keys()])
+    const { left, ended } = linesBeside(state, list)
+    if (free.size + left.length + ended.length === 0) continue
     const refs = new Set(lines.map(({ ref }) => ref))
     const asLine = (action: ActionEntry) => {
       const { ref, owner, deadline = '', status } = action
@@ -97,10 +97,17 @@ function actionsThere(state: DeskState, lists: readonly KnownList[]): Became {
     }
     const savedAt = momentOf(state, files.at(-1)!.savedAt.slice(0, 16))
     const standing = new Set(standingLines(list))
-    const left = lines.filter((line) => isOpen(line) && !standing.has(line))
-    const placed = left.map((line) => ({ ...line, place: line.place || (list.place ?? '') }))
-    for (const [at, found] of continuedLines(placed, ended).entries()) {
-      if (found !== undefined) there.set(left[at]!, { action: ended[found]!.action! })
+    const { now = [], before = [] } = Object.groupBy(lines.filter(isOpen), (line) =>
+      standing.has(line) ? 'now' : 'before',
+    )
+    for (const [theirs, beside] of [
+      [now, left],
+      [before, ended],
+    ] as const) {
+      for (const [at, found] of continuedLines(theirs.map(placedIn(list)), beside).entries()) {
+        const line = beside[found ?? -1]
+        if (line) there.set(theirs[at]!, { action: line.action!, said: { deadline: line.deadline, owner: line.owner } })
+      }
     }
     // What is to be done isn't what was done before in the same words.
     for (const status of ['open', 'closed'] as const) {
@@ -121,28 +128,27 @@ function actionsThere(state: DeskState, lists: readonly KnownList[]): Became {
   return there
 }
 
-/** What has left the other sheets of a workbook may stand on the one of its state: "Soldées" often has a column more. */
-function movedTo({ actions, folderLists }: DeskState, { id, files }: KnownList): ActionEntry[] {
+/**
+ * Lines of the other sheets of a workbook. Those that have left them may stand on this one by now: "Soldées" often has a
+ * column more. Those that have ended there may be what an older state of this one had still to do.
+ */
+function linesBeside({ folderLists }: DeskState, { id, files }: KnownList): Record<'left' | 'ended', ListLine[]> {
   const { path, sheet } = files.at(-1)!
-  const others = folderLists.filter(
-    (list) => isSheetOfStates(sheet) && list.id !== id && list.files.at(-1)?.path === path,
-  )
-  const left = new Set(
-    others.flatMap((list) => {
-      const standing = new Set(standingLines(list))
-      return list.lines.flatMap((line) => (standing.has(line) ? [] : (line.action ?? [])))
-    }),
-  )
-  return left.size === 0 ? [] : actions.filter(({ ref }) => left.has(ref))
+  const others = folderLists.filter((list) => list.id !== id && list.files.at(-1)?.path === path)
+  const linesIn = (list: KnownList, isThere: boolean) => {
+    const standing = new Set(standingLines(list))
+    return list.lines.filter((line) => line.action && standing.has(line) === isThere).map(placedIn(list))
+  }
+  const ofStates = others.filter((list) => isSheetOfStates(list.files.at(-1)!.sheet))
+  return {
+    left: isSheetOfStates(sheet) ? others.flatMap((list) => linesIn(list, false)) : [],
+    ended: ofStates.flatMap((list) => linesIn(list, true)).filter(({ status }) => status === 'closed'),
+  }
 }
 
-/** What an older state of a list had still to do may stand among the done ones by now, on another sheet. */
-function endedBeside({ folderLists }: DeskState, { id, files }: KnownList): ListLine[] {
-  const { path } = files.at(-1)!
-  const isBeside = (list: KnownList) =>
-    list.id !== id && list.files.at(-1)?.path === path && isSheetOfStates(list.files.at(-1)!.sheet)
-  const beside = folderLists.filter(isBeside).flatMap(standingLines)
-  return beside.filter(({ status, action }) => status === 'closed' && action)
+/** "Cage A" is written beside the line, or is what its sheet is called. */
+function placedIn({ place = '' }: KnownList): (line: ListLine) => ListLine {
+  return (line) => ({ ...line, place: line.place || place })
 }
 
 /** Actions that somebody has worded here as their list does by now, with the list's words: their old lines have left it. */
