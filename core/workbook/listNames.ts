@@ -109,7 +109,9 @@ export function isNamedAfter(path: string, other: string): boolean {
 /** Whether a file is called like one that is there, but for initials: "Suivi S51 (KB)", "RE Suivi S51". */
 export function isSigned(path: string, others: readonly string[]): boolean {
   const [name, ...names] = [path, ...others].map(nameOf)
-  return names.some((other) => /^\W*[A-Z]{2,3}\W*$/.test(name!.replace(other, '').replaceAll('_', ' ')))
+  return names.some((other) => {
+    return name!.includes(other) && /^\W*[A-Z]{2,3}\W*$/.test(name!.replace(other, '').replaceAll('_', ' '))
+  })
 }
 
 const ANSWER = new RegExp(

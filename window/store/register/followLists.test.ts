@@ -168,15 +168,34 @@ test('a copy brings no day back, and tells a new one', () => {
   expect(action().deadline).toBe('2027-01-04')
 })
 
-test('what a firm or the client types into a copy of the list moves no day', () => {
-  save(1, {})
+test.each([
+  'Suivi 17-12 réponses Rozec.xlsx',
+  'Suivi Rozec.xlsx',
+  'RE Suivi.xlsx',
+  'Suivi (KR).xlsx',
+  'Liste du client.xlsx',
+])('what somebody answers in a copy of the list moves no day and closes nothing unasked, be it called %s', (name) => {
+  const [bin, ...others] = [...OTHERS, aRow('Nettoyer le hall'), aRow('Laver les vitres')]
+  save(1, {}, 'Suivi.xlsx', [bin!, ...others])
   store.postponeManually('A-001', '2026-12-21')
-  save(17, LATER, 'Suivi 17-12 réponses Rozec.xlsx')
-  expect(action().deadline).toBe('2026-12-21')
-  save(18, {})
-  expect(action().deadline).toBe('2026-12-21')
-  save(19, LATER)
-  expect(action().deadline).toBe('2026-12-28')
+  const answer = () => save(17, LATER, name, [{ ...bin!, status: 'closed', statusCell: 'Fait' }, ...others])
+  const told = () => {
+    const all = store.getState().pieces.flatMap(({ commitments = [] }) => commitments)
+    return [action().deadline, ...all.map(({ actionRef }) => actionRef)]
+  }
+  answer()
+  expect(told()).toEqual(['2026-12-21', 'A-002'])
+  // The folder is read again.
+  save(1, {}, 'Suivi.xlsx', [bin!, ...others])
+  answer()
+  expect(told()).toEqual(['2026-12-21', 'A-002'])
+
+  // The list goes on where it was.
+  save(18, {}, 'Suivi.xlsx', [bin!, ...others])
+  expect(told()).toEqual(['2026-12-21'])
+  save(19, LATER, 'Suivi.xlsx', [bin!, ...others])
+  expect(told()).toEqual(['2026-12-28'])
+  expect(store.getState().actions).toHaveLength(5)
 })
 
 test('what the list says holds, though it was saved by a clock that is behind', () => {
@@ -297,6 +316,17 @@ test('what the newest workbook has among the done lines doesn’t come back with
   saveSheets(11, 'Suivi 11-12.xlsx', [table('En cours', [bin]), done])
   saveSheets(10, 'Suivi 10-12.xlsx', [table('En cours', [stores, bin])])
   expect(store.getState().actions).toMatchObject([{ status: 'open' }, { status: 'closed' }])
+})
+
+test('a line that moves from the sheet of its house to that of all closed ones stays one, whoever has it here', () => {
+  const [stores, bin] = [aRow('Poser les stores'), aRow('Trier la benne')]
+  const house = (...rows: RegisterRow[]) => [table('Maison 1', rows), table('Maison 2', [aRow('Poser les stores')])]
+  saveSheets(10, 'Suivi.xlsx', house(stores, bin))
+  store.updateAction('A-001', { owner: 'Morvan' })
+  const closed = [{ ...stores, place: 'Maison 1', status: 'closed' as const }]
+  saveSheets(11, 'Suivi.xlsx', [...house(bin), table('Soldées', closed, 'n° | maison | action | entreprise')])
+  expect(store.getState().actions).toHaveLength(3)
+  expect(store.getState().pieces[0]?.commitments).toMatchObject([{ actionRef: 'A-001', description: 'Soldée' }])
 })
 
 test('each of two meetings’ sheets tells the next state', () => {
