@@ -6,19 +6,10 @@ import { cameByMail } from '../siteFolderNames.ts'
 import type { IsoDay } from '../siteRecords.ts'
 import type { KnownList, ListFile, ListLine } from '../siteState.ts'
 import { comparable } from '../search/withoutAccents.ts'
+import { isAnswerTo, isSignedAnswerTo } from './answeredCopies.ts'
 import { continuedLines, isCopy } from './continuedLines.ts'
-import {
-  compareNames,
-  isAnswer,
-  isNamedAfter,
-  isSameName,
-  isSheetOfStates,
-  type Likeness,
-  nameDefects,
-  ownNameOf,
-} from './listNames.ts'
+import { compareNames, isSameName, isSheetOfStates, type Likeness, nameDefects, ownNameOf } from './listNames.ts'
 import { standingLines } from './listVersions.ts'
-import { holdsAnswers } from './typedSince.ts'
 import { workbookDate } from './workbookDates.ts'
 
 type Found = { list?: KnownList; like?: KnownList['like'] }
@@ -78,7 +69,7 @@ function stateOf(
     file.path === here.path && !isAmong(tables, here, file) && compareNames(here, file) !== 'apart'
   /** The one is somebody's answer in a copy of the other. */
   const isAnswered = (file: ListFile) =>
-    (isAnswer(here.path, file.path) || isAnswer(file.path, here.path)) &&
+    (isAnswerTo(file.path, here.path) || isAnswerTo(here.path, file.path)) &&
     !isAmong(tables, here, file) &&
     isSameName({ path: '', sheet: file.sheet }, { path: '', sheet: here.sheet })
   const isThere = (at?: number) => at !== undefined
@@ -156,9 +147,11 @@ function likeOf(
   if (!most) return {}
   // Of an answer only what is new counts. It may have been read before the list itself.
   const { files } = most.list
-  const isAnswered = files.every(({ path }) => isAnswer(path, here.path))
-  const isSigned = files.some(({ path }) => isNamedAfter(here.path, path)) && holdsAnswers([found], [most.list])
-  const isCertain = isAnswered || isSigned || files.some(({ path }) => isAnswer(here.path, path))
+  const isSigned = files.some(({ path }) => isSignedAnswerTo({ ...most.list, path }, { ...here, rows: found.rows }))
+  const isCertain =
+    isSigned ||
+    files.some(({ path }) => isAnswerTo(path, here.path)) ||
+    files.every(({ path }) => isAnswerTo(here.path, path))
   return isCertain ? { list: most.list } : likenessOfLines(most.list, found)
 }
 

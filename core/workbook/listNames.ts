@@ -80,44 +80,23 @@ export function isNextFile(path: string, others: readonly string[]): boolean {
   return namesakes.length > 0 && (!isCopy(path) || namesakes.every(isCopy))
 }
 
-/** Whether a file goes on with a list, or holds what somebody answers in a copy of it. */
-export type FileRole = 'own' | 'answer' | 'other'
-
-/** What a file is to a list, by the names of the list's other files. */
-export function roleOf(path: string, others: readonly string[]): FileRole {
-  const before = others.filter((other) => !isAnswer(other, path))
-  if (before.some((other) => isAnswer(path, other))) return 'answer'
-  if (isSigned(path, before)) return 'other'
-  return before.length === 0 || isNextFile(path, before) ? 'own' : 'other'
-}
-
-/** Whether somebody has written into a copy, by its name or its folder: "Suivi 12 réponses Roy", "Retours/Suivi 12 Roy". */
-export function isAnswer(path: string, other: string): boolean {
-  const [name, before] = [path, other].map((each) => readName(nameOf(each), true).words)
-  if (before!.length === 0 || !before!.every((word) => name!.includes(word))) return false
-  const all = partsBeyond({ path, sheet: '' }, { path: other, sheet: '' }).flatMap(({ words }) => words)
-  return all.some((word) => ANSWER.test(word) && !before!.includes(word))
-}
-
-/** Whether a file's name has more words or initials than another one's: "Suivi 12 Roy", "Suivi 12 (KR)". */
-export function isNamedAfter(path: string, other: string): boolean {
+/**
+ * The words that a file's name has beside all of another one's, and those of its own folders: "réponses Roy" in "Suivi 12
+ * réponses Roy". Undefined where it doesn't say all that the other one says.
+ */
+export function wordsAdded(path: string, other: string): Record<'name' | 'folders', string[]> | undefined {
   const [words, before] = [path, other].map((each) => readName(nameOf(each), true).words)
-  const isLonger = before!.length > 0 && words!.length > before!.length
-  return (isLonger && before!.every((word) => words!.includes(word))) || isSigned(path, [other])
+  if (before!.length === 0 || !before!.every((word) => words!.includes(word))) return undefined
+  const isNew = (word: string) => !before!.includes(word)
+  const folders = partsBeyond({ path, sheet: '' }, { path: other, sheet: '' }).slice(1, -1)
+  return { name: words!.filter(isNew), folders: folders.flatMap((folder) => folder.words).filter(isNew) }
 }
 
-/** Whether a file is called like one that is there, but for initials: "Suivi S51 (KB)", "RE Suivi S51". */
-export function isSigned(path: string, others: readonly string[]): boolean {
-  const [name, ...names] = [path, ...others].map(nameOf)
-  return names.some((other) => {
-    return name!.includes(other) && /^\W*[A-Z]{2,3}\W*$/.test(name!.replace(other, '').replaceAll('_', ' '))
-  })
+/** Whether a file is called like another one, but for initials: "Suivi S51 (KB)", "RE Suivi S51". */
+export function isSigned(path: string, other: string): boolean {
+  const [name, before] = [path, other].map(nameOf)
+  return name!.includes(before!) && /^\W*[A-Z]{2,3}\W*$/.test(name!.replace(before!, '').replaceAll('_', ' '))
 }
-
-const ANSWER = new RegExp(
-  '^(?:retour|reponse|remarque|observation|commentaire|avis|completee?|remplie?|renvoyee?|' +
-    'received|recu|comment|commented|reply|replies|response|returned|answer|answered|feedback|remark)s?$',
-)
 
 /** Whether a sheet is named after the state of its lines alone: "En cours", "Soldées". */
 export function isSheetOfStates(sheet: string): boolean {

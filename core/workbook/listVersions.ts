@@ -3,9 +3,9 @@
 import type { IndexedFile, RegisterRow, WorkbookList } from '../intakeRecords.ts'
 import type { KnownList, ListFile, ListLine } from '../siteState.ts'
 import { wordedWithPlace } from './actionPlace.ts'
+import { beside, type FileRole, isAnswerTo, isBeside, isSignedAnswerTo } from './answeredCopies.ts'
 import { continuedLines, type Line } from './continuedLines.ts'
-import { type FileRole, isAnswer, isNamedAfter } from './listNames.ts'
-import { holdsAnswers, signsOf } from './typedSince.ts'
+import { signsOf } from './lineSigns.ts'
 import { applyDateConvention } from './workbookDates.ts'
 
 /** What the states of a list are ordered by. */
@@ -89,13 +89,18 @@ export function withState(
 
 /** A list whose own file comes after the answers to it: what they say is older, whenever they were written. */
 export function withAnswersAside(list: KnownList, { path, lists = [] }: IndexedFile): KnownList {
-  const linesOf = ({ savedAt }: ListFile) => list.lines.filter((line) => line.savedAt === savedAt)
-  const isTyped = (file: ListFile) =>
-    isNamedAfter(file.path, path) &&
-    holdsAnswers([{ rows: linesOf(file) }], [{ said: lists.map(({ rows }) => signsOf(rows)).join(' ') }])
-  const answers = list.files.filter((file) => isAnswer(file.path, path) || (!isBeside(file) && isTyped(file)))
-  if (answers.length === 0) return list
-  const dates = new Set(answers.map(({ savedAt }) => savedAt))
+  // Most lists are called otherwise, and aren't looked into.
+  const own = {
+    path,
+    get said() {
+      return signsOf(lists.flatMap(({ rows }) => rows))
+    },
+  }
+  const rowsOf = ({ savedAt }: ListFile) => list.lines.filter((line) => line.savedAt === savedAt)
+  const isAnswer = (file: ListFile) =>
+    isAnswerTo(path, file.path) || (!isBeside(file) && isSignedAnswerTo(own, { path: file.path, rows: rowsOf(file) }))
+  const dates = new Set(list.files.filter(isAnswer).map(({ savedAt }) => savedAt))
+  if (dates.size === 0) return list
   const aside = <T extends { savedAt: string }>(one: T) =>
     dates.has(one.savedAt) ? { ...one, savedAt: beside(one.savedAt) } : one
   return { ...list, lines: list.lines.map(aside), files: list.files.map(aside).toSorted(bySaved) }
@@ -131,19 +136,6 @@ export function withTyped(
     lines: [...lines, ...added],
     files: [...list.files.filter((one) => one !== before), { ...file, savedAt }].toSorted(bySaved),
   }
-}
-
-/** When a file was saved that its list doesn't go on in: it sorts before all that do. */
-function beside(savedAt: string): string {
-  return `0 ${momentIn(savedAt)}`
-}
-
-export function isBeside({ savedAt }: Pick<ListFile, 'savedAt'>): boolean {
-  return savedAt.startsWith('0')
-}
-
-export function momentIn(savedAt: string): string {
-  return savedAt.replace(/^0 ?/, '')
 }
 
 /** A list that a workbook has gone on with. Where each visit has its own defects, those of the one before still stand. */

@@ -1,47 +1,14 @@
 // What a person has changed in a workbook since its list was last saved. An old file that is opened by mistake, or that
 // another program has touched, and a copy that somebody returns after a week bear new dates. What they say isn't new for that.
 
-import { fingerprint } from '../fingerprint.ts'
-import type { RegisterRow, WorkbookList } from '../intakeRecords.ts'
+import type { RegisterRow } from '../intakeRecords.ts'
 import type { KnownList } from '../siteState.ts'
-import type { FileRole } from './listNames.ts'
-
-/** What some lines say, to be compared with what a file says later. */
-export function signsOf(rows: readonly RegisterRow[], before = ''): string {
-  return [...new Set([...before.split(' ').filter(Boolean), ...rows.map(signOf)])].join(' ')
-}
-
-/** The signs of what a state has otherwise than all before it; those of the last change as long as it has nothing. */
-export function newsIn(rows: readonly RegisterRow[], { said = '', news = '' }: KnownList): string {
-  const before = new Set(said.split(' '))
-  const found = new Set(rows.map(signOf).filter((sign) => !before.has(sign)))
-  return found.size > 0 ? [...found].join(' ') : news
-}
+import type { FileRole } from './answeredCopies.ts'
+import { signOf } from './lineSigns.ts'
 
 /**
- * Whether a workbook has little that its lists never had, or says it of one firm alone: somebody has answered in a copy. The
- * coordinator, who goes on in one, changes more.
- */
-export function holdsAnswers(
-  tables: readonly Pick<WorkbookList, 'rows'>[],
-  lists: Iterable<Pick<KnownList, 'said'>>,
-): boolean {
-  const said = new Set(Array.from(lists, (list) => list.said?.split(' ') ?? []).flat())
-  const rows = tables.flatMap((table) => table.rows)
-  const typed = rows.filter((row) => !said.has(signOf(row)))
-  const [firms, all] = [typed, rows].map((some) => new Set(some.map(({ owner }) => owner)).size)
-  return typed.length * 2 <= rows.length && (typed.length < 3 || (firms === 1 && all! > 1))
-}
-
-/** A line has the same sign as long as nobody has changed it. */
-function signOf(row: RegisterRow): string {
-  const { description, owner, place, deadline, deadlineCell = deadline, status, statusCell = '' } = row
-  return fingerprint([description, owner, place, deadlineCell, status, statusCell].join('\n'))
-}
-
-/**
- * Of an answer, and of a file that has stayed behind its list, the lines that somebody has typed in it: that its last state didn't have, or, of
- * a copy, that the list never had. Undefined for one that goes on: its state is the newest one.
+ * Of an answer, and of a file that has stayed behind its list, the lines that somebody has typed in it: that its last state
+ * didn't have, or, of a copy, that the list never had. Undefined for one that goes on: its state is the newest one.
  */
 export function typedBeside(
   list: KnownList,

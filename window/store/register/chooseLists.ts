@@ -4,9 +4,10 @@ import { pendingCommitments } from '../../../core/register/pendingCommitments.ts
 import type { ActionEntry, Commitment } from '../../../core/siteRecords.ts'
 import type { ListFile } from '../../../core/siteState.ts'
 import { isRegisterWorkbook } from '../../../core/worksheets/quotedPassages.ts'
-import { roleOf } from '../../../core/workbook/listNames.ts'
+import { holdsAnswers, isAnswerTo } from '../../../core/workbook/answeredCopies.ts'
 import { bySaved, heldWorkbooks, standingLines, withState, withTyped } from '../../../core/workbook/listVersions.ts'
-import { holdsAnswers, signsOf, typedBeside } from '../../../core/workbook/typedSince.ts'
+import { signsOf } from '../../../core/workbook/lineSigns.ts'
+import { typedBeside } from '../../../core/workbook/typedSince.ts'
 import { bridge } from '../bridge.ts'
 import { remindersOf } from '../mail/reminderDelivery.ts'
 import { context, registerCtx } from '../siteContext.ts'
@@ -80,8 +81,7 @@ export function joinLike(id: string): number {
     if (!list || !target) return 0
     const file = list.files.at(-1)!
     const rows = standingLines(list)
-    const known = target.files.map(({ path }) => path)
-    const isAnswer = roleOf(file.path, known) === 'answer' || holdsAnswers([{ rows }], [target])
+    const isAnswer = target.files.some(({ path }) => isAnswerTo(path, file.path)) || holdsAnswers([{ rows }], [target])
     const role = isAnswer ? 'answer' : 'other'
     const typed = typedBeside(target, rows, file.path, role)
     const joined = typed ? withTyped(target, rows, typed, file, role) : withState(target, { rows }, file)

@@ -2,20 +2,12 @@ import type { DateConvention, IndexedFile, WorkbookList } from '../../../core/in
 import type { Commitment } from '../../../core/siteRecords.ts'
 import { type KnownList, LIST_ID, type ListFile, type ListLine } from '../../../core/siteState.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
+import { type FileRole, roleOf } from '../../../core/workbook/answeredCopies.ts'
 import { asFound, inOrder, listOf } from '../../../core/workbook/knownLists.ts'
-import {
-  type FileRole,
-  isNextFile,
-  isSameName,
-  isSheetOfStates,
-  isSigned,
-  roleOf,
-} from '../../../core/workbook/listNames.ts'
+import { isNextFile, isSameName, isSheetOfStates } from '../../../core/workbook/listNames.ts'
 import {
   changesSince,
   goneLines,
-  isBeside,
-  momentIn,
   orderOf,
   standingLines,
   withAnswersAside,
@@ -25,7 +17,8 @@ import {
   withTyped,
 } from '../../../core/workbook/listVersions.ts'
 import { continuedLines, isCopy } from '../../../core/workbook/continuedLines.ts'
-import { holdsAnswers, newsIn, signsOf, typedBeside } from '../../../core/workbook/typedSince.ts'
+import { newsIn, signsOf } from '../../../core/workbook/lineSigns.ts'
+import { typedBeside } from '../../../core/workbook/typedSince.ts'
 import { applyDateConvention } from '../../../core/workbook/workbookDates.ts'
 import { withFound } from '../pieces/keepCommitments.ts'
 import { currentLanguage, t } from '../interfaceLanguage.ts'
@@ -217,21 +210,10 @@ function enter(
   return { added, commitments: closingsOf(state, ids, file), followed: followLists(state, isOwn, saved) }
 }
 
-/** What a workbook is to a list: its own, saved anew, or the next one of its name; or somebody's answer in a copy. */
 function roleIn(id: string, file: IndexedFile, before: ReadonlyMap<string, KnownList>): FileRole {
-  const files = before.get(id)?.files ?? []
-  const others = files.flatMap(({ path }) => (path === file.path ? [] : path))
-  const byName = roleOf(file.path, others)
-  if (byName !== 'other') return byName
-  const last = files.find(({ path }) => path === file.path)
-  // Read again, a file is what it was.
-  if (last && momentIn(last.savedAt).startsWith(orderOf(file))) return isBeside(last) ? 'answer' : 'other'
-  // Somebody who saves a copy anew goes on in it, unless the list itself has been saved since.
-  if (last && (!isBeside(last) || momentIn(last.savedAt) >= files.at(-1)!.savedAt)) return 'own'
-  const isNamesake = others.some((path) => isSameName({ path, sheet: '' }, { path: file.path, sheet: '' }))
-  if (isNamesake && !isSigned(file.path, others)) return 'other'
-  const actions = file.lists!.filter(({ kind }) => kind !== 'other')
-  return holdsAnswers(actions, before.values()) ? 'answer' : 'other'
+  const tables = file.lists!.filter(({ kind }) => kind !== 'other')
+  const workbook = { path: file.path, savedAt: orderOf(file), tables }
+  return roleOf(workbook, before.get(id) ?? { files: [] }, before.values())
 }
 
 function newList(state: DeskState, { headings, kind, isExport }: WorkbookList, like: KnownList['like']): KnownList {

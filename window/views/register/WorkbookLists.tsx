@@ -2,7 +2,8 @@ import { type ReactNode, useMemo, useState } from 'react'
 import { workbookDate } from '../../../core/workbook/workbookDates.ts'
 import type { DateConvention, ReadColumns } from '../../../core/intakeRecords.ts'
 import type { KnownList, ListFile, ListLine } from '../../../core/siteState.ts'
-import { isSheetOfStates, roleOf } from '../../../core/workbook/listNames.ts'
+import { isBeside } from '../../../core/workbook/answeredCopies.ts'
+import { isSheetOfStates } from '../../../core/workbook/listNames.ts'
 import { heldWorkbooks, standingLines } from '../../../core/workbook/listVersions.ts'
 import { Button } from '../../look/Button.tsx'
 import { handOnFocus } from '../../look/handOnFocus.ts'
@@ -252,13 +253,12 @@ function Differences({ list }: { list: KnownList }) {
   )
 }
 
-/** A firm's word that it is done is another one than the coordinator's. */
+/** What is said to be done in a copy of a list is another word than the coordinator's. */
 function ownAndAnswers(lists: KnownList[]): ListFile[][] {
-  const files = lists.flatMap((list) => list.files)
-  const paths = files.map(({ path }) => path)
-  const { own = [], answers = [] } = Object.groupBy(files, ({ path }) => {
-    return roleOf(path, paths) === 'answer' ? 'answers' : 'own'
-  })
+  const { own = [], answers = [] } = Object.groupBy(
+    lists.flatMap(({ files }) => files),
+    (file) => (isBeside(file) ? 'answers' : 'own'),
+  )
   return [own, answers].filter(({ length }) => length > 0)
 }
 
