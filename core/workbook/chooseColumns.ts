@@ -1,8 +1,10 @@
 // Which columns of a list say what is to be done, who does it, where, until when, and whether it is done.
 
+import type { IsoDay } from '../siteRecords.ts'
 import { type Field, fieldOf, isBesideThePoint, isPaper } from './columnHeadings.ts'
 import { DONE, saysDone, saysFinished, saysNotDone } from './doneWords.ts'
 import { isRoom, isTrade } from './partTitles.ts'
+import { workbookDate } from './workbookDates.ts'
 import { isDate, isValue, isWide, type Table } from './workbookTables.ts'
 
 export interface Column {
@@ -37,7 +39,7 @@ const PLAN = new RegExp(String.raw`\b${DONE}\b`)
 /** What may say what is to be done, the least telling first. */
 const WHAT: (Field | undefined)[] = ['note', undefined, 'remark', 'subject', 'task', 'defect']
 
-export function columnsOf({ headings, lines: all }: Table): Columns {
+export function columnsOf({ headings, lines: all }: Table, savedOn: IsoDay): Columns {
   // The titles between the lines stand in a column, and are none of its cells.
   const wide = all.filter(isWide)
   const lines = wide.length * 2 > all.length ? wide : all
@@ -48,7 +50,9 @@ export function columnsOf({ headings, lines: all }: Table): Columns {
   const named = (...fields: Column['field'][]) => columns.filter(({ field }) => fields.includes(field))
 
   const answers = columns.filter(holdsAnswers)
-  const about = named(...WHAT).filter((column) => textIn(column) > 0 && !answers.includes(column))
+  // One word may have slipped in among days.
+  const isText = (column: Column) => column.cells.filter(isValue).length * 2 < column.cells.length
+  const about = named(...WHAT).filter((column) => textIn(column) > 0 && isText(column) && !answers.includes(column))
   // Words that are filled in here and there would make other actions of the lines that get them later.
   const fullest = Math.max(...about.map(({ cells }) => cells.length))
   const rank = ({ cells, field }: Column) => (cells.length * 2 < fullest ? 0 : 10) + WHAT.indexOf(field)
@@ -86,8 +90,14 @@ export function columnsOf({ headings, lines: all }: Table): Columns {
   const completion = named('completion')
   const ends = named('period').filter(({ heading, cells }) => /\b(?:fin|finish)\b/.test(heading) && cells.some(isDate))
   // "Action | Who | Date". In front of the action it is the day on which somebody noted it.
-  const isDay = ({ heading, cells }: Column) =>
-    heading === 'date' ? what[0]?.field : heading === '' && cells.filter(isDate).length * 2 > cells.length
+  // Under a heading that nobody knows, a day that has yet to come is none on which something was seen or noted.
+  const isToCome = ({ cells }: Column) => cells.some((cell) => workbookDate(cell, 'day-first', savedOn) > savedOn)
+  const isDay = (column: Column) => {
+    const { heading, cells } = column
+    if (heading === 'date') return what[0]?.field
+    const isOpen = heading === '' || (unnamed.includes(column) && isToCome(column))
+    return isOpen && cells.filter(isDate).length * 2 > cells.length
+  }
   const dates = columns.filter((column) => column.at > (what[0]?.at ?? 0) && isDay(column))
   const shares = states.filter(holdsAmounts)
   const isDue = due.length + completion.length > 0

@@ -43,10 +43,11 @@ export interface Sheet {
 
 /** Every list of a workbook, with all its lines. */
 export function readLists(sheets: Sheet[], workbook: WorkbookToRead): WorkbookList[] {
+  const { savedOn = workbook.today } = workbook
   const found = sheets.flatMap(({ name, lines }) => {
     // The file's name is that of its only sheet.
     const names = sheets.length > 1 ? [name] : [name, workbook.name]
-    return tablesOf(lines).map((table) => ({ ...table, sheet: name, names, columns: columnsOf(table) }))
+    return tablesOf(lines).map((table) => ({ ...table, sheet: name, names, columns: columnsOf(table, savedOn) }))
   })
   // A sheet that is called like a firm of another one is that firm's.
   const named = found.flatMap(({ columns }) => columns.who.filter(({ field }) => field === 'who'))
