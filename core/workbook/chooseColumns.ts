@@ -55,7 +55,12 @@ export function columnsOf({ headings, lines: all }: Table, savedOn: IsoDay): Col
   const about = named(...WHAT).filter((column) => textIn(column) > 0 && isText(column) && !answers.includes(column))
   // Words that are filled in here and there would make other actions of the lines that get them later.
   const fullest = Math.max(...about.map(({ cells }) => cells.length))
-  const rank = ({ cells, field }: Column) => (cells.length * 2 < fullest ? 0 : 10) + WHAT.indexOf(field)
+  // So do remarks on what a fuller column says at length.
+  const longest = Math.max(0, ...about.map((column) => (column.field === undefined ? textIn(column) : 0)))
+  const isAside = (column: Column) =>
+    column.field === 'remark' && column.cells.length < fullest && textIn(column) < longest
+  const rank = (column: Column) =>
+    (column.cells.length * 2 < fullest ? 0 : 10) + (isAside(column) ? 0 : WHAT.indexOf(column.field))
   about.sort((a, b) => rank(b) - rank(a) || textIn(b) - textIn(a))
 
   // The firm comes before its man.
