@@ -4,7 +4,8 @@ import { comparable } from '../search/withoutAccents.ts'
 import { placeIn } from './actionPlace.ts'
 import { DONE } from './doneWords.ts'
 
-const PLANNED = 'prev(?:ue?|isionnelle)|souhaitee?|attendue?|cible|planned|target|forecast|expected|required|needed'
+const PLANNED =
+  'prev(?:ue?|isionnelle)|promise?|promised|souhaitee?|attendue?|cible|planned|target|forecast|expected|req(?:uired|.?d)|needed'
 /** It tells the day on which works did end from the planned one. */
 const ACTUAL = 'reel(?:le)?|effecti(?:f|ve)'
 /** The day on which something gets done: a deadline, where the list has no other. */
@@ -22,12 +23,12 @@ const WORDS = {
   deadline: `
     ^.* (?:pour|avant|attendue?) le$|
     ech(?:eance)?|delai|^.*limite|au plus tard|butt?oir|quand|p(?:ou)?r (?:le|quand)|avant le|${TO_DO} (?:pour|avant|le)|
-    deadline|agreed(?: date)?$|(?:by )?when(?! (?:${DONE}))|(?:[a-z]+ )?(?:due|(?:required|needed|complete) by)|
+    deadline|reportee? au|recalee? au|(?:revised|extended|postponed)(?: date| to)?|latest date|agreed(?: date)?$|(?:by )?when(?! (?:${DONE}))|(?:[a-z]+ )?(?:due|(?:required|needed|complete) by)|
     (?:${DONE}|${COMPLETION})(?=.* (?:${PLANNED}|avant))|(?:${PLANNED})(?!.* (?:action|measure|work)s?$)`,
   completion: COMPLETION,
   who: `
     (?:lot ?/ ?)?entreprise|ent|societe|ste|responsable|resp|pilote|intervenant|titulaire|attribue|affecte|${TO_DO} par|
-    (?:realisee?|executee?|effectuee?|fournie?) par|(?:carried out|provided|supplied) by|(?:response|answer) from|
+    (?:realisee?|executee?|effectuee?|fournie?) par|(?:carried out|provided|supplied) by|(?:response|answer) from|reponse de|
     decideur|qui|sous.traitant|
     (?:sub|trade )?contractor|company|firm|responsib[a-z]+|assigned|(?:[a-z]+ )?owner|who|
     (?:action )?by whom|action (?:par|by|on)$|^(?:par|by|pour|for)$`,
@@ -35,7 +36,7 @@ const WORDS = {
     (?:(?:reserves? )?${DONE}|corrigee?|reparee?|refaite?|repris|remis|debloquee?|made good|sign.?off|close.?out|visa|quitus|
     vue?|validation|verifiee?|verified|controlee?|(?<!last )checked|accept(?:ee?|ed|ance))(?!.* (?:par|by)$)|
     ^(?:date|fin)(?: de)?(?: fin)? (?:${ACTUAL})|actual (?:completion|finish|end)`,
-  trade: `${NUMBER_OF}lot|trade|corps d.etat|package|discipline`,
+  trade: `${NUMBER_OF}lot|trade|corps (?:d.etat|de metier)|package|discipline`,
   place: `
     ^(?:ou|${NUMBER_OF}(?:lieu|loc|localisation|emplacement|locaux|piece(?! (?:a |demand|attend))|palier|niv|bat|facade|espace|rue|axe)|
     where|location|room|plot|space|street|grid ?line|elevation)`,
@@ -47,7 +48,7 @@ const WORDS = {
   subject: `
     desc(?:ription)?|libelle|desig(?:nation)?|intitule|titre|objet|sujet|point|quoi|demande|probleme|constat|travaux|
     activite|decision|title|subject|item|what|issue|work|
-    job|minute|discussion|activity`,
+    job|minute|discussion|activity|question|query|travail|retouche|request|repair`,
   remark: 'remarque|rem|rmq|rq|obs(?:ervation)?|remark|rmk',
   note: 'reponse|response|commentaire|comment|note|suite|update|latest',
 }
