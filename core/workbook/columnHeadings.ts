@@ -33,7 +33,7 @@ const WORDS = {
     (?:sub|trade )?contractor|company|firm|responsib[a-z]+|assigned|(?:[a-z]+ )?owner|who|
     (?:action )?by whom|action (?:par|by|on)$|^(?:par|by|pour|for)$`,
   end: `
-    (?:(?:reserves? )?${DONE}|corrigee?|reparee?|refaite?|repris|remis|debloquee?|made good|sign.?off|close.?out|visa|quitus|
+    (?:(?:reserves? )?${DONE}|rec.d|corrigee?|reparee?|refaite?|repris|remis|debloquee?|made good|sign.?off|close.?out|visa|quitus|
     vue?|validation|verifiee?|verified|controlee?|(?<!last )checked|accept(?:ee?|ed|ance))(?!.* (?:par|by)$)|
     ^(?:date|fin)(?: de)?(?: fin)? (?:${ACTUAL})|actual (?:completion|finish|end)`,
   trade: `${NUMBER_OF}lot|trade|corps (?:d.etat|de metier)|package|discipline`,

@@ -56,9 +56,10 @@ export function kindOf(
   // Without headings, the name may say what is listed, or a line that is done or still to be done.
   const isToldInLines =
     headings.length > 1 && what.some(({ cells }) => cells.some((cell) => saysFinished(cell) || saysOpen(cell)))
+  const isBare = !headings.some(Boolean) && (isNamed || isToldInLines || (who.length > 0 && isDue))
   const isAwaited = isWho && state.some(({ cells }) => cells.some(saysOpen))
   const isBulleted = headings.length === 1 && what.some(({ cells }) => cells.filter(isBullet).length * 2 > cells.length)
-  const isSaid = isAwaited || isBulleted || (!headings.some(Boolean) && (isNamed || isToldInLines))
+  const isSaid = isAwaited || isBulleted || isBare
   return isSet || isOpen || isSaid || (answers > 0 && isToDo) ? 'perhaps' : 'other'
 }
 

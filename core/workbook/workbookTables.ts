@@ -128,8 +128,12 @@ function standBelow(above: string[], below: string[]): boolean {
 
 /** "Initiale" under "Échéance" tells which it is; "Lot" under "Intervenant" is a heading by itself. */
 function finerHeadings(above: string[], below: string[]): string[] {
+  let group = ''
   return Array.from({ length: Math.max(above.length, below.length) }, (_, at) => {
-    const [upper = '', lower = ''] = [above[at], below[at]]
+    const lower = below[at] ?? ''
+    // "Échéance" may stand above "Initiale" alone, and be meant for "Révisée" beside it, too.
+    const upper = (above[at] ?? '') || (lower && group)
+    group = fieldOf(lower) ? '' : lower && upper
     return fieldOf(lower) ? lower : `${upper} ${lower}`.trim()
   })
 }
