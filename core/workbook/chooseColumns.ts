@@ -136,6 +136,7 @@ function fieldBy(heading: string, cells: string[]): Field | undefined {
   if (WEEK.test(heading) && cells.every(({ length }) => length < 3)) return 'period'
   const field = fieldOf(heading)
   const isMostly = (is: (cell: string) => boolean) => cells.filter(is).length * 2 > cells.length
+  if (heading === '' && cells.length > 0 && cells.every((cell) => /^[✓✔☑✅]\ufe0f?$/.test(cell))) return 'end'
   if (!field && isMostly(heading ? saysFinished : saysDone)) return 'state'
   // "Pièce" is a room, or a paper.
   if (field === 'place' && isPaper(heading) && isMostly((cell) => cell.length > 12 && !isRoom(cell))) return 'subject'

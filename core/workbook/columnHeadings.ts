@@ -76,7 +76,7 @@ const BESIDE_THE_POINT = new RegExp(
     String.raw`locataire|tenant|buyer|priorit|urgen|gravit|severity|critic|type|categor)`,
 )
 
-const BESIDE = 'date|jour|nom|d|l|la|le|de|du|et|en|a|au|par|pour|the|of|on|by|to|and|nouvelle|initiale|concernee?'
+const BESIDE = 'date|jour|nom|d|l|la|le|de|du|et|en|a|au|par|pour|the|of|on|by|to|and|nouvelle|initiale?|concernee?'
 
 function wholeWords(words: string, flags?: string): RegExp {
   return new RegExp(String.raw`(?<![a-z\d])(?:${words.replace(/\s*\n\s*/g, '')})(?:e?s)?(?![a-z\d])`, flags)

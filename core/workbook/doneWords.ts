@@ -26,7 +26,7 @@ const ACCEPTED = oneOf(`
   (?:accept|verifi|constat|receptionn|control|vis)ee?|conforme|accepted|approved|verified|checked|signed|comp|pass(?:ed)?
   vso|bpe|sans (?:observation|reserve|remarque)s?`)
 /** What was asked is no longer open. */
-const ANSWERED = oneOf('repondue?|(?:tranch|decid)ee?|answered|decided|agreed')
+const ANSWERED = oneOf('repondue?|(?:tranch|decid)ee?|choisie?|answered|decided|agreed')
 const NOTHING_LEFT = oneOf(`
   s[./]?o|nfa|no further action|no longer (?:required|needed)
   (?:plus )?rien a (?:faire|reprendre|redire)|nothing (?:left|more) to [a-z]+`)

@@ -172,6 +172,22 @@ test.each([
      01/03/2026 | A12 | Poser la porte du local TGBT | MEN | Durand | 25/03/2026 |`,
   ],
   [
+    'a deadline under a heading that nobody knows, since its day is yet to come',
+    `N° | Action | Lot | Qui | Relancé le | Butée
+     A12 | Poser la porte du local TGBT | MEN | Durand | 18/03/2026 | 25/03/2026`,
+  ],
+  [
+    'a heading that stands above the first and the new deadline',
+    `N° | Action | Lot | Qui | Délai |
+     | | | | Initial | Révisé
+     A12 | Poser la porte du local TGBT | MEN | Durand | 01/03/2026 | 25/03/2026`,
+  ],
+  [
+    'a question under its subject',
+    `N° | Sujet | Question | Lot | Réponse de | Avant le
+     A12 | TGBT | Poser la porte du local TGBT | MEN | Durand | 25/03/2026`,
+  ],
+  [
     'headings of which one is split in two below',
     `N° | Action | Lot | Qui | Délai | | État
      | | | | Demandé | Au plus tard |
@@ -235,6 +251,7 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
     ['tasks and their firms', 'Tâche | Entreprise', 'Enduit du hall | Roy'],
     ['papers that are owed', 'Document | Entreprise | Échéance | Reçu', 'Plan de la cour | Roy | 12/12/2026 | non'],
     ['papers of which one is awaited', 'Document | Entreprise | Statut', 'Plan de la cour | Roy | en attente'],
+    ['lines without headings that say who and when', 'Caler la porte | Roy | 12/12\nVider la benne | Roy | 13/12'],
     ['a man’s own progress', 'Job | Lads | Wanted | % done', 'Box in the pipe | Sam | 12 Dec | 60%'],
     ['notes with numbers', '1. Caler la porte\n2. Vider la benne'],
     ['notes with bullets', 'Lundi\n- Caler la porte\n- Vider la benne'],
@@ -315,6 +332,14 @@ test('every list of a sheet comes out, under its own headings', () => {
 })
 
 test.each([
+  [
+    'remarks that most lines have, under a heading that nobody knows',
+    `Chose | Qui | Délai | Remarque
+     Poser la porte du hall | Roy | 25/03/2026 | matériel commandé
+     Raboter les plinthes | Petit | 25/03/2026 | à deux
+     Vernir la rampe | Petit | 25/03/2026 |`,
+    ['Poser la porte du hall · Roy', 'Raboter les plinthes · Petit', 'Vernir la rampe · Petit'],
+  ],
   [
     'titles among the numbers of points',
     `Point | Remarque | Qui
