@@ -43,10 +43,18 @@ export function columnsOf({ headings, lines: all }: Table, savedOn: IsoDay): Col
   // The titles between the lines stand in a column, and are none of its cells.
   const wide = all.filter(isWide)
   const lines = wide.length * 2 > all.length ? wide : all
-  const columns = headings.map((heading, at): Column => {
+  const read = headings.map((heading, at): Column => {
     const cells = lines.flatMap((line) => line.cells[at]?.trim() || [])
     return { at, heading, field: fieldBy(heading, cells), cells }
   })
+  // "Points | Action | Pour le" names in capitals who has to act.
+  const said = Math.max(0, ...read.map((column) => (column.field === 'subject' ? textIn(column) : 0)))
+  const isWho = (column: Column) =>
+    column.field === 'task' &&
+    column.cells.filter(isLoud).length * 5 >= column.cells.length * 4 &&
+    textIn(column) * 2 < said
+  const isNamed = read.some(({ field }) => field === 'who')
+  const columns = isNamed ? read : read.map((column) => (isWho(column) ? { ...column, field: 'who' as const } : column))
   const named = (...fields: Column['field'][]) => columns.filter(({ field }) => fields.includes(field))
 
   const answers = columns.filter(holdsAnswers)
@@ -161,6 +169,11 @@ function holdsStates({ cells }: Column): boolean {
 function holdsAnswers({ cells, field }: Column): boolean {
   const isAnswer = (cell: string) => cell.length < 20 && (saysDone(cell) || saysNotDone(cell))
   return field !== 'defect' && cells.some(saysDone) && new Set(cells).size * 2 <= cells.length && cells.every(isAnswer)
+}
+
+/** "DUBRULLE", "SANI-FLANDRES / DESMET" */
+function isLoud(cell: string): boolean {
+  return /^[\p{Lu}\d .,&'’/+-]{2,25}$/u.test(cell)
 }
 
 /** The characters of a column, its values left out. */

@@ -25,6 +25,18 @@ test.each<[string, Line, Line, boolean]>([
     line('Stores cassés à remplacer', { ref: 'B-07' }),
     true,
   ],
+  [
+    'the number of a meeting’s point',
+    line('Stores du hall', { refCell: '42.3' }),
+    line('Stores cassés à remplacer', { refCell: '42.3' }),
+    true,
+  ],
+  [
+    'a number that another line may have next week',
+    line('Stores du hall', { refCell: '4.2' }),
+    line('Stores cassés à remplacer', { refCell: '4.2' }),
+    false,
+  ],
   ['two references', line('Stores', { ref: 'B-07' }), line('Stores', { ref: 'B-09' }), false],
 ])('%s', (_, now, before, isOne) => {
   expect(continuedLines([now], [before])).toEqual([isOne ? 0 : undefined])

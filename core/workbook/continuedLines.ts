@@ -9,7 +9,10 @@ import { comparable } from '../search/withoutAccents.ts'
 
 /** What of a line tells which one it is. */
 export type Line = Pick<RegisterRow, 'ref' | 'description' | 'owner' | 'place'> &
-  Partial<Pick<RegisterRow, 'deadline' | 'status'>>
+  Partial<Pick<RegisterRow, 'refCell' | 'deadline' | 'status'>>
+
+/** "42.3" is the third point of the 42nd meeting as long as it lasts. "4.2" may be another one next week. */
+const POINT = /^(?:\d\d+\.\d+|\d+\.\d\d+)$/
 
 /**
  * For each line the position of the older one that it is, if any; no line answers for two. It is the same by the very same
@@ -73,7 +76,7 @@ export function continuedLines(
   pair((line) => textOf(line))
   if (reworded) {
     pair(
-      (line) => (line.ref ? [line.ref] : []),
+      (line) => line.ref || POINT.exec(line.refCell ?? '')?.[0] || [],
       (line, before) => shareHalfTheirWords(line, before),
     )
     pair(

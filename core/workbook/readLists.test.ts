@@ -531,6 +531,12 @@ describe('the columns are found', () => {
     ],
     ['a known heading first', 'Action | Lead | Company', ['Fit the door | Jane | Roy'], 'Company'],
     [
+      'firms in capitals under "Action"',
+      'N° | Points | Action | Pour le',
+      ['1 | Reprendre les joints de la façade | ROY SAS | 18/12/2026'],
+      'Action',
+    ],
+    [
       'initials under "Action"',
       'Item | Discussion | Action | By',
       ['1 | Order the doors | JM/KB | 18/12/2026'],

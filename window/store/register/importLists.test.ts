@@ -540,11 +540,15 @@ test('an export of two lists is neither of them, and an old version of one whose
 test('of the sheets of a workbook that comes later, the last meeting’s holds', () => {
   store.indexingDone(0, [])
   const meeting = (number: number, status: 'open' | 'closed') => {
-    return { sheet: `CR ${number}`, headings: 'action', kind: 'actions' as const, rows: [aRow('Poser', { status })] }
+    const sheet = `CR ${number}`
+    return [
+      { sheet, headings: 'présents', kind: 'other' as const, rows: ['Anne', 'Yann', 'Lou'].map((name) => aRow(name)) },
+      { sheet, headings: 'action', kind: 'actions' as const, rows: [aRow('Poser', { status }), aRow('Peindre')] },
+    ]
   }
-  const lists = [meeting(1, 'open'), meeting(2, 'closed')]
+  const lists = [...meeting(1, 'open'), ...meeting(2, 'closed')]
   store.addFiles([aFile('réunions.xlsx', { lists })], 'local-folder')
-  expect(store.getState().actions).toMatchObject([{ status: 'closed' }])
+  expect(store.getState().actions).toMatchObject([{ status: 'closed' }, { status: 'open' }])
 })
 
 test('where each visit has its own defects, those of the visit before are still to be done', () => {

@@ -121,7 +121,9 @@ function takeTable(
   }
   const earlier = read.get(older.id)
   // "CR 12" is what "CR 11" has become, if its lines go on; "En cours" and "Soldées" stand side by side.
-  const rowsBefore = file.lists!.find(({ sheet }) => sheet === earlier?.sheet)?.rows ?? []
+  // Each may have its table of who was there.
+  const isBefore = ({ sheet, kind }: WorkbookList) => sheet === earlier?.sheet && kind === table.kind
+  const rowsBefore = file.lists!.filter(isBefore).flatMap(({ rows }) => rows)
   const isNext =
     earlier && ![earlier, here].some(({ sheet }) => isSheetOfStates(sheet)) && isCopy(table.rows, rowsBefore)
   if (earlier) here.savedAt = isNext ? `${earlier.savedAt}+` : earlier.savedAt
