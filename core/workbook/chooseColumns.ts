@@ -39,37 +39,11 @@ const PLAN = new RegExp(String.raw`\b${DONE}\b`)
 /** What may say what is to be done, the least telling first. */
 const WHAT: (Field | undefined)[] = ['note', undefined, 'remark', 'subject', 'task', 'defect']
 
-export function columnsOf({ headings, lines: all }: Table, savedOn: IsoDay): Columns {
-  // The titles between the lines stand in a column, and are none of its cells.
-  const wide = all.filter(isWide)
-  const lines = wide.length * 2 > all.length ? wide : all
-  const read = headings.map((heading, at): Column => {
-    const cells = lines.flatMap((line) => line.cells[at]?.trim() || [])
-    return { at, heading, field: fieldBy(heading, cells), cells }
-  })
-  // "Points | Action | Pour le" names in capitals who has to act.
-  const said = Math.max(0, ...read.map((column) => (column.field === 'subject' ? textIn(column) : 0)))
-  const isWho = (column: Column) =>
-    column.field === 'task' &&
-    column.cells.filter(isLoud).length * 5 >= column.cells.length * 4 &&
-    textIn(column) * 2 < said
-  const isNamed = read.some(({ field }) => field === 'who')
-  const columns = isNamed ? read : read.map((column) => (isWho(column) ? { ...column, field: 'who' as const } : column))
+export function columnsOf(table: Table, savedOn: IsoDay): Columns {
+  const columns = columnsIn(table)
   const named = (...fields: Column['field'][]) => columns.filter(({ field }) => fields.includes(field))
-
   const answers = columns.filter(holdsAnswers)
-  // One word may have slipped in among days.
-  const isText = (column: Column) => column.cells.filter(isValue).length * 2 < column.cells.length
-  const about = named(...WHAT).filter((column) => textIn(column) > 0 && isText(column) && !answers.includes(column))
-  // Words that are filled in here and there would make other actions of the lines that get them later.
-  const fullest = Math.max(...about.map(({ cells }) => cells.length))
-  // So do remarks on what a fuller column says at length.
-  const longest = Math.max(0, ...about.map((column) => (column.field === undefined ? textIn(column) : 0)))
-  const isAside = (column: Column) =>
-    column.field === 'remark' && column.cells.length < fullest && textIn(column) < longest
-  const rank = (column: Column) =>
-    (column.cells.length * 2 < fullest ? 0 : 10) + (isAside(column) ? 0 : WHAT.indexOf(column.field))
-  about.sort((a, b) => rank(b) - rank(a) || textIn(b) - textIn(a))
+  const { about, fullest } = aboutActions(named(...WHAT).filter((column) => !answers.includes(column)))
 
   // The firm comes before its man.
   const inCharge = named('who').sort((a, b) => Number(isFirm(b)) - Number(isFirm(a)))
@@ -102,16 +76,8 @@ export function columnsOf({ headings, lines: all }: Table, savedOn: IsoDay): Col
     !/\b(?:recue?s?|received)\b/.test(heading) || asked.some((one) => one.at < at)
   const completion = named('completion')
   const ends = named('period').filter(({ heading, cells }) => /\b(?:fin|finish)\b/.test(heading) && cells.some(isDate))
-  // "Action | Who | Date". In front of the action it is the day on which somebody noted it.
-  // Under a heading that nobody knows, a day that has yet to come is none on which something was seen or noted.
-  const isToCome = ({ cells }: Column) => cells.some((cell) => workbookDate(cell, 'day-first', savedOn) > savedOn)
-  const isDay = (column: Column) => {
-    const { heading, cells } = column
-    if (heading === 'date') return what[0]?.field
-    const isOpen = heading === '' || (unnamed.includes(column) && isToCome(column))
-    return isOpen && cells.filter(isDate).length * 2 > cells.length
-  }
-  const dates = columns.filter((column) => column.at > (what[0]?.at ?? 0) && isDay(column))
+  const isBehind = ({ at }: Column) => at > (what[0]?.at ?? 0)
+  const dates = columns.filter((column) => isBehind(column) && isDay(column, unnamed, what[0], savedOn))
   const shares = states.filter(holdsAmounts)
   const isDue = due.length + completion.length > 0
   const begins = named('period').length > ends.length || shares.length > 1
@@ -129,6 +95,52 @@ export function columnsOf({ headings, lines: all }: Table, savedOn: IsoDay): Col
     isGrid: answers.length > 2 && answers.some(({ cells }) => cells.length >= fullest * 2),
     isPlan: !isDue && begins && named('state', 'end').length === shares.length,
   }
+}
+
+function columnsIn({ headings, lines: all }: Table): Column[] {
+  // The titles between the lines stand in a column, and are none of its cells.
+  const wide = all.filter(isWide)
+  const lines = wide.length * 2 > all.length ? wide : all
+  const columns = headings.map((heading, at): Column => {
+    const cells = lines.flatMap((line) => line.cells[at]?.trim() || [])
+    return { at, heading, field: fieldBy(heading, cells), cells }
+  })
+  if (columns.some(({ field }) => field === 'who')) return columns
+  // "Points | Action | Pour le" names in capitals who has to act.
+  const said = Math.max(0, ...columns.map((column) => (column.field === 'subject' ? textIn(column) : 0)))
+  return columns.map((column) => {
+    const { field, cells } = column
+    const isWho = field === 'task' && cells.filter(isLoud).length * 5 >= cells.length * 4 && textIn(column) * 2 < said
+    return isWho ? { ...column, field: 'who' } : column
+  })
+}
+
+/** Those that may say what is to be done, the best first, and how many lines the fullest of them has. */
+function aboutActions(columns: Column[]): { about: Column[]; fullest: number } {
+  // One word may have slipped in among days.
+  const isText = ({ cells }: Column) => cells.filter(isValue).length * 2 < cells.length
+  const about = columns.filter((column) => textIn(column) > 0 && isText(column))
+  const fullest = Math.max(...about.map(({ cells }) => cells.length))
+  const longest = Math.max(0, ...about.map((column) => (column.field === undefined ? textIn(column) : 0)))
+  function rank(column: Column): number {
+    const { field, cells } = column
+    // Some lines have a remark on what a fuller column says at length.
+    const isAside = field === 'remark' && cells.length < fullest && textIn(column) < longest
+    // Words that are filled in here and there would make other actions of the lines that get them later.
+    return (cells.length * 2 < fullest ? 0 : 10) + (isAside ? 0 : WHAT.indexOf(field))
+  }
+  return { about: about.sort((a, b) => rank(b) - rank(a) || textIn(b) - textIn(a)), fullest }
+}
+
+/**
+ * Whether a column behind the action tells until when, though its heading doesn't: "Action | Who | Date". Under a heading
+ * that nobody knows, a day that has yet to come is none on which something was seen or noted.
+ */
+function isDay(column: Column, unnamed: Column[], what: Column | undefined, savedOn: IsoDay): boolean {
+  const { heading, cells } = column
+  if (heading === 'date') return what?.field !== undefined
+  const isToCome = () => cells.some((cell) => workbookDate(cell, 'day-first', savedOn) > savedOn)
+  return (heading === '' || (unnamed.includes(column) && isToCome())) && cells.filter(isDate).length * 2 > cells.length
 }
 
 export function isFirm({ heading }: Column): boolean {
