@@ -16,7 +16,7 @@ const NUMBER_OF = '(?:n[°º] ?(?:de |du |d.)?)?'
 /** The words that name a column. Where several begin at the same place of a heading, the upper one has it. */
 const WORDS = {
   state: `
-    ^.*(?:%|status)|^point (?:au|du)|stat(?:ut)?|^st$|etat|state|position|outcome|avancement|progress|
+    ^.*(?:%|status)|^point (?:au|du)|^rag$|stat(?:ut)?|^st$|etat|state|position|outcome|avancement|progress|
     progression|resultat|result|pass ?/ ?fail|ou (?:on |ca )?en est|where (?:are )?(?:we|it|things)|so far|
     (?:o|open|ouverte?) ?/ ?(?:c|closed|clos|f|fermee?)`,
   period: `^.*(?:debut|demarrage|start|duree|duration|(?:fin|(?<!actual )finish)(?!.* (?:${ACTUAL}))|predecesseur)`,
@@ -29,7 +29,7 @@ const WORDS = {
   who: `
     (?:lot ?/ ?)?entreprise|ent|societe|ste|responsable|resp|pilote|intervenant|titulaire|attribue|affecte|${TO_DO} par|
     (?:realisee?|executee?|effectuee?|fournie?) par|(?:carried out|provided|supplied) by|(?:response|answer) from|reponse de|
-    decideur|qui|sous.traitant|
+    (?:suivi|traite)e? par|decideur|(?<!ce )qui|sous.traitant|
     (?:sub|trade )?contractor|company|firm|responsib[a-z]+|assigned|(?:[a-z]+ )?owner|who|
     (?:action )?by whom|action (?:par|by|on)$|^(?:par|by|pour|for)$`,
   end: `

@@ -16,7 +16,7 @@ const FINISHED = oneOf(`
 /** What was called off isn't to be done any more either. */
 export const DONE = oneOf(`
   ${FINISHED}
-  (?:trait|valid|ferm|sign|annul|abandonn)ee?|clot|recu|recue|obtenu|obtenue|ok|received|signed off|cancelled|withdrawn`)
+  (?:trait|valid|ferm|sign|annul|abandonn)ee?|clot|recu|recue|obtenu|obtenue|ok|received|rec.?d|signed off|cancelled|withdrawn`)
 
 // Nouns are left out of these: "Pose" and "Contrôle" are still to come.
 const MENDED = oneOf(`
@@ -52,7 +52,7 @@ const SAYS_FINISHED = saysOnly([FINISHED, MENDED, NOTHING_LEFT].join('|'))
 const SAYS_ANSWERED = saysOnly(ANSWERED)
 /** What may stand beside that: "attestation reçue", "photos jointes". */
 const ASIDE = new RegExp(
-  `^(?:ras|merci|thanks|(?:[a-z]+ )?(?:${DONE}|${ACCEPTED})(?: ${AROUND_IT}\\b.*)?|` +
+  `^(?:ras|merci|thanks|thank you|(?:[a-z]+ )?(?:${DONE}|${ACCEPTED})(?: ${AROUND_IT}\\b.*)?|` +
     String.raw`(?:vu|photos?|voir|see|cr|sans|no)\b.*|[a-z]{2}|[a-z]\. ?[a-z]+)?$`,
 )
 
