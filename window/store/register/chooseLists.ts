@@ -4,8 +4,8 @@ import { pendingCommitments } from '../../../core/register/pendingCommitments.ts
 import type { ActionEntry, Commitment } from '../../../core/siteRecords.ts'
 import type { ListFile } from '../../../core/siteState.ts'
 import { isRegisterWorkbook } from '../../../core/worksheets/quotedPassages.ts'
-import { holdsAnswers, isAnswerTo } from '../../../core/workbook/answeredCopies.ts'
-import { bySaved, heldWorkbooks, standingLines, withState, withTyped } from '../../../core/workbook/listVersions.ts'
+import { type FileRole, holdsAnswers, isAnswerTo } from '../../../core/workbook/answeredCopies.ts'
+import { bySaved, goneLines, heldWorkbooks, standingLines, withState, withTyped } from '../../../core/workbook/listVersions.ts'
 import { signsOf } from '../../../core/workbook/lineSigns.ts'
 import { typedBeside } from '../../../core/workbook/typedSince.ts'
 import { bridge } from '../bridge.ts'
@@ -17,7 +17,7 @@ import { closeAction } from './changeActions.ts'
 import { stakeholdersOf } from './changeStakeholders.ts'
 import { findOlderActions } from './findOlderActions.ts'
 import { followLists } from './followLists.ts'
-import { closingsOf, isEntered, propose, registerText, takeWorkbook } from './importLists.ts'
+import { closingsOf, isEntered, noteGone, propose, registerText, takeWorkbook } from './importLists.ts'
 import { fileOf, tellDismissed } from './tellLeftOut.ts'
 
 // One click takes a list of the folder in or out, and the user's word holds for its next copies.
@@ -88,18 +88,25 @@ export function joinLike(id: string): number {
     state.folderLists = state.folderLists.filter((one) => one !== list)
     const files = joined.files.concat(list.files.slice(0, -1)).toSorted(bySaved)
     put(state, { ...joined, files, said: signsOf(rows, joined.said) })
-    findOlderActions(state, [joined.id])
-    const count = joined.isIn && !joined.dates ? bringLines(state, [joined.id], fileOf(list)) : 0
-    if (isEntered(joined) && role !== 'answer') {
-      const at = momentOf(state, file.savedAt.slice(0, 16))
-      followLists(state, new Map([[joined.id, true]]), { name: fileOf(list), at })
-    }
-    retell(state, joined.id)
-    const piece = state.pieces.find(({ href }) => href === file.path)
-    if (piece) propose(state, file.path, closingsOf(state, [joined.id], { date: piece.date }))
-    return count
+    return enterFile(state, [joined.id], file, role)
   })
   return added ?? 0
+}
+
+/** What a file says of its lists once the user has told how to take it. Answers how many actions came. Part of a write. */
+function enterFile(state: DeskState, ids: string[], file: ListFile, role: FileRole = 'own'): number {
+  findOlderActions(state, ids)
+  const entered = ids.filter((id) => isEntered(listWith(state, id)!))
+  const name = fileOf({ files: [file] })
+  const count = entered.length > 0 ? bringLines(state, entered, name) : 0
+  if (role !== 'answer') {
+    const at = momentOf(state, file.savedAt.slice(0, 16))
+    followLists(state, new Map(entered.map((id) => [id, true])), { name, at })
+  }
+  for (const id of ids) retell(state, id)
+  const piece = state.pieces.find(({ href }) => href === file.path)
+  if (piece) propose(state, file.path, closingsOf(state, ids, { date: piece.date }))
+  return count
 }
 
 /** The user says how a workbook writes its dates, or leaves it out. Answers how many actions came. */
@@ -112,12 +119,14 @@ export function resolveHeldRegister(id: string, convention: DateConvention | nul
       const lines = convention ? applyDateConvention(list.lines, convention, savedOn) : list.lines
       put(state, { ...list, lines, ...(convention && { convention }), isIn: convention !== null, answered: true })
     }
-    const [ids, file] = [lists.map((list) => list.id), fileOf(lists[0]!)]
-    if (convention) findOlderActions(state, ids)
-    else tellDismissed(state, file)
-    const count = convention ? bringLines(state, ids, file) : 0
+    const ids = lists.map((list) => list.id)
+    if (convention) {
+      for (const id of ids) noteGone(state, id, goneLines(listWith(state, id)!))
+      return enterFile(state, ids, lists[0]!.files.at(-1)!)
+    }
+    tellDismissed(state, fileOf(lists[0]!))
     for (const one of ids) retell(state, one)
-    return count
+    return 0
   })
   return added ?? 0
 }

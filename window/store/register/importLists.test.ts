@@ -190,6 +190,20 @@ test('what is new in a copy that comes back late has its day as the user has sai
   expect(actions().map(([, , deadline]) => deadline)).toEqual(['2026-05-06', '2026-03-04', '2026-08-09'])
 })
 
+test('a list that is in the register goes on once the user has said how its next state writes its dates', () => {
+  arrive([aRow('Poser la porte', { deadline: '2026-07-20' }), aRow('Peindre'), aRow('Vernir')], at(8))
+  store.indexingDone(1, [])
+  const door = aRow('Poser la porte', { deadline: '2026-03-04', deadlineCell: '04/03/2026' })
+  arrive([door, aRow('Peindre', { status: 'closed' })], at(9, AMBIGUOUS))
+  store.resolveHeldRegister(first().id, 'month-first')
+  expect(actions()[0]).toEqual(['A-001', 'Poser la porte', '2026-04-03'])
+  const promised = store.getState().pieces.flatMap(({ commitments = [] }) => commitments)
+  expect(promised.map(({ actionRef, isGone }) => [actionRef, isGone])).toEqual([
+    ['A-002', undefined],
+    ['A-003', true],
+  ])
+})
+
 test('a workbook that was set aside stays so, and one click brings it in', async () => {
   arrive(ROWS, AMBIGUOUS)
   expect(store.resolveHeldRegister(first().id, null)).toBe(0)

@@ -245,7 +245,8 @@ function recognised({ actions, folderLists }: DeskState, list: KnownList): Known
   }
 }
 
-function noteGone(state: DeskState, id: string, gone: readonly ListLine[]): void {
+/** Part of a write. */
+export function noteGone(state: DeskState, id: string, gone: readonly ListLine[]): void {
   const list = listWith(state, id)!
   const isGone = new Set(gone)
   put(state, { ...list, lines: list.lines.map((line) => (isGone.has(line) ? { ...line, isGone: true } : line)) })

@@ -40,7 +40,7 @@ export function tellDismissed(state: DeskState, file: string): void {
   journal(state, { kind: 'dossier', title, detail: file, tools: ['Indexeur'] })
 }
 
-export function fileOf({ files }: KnownList): string {
+export function fileOf({ files }: Pick<KnownList, 'files'>): string {
   const path = files.at(-1)?.path ?? ''
   return path.slice(Math.max(path.lastIndexOf('/'), path.lastIndexOf('\\')) + 1)
 }
