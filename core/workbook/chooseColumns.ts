@@ -2,7 +2,7 @@
 
 import type { IsoDay } from '../siteRecords.ts'
 import { type Field, fieldOf, isBesideThePoint, isPaper } from './columnHeadings.ts'
-import { DONE, saysDone, saysFinished, saysNotDone } from './doneWords.ts'
+import { DONE, isNoted, saysDone, saysFinished, saysNotDone } from './doneWords.ts'
 import { isRoom, isTrade } from './partTitles.ts'
 import { workbookDate } from './workbookDates.ts'
 import { isDate, isValue, isWide, type Table } from './workbookTables.ts'
@@ -106,11 +106,11 @@ function columnsIn({ headings, lines: all }: Table): Column[] {
     return { at, heading, field: fieldBy(heading, cells), cells }
   })
   if (columns.some(({ field }) => field === 'who')) return columns
-  // "Points | Action | Pour le" names in capitals who has to act.
+  // "Points | Action | Pour le" only names who has to act.
   const said = Math.max(0, ...columns.map((column) => (column.field === 'subject' ? textIn(column) : 0)))
   return columns.map((column) => {
     const { field, cells } = column
-    const isWho = field === 'task' && cells.filter(isLoud).length * 5 >= cells.length * 4 && textIn(column) * 2 < said
+    const isWho = field === 'task' && namesFirms(cells) && textIn(column) * 2 < said
     return isWho ? { ...column, field: 'who' } : column
   })
 }
@@ -181,6 +181,14 @@ function holdsStates({ cells }: Column): boolean {
 function holdsAnswers({ cells, field }: Column): boolean {
   const isAnswer = (cell: string) => cell.length < 20 && (saysDone(cell) || saysNotDone(cell))
   return field !== 'defect' && cells.some(saysDone) && new Set(cells).size * 2 <= cells.length && cells.every(isAnswer)
+}
+
+/** In capitals, or in words that begin with them and come again: an action is worded otherwise. */
+function namesFirms(all: string[]): boolean {
+  const cells = all.filter((cell) => !isNoted(cell))
+  const isName = (cell: string) => /^\p{Lu}\S*(?: (?:(?:and|et|&|\/) )?\p{Lu}\S*)+$/u.test(cell)
+  const named = cells.filter((cell) => isLoud(cell) || (isName(cell) && cells.indexOf(cell) < cells.lastIndexOf(cell)))
+  return named.length > 0 && named.length * 5 >= cells.length * 4
 }
 
 /** "DUBRULLE", "SANI-FLANDRES / DESMET" */

@@ -50,7 +50,7 @@ const WORDS = {
     activite|decision|title|subject|item|what|issue|work|
     job|minute|discussion|activity|question|query|travail|retouche|request|repair`,
   remark: 'remarque|rem|rmq|rq|obs(?:ervation)?|remark|rmk',
-  note: 'reponse|response|commentaire|comment|note|suite|update|latest',
+  note: 'reponse|response|commentaire|comment|note|suite|^suivi$|update|latest',
 }
 export type Field = keyof typeof WORDS
 

@@ -33,7 +33,7 @@ const NOTHING_LEFT = oneOf(`
 
 /** "Travaux terminés" are all of it, "Cloisons terminées" a part. */
 const ALL_OF_IT = oneOf(`
-  c.est|vu|tout|tous|all|travaux|works?|points?|reserves?|remarques?|items?|dossier`)
+  c.est|vu|seen|tout|tous|all|travaux|works?|points?|reserves?|remarques?|items?|dossier`)
 const WEEKDAY = '(?:lun|mar|mercre|jeu|vendre)di|(?:mon|tue|wed|thu|fri)[a-z]*'
 /** When it was done, by whom, and where that was seen. */
 const AROUND_IT = oneOf(`
@@ -116,6 +116,11 @@ export function saysNotDone(cell: string): boolean {
 /** "Non conforme", "refusé le 12/03, à reprendre", but not "refusé le 12/03, repris le 15/03" */
 export function saysRefused(cell: string): boolean {
   return REFUSED.test(comparable(cell).replace(NOTHING_WRONG, '')) && !saysFinished(cell.split(/[,;]/).at(-1)!)
+}
+
+/** What minutes write in place of a name where nobody has to do anything. */
+export function isNoted(cell: string): boolean {
+  return /^(?:noted?|(?:pour |for )?info(?:rmation)?)\W*$/i.test(cell)
 }
 
 /** Whether a title, or the name of a sheet, says that the lines under it are done: "POINTS SOLDÉS", "Levées 2026". */

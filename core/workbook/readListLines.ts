@@ -6,7 +6,7 @@ import type { IsoDay, Language } from '../siteRecords.ts'
 import { wordingFor } from '../wording/wording.ts'
 import type { Column, Columns } from './chooseColumns.ts'
 import { placeIn } from './actionPlace.ts'
-import { saysAnswered, saysNotDone, saysRefused } from './doneWords.ts'
+import { isNoted, saysAnswered, saysFinished, saysNotDone, saysRefused } from './doneWords.ts'
 import { isDoneUnder } from './lineState.ts'
 import { isInCapitals, isRoom, isTitleOrNote, isTrade, type Part, partUnder, within } from './partTitles.ts'
 import { isDate, isValue, isWide, type SheetLine, type Table } from './workbookTables.ts'
@@ -43,6 +43,11 @@ export function rowsOf({ titles, lines, written }: Table, columns: Columns, read
   // Each place may stand once, in front of its first line.
   const once = places.filter(({ cells }) => new Set(cells).size === cells.length && cells.length + 1 < wide.length)
   const placeAbove = new Map<Column, string>()
+  // So may each firm, on the left of what it has to do.
+  const isOnce = ({ at, cells }: Column) =>
+    at < (columns.what[0]?.at ?? 0) && new Set(cells).size === cells.length && cells.length * 2 <= lines.length
+  const firms = columns.who.length === 1 ? columns.who.find(isOnce) : undefined
+  let firmAbove = ''
   /** "12" under "N° de logement" is "logement 12". */
   function placeAt(line: SheetLine, column: Column): string {
     const text = textAt(line, column) || (placeAbove.get(column) ?? '')
@@ -58,34 +63,38 @@ export function rowsOf({ titles, lines, written }: Table, columns: Columns, read
   let whole = { ...partUnder(reading.sheet, none, none), place: '' }
   for (const title of titles) whole = partUnder(textOf(title), whole, whole)
   if (columns.who.length > 0) whole.owner = ''
+  whole.isDone ||= saysFinished(reading.sheet)
   let part = whole
   const nobody = wordingFor(reading.language).register.unassignedOwner
   const rows: RegisterRow[] = []
   for (const [at, line] of lines.entries()) {
-    if (isSum(line)) continue
+    if (isSum(line) || isLegend(line)) continue
     const number = numbers[at]!
     const about = columns.what.find((column) => textAt(line, column))
     const description = about ? textAt(line, about) : ''
     // A cross under "Entreprise" names nobody.
-    const owner = firstIn(line, columns.who, ({ length }) => length > 1)
+    const named = firstIn(line, columns.who, ({ length }) => length > 1)
+    const owner = named || firmAbove
+    if (firms) firmAbove = owner
     const deadlineCell = firstIn(line, columns.deadline, dayIn) || firstIn(line, columns.deadline)
     const { isDone, statusCell } = stateOf(line, columns, about, reading)
 
-    if (!owner && !deadlineCell && !statusCell) {
+    if (!named && !deadlineCell && !statusCell) {
       const text = description || textOf(line)
       const below = numbers.slice(at + 1, at + 4).find(Boolean)
       const isTitle = number
-        ? (isTrade(text) && line.cells.filter(Boolean).length === 2) || below?.startsWith(`${number}.`)
+        ? (isTrade(text) && line.cells.filter(Boolean).length === 2) || below?.startsWith(`${number.replace(/\.0$/, '')}.`)
         : isWide(line)
           ? isNumbered && isTitleHere(text)
           : !about || isNumbered || isTitleHere(text)
       if (isTitle) {
         part = partUnder(text, part, whole)
         placeAbove.clear()
+        firmAbove = ''
         continue
       }
     }
-    if (!about || NOTHING.test(description) || NOTED.test(owner)) continue
+    if (!about || NOTHING.test(description) || isNoted(named)) continue
 
     const ref = referenceOf(number)
     // "02" names nobody either.
@@ -172,12 +181,15 @@ function stateOf(
 /** Of a room without defects. */
 const NOTHING = /^(?:r\.?a\.?s\.?|n[ée]ant|rien(?: [àa] signaler)?|none|nil|nothing(?: to report)?)\W*$/i
 
-/** What minutes write in place of a name where nobody has to do anything. */
-const NOTED = /^(?:noted?|(?:pour |for )?info(?:rmation)?)\W*$/i
-
 /** "Total réserves | 14" */
 function isSum({ cells }: SheetLine): boolean {
   return /^total\b/i.test(cells.find(Boolean) ?? '') && cells.some((cell) => /^\d+$/.test(cell.trim()))
+}
+
+/** "PLB = Durand | ELEC = Watt" */
+function isLegend({ cells }: SheetLine): boolean {
+  const texts = cells.filter(Boolean)
+  return texts.length > 1 && texts.every((text) => /^[^=]{1,20} = /.test(text))
 }
 
 /** "a12" is written A-12. A plain number is no reference: the register gives its own. */

@@ -495,6 +495,20 @@ test.each([
     'COUR | | | | HALL\nAction | Qui | Délai | | Action | Qui | Délai\nPaver | Roy | 25/03 | | Peindre | Léa | 26/03\n| | | | Vernir | Roy | 27/03',
     ['Paver · Roy', 'Peindre · Léa', 'Vernir · Roy'],
   ],
+  [
+    'a title in two cells, and the key to short names',
+    'École Nord | | CR n° 4\nQui | Ce qui est demandé | Pour le\nPLB | Purger le radiateur | 25/03\nPLB = Roy | MEN = Petit',
+    ['Purger le radiateur · PLB'],
+  ],
+  [
+    'the topics of minutes, and what was only noted',
+    `Item | Minute | Action | By
+     1.0 | Safety
+     1.1 | No accidents this week | Note
+     1.2 | Renew the scaffold tags on the north side | Dunn & Lee | 25/03
+     1.3 | Clear the fire exits behind the lift | Dunn & Lee | 25/03`,
+    ['Renew the scaffold tags on the north side · Dunn & Lee', 'Clear the fire exits behind the lift · Dunn & Lee'],
+  ],
   ['no headings at all', '1 | Poser la porte | Roy\n2 | Peindre | Léa', ['Poser la porte · Roy', 'Peindre · Léa']],
   [
     'no headings, from the first one on',
@@ -568,6 +582,16 @@ test.each([
     'not the trade of a line that waits for its firm',
     'Réserve | Lot | Entreprise\nPorte rayée | MEN |',
     ['À affecter'],
+  ],
+  [
+    'the firm that stands once above its lines',
+    'Qui | Action\nRoy | Poser la porte\n| Raboter le seuil\nPetit | Peindre\n| Vernir',
+    ['Roy', 'Roy', 'Petit', 'Petit'],
+  ],
+  [
+    'not the firm above, where it stands behind the action',
+    'Action | Qui\nPoser la porte | Roy\nRaboter le seuil |\nPeindre | Petit\nVernir |',
+    ['Roy', 'À affecter', 'Petit', 'À affecter'],
   ],
   ['the trade that a title names', 'Réserve | Pour le\nMENUISERIE\nPorte rayée | 25/03', ['MENUISERIE']],
   ['whom it is for', 'Remarque | Pour\nPorte rayée | Roy\nVitre fendue | Abgrall', ['Roy', 'Abgrall']],
@@ -762,11 +786,12 @@ test('lines under the title or on the sheet of what is done are done, unless the
     Suivi: 'POINTS EN COURS\nN° | Point | Qui | État\n1 | Peindre | Roy |\nPOINTS SOLDÉS\n2 | Poser | Roy |',
     'Soldées 2025':
       'Chantier des Lilas\nN° | Point | Qui | État\n3 | Percer | Roy | PV joint\n4 | Vernir | Roy | À reprendre',
+    Terminé: 'N° | Point | Qui | État\n7 | Caler | Roy |',
     'Levée des réserves': 'N° | Réserve | Qui\n5 | Choc | Roy',
     'Non levées': 'N° | Réserve | Qui\n6 | Rayure | Roy',
   })
   const statuses = lists.flatMap(({ rows }) => rows.map(({ refCell, status }) => `${refCell} ${status}`))
-  expect(statuses).toEqual(['1 open', '2 closed', '3 closed', '4 open', '5 open', '6 open'])
+  expect(statuses).toEqual(['1 open', '2 closed', '3 closed', '4 open', '7 closed', '5 open', '6 open'])
 })
 
 test('where there are no headings, a column that says nothing but "OK" and "fait" tells what is done', () => {

@@ -25,7 +25,8 @@ export function tablesOf(sheet: SheetLine[]): Table[] {
   let table: Table = { headings: [], written: [], titles: [], lines: [] }
   // "Résidence des Tilleuls | | Liste des réserves" is a title.
   const widest = Math.max(...lines.map(widthOf))
-  const first = lines.find((line) => standSideBySide(line) && widthOf(line) * 2 >= widest)
+  const top = lines.findIndex((line) => standSideBySide(line) && widthOf(line) * 2 >= widest)
+  const first = isTitleOf(lines[top + 1], lines[top]) ? lines[top + 1] : lines[top]
   const isData = first !== undefined && isLineIn(first, lines)
   for (const line of lines) {
     const headings = line.cells.map(plainHeading)
@@ -91,6 +92,12 @@ function spelledOut(lines: SheetLine[]): SheetLine[] {
 function standSideBySide({ cells }: SheetLine): boolean {
   const texts = cells.filter(Boolean)
   return texts.length > 1 && !texts.slice(0, 2).some(isValue) && !texts.some((text) => /[:=]/.test(text))
+}
+
+/** "Résidence des Tilleuls | | CR n° 9" above "Entreprise | Ce qui est demandé | Pour le" */
+function isTitleOf(below: SheetLine | undefined, above: SheetLine | undefined): boolean {
+  const known = (line: SheetLine) => line.cells.filter((cell) => !/\d/.test(cell) && fieldOf(plainHeading(cell))).length
+  return !!above && !!below && widthOf(above) < widthOf(below) && known(above) === 0 && known(below) > 1
 }
 
 /**
