@@ -83,7 +83,8 @@ export function rowsOf({ titles, lines, written }: Table, columns: Columns, read
       const text = description || textOf(line)
       const below = numbers.slice(at + 1, at + 4).find(Boolean)
       const isTitle = number
-        ? (isTrade(text) && line.cells.filter(Boolean).length === 2) || below?.startsWith(`${number.replace(/\.0$/, '')}.`)
+        ? (isTrade(text) && line.cells.filter(Boolean).length === 2) ||
+          below?.startsWith(`${number.replace(/\.0$/, '')}.`)
         : isWide(line)
           ? isNumbered && isTitleHere(text)
           : !about || isNumbered || isTitleHere(text)

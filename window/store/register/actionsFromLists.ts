@@ -78,8 +78,8 @@ function isOpen({ action, isOver }: ListLine): boolean {
  * hand. What the list says since counts as typed after that.
  */
 function actionsThere(state: DeskState, lists: readonly KnownList[]): Became {
-  // The register's own exports hold whatever it did.
-  const others = state.folderLists.filter(({ isExport }) => !isExport)
+  // The register's own exports hold whatever it did. What stays of a list that was taken out is nobody's.
+  const others = state.folderLists.filter(({ isExport, isIn }) => isIn && !isExport)
   const listed = new Set(others.flatMap(({ lines }) => lines.flatMap(({ action }) => action ?? [])))
   const unlisted = new Set(state.actions.filter(({ ref, fromRow }) => !listed.has(ref) && !fromRow))
   const there: Became = new Map()

@@ -5,7 +5,14 @@ import type { ActionEntry, Commitment } from '../../../core/siteRecords.ts'
 import type { ListFile } from '../../../core/siteState.ts'
 import { isRegisterWorkbook } from '../../../core/worksheets/quotedPassages.ts'
 import { type FileRole, holdsAnswers, isAnswerTo } from '../../../core/workbook/answeredCopies.ts'
-import { bySaved, goneLines, heldWorkbooks, standingLines, withState, withTyped } from '../../../core/workbook/listVersions.ts'
+import {
+  bySaved,
+  goneLines,
+  heldWorkbooks,
+  standingLines,
+  withState,
+  withTyped,
+} from '../../../core/workbook/listVersions.ts'
 import { signsOf } from '../../../core/workbook/lineSigns.ts'
 import { typedBeside } from '../../../core/workbook/typedSince.ts'
 import { bridge } from '../bridge.ts'

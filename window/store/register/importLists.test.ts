@@ -397,6 +397,32 @@ test('of a like list that lacks what another one has still open, the user says w
   expect(actions()[0]![1]).toBe('Peinture écaillée')
 })
 
+test('a list that was left out as a copy is asked about again when it alone goes on, and doubles nothing', async () => {
+  const save = (name: string, hour: number, ...texts: string[]) =>
+    arrive(
+      texts.map((text) => aRow(text)),
+      at(hour),
+      name,
+    )
+  save('Suivi Opale.xlsx', 8, 'Peindre le hall', 'Poser la serrure', 'Caler le seuil')
+  store.indexingDone(1, [])
+  save('Chantier.xlsx', 9, 'Peindre le hall', 'Poser la serrure', 'Vernir la rampe')
+  const own = () => store.getState().folderLists.at(-1)!
+  store.leaveOut(own().id)
+  save('Chantier.xlsx', 10, 'Peindre le hall', 'Poser la serrure', 'Régler la porte')
+  expect(own().answered).toBeUndefined()
+  store.leaveOut(own().id)
+  save('Suivi Opale.xlsx', 11, 'Peindre le hall', 'Poser la serrure', 'Caler la borne')
+  save('Chantier.xlsx', 12, 'Peindre le hall', 'Poser la serrure', 'Laver la cour')
+  expect(own().answered).toBe(true)
+
+  // The user takes the first list out, whose door somebody has postponed, and brings in the other one.
+  store.postponeManually('A-002', '2026-07-31')
+  expect(store.takeOut(store.getState().folderLists[0]!.id)?.kept).toEqual(['A-002'])
+  await store.bringIn(own().id)
+  expect(actions().filter(([, text]) => text === 'Poser la serrure')).toHaveLength(1)
+})
+
 test('a workbook that came by mail comes in once the user saves it in the folder, and says nothing of the folder’s lists', async () => {
   const rows = [aRow('Poser la porte'), aRow('Peindre le hall')]
   const inMail = (name: string): More => ({

@@ -110,7 +110,9 @@ function takeTable(
   const here: ListFile = { path: file.path, sheet: table.sheet, savedAt: orderOf(file) }
   const said = table.kind === 'other' ? undefined : signsOf(table.rows)
   const { list: known, like } = listOf(state.folderLists, table, here, file)
-  const found = known ? { ...asFound(known, table), ...(like && { like }) } : newList(state, table, like)
+  const found = known
+    ? { ...asFound(askedAgain(state, known, here), table), ...(like && { like }) }
+    : newList(state, table, like)
   const convention = table.dates && (found.convention ?? conventionOf(state, file.path, table))
   const older = { ...found, ...(convention && { convention }) }
   // It was saved by a clock that is behind, or laid over from another disk: what the file says by now holds.
@@ -152,6 +154,18 @@ function takeTable(
   } else {
     put(state, table.isExport ? recognised(state, list) : list)
   }
+}
+
+/**
+ * A list that was left out as a copy of another one, and goes on while that one stays behind, may be the user's own by now:
+ * its next state is asked about.
+ */
+function askedAgain(state: DeskState, list: KnownList, { savedAt }: ListFile): KnownList {
+  const { answered, ...open } = list
+  const [last, other] = [list, list.like && listWith(state, list.like.list)].map(
+    (one) => one?.files.at(-1)?.savedAt ?? '',
+  )
+  return answered && !list.isIn && other && other < last! && last! < savedAt ? open : list
 }
 
 /** How the user has said that a workbook writes its dates, of another sheet or to an earlier version. */

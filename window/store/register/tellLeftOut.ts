@@ -1,5 +1,5 @@
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
-import type { KnownList } from '../../../core/siteState.ts'
+import type { KnownList, ListFile } from '../../../core/siteState.ts'
 import { isHeld, orderOf } from '../../../core/workbook/listVersions.ts'
 import { t } from '../interfaceLanguage.ts'
 import type { DeskState } from '../state.ts'
@@ -40,7 +40,7 @@ export function tellDismissed(state: DeskState, file: string): void {
   journal(state, { kind: 'dossier', title, detail: file, tools: ['Indexeur'] })
 }
 
-export function fileOf({ files }: Pick<KnownList, 'files'>): string {
+export function fileOf({ files }: { files: readonly Pick<ListFile, 'path'>[] }): string {
   const path = files.at(-1)?.path ?? ''
   return path.slice(Math.max(path.lastIndexOf('/'), path.lastIndexOf('\\')) + 1)
 }

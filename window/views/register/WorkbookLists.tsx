@@ -20,6 +20,7 @@ import {
   resolveHeldRegister,
   takeOut,
 } from '../../store/register/chooseLists.ts'
+import { fileOf } from '../../store/register/tellLeftOut.ts'
 import { contentOf, isUntouched } from '../../store/register/actionsFromLists.ts'
 import { useClosings } from '../../store/register/usePendingCommitments.ts'
 import { useDesk } from '../../store/state.ts'
@@ -128,26 +129,32 @@ interface ListProps {
 function AskedList({ list, all, open }: ListProps & { open: boolean }) {
   const t = useText()
   const name = nameOf(list, all)
-  const like = likeOf(list, all)
   return (
     <ListRow list={list} all={all} open={open}>
-      {like && (
-        <Button small about={name} onClick={() => void take(name, () => joinLike(list.id))}>
-          {t('register.lists.isCopy')}
-        </Button>
-      )}
-      <Button
-        small
-        about={name}
-        kind={like ? 'plain' : 'ordinary'}
-        onClick={() => void take(name, () => bringIn(list.id))}
-      >
-        {t(like ? 'register.lists.isOwn' : 'register.lists.bringIn')}
-      </Button>
+      <BringIn list={list} all={all} kind="ordinary" />
       <Button small about={name} kind="plain" onClick={() => isReadOnly() || leaveOut(list.id)}>
         {t('register.lists.leaveOut')}
       </Button>
     </ListRow>
+  )
+}
+
+/** A list that is like one in the register comes in as a copy of that, or by itself. */
+function BringIn({ list, all, kind }: ListProps & { kind: 'ordinary' | 'plain' }) {
+  const t = useText()
+  const name = nameOf(list, all)
+  const isLike = likeOf(list, all) !== undefined
+  return (
+    <>
+      {isLike && (
+        <Button small about={name} kind={kind} onClick={() => void take(name, () => joinLike(list.id))}>
+          {t('register.lists.isCopy')}
+        </Button>
+      )}
+      <Button small about={name} kind={isLike ? 'plain' : kind} onClick={() => void take(name, () => bringIn(list.id))}>
+        {t(isLike ? 'register.lists.isOwn' : 'register.lists.bringIn')}
+      </Button>
+    </>
   )
 }
 
@@ -157,14 +164,13 @@ function AnsweredList({ list, all }: ListProps) {
   const isWhole = list.isIn && !(list.isExport && shownLines(list).length > 0)
   return (
     <ListRow list={list} all={all}>
-      <Button
-        small
-        about={name}
-        kind="plain"
-        onClick={() => (isWhole ? leave(list) : void take(name, () => bringIn(list.id)))}
-      >
-        {t(isWhole ? 'register.lists.takeOut' : 'register.lists.bringIn')}
-      </Button>
+      {isWhole ? (
+        <Button small about={name} kind="plain" onClick={() => leave(list)}>
+          {t('register.lists.takeOut')}
+        </Button>
+      ) : (
+        <BringIn list={list} all={all} kind="plain" />
+      )}
     </ListRow>
   )
 }
@@ -307,12 +313,16 @@ function ListedAsDone({ lists, files, as }: { lists: KnownList[]; files: ListFil
 
 /** By its newest file, and its sheet where a file holds several lists. */
 function nameOf({ files }: KnownList, all: KnownList[]): string {
-  const { path = '' } = files.at(-1) ?? {}
+  const newest = files.at(-1)
+  const stem = (file: ListFile) => fileOf({ files: [file] }).replace(/\.\w+$/, '')
+  // "Suivi - Copie" is "Suivi" as long as both say the same.
+  const isOriginal = (file: ListFile) => file.said && file.said === newest?.said && stem(newest).startsWith(stem(file))
+  const { path = '' } = files.find(isOriginal) ?? newest ?? {}
   // Beside the lines that are still open those that are done may have a sheet of their own.
   const sheets = files.flatMap((file) => (file.path === path ? file.sheet : []))
   const sheet = sheets.findLast((name) => !isSheetOfStates(name)) ?? sheets.at(-1)
   const isAlone = all.filter((list) => list.files.some((file) => file.path === path)).length < 2
-  const name = path.slice(Math.max(path.lastIndexOf('/'), path.lastIndexOf('\\')) + 1)
+  const name = fileOf({ files: [{ path }] })
   return isAlone ? name : `${name} · ${sheet}`
 }
 
