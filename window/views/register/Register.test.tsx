@@ -170,7 +170,13 @@ test('lists that wait take a line each below one question, and an answer leads t
   open({
     folderLists: ['Grue', 'Dalle', 'Bois'].map((name) => ({
       ...{ ...list, id: name, lines: [line, { ...line, status: 'closed' as const }] },
-      files: [{ path: `/Parc/${name}.xlsx`, sheet: '', savedAt: '' }],
+      // A copy that says the same gives it no other name.
+      files: [name, `${name} - Copie`].map((file) => ({
+        path: `/Parc/${file}.xlsx`,
+        sheet: '',
+        savedAt: '',
+        said: 'x',
+      })),
     })),
   })
   const waiting = () => host.querySelector('.folder-lists [role=group]')!
