@@ -43,14 +43,14 @@ const WORDS = {
   number: 'n[°º]?|no|num|numero|reference|(?:[a-z]+ )?(?:id|ref|no|number)$|#',
   defect: 'reserve|desordre|defaut|malfacon|anomalie|non.?conformite|defect|snag|punch',
   task: `
-    suite a donner|action|tache|task|mesure|measure|prescription|${TO_DO}|to.?do|
+    suite a donner|action|tache|task|mesure|measure|prescription|${TO_DO}|to.?do|to (?:get|be) done|
     (?:document|piece)s? (?:attendue?|demandee?|expected|required)`,
   subject: `
     desc(?:ription)?|libelle|desig(?:nation)?|intitule|titre|objet|sujet|point|quoi|demande|probleme|constat|travaux|
     activite|decision|title|subject|item|what|issue|work|
     job|minute|discussion|activity|question|query|travail|retouche|request|repair`,
   remark: 'remarque|rem|rmq|rq|obs(?:ervation)?|remark|rmk',
-  note: 'reponse|response|commentaire|comment|note|suite|^suivi$|update|latest',
+  note: 'reponse|response|commentaire|comment|note|suite|update|latest',
 }
 export type Field = keyof typeof WORDS
 

@@ -16,7 +16,7 @@ const FINISHED = oneOf(`
 /** What was called off isn't to be done any more either. */
 export const DONE = oneOf(`
   ${FINISHED}
-  (?:trait|valid|ferm|sign|annul|abandonn)ee?|clot|recu|recue|obtenu|obtenue|ok|received|rec.?d|signed off|cancelled|withdrawn`)
+  (?:trait|valid|ferm|sign|annul|abandonn)ee?|clot|recu|recue|obtenu|obtenue|ok|received|rec.?d|signed off|cancelled|withdrawn|discharged`)
 
 // Nouns are left out of these: "Pose" and "Contrôle" are still to come.
 const MENDED = oneOf(`
@@ -28,7 +28,7 @@ const ACCEPTED = oneOf(`
 /** What was asked is no longer open. */
 const ANSWERED = oneOf('repondue?|(?:tranch|decid)ee?|choisie?|answered|decided|agreed')
 const NOTHING_LEFT = oneOf(`
-  s[./]?o|nfa|no further action|no longer (?:required|needed)
+  s[./]?o|nfa|no further action|no longer (?:required|needed|wanted)
   (?:plus )?rien a (?:faire|reprendre|redire)|nothing (?:left|more) to [a-z]+`)
 
 /** "Travaux terminés" are all of it, "Cloisons terminées" a part. */
@@ -76,7 +76,7 @@ const REFUSED = new RegExp(
 )
 /** What only sounds so: "Sans objet", "No defects". */
 const NOTHING_WRONG = new RegExp(
-  String.raw`\b(?:${NOTHING_LEFT}|no longer|` +
+  String.raw`\b(?:${NOTHING_LEFT}|no longer|(?:facture|devis|avenant|invoice|quote|variation)s? (?:refus|reject)[a-z]*|` +
     String.raw`(?:sans|aucune?|no) (?:reserve|observation|remarque|defaut|probleme|issue|defect|snag|comment)s?)\b`,
   'g',
 )

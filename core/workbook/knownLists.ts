@@ -8,7 +8,7 @@ import type { KnownList, ListFile, ListLine } from '../siteState.ts'
 import { comparable } from '../search/withoutAccents.ts'
 import { isAnswerTo, isSignedAnswerTo } from './answeredCopies.ts'
 import { continuedLines, isCopy } from './continuedLines.ts'
-import { compareNames, isSameName, isSheetOfStates, type Likeness, nameDefects, ownNameOf } from './listNames.ts'
+import { compareNames, isSameName, isSheetOfStates, type Likeness, nameDefects, nameOnePlace, ownNameOf } from './listNames.ts'
 import { standingLines } from './listVersions.ts'
 import { workbookDate } from './workbookDates.ts'
 
@@ -104,7 +104,7 @@ function isOfOneWorld({ files, isIn }: KnownList, here: ListFile): boolean {
 function likenessOfNames({ files }: KnownList, here: ListFile): Likeness {
   for (const file of files.toReversed()) {
     const likeness = compareNames(here, file)
-    if (likeness !== 'other') return likeness
+    if (likeness !== 'other' || nameOnePlace(here, file)) return likeness
   }
   return 'other'
 }

@@ -36,6 +36,14 @@ export function isSameName(one: NamedList, other: NamedList): boolean {
   return ['same', 'perhaps'].includes(compareNames(one, other))
 }
 
+/** "R+1 R+2 R+3" goes on in "R+2 R+3", whatever the list was called before that. */
+export function nameOnePlace(one: NamedList, other: NamedList): boolean {
+  const [places, others] = [partsBeyond(one, other), partsBeyond(other, one)].map((names) =>
+    names.flatMap((name) => name.places),
+  )
+  return places!.some((place) => others!.includes(place))
+}
+
 /** Whether some names tell of a place that others don't. */
 function nameMore(some: readonly ReadName[], others: readonly ReadName[]): boolean {
   return some.some(({ places }) => places.some((place) => !others.some((name) => name.places.includes(place))))
@@ -95,7 +103,7 @@ export function wordsAdded(path: string, other: string): Record<'name' | 'folder
 /** Whether a file is called like another one, but for initials: "Suivi S51 (KB)", "RE Suivi S51". */
 export function isSigned(path: string, other: string): boolean {
   const [name, before] = [path, other].map(nameOf)
-  return name!.includes(before!) && /^\W*[A-Z]{2,3}\W*$/.test(name!.replace(before!, '').replaceAll('_', ' '))
+  return name!.includes(before!) && /^\W*(?!NEW|OLD|BIS)[A-Z]{2,3}\W*$/.test(name!.replace(before!, '').replaceAll('_', ' '))
 }
 
 /** Whether a sheet is named after the state of its lines alone: "En cours", "Soldées". */

@@ -4,6 +4,7 @@ import { partsOf } from '../register/firmNames.ts'
 import { placeIn } from './actionPlace.ts'
 import { plainHeading } from './columnHeadings.ts'
 import { isOfDoneLines, saysNotDone } from './doneWords.ts'
+import { isDate } from './workbookTables.ts'
 
 /** What the title of a part says of the lines below it. */
 export interface Part {
@@ -99,14 +100,15 @@ const NAME = /^(?:(?:d['’]|de|du|des|la|le|les|et|and|of|the|&)(?:(?<=['’])|
 
 /** "SÉJOUR", "Total", "Légende : rouge = retard", "Prochaine réunion le 23/06" */
 export function isTitleOrNote(text: string): boolean {
-  const isNote = isInCapitals(text) || /^total$|=|:$/i.test(text) || NOTE.test(text)
+  const isDated = text.split(' ').some((_, at, words) => isDate(words.slice(at).join(' ')))
+  const isNote = isInCapitals(text) || /^total$|=|:$/i.test(text) || (NOTE.test(text) && (isDated || text.includes(':')))
   const isPlace = isRoom(text) || isShared(text) || placeIn(text) === text.replace(ITS_PEOPLE, '')
   return isNote || isTrade(text) || firmBehindTrade(text) !== '' || isPlace
 }
 
 /** Notes have a colon or end in a day. So do many actions: "Cage B : rampe à fixer", "Fuite en toiture, vue le 08/01". */
 const NOTE =
-  /^(?:l[ée]gende|legend|key|nb|n\.b\.|nota|note|rappel|reminder|prochaine?|next|suivante?|m[àa]j|mise? [àa] jour|updated?|date|pr[ée]sents?|present|r[ée]union|meeting|chantier|project|projet|total)(?!\p{L}).*(?::|\b\d{1,2}\/\d{1,2}(?:\/\d+)?$)/iu
+  /^(?:l[ée]gende|legend|key|nb|n\.b\.|nota|note|rappel|reminder|prochaine?|next|suivante?|m[àa]j|mise? [àa] jour|updated?|date|pr[ée]sents?|present|r[ée]union|meeting|chantier|project|projet|total)(?!\p{L})/iu
 
 export function isInCapitals(text: string): boolean {
   return /\p{Lu}{2}/u.test(text) && text === text.toUpperCase()

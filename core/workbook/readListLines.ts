@@ -40,6 +40,8 @@ export function rowsOf({ titles, lines, written }: Table, columns: Columns, read
   const places = telling.length > 0 ? telling : columns.place
   // Beside "Cuisine" and "Séjour", "Tout" and "Placard" are in the flat, too.
   const areRooms = telling.some(({ cells }) => cells.filter(isRoom).length * 2 > cells.length)
+  // So is what tells lines apart without being a place.
+  const areThings = places.length > 0 && places.every(({ field }) => field !== 'place')
   // Each place may stand once, in front of its first line.
   const once = places.filter(({ cells }) => new Set(cells).size === cells.length && cells.length + 1 < wide.length)
   const placeAbove = new Map<Column, string>()
@@ -90,6 +92,10 @@ export function rowsOf({ titles, lines, written }: Table, columns: Columns, read
           : !about || isNumbered || isTitleHere(text)
       if (isTitle) {
         part = partUnder(text, part, whole)
+        // "FAIT" above what is done, but not beside a line.
+        if (isInCapitals(text) && !isWide(line) && line.cells.findIndex(Boolean) <= (columns.what[0]?.at ?? 0)) {
+          part.isDone ||= saysFinished(text)
+        }
         placeAbove.clear()
         firmAbove = ''
         continue
@@ -102,7 +108,7 @@ export function rowsOf({ titles, lines, written }: Table, columns: Columns, read
     const trade = firstIn(line, columns.trade, (cell) => /\p{L}{2}/u.test(cell)) || part.trade
     const where = places.flatMap((column) => placeAt(line, column) || []).join(', ')
     // "Cuisine" is a room of the flat that the title above names.
-    const isInside = where !== '' && (areRooms || isRoom(where)) && part.place !== whole.place
+    const isInside = where !== '' && (areRooms || areThings || isRoom(where)) && part.place !== whole.place
     const place = isInside ? within(part.place, where) : where || part.place
     const isStruck = line.struck?.includes(about.at)
     rows.push({
@@ -173,7 +179,7 @@ function stateOf(
       marks.some((mark) => saysNotDone(mark.statusCell)) || beside.some((column) => saysRefused(textAt(line, column)))
     return { isDone: !isRefused && (written ? written.isDone : marks.some(({ isDone }) => isDone)), statusCell }
   }
-  const remarks = what.filter(({ field, heading }) => field === 'remark' || field === 'note' || heading === '')
+  const remarks = what.filter(({ field, heading }) => field === 'remark' || field === 'note' || /^(?:suivi)?$/.test(heading))
   // "Fait" in place of its day, or under no heading, says as much.
   const notes = [...remarks, ...deadline].map((column) => ({ ...column, field: 'note' as const }))
   return said(notes.filter(({ at }) => at !== about?.at)).find(({ isDone }) => isDone) ?? { isDone: false, statusCell }
