@@ -140,7 +140,10 @@ function isDay(column: Column, unnamed: Column[], what: Column | undefined, save
   const { heading, cells } = column
   if (heading === 'date') return what?.field !== undefined
   const isToCome = () => cells.some((cell) => workbookDate(cell, 'day-first', savedOn) > savedOn)
-  return (heading === '' || (unnamed.includes(column) && isToCome())) && cells.filter(isDate).length * 2 > cells.length
+  return (
+    (heading === '' || ((unnamed.includes(column) || column.field === 'note') && isToCome())) &&
+    cells.filter(isDate).length * 2 > cells.length
+  )
 }
 
 export function isFirm({ heading }: Column): boolean {

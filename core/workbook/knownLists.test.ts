@@ -56,6 +56,7 @@ test.each([
   ['260904_Relances', '260911_Relances', 'one', 'one'],
   ['Relances', 'Relances - vu KB', 'one', 'one'],
   ['Archives/Relances', 'Relances', 'one', 'one'],
+  ['Relances new', 'Relances new new', 'one', 'one'],
   ['Relances 7', 'Relances 8', 'one', 'two'],
   ['LB_Relances_R07', 'LB_Relances_R08', 'one', 'two'],
   ['Réserves A12', 'Réserves A13', 'two', 'two'],
@@ -68,6 +69,14 @@ test.each([
   ['Réserves Ambre', 'Réserves Onyx', 'asked', 'two'],
 ])('of two files, “%s” and “%s”, most lines of the first one in the second make %s, one line %s', (a, b, most, one) => {
   expect([taken([a, b], MOST, false), taken([a, b], ONE, false)]).toEqual([most, one])
+})
+
+test('a list of several floors goes on without the one that is finished, whatever it was called before', () => {
+  const here = (name: string) => ({ path: `/s/Réserves ${name}.xlsx`, sheet: 'Feuil1', savedAt: name })
+  const before = withState(FRESH, sheet('Feuil1', [0, 3]), here('R+1'))
+  const list = withState(before, sheet('Feuil1', [0, 5]), here('R+1 R+2 R+3'))
+  const next = sheet('Feuil1', MOST)
+  expect(listOf([list], next, here('R+2 R+3'), { lists: [next] })).toEqual({ like: { list: 'l-1', lines: 4 } })
 })
 
 test('a new sheet of the next workbook is none of the sheets that this one has itself', () => {

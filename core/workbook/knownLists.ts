@@ -8,7 +8,15 @@ import type { KnownList, ListFile, ListLine } from '../siteState.ts'
 import { comparable } from '../search/withoutAccents.ts'
 import { isAnswerTo, isSignedAnswerTo } from './answeredCopies.ts'
 import { continuedLines, isCopy } from './continuedLines.ts'
-import { compareNames, isSameName, isSheetOfStates, type Likeness, nameDefects, nameOnePlace, ownNameOf } from './listNames.ts'
+import {
+  compareNames,
+  isSameName,
+  isSheetOfStates,
+  type Likeness,
+  nameDefects,
+  nameOnePlace,
+  ownNameOf,
+} from './listNames.ts'
 import { standingLines } from './listVersions.ts'
 import { workbookDate } from './workbookDates.ts'
 

@@ -103,7 +103,9 @@ export function wordsAdded(path: string, other: string): Record<'name' | 'folder
 /** Whether a file is called like another one, but for initials: "Suivi S51 (KB)", "RE Suivi S51". */
 export function isSigned(path: string, other: string): boolean {
   const [name, before] = [path, other].map(nameOf)
-  return name!.includes(before!) && /^\W*(?!NEW|OLD|BIS)[A-Z]{2,3}\W*$/.test(name!.replace(before!, '').replaceAll('_', ' '))
+  return (
+    name!.includes(before!) && /^\W*(?!NEW|OLD|BIS)[A-Z]{2,3}\W*$/.test(name!.replace(before!, '').replaceAll('_', ' '))
+  )
 }
 
 /** Whether a sheet is named after the state of its lines alone: "En cours", "Soldées". */
@@ -146,7 +148,7 @@ const MOMENTS = new RegExp(
     'copie|copy|backup|sauvegarde|corrigee?|modifiee?|envoyee?|issued|updated?|marked up|vue?|relue?|annotee?|diffusee?',
     'avant|apres|before|after|maj|a jour|final|def|definitif|draft|brouillon|previous',
     // "Old" also names a wing.
-    '(?:old|new|ancienne|nouvelle) version|(?:old|ancien)(?=\\W*$)',
+    '(?:old|new|ancienne|nouvelle) version|(?:old|new|newest|latest|ancien)(?=(?:\\W+new)*\\W*$)',
     STATES,
   ].join('|')})\b|\(\d+\)`,
   'gi',

@@ -101,7 +101,8 @@ const NAME = /^(?:(?:d['’]|de|du|des|la|le|les|et|and|of|the|&)(?:(?<=['’])|
 /** "SÉJOUR", "Total", "Légende : rouge = retard", "Prochaine réunion le 23/06" */
 export function isTitleOrNote(text: string): boolean {
   const isDated = text.split(' ').some((_, at, words) => isDate(words.slice(at).join(' ')))
-  const isNote = isInCapitals(text) || /^total$|=|:$/i.test(text) || (NOTE.test(text) && (isDated || text.includes(':')))
+  const isNote =
+    isInCapitals(text) || /^total$|=|:$/i.test(text) || (NOTE.test(text) && (isDated || text.includes(':')))
   const isPlace = isRoom(text) || isShared(text) || placeIn(text) === text.replace(ITS_PEOPLE, '')
   return isNote || isTrade(text) || firmBehindTrade(text) !== '' || isPlace
 }

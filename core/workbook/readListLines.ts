@@ -179,7 +179,9 @@ function stateOf(
       marks.some((mark) => saysNotDone(mark.statusCell)) || beside.some((column) => saysRefused(textAt(line, column)))
     return { isDone: !isRefused && (written ? written.isDone : marks.some(({ isDone }) => isDone)), statusCell }
   }
-  const remarks = what.filter(({ field, heading }) => field === 'remark' || field === 'note' || /^(?:suivi)?$/.test(heading))
+  const remarks = what.filter(
+    ({ field, heading }) => field === 'remark' || field === 'note' || /^(?:suivi)?$/.test(heading),
+  )
   // "Fait" in place of its day, or under no heading, says as much.
   const notes = [...remarks, ...deadline].map((column) => ({ ...column, field: 'note' as const }))
   return said(notes.filter(({ at }) => at !== about?.at)).find(({ isDone }) => isDone) ?? { isDone: false, statusCell }

@@ -230,6 +230,11 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
       'Date | Expéditeur | Objet | Action | Responsable | Échéance',
       '01/12/2026 | Mairie | Voirie | Déplacer la grue | Roy | 12/12/2026',
     ],
+    [
+      'remarks on papers, to be answered by a day',
+      'Document | Remarque | Pour | Réponse le',
+      'F3 | Aligner | Roy | 25/03/2026',
+    ],
   ],
   perhaps: [
     ['tests and how they ended', 'Épreuve | Entreprise | Date | Résultat', 'Étanchéité du toit | Roy | 12/12/2026 |'],
@@ -712,6 +717,16 @@ describe('an action says where', () => {
       'N° | Action | Qui\nZONE A\n1 | Poser | Roy\nGÉNÉRAL / DIVERS\n2 | Peindre | Roy',
       ['ZONE A — Poser', 'Peindre'],
     ],
+    [
+      'the title of its part, and the thing that it is about',
+      'Ouvrage | Défaut | Qui\nClasse 1\nDalle | tachée | Roy\nClasse 2\nDalle | tachée | Roy',
+      ['Classe 1, Dalle — tachée', 'Classe 2, Dalle — tachée'],
+    ],
+    [
+      'a column of flats by a short name',
+      'Lgt | Réserve\nA01 | Joint à reprendre\nA02 | Joint à reprendre',
+      ['A01 — Joint à reprendre', 'A02 — Joint à reprendre'],
+    ],
     ['not where a meeting went', 'Réunion 4, visite du bât. B\nN° | Action | Qui\n1 | Poser | Roy', ['Poser']],
   ])('by %s', (_, text, lines) => {
     expect(rowsIn(text).map(wordedWithPlace)).toEqual(lines)
@@ -743,6 +758,7 @@ test.each([
   ['Fait le | Essai', '18/03/2026 | non conforme', 'open'],
   ['Fait le | Essai', '18/03/2026 | KO', 'open'],
   ['Fait le | Remarque', '18/03/2026 | refusé, à refaire', 'open'],
+  ['État | Remarque', 'Fait | facture refusée, à revoir avec eux', 'closed'],
   ['Vu le | Levé', '18/03/2026 |', 'open'],
   ['Contrôlé le', '18/03/2026', 'closed'],
   ['Où on en est | Contrôlé le', ' | 18/03/2026', 'open'],
@@ -787,11 +803,22 @@ test('lines under the title or on the sheet of what is done are done, unless the
     'Soldées 2025':
       'Chantier des Lilas\nN° | Point | Qui | État\n3 | Percer | Roy | PV joint\n4 | Vernir | Roy | À reprendre',
     Terminé: 'N° | Point | Qui | État\n7 | Caler | Roy |',
+    Atelier: 'N° | Point | Qui | État\n8 | Limer | Roy |\nFAIT\n9 | Scier | Roy |',
     'Levée des réserves': 'N° | Réserve | Qui\n5 | Choc | Roy',
     'Non levées': 'N° | Réserve | Qui\n6 | Rayure | Roy',
   })
   const statuses = lists.flatMap(({ rows }) => rows.map(({ refCell, status }) => `${refCell} ${status}`))
-  expect(statuses).toEqual(['1 open', '2 closed', '3 closed', '4 open', '7 closed', '5 open', '6 open'])
+  expect(statuses).toEqual([
+    '1 open',
+    '2 closed',
+    '3 closed',
+    '4 open',
+    '7 closed',
+    '8 open',
+    '9 closed',
+    '5 open',
+    '6 open',
+  ])
 })
 
 test('where there are no headings, a column that says nothing but "OK" and "fait" tells what is done', () => {

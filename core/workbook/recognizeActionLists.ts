@@ -48,7 +48,7 @@ export function kindOf(
   const answers = Math.min(2, Number(isWho) + Number(isDue) + Number(isState)) + Number(isNamed) - Number(!isSubject)
   // What somebody has to do until a day may have a contact or a decision beside it.
   const isAlone = field === 'task' || !(headings.some(mayStandBesideActions) || isPaper(what[0]!.heading))
-  if (answers > 1 && (isAlone || (isSubject && isWho && isSet))) return 'actions'
+  if (answers > 1 && (isAlone || (isSubject && isWho && (isSet || (field === 'remark' && isDue))))) return 'actions'
   // "Qui" has to do something, an "Entreprise" may have got a key.
   const isInCharge = who.some((column) => column.field === 'who' && !isFirm(column))
   const isProgress = isSubject && isSchedule

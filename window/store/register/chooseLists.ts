@@ -24,7 +24,7 @@ import { closeAction } from './changeActions.ts'
 import { stakeholdersOf } from './changeStakeholders.ts'
 import { findOlderActions } from './findOlderActions.ts'
 import { followLists } from './followLists.ts'
-import { closingsOf, isEntered, noteGone, propose, registerText, takeWorkbook } from './importLists.ts'
+import { closingsOf, isEntered, noteGone, propose, proposeNewest, registerText, takeWorkbook } from './importLists.ts'
 import { fileOf, tellDismissed } from './tellLeftOut.ts'
 
 // One click takes a list of the folder in or out, and the user's word holds for its next copies.
@@ -47,6 +47,7 @@ function bring(state: DeskState, id: string, file?: IndexedFile): number {
   namePlaces(state, list.headings)
   const added = file && !file.error ? takeWorkbook(state, file).added : bringBack(state, id, removed)
   retell(state, id)
+  if (isEntered(listWith(state, id)!)) proposeNewest(state, id)
   return added
 }
 

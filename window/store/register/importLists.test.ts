@@ -421,6 +421,13 @@ test('a list that was left out as a copy is asked about again when it alone goes
   expect(store.takeOut(store.getState().folderLists[0]!.id)?.kept).toEqual(['A-002'])
   await store.bringIn(own().id)
   expect(actions().filter(([, text]) => text === 'Poser la serrure')).toHaveLength(1)
+  // What has left it since comes as well, and is offered for closing.
+  const gone = store.getState().pieces.flatMap(({ commitments = [] }) => commitments.filter(({ isGone }) => isGone))
+  const refs = new Set(gone.map(({ actionRef }) => actionRef))
+  expect(actions().flatMap(([ref, text]) => (refs.has(ref) ? text : []))).toEqual([
+    'Vernir la rampe',
+    'Régler la porte',
+  ])
 })
 
 test('a workbook that came by mail comes in once the user saves it in the folder, and says nothing of the folder’s lists', async () => {

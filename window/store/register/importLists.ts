@@ -321,16 +321,20 @@ export function settleLists(state: DeskState): void {
   }
   for (const { id } of state.folderLists.filter((list) => list.fresh && list.files.length > 0 && isEntered(list))) {
     if (isOlder) bringLines(state, [id], fileOf(listWith(state, id)!))
-    noteGone(state, id, goneLines(listWith(state, id)!))
-    const list = listWith(state, id)!
-    const { path, savedAt } = list.files.at(-1)!
-    propose(state, path, closingsOf(state, [id], { date: savedAt.slice(0, 16) }))
+    proposeNewest(state, id)
   }
   if (isOlder) forgetOlderLines(state)
   settle(state, () => true)
   // What an earlier version was told holds for the lists that lay in the folder.
   const isTold = ({ files, lines, answered }: KnownList) => answered && files.length + lines.length === 0
   if (state.folderLists.some(isTold)) state.folderLists = state.folderLists.filter((list) => !isTold(list))
+}
+
+/** What the newest of a list's files has as done, or no longer has, waits for the user. Part of a write. */
+export function proposeNewest(state: DeskState, id: string): void {
+  noteGone(state, id, goneLines(listWith(state, id)!))
+  const { path, savedAt } = listWith(state, id)!.files.at(-1)!
+  propose(state, path, closingsOf(state, [id], { date: savedAt.slice(0, 16) }))
 }
 
 function settle(state: DeskState, isOver: (list: KnownList) => boolean): void {
