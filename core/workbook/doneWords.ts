@@ -91,9 +91,10 @@ export function saysFinished(cell: string): boolean {
   return saysNothingBut(SAYS_FINISHED, cell)
 }
 
-/** "Répondu le 12/01", which closes a question and nothing else. */
+/** "Répondu le 12/01", "Validé : PVC gris", which closes a question and nothing else. */
 export function saysAnswered(cell: string): boolean {
-  return saysNothingBut(SAYS_ANSWERED, cell)
+  const [answer = ''] = cell.split(/ ?: /)
+  return !saysNotDone(cell) && [SAYS_ANSWERED, SAYS_DONE].some((pattern) => saysNothingBut(pattern, answer))
 }
 
 function saysNothingBut(pattern: RegExp, cell: string): boolean {

@@ -154,7 +154,8 @@ function stateOf(
   const said = (columns: Column[]) =>
     columns.flatMap((column) => {
       const statusCell = textAt(line, column)
-      const isDone = isDoneUnder(column, statusCell, reading) || (isQuestion && saysAnswered(statusCell))
+      const isAnswer = isQuestion || column.heading.startsWith('decision')
+      const isDone = isDoneUnder(column, statusCell, reading) || (isAnswer && saysAnswered(statusCell))
       return statusCell ? { statusCell, isDone } : []
     })
   const designers = end.filter(({ heading }) => /\b(?:moe|architecte?|maitre d.oeuvre)\b/.test(heading))

@@ -237,6 +237,7 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
     ],
   ],
   perhaps: [
+    ['opinions of an inspector', 'N° | Libellé | Destinataire | Levé le', '1 | Issue trop étroite | Roy |'],
     ['tests and how they ended', 'Épreuve | Entreprise | Date | Résultat', 'Étanchéité du toit | Roy | 12/12/2026 |'],
     ['questions to the client', 'Choix attendu sur | Décideur | Avant le | Décision', 'Teinte | Mairie | 12/12/2026 |'],
     ['who does what', 'Quoi | Qui', 'Clôture | Roy'],
@@ -516,6 +517,11 @@ test.each([
   ],
   ['no headings at all', '1 | Poser la porte | Roy\n2 | Peindre | Léa', ['Poser la porte · Roy', 'Peindre · Léa']],
   [
+    'no headings, though one line has a word of them',
+    '- la porte ne ferme pas | Roy\n- le volet grince | Léa',
+    ['- la porte ne ferme pas · Roy', '- le volet grince · Léa'],
+  ],
+  [
     'no headings, from the first one on',
     'Reste à faire\npeintre | poncer la rampe\npeintre | vernir la porte\nplombier | purger le radiateur',
     ['poncer la rampe · peintre', 'vernir la porte · peintre', 'purger le radiateur · plombier'],
@@ -784,6 +790,8 @@ test.each([
   ['Pour le | État', 'Fait | En cours', 'open'],
   ['Carried out', '18/03/2026', 'closed'],
   ['État | Observations', 'En cours | Fait', 'open'],
+  ['Réception', 'reçu', 'closed'],
+  ['Réception', '18/03/2026', 'open'],
 ])('under "%s", "%s" tells that an action is %s', (headings, cells, status) => {
   expect(rowsIn(`Action | Qui | ${headings}\nPoser la porte | Durand | ${cells}`)).toMatchObject([{ status }])
 })
@@ -833,6 +841,8 @@ test('what a column says tells that it is one of states, and a question that is 
   const cells = '\nTeinte ? | Roy | 12/12/2026 | Répondu\nDalle ? | Roy | 12/12/2026 | Transmis'
   expect(statuses(`Question | Qui | Pour le | État${cells}`)).toEqual(['closed', 'open'])
   expect(statuses(`Réserve | Qui | Pour le | État${cells}`)).toEqual(['open', 'open'])
+  const choices = 'Objet | Qui | Décision prise\nTeinte | Roy | Validé : gris perle\nSol | Roy | En attente : devis'
+  expect(statuses(choices)).toEqual(['closed', 'open'])
 })
 
 test('a line that is struck through is done', () => {

@@ -59,7 +59,9 @@ export function kindOf(
   const isBare = !headings.some(Boolean) && (isNamed || isToldInLines || (who.length > 0 && isDue))
   const isAwaited = isWho && state.some(({ cells }) => cells.some(saysOpen))
   const isBulleted = headings.length === 1 && what.some(({ cells }) => cells.filter(isBullet).length * 2 > cells.length)
-  const isSaid = isAwaited || isBulleted || isBare
+  // Nothing is lifted but defects, and what an inspector has against the works.
+  const isLifted = end.some(({ heading }) => /^levee?s?\b/.test(heading))
+  const isSaid = isAwaited || isBulleted || isBare || isLifted
   return isSet || isOpen || isSaid || (answers > 0 && isToDo) ? 'perhaps' : 'other'
 }
 

@@ -91,7 +91,7 @@ function spelledOut(lines: SheetLine[]): SheetLine[] {
 /** The first texts side by side are mostly the headings of a sheet. */
 function standSideBySide({ cells }: SheetLine): boolean {
   const texts = cells.filter(Boolean)
-  return texts.length > 1 && !texts.slice(0, 2).some(isValue) && !texts.some((text) => /[:=]/.test(text))
+  return texts.length > 1 && !texts.slice(0, 2).some(isValue) && !texts.some((text) => /[:=]|^[-–•*] /.test(text))
 }
 
 /** "Résidence des Tilleuls | | CR n° 9" above "Entreprise | Ce qui est demandé | Pour le" */
