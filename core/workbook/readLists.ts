@@ -21,8 +21,8 @@
 //   so is a trade, with its firm or without. What the titles above the headings say holds for all lines (partTitles.ts).
 // - Where no firm is named, its trade is who does it. A sheet called like a firm that another sheet names is that firm's.
 // - An action is where its columns of places say, a room in the flat that the title above names. Of several, one that says
-//   the same everywhere is left out. Where each place is written once, it holds for the lines below. Lines that say the
-//   same are told apart by what stands in front.
+//   the same everywhere is left out. Where each place is written once, it holds for the lines below, and so does a firm on
+//   the left. Lines that say the same are told apart by what stands in front.
 // - It is done if it is struck through. Else the designer's word decides, then a refusal, be it a remark, then the state
 //   that somebody wrote, then a day or a tick under its end, then a remark that says nothing else: the first of them that
 //   there is (lineState.ts). Under the title of what is done it is done, unless its state denies that.
