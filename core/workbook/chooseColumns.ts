@@ -77,7 +77,9 @@ export function columnsOf(table: Table, savedOn: IsoDay): Columns {
   const completion = named('completion')
   const ends = named('period').filter(({ heading, cells }) => /\b(?:fin|finish)\b/.test(heading) && cells.some(isDate))
   const isBehind = ({ at }: Column) => at > (what[0]?.at ?? 0)
-  const dates = columns.filter((column) => isBehind(column) && isDay(column, unnamed, what[0], savedOn))
+  const dates = columns.filter(
+    (column) => isBehind(column) && isDay(column, unnamed, what[0], savedOn, states.length > 0),
+  )
   const shares = states.filter(holdsAmounts)
   const isDue = due.length + completion.length > 0
   const begins = named('period').length > ends.length || shares.length > 1
@@ -136,9 +138,15 @@ function aboutActions(columns: Column[]): { about: Column[]; fullest: number } {
  * Whether a column behind the action tells until when, though its heading doesn't: "Action | Who | Date". Under a heading
  * that nobody knows, a day that has yet to come is none on which something was seen or noted.
  */
-function isDay(column: Column, unnamed: Column[], what: Column | undefined, savedOn: IsoDay): boolean {
+function isDay(
+  column: Column,
+  unnamed: Column[],
+  what: Column | undefined,
+  savedOn: IsoDay,
+  hasState: boolean,
+): boolean {
   const { heading, cells } = column
-  if (heading === 'date') return what?.field !== undefined
+  if (heading === 'date' && (what?.field !== undefined || !hasState)) return what?.field !== undefined
   const isToCome = () => cells.some((cell) => workbookDate(cell, 'day-first', savedOn) > savedOn)
   return (
     (heading === '' || ((unnamed.includes(column) || column.field === 'note') && isToCome())) &&
@@ -163,7 +171,7 @@ function fieldBy(heading: string, cells: string[]): Field | undefined {
   if (!field && isMostly(heading ? saysFinished : saysDone)) return 'state'
   // "Pièce" is a room, or a paper.
   if (field === 'place' && isPaper(heading) && isMostly((cell) => cell.length > 12 && !isRoom(cell))) return 'subject'
-  if (/\bby\b|^(?:pour|for)$|\b(?:avant|before)$/.test(heading) && isMostly(isDate)) return 'deadline'
+  if (/\bby\b|^(?:pour|for|to)$|\b(?:avant|before)$/.test(heading) && isMostly(isDate)) return 'deadline'
   return field === 'task' && isMostly((cell) => /^\p{Lu}{2,3}(?:[ ,/&+]+\p{Lu}{2,3})*$/u.test(cell)) ? 'who' : field
 }
 

@@ -18,7 +18,7 @@ const WORDS = {
   state: `
     ^.*(?:%|status)|^point (?:au|du)|^rag$|stat(?:ut)?|^st$|etat|state|position|outcome|avancement|progress|
     progression|resultat|result|pass ?/ ?fail|ou (?:on |ca )?en est|where (?:are )?(?:we|it|things)|so far|
-    decision (?:prise|rendue|retenue|finale)|^reception$|(?:o|open|ouverte?) ?/ ?(?:c|closed|clos|f|fermee?)`,
+    decision (?:prise|rendue|retenue|finale|made|taken)|^reception$|(?:o|open|ouverte?) ?/ ?(?:c|closed|clos|f|fermee?)`,
   period: `^.*(?:debut|demarrage|start|duree|duration|(?:fin|(?<!actual )finish)(?!.* (?:${ACTUAL}))|predecesseur)`,
   deadline: `
     ^.* (?:pour|avant|attendue?) le$|
@@ -31,9 +31,9 @@ const WORDS = {
     (?:realisee?|executee?|effectuee?|fournie?) par|(?:carried out|provided|supplied) by|(?:response|answer) from|reponse de|
     (?:suivi|traite)e? par|destinataire|decideur|(?<!ce )qui|sous.traitant|
     (?:sub|trade )?contractor|company|firm|responsib[a-z]+|assigned|(?:[a-z]+ )?owner|who|
-    (?:action )?by whom|action (?:par|by|on)$|^(?:par|by|pour|for)$`,
+    (?:action )?by whom|action (?:par|by|on)$|^(?:par|by|pour|for|to)$`,
   end: `
-    (?:(?:reserves? )?${DONE}|rec.d|corrigee?|reparee?|refaite?|repris|remis|debloquee?|made good|sign.?off|close.?out|visa|quitus|
+    (?:(?:(?:reserve|point|action|item|task)s? )?${DONE}|rec.d|corrigee?|reparee?|refaite?|repris|remis|debloquee?|made good|sign.?off|close.?out|visa|quitus|
     vue?|validation|verifiee?|verified|controlee?|(?<!last )checked|accept(?:ee?|ed|ance))(?!.* (?:par|by)$)|
     ^(?:date|fin)(?: de)?(?: fin)? (?:${ACTUAL})|actual (?:completion|finish|end)`,
   trade: `${NUMBER_OF}lot|trade|corps (?:d.etat|de metier)|package|discipline`,

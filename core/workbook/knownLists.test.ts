@@ -57,6 +57,7 @@ test.each([
   ['Relances', 'Relances - vu KB', 'one', 'one'],
   ['Archives/Relances', 'Relances', 'one', 'one'],
   ['Relances new', 'Relances new new', 'one', 'one'],
+  ['Relances 16th', 'Relances 23rd', 'one', 'two'],
   ['Relances 7', 'Relances 8', 'one', 'two'],
   ['LB_Relances_R07', 'LB_Relances_R08', 'one', 'two'],
   ['Réserves A12', 'Réserves A13', 'two', 'two'],

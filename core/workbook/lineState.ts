@@ -31,7 +31,8 @@ export function isDoneUnder(
   // "O" under "Open/Closed" is open.
   const isEnd = (field === 'end' || field === 'completion') && !/\b(?:open|ouvert|o ?\/ ?[cf]\b)/.test(heading)
   const isSeen = TICK.test(words) || MEETING.test(words) || (beside !== undefined && INITIALS.test(words))
-  return isEnd ? isSeen : words === 'f'
+  // "F" is "fait" or "fermé", but a test has failed.
+  return isEnd ? isSeen : words === 'f' && /\bf\b|ferme|etat|statut/.test(heading)
 }
 
 const TICK = /^(?:x|v|o|oui|y|yes|vrai|true|[✓✔☑✅]\ufe0f?)(?![a-z\d/])/

@@ -92,7 +92,9 @@ function firmIn(title: string): string {
 function firmBehindTrade(title: string): string {
   const [, trade = '', firm = ''] = /^(.+?)(?: [-–—]|:) ([^-–—:]+)$/.exec(title) ?? []
   const isHeading = trade === trade.toUpperCase() || /^lot\b/i.test(trade)
-  return isHeading && isTrade(trade) && !isTrade(firm) && NAME.test(firm) ? firm : ''
+  // "Lot 2 - Plafonds - Gallo"
+  const isLot = /^lot \d+[a-z]? [-–—] [^-–—]+$/i.test(trade)
+  return isHeading && (isTrade(trade) || isLot) && !isTrade(firm) && NAME.test(firm) ? firm : ''
 }
 
 /** Its words begin with capitals, but for the little ones. */
@@ -104,7 +106,8 @@ export function isTitleOrNote(text: string): boolean {
   const isNote =
     isInCapitals(text) || /^total$|=|:$/i.test(text) || (NOTE.test(text) && (isDated || text.includes(':')))
   const isPlace = isRoom(text) || isShared(text) || placeIn(text) === text.replace(ITS_PEOPLE, '')
-  return isNote || isTrade(text) || firmBehindTrade(text) !== '' || isPlace
+  const [, firm = ''] = /^(?:ent\.?|entreprise|soci[ée]t[ée]|contractor)(?: :)? (.+)$/i.exec(text) ?? []
+  return isNote || isTrade(text) || firmBehindTrade(text) !== '' || NAME.test(firm) || isPlace
 }
 
 /** Notes have a colon or end in a day. So do many actions: "Cage B : rampe à fixer", "Fuite en toiture, vue le 08/01". */

@@ -3,6 +3,7 @@
 import { workbookDate } from './workbookDates.ts'
 import type { DateConvention, RegisterRow } from '../intakeRecords.ts'
 import type { IsoDay, Language } from '../siteRecords.ts'
+import { comparable } from '../search/withoutAccents.ts'
 import { wordingFor } from '../wording/wording.ts'
 import type { Column, Columns } from './chooseColumns.ts'
 import { placeIn } from './actionPlace.ts'
@@ -22,6 +23,8 @@ export interface RowReading {
   sheet: string
   /** The sheet is that firm's, '' for nobody's. */
   firm: string
+  /** Those that the workbook names, comparable. */
+  firms: ReadonlySet<string>
 }
 
 export function rowsOf({ titles, lines, written }: Table, columns: Columns, reading: RowReading): RegisterRow[] {
@@ -81,6 +84,7 @@ export function rowsOf({ titles, lines, written }: Table, columns: Columns, read
     const deadlineCell = firstIn(line, columns.deadline, dayIn) || firstIn(line, columns.deadline)
     const { isDone, statusCell } = stateOf(line, columns, about, reading)
 
+    const isFirm = (text: string) => reading.firms.has(comparable(text))
     if (!named && !deadlineCell && !statusCell) {
       const text = description || textOf(line)
       const below = numbers.slice(at + 1, at + 4).find(Boolean)
@@ -89,9 +93,10 @@ export function rowsOf({ titles, lines, written }: Table, columns: Columns, read
           below?.startsWith(`${number.replace(/\.0$/, '')}.`)
         : isWide(line)
           ? isNumbered && isTitleHere(text)
-          : !about || isNumbered || isTitleHere(text)
+          : !about || isNumbered || isTitleHere(text) || isFirm(text)
       if (isTitle) {
         part = partUnder(text, part, whole)
+        if (isFirm(text)) part.owner = text
         // "FAIT" above what is done, but not beside a line.
         if (isInCapitals(text) && !isWide(line) && line.cells.findIndex(Boolean) <= (columns.what[0]?.at ?? 0)) {
           part.isDone ||= saysFinished(text)
@@ -185,7 +190,10 @@ function stateOf(
   )
   // "Fait" in place of its day, or under no heading, says as much.
   const notes = [...remarks, ...deadline].map((column) => ({ ...column, field: 'note' as const }))
-  return said(notes.filter(({ at }) => at !== about?.at)).find(({ isDone }) => isDone) ?? { isDone: false, statusCell }
+  const noted = said(notes.filter(({ at }) => at !== about?.at)).find(({ isDone }) => isDone)
+  // "Refixer la clôture - FAIT"
+  const [, behind = ''] = / [-–—] ([^-–—]+)$/.exec(about ? textAt(line, about) : '') ?? []
+  return noted ?? (saysFinished(behind) ? { isDone: true, statusCell: behind } : { isDone: false, statusCell })
 }
 
 /** Of a room without defects. */

@@ -515,6 +515,11 @@ test.each([
      1.3 | Clear the fire exits behind the lift | Dunn & Lee | 25/03`,
     ['Renew the scaffold tags on the north side · Dunn & Lee', 'Clear the fire exits behind the lift · Dunn & Lee'],
   ],
+  [
+    'a line that only sounds like headings',
+    'la lampe du hall clignote | Roy\nla porte ne ferme plus | Léa | fait\nvitre fendue | Roy',
+    ['la lampe du hall clignote · Roy', 'la porte ne ferme plus · Léa', 'vitre fendue · Roy'],
+  ],
   ['no headings at all', '1 | Poser la porte | Roy\n2 | Peindre | Léa', ['Poser la porte · Roy', 'Peindre · Léa']],
   [
     'no headings, though one line has a word of them',
@@ -605,6 +610,19 @@ test.each([
     ['Roy', 'À affecter', 'Petit', 'À affecter'],
   ],
   ['the trade that a title names', 'Réserve | Pour le\nMENUISERIE\nPorte rayée | 25/03', ['MENUISERIE']],
+  ['not who asks', 'Question | From | To | Due\nWhich lintel? | Roy | Petit | 25/03/2026', ['Petit']],
+  [
+    'the firm that a title names behind its lot, or as another sheet does',
+    `Société | Téléphone
+     ABGRALL | 0102030405
+
+     N° | Point | Échéance
+     Lot 2 - Façades - Gallo
+     1 | Caler le rail | 25/03/2026
+     ABGRALL
+     2 | Poser la porte | 25/03/2026`,
+    ['ABGRALL', 'Gallo', 'ABGRALL'],
+  ],
   ['whom it is for', 'Remarque | Pour\nPorte rayée | Roy\nVitre fendue | Abgrall', ['Roy', 'Abgrall']],
 ])('who does it: %s', (_, text, owners) => {
   expect(rowsIn(text).map(({ owner }) => owner)).toEqual(owners)
@@ -791,6 +809,9 @@ test.each([
   ['Carried out', '18/03/2026', 'closed'],
   ['État | Observations', 'En cours | Fait', 'open'],
   ['Réception', 'reçu', 'closed'],
+  ['État', 'F', 'closed'],
+  ['Result', 'F', 'open'],
+  ['Point fait', 'x', 'closed'],
   ['Réception', '18/03/2026', 'open'],
 ])('under "%s", "%s" tells that an action is %s', (headings, cells, status) => {
   expect(rowsIn(`Action | Qui | ${headings}\nPoser la porte | Durand | ${cells}`)).toMatchObject([{ status }])
@@ -843,6 +864,11 @@ test('what a column says tells that it is one of states, and a question that is 
   expect(statuses(`Réserve | Qui | Pour le | État${cells}`)).toEqual(['open', 'open'])
   const choices = 'Objet | Qui | Décision prise\nTeinte | Roy | Validé : gris perle\nSol | Roy | En attente : devis'
   expect(statuses(choices)).toEqual(['closed', 'open'])
+})
+
+test('a line that ends in "FAIT" behind a dash is done, though no column says so', () => {
+  const rows = rowsIn('Point | Qui\nRefixer la clôture - FAIT | Roy\nVoir le portail - fait trop de bruit | Roy')
+  expect(rows.map(({ status }) => status)).toEqual(['closed', 'open'])
 })
 
 test('a line that is struck through is done', () => {

@@ -52,7 +52,11 @@ export function readLists(sheets: Sheet[], workbook: WorkbookToRead): WorkbookLi
   // A sheet that is called like a firm of another one is that firm's.
   const named = found.flatMap(({ columns }) => columns.who.filter(({ field }) => field === 'who'))
   const firms = new Set(named.flatMap(({ cells }) => cells.map(comparable)))
-  const tables = found.map((table) => ({ ...table, firm: firms.has(comparable(table.sheet)) ? table.sheet : '' }))
+  const tables = found.map((table) => ({
+    ...table,
+    firms,
+    firm: firms.has(comparable(table.sheet)) ? table.sheet : '',
+  }))
   // Who writes 01/08 in English may mean January.
   const usual = workbook.language === 'fr' ? 'day-first' : undefined
   const lists = tables.map((table) => listOf(table, workbook, usual))
@@ -74,9 +78,9 @@ export function readLists(sheets: Sheet[], workbook: WorkbookToRead): WorkbookLi
 }
 
 function listOf(table: NamedTable, workbook: WorkbookToRead, convention?: DateConvention): WorkbookList {
-  const { sheet, firm, columns } = table
+  const { sheet, firm, firms, columns } = table
   const { language, today, savedOn = today } = workbook
-  const rows = rowsOf(table, columns, { language, today, savedOn, convention, sheet, firm })
+  const rows = rowsOf(table, columns, { language, today, savedOn, convention, sheet, firm, firms })
   // Each meeting may add a column with its day.
   const headings = table.headings.flatMap((heading) => heading.replace(/[\d/.\s-]+/g, ' ').trim() || []).join(' | ')
   return {

@@ -61,7 +61,7 @@ export function kindOf(
   const isBulleted = headings.length === 1 && what.some(({ cells }) => cells.filter(isBullet).length * 2 > cells.length)
   // Nothing is lifted but defects, and what an inspector has against the works.
   const isLifted = end.some(({ heading }) => /^levee?s?\b/.test(heading))
-  const isSaid = isAwaited || isBulleted || isBare || isLifted
+  const isSaid = isAwaited || isBulleted || isBare || isLifted || (isInCharge && isState)
   return isSet || isOpen || isSaid || (answers > 0 && isToDo) ? 'perhaps' : 'other'
 }
 
@@ -76,6 +76,7 @@ export interface NamedTable extends Table {
   columns: Columns
   /** Whose sheet it is, '' for nobody's. */
   firm: string
+  firms: ReadonlySet<string>
 }
 
 export interface WorkbookToRead {

@@ -96,7 +96,8 @@ function standSideBySide({ cells }: SheetLine): boolean {
 
 /** "Résidence des Tilleuls | | CR n° 9" above "Entreprise | Ce qui est demandé | Pour le" */
 function isTitleOf(below: SheetLine | undefined, above: SheetLine | undefined): boolean {
-  const known = (line: SheetLine) => line.cells.filter((cell) => !/\d/.test(cell) && fieldOf(plainHeading(cell))).length
+  const known = ({ cells }: SheetLine) =>
+    cells.map(plainHeading).filter((heading) => fieldOf(heading) && isBare(heading) && !isAnswer(heading)).length
   return !!above && !!below && widthOf(above) < widthOf(below) && known(above) === 0 && known(below) > 1
 }
 
@@ -129,7 +130,9 @@ function areHeadings(headings: string[]): boolean {
 function standBelow(above: string[], below: string[]): boolean {
   const filled = below.flatMap((heading, at) => (heading ? at : []))
   const isSplit = filled.length > 1 && filled.some((at) => !above[at]) && !below.some(isValue)
-  const isAside = filled.every((at) => !above[at] || ['deadline', 'state', undefined].includes(fieldOf(above[at])))
+  const isAside = filled.every(
+    (at) => !above[at] || ['deadline', 'state', 'place', undefined].includes(fieldOf(above[at])),
+  )
   return isSplit && isAside && above.findIndex(Boolean) < filled[0]! && filled.some((at) => isBare(below[at]!))
 }
 
