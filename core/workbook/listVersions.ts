@@ -99,8 +99,9 @@ export function withAnswersAside(list: KnownList, { path, lists = [] }: IndexedF
   const rowsOf = ({ savedAt }: ListFile) => list.lines.filter((line) => line.savedAt === savedAt)
   const isAnswer = (file: ListFile) =>
     isAnswerTo(path, file.path) || (!isBeside(file) && isSignedAnswerTo(own, { path: file.path, rows: rowsOf(file) }))
+  // Once it has a file of its own, one that a colleague has gone on with is the list by now.
+  if (list.files.length === 0 || !list.files.every((file) => isBeside(file) || isAnswer(file))) return list
   const dates = new Set(list.files.filter(isAnswer).map(({ savedAt }) => savedAt))
-  if (dates.size === 0) return list
   const aside = <T extends { savedAt: string }>(one: T) =>
     dates.has(one.savedAt) ? { ...one, savedAt: beside(one.savedAt) } : one
   return { ...list, lines: list.lines.map(aside), files: list.files.map(aside).toSorted(bySaved) }

@@ -106,7 +106,10 @@ function actionsThere(state: DeskState, lists: readonly KnownList[]): Became {
     ] as const) {
       for (const [at, found] of continuedLines(theirs.map(placedIn(list)), beside).entries()) {
         const line = beside[found ?? -1]
-        if (line) there.set(theirs[at]!, { action: line.action!, said: { deadline: line.deadline, owner: line.owner } })
+        // What goes back from "Closed" to "Open" is to be done again.
+        const isBack = theirs === now && theirs[at]!.status === 'open' && line?.status === 'closed'
+        if (line && !isBack)
+          there.set(theirs[at]!, { action: line.action!, said: { deadline: line.deadline, owner: line.owner } })
       }
     }
     // What is to be done isn't what was done before in the same words.

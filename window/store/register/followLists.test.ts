@@ -307,6 +307,12 @@ test.each([undefined, 'n° | action | entreprise | soldee le'])(
     saveSheets(11, 'Suivi.xlsx', [table('En cours', [bin]), table('Soldées', done, headings)])
     expect(store.getState().actions).toHaveLength(3)
     expect(store.getState().pieces[0]?.commitments).toMatchObject([{ actionRef: 'A-001', description: 'Soldée' }])
+
+    // It was not done after all.
+    store.closeManually('A-001')
+    const again = { ...stores, deadline: '2027-01-15' }
+    saveSheets(12, 'Suivi.xlsx', [table('En cours', [bin, again]), table('Soldées', [older], headings)])
+    expect(store.getState().actions.slice(3)).toMatchObject([{ status: 'open', deadline: '2027-01-15' }])
   },
 )
 
@@ -327,6 +333,17 @@ test('a line that moves from the sheet of its house to that of all closed ones s
   saveSheets(11, 'Suivi.xlsx', [...house(bin), table('Soldées', closed, 'n° | maison | action | entreprise')])
   expect(store.getState().actions).toHaveLength(3)
   expect(store.getState().pieces[0]?.commitments).toMatchObject([{ actionRef: 'A-001', description: 'Soldée' }])
+})
+
+test('what is closed here stays so when the list that a colleague has gone on with takes its old name', () => {
+  const before = [aRow('Reprendre le porche'), aRow('Bâcher le toit')]
+  const added = ['Baral', 'Morvan', 'Abgrall', 'Petit'].map((owner) => aRow(`Vider le local ${owner}`, { owner }))
+  saveSheets(10, 'Suivi.xlsx', [table('CR 15', before)])
+  const next = [table('CR 15', before), table('CR 16', [...before, ...added])]
+  saveSheets(11, 'Suivi_LT.xlsx', next)
+  store.closeManually('A-001')
+  saveSheets(11, 'Suivi.xlsx', next)
+  expect(store.getState().actions.map(({ status }) => status)).toEqual(['closed', ...Array(5).fill('open')])
 })
 
 test('each of two meetings’ sheets tells the next state', () => {
