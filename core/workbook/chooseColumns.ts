@@ -120,7 +120,8 @@ function columnsIn({ headings, lines: all }: Table): Column[] {
 /** Those that may say what is to be done, the best first, and how many lines the fullest of them has. */
 function aboutActions(columns: Column[]): { about: Column[]; fullest: number } {
   // One word may have slipped in among days.
-  const isText = ({ cells }: Column) => cells.filter(isValue).length * 2 < cells.length
+  const isText = ({ cells, field, heading }: Column) =>
+    cells.filter(isValue).length * 2 < cells.length && (field !== undefined || !isBesideThePoint(heading))
   const about = columns.filter((column) => textIn(column) > 0 && isText(column))
   const fullest = Math.max(...about.map(({ cells }) => cells.length))
   const longest = Math.max(0, ...about.map((column) => (column.field === undefined ? textIn(column) : 0)))

@@ -29,24 +29,26 @@ const WORDS = {
   who: `
     (?:lot ?/ ?)?entreprise|ent|societe|ste|responsable|resp|pilote|intervenant|titulaire|attribue|affecte|${TO_DO} par|
     (?:realisee?|executee?|effectuee?|fournie?) par|(?:carried out|provided|supplied) by|(?:response|answer) from|reponse de|
-    (?:suivi|traite)e? par|destinataire|decideur|(?<!ce )qui|sous.traitant|
+    (?:suivi|traite)e? par|decision by|subbie|sub|waiting on|artisan|supplier|destinataire|decideur|(?<!ce )qui|sous.traitant|
     (?:sub|trade )?contractor|company|firm|responsib[a-z]+|assigned|(?:[a-z]+ )?owner|who|
     (?:action )?by whom|action (?:par|by|on)$|^(?:par|by|pour|for|to)$`,
   end: `
-    (?:(?:(?:reserve|point|action|item|task)s? )?${DONE}|rec.d|corrigee?|reparee?|refaite?|repris|remis|debloquee?|made good|sign.?off|close.?out|visa|quitus|
-    vue?|validation|verifiee?|verified|controlee?|(?<!last )checked|accept(?:ee?|ed|ance))(?!.* (?:par|by)$)|
+    (?:(?:(?:reserve|point|action|item|task|job|probleme|problem|issue|snag|defect)s? )?${DONE}|sorted|
+    (?:travaux|works?) (?:termine|acheve|fini|complete|finished)|rec.d|corrigee?|reparee?|refaite?|repris|remis|
+    debloquee?|made good|sign.?off|close.?out|visa|quitus|vue?|validation|verifiee?|verified|controlee?|
+    (?<!last )checked|accept(?:ee?|ed|ance))(?!.* (?:par|by)$)|
     ^(?:date|fin)(?: de)?(?: fin)? (?:${ACTUAL})|actual (?:completion|finish|end)`,
   trade: `${NUMBER_OF}lot|trade|corps (?:d.etat|de metier)|package|discipline`,
   place: `
     ^(?:ou|${NUMBER_OF}(?:lieu|loc|localisation|emplacement|locaux|piece(?! (?:a |demand|attend))|palier|niv|bat|facade|espace|rue|axe)|
     where|location|room|plot|space|street|grid ?line|elevation)`,
   number: 'n[°º]?|no|num|numero|reference|(?:[a-z]+ )?(?:id|ref|no|number)$|#',
-  defect: 'reserve|desordre|defaut|malfacon|anomalie|non.?conformite|defect|snag|punch',
+  defect: 'reserve|desordre|defaut|malfacon|anomalie|non.?conformite|defect|snag|punch|damage|degat|degradation',
   task: `
     suite a donner|action|tache|task|mesure|measure|prescription|${TO_DO}|to.?do|to (?:get|be) done|
     (?:document|piece)s? (?:attendue?|demandee?|expected|required)`,
   subject: `
-    desc(?:ription)?|libelle|desig(?:nation)?|intitule|titre|objet|sujet|point|quoi|demande|probleme|constat|travaux|
+    desc(?:ription)?|libelle|desig(?:nation)?|intitule|titre|objet|sujet|point|quoi|demande|probleme|problem|complaint|plainte|constat|travaux|
     activite|decision|title|subject|item|what|issue|work|
     job|minute|discussion|activity|question|query|travail|retouche|request|repair`,
   remark: 'remarque|rem|rmq|rq|obs(?:ervation)?|remark|rmk',

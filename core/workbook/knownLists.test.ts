@@ -133,3 +133,11 @@ test.each([
   })
   expect(placeByName(list!, [list!, another!])).toBe(expected)
 })
+
+test('the initials of whoever has read a copy are no place', () => {
+  const save = (list: KnownList, name: string) =>
+    withState(list, sheet('Feuil1', ONE), { path: `/s/${name}.xlsx`, sheet: 'Feuil1', savedAt: name })
+  const hall = save(save(FRESH, 'Réserves RDC'), 'Réserves RDC_LT')
+  const other = save({ ...FRESH, id: 'l-2' }, 'Réserves R+1')
+  expect(placeByName(hall, [hall, other])).toBe('RDC')
+})

@@ -12,6 +12,7 @@ import {
   compareNames,
   isSameName,
   isSheetOfStates,
+  isSigned,
   type Likeness,
   nameDefects,
   nameOnePlace,
@@ -211,7 +212,9 @@ function isLater(sheet: string, other: string, near: IsoDay): boolean {
 
 /** What a list's name tells of the place of its actions, where a list with the same columns is about another one. */
 export function placeByName(list: KnownList, lists: readonly KnownList[]): string {
-  const here = list.files.at(-1)
+  // Who has read a copy is no place: "Réserves RDC_LT".
+  const isSignedHere = ({ path }: ListFile) => list.files.some((file) => isSigned(path, file.path))
+  const here = list.files.findLast((file) => !isSignedHere(file)) ?? list.files.at(-1)
   if (!here) return ''
   const others = lists.flatMap(({ id, files, headings, like, isIn }) => {
     const there = files.at(-1)

@@ -133,7 +133,7 @@ const ROUND =
   '(?:semaine|sem|week|wk|crc?|rc|pv|pm|reu|reunion|mtg|meeting|relance|visite?|version|rev|indice|ind|issue)'
 const STATES =
   'en cours|en retard|en attente|a faire|a lever|urgente?s?|ouverte?s?|solde?e?s?|levee?s?|clos|terminee?s?|finie?s?|faite?s?' +
-  '|synthese|historique|archives?|open|closed|done|overdue|outstanding|completed?'
+  '|synthese|historique|archives?|open|closed(?: out)?|done|overdue|outstanding|completed?'
 const STATES_ALONE = new RegExp(`^\\s*(?:${STATES})[\\s\\d]*$`, 'i')
 
 /** A number behind a noun of a place belongs to it: "Appt 12", and perhaps "Appt 12-01". */
@@ -148,7 +148,7 @@ const MOMENTS = new RegExp(
     'copie|copy|backup|sauvegarde|corrigee?|modifiee?|envoyee?|issued|updated?|marked up|vue?|relue?|annotee?|diffusee?',
     'avant|apres|before|after|maj|a jour|final|def|definitif|draft|brouillon|previous',
     // "Old" also names a wing.
-    '(?:old|new|ancienne|nouvelle) version|(?:old|new|newest|latest|ancien)(?=(?:\\W+new)*\\W*$)',
+    '(?:old|new|ancienne|nouvelle) version|(?:old|new|newest|latest|ancien(?:ne)?s?)(?=(?:\\W+new)*\\W*$)',
     STATES,
   ].join('|')})\b|\(\d+\)`,
   'gi',

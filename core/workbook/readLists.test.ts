@@ -517,6 +517,11 @@ test.each([
   ],
   [
     'a line that only sounds like headings',
+    'la porte ferme mal | serrurier\nvitre à remplacer | vitrier\nvolet en panne | menuisier',
+    ['la porte ferme mal · serrurier', 'vitre à remplacer · vitrier', 'volet en panne · menuisier'],
+  ],
+  [
+    'several lines that only sound so',
     'la lampe du hall clignote | Roy\nla porte ne ferme plus | Léa | fait\nvitre fendue | Roy',
     ['la lampe du hall clignote · Roy', 'la porte ne ferme plus · Léa', 'vitre fendue · Roy'],
   ],
@@ -559,6 +564,7 @@ describe('the columns are found', () => {
       'Action | Accès | Statut',
       ['Clé', 'Badge', 'Code', 'Loge'].map((way) => `Poser | ${way} |`),
     ],
+    ['who decides', 'Question | Decision by | Needed by', ['Teak? | Roy | 25/03/2026'], 'Decision by'],
     ['a known heading first', 'Action | Lead | Company', ['Fit the door | Jane | Roy'], 'Company'],
     [
       'firms in capitals under "Action"',
@@ -812,6 +818,9 @@ test.each([
   ['État', 'F', 'closed'],
   ['Result', 'F', 'open'],
   ['Point fait', 'x', 'closed'],
+  ['Job complete', 'Yes', 'closed'],
+  ['Travaux terminés', 'x', 'closed'],
+  ['Notes', 'Done 18/03', 'closed'],
   ['Réception', '18/03/2026', 'open'],
 ])('under "%s", "%s" tells that an action is %s', (headings, cells, status) => {
   expect(rowsIn(`Action | Qui | ${headings}\nPoser la porte | Durand | ${cells}`)).toMatchObject([{ status }])

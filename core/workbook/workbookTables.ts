@@ -1,5 +1,6 @@
 // Where the lists of a sheet begin: under their headings, wherever these stand.
 
+import { partsOf } from '../register/firmNames.ts'
 import { besideDay, workbookDate } from './workbookDates.ts'
 import { fieldOf, isAnswer, isBare, plainHeading } from './columnHeadings.ts'
 
@@ -107,12 +108,16 @@ function isTitleOf(below: SheetLine | undefined, above: SheetLine | undefined): 
  */
 function isLineIn(first: SheetLine, lines: SheetLine[]): boolean {
   const known = first.cells.filter((cell) => fieldOf(plainHeading(cell))).length
+  const isTrade = (cell: string) => {
+    const { words, trades } = partsOf(cell)
+    return trades.length > 0 && words.length === 0
+  }
   // Headings stand again as a whole.
   const others = lines.filter(({ cells }) => cells.join() !== first.cells.join())
   const isLike = (cell: string, heading = '') =>
     cell !== '' && (cell === heading || [cell, heading].every((text) => isAnswer(plainHeading(text))))
   const recurs = others.some(({ cells }) => cells.some((cell, at) => isLike(cell, first.cells[at])))
-  return known === 0 || (known === 1 && recurs)
+  return known === 0 || (known === 1 && (recurs || first.cells.some(isTrade)))
 }
 
 /**
@@ -171,5 +176,6 @@ export function isDate(cell: string): boolean {
 
 /** A day, a number or a reference: "12", "4.1", "A-07", "80 %". */
 export function isValue(cell: string): boolean {
-  return isDate(cell) || /^\p{L}{0,4}[\s.°-]*\d[\d\s.,/%)-]*$/u.test(cell.trim())
+  // "Fait 12/01" is none.
+  return isDate(cell) || /^(?:\p{L}{1,4}[\s.°-]*\d[\d\s.,%)-]*|[\s.°-]*\d[\d\s.,/%)-]*)$/u.test(cell.trim())
 }
