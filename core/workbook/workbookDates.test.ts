@@ -59,8 +59,12 @@ test.each([
   ['2026-12-03', '3/12|03.12|le 3 décembre|jeu. 3 déc|3rd of Dec|December 3rd|3-Dec-26|au plus tard le 03/12 à 17h'],
   ['2027-02-10', '10/02|10 févr.|Wednesday 10 February|10/02/27 (2 portes)|du 8 au 10/02|8-10/02|8/10 février'],
   ['2026-06-01', '01/06|1er juin|June 1, 2026'],
+  ['2026-12-04', 'vendredi 4|ven. 4|pour le vendredi 4|by Fri 4th'],
   ['2027-01-14', '17/12, repoussé au 14/01|14/01 au lieu du 17/12|was 17 Dec, now 14 Jan|14/01 (relancé le 18/11)'],
-  ['', 'fin mars|S7|semaine du 08/02|mi-mars 27|Mar 27|03/27|10/15 jours|1.2|relancé le 12/11 et le 19/11|31/04'],
+  [
+    '',
+    'fin mars|S7|semaine du 08/02|mi-mars 27|Mar 27|03/27|10/15 jours|1.2|relancé le 12/11 et le 19/11|31/04|vendredi|lundi 4|vendredi 4 portes',
+  ],
   ['', 'pas avant le 14/01|from 14 Jan|14/01 à confirmer|14/01 reporté|CR du 12/11|bientôt|'],
 ])('the day %s is read in %s', (day, cells) => {
   const others = cells.split('|').filter((cell) => workbookDate(cell, 'day-first', '2026-11-20') !== day)

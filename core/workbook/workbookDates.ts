@@ -1,7 +1,7 @@
 // How a workbook writes its days. 03/09/2026 is never guessed: either another cell of the same register settles it, or
 // the user does.
 
-import { daysFromToday, isValidIsoDate, isoDay } from '../dates.ts'
+import { addDaysIso, daysFromToday, isValidIsoDate, isoDay } from '../dates.ts'
 import type { DateConvention, RegisterDates, RegisterRow } from '../intakeRecords.ts'
 import type { IsoDay } from '../siteRecords.ts'
 import { comparable } from '../search/withoutAccents.ts'
@@ -65,14 +65,15 @@ export function applyDateConvention<Row extends RegisterRow>(
  */
 export function workbookDate(cell: string, convention: DateConvention | undefined, near?: IsoDay): IsoDay | '' {
   const found = dayIn(cell)
+  if (!found) return near ? weekdayNear(cell, near) : ''
   const [dayFirst, monthFirst] = readingsOf(found, near)
-  if (!convention && !found?.year && dayFirst && monthFirst && dayFirst !== monthFirst) return ''
+  if (!convention && !found.year && dayFirst && monthFirst && dayFirst !== monthFirst) return ''
   return convention === 'month-first' ? monthFirst || dayFirst : dayFirst || monthFirst
 }
 
 /** Whether a cell has words in place of a day: "fin janvier", "S3". A dash is none, nor is a day that has lost its format. */
 export function isWordsForDay(cell: string): boolean {
-  return /\p{L}/u.test(cell) && !dayIn(cell)
+  return /\p{L}/u.test(cell) && !dayIn(cell) && !WEEKDAY_AND_DAY.test(comparable(cell).trim())
 }
 
 /** What a cell says beside its days, their weekdays and times. Undefined where it names no day. */
@@ -136,6 +137,11 @@ const WEEKDAY = [
   '(?:lun|mar|mercre|jeu|vendre|same)di|dimanche|(?:mon|tues|wednes|thurs|fri|satur|sun)day',
   'lun|mar|mer|jeu|ven|sam|dim|mon|tues?|wed|thu(?:rs?)?|fri|sat|sun',
 ].join('|')
+/** "lundi 18", "by Fri 15th" */
+const WEEKDAY_AND_DAY = new RegExp(
+  String.raw`^(?:(?:pour|avant|by|for|before) )?(?:le )?(?!mar \d)(${WEEKDAY})\.? (?:le |the )?(\d\d?)(?:er|st|nd|rd|th)?$`,
+)
+const WEEKDAYS = ['dim sun', 'lun mon', 'mar tue', 'mer wed', 'jeu thu', 'ven fri', 'sam sat']
 const TIME = String.raw`\d\d?(?:[:h]\d\d[\d:.]*z?|h)(?: ?[ap]m)?`
 const WEEKDAY_OR_TIME = new RegExp(String.raw`\b(?:${WEEKDAY}|t?${TIME})\b`, 'g')
 
@@ -211,6 +217,19 @@ function readingsOf(found: FoundDay | undefined, near?: IsoDay): [dayFirst: IsoD
   }
   const monthFirst = !year && !isMonthFirst && Number(second) > LAST_DAY_BEFORE_YEARS ? '' : read(first, second)
   return [isMonthFirst ? monthFirst : read(second, first), monthFirst]
+}
+
+/** The nearest day of that number on which that weekday falls, if it isn't months away. */
+function weekdayNear(cell: string, near: IsoDay): IsoDay | '' {
+  const [, name = '', number = ''] = WEEKDAY_AND_DAY.exec(comparable(cell).trim()) ?? []
+  if (!name) return ''
+  const weekday = WEEKDAYS.findIndex((names) => names.includes(name.slice(0, 3)))
+  for (let distance = 0; distance <= 31; distance += 1) {
+    for (const day of [addDaysIso(near, distance), addDaysIso(near, -distance)]) {
+      if (Number(day.slice(8)) === Number(number) && new Date(`${day}T12:00`).getDay() === weekday) return day
+    }
+  }
+  return ''
 }
 
 function nearestDay(month: string, day: string, near: IsoDay): IsoDay | '' {
