@@ -103,7 +103,10 @@ function columnsIn({ headings, lines: all }: Table): Column[] {
   // The titles between the lines stand in a column, and are none of its cells.
   const wide = all.filter(isWide)
   const lines = wide.length * 2 > all.length ? wide : all
-  const columns = headings.map((heading, at): Column => {
+  // The last column is often left without a heading.
+  const width = Math.max(headings.length, ...lines.map((line) => line.cells.length))
+  const columns = Array.from({ length: width }, (_, at): Column => {
+    const heading = headings[at] ?? ''
     const cells = lines.flatMap((line) => line.cells[at]?.trim() || [])
     return { at, heading, field: fieldBy(heading, cells), cells }
   })

@@ -16,8 +16,8 @@ const NUMBER_OF = '(?:n[°º] ?(?:de |du |d.)?)?'
 /** The words that name a column. Where several begin at the same place of a heading, the upper one has it. */
 const WORDS = {
   state: `
-    ^.*(?:%|status)|^point (?:au|du)|^rag$|stat(?:ut)?|^st$|etat|state|position|outcome|avancement|progress|
-    progression|resultat|result|pass ?/ ?fail|ou (?:on |ca )?en est|where (?:are )?(?:we|it|things)|so far|
+    ^.*(?:%|status)|^point (?:au|du)|^rag$|stat(?:ut)?|^st$|etat|state|position|outcome|avancement|avct|progress|
+    progression|resultat|result|pass ?/ ?fail|ou (?:on |ca |nous )?en (?:est|sommes)|where (?:are )?(?:we|it|things)|so far|
     decision (?:prise|rendue|retenue|finale|made|taken)|^reception$|(?:o|open|ouverte?) ?/ ?(?:c|closed|clos|f|fermee?)`,
   period: `^.*(?:debut|demarrage|start|duree|duration|(?:fin|(?<!actual )finish)(?!.* (?:${ACTUAL}))|predecesseur)`,
   deadline: `

@@ -33,7 +33,7 @@ const NOTHING_LEFT = oneOf(`
 
 /** "Travaux terminés" are all of it, "Cloisons terminées" a part. */
 const ALL_OF_IT = oneOf(`
-  c.est|vu|seen|tout|tous|all|travaux|works?|points?|reserves?|remarques?|items?|dossier`)
+  c.est|vu|seen|tout|tous|all|travaux|works?|points?|reserves?|remarques?|items?|dossier|avis`)
 const WEEKDAY = '(?:lun|mar|mercre|jeu|vendre)di|(?:mon|tue|wed|thu|fri)[a-z]*'
 /** When it was done, by whom, and where that was seen. */
 const AROUND_IT = oneOf(`
@@ -44,7 +44,7 @@ const AROUND_IT = oneOf(`
 function saysOnly(words: string): RegExp {
   return new RegExp(
     String.raw`^(?:${ALL_OF_IT} )*(?:(?:${words})(?:e?s)?(?![a-z\d])\W*)+` +
-      String.raw`(?:[a-z]{2}|out|le \d\d?|(?:le |on )?${AROUND_IT}(?![a-z\d]).*)?$`,
+      String.raw`(?:[a-z]{2}|out|le \d\d?|\d\d?(?:st|nd|rd|th)|(?:le |on )?${AROUND_IT}(?![a-z\d]).*)?$`,
   )
 }
 const SAYS_DONE = saysOnly([DONE, MENDED, ACCEPTED, NOTHING_LEFT, String.raw`100 ?%?$|1$`].join('|'))

@@ -148,7 +148,7 @@ const MOMENTS = new RegExp(
     'copie|copy|backup|sauvegarde|corrigee?|modifiee?|envoyee?|issued|updated?|marked up|vue?|relue?|annotee?|diffusee?',
     'avant|apres|before|after|maj|a jour|final|def|definitif|draft|brouillon|previous',
     // "Old" also names a wing.
-    '(?:old|new|ancienne|nouvelle) version|(?:old|new|newest|latest|ancien(?:ne)?s?)(?=(?:\\W+new)*\\W*$)',
+    '(?:old|new|ancienne|nouvelle) version|(?:old|new|newest|latest|ancien(?:ne)?s?)(?=(?:\\W+(?:new|final|copy|\\d))*\\W*$)',
     STATES,
   ].join('|')})\b|\(\d+\)`,
   'gi',
