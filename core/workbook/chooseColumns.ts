@@ -73,14 +73,16 @@ export function columnsOf(table: Table, savedOn: IsoDay): Columns {
   // What was asked for is done once it has been received. Before that stands the day on which a remark came in.
   const asked = what[0]?.field === 'task' ? [what[0], ...due] : due
   const isEnd = ({ at, heading }: Column) =>
-    !/\b(?:recue?s?|received)\b/.test(heading) || asked.some((one) => one.at < at)
+    !/\b(?:recue?s?|received|remise)\b/.test(heading) || asked.some((one) => one.at < at)
   const completion = named('completion')
   const ends = named('period').filter(({ heading, cells }) => /\b(?:fin|finish)\b/.test(heading) && cells.some(isDate))
   const isBehind = ({ at }: Column) => at > (what[0]?.at ?? 0)
   const dates = columns.filter(
-    (column) => isBehind(column) && isDay(column, unnamed, what[0], savedOn, states.length > 0),
+    (column) => isBehind(column) && isDay(column, unnamed, what[0], savedOn, states.length + named('end').length > 0),
   )
   const shares = states.filter(holdsAmounts)
+  // What has failed is tested again.
+  const again = columns.filter(({ heading, cells }) => /^(?:refaire|re-?test)\b/.test(heading) && cells.every(isDate))
   const isDue = due.length + completion.length > 0
   const begins = named('period').length > ends.length || shares.length > 1
   return {
@@ -90,7 +92,7 @@ export function columnsOf(table: Table, savedOn: IsoDay): Columns {
     trade: named('trade'),
     place: columns.filter(tellsWhere),
     // The latest agreement stands on the right.
-    deadline: [due, completion, ends, dates].find(({ length }) => length > 0)?.toReversed() ?? [],
+    deadline: [...again, ...([due, completion, ends, dates].find(({ length }) => length > 0)?.toReversed() ?? [])],
     state: states.toReversed(),
     end: [...named('end').filter(isEnd), ...(due.length > 0 ? completion : [])],
     isSchedule: !isDue && (begins || shares.length > 0),

@@ -17,7 +17,7 @@ const NUMBER_OF = '(?:n[°º] ?(?:de |du |d.)?)?'
 const WORDS = {
   state: `
     ^.*(?:%|status)|^point (?:au|du)|^rag$|stat(?:ut)?|^st$|etat|state|position|outcome|avancement|avct|progress|
-    progression|resultat|result|pass ?/ ?fail|ou (?:on |ca |nous )?en (?:est|sommes)|where (?:are )?(?:we|it|things)|so far|
+    progression|resultat|result|pass ?/ ?fail|p ?/ ?f|ou (?:on |ca |nous )?en (?:est|sommes)|where (?:are )?(?:we|it|things)|so far|
     decision (?:prise|rendue|retenue|finale|made|taken)|^reception$|(?:o|open|ouverte?) ?/ ?(?:c|closed|clos|f|fermee?)`,
   period: `^.*(?:debut|demarrage|start|duree|duration|(?:fin|(?<!actual )finish)(?!.* (?:${ACTUAL}))|predecesseur)`,
   deadline: `
@@ -34,7 +34,7 @@ const WORDS = {
     (?:action )?by whom|action (?:par|by|on)$|^(?:par|by|pour|for|to)$`,
   end: `
     (?:(?:(?:reserve|point|action|item|task|job|probleme|problem|issue|snag|defect)s? )?${DONE}|sorted|
-    (?:travaux|works?) (?:termine|acheve|fini|complete|finished)|rec.d|corrigee?|reparee?|refaite?|repris|remis|
+    (?:travaux|works?) (?:termine|acheve|fini|complete|finished)|rec.d|corrigee?|reparee?|refaite?|repris|remis|remise le|
     debloquee?|made good|sign.?off|close.?out|visa|quitus|vue?|validation|verifiee?|verified|controlee?|
     (?<!last )checked|accept(?:ee?|ed|ance))(?!.* (?:par|by)$)|
     ^(?:date|fin)(?: de)?(?: fin)? (?:${ACTUAL})|actual (?:completion|finish|end)`,

@@ -38,7 +38,7 @@ const WEEKDAY = '(?:lun|mar|mercre|jeu|vendre)di|(?:mon|tue|wed|thu|fri)[a-z]*'
 /** When it was done, by whom, and where that was seen. */
 const AROUND_IT = oneOf(`
   ${WEEKDAY}|ce|hier|yesterday|depuis|since|par|by(?! (?:the )?(?:end|${WEEKDAY}))|avec|with|moe|moa|opc
-  suite|lors|apres|vu|ind|indice|sur place|on site|en reunion|(?:at |in |au )?(?:cr|mtg|meeting)|sans|without`)
+  suite|lors|apres|as is|en l.etat|vu|ind|indice|sur place|on site|en reunion|(?:at |in |au )?(?:cr|mtg|meeting)|sans|without`)
 
 /** A part of a cell that says in one of these words that the line is done, and nothing else. */
 function saysOnly(words: string): RegExp {
@@ -52,8 +52,8 @@ const SAYS_FINISHED = saysOnly([FINISHED, MENDED, NOTHING_LEFT].join('|'))
 const SAYS_ANSWERED = saysOnly(ANSWERED)
 /** What may stand beside that: "attestation reçue", "photos jointes". */
 const ASIDE = new RegExp(
-  `^(?:ras|merci|thanks|thank you|(?:[a-z]+ )?(?:${DONE}|${ACCEPTED})(?: ${AROUND_IT}\\b.*)?|` +
-    String.raw`(?:vu|photos?|voir|see|cr|sans|no)\b.*|[a-z]{2}|[a-z]\. ?[a-z]+)?$`,
+  `^(?:ras|merci|thanks|thank you|(?:tres |all )?(?:bien|good)|parfait|perfect|nickel|great|(?:[a-z]+ )?(?:${DONE}|${ACCEPTED})(?: ${AROUND_IT}\\b.*)?|` +
+    String.raw`(?:vu|photos?|voir|see|cr|sans|no)\b.*|[a-z]{1,2}|[a-z]\. ?[a-z]+)?$`,
 )
 
 /** "Levée des réserves" is still to come, "Réserves levées" are done. */

@@ -2,6 +2,7 @@
 
 import type { DateConvention } from '../intakeRecords.ts'
 import type { IsoDay } from '../siteRecords.ts'
+import { daysFromToday } from '../dates.ts'
 import { comparable } from '../search/withoutAccents.ts'
 import type { Column } from './chooseColumns.ts'
 import { saysDone, saysFinished, saysNotDone } from './doneWords.ts'
@@ -22,9 +23,7 @@ export function isDoneUnder(
 ): boolean {
   const beside = besideDay(cell)
   const words = beside ?? comparable(cell)
-  // "Fait le 12/01" is a plan until that day has come.
-  const day = workbookDate(cell.replace(/^\D+(?=\d)/, ''), convention, savedOn)
-  if (saysNotDone(cell) || saysNotDone(words) || day > today) return false
+  if (saysNotDone(cell) || saysNotDone(words) || isPlanned(cell, { today, savedOn, convention })) return false
   // A remark says many things: "Validé", "Reçu le 10/12".
   if (field === 'remark' || field === 'note') return words === 'ok' || saysFinished(cell)
   if (saysDone(cell) || /^[clst]$/.test(words)) return true
@@ -33,6 +32,13 @@ export function isDoneUnder(
   const isSeen = TICK.test(words) || MEETING.test(words) || (beside !== undefined && INITIALS.test(words))
   // "F" is "fait" or "fermé", but a test has failed.
   return isEnd ? isSeen : words === 'f' && /\bf\b|ferme|etat|statut/.test(heading)
+}
+
+/** "Fait le 12/01" is a plan until that day has come. In January "Levée 09/07" was last July. */
+function isPlanned(cell: string, { today, savedOn, convention }: DayReading): boolean {
+  const text = cell.replace(/^\D+(?=\d)/, '')
+  const day = workbookDate(text, convention, savedOn)
+  return day > today && (workbookDate(text, convention) !== '' || daysFromToday(day, savedOn) < 90)
 }
 
 const TICK = /^(?:x|v|o|oui|y|yes|vrai|true|[✓✔☑✅]\ufe0f?)(?![a-z\d/])/

@@ -98,7 +98,7 @@ function firmBehindTrade(title: string): string {
 }
 
 /** Its words begin with capitals, but for the little ones. */
-const NAME = /^(?:(?:d['’]|de|du|des|la|le|les|et|and|of|the|&)(?:(?<=['’])| )|[\p{Lu}\d][^\s]*(?: |$))+$/u
+const NAME = /^(?:(?:[dl]['’]|de|du|des|la|le|les|et|and|of|the|&)(?:(?<=['’])| )|[\p{Lu}\d][^\s]*(?: |$))+$/u
 
 /** "SÉJOUR", "Total", "Légende : rouge = retard", "Prochaine réunion le 23/06" */
 export function isTitleOrNote(text: string): boolean {

@@ -821,6 +821,10 @@ test.each([
   ['Job complete', 'Yes', 'closed'],
   ['Travaux terminés', 'x', 'closed'],
   ['Notes', 'Done 18/03', 'closed'],
+  ['', 'fait, très bien', 'closed'],
+  ['État', 'A - accepted', 'closed'],
+  ['Levée le', '09/10', 'closed'],
+  ['Levée le', '25/03', 'open'],
   ['Réception', '18/03/2026', 'open'],
 ])('under "%s", "%s" tells that an action is %s', (headings, cells, status) => {
   expect(rowsIn(`Action | Qui | ${headings}\nPoser la porte | Durand | ${cells}`)).toMatchObject([{ status }])
@@ -831,6 +835,7 @@ test.each([
   ['Remarque | Reçue le', 'Poser la porte | 18/03/2026', 'open'],
   ['Demande | Pour le | Reçu le', 'Notice de la VMC | 20/03/2026 | 18/03/2026', 'closed'],
   ['Document à fournir | Reçu le', 'Notice de la VMC | 18/03/2026', 'closed'],
+  ['Document à fournir | Remise le', 'Notice de la VMC | 18/03/2026', 'closed'],
 ])('what was received: %s, %s is %s', (headings, cells, status) => {
   expect(rowsIn(`${headings} | Qui\n${cells} | Durand`)).toMatchObject([{ status }])
 })
