@@ -31,7 +31,7 @@ export function isDoneUnder(
   const isEnd = (field === 'end' || field === 'completion') && !/\b(?:open|ouvert|o ?\/ ?[cf]\b)/.test(heading)
   const isSeen = TICK.test(words) || MEETING.test(words) || (beside !== undefined && INITIALS.test(words))
   // "F" is "fait" or "fermé", but a test has failed.
-  return isEnd ? isSeen : words === 'f' && /\bf\b|ferme|etat|statut/.test(heading)
+  return isEnd ? isSeen : words === 'f' && /\bo ?\/ ?f\b|ferme|etat|statut/.test(heading)
 }
 
 /** "Fait le 12/01" is a plan until that day has come. In January "Levée 09/07" was last July. */

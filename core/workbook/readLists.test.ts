@@ -817,6 +817,7 @@ test.each([
   ['Réception', 'reçu', 'closed'],
   ['État', 'F', 'closed'],
   ['Result', 'F', 'open'],
+  ['P/F', 'F', 'open'],
   ['Point fait', 'x', 'closed'],
   ['Job complete', 'Yes', 'closed'],
   ['Travaux terminés', 'x', 'closed'],
@@ -883,6 +884,11 @@ test('what a column says tells that it is one of states, and a question that is 
 test('a line that ends in "FAIT" behind a dash is done, though no column says so', () => {
   const rows = rowsIn('Point | Qui\nRefixer la clôture - FAIT | Roy\nVoir le portail - fait trop de bruit | Roy')
   expect(rows.map(({ status }) => status)).toEqual(['closed', 'open'])
+})
+
+test('a sheet may say what its letters mean, but not what its firms are called', () => {
+  const rows = rowsIn('P = passed, R = refusé, AB = Abgrall\nEssai | Qui | État\nVMC | AB | P\nGaz | AB | R')
+  expect(rows.map(({ owner, status }) => `${owner} ${status}`)).toEqual(['AB closed', 'AB open'])
 })
 
 test('a line that is struck through is done', () => {

@@ -2,6 +2,7 @@
 
 import { partsOf } from '../register/firmNames.ts'
 import { besideDay, workbookDate } from './workbookDates.ts'
+import { saysDone, saysNotDone } from './doneWords.ts'
 import { fieldOf, isAnswer, isBare, plainHeading } from './columnHeadings.ts'
 
 export interface SheetLine {
@@ -55,7 +56,8 @@ export function tablesOf(sheet: SheetLine[]): Table[] {
     const headings = Array.from({ length: Math.max(...lines.map(({ cells }) => cells.length)) }, () => '')
     tables.push({ headings, written: [], titles: lines.slice(0, begin), lines: lines.slice(begin) })
   }
-  return tables.map((found) => ({ ...found, lines: spelledOut(found.lines) }))
+  const key = keyOf(sheet)
+  return tables.map((found) => ({ ...found, lines: spelledOut(found.lines, key) }))
 }
 
 /** Where the same headings stand twice in a line, its halves are two parts of one list, side by side. */
@@ -81,12 +83,23 @@ function middleOf(headings: string[]): number {
 const SAME =
   /^(?:(?:- ?)?["“”″〃«»](?: ?-)?|''|\/\/|(?:idem|id\.|ditto|dito|same)(?: as above| ci-dessus)?|ci-dessus)$/i
 
-function spelledOut(lines: SheetLine[]): SheetLine[] {
+function spelledOut(lines: SheetLine[], key: ReadonlyMap<string, string>): SheetLine[] {
   const above: string[] = []
+  const meant = (cell: string) => key.get(cell.trim()) ?? cell
   return lines.map((line) => {
-    const cells = line.cells.map((cell, at) => (above[at] = SAME.test(cell.trim()) ? (above[at] ?? '') : cell))
+    const cells = line.cells.map((cell, at) => (above[at] = SAME.test(cell.trim()) ? (above[at] ?? '') : meant(cell)))
     return { ...line, cells }
   })
+}
+
+/** What a sheet says its letters mean: "P = passed, F = failed". Firms are called as their list calls them. */
+function keyOf(lines: SheetLine[]): Map<string, string> {
+  const told = lines.flatMap(({ cells }) => cells.filter((cell) => cell.includes('=')))
+  const pairs = told.flatMap((cell) => [
+    ...cell.matchAll(/(?<!\p{L})(\p{Lu}{1,5}) ?= ?([^=,;/|()]+?)(?=$|[,;/|()]|\s+\p{Lu}{1,5} ?=)/gu),
+  ])
+  const states = pairs.filter(([, , meaning = '']) => saysDone(meaning) || saysNotDone(meaning))
+  return new Map(states.map(([, word = '', meaning = '']) => [word, meaning.trim()]))
 }
 
 /** The first texts side by side are mostly the headings of a sheet. */
