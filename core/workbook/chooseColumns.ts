@@ -130,8 +130,12 @@ function aboutActions(columns: Column[]): { about: Column[]; fullest: number } {
   const about = columns.filter((column) => textIn(column) > 0 && isText(column))
   const fullest = Math.max(...about.map(({ cells }) => cells.length))
   const longest = Math.max(0, ...about.map((column) => (column.field === undefined ? textIn(column) : 0)))
+  // "Escalier A" under "Objet" names what "Garde-corps trop bas" is about.
+  const remarks = about.filter(({ field, cells }) => field === 'remark' && cells.length === fullest)
+  const said = Math.max(0, ...remarks.map(textIn))
   function rank(column: Column): number {
     const { field, cells } = column
+    if (field === 'subject' && textIn(column) * 2 < said) return 10
     // Some lines have a remark on what a fuller column says at length.
     const isAside = field === 'remark' && cells.length < fullest && textIn(column) < longest
     // Words that are filled in here and there would make other actions of the lines that get them later.

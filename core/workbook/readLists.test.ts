@@ -237,6 +237,12 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
     ],
   ],
   perhaps: [
+    ['a man’s own lines without headings', 'recaler la porte du cellier | 12/12/2026\nposer la grille | 13/12/2026'],
+    [
+      'observations with somebody to answer',
+      'Date | Objet | Observation | Destinataire',
+      '01/12/2026 | Hall | Garde-corps bas | Roy',
+    ],
     ['opinions of an inspector', 'N° | Libellé | Destinataire | Levé le', '1 | Issue trop étroite | Roy |'],
     ['tests and how they ended', 'Épreuve | Entreprise | Date | Résultat', 'Étanchéité du toit | Roy | 12/12/2026 |'],
     ['questions to the client', 'Choix attendu sur | Décideur | Avant le | Décision', 'Teinte | Mairie | 12/12/2026 |'],
@@ -345,6 +351,11 @@ test.each([
      Raboter les plinthes | Petit | 25/03/2026 | à deux
      Vernir la rampe | Petit | 25/03/2026 |`,
     ['Poser la porte du hall · Roy', 'Raboter les plinthes · Petit', 'Vernir la rampe · Petit'],
+  ],
+  [
+    'what they are about in a few words',
+    'Objet | Observation | Entreprise | Pour le\nHall | Garde-corps inférieur à 1 m | Roy | 25/03',
+    ['Garde-corps inférieur à 1 m · Roy'],
   ],
   [
     'titles among the numbers of points',

@@ -47,8 +47,9 @@ export function kindOf(
   const isNamed = !isSchedule && called.some(isAboutActions)
   const answers = Math.min(2, Number(isWho) + Number(isDue) + Number(isState)) + Number(isNamed) - Number(!isSubject)
   // What somebody has to do until a day may have a contact or a decision beside it.
-  const isAlone = field === 'task' || !(headings.some(mayStandBesideActions) || isPaper(what[0]!.heading))
-  if (answers > 1 && (isAlone || (isSubject && isWho && (isSet || (field === 'remark' && isDue))))) return 'actions'
+  const isAlone =
+    field === 'task' || field === 'remark' || !(headings.some(mayStandBesideActions) || isPaper(what[0]!.heading))
+  if (answers > 1 && (isAlone || (isSubject && isWho && isSet))) return 'actions'
   // "Qui" has to do something, an "Entreprise" may have got a key.
   const isInCharge = who.some((column) => column.field === 'who' && !isFirm(column))
   const isProgress = isSubject && isSchedule
@@ -56,7 +57,7 @@ export function kindOf(
   // Without headings, the name may say what is listed, or a line that is done or still to be done.
   const isToldInLines =
     headings.length > 1 && what.some(({ cells }) => cells.some((cell) => saysFinished(cell) || saysOpen(cell)))
-  const isBare = !headings.some(Boolean) && (isNamed || isToldInLines || (who.length > 0 && isDue))
+  const isBare = !headings.some(Boolean) && (isNamed || isToldInLines || isDue)
   const isAwaited = isWho && state.some(({ cells }) => cells.some(saysOpen))
   const isBulleted = headings.length === 1 && what.some(({ cells }) => cells.filter(isBullet).length * 2 > cells.length)
   // Nothing is lifted but defects, and what an inspector has against the works.
