@@ -1,8 +1,10 @@
 // A list goes to its firms, and comes back with their answers typed in it, under a name that is theirs. What they say to be
 // done is proposed, and what they add comes in. Days and firms are the coordinator's, who may also go on in a copy.
 
-import type { IndexedFile, WorkbookList } from '../intakeRecords.ts'
+import type { IndexedFile, RegisterRow, WorkbookList } from '../intakeRecords.ts'
+import { cameByMail } from '../siteFolderNames.ts'
 import type { KnownList, ListFile } from '../siteState.ts'
+import { continuedLines } from './continuedLines.ts'
 import { isNextFile, isSameName, isSigned, wordsAdded } from './listNames.ts'
 import { signOf } from './lineSigns.ts'
 
@@ -59,6 +61,30 @@ export function holdsAnswers(
   const typed = rows.filter((row) => !said.has(signOf(row)))
   const [firms, all] = [typed, rows].map((some) => new Set(some.map(({ owner }) => owner)).size)
   return typed.length * 2 <= rows.length && (typed.length < 3 || (firms === 1 && all! > 1))
+}
+
+/**
+ * Where somebody sends back on one sheet what stands on several of another workbook, the lists of these with the rows of
+ * each. What is new comes to the first of them.
+ */
+export function sharedOut(
+  lists: readonly KnownList[],
+  { rows, kind }: WorkbookList,
+  path: string,
+): Map<string, RegisterRow[]> | undefined {
+  const known = lists.filter(({ isIn, isExport, files }) => isIn && !isExport && files.length > 0)
+  if (kind === 'other' || cameByMail(path)) return undefined
+  for (const [own, sheets] of Map.groupBy(known, ({ files }) => files.at(-1)!.path)) {
+    const lines = sheets.flatMap(({ id, lines: theirs, place }) =>
+      theirs.map((line) => ({ id, ...line, place: line.place || place })),
+    )
+    if (own === path || sheets.length < 2 || rows.length * 2 > lines.length) continue
+    const same = continuedLines(rows, lines, { reworded: false })
+    const [first, ...others] = same.flatMap((at) => (at === undefined ? [] : lines[at]!.id))
+    if (others.every((id) => id === first) || (others.length + 1) * 5 < rows.length * 4) continue
+    return Map.groupBy(rows, (_, at) => lines[same[at] ?? -1]?.id ?? first!)
+  }
+  return undefined
 }
 
 /** The moment of a file that its list doesn't go on in: it sorts before all that do. */

@@ -346,6 +346,21 @@ test('what is closed here stays so when the list that a colleague has gone on wi
   expect(store.getState().actions.map(({ status }) => status)).toEqual(['closed', ...Array(5).fill('open')])
 })
 
+test('what a firm sends back on one sheet goes to the lists of the sheets that it stands on, now and when read again', () => {
+  const rows = (house: string) =>
+    ['Peindre', 'Vernir', 'Caler', 'Poncer', 'Percer'].map((text) => aRow(`${text} le hall ${house}`))
+  const [first, second] = [rows('nord'), rows('sud')]
+  saveSheets(10, 'Suivi.xlsx', [table('Maison 1', first), table('Maison 2', second)])
+  const done = { ...second[0]!, status: 'closed' as const, statusCell: 'fait' }
+  const returned = [table('Feuil1', [first[0]!, first[1]!, done, second[1]!, aRow('Laver le quai')], 'travaux | etat')]
+  for (const day of [11, 12]) {
+    saveSheets(day, 'Retour Rozec.xlsx', returned)
+    expect(store.getState().actions.map(({ status }) => status)).toEqual(Array(11).fill('open'))
+  }
+  const told = store.getState().pieces.flatMap(({ commitments = [] }) => commitments)
+  expect(told).toMatchObject([{ actionRef: 'A-006', description: 'fait' }])
+})
+
 test('each of two meetings’ sheets tells the next state', () => {
   const paint = (deadline: string) => [aRow('Peindre le hall', { deadline, deadlineCell: deadline })]
   const meetings = [table('CR 4', paint('2026-12-18')), table('CR 5', paint('2026-12-22'))]

@@ -2,7 +2,7 @@ import type { DateConvention, IndexedFile, WorkbookList } from '../../../core/in
 import type { Commitment } from '../../../core/siteRecords.ts'
 import { type KnownList, LIST_ID, type ListFile, type ListLine } from '../../../core/siteState.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
-import { type FileRole, roleOf } from '../../../core/workbook/answeredCopies.ts'
+import { type FileRole, isBeside, roleOf, sharedOut } from '../../../core/workbook/answeredCopies.ts'
 import { asFound, inOrder, listOf } from '../../../core/workbook/knownLists.ts'
 import { isNextFile, isSameName, isSheetOfStates } from '../../../core/workbook/listNames.ts'
 import {
@@ -65,7 +65,8 @@ export function takeWorkbook(state: DeskState, file: IndexedFile, whileReading =
   state.folderLists = lists
   const before = new Map(lists.map((list) => [list.id, list]))
   const read = new Map<string, ListFile>()
-  for (const table of found) takeTable(state, file, table, before, read)
+  const roles = new Map<string, FileRole>()
+  for (const table of found) takeTable(state, file, table, before, read, roles)
   for (const id of read.keys()) {
     const last = before.get(id)
     if (last) put(state, withLinesBeside(last, listWith(state, id)!))
@@ -73,7 +74,7 @@ export function takeWorkbook(state: DeskState, file: IndexedFile, whileReading =
   for (const headings of new Set(found.map((table) => table.headings))) namePlaces(state, headings)
   tellLeftOut(state, file, lists)
   // Its sheets may be states of one list: what it says is what they say together.
-  const taken = enter(state, file, [...read.keys()], before, whileReading)
+  const taken = enter(state, file, [...read.keys()], before, roles, whileReading)
   // All sheets of a workbook are read at once, but the other files of a folder come one by one.
   if (!whileReading && !isReadAnew(state)) settle(state, (list) => !before.has(list.id))
   return taken
@@ -99,17 +100,29 @@ export function workbooksGone(state: DeskState, paths: ReadonlySet<string>): voi
   }
 }
 
-/** Adds a table to the list of which it is a state. `read` tells which lists this workbook has been a state of so far. */
+/**
+ * Adds a table to the list of which it is a state. `read` tells which lists this workbook has been a state of so far, and
+ * `roles` what it is to them; `returned` is the list that somebody sends back in it.
+ */
 function takeTable(
   state: DeskState,
   file: IndexedFile,
   table: WorkbookList,
   before: ReadonlyMap<string, KnownList>,
   read: Map<string, ListFile>,
+  roles: Map<string, FileRole>,
+  returned?: string,
 ): void {
   const here: ListFile = { path: file.path, sheet: table.sheet, savedAt: orderOf(file) }
   const said = table.kind === 'other' ? undefined : signsOf(table.rows)
-  const { list: known, like } = listOf(state.folderLists, table, here, file)
+  const back = returned && listWith(state, returned)
+  const { list: known, like } = back ? { list: back } : listOf(state.folderLists, table, here, file)
+  const parts =
+    !back && (!(known ?? like) || isSharedOut(state, here)) && sharedOut(state.folderLists, table, file.path)
+  if (parts) {
+    for (const [id, rows] of parts) takeTable(state, file, { ...table, rows }, before, read, roles, id)
+    return
+  }
   const found = known
     ? { ...asFound(askedAgain(state, known, here), table), ...(like && { like }) }
     : newList(state, table, like)
@@ -132,7 +145,8 @@ function takeTable(
   if (said !== undefined) here.said = said
   const savedOn = here.savedAt.slice(0, 10)
   const rows = table.dates && convention ? applyDateConvention(table.rows, convention, savedOn) : table.rows
-  const role = roleIn(older.id, file, before)
+  const role = back ? 'answer' : roleIn(older.id, file, before)
+  roles.set(older.id, role)
   const typed = last && typedBeside(last, rows, file.path, role)
   const lines = new Set(last?.lines)
   const now = typed
@@ -141,9 +155,9 @@ function takeTable(
   if (typed?.length !== 0) read.set(older.id, here)
   const askedAt = known?.dates?.askedAt ?? new Date().toISOString()
   const list = {
-    ...{ ...now, headings: table.headings },
+    ...{ ...now, headings: back ? back.headings : table.headings },
     ...(here.said && { said: signsOf(table.rows, now.said), ...(!typed && { news: newsIn(table.rows, now) }) }),
-    ...(table.columns && { columns: table.columns }),
+    ...(table.columns && !back && { columns: table.columns }),
     ...(now.dates && { dates: { ...now.dates, askedAt } }),
   }
   if (!list.isIn && list.kind === 'other') {
@@ -168,6 +182,12 @@ function askedAgain(state: DeskState, list: KnownList, { savedAt }: ListFile): K
   return answered && !list.isIn && other && other < last! && last! < savedAt ? open : list
 }
 
+/** Whether several lists have got what somebody has sent back on a sheet. */
+function isSharedOut({ folderLists }: DeskState, { path, sheet }: ListFile): boolean {
+  const there = folderLists.flatMap(({ files }) => files.filter((file) => file.path === path && file.sheet === sheet))
+  return there.length > 1 && there.every(isBeside)
+}
+
 /** How the user has said that a workbook writes its dates, of another sheet or to an earlier version. */
 function conventionOf(
   { folderLists, actions }: DeskState,
@@ -189,6 +209,7 @@ function enter(
   file: IndexedFile,
   read: readonly string[],
   before: ReadonlyMap<string, KnownList>,
+  roles: ReadonlyMap<string, FileRole>,
   whileReading: boolean,
 ): Taken {
   // Some people save "Suivi - Copie" and go on with that. A copy that has stayed behind is none of the newest.
@@ -196,7 +217,7 @@ function enter(
     files.at(-1)!.path === file.path && isSameName({ ...files.at(-1)!, sheet: '' }, { ...files.at(-2)!, sheet: '' })
   const goesOn = (id: string) => {
     const list = listWith(state, id)!
-    return roleIn(id, file, before) === 'own' || (list.files.length > 1 && isCopyOfNewest(list))
+    return roles.get(id) === 'own' || (list.files.length > 1 && isCopyOfNewest(list))
   }
   const ids = read.filter((id) => isEntered(listWith(state, id)!))
   if (ids.length === 0 || isReadAnew(state)) return NOTHING
@@ -221,7 +242,7 @@ function enter(
     const { files, lines } = listWith(state, id)!
     return files.at(-1)!.path === file.path || before.get(id)?.lines.some((line, at) => line !== lines[at])
   }
-  const newest = ids.filter((id) => isNews(id) && roleIn(id, file, before) !== 'answer')
+  const newest = ids.filter((id) => isNews(id) && roles.get(id) !== 'answer')
   const isOwn = new Map(newest.map((id) => [id, goesOn(id)]))
   return { added, commitments: closingsOf(state, ids, file), followed: followLists(state, isOwn, saved) }
 }
