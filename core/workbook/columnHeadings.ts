@@ -29,7 +29,7 @@ const WORDS = {
   who: `
     (?:lot ?/ ?)?entreprise|ent|societe|ste|responsable|resp|pilote|intervenant|titulaire|attribue|affecte|${TO_DO} par|
     (?:realisee?|executee?|effectuee?|fournie?) par|(?:carried out|provided|supplied) by|(?:response|answer) from|reponse de|
-    (?:suivi|traite)e? par|decision by|owed by|subbie|sub|waiting on|artisan|supplier|destinataire|decideur|(?<!ce )qui|sous.traitant|
+    (?:suivi|traite)e? par|decision by|owed by|a voir avec|reprise? par|subbie|sub|waiting on|artisan|supplier|destinataire|decideur|(?<!ce )qui|sous.traitant|
     (?:sub|trade )?contractor|company|firm|responsib[a-z]+|assigned|(?:[a-z]+ )?owner|who|
     (?:action )?by whom|action (?:par|by|on)$|^(?:par|by|pour|for|to)$`,
   end: `

@@ -59,6 +59,7 @@ test.each([
   ['Relances new', 'Relances new new', 'one', 'one'],
   ['Relances 16th', 'Relances 23rd', 'one', 'two'],
   ['Relances 7', 'Relances 8', 'one', 'two'],
+  ['Relances r4', 'Relances r5', 'one', 'two'],
   ['LB_Relances_R07', 'LB_Relances_R08', 'one', 'two'],
   ['Réserves A12', 'Réserves A13', 'two', 'two'],
   ['Réserves logements 1-6', 'Réserves logements 7-12', 'one', 'two'],

@@ -532,6 +532,11 @@ test.each([
     ['la porte ferme mal · serrurier', 'vitre à remplacer · vitrier', 'volet en panne · menuisier'],
   ],
   [
+    'a first line that says until when',
+    'hotte trop basse | pour le 25/03\nprise muette | demain\nvolet en panne | vite',
+    ['hotte trop basse · À affecter', 'prise muette · À affecter', 'volet en panne · À affecter'],
+  ],
+  [
     'several lines that only sound so',
     'la lampe du hall clignote | Roy\nla porte ne ferme plus | Léa | fait\nvitre fendue | Roy',
     ['la lampe du hall clignote · Roy', 'la porte ne ferme plus · Léa', 'vitre fendue · Roy'],

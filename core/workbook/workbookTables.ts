@@ -130,8 +130,10 @@ function isLineIn(first: SheetLine, lines: SheetLine[]): boolean {
   const isLike = (cell: string, heading = '') =>
     cell !== '' && (cell === heading || [cell, heading].every((text) => isAnswer(plainHeading(text))))
   const recurs = others.some(({ cells }) => cells.some((cell, at) => isLike(cell, first.cells[at])))
-  return known === 0 || (known === 1 && (recurs || first.cells.some(isTrade)))
+  return known === 0 || (known === 1 && (recurs || first.cells.some((cell) => isTrade(cell) || UNTIL.test(cell))))
 }
+
+const UNTIL = /^(?:pour|avant|by)\b.*\d/i
 
 /**
  * Mostly made of the words of headings, each once, as no line of data is: dashes and "OK" end no list. The first headings of
