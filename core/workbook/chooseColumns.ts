@@ -156,7 +156,8 @@ function isDay(
   hasState: boolean,
 ): boolean {
   const { heading, cells } = column
-  if (heading === 'date' && (what?.field !== undefined || !hasState)) return what?.field !== undefined
+  // "Étape | Date" is a plan, "Essai | Date | Résultat" tells until when.
+  if (heading === 'date' && (what?.field || !hasState)) return what?.field !== undefined
   const isToCome = () => cells.some((cell) => workbookDate(cell, 'day-first', savedOn) > savedOn)
   return (
     (heading === '' || ((unnamed.includes(column) || column.field === 'note') && isToCome())) &&
