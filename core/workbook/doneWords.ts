@@ -119,6 +119,16 @@ export function saysRefused(cell: string): boolean {
   return REFUSED.test(comparable(cell).replace(NOTHING_WRONG, '')) && !saysFinished(cell.split(/[,;]/).at(-1)!)
 }
 
+/**
+ * "FAIT", "Terminé", "done 3/12": the one word that closes a line wherever it stands, in its own text, above it, or as the
+ * name of its sheet. "SO" is a façade there, and "Solde" what is left.
+ */
+export function isDoneAnywhere(text: string): boolean {
+  const words = text.replace(/é(?=s?(?!\p{L}))/giu, 'ée')
+  return DONE_ANYWHERE.test(besideDay(words) ?? comparable(words))
+}
+const DONE_ANYWHERE = /^(?:faite?s?|finie?s?|soldees?|terminee?s?|clos|closed|done|completed|finished)$/
+
 /** What minutes write in place of a name where nobody has to do anything. */
 export function isNoted(cell: string): boolean {
   return /^(?:noted?|(?:pour |for )?info(?:rmation)?)\W*$/i.test(cell)

@@ -102,9 +102,9 @@ const NAME = /^(?:(?:[dl]['’]|de|du|des|la|le|les|et|and|of|the|&)(?:(?<=['’
 
 /** "SÉJOUR", "Total", "Légende : rouge = retard", "Prochaine réunion le 23/06" */
 export function isTitleOrNote(text: string): boolean {
-  const isDated = text.split(' ').some((_, at, words) => isDate(words.slice(at).join(' ')))
+  const endsInDay = () => text.split(' ').some((_, at, words) => isDate(words.slice(at).join(' ')))
   const isNote =
-    isInCapitals(text) || /^total$|=|:$/i.test(text) || (NOTE.test(text) && (isDated || text.includes(':')))
+    isInCapitals(text) || /^total$|=|:$/i.test(text) || (NOTE.test(text) && (text.includes(':') || endsInDay()))
   const isPlace = isRoom(text) || isShared(text) || placeIn(text) === text.replace(ITS_PEOPLE, '')
   const [, firm = ''] = /^(?:ent\.?|entreprise|soci[ée]t[ée]|contractor)(?: :)? (.+)$/i.exec(text) ?? []
   return isNote || isTrade(text) || firmBehindTrade(text) !== '' || NAME.test(firm) || isPlace

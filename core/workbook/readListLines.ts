@@ -7,7 +7,7 @@ import { comparable } from '../search/withoutAccents.ts'
 import { wordingFor } from '../wording/wording.ts'
 import type { Column, Columns } from './chooseColumns.ts'
 import { placeIn } from './actionPlace.ts'
-import { isNoted, saysAnswered, saysFinished, saysNotDone, saysRefused } from './doneWords.ts'
+import { isDoneAnywhere, isNoted, saysAnswered, saysNotDone, saysRefused } from './doneWords.ts'
 import { isDoneUnder } from './lineState.ts'
 import { isInCapitals, isRoom, isTitleOrNote, isTrade, type Part, partUnder, within } from './partTitles.ts'
 import { isDate, isValue, isWide, type SheetLine, type Table } from './workbookTables.ts'
@@ -27,7 +27,7 @@ export interface RowReading {
   firms: ReadonlySet<string>
 }
 
-export function rowsOf({ titles, lines, written }: Table, columns: Columns, reading: RowReading): RegisterRow[] {
+export function rowsOf({ titles, lines, written, key }: Table, columns: Columns, reading: RowReading): RegisterRow[] {
   const numbers = lines.map((line) => {
     const number = columns.number ? textAt(line, columns.number) : ''
     // "Appartement 3" alone is a title.
@@ -48,9 +48,13 @@ export function rowsOf({ titles, lines, written }: Table, columns: Columns, read
   // Each place may stand once, in front of its first line.
   const once = places.filter(({ cells }) => new Set(cells).size === cells.length && cells.length + 1 < wide.length)
   const placeAbove = new Map<Column, string>()
-  // So may each firm, on the left of what it has to do.
-  const isOnce = ({ at, cells }: Column) =>
-    at < (columns.what[0]?.at ?? 0) && new Set(cells).size === cells.length && cells.length * 2 <= lines.length
+  // So may each of several firms, on the left of what it has to do. A single name is one line's.
+  const isOnce = (column: Column) =>
+    column.at < (columns.what[0]?.at ?? 0) &&
+    column.cells.length > 1 &&
+    new Set(column.cells).size === column.cells.length &&
+    column.cells.length * 2 <= lines.length &&
+    wide.slice(0, 1).some((line) => textAt(line, column))
   const firms = columns.who.length === 1 ? columns.who.find(isOnce) : undefined
   let firmAbove = ''
   /** "12" under "N° de logement" is "logement 12". */
@@ -68,7 +72,7 @@ export function rowsOf({ titles, lines, written }: Table, columns: Columns, read
   let whole = { ...partUnder(reading.sheet, none, none), place: '' }
   for (const title of titles) whole = partUnder(textOf(title), whole, whole)
   if (columns.who.length > 0) whole.owner = ''
-  whole.isDone ||= saysFinished(reading.sheet)
+  whole.isDone ||= isDoneAnywhere(reading.sheet)
   let part = whole
   const nobody = wordingFor(reading.language).register.unassignedOwner
   const rows: RegisterRow[] = []
@@ -82,7 +86,7 @@ export function rowsOf({ titles, lines, written }: Table, columns: Columns, read
     const owner = named || firmAbove
     if (firms) firmAbove = owner
     const deadlineCell = firstIn(line, columns.deadline, dayIn) || firstIn(line, columns.deadline)
-    const { isDone, statusCell } = stateOf(line, columns, about, reading)
+    const { isDone, statusCell } = stateOf(line, columns, about, reading, key)
 
     const isFirm = (text: string) => reading.firms.has(comparable(text))
     if (!named && !deadlineCell && !statusCell) {
@@ -99,7 +103,7 @@ export function rowsOf({ titles, lines, written }: Table, columns: Columns, read
         if (isFirm(text)) part.owner = text
         // "FAIT" above what is done, but not beside a line.
         if (isInCapitals(text) && !isWide(line) && line.cells.findIndex(Boolean) <= (columns.what[0]?.at ?? 0)) {
-          part.isDone ||= saysFinished(text)
+          part.isDone ||= isDoneAnywhere(text)
         }
         placeAbove.clear()
         firmAbove = ''
@@ -154,11 +158,13 @@ function stateOf(
   { what, deadline, state, end }: Columns,
   about: Column | undefined,
   reading: RowReading,
+  key?: Table['key'],
 ): { isDone: boolean; statusCell: string } {
   const isQuestion = /^(?:question|query|rfi|decision|choix)\b/.test(about?.heading ?? '')
   const said = (columns: Column[]) =>
     columns.flatMap((column) => {
-      const statusCell = textAt(line, column)
+      const text = textAt(line, column)
+      const statusCell = key?.get(text) ?? text
       const isAnswer = isQuestion || column.heading.startsWith('decision')
       const isDone = isDoneUnder(column, statusCell, reading) || (isAnswer && saysAnswered(statusCell))
       return statusCell ? { statusCell, isDone } : []
@@ -193,7 +199,7 @@ function stateOf(
   const noted = said(notes.filter(({ at }) => at !== about?.at)).find(({ isDone }) => isDone)
   // "Refixer la clôture - FAIT"
   const [, behind = ''] = / [-–—] ([^-–—]+)$/.exec(about ? textAt(line, about) : '') ?? []
-  return noted ?? (saysFinished(behind) ? { isDone: true, statusCell: behind } : { isDone: false, statusCell })
+  return noted ?? (isDoneAnywhere(behind) ? { isDone: true, statusCell: behind } : { isDone: false, statusCell })
 }
 
 /** Of a room without defects. */

@@ -627,6 +627,11 @@ test.each([
     ['Roy', 'Roy', 'Petit', 'Petit'],
   ],
   [
+    'not the only one that is named',
+    'Qui | Action | Pour le\nRoy | Poser | 25/03\n| Peindre | 25/03\n| Vernir | 25/03',
+    ['Roy', 'À affecter', 'À affecter'],
+  ],
+  [
     'not the firm above, where it stands behind the action',
     'Action | Qui\nPoser la porte | Roy\nRaboter le seuil |\nPeindre | Petit\nVernir |',
     ['Roy', 'À affecter', 'Petit', 'À affecter'],
@@ -863,6 +868,9 @@ test('lines under the title or on the sheet of what is done are done, unless the
     'Soldées 2025':
       'Chantier des Lilas\nN° | Point | Qui | État\n3 | Percer | Roy | PV joint\n4 | Vernir | Roy | À reprendre',
     Terminé: 'N° | Point | Qui | État\n7 | Caler | Roy |',
+    // A façade, and what is left.
+    SO: 'N° | Point | Qui | État\n10 | Enduire | Roy |\nSO\n11 | Jointoyer | Roy |',
+    SOLDE: 'N° | Point | Qui | État\n12 | Vider | Roy |',
     Atelier: 'N° | Point | Qui | État\n8 | Limer | Roy |\nFAIT\n9 | Scier | Roy |',
     'Levée des réserves': 'N° | Réserve | Qui\n5 | Choc | Roy',
     'Non levées': 'N° | Réserve | Qui\n6 | Rayure | Roy',
@@ -874,6 +882,7 @@ test('lines under the title or on the sheet of what is done are done, unless the
     '3 closed',
     '4 open',
     '7 closed',
+    ...['10 open', '11 open', '12 open'],
     '8 open',
     '9 closed',
     '5 open',
@@ -898,11 +907,14 @@ test('what a column says tells that it is one of states, and a question that is 
 })
 
 test('a line that ends in "FAIT" behind a dash is done, though no column says so', () => {
-  const rows = rowsIn('Point | Qui\nRefixer la clôture - FAIT | Roy\nVoir le portail - fait trop de bruit | Roy')
-  expect(rows.map(({ status }) => status)).toEqual(['closed', 'open'])
+  const texts = ['Refixer la clôture - FAIT', 'Voir le portail - fait trop de bruit', 'Reprendre l’enduit - SO']
+  const rows = rowsIn(`Point | Qui\n${texts.map((text) => `${text} | Roy`).join('\n')}`)
+  expect(rows.map(({ status }) => status)).toEqual(['closed', 'open', 'open'])
 })
 
-test('a sheet may say what its letters mean, but not what its firms are called', () => {
+test('what a sheet says its letters mean tells its states, and renames neither firms nor buildings', () => {
+  const [line] = rowsIn('A = à faire, S = soldé\nBât | Réserve | Qui | État\nA | Porte rayée | Roy | A')
+  expect(line).toMatchObject({ place: 'Bât A', status: 'open' })
   const rows = rowsIn('P = passed, R = refusé, AB = Abgrall\nEssai | Qui | État\nVMC | AB | P\nGaz | AB | R')
   expect(rows.map(({ owner, status }) => `${owner} ${status}`)).toEqual(['AB closed', 'AB open'])
 })

@@ -19,6 +19,8 @@ export interface Table {
   titles: SheetLine[]
   /** Titles of parts are among them. */
   lines: SheetLine[]
+  /** What the letters of its states mean. */
+  key?: ReadonlyMap<string, string>
 }
 
 export function tablesOf(sheet: SheetLine[]): Table[] {
@@ -57,7 +59,7 @@ export function tablesOf(sheet: SheetLine[]): Table[] {
     tables.push({ headings, written: [], titles: lines.slice(0, begin), lines: lines.slice(begin) })
   }
   const key = keyOf(sheet)
-  return tables.map((found) => ({ ...found, lines: spelledOut(found.lines, key) }))
+  return tables.map((found) => ({ ...found, lines: spelledOut(found.lines), key }))
 }
 
 /** Where the same headings stand twice in a line, its halves are two parts of one list, side by side. */
@@ -83,16 +85,15 @@ function middleOf(headings: string[]): number {
 const SAME =
   /^(?:(?:- ?)?["“”″〃«»](?: ?-)?|''|\/\/|(?:idem|id\.|ditto|dito|same)(?: as above| ci-dessus)?|ci-dessus)$/i
 
-function spelledOut(lines: SheetLine[], key: ReadonlyMap<string, string>): SheetLine[] {
+function spelledOut(lines: SheetLine[]): SheetLine[] {
   const above: string[] = []
-  const meant = (cell: string) => key.get(cell.trim()) ?? cell
   return lines.map((line) => {
-    const cells = line.cells.map((cell, at) => (above[at] = SAME.test(cell.trim()) ? (above[at] ?? '') : meant(cell)))
+    const cells = line.cells.map((cell, at) => (above[at] = SAME.test(cell.trim()) ? (above[at] ?? '') : cell))
     return { ...line, cells }
   })
 }
 
-/** What a sheet says its letters mean: "P = passed, F = failed". Firms are called as their list calls them. */
+/** What a sheet says of its states: "P = passed, F = failed". Elsewhere an "A" may be a building. */
 function keyOf(lines: SheetLine[]): Map<string, string> {
   const told = lines.flatMap(({ cells }) => cells.filter((cell) => cell.includes('=')))
   const pairs = told.flatMap((cell) => [
