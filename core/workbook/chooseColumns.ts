@@ -107,10 +107,15 @@ function columnsIn({ headings, lines: all }: Table): Column[] {
   const lines = wide.length * 2 > all.length ? wide : all
   // The last column is often left without a heading.
   const width = Math.max(headings.length, ...lines.map((line) => line.cells.length))
-  const columns = Array.from({ length: width }, (_, at): Column => {
+  const found = Array.from({ length: width }, (_, at): Column => {
     const heading = headings[at] ?? ''
     const cells = lines.flatMap((line) => line.cells[at]?.trim() || [])
     return { at, heading, field: fieldBy(heading, cells), cells }
+  })
+  // "Décision prise" answers what another column asks, or is what somebody has to do.
+  const isAsked = found.some(({ field }) => field && ['defect', 'task', 'subject', 'remark'].includes(field))
+  const columns = found.map((column): Column => {
+    return column.heading.startsWith('decision') && !isAsked ? { ...column, field: 'subject' } : column
   })
   if (columns.some(({ field }) => field === 'who')) return columns
   // "Points | Action | Pour le" only names who has to act.

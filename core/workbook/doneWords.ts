@@ -37,7 +37,7 @@ const ALL_OF_IT = oneOf(`
 const WEEKDAY = '(?:lun|mar|mercre|jeu|vendre)di|(?:mon|tue|wed|thu|fri)[a-z]*'
 /** When it was done, by whom, and where that was seen. */
 const AROUND_IT = oneOf(`
-  ${WEEKDAY}|ce|hier|yesterday|aujourd.hui|today|this (?:morning|afternoon|week)|depuis|since|par|by(?! (?:the )?(?:end|${WEEKDAY}))|avec|with|moe|moa|opc
+  ${WEEKDAY}|ce (?:jour|matin|midi|soir|${WEEKDAY})|cet|hier|yesterday|aujourd.hui|today|this (?:morning|afternoon|week)|depuis|since|par|by(?! (?:the )?(?:end|${WEEKDAY}))|avec|with|moe|moa|opc
   suite|lors|apres|as is|en l.etat|vu|ind|indice|sur place|on site|en reunion|(?:at |in |au )?(?:cr|mtg|meeting)|sans|without`)
 
 /** A part of a cell that says in one of these words that the line is done, and nothing else. */

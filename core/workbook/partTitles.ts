@@ -104,11 +104,16 @@ const NAME = /^(?:(?:[dl]['’]|de|du|des|la|le|les|et|and|of|the|&)(?:(?<=['’
 export function isTitleOrNote(text: string): boolean {
   const endsInDay = () => text.split(' ').some((_, at, words) => isDate(words.slice(at).join(' ')))
   const isNote =
-    isInCapitals(text) || /^total$|=|:$/i.test(text) || (NOTE.test(text) && (text.includes(':') || endsInDay()))
+    isInCapitals(text) ||
+    /^total$|=|:$/i.test(text) ||
+    (NOTE.test(text) && !IS_TO_DO.test(text) && (text.includes(':') || endsInDay()))
   const isPlace = isRoom(text) || isShared(text) || placeIn(text) === text.replace(ITS_PEOPLE, '')
   const [, firm = ''] = /^(?:ent\.?|entreprise|soci[ée]t[ée]|contractor)(?: :)? (.+)$/i.exec(text) ?? []
   return isNote || isTrade(text) || firmBehindTrade(text) !== '' || NAME.test(firm) || isPlace
 }
+
+/** "Note de calcul à fournir le 12/04" */
+const IS_TO_DO = /(?<!\p{L})à \p{L}+(?:er|ir|re)(?!\p{L})/iu
 
 /** Notes have a colon or end in a day. So do many actions: "Cage B : rampe à fixer", "Fuite en toiture, vue le 08/01". */
 const NOTE =

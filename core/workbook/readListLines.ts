@@ -48,13 +48,19 @@ export function rowsOf({ titles, lines, written, key }: Table, columns: Columns,
   // Each place may stand once, in front of its first line.
   const once = places.filter(({ cells }) => new Set(cells).size === cells.length && cells.length + 1 < wide.length)
   const placeAbove = new Map<Column, string>()
-  // So may each of several firms, on the left of what it has to do. A single name is one line's.
-  const isOnce = (column: Column) =>
-    column.at < (columns.what[0]?.at ?? 0) &&
-    column.cells.length > 1 &&
-    new Set(column.cells).size === column.cells.length &&
-    column.cells.length * 2 <= lines.length &&
-    wide.slice(0, 1).some((line) => textAt(line, column))
+  // So may each firm, on the left of what it has to do. Where only the last lines have none, nobody is named there yet.
+  const isOnce = (column: Column) => {
+    const { length } = column.cells
+    const named = lines.map((line) => textAt(line, column) !== '')
+    const below = named.flatMap((isNamed, at) => (isNamed && named[at + 1] === false ? at : []))
+    return (
+      column.at < (columns.what[0]?.at ?? 0) &&
+      new Set(column.cells).size === length &&
+      length * 2 <= lines.length &&
+      below.length * 2 >= length &&
+      below.some((at) => at < named.lastIndexOf(true))
+    )
+  }
   const firms = columns.who.length === 1 ? columns.who.find(isOnce) : undefined
   let firmAbove = ''
   /** "12" under "N° de logement" is "logement 12". */

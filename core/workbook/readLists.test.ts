@@ -224,6 +224,7 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
       '1 | Base vie | Roy | Léa | 12/12/2026',
     ],
     ['a man’s own jobs', 'Jobs left\nWhere | Job | When', 'Plot 4 | Fit the hob | 12/12/2026'],
+    ['what was decided, with nothing else', 'Décision prise | Qui | Pour le', 'Poser un portail | Roy | 12/12/2026'],
     ['what was decided', 'Sujet | Décision | Qui | Délai', 'Accès | Poser un portail | Roy | 12/12/2026'],
     [
       'letters, and what is to be done about them',
@@ -513,6 +514,11 @@ test.each([
     ['Paver · Roy', 'Peindre · Léa', 'Vernir · Roy'],
   ],
   [
+    'notes, though it begins like one',
+    'Point | Qui\nRappel : réunion le 19/03\nNote de calcul à fournir le 12/04\nCaler le rail | Roy',
+    ['Note de calcul à fournir le 12/04 · À affecter', 'Caler le rail · Roy'],
+  ],
+  [
     'a title in two cells, and the key to short names',
     'École Nord | | CR n° 4\nQui | Ce qui est demandé | Pour le\nPLB | Purger le radiateur | 25/03\nPLB = Roy | MEN = Petit',
     ['Purger le radiateur · PLB'],
@@ -625,6 +631,11 @@ test.each([
     'the firm that stands once above its lines',
     'Qui | Action\nRoy | Poser la porte\n| Raboter le seuil\nPetit | Peindre\n| Vernir',
     ['Roy', 'Roy', 'Petit', 'Petit'],
+  ],
+  [
+    'not the last one, where nobody is named yet',
+    'Qui | Point\nRoy | Poser\nLéa | Peindre\n| Vernir\n| Caler',
+    ['Roy', 'Léa', 'À affecter', 'À affecter'],
   ],
   [
     'not the only one that is named',
@@ -844,6 +855,8 @@ test.each([
   ['Travaux terminés', 'x', 'closed'],
   ['Notes', 'Done 18/03', 'closed'],
   ['', 'fait, très bien', 'closed'],
+  ['État', 'fait ce matin', 'closed'],
+  ['État', 'fait ce côté', 'open'],
   ['État', 'A - accepted', 'closed'],
   ['Levée le', '09/10', 'closed'],
   ['Levée le', '25/03', 'open'],
