@@ -181,7 +181,7 @@ const WEEK =
 /** What a column is by its heading, unless its cells say otherwise: in minutes "Action | By" may hold initials and days. */
 function fieldBy(heading: string, cells: string[]): Field | undefined {
   if (WEEK.test(heading) && cells.every(({ length }) => length < 3)) return 'period'
-  const field = fieldOf(heading)
+  const field = /.\b(?:comment|commentaire|remark|response|reply)s?$/.test(heading) ? 'note' : fieldOf(heading)
   const isMostly = (is: (cell: string) => boolean) => cells.filter(is).length * 2 > cells.length
   if (heading === '' && cells.length > 0 && cells.every((cell) => /^[✓✔☑✅]\ufe0f?$/.test(cell))) return 'end'
   if (!field && isMostly(heading ? saysFinished : saysDone)) return 'state'

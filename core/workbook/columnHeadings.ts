@@ -17,7 +17,7 @@ const NUMBER_OF = '(?:n[°º] ?(?:de |du |d.)?)?'
 const WORDS = {
   state: `
     ^.*(?:%|status)|^point (?:au|du)|^rag$|stat(?:ut)?|^st$|etat|state|position|outcome|avancement|avct|progress|
-    progression|resultat|result|pass ?/ ?fail|p ?/ ?f|
+    progression|resultat|result|refusee?|rejetee?|rejected|pass ?/ ?fail|p ?/ ?f|
     ou (?:on |ca |nous )?en (?:est|sommes)|where (?:are )?(?:we|it|things)|so far|
     decision (?:prise|rendue|retenue|finale|made|taken)|^reception$|
     (?:o|open|ouverte?) ?/ ?(?:c|closed|clos|f|fermee?)`,

@@ -37,8 +37,8 @@ const ALL_OF_IT = oneOf(`
 const WEEKDAY = '(?:lun|mar|mercre|jeu|vendre)di|(?:mon|tue|wed|thu|fri)[a-z]*'
 /** When it was done, by whom, and where that was seen. */
 const AROUND_IT = oneOf(`
-  ${WEEKDAY}|ce (?:jour|matin|midi|soir|${WEEKDAY})|cet|hier|yesterday|aujourd.hui|today|this (?:morning|afternoon|week)|depuis|since|par|by(?! (?:the )?(?:end|${WEEKDAY}))|avec|with|moe|moa|opc
-  suite|lors|apres|as is|en l.etat|vu|ind|indice|sur place|on site|en reunion|(?:at |in |au )?(?:cr|mtg|meeting)|sans|without`)
+  ${WEEKDAY}|ce (?:jour|matin|midi|soir|${WEEKDAY})|cet|hier|yesterday|aujourd.hui|today|this (?:morning|afternoon)|depuis|since|par|by(?! (?:the )?(?:end|${WEEKDAY}))|avec|with|moe|moa|opc
+  suite|lors|as is|en l.etat|vu|ind|indice|sur place|on site|en reunion|(?:at |in |au )?(?:cr|mtg|meeting)|(?:sans|without) (?:reserve|observation|remarque|comment|defect)s?`)
 
 /** A part of a cell that says in one of these words that the line is done, and nothing else. */
 function saysOnly(words: string): RegExp {
@@ -53,19 +53,19 @@ const SAYS_ANSWERED = saysOnly(ANSWERED)
 /** What may stand beside that: "attestation reçue", "photos jointes". */
 const ASIDE = new RegExp(
   `^(?:ras|merci|thanks|thank you|(?:tres |all )?(?:bien|good)|parfait|perfect|nickel|great|(?:[a-z]+ )?(?:${DONE}|${ACCEPTED})(?: ${AROUND_IT}\\b.*)?|` +
-    String.raw`(?:vu|photos?|voir|see|cr|sans|no)\b.*|[a-z]{1,2}|[a-z]\. ?[a-z]+)?$`,
+    String.raw`(?:vu|photos?|voir|see|cr|(?:sans|no) (?:reserve|observation|remarque|comment|defect)s?)\b.*|[a-z]{1,2}|[a-z]\. ?[a-z]+)?$`,
 )
 
 /** "Levée des réserves" is still to come, "Réserves levées" are done. */
 const ENDS_DONE =
-  /\b(?:(?:sold|lev|clotur|trait|regl|termin|achev|realis)ee?s|clos|closes|finie?s?|faits|archives?|done|closed|completed)[\s\d/.-]*$/
+  /\b(?:(?:sold|lev|clotur|trait|regl|termin|achev|realis)ee?s|(?<=^|s )clos|closes|finie?s?|faits|done|closed|completed)[\s\d/.-]*$/
 
 /** What keeps a line open, whatever else its cell says: it is denied, awaited, to come, or done in part. */
 const NOT_DONE = new RegExp(
   String.raw`^(?:n|ec|af|nl|nc)$|\b\d\d? ?%|\?|\b${oneOf(`
     non|no(?![^a-z]*\\d)|ne|pas|not|never|ko|refus[a-z]*|rejet[a-z]*|reject[a-z]*|fail[a-z]*
     att|attente|await[a-z]*|waiting|pending|en cours|in progress|ongoing|bloqu[a-z]*|blocked
-    reste[a-z]*|remain[a-z]*|manqu[a-z]*|missing|still|encore|open|r?ouvert[a-z]*|relanc[a-z]*|a [a-z]+(?:er|ir|re)|to|will|prevu[a-z]*|pour|for|avant|before
+    reste[a-z]*|remain[a-z]*|manqu[a-z]*|missing|still|encore|open|r?ouvert[a-z]*|relanc[a-z]*|a [a-z]+(?:er|ir|re)|to|will|next|prochaine?s?|close out|by (?:the )?(?:end|${WEEKDAY})|prevu[a-z]*|pour|for|avant|before
     (?:avec|sous|with) (?:reserve|observation|remarque|comment)s?|mais|but|sauf|except|parti[a-z]*
     reprise?s? par|taken over`)}\b`,
 )

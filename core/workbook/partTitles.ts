@@ -112,8 +112,8 @@ export function isTitleOrNote(text: string): boolean {
   return isNote || isTrade(text) || firmBehindTrade(text) !== '' || NAME.test(firm) || isPlace
 }
 
-/** "Note de calcul à fournir le 12/04" */
-const IS_TO_DO = /(?<!\p{L})à \p{L}+(?:er|ir|re)(?!\p{L})/iu
+/** "Note de calcul à fournir le 12/04", "Rappel : fermer le portail" */
+const IS_TO_DO = /(?:(?<!\p{L})[àÀ]|:) \p{Ll}+(?:er|ir|re)(?!\p{L})/u
 
 /** Notes have a colon or end in a day. So do many actions: "Cage B : rampe à fixer", "Fuite en toiture, vue le 08/01". */
 const NOTE =

@@ -97,9 +97,11 @@ export function rowsOf({ titles, lines, written, key }: Table, columns: Columns,
     const isFirm = (text: string) => reading.firms.has(comparable(text))
     if (!named && !deadlineCell && !statusCell) {
       const text = description || textOf(line)
+      // "Peinture" behind 3, below 2, is a line.
+      const isNext = number !== '' && Number(number) === Number(numbers[at - 1] || NaN) + 1
       const below = numbers.slice(at + 1, at + 4).find(Boolean)
       const isTitle = number
-        ? (isTrade(text) && line.cells.filter(Boolean).length === 2) ||
+        ? (isTrade(text) && line.cells.filter(Boolean).length === 2 && !isNext) ||
           below?.startsWith(`${number.replace(/\.0$/, '')}.`)
         : isWide(line)
           ? isNumbered && isTitleHere(text)
@@ -175,7 +177,7 @@ function stateOf(
       const isDone = isDoneUnder(column, statusCell, reading) || (isAnswer && saysAnswered(statusCell))
       return statusCell ? { statusCell, isDone } : []
     })
-  const designers = end.filter(({ heading }) => /\b(?:moe|architecte?|maitre d.oeuvre)\b/.test(heading))
+  const designers = end.filter(({ heading }) => /\b(?:moe|archi(?:tecte?)?|maitre d.oeuvre)\b/.test(heading))
   const [verdict] = said(designers)
   if (verdict) return verdict
 

@@ -514,9 +514,18 @@ test.each([
     ['Paver · Roy', 'Peindre · Léa', 'Vernir · Roy'],
   ],
   [
+    'numbers that go on, though it is called like a trade',
+    'N° | Point | Qui\n1 | Porte | Roy\n2 | Peinture |\n3 | Nettoyage |',
+    ['Porte · Roy', 'Peinture · À affecter', 'Nettoyage · À affecter'],
+  ],
+  [
     'notes, though it begins like one',
-    'Point | Qui\nRappel : réunion le 19/03\nNote de calcul à fournir le 12/04\nCaler le rail | Roy',
-    ['Note de calcul à fournir le 12/04 · À affecter', 'Caler le rail · Roy'],
+    'Point | Qui\nRappel : réunion le 19/03\nRappel : fermer le portail\nNote de calcul à fournir le 12/04\nCaler le rail | Roy',
+    [
+      'Rappel : fermer le portail · À affecter',
+      'Note de calcul à fournir le 12/04 · À affecter',
+      'Caler le rail · Roy',
+    ],
   ],
   [
     'a title in two cells, and the key to short names',
@@ -587,6 +596,7 @@ describe('the columns are found', () => {
       ['Clé', 'Badge', 'Code', 'Loge'].map((way) => `Poser | ${way} |`),
     ],
     ['who decides', 'Question | Decision by | Needed by', ['Teak? | Roy | 25/03/2026'], 'Decision by'],
+    ['not what a firm answers', 'Action | By | Contractor comment', ['Fit the door | Roy | not done'], 'By'],
     ['a known heading first', 'Action | Lead | Company', ['Fit the door | Jane | Roy'], 'Company'],
     [
       'firms in capitals under "Action"',
@@ -857,6 +867,12 @@ test.each([
   ['', 'fait, très bien', 'closed'],
   ['État', 'fait ce matin', 'closed'],
   ['État', 'fait ce côté', 'open'],
+  ['État', 'fait lundi prochain', 'open'],
+  ['État', 'fait après séchage', 'open'],
+  ['État', 'posé sans joint', 'open'],
+  ['Done', 'yes by Friday', 'open'],
+  ['Levée le | Refusée le', '18/03/2026 | 19/03/2026', 'open'],
+  ['Visa ent. | Visa archi', 'OK |', 'open'],
   ['État', 'A - accepted', 'closed'],
   ['Levée le', '09/10', 'closed'],
   ['Levée le', '25/03', 'open'],
@@ -881,7 +897,8 @@ test('lines under the title or on the sheet of what is done are done, unless the
     'Soldées 2025':
       'Chantier des Lilas\nN° | Point | Qui | État\n3 | Percer | Roy | PV joint\n4 | Vernir | Roy | À reprendre',
     Terminé: 'N° | Point | Qui | État\n7 | Caler | Roy |',
-    // A façade, and what is left.
+    // Places, and what is left.
+    'Résidence Le Clos': 'N° | Point | Qui | État\n13 | Paver | Roy |\nArchives\n14 | Étagère | Roy |',
     SO: 'N° | Point | Qui | État\n10 | Enduire | Roy |\nSO\n11 | Jointoyer | Roy |',
     SOLDE: 'N° | Point | Qui | État\n12 | Vider | Roy |',
     Atelier: 'N° | Point | Qui | État\n8 | Limer | Roy |\nFAIT\n9 | Scier | Roy |',
@@ -895,7 +912,7 @@ test('lines under the title or on the sheet of what is done are done, unless the
     '3 closed',
     '4 open',
     '7 closed',
-    ...['10 open', '11 open', '12 open'],
+    ...['13 open', '14 open', '10 open', '11 open', '12 open'],
     '8 open',
     '9 closed',
     '5 open',
@@ -926,6 +943,7 @@ test('a line that ends in "FAIT" behind a dash is done, though no column says so
 })
 
 test('what a sheet says its letters mean tells its states, and renames neither firms nor buildings', () => {
+  expect(rowsIn('C = current, O = outstanding\nItem | Who | Status\nFit it | Roy | C')[0]?.status).toBe('open')
   const [line] = rowsIn('A = à faire, S = soldé\nBât | Réserve | Qui | État\nA | Porte rayée | Roy | A')
   expect(line).toMatchObject({ place: 'Bât A', status: 'open' })
   const rows = rowsIn('P = passed, R = refusé, AB = Abgrall\nEssai | Qui | État\nVMC | AB | P\nGaz | AB | R')

@@ -29,7 +29,8 @@ export function kindOf(
   const isSubject = field === 'task' || field === 'subject' || field === 'remark'
   const isWhat = isSubject || field === undefined || field === 'note'
   if (!isWhat) return isOpen || headings.some(isAboutDefects) ? 'perhaps' : 'other'
-  if (isPlan || isGrid) return 'other'
+  // A planning has tasks.
+  if ((isPlan && !/^actions?\b/.test(what[0]!.heading)) || isGrid) return 'other'
 
   const nobody = wordingFor(language).register.unassignedOwner
   // A trade or a firm may stand above prices and hours, too.

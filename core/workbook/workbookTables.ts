@@ -2,7 +2,6 @@
 
 import { partsOf } from '../register/firmNames.ts'
 import { besideDay, workbookDate } from './workbookDates.ts'
-import { saysDone, saysNotDone } from './doneWords.ts'
 import { fieldOf, isAnswer, isBare, plainHeading } from './columnHeadings.ts'
 
 export interface SheetLine {
@@ -99,8 +98,7 @@ function keyOf(lines: SheetLine[]): Map<string, string> {
   const pairs = told.flatMap((cell) => [
     ...cell.matchAll(/(?<!\p{L})(\p{Lu}{1,5}) ?= ?([^=,;/|()]+?)(?=$|[,;/|()]|\s+\p{Lu}{1,5} ?=)/gu),
   ])
-  const states = pairs.filter(([, , meaning = '']) => saysDone(meaning) || saysNotDone(meaning))
-  return new Map(states.map(([, word = '', meaning = '']) => [word, meaning.trim()]))
+  return new Map(pairs.map(([, word = '', meaning = '']) => [word, meaning.trim()]))
 }
 
 /** The first texts side by side are mostly the headings of a sheet. */
