@@ -97,11 +97,9 @@ export function rowsOf({ titles, lines, written, key }: Table, columns: Columns,
     const isFirm = (text: string) => reading.firms.has(comparable(text))
     if (!named && !deadlineCell && !statusCell) {
       const text = description || textOf(line)
-      // "Peinture" behind 3, below 2, is a line.
-      const isNext = number !== '' && Number(number) === Number(numbers[at - 1] || NaN) + 1
       const below = numbers.slice(at + 1, at + 4).find(Boolean)
       const isTitle = number
-        ? (isTrade(text) && line.cells.filter(Boolean).length === 2 && !isNext) ||
+        ? (isTrade(text) && line.cells.filter(Boolean).length === 2) ||
           below?.startsWith(`${number.replace(/\.0$/, '')}.`)
         : isWide(line)
           ? isNumbered && isTitleHere(text)

@@ -514,11 +514,6 @@ test.each([
     ['Paver · Roy', 'Peindre · Léa', 'Vernir · Roy'],
   ],
   [
-    'numbers that go on, though it is called like a trade',
-    'N° | Point | Qui\n1 | Porte | Roy\n2 | Peinture |\n3 | Nettoyage |',
-    ['Porte · Roy', 'Peinture · À affecter', 'Nettoyage · À affecter'],
-  ],
-  [
     'notes, though it begins like one',
     'Point | Qui\nRappel : réunion le 19/03\nRappel : fermer le portail\nNote de calcul à fournir le 12/04\nCaler le rail | Roy',
     [
