@@ -52,8 +52,7 @@ export function columnsOf(table: Table, savedOn: IsoDay): Columns {
   const maySayWho = ({ at, heading }: Column) => at > (about[0]?.at ?? 0) || (heading === '' && at !== about[0]?.at)
   const names = unnamed.find((column) => maySayWho(column) && holdsNames(column))
   const who = inCharge.length > 0 || !names ? inCharge : [names]
-  // Where no heading tells the state, "soldé", "en cours" and "à suivre" do.
-  const states = named('state', 'end').length > 0 ? named('state') : unnamed.filter(holdsStates)
+  const states = named('state')
   const what = about.filter((column) => !who.includes(column) && !states.includes(column))
 
   // Where lines say the same, what stands in front of them tells them apart.
@@ -71,7 +70,7 @@ export function columnsOf(table: Table, savedOn: IsoDay): Columns {
   const isPlan = ({ heading }: Column) => Number(PLAN.test(heading))
   const due = named('deadline').sort((a, b) => isPlan(b) - isPlan(a))
   // What was asked for is done once it has been received. Before that stands the day on which a remark came in.
-  const asked = what[0]?.field === 'task' ? [what[0], ...due] : due
+  const asked = what[0] && (what[0].field === 'task' || isPaper(what[0].heading)) ? [what[0], ...due] : due
   const isEnd = ({ at, heading }: Column) =>
     !/\b(?:recue?s?|received|remise)\b/.test(heading) || asked.some((one) => one.at < at)
   const completion = named('completion')
@@ -184,7 +183,9 @@ function fieldBy(heading: string, cells: string[]): Field | undefined {
   const field = /.\b(?:comment|commentaire|remark|response|reply)s?$/.test(heading) ? 'note' : fieldOf(heading)
   const isMostly = (is: (cell: string) => boolean) => cells.filter(is).length * 2 > cells.length
   if (heading === '' && cells.length > 0 && cells.every((cell) => /^[✓✔☑✅]\ufe0f?$/.test(cell))) return 'end'
-  if (!field && isMostly(heading ? saysFinished : saysDone)) return 'state'
+  // "Bât A | Bât B", "Contractor | Architect": where it is done, and who says so.
+  if ([undefined, 'place', 'who', 'trade'].includes(field) && holdsStates(cells)) return 'state'
+  if (!field && !heading && isMostly(saysDone)) return 'state'
   // "Pièce" is a room, or a paper.
   if (field === 'place' && isPaper(heading) && isMostly((cell) => cell.length > 12 && !isRoom(cell))) return 'subject'
   if (/\bby\b|^(?:pour|for|to)$|\b(?:avant|before)$/.test(heading) && isMostly(isDate)) return 'deadline'
@@ -199,7 +200,7 @@ function holdsNames({ cells }: Column): boolean {
   return names.length > 0 && names.length * 5 >= cells.length * 4 && isRecurring && !cells.some(saysDone)
 }
 
-function holdsStates({ cells }: Column): boolean {
+function holdsStates(cells: string[]): boolean {
   const states = cells.filter((cell) => saysFinished(cell) || (cell.length < 20 && saysNotDone(cell)))
   return states.some(saysFinished) && states.length * 2 > cells.length
 }

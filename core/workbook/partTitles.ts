@@ -112,12 +112,12 @@ export function isTitleOrNote(text: string): boolean {
   return isNote || isTrade(text) || firmBehindTrade(text) !== '' || NAME.test(firm) || isPlace
 }
 
-/** "Note de calcul à fournir le 12/04", "Rappel : fermer le portail" */
+/** "Date de pose à confirmer : porte", "Réunion : réserver la salle" */
 const IS_TO_DO = /(?:(?<!\p{L})[àÀ]|:) \p{Ll}+(?:er|ir|re)(?!\p{L})/u
 
 /** Notes have a colon or end in a day. So do many actions: "Cage B : rampe à fixer", "Fuite en toiture, vue le 08/01". */
 const NOTE =
-  /^(?:l[ée]gende|legend|key|nb|n\.b\.|nota|note|rappel|reminder|prochaine?|next|suivante?|m[àa]j|mise? [àa] jour|updated?|date|pr[ée]sents?|present|r[ée]union|meeting|chantier|project|projet|total)(?!\p{L})/iu
+  /^(?:l[ée]gende|legend|key|nb|n\.b\.|nota|prochaine?|next|suivante?|m[àa]j|mise? [àa] jour|updated?|date|pr[ée]sents?|present|r[ée]union|meeting|chantier|project|projet|total)(?!\p{L})/iu
 
 export function isInCapitals(text: string): boolean {
   return /\p{Lu}{2}/u.test(text) && text === text.toUpperCase()

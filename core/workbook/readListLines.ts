@@ -7,6 +7,7 @@ import { comparable } from '../search/withoutAccents.ts'
 import { wordingFor } from '../wording/wording.ts'
 import type { Column, Columns } from './chooseColumns.ts'
 import { placeIn } from './actionPlace.ts'
+import { fieldOf } from './columnHeadings.ts'
 import { isDoneAnywhere, isNoted, saysAnswered, saysNotDone, saysRefused } from './doneWords.ts'
 import { isDoneUnder } from './lineState.ts'
 import { isInCapitals, isRoom, isTitleOrNote, isTrade, type Part, partUnder, within } from './partTitles.ts'
@@ -178,6 +179,11 @@ function stateOf(
   const designers = end.filter(({ heading }) => /\b(?:moe|archi(?:tecte?)?|maitre d.oeuvre)\b/.test(heading))
   const [verdict] = said(designers)
   if (verdict) return verdict
+
+  // "Bât A | Bât B": it is done once it is done in both.
+  const parts = state.filter(({ heading }) => heading && fieldOf(heading) !== 'state')
+  const open = parts.length > 1 && parts.find((column) => !isDoneUnder(column, textAt(line, column), reading))
+  if (open) return { isDone: false, statusCell: textAt(line, open) }
 
   const [written] = said(state)
   // "Vu le" may be the day on which a defect was found; "Contrôlé le" too, where another column tells its state.

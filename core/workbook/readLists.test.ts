@@ -515,7 +515,7 @@ test.each([
   ],
   [
     'notes, though it begins like one',
-    'Point | Qui\nRappel : réunion le 19/03\nRappel : fermer le portail\nNote de calcul à fournir le 12/04\nCaler le rail | Roy',
+    'Point | Qui\nRéunion le 19/03\nRappel : fermer le portail\nNote de calcul à fournir le 12/04\nCaler le rail | Roy',
     [
       'Rappel : fermer le portail · À affecter',
       'Note de calcul à fournir le 12/04 · À affecter',

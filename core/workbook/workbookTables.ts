@@ -52,7 +52,9 @@ export function tablesOf(sheet: SheetLine[]): Table[] {
     }
   }
   if (tables.length === 0 && lines.length > 0) {
-    const begin = Math.max(0, lines.findIndex(isWide))
+    const wide = lines.findIndex(isWide)
+    // "À faire" above lines of one cell
+    const begin = wide < 0 ? Number(isBare(plainHeading(lines[0]!.cells.join(' ')))) : wide
     // "Fait" may stand beside some lines alone.
     const headings = Array.from({ length: Math.max(...lines.map(({ cells }) => cells.length)) }, () => '')
     tables.push({ headings, written: [], titles: lines.slice(0, begin), lines: lines.slice(begin) })
