@@ -5,7 +5,7 @@ import { placeIn } from './actionPlace.ts'
 import { DONE } from './doneWords.ts'
 
 const PLANNED =
-  'prev(?:ue?|isionnelle)|promise?|promised|souhaitee?|attendue?|cible|planned|target|forecast|expected|req(?:uired|.?d)|needed'
+  'prev(?:ue?|isionnelle)|promised|souhaitee?|attendue?|cible|planned|target|forecast|expected|req(?:uired|.?d)|needed'
 /** It tells the day on which works did end from the planned one. */
 const ACTUAL = 'reel(?:le)?|effecti(?:f|ve)'
 /** The day on which something gets done: a deadline, where the list has no other. */
@@ -19,33 +19,33 @@ const WORDS = {
     ^.*(?:%|status)|^point (?:au|du)|^rag$|stat(?:ut)?|^st$|etat|state|position|outcome|avancement|avct|progress|
     progression|resultat|result|refusee?|rejetee?|rejected|pass ?/ ?fail|p ?/ ?f|
     ou (?:on |ca |nous )?en (?:est|sommes)|where (?:are )?(?:we|it|things)|so far|
-    decision (?:prise|rendue|retenue|finale|made|taken)|^reception$|
+    decision (?:prise|made)|^reception$|
     (?:o|open|ouverte?) ?/ ?(?:c|closed|clos|f|fermee?)`,
   period: `^.*(?:debut|demarrage|start|duree|duration|(?:fin|(?<!actual )finish)(?!.* (?:${ACTUAL}))|predecesseur)`,
   deadline: `
     ^.* (?:pour|avant|attendue?) le$|
     ech(?:eance)?|delai|^.*limite|au plus tard|butt?oir|quand|p(?:ou)?r (?:le|quand)|avant le|${TO_DO} (?:pour|avant|le)|
-    deadline|reportee? au|recalee? au|(?:revised|extended|postponed)(?: date| to)?|latest date|
-    agreed(?: date)?$|(?:by )?when(?! (?:${DONE}))|(?:[a-z]+ )?(?:due|(?:required|needed|complete) by)|
+    deadline|reportee? au|revised|extended|latest date|
+    agreed$|(?:by )?when(?! (?:${DONE}))|(?:[a-z]+ )?(?:due|(?:required|needed|complete) by)|
     (?:${DONE}|${COMPLETION})(?=.* (?:${PLANNED}|avant))|(?:${PLANNED})(?!.* (?:action|measure|work)s?$)`,
   completion: COMPLETION,
   who: `
     (?:lot ?/ ?)?entreprise|ent|societe|ste|responsable|resp|pilote|intervenant|titulaire|attribue|affecte|${TO_DO} par|
-    (?:realisee?|executee?|effectuee?|fournie?) par|(?:carried out|provided|supplied) by|(?:response|answer) from|reponse de|
-    (?:suivi|traite)e? par|decision by|owed by|a voir avec|reprise? par|subbie|sub|waiting on|artisan|supplier|
+    (?:realise|fourni)e? par|provided by|response from|reponse de|
+    (?:suivi|traite)e? par|decision by|a voir avec|reprise? par|subbie|sub|waiting on|artisan|supplier|
     destinataire|decideur|(?<!ce )qui|sous.traitant|
     (?:sub|trade )?contractor|company|firm|responsib[a-z]+|assigned|(?:[a-z]+ )?owner|who|
     (?:action )?by whom|action (?:par|by|on)$|^(?:par|by|pour|for|to)$`,
   end: `
     (?:(?:(?:reserve|point|action|item|task|job|probleme|problem|issue|snag|defect)s? )?${DONE}|sorted|
-    (?:travaux|works?) (?:termine|acheve|fini|complete|finished)|rec.d|corrigee?|reparee?|refaite?|repris|remis|remise le|
+    (?:travaux|works?) (?:termine|fini|complete)|rec.d|corrigee?|reparee?|refaite?|repris|remis|remise le|
     debloquee?|made good|sign.?off|close.?out|visa|quitus|vue?|validation|verifiee?|verified|controlee?|
     (?<!last )checked|accept(?:ee?|ed|ance))(?!.* (?:par|by)$)|
     ^(?:date|fin)(?: de)?(?: fin)? (?:${ACTUAL})|actual (?:completion|finish|end)`,
   trade: `${NUMBER_OF}lot|trade|corps (?:d.etat|de metier)|package|discipline`,
   place: `
-    ^(?:ou|${NUMBER_OF}(?:lieu|loc|localisation|emplacement|locaux|piece(?! (?:a |demand|attend))|palier|niv|bat|facade|espace|rue|axe)|
-    where|location|room|plot|space|street|grid ?line|elevation)`,
+    ^(?:ou|${NUMBER_OF}(?:lieu|loc|localisation|emplacement|locaux|piece(?! (?:a |demand|attend))|palier|niv|bat|facade|rue|axe)|
+    where|location|room|plot|space|grid ?line|elevation)`,
   number: 'n[°º]?|no|num|numero|reference|(?:[a-z]+ )?(?:id|ref|no|number)$|#',
   defect: 'reserve|desordre|defaut|malfacon|anomalie|non.?conformite|defect|snag|punch|damage|degat|degradation',
   task: `

@@ -28,8 +28,8 @@ const ACCEPTED = oneOf(`
 /** What was asked is no longer open. */
 const ANSWERED = oneOf('repondue?|(?:tranch|decid)ee?|choisie?|answered|decided|agreed')
 const NOTHING_LEFT = oneOf(`
-  s[./]?o|nfa|no further action|no longer (?:required|needed|wanted)
-  (?:plus )?rien a (?:faire|reprendre|redire)|nothing (?:left|more) to [a-z]+`)
+  s[./]?o|nfa|no further action|no longer (?:required|wanted)
+  (?:plus )?rien a (?:reprendre|redire)`)
 
 /** "Travaux terminés" are all of it, "Cloisons terminées" a part. */
 const ALL_OF_IT = oneOf(`
@@ -37,8 +37,8 @@ const ALL_OF_IT = oneOf(`
 const WEEKDAY = '(?:lun|mar|mercre|jeu|vendre)di|(?:mon|tue|wed|thu|fri)[a-z]*'
 /** When it was done, by whom, and where that was seen. */
 const AROUND_IT = oneOf(`
-  ${WEEKDAY}|ce (?:jour|matin|midi|soir|${WEEKDAY})|cet|hier|yesterday|aujourd.hui|today|this (?:morning|afternoon)|depuis|since|par|by(?! (?:the )?(?:end|${WEEKDAY}))|avec|with|moe|moa|opc
-  suite|lors|as is|en l.etat|vu|ind|indice|sur place|on site|en reunion|(?:at |in |au )?(?:cr|mtg|meeting)|(?:sans|without) (?:reserve|observation|remarque|comment|defect)s?`)
+  ${WEEKDAY}|ce (?:jour|matin)|hier|yesterday|aujourd.hui|today|depuis|par|by(?! (?:the )?(?:end|${WEEKDAY}))|avec|with|moe|moa|opc
+  suite|as is|vu|ind|sur place|on site|en reunion|(?:at )?(?:cr|mtg|meeting)|(?:sans|without) (?:reserve|observation|remarque|comment|defect)s?`)
 
 /** A part of a cell that says in one of these words that the line is done, and nothing else. */
 function saysOnly(words: string): RegExp {
@@ -52,7 +52,7 @@ const SAYS_FINISHED = saysOnly([FINISHED, MENDED, NOTHING_LEFT].join('|'))
 const SAYS_ANSWERED = saysOnly(ANSWERED)
 /** What may stand beside that: "attestation reçue", "photos jointes". */
 const ASIDE = new RegExp(
-  `^(?:ras|merci|thanks|thank you|(?:tres |all )?(?:bien|good)|parfait|perfect|nickel|great|(?:[a-z]+ )?(?:${DONE}|${ACCEPTED})(?: ${AROUND_IT}\\b.*)?|` +
+  `^(?:ras|merci|thanks|thank you|(?:tres )?bien|good|parfait|(?:[a-z]+ )?(?:${DONE}|${ACCEPTED})(?: ${AROUND_IT}\\b.*)?|` +
     String.raw`(?:vu|photos?|voir|see|cr|(?:sans|no) (?:reserve|observation|remarque|comment|defect)s?)\b.*|[a-z]{1,2}|[a-z]\. ?[a-z]+)?$`,
 )
 
@@ -76,7 +76,7 @@ const REFUSED = new RegExp(
 )
 /** What only sounds so: "Sans objet", "No defects". */
 const NOTHING_WRONG = new RegExp(
-  String.raw`\b(?:${NOTHING_LEFT}|no longer|(?:facture|devis|avenant|invoice|quote|variation)s? (?:refus|reject)[a-z]*|` +
+  String.raw`\b(?:${NOTHING_LEFT}|no longer|` +
     String.raw`(?:sans|aucune?|no) (?:reserve|observation|remarque|defaut|probleme|issue|defect|snag|comment)s?)\b`,
   'g',
 )

@@ -29,7 +29,8 @@ export function isDoneUnder(
   if (saysDone(cell) || /^[clst]$/.test(words)) return true
   // "O" under "Open/Closed" is open.
   const isEnd = (field === 'end' || field === 'completion') && !/\b(?:open|ouvert|o ?\/ ?[cf]\b)/.test(heading)
-  const isSeen = saysDone(words.replace(TICK, 'ok')) || MEETING.test(words) || (beside !== undefined && INITIALS.test(words))
+  const isSeen =
+    saysDone(words.replace(TICK, 'ok')) || MEETING.test(words) || (beside !== undefined && INITIALS.test(words))
   // "F" is "fait" or "fermé", but a test has failed.
   return isEnd ? isSeen : words === 'f' && /\bo ?\/ ?f\b|ferme|etat|statut/.test(heading)
 }

@@ -266,6 +266,8 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
     ['papers of which one is awaited', 'Document | Entreprise | Statut', 'Plan de la cour | Roy | en attente'],
     ['lines without headings that say who and when', 'Caler la porte | Roy | 12/12\nVider la benne | Roy | 13/12'],
     ['a man’s own progress', 'Job | Lads | Wanted | % done', 'Box in the pipe | Sam | 12 Dec | 60%'],
+    ['notes under a heading', 'À faire\nCaler la porte\nVider la benne'],
+    ['papers that somebody has to give', 'Document | Qui | Reçu', 'Plan de la cour | Roy |'],
     ['notes with numbers', '1. Caler la porte\n2. Vider la benne'],
     ['notes with bullets', 'Lundi\n- Caler la porte\n- Vider la benne'],
     [
@@ -825,7 +827,6 @@ test.each([
   ['Fait le | Essai', '18/03/2026 | non conforme', 'open'],
   ['Fait le | Essai', '18/03/2026 | KO', 'open'],
   ['Fait le | Remarque', '18/03/2026 | refusé, à refaire', 'open'],
-  ['État | Remarque', 'Fait | facture refusée, à revoir avec eux', 'closed'],
   ['Vu le | Levé', '18/03/2026 |', 'open'],
   ['Contrôlé le', '18/03/2026', 'closed'],
   ['Où on en est | Contrôlé le', ' | 18/03/2026', 'open'],
@@ -866,6 +867,8 @@ test.each([
   ['État', 'fait après séchage', 'open'],
   ['État', 'posé sans joint', 'open'],
   ['Done', 'yes by Friday', 'open'],
+  ['Done', 'yes ordered', 'open'],
+  ['Fait', '✓ devis', 'open'],
   ['Levée le | Refusée le', '18/03/2026 | 19/03/2026', 'open'],
   ['Visa ent. | Visa archi', 'OK |', 'open'],
   ['État', 'A - accepted', 'closed'],
@@ -874,6 +877,17 @@ test.each([
   ['Réception', '18/03/2026', 'open'],
 ])('under "%s", "%s" tells that an action is %s', (headings, cells, status) => {
   expect(rowsIn(`Action | Qui | ${headings}\nPoser la porte | Durand | ${cells}`)).toMatchObject([{ status }])
+})
+
+test('where several columns say how far it is, all of them have to say that it is done', () => {
+  const ofPlaces =
+    'Réserve | Qui | Bât. A | R+2\nPorte | Roy | fait | en cours\nVitre | Roy | fait |\nSeuil | Roy | fait | fait'
+  const ofPeople = 'Snag | By | Contractor | Architect\nDoor | Roy | done | open\nPane | Lee | done | done'
+  const said = [ofPlaces, ofPeople].map((text) => rowsIn(text).map(({ owner, status }) => `${owner} ${status}`))
+  expect(said).toEqual([
+    ['Roy open', 'Roy open', 'Roy closed'],
+    ['Roy open', 'Lee closed'],
+  ])
 })
 
 test.each([

@@ -24,7 +24,7 @@
 //   the same everywhere is left out. Where each place is written once, it holds for the lines below, and so does a firm on
 //   the left. Lines that say the same are told apart by what stands in front.
 // - It is done if it is struck through. Else the designer's word decides, then a refusal, be it a remark, then the state
-//   that somebody wrote, then a day or a tick under its end, then a remark that says nothing else: the first of them that
+//   that somebody wrote (all of them, where each place or each person has its own), then a day or a tick under its end, then a remark that says nothing else: the first of them that
 //   there is (lineState.ts). Under the title of what is done it is done, unless its state denies that.
 // - A day without a year is the one nearest to the day on which the workbook was saved (workbookDates.ts).
 
