@@ -60,6 +60,7 @@ test('a folder gives its readable files down to the eighth level, sorted, and fo
     'B.docx',
     '~$B.docx',
     'notes.odt',
+    'a - Roy.pdf',
     'Comptes-rendus/CR-1.pdf',
     '.cache/x.pdf',
     'été/C.TXT',
@@ -71,7 +72,9 @@ test('a folder gives its readable files down to the eighth level, sorted, and fo
   symlinkSync(home, join(home, 'list', 'plans'))
   const dir = join(home, 'list')
   const { paths } = await indexer.ask({ type: 'list', dir })
-  expect(paths).toEqual([`${deep}/read.txt`, 'B.docx', 'a.pdf', 'été/C.TXT'].map((name) => join(dir, name)))
+  expect(paths).toEqual(
+    [`${deep}/read.txt`, 'B.docx', 'a.pdf', 'a - Roy.pdf', 'été/C.TXT'].map((name) => join(dir, name)),
+  )
   await expect(indexer.ask({ type: 'list', dir: join(home, 'nowhere') })).rejects.toThrow('ENOENT')
 })
 

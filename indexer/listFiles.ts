@@ -9,8 +9,13 @@ import type { FolderList } from './indexerTasks.ts'
 export async function listFiles(dir: string): Promise<FolderList> {
   const list: FolderList = { paths: [], unread: [] }
   await walkFolder(dir, MAX_DEPTH, list)
-  list.paths.sort()
+  // "Suivi - Roy.xlsx" comes after the "Suivi.xlsx" that it is a copy of.
+  list.paths.sort((one, other) => (withoutDot(one) < withoutDot(other) ? -1 : 1))
   return list
+}
+
+function withoutDot(path: string): string {
+  return path.replace(/\.(?=[^.]*$)/, '\0')
 }
 
 async function walkFolder(dir: string, depth: number, list: FolderList): Promise<void> {

@@ -5,30 +5,35 @@ import type { IndexedFile, RegisterRow, WorkbookList } from '../intakeRecords.ts
 import { cameByMail } from '../siteFolderNames.ts'
 import type { KnownList, ListFile } from '../siteState.ts'
 import { continuedLines } from './continuedLines.ts'
-import { isNextFile, isSameName, isSigned, wordsAdded } from './listNames.ts'
+import { isNextFile, isSameName, signatureIn, wordsAdded } from './listNames.ts'
 import { signOf } from './lineSigns.ts'
 
 /** Whether a file goes on with a list, or holds what somebody answers in a copy of it. */
 export type FileRole = 'own' | 'answer' | 'other'
 
-/** What a workbook is to a list, by its name, and where that leaves it open, by what it changes in all the `lists` known. */
+/**
+ * What a workbook is to a list, by its name, and where that leaves it open, by what it changes in all the `lists` known.
+ * `initials` are those of whoever keeps the lists.
+ */
 export function roleOf(
   workbook: Pick<IndexedFile, 'path'> & { tables: readonly Pick<WorkbookList, 'rows'>[]; savedAt: string },
   { files }: Pick<KnownList, 'files'>,
   lists: Iterable<Pick<KnownList, 'said'>>,
+  initials: readonly string[],
 ): FileRole {
   const { path, tables, savedAt } = workbook
   const others = files.flatMap((file) => (file.path === path || isAnswerTo(path, file.path) ? [] : file.path))
   if (others.some((other) => isAnswerTo(other, path))) return 'answer'
-  const isSignedCopy = others.some((other) => isSigned(path, other))
-  if (!isSignedCopy && (others.length === 0 || isNextFile(path, others))) return 'own'
+  const signature = others.map((other) => signatureIn(path, other)).find(Boolean) ?? ''
+  if (initials.includes(signature)) return 'own'
+  if (!signature && (others.length === 0 || isNextFile(path, others))) return 'own'
   const last = files.find((file) => file.path === path)
   // Read again, a file is what it was.
   if (last && momentIn(last).startsWith(savedAt)) return isBeside(last) ? 'answer' : 'other'
   // Somebody who saves a copy anew goes on in it, unless the list itself has been saved since.
   if (last && (!isBeside(last) || momentIn(last) >= files.at(-1)!.savedAt)) return 'own'
   const isNamesake = others.some((other) => isSameName({ path, sheet: '' }, { path: other, sheet: '' }))
-  return (isSignedCopy || !isNamesake) && holdsAnswers(tables, lists) ? 'answer' : 'other'
+  return (signature || !isNamesake) && holdsAnswers(tables, lists) ? 'answer' : 'other'
 }
 
 /** Whether the name or the folder of a file says that somebody has answered in a copy of another one. */
@@ -47,7 +52,7 @@ export function isSignedAnswerTo(
   list: Pick<IndexedFile, 'path'> & Pick<KnownList, 'said'>,
   { path, rows }: Pick<IndexedFile, 'path'> & Pick<WorkbookList, 'rows'>,
 ): boolean {
-  const isNamed = isSigned(path, list.path) || Boolean(wordsAdded(path, list.path)?.name.length)
+  const isNamed = signatureIn(path, list.path) !== '' || Boolean(wordsAdded(path, list.path)?.name.length)
   return isNamed && holdsAnswers([{ rows }], [list])
 }
 

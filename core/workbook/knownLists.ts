@@ -12,11 +12,11 @@ import {
   compareNames,
   isSameName,
   isSheetOfStates,
-  isSigned,
   type Likeness,
   nameDefects,
   nameOnePlace,
   ownNameOf,
+  signatureIn,
 } from './listNames.ts'
 import { standingLines } from './listVersions.ts'
 import { workbookDate } from './workbookDates.ts'
@@ -213,7 +213,7 @@ function isLater(sheet: string, other: string, near: IsoDay): boolean {
 /** What a list's name tells of the place of its actions, where a list with the same columns is about another one. */
 export function placeByName(list: KnownList, lists: readonly KnownList[]): string {
   // Who has read a copy is no place: "Réserves RDC_LT".
-  const isSignedHere = ({ path }: ListFile) => list.files.some((file) => isSigned(path, file.path))
+  const isSignedHere = ({ path }: ListFile) => list.files.some((file) => signatureIn(path, file.path))
   const here = list.files.findLast((file) => !isSignedHere(file)) ?? list.files.at(-1)
   if (!here) return ''
   const others = lists.flatMap(({ id, files, headings, like, isIn }) => {

@@ -100,12 +100,11 @@ export function wordsAdded(path: string, other: string): Record<'name' | 'folder
   return { name: words!.filter(isNew), folders: folders.flatMap((folder) => folder.words).filter(isNew) }
 }
 
-/** Whether a file is called like another one, but for initials: "Suivi S51 (KB)", "RE Suivi S51". */
-export function isSigned(path: string, other: string): boolean {
+/** The initials by which a file is called otherwise than another one: "KB" in "Suivi S51 (KB)", "RE" in "RE Suivi S51". */
+export function signatureIn(path: string, other: string): string {
   const [name, before] = [path, other].map(nameOf)
-  return (
-    name!.includes(before!) && /^\W*(?!NEW|OLD|BIS)[A-Z]{2,3}\W*$/.test(name!.replace(before!, '').replaceAll('_', ' '))
-  )
+  const added = name!.includes(before!) ? name!.replace(before!, '').replaceAll('_', ' ') : ''
+  return /^\W*(?!NEW|OLD|BIS)([A-Z]{2,3})\W*$/.exec(added)?.[1] ?? ''
 }
 
 /** Whether a sheet is named after the state of its lines alone: "En cours", "Soldées". */

@@ -198,6 +198,16 @@ test.each([
   expect(store.getState().actions).toHaveLength(5)
 })
 
+test('who saves a copy under their own initials goes on in it', () => {
+  store.set((state) => {
+    const members = state.firm.members.map((member) => ({ ...member, name: 'Kim Roy', initials: 'KR' }))
+    state.firm = { ...state.firm, members }
+  })
+  save(1, {})
+  save(8, LATER, 'Suivi (KR).xlsx')
+  expect(action().deadline).toBe('2026-12-28')
+})
+
 test('what the list says holds, though it was saved by a clock that is behind', () => {
   save(8, {})
   save(7, LATER, 'Suivi.xlsx', [{ ...OTHERS[0]!, status: 'closed' }, OTHERS[1]!])

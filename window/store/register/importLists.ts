@@ -145,7 +145,7 @@ function takeTable(
   if (said !== undefined) here.said = said
   const savedOn = here.savedAt.slice(0, 10)
   const rows = table.dates && convention ? applyDateConvention(table.rows, convention, savedOn) : table.rows
-  const role = back ? 'answer' : roleIn(older.id, file, before)
+  const role = back ? 'answer' : roleIn(state, older.id, file, before)
   roles.set(older.id, role)
   const typed = last && typedBeside(last, rows, file.path, role)
   const lines = new Set(last?.lines)
@@ -247,10 +247,11 @@ function enter(
   return { added, commitments: closingsOf(state, ids, file), followed: followLists(state, isOwn, saved) }
 }
 
-function roleIn(id: string, file: IndexedFile, before: ReadonlyMap<string, KnownList>): FileRole {
+function roleIn(state: DeskState, id: string, file: IndexedFile, before: ReadonlyMap<string, KnownList>): FileRole {
   const tables = file.lists!.filter(({ kind }) => kind !== 'other')
   const workbook = { path: file.path, savedAt: orderOf(file), tables }
-  return roleOf(workbook, before.get(id) ?? { files: [] }, before.values())
+  const initials = state.firm.members.flatMap((member) => (member.name ? member.initials : []))
+  return roleOf(workbook, before.get(id) ?? { files: [] }, before.values(), initials)
 }
 
 function newList(state: DeskState, { headings, kind, isExport }: WorkbookList, like: KnownList['like']): KnownList {
