@@ -24,6 +24,8 @@ export interface Columns {
   place: Column[]
   deadline: Column[]
   state: Column[]
+  /** What others say of it: remarks, and columns that nobody knows. */
+  beside: Column[]
   end: Column[]
   /** It tells when works end or how far they are, not until when they have to be done. */
   isSchedule: boolean
@@ -31,6 +33,8 @@ export interface Columns {
   isPlan: boolean
   /** It tells for each firm or flat what is done or still missing, under many headings, and nowhere what is to be done. */
   isGrid: boolean
+  /** Beside what it is about, many of its cells say that something is done, or isn't. */
+  isTold: boolean
 }
 
 /** "Date de levée prévue" */
@@ -52,7 +56,11 @@ export function columnsOf(table: Table, savedOn: IsoDay): Columns {
   const maySayWho = ({ at, heading }: Column) => at > (about[0]?.at ?? 0) || (heading === '' && at !== about[0]?.at)
   const names = unnamed.find((column) => maySayWho(column) && holdsNames(column))
   const who = inCharge.length > 0 || !names ? inCharge : [names]
-  const states = named('state')
+  // "Mur : bon" in front of what is to be done tells how the wall is.
+  const isBehind = ({ at }: Column) => at > (about[0]?.at ?? 0)
+  const states = named('state').filter(
+    (column) => isBehind(column) || !column.heading || fieldOf(column.heading) === 'state',
+  )
   const what = about.filter((column) => !who.includes(column) && !states.includes(column))
 
   // Where lines say the same, what stands in front of them tells them apart.
@@ -75,7 +83,6 @@ export function columnsOf(table: Table, savedOn: IsoDay): Columns {
     !/\b(?:recue?s?|received|remise)\b/.test(heading) || asked.some((one) => one.at < at)
   const completion = named('completion')
   const ends = named('period').filter(({ heading, cells }) => /\b(?:fin|finish)\b/.test(heading) && cells.some(isDate))
-  const isBehind = ({ at }: Column) => at > (what[0]?.at ?? 0)
   const dates = columns.filter(
     (column) => isBehind(column) && isDay(column, unnamed, what[0], savedOn, states.length + named('end').length > 0),
   )
@@ -93,9 +100,17 @@ export function columnsOf(table: Table, savedOn: IsoDay): Columns {
     // The latest agreement stands on the right.
     deadline: [...again, ...([due, completion, ends, dates].find(({ length }) => length > 0)?.toReversed() ?? [])],
     state: states.toReversed(),
+    beside: columns.filter((column) => {
+      const { field } = column
+      return (
+        isBehind(column) &&
+        (!field || field === 'remark' || field === 'note' || (field === 'who' && saysHowFar(column)))
+      )
+    }),
     end: [...named('end').filter(isEnd), ...(due.length > 0 ? completion : [])],
     isSchedule: !isDue && (begins || shares.length > 0),
     isGrid: answers.length > 2 && answers.some(({ cells }) => cells.length >= fullest * 2),
+    isTold: columns.some((column) => column !== what[0] && saysHowFar(column)),
     isPlan: !isDue && begins && named('state', 'end').length === shares.length,
   }
 }
@@ -143,7 +158,9 @@ function aboutActions(columns: Column[]): { about: Column[]; fullest: number } {
     // Some lines have a remark on what a fuller column says at length.
     const isAside = field === 'remark' && cells.length < fullest && textIn(column) < longest
     // Words that are filled in here and there would make other actions of the lines that get them later.
-    return (cells.length * 2 < fullest ? 0 : 10) + (isAside ? 0 : WHAT.indexOf(field))
+    const isMain =
+      cells.length * 2 >= fullest && !(WHAT.indexOf(field) < 3 && saysHowFar(column) && cells.some(saysFinished))
+    return (isMain ? 10 : 0) + (isAside ? 0 : WHAT.indexOf(field))
   }
   return { about: about.sort((a, b) => rank(b) - rank(a) || textIn(b) - textIn(a)), fullest }
 }
@@ -203,6 +220,11 @@ function holdsNames({ cells }: Column): boolean {
 function holdsStates(cells: string[]): boolean {
   const states = cells.filter((cell) => saysFinished(cell) || (cell.length < 20 && saysNotDone(cell)))
   return states.some(saysFinished) && states.length * 2 > cells.length
+}
+
+function saysHowFar({ cells }: Column): boolean {
+  const told = cells.filter((cell) => saysFinished(cell) || (cell.length < 40 && saysNotDone(cell)))
+  return told.length > 0 && told.length * 3 >= cells.length
 }
 
 /** "Reçu", "manque", "s.o.": of each firm's papers, or of each flat's works. */

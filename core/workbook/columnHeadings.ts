@@ -24,20 +24,20 @@ const WORDS = {
   period: `^.*(?:debut|demarrage|start|duree|duration|(?:fin|(?<!actual )finish)(?!.* (?:${ACTUAL}))|predecesseur)`,
   deadline: `
     ^.* (?:pour|avant|attendue?) le$|
-    ech(?:eance)?|delai|^.*limite|au plus tard|butt?oir|quand|p(?:ou)?r (?:le|quand)|avant le|${TO_DO} (?:pour|avant|le)|
+    ech(?:eance)?|delai|^.*limite|au plus tard|butt?oir|quand|p(?:ou)?r (?:le|quand)|avant le|${TO_DO} (?:pour|avant|le|avant le)$|
     deadline|reportee? au|revised|extended|latest date|
     agreed$|(?:by )?when(?! (?:${DONE}))|(?:[a-z]+ )?(?:due|(?:required|needed|complete) by)|
     (?:${DONE}|${COMPLETION})(?=.* (?:${PLANNED}|avant))|(?:${PLANNED})(?!.* (?:action|measure|work)s?$)`,
   completion: COMPLETION,
   who: `
     (?:lot ?/ ?)?entreprise|ent|societe|ste|responsable|resp|pilote|intervenant|titulaire|attribue|affecte|${TO_DO} par|
-    (?:realise|fourni)e? par|provided by|response from|reponse de|
+    (?:realise|fourni)e? par|provided by|(?:response|answer) from|reponse de|
     (?:suivi|traite)e? par|decision by|a voir avec|reprise? par|subbie|sub|waiting on|artisan|supplier|
     destinataire|decideur|(?<!ce )qui|sous.traitant|
     (?:sub|trade )?contractor|company|firm|responsib[a-z]+|assigned|(?:[a-z]+ )?owner|who|
     (?:action )?by whom|action (?:par|by|on)$|^(?:par|by|pour|for|to)$`,
   end: `
-    (?:(?:(?:reserve|point|action|item|task|job|probleme|problem|issue|snag|defect)s? )?${DONE}|sorted|
+    (?<!(?:pas|non|not) )(?:(?:(?:reserve|point|action|item|task|job|probleme|problem|issue|snag|defect)s? )?${DONE}|sorted|
     (?:travaux|works?) (?:termine|fini|complete)|rec.d|corrigee?|reparee?|refaite?|repris|remis|remise le|
     debloquee?|made good|sign.?off|close.?out|visa|quitus|vue?|validation|verifiee?|verified|controlee?|
     (?<!last )checked|accept(?:ee?|ed|ance))(?!.* (?:par|by)$)|
@@ -56,7 +56,7 @@ const WORDS = {
     activite|decision|title|subject|item|what|issue|work|
     job|minute|discussion|activity|question|query|travail|retouche|request|repair`,
   remark: 'remarque|rem|rmq|rq|obs(?:ervation)?|remark|rmk',
-  note: 'reponse|response|commentaire|comment|note|suite|update|latest',
+  note: '^relance$|reponse|response|answer|commentaire|comment|note|suite|update|latest',
 }
 export type Field = keyof typeof WORDS
 
@@ -151,7 +151,7 @@ export function isBesideThePoint(heading: string): boolean {
   return BESIDE_THE_POINT.test(heading)
 }
 
-const ANSWER = new RegExp(`^(?:${TO_DO}|${DONE})$`)
+const ANSWER = new RegExp(`^(?:(?:reste|still|pas|not|non) )?(?:${TO_DO}|to.?do|${DONE})$`)
 
 /** "OK" and "À faire" are as often written under headings as in them. */
 export function isAnswer(heading: string): boolean {

@@ -65,14 +65,14 @@ const NOT_DONE = new RegExp(
   String.raw`^(?:n|ec|af|nl|nc)$|\b\d\d? ?%|\?|\b${oneOf(`
     non|no(?![^a-z]*\\d)|ne|pas|not|never|ko|refus[a-z]*|rejet[a-z]*|reject[a-z]*|fail[a-z]*
     att|attente|await[a-z]*|waiting|pending|en cours|in progress|ongoing|bloqu[a-z]*|blocked
-    reste[a-z]*|remain[a-z]*|manqu[a-z]*|missing|still|encore|open|r?ouvert[a-z]*|relanc[a-z]*|a [a-z]+(?:er|ir|re)|to|will|next|prochaine?s?|close out|by (?:the )?(?:end|${WEEKDAY})|prevu[a-z]*|pour|for|avant|before
+    reste[a-z]*|remain[a-z]*|manqu[a-z]*|missing|still|encore|toujours|open|r?ouvert[a-z]*|relanc[a-z]*|a [a-z]+(?:er|ir|re)|to|will|next|prochaine?s?|close out|by (?:the )?(?:end|${WEEKDAY})|prevu[a-z]*|pour|for|avant|before
     (?:avec|sous|with) (?:reserve|observation|remarque|comment)s?|mais|but|sauf|except|parti[a-z]*
     reprise?s? par|taken over`)}\b`,
 )
 /** Somebody has looked at it, and sends it back. */
 const REFUSED = new RegExp(
   String.raw`\b(?:(?:refus|rejet|reject)[a-z]*|fail(?:s|ed)?|(?:non|pas|not) (?:${DONE}|${MENDED}|${ACCEPTED})s?|` +
-    String.raw`(?:avec|sous|with) (?:reserve|observation)s?|a (?:reprendre|refaire)|redo|do again|ko)\b`,
+    String.raw`(?:avec|sous|with) (?:reserve|observation)s?|a (?:reprendre|refaire|revoir)|redo|do again|ko|toujours|still|pas|not)\b`,
 )
 /** What only sounds so: "Sans objet", "No defects". */
 const NOTHING_WRONG = new RegExp(

@@ -2,7 +2,7 @@
 
 import { partsOf } from '../register/firmNames.ts'
 import { placeIn } from './actionPlace.ts'
-import { plainHeading } from './columnHeadings.ts'
+import { isAnswer, plainHeading } from './columnHeadings.ts'
 import { isOfDoneLines, saysNotDone } from './doneWords.ts'
 import { isDate } from './workbookTables.ts'
 
@@ -109,7 +109,14 @@ export function isTitleOrNote(text: string): boolean {
     (NOTE.test(text) && !IS_TO_DO.test(text) && (text.includes(':') || endsInDay()))
   const isPlace = isRoom(text) || isShared(text) || placeIn(text) === text.replace(ITS_PEOPLE, '')
   const [, firm = ''] = /^(?:ent\.?|entreprise|soci[ée]t[ée]|contractor)(?: :)? (.+)$/i.exec(text) ?? []
-  return isNote || isTrade(text) || firmBehindTrade(text) !== '' || NAME.test(firm) || isPlace
+  return (
+    isNote ||
+    isAnswer(plainHeading(text)) ||
+    isTrade(text) ||
+    firmBehindTrade(text) !== '' ||
+    NAME.test(firm) ||
+    isPlace
+  )
 }
 
 /** "Date de pose à confirmer : porte", "Réunion : réserver la salle" */

@@ -109,7 +109,7 @@ export function rowsOf({ titles, lines, written, key }: Table, columns: Columns,
         part = partUnder(text, part, whole)
         if (isFirm(text)) part.owner = text
         // "FAIT" above what is done, but not beside a line.
-        if (isInCapitals(text) && !isWide(line) && line.cells.findIndex(Boolean) <= (columns.what[0]?.at ?? 0)) {
+        if (!isWide(line) && line.cells.findIndex(Boolean) <= (columns.what[0]?.at ?? 0)) {
           part.isDone ||= isDoneAnywhere(text)
         }
         placeAbove.clear()
@@ -162,7 +162,7 @@ function textOf({ cells }: SheetLine): string {
  */
 function stateOf(
   line: SheetLine,
-  { what, deadline, state, end }: Columns,
+  { what, deadline, state, end, beside }: Columns,
   about: Column | undefined,
   reading: RowReading,
   key?: Table['key'],
@@ -194,14 +194,14 @@ function stateOf(
   const { statusCell = '' } = written ?? marks[0] ?? {}
   // What the firm calls done is done once the designer says so.
   if (designers.length > 0) return { isDone: written?.isDone ?? false, statusCell }
-  // What the columns of remarks and results say, not what was to be done.
-  const beside = what.filter(
-    (column) => column.at > (about?.at ?? 0) && !['defect', 'task', 'subject'].includes(column.field!),
-  )
+  const isRefused = beside.some((column) => {
+    // "Courrier : non" answers another question.
+    const text = textAt(line, column)
+    return column !== about && !/^n(?:on?)?$/i.test(text) && (column.field ? saysRefused : saysNotDone)(text)
+  })
   if (statusCell) {
-    const isRefused =
-      marks.some((mark) => saysNotDone(mark.statusCell)) || beside.some((column) => saysRefused(textAt(line, column)))
-    return { isDone: !isRefused && (written ? written.isDone : marks.some(({ isDone }) => isDone)), statusCell }
+    const isDone = written?.isDone ?? marks.some((mark) => mark.isDone)
+    return { isDone: isDone && !isRefused && !marks.some((mark) => saysNotDone(mark.statusCell)), statusCell }
   }
   const remarks = what.filter(
     ({ field, heading }) => field === 'remark' || field === 'note' || /^(?:suivi)?$/.test(heading),
@@ -211,7 +211,11 @@ function stateOf(
   const noted = said(notes.filter(({ at }) => at !== about?.at)).find(({ isDone }) => isDone)
   // "Refixer la clôture - FAIT"
   const [, behind = ''] = / [-–—] ([^-–—]+)$/.exec(about ? textAt(line, about) : '') ?? []
-  return noted ?? (isDoneAnywhere(behind) ? { isDone: true, statusCell: behind } : { isDone: false, statusCell })
+  return noted
+    ? { ...noted, isDone: !isRefused }
+    : isDoneAnywhere(behind)
+      ? { isDone: true, statusCell: behind }
+      : { isDone: false, statusCell }
 }
 
 /** Of a room without defects. */
@@ -219,7 +223,7 @@ const NOTHING = /^(?:r\.?a\.?s\.?|n[ée]ant|rien(?: [àa] signaler)?|none|nil|no
 
 /** "Total réserves | 14" */
 function isSum({ cells }: SheetLine): boolean {
-  return /^total\b/i.test(cells.find(Boolean) ?? '') && cells.some((cell) => /^\d+$/.test(cell.trim()))
+  return /^total\b/i.test(cells.find(Boolean) ?? '') && cells.some((cell) => /^[\d.,]+ ?%?$/.test(cell.trim()))
 }
 
 /** "PLB = Durand | ELEC = Watt" */

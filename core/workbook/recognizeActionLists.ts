@@ -5,24 +5,26 @@ import { type Columns, isFirm } from './chooseColumns.ts'
 import {
   isAboutActions,
   isAboutDefects,
+  isAnswer,
   isOfAnotherList,
   isPaper,
   mayStandBesideActions,
+  plainHeading,
   saysOpen,
 } from './columnHeadings.ts'
-import { saysFinished } from './doneWords.ts'
 import { isTrade } from './partTitles.ts'
-import type { Table } from './workbookTables.ts'
+import { isWide, type Table } from './workbookTables.ts'
 
 /** Whether a list is one of actions, by the rules at the top of readLists.ts. */
 export function kindOf(
-  { names, titles, headings, firm, columns }: NamedTable,
+  { names, titles, headings, lines, firm, columns }: NamedTable,
   rows: RegisterRow[],
   { language, byMail }: WorkbookToRead,
 ): WorkbookList['kind'] {
-  const { what, who, trade, deadline, state, end, isSchedule, isPlan, isGrid } = columns
+  const { what, who, trade, deadline, state, end, isSchedule, isPlan, isGrid, isTold } = columns
   const field = what[0]?.field
-  if (byMail) return 'other'
+  const isDirectory = what[0]?.cells.every((cell) => cell.includes('@'))
+  if (byMail || isDirectory) return 'other'
   if (field === 'defect') return 'actions'
   const called = [...names, ...titles.flatMap(({ cells }) => cells)]
   const isOpen = [...called, ...headings].some(saysOpen)
@@ -54,22 +56,18 @@ export function kindOf(
   // "Qui" has to do something, an "Entreprise" may have got a key.
   const isInCharge = who.some((column) => column.field === 'who' && !isFirm(column))
   const isProgress = isSubject && isSchedule
-  const isToDo = isAlone && (field === 'task' || field === 'remark' || isInCharge || isState || isNamed || isProgress)
-  // Without headings, the name may say what is listed, or a line that is done or still to be done.
-  const isToldInLines =
-    headings.length > 1 && what.some(({ cells }) => cells.some((cell) => saysFinished(cell) || saysOpen(cell)))
-  const isBare = !headings.some(Boolean) && (isNamed || isToldInLines || isDue)
-  const isAwaited = isWho && state.some(({ cells }) => cells.some(saysOpen))
-  const isBulleted = headings.length === 1 && what.some(({ cells }) => cells.filter(isBullet).length * 2 > cells.length)
-  // Nothing is lifted but defects, and what an inspector has against the works.
-  const isLifted = end.some(({ heading }) => /^levee?s?\b/.test(heading))
-  const isSaid = isAwaited || isBulleted || isBare || isLifted || (isInCharge && isState)
-  return isSet || isOpen || isSaid || (answers > 0 && isToDo) ? 'perhaps' : 'other'
-}
-
-/** "- Reboucher la tranchée", "3. Reboucher la tranchée" */
-function isBullet(cell: string): boolean {
-  return /^(?:[-–•*]|\d\d?[.)]) ?\p{L}/u.test(cell)
+  const isToDo = isAlone && (field === 'task' || field === 'remark' || isInCharge || isNamed || isProgress)
+  // Whoever fills one column of a workbook notes what is to be done, or what a letter says.
+  const isNotes = headings.length === 1 && names.length > 1
+  // Without headings, the name may say what is listed.
+  const isBare = !headings.some(Boolean) && (isNamed || isDue)
+  // Lines are struck through, or stand below "À faire" and "Fait".
+  const isDivided = lines.some(
+    (line) => line.struck || (!isWide(line) && line.cells.some((cell) => isAnswer(plainHeading(cell)))),
+  )
+  return isState || isSet || isOpen || isTold || isDivided || isNotes || isBare || (answers > 0 && isToDo)
+    ? 'perhaps'
+    : 'other'
 }
 
 export interface NamedTable extends Table {

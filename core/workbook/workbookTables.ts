@@ -2,6 +2,7 @@
 
 import { partsOf } from '../register/firmNames.ts'
 import { besideDay, workbookDate } from './workbookDates.ts'
+import { saysNotDone } from './doneWords.ts'
 import { fieldOf, isAnswer, isBare, plainHeading } from './columnHeadings.ts'
 
 export interface SheetLine {
@@ -52,9 +53,8 @@ export function tablesOf(sheet: SheetLine[]): Table[] {
     }
   }
   if (tables.length === 0 && lines.length > 0) {
-    const wide = lines.findIndex(isWide)
-    // "À faire" above lines of one cell
-    const begin = wide < 0 ? Number(isBare(plainHeading(lines[0]!.cells.join(' ')))) : wide
+    // Only the first line of all is surely a title: "À faire", "Résidence Ravel".
+    const begin = Number(!isWide(lines[0]!) && (lines.some(isWide) || isBare(plainHeading(lines[0]!.cells.join(' ')))))
     // "Fait" may stand beside some lines alone.
     const headings = Array.from({ length: Math.max(...lines.map(({ cells }) => cells.length)) }, () => '')
     tables.push({ headings, written: [], titles: lines.slice(0, begin), lines: lines.slice(begin) })
@@ -65,7 +65,8 @@ export function tablesOf(sheet: SheetLine[]): Table[] {
 
 /** Where the same headings stand twice in a line, its halves are two parts of one list, side by side. */
 function oneBelowTheOther(lines: SheetLine[]): SheetLine[] {
-  const middle = lines.map(({ cells }) => middleOf(cells.map(plainHeading))).find((at) => at > 0)
+  const isEmpty = (at: number) => lines.every(({ cells }) => !cells[at])
+  const middle = lines.map(({ cells }) => middleOf(cells.map(plainHeading), isEmpty)).find((at) => at > 0)
   if (middle === undefined) return lines
   const half = (from: number, to?: number) =>
     lines.flatMap(({ cells, struck = [] }) => {
@@ -76,10 +77,16 @@ function oneBelowTheOther(lines: SheetLine[]): SheetLine[] {
   return [...half(0, middle), ...half(middle)]
 }
 
-function middleOf(headings: string[]): number {
+function middleOf(headings: string[], isEmpty: (at: number) => boolean): number {
+  const halves = (middle: number) =>
+    [headings.slice(0, middle), headings.slice(middle)].map((half) => half.filter(Boolean)) as [string[], string[]]
   const middle = headings.indexOf(headings[0]!, 1)
-  const [left, right] = [headings.slice(0, middle), headings.slice(middle)].map((half) => half.filter(Boolean))
-  return middle > 0 && areHeadings(left!) && left!.join() === right!.join() ? middle : 0
+  const [left, right] = halves(middle)
+  if (middle > 0 && areHeadings(left) && left.join() === right.join()) return middle
+  // "Flat 1 | Done | | Flat 2 | Done"
+  const gap = headings.findIndex((heading, at) => at > 1 && heading !== '' && isEmpty(at - 1))
+  const [one, other] = halves(gap)
+  return gap > 0 && one.length === other.length && one.at(-1) === other.at(-1) && isBare(one.at(-1)!) ? gap : 0
 }
 
 /** How people write again what stands above. */
@@ -121,7 +128,7 @@ function isTitleOf(below: SheetLine | undefined, above: SheetLine | undefined): 
  * "OK" stands in several lines. "Local technique" may be a heading, beside others that are known.
  */
 function isLineIn(first: SheetLine, lines: SheetLine[]): boolean {
-  const known = first.cells.filter((cell) => fieldOf(plainHeading(cell))).length
+  const known = first.cells.filter((cell) => !/[\d,!]/.test(cell) && fieldOf(plainHeading(cell))).length
   const isTrade = (cell: string) => {
     const { words, trades } = partsOf(cell)
     return trades.length > 0 && words.length === 0
@@ -144,7 +151,12 @@ function areHeadings(headings: string[]): boolean {
   const filled = [...new Set(headings.filter(Boolean))]
   const bare = filled.filter(isBare)
   // "A-12 | Hall | Porte | Clos" begins with its number.
-  return bare.length > 2 && bare.length * 2 > filled.length && !bare.every(isAnswer) && !isValue(filled[0]!)
+  return (
+    bare.length > 2 &&
+    bare.length * 2 > filled.length &&
+    !bare.slice(1).every((heading) => isAnswer(heading) || saysNotDone(heading)) &&
+    !isValue(filled[0]!)
+  )
 }
 
 /** "Demandé" and "Pour le" stand below "Dates" and nothing else: not below what is to be done, as the words of a line do. */
