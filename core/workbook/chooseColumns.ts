@@ -5,7 +5,7 @@ import { type Field, fieldOf, isBesideThePoint, isPaper } from './columnHeadings
 import { DONE, isNoted, saysDone, saysFinished, saysNotDone } from './doneWords.ts'
 import { isRoom, isTrade } from './partTitles.ts'
 import { workbookDate } from './workbookDates.ts'
-import { isDate, isValue, isWide, type Table } from './workbookTables.ts'
+import { isDate, isStateTitle, isValue, isWide, type Table } from './workbookTables.ts'
 
 export interface Column {
   at: number
@@ -118,7 +118,7 @@ export function columnsOf(table: Table, savedOn: IsoDay): Columns {
 function columnsIn({ headings, lines: all }: Table): Column[] {
   // The titles between the lines stand in a column, and are none of its cells.
   const wide = all.filter(isWide)
-  const lines = wide.length * 2 > all.length ? wide : all
+  const lines = wide.length * 2 > all.length ? wide : all.filter((line) => !isStateTitle(line))
   // The last column is often left without a heading.
   const width = Math.max(headings.length, ...lines.map((line) => line.cells.length))
   const found = Array.from({ length: width }, (_, at): Column => {

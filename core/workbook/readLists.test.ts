@@ -268,6 +268,8 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
     ['lines without headings that say who and when', 'Caler la porte | Roy | 12/12\nVider la benne | Roy | 13/12'],
     ['a man’s own progress', 'Job | Lads | Wanted | % done', 'Box in the pipe | Sam | 12 Dec | 60%'],
     ['notes under a heading', 'À faire\nCaler la porte\nVider la benne'],
+    ['how far things are, whoever says it', 'Réparation | Réponse du voisin', 'Vitre du hall | pas avant mardi'],
+    ['notes without any sign', 'Vitrine : le verre arrive mardi\nRideau : à raccourcir'],
     ['papers that somebody has to give', 'Document | Qui | Reçu', 'Plan de la cour | Roy |'],
     ['notes with numbers', '1. Caler la porte\n2. Vider la benne'],
     ['notes with bullets', 'Lundi\n- Caler la porte\n- Vider la benne'],
@@ -541,6 +543,21 @@ test.each([
     'a line that only sounds like headings',
     'la porte ferme mal | serrurier\nvitre à remplacer | vitrier\nvolet en panne | menuisier',
     ['la porte ferme mal · serrurier', 'vitre à remplacer · vitrier', 'volet en panne · menuisier'],
+  ],
+  [
+    'remarks that only say how far they are',
+    'Opération | Responsable | Remarques\nChanger les joints | Roy | fait sauf deux\nNettoyer les bacs | Léa | terminé le 07/01',
+    ['Changer les joints · Roy', 'Nettoyer les bacs · Léa'],
+  ],
+  [
+    'a list for somebody else',
+    'Bailleur | Fait | | Locataire | Fait\nPoser la porte | non | | Peindre | non',
+    ['Bailleur · À affecter', 'Poser la porte · À affecter', 'Locataire · À affecter', 'Peindre · À affecter'],
+  ],
+  [
+    'a title, though nothing else is filled in',
+    'Chambre rose |\njoint de douche |\nlampe | fait',
+    ['joint de douche · À affecter', 'lampe · À affecter'],
   ],
   [
     'a first line that says until when',
@@ -867,6 +884,13 @@ test.each([
   ['État', 'posé sans joint', 'open'],
   ['Done', 'yes by Friday', 'open'],
   ['Done', 'yes ordered', 'open'],
+  ['Site | Buyer', 'Done | No, still catches', 'open'],
+  ['Site | Buyer', 'Done | Happy', 'closed'],
+  ['Fait | Vérifié', 'x | toujours HS', 'open'],
+  ['Fait | Courrier', 'x | non', 'closed'],
+  ['État | Commentaire', 'Terminé | se referme trop vite, à revoir', 'open'],
+  ['Contractor response | Comment', 'Replaced | Not taped at the laps', 'open'],
+  ['Finished | Not finished', '| x', 'open'],
   ['Fait', '✓ devis', 'open'],
   ['Levée le | Refusée le', '18/03/2026 | 19/03/2026', 'open'],
   ['Visa ent. | Visa archi', 'OK |', 'open'],
@@ -876,6 +900,15 @@ test.each([
   ['Réception', '18/03/2026', 'open'],
 ])('under "%s", "%s" tells that an action is %s', (headings, cells, status) => {
   expect(rowsIn(`Action | Qui | ${headings}\nPoser la porte | Durand | ${cells}`)).toMatchObject([{ status }])
+})
+
+test('the titles "Fait" and "À faire" say how far the lines below them are', () => {
+  const rows = rowsIn('Chambre\nFait\nPoser la porte | Roy\nÀ faire\nPeindre | Roy\nfait\nVernir | Roy')
+  expect(rows.map(({ description, status }) => `${description} ${status}`)).toEqual([
+    'Poser la porte closed',
+    'Peindre open',
+    'Vernir closed',
+  ])
 })
 
 test('where several columns say how far it is, all of them have to say that it is done', () => {

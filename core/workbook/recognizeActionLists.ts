@@ -5,15 +5,13 @@ import { type Columns, isFirm } from './chooseColumns.ts'
 import {
   isAboutActions,
   isAboutDefects,
-  isAnswer,
   isOfAnotherList,
   isPaper,
   mayStandBesideActions,
-  plainHeading,
   saysOpen,
 } from './columnHeadings.ts'
 import { isTrade } from './partTitles.ts'
-import { isWide, type Table } from './workbookTables.ts'
+import { isStateTitle, type Table } from './workbookTables.ts'
 
 /** Whether a list is one of actions, by the rules at the top of readLists.ts. */
 export function kindOf(
@@ -55,19 +53,14 @@ export function kindOf(
   if (answers > 1 && (isAlone || (isSubject && isWho && isSet))) return 'actions'
   // "Qui" has to do something, an "Entreprise" may have got a key.
   const isInCharge = who.some((column) => column.field === 'who' && !isFirm(column))
-  const isProgress = isSubject && isSchedule
-  const isToDo = isAlone && (field === 'task' || field === 'remark' || isInCharge || isNamed || isProgress)
+  const isToDo = answers > 0 && isAlone && (field === 'task' || isInCharge || (isSubject && isSchedule))
   // Whoever fills one column of a workbook notes what is to be done, or what a letter says.
   const isNotes = headings.length === 1 && names.length > 1
-  // Without headings, the name may say what is listed.
-  const isBare = !headings.some(Boolean) && (isNamed || isDue)
+  const isDated = isDue && !headings.some(Boolean)
   // Lines are struck through, or stand below "À faire" and "Fait".
-  const isDivided = lines.some(
-    (line) => line.struck || (!isWide(line) && line.cells.some((cell) => isAnswer(plainHeading(cell)))),
-  )
-  return isState || isSet || isOpen || isTold || isDivided || isNotes || isBare || (answers > 0 && isToDo)
-    ? 'perhaps'
-    : 'other'
+  const isDivided = lines.some((line) => line.struck || (headings.length > 1 && isStateTitle(line)))
+  const isSaid = isNamed || isOpen || isSet || isState || isTold || isDivided
+  return isSaid || isToDo || isNotes || isDated ? 'perhaps' : 'other'
 }
 
 export interface NamedTable extends Table {

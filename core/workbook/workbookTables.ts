@@ -138,7 +138,10 @@ function isLineIn(first: SheetLine, lines: SheetLine[]): boolean {
   const isLike = (cell: string, heading = '') =>
     cell !== '' && (cell === heading || [cell, heading].every((text) => isAnswer(plainHeading(text))))
   const recurs = others.some(({ cells }) => cells.some((cell, at) => isLike(cell, first.cells[at])))
-  return known === 0 || (known === 1 && (recurs || first.cells.some((cell) => isTrade(cell) || UNTIL.test(cell))))
+  const isLast = lines.at(-1) === first
+  return (
+    known === 0 || (known === 1 && (recurs || isLast || first.cells.some((cell) => isTrade(cell) || UNTIL.test(cell))))
+  )
 }
 
 const UNTIL = /^(?:pour|avant|by)\b.*\d/i
@@ -184,6 +187,11 @@ function finerHeadings(above: string[], below: string[]): string[] {
 /** Takes off the lines of a single cell that a table ends with: they are titles of what follows. */
 function endOf(lines: SheetLine[]): SheetLine[] {
   return lines.splice(lines.findLastIndex(isWide) + 1)
+}
+
+/** "À faire" and "Fait" above the lines of which they say it. */
+export function isStateTitle(line: SheetLine): boolean {
+  return !isWide(line) && line.cells.some((cell) => isAnswer(plainHeading(cell)))
 }
 
 /** More than a title or a note. */
