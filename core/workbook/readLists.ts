@@ -13,8 +13,8 @@
 // - Defects are actions. So is what says what is to be done, and two of these: by whom, until when, whether it is done; or
 //   one of them, if the list is called after defects or tasks. Money, goods, presence and plans of works are no actions,
 //   nor is a grid that tells of each firm what it has handed in.
-// - Of everything between the user is asked: what says until when, who is in charge, or that something is still open or
-//   awaited; and lines without headings that are called so, say so themselves, or have bullets (recognizeActionLists.ts).
+// - Of everything between the user is asked: what says until when, who is in charge, or how far its lines are, whatever its
+//   headings say; and notes that fill one column of a workbook (recognizeActionLists.ts).
 // - A line with a firm, a day or a state is an action. Without any, a trade's name, a number over its own sub-numbers, and
 //   a note without a number are titles.
 // - A title gives the lines below it their place, their firm, and whether they are done. A room by itself is a title, and
@@ -23,9 +23,10 @@
 // - An action is where its columns of places say, a room in the flat that the title above names. Of several, one that says
 //   the same everywhere is left out. Where each place is written once, it holds for the lines below, and so does a firm on
 //   the left. Lines that say the same are told apart by what stands in front.
-// - It is done if it is struck through. Else the designer's word decides, then a refusal, be it a remark, then the state
-//   that somebody wrote (all of them, where each place or each person has its own), then a day or a tick under its end, then a remark that says nothing else: the first of them that
-//   there is (lineState.ts). Under the title of what is done it is done, unless its state denies that.
+// - It is done if it is struck through. Else the designer's word decides, then whatever says beside it that it isn't, then the
+//   state that somebody wrote (all of them, where each place has its own), then a day or a tick under its end, then a remark
+//   that says nothing else: the first of them that there is (lineState.ts). Under "Fait" or the title of what is done it is
+//   done, unless its state denies that.
 // - A day without a year is the one nearest to the day on which the workbook was saved (workbookDates.ts).
 
 import type { DateConvention, ReadColumns, WorkbookList } from '../intakeRecords.ts'
