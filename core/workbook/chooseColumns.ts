@@ -133,7 +133,7 @@ function columnsIn({ headings, lines: all }: Table): Column[] {
   })
   if (columns.some(({ field }) => field === 'who')) return columns
   // "Points | Action | Pour le" only names who has to act.
-  const said = Math.max(0, ...columns.map((column) => (column.field === 'subject' ? textIn(column) : 0)))
+  const said = Math.max(0, ...columns.map((column) => (column.field === 'subject' || !column.field ? textIn(column) : 0)))
   return columns.map((column) => {
     const { field, cells } = column
     const isWho = field === 'task' && namesFirms(cells) && textIn(column) * 2 < said
@@ -203,6 +203,8 @@ function fieldBy(heading: string, cells: string[]): Field | undefined {
   // "Bât A | Bât B", "Contractor | Architect": where it is done, and who says so.
   if ([undefined, 'place', 'who', 'trade'].includes(field) && holdsStates(cells)) return 'state'
   if (!field && !heading && isMostly(saysDone)) return 'state'
+  // "Demandé par" names somebody.
+  if (field === 'subject' && / (?:par|by)$/.test(heading)) return undefined
   // "Pièce" is a room, or a paper.
   if (field === 'place' && isPaper(heading) && isMostly((cell) => cell.length > 12 && !isRoom(cell))) return 'subject'
   if (/\bby\b|^(?:pour|for|to)$|\b(?:avant|before)$/.test(heading) && isMostly(isDate)) return 'deadline'
@@ -233,11 +235,12 @@ function holdsAnswers({ cells, field }: Column): boolean {
   return field !== 'defect' && cells.some(saysDone) && new Set(cells).size * 2 <= cells.length && cells.every(isAnswer)
 }
 
-/** In capitals, or in words that begin with them and come again: an action is worded otherwise. */
+/** In capitals, or in words that begin with them, of which some come again: an action is worded otherwise. */
 function namesFirms(all: string[]): boolean {
   const cells = all.filter((cell) => !isNoted(cell))
-  const isName = (cell: string) => /^\p{Lu}\S*(?: (?:(?:and|et|&|\/) )?\p{Lu}\S*)+$/u.test(cell)
-  const named = cells.filter((cell) => isLoud(cell) || (isName(cell) && cells.indexOf(cell) < cells.lastIndexOf(cell)))
+  const isRecurring = new Set(cells).size < cells.length
+  const isName = (cell: string) => /^\p{Lu}\S*(?: (?:(?:and|et|&|\/) )?\p{Lu}\S*)*$/u.test(cell)
+  const named = cells.filter((cell) => isLoud(cell) || (isName(cell) && isRecurring))
   return named.length > 0 && named.length * 5 >= cells.length * 4
 }
 
