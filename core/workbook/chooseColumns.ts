@@ -129,11 +129,18 @@ function columnsIn({ headings, lines: all }: Table): Column[] {
   // "Décision prise" answers what another column asks, or is what somebody has to do.
   const isAsked = found.some(({ field }) => field && ['defect', 'task', 'subject', 'remark'].includes(field))
   const columns = found.map((column): Column => {
-    return column.heading.startsWith('decision') && !isAsked ? { ...column, field: 'subject' } : column
+    const isSubject =
+      column.heading.startsWith('decision') &&
+      !isAsked &&
+      found.every((one) => one.field || textIn(one) < textIn(column))
+    return isSubject ? { ...column, field: 'subject' } : column
   })
   if (columns.some(({ field }) => field === 'who')) return columns
   // "Points | Action | Pour le" only names who has to act.
-  const said = Math.max(0, ...columns.map((column) => (column.field === 'subject' || !column.field ? textIn(column) : 0)))
+  const said = Math.max(
+    0,
+    ...columns.map((column) => (column.field === 'subject' || !column.field ? textIn(column) : 0)),
+  )
   return columns.map((column) => {
     const { field, cells } = column
     const isWho = field === 'task' && namesFirms(cells) && textIn(column) * 2 < said
@@ -225,7 +232,7 @@ function holdsStates(cells: string[]): boolean {
 }
 
 function saysHowFar({ cells }: Column): boolean {
-  const told = cells.filter((cell) => saysFinished(cell) || (cell.length < 40 && saysNotDone(cell)))
+  const told = cells.filter((cell) => (!isValue(cell) && saysDone(cell)) || (cell.length < 40 && saysNotDone(cell)))
   return told.length > 0 && told.length * 3 >= cells.length
 }
 
