@@ -232,7 +232,8 @@ function holdsStates(cells: string[]): boolean {
 }
 
 function saysHowFar({ cells }: Column): boolean {
-  const told = cells.filter((cell) => (!isValue(cell) && saysDone(cell)) || (cell.length < 40 && saysNotDone(cell)))
+  const isDone = (cell: string) => !isValue(cell) && (saysDone(cell) || /^[✓✔☑✅✗✘❌]/u.test(cell))
+  const told = cells.filter((cell) => isDone(cell) || (cell.length < 40 && saysNotDone(cell)))
   return told.length > 0 && told.length * 3 >= cells.length
 }
 
