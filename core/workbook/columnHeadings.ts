@@ -32,9 +32,9 @@ const WORDS = {
   who: `
     (?:lot ?/ ?)?entreprise|ent|societe|ste|responsable|resp|pilote|intervenant|titulaire|attribue|affecte|${TO_DO} par|
     (?:realise|fourni)e? par|provided by|(?:response|answer) from|reponse de|
-    (?:suivi|traite)e? par|decision by|a voir avec|reprise? par|subbie|sub|waiting on|artisan|supplier|
-    destinataire|decideur|(?<!ce )qui|sous.traitant|
-    (?:sub|trade )?contractor|company|firm|responsib[a-z]+|assigned|(?:[a-z]+ )?owner|who|
+    (?:suivi|traite)e? par|decision by|a voir avec|reprise? par|subbie|sub|waiting on|artisan|supplier|fournisseur|
+    destinataire|decideur|(?<!ce )qui(?! a )|sous.traitant|
+    (?:sub|trade )?contractor|company|firm|responsib[a-z]+|assigned|(?:[a-z]+ )?owner|lead|who(?! (?:[a-z]+ed|rang|saw|said)$)|
     (?:action )?by whom|action (?:par|by|on)$|^(?:par|by|pour|for|to)$`,
   end: `
     (?<!(?:pas|non|not) )(?:(?:(?:reserve|point|action|item|task|job|probleme|problem|issue|snag|defect)s? )?${DONE}|sorted|
