@@ -207,7 +207,6 @@ function fieldBy(heading: string, cells: string[]): Field | undefined {
   const field = /.\b(?:comment|commentaire|remark|response|reply)s?$/.test(heading) ? 'note' : fieldOf(heading)
   const isMostly = (is: (cell: string) => boolean) => cells.filter(is).length * 2 > cells.length
   if (heading === '' && cells.length > 0 && cells.every((cell) => /^[✓✔☑✅]\ufe0f?$/.test(cell))) return 'end'
-  // "Bât A | Bât B", "Contractor | Architect": where it is done, and who says so.
   if ([undefined, 'place', 'who', 'trade'].includes(field) && holdsStates(cells)) return 'state'
   if (!field && !heading && isMostly(saysDone)) return 'state'
   // "Demandé par" names somebody.
@@ -226,15 +225,21 @@ function holdsNames({ cells }: Column): boolean {
   return names.length > 0 && names.length * 5 >= cells.length * 4 && isRecurring && !cells.some(saysDone)
 }
 
+/** Where it is done, and who says so: "Bât A | Bât B", "Contractor | Architect". */
 function holdsStates(cells: string[]): boolean {
-  const states = cells.filter((cell) => saysFinished(cell) || (cell.length < 20 && saysNotDone(cell)))
-  return states.some(saysFinished) && states.length * 2 > cells.length
+  return cells.some(saysFinished) && shareOfStates(cells, 20) > 1 / 2
 }
 
 function saysHowFar({ cells }: Column): boolean {
+  return shareOfStates(cells, 40) >= 1 / 3
+}
+
+/** How many of some cells say that something is done, or in so few characters that it isn't. */
+function shareOfStates(cells: string[], length: number): number {
   const isDone = (cell: string) => !isValue(cell) && (saysDone(cell) || /^[✓✔☑✅✗✘❌]/u.test(cell))
-  const told = cells.filter((cell) => isDone(cell) || (cell.length < 40 && saysNotDone(cell)))
-  return told.length > 0 && told.length * 3 >= cells.length
+  return (
+    cells.filter((cell) => isDone(cell) || (cell.length < length && saysNotDone(cell))).length / (cells.length || 1)
+  )
 }
 
 /** "Reçu", "manque", "s.o.": of each firm's papers, or of each flat's works. */

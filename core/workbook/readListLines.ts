@@ -209,13 +209,10 @@ function stateOf(
   // "Fait" in place of its day, or under no heading, says as much.
   const notes = [...remarks, ...deadline].map((column) => ({ ...column, field: 'note' as const }))
   const noted = said(notes.filter(({ at }) => at !== about?.at)).find(({ isDone }) => isDone)
+  if (noted) return { ...noted, isDone: !isRefused }
   // "Refixer la clôture - FAIT"
   const [, behind = ''] = / [-–—] ([^-–—]+)$/.exec(about ? textAt(line, about) : '') ?? []
-  return noted
-    ? { ...noted, isDone: !isRefused }
-    : isDoneAnywhere(behind)
-      ? { isDone: true, statusCell: behind }
-      : { isDone: false, statusCell }
+  return isDoneAnywhere(behind) ? { isDone: true, statusCell: behind } : { isDone: false, statusCell }
 }
 
 /** Of a room without defects. */
