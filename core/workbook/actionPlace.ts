@@ -17,7 +17,7 @@ export const PLACE_NOUNS =
   'appart(?:ement)?|apartment|appt|apt|logement|logt|lgt|villa|maison|house|flat|plot|unit|b[âa]t(?:iment)?|building' +
   '|bloc|block|escalier|esc|cage|stair|hall|zone|tranche|niveau|level|[ée]tage|floor|chambre|room|local|porte|classe' +
   '|class|classroom|salle|bureau|office|atelier|studio|boutique|shop|cellule|garage|cave|box|aile|wing|secteur|sector' +
-  '|area|[iî]lot'
+  '|area|[iî]lot|tower|tour|pier|riser|gaine|bay'
 
 const NUMBERED = new RegExp(
   String.raw`(?<!\p{L})(?:${PLACE_NOUNS})s?\.?[ -](?:n[°º]? ?)?(?:[a-z]?\d+[a-z]?|[a-z])(?![\p{L}\d'’])`,

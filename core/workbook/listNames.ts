@@ -129,7 +129,7 @@ const MONTH =
 const [DD, MM, YEAR] = ['[0-3]\\d', '(?:0\\d|1[0-2])', '(?:20)?[2-4]\\d']
 const ORDINAL = '(?:er|ere|e|eme|st|nd|rd|th)'
 const ROUND =
-  '(?:semaine|sem|week|wk|crc?|rc|pv|pm|reu|reunion|mtg|meeting|relance|visite?|report|rapport|rpt|version|rev|indice|ind|issue)'
+  '(?:semaine|sem|week|wk|crc?|rc|pv|pm|reu|reunion|copil|mtg|meeting|relance|visite?|report|rapport|rpt|version|rev|indice|ind|issue)'
 const STATES =
   'en cours|en retard|en attente|a faire|a lever|urgente?s?|ouverte?s?|solde?e?s?|levee?s?|clos|terminee?s?|finie?s?|faite?s?' +
   '|synthese|historique|archives?|open|closed(?: out)?|done|overdue|outstanding|completed?'
@@ -141,9 +141,9 @@ const FREE = String.raw`(?<!\b(?:${PLACE_NOUNS}|lot|palier|phase|parking)[ .-]*(
 const MOMENTS = new RegExp(
   String.raw`\b(?:${[
     `(?:\\d\\d?${ORDINAL}?[ -]?)?${MONTH}(?:[ -]\\d\\d?(?!\\d))?(?:[ -]?${YEAR})?`,
-    '(?:lundi|mardi|mercredi|jeudi|vendredi|samedi|monday|tuesday|wednesday|thursday|friday|mon|tue|wed|thu|fri)',
-    `${YEAR}[-./ ]?${MM}[-./ ]?${DD}|${DD}[-./ ]?${MM}[-./ ]?${YEAR}|${FREE}${DD}[-. ]${MM}|20[2-4]\\d|[svw]\\d\\d`,
-    `${ROUND}[ .]*(?:n[°o]?[ .]*)?(?:${DD}[-. ]${MM}(?:[-. ]${YEAR})?|\\d+[a-z]*|[a-z])|\\d+${ORDINAL} ${ROUND}`,
+    `(?:lundi|mardi|mercredi|jeudi|vendredi|samedi|monday|tuesday|wednesday|thursday|friday|mon|tue|wed|thu|fri)(?: \\d\\d?${ORDINAL}?(?![-./\\d]))?`,
+    `${YEAR}[-./ ]?${MM}[-./ ]?${DD}|${DD}[-./ ]?${MM}[-./ ]?${YEAR}|${FREE}${DD}[-. ]${MM}|${MM}[-. ]20[2-4]\\d|20[2-4]\\d[-. ]${MM}|(?:[tq][1-4] )?20[2-4]\\d|[svw]\\d\\d`,
+    `${ROUND}[ .]*(?:n[°o]?[ .]*)?(?:${DD}[-. ]${MM}(?:[-. ]${YEAR})?|\\d+[a-z]*|[a-z]\\d*)|\\d+${ORDINAL} ${ROUND}`,
     'copie|copy|backup|sauvegarde|corrigee?|modifiee?|envoyee?|issued|updated?|marked up|vue?|relue?|annotee?|diffusee?',
     'avant|apres|before|after|maj|a jour|final|def|definitif|draft|brouillon|previous',
     // "Old" also names a wing.
@@ -156,7 +156,7 @@ const DOUBT = String.raw`\b[svw]\d[a-z]*\b|\bpassage \d+|\b\d\d?[-./]\d\d?\b`
 const DOUBT_IN_SHEETS = new RegExp(DOUBT, 'gi')
 /** Files are counted at the beginning or at the end of their names: "Suivi 12", "Suivi R12". "A12" is a flat. */
 const DOUBT_IN_FILES = new RegExp(
-  String.raw`${DOUBT}|\b\d\d?(?:st|nd|rd|th)(?=\W*$)|${FREE}(?:\b\d{4}\b|^\W*\d\d?\b|(?<![\w+-])\d\d?(?=\W*$)|\b(?:r\d\d?|(?:m|n|p|c|opc)\d\d)(?=\W*$))`,
+  String.raw`${DOUBT}|\b\d\d?(?:st|nd|rd|th)(?=\W*$)|${FREE}(?:\b\d{4}\b|\bn[°o]\.? ?\d+|^\W*\d\d?\b|(?<![\w+-])\d\d?(?=\W*$)|\b(?:r\d\d?|(?:m|n|p|c|opc)\d\d)(?=\W*$))`,
   'gi',
 )
 
