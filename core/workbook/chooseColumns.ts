@@ -104,7 +104,7 @@ export function columnsOf(table: Table, savedOn: IsoDay): Columns {
       const { field } = column
       return (
         isBehind(column) &&
-        (!field || field === 'remark' || field === 'note' || (field === 'who' && saysHowFar(column)))
+        (field === 'remark' || field === 'note' || ((!field || field === 'who') && saysHowFar(column)))
       )
     }),
     end: [...named('end').filter(isEnd), ...(due.length > 0 ? completion : [])],
@@ -157,7 +157,10 @@ function aboutActions(columns: Column[]): { about: Column[]; fullest: number } {
   const fullest = Math.max(...about.map(({ cells }) => cells.length))
   const longest = Math.max(0, ...about.map((column) => (column.field === undefined ? textIn(column) : 0)))
   // "Escalier A" under "Objet" names what "Garde-corps trop bas" is about.
-  const remarks = about.filter(({ field, cells }) => field === 'remark' && cells.length === fullest)
+  const remarks = about.filter(
+    (column) =>
+      (column.field === 'remark' || (!column.field && !saysHowFar(column))) && column.cells.length === fullest,
+  )
   const said = Math.max(0, ...remarks.map(textIn))
   function rank(column: Column): number {
     const { field, cells } = column

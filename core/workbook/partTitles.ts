@@ -36,7 +36,7 @@ function placeUnder(title: string, above: string): string {
 
 /** "PARTIES COMMUNES" belong to no flat. */
 function isShared(title: string): boolean {
-  return /^(?:parties? communes?|communs|common (?:parts|areas)|exterieurs?|external(?:s| works| areas))$/.test(
+  return /^(?:parties? communes?|communs|common (?:parts|areas)|exterieurs?(?: et .*)?|external(?:s| works| areas))$/.test(
     plainHeading(title),
   )
 }

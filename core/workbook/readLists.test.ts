@@ -223,6 +223,11 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
       'N° | Point | Entreprise | Contact | Délai',
       '1 | Base vie | Roy | Léa | 12/12/2026',
     ],
+    [
+      'who, until when and how far',
+      'Ce qu’il faut faire | Qui | Pour quand | Où on en est',
+      'Vernir | Roy | 13/12/2026 |',
+    ],
     ['a man’s own jobs', 'Jobs left\nWhere | Job | When', 'Plot 4 | Fit the hob | 12/12/2026'],
     ['what was decided, with nothing else', 'Décision prise | Qui | Pour le', 'Poser un portail | Roy | 12/12/2026'],
     ['what was decided', 'Sujet | Décision | Qui | Délai', 'Accès | Poser un portail | Roy | 12/12/2026'],
@@ -545,6 +550,11 @@ test.each([
     ['la porte ferme mal · serrurier', 'vitre à remplacer · vitrier', 'volet en panne · menuisier'],
   ],
   [
+    'what they are about',
+    'Sujet | Ce qu’il faut faire | Qui\nPortes | Régler les fermetures du hall | Roy\nSols | Poser les plinthes du couloir | Léa',
+    ['Régler les fermetures du hall · Roy', 'Poser les plinthes du couloir · Léa'],
+  ],
+  [
     'remarks that only say how far they are',
     'Opération | Responsable | Remarques\nChanger les joints | Roy | fait sauf deux\nNettoyer les bacs | Léa | terminé le 07/01',
     ['Changer les joints · Roy', 'Nettoyer les bacs · Léa'],
@@ -853,6 +863,7 @@ test.each([
   ['Levée entreprise | Levée MOE | État', '| 18/03/2026 | En cours', 'closed'],
   ['Levée entreprise | Levée MOE | État', '18/03/2026 | | Soldé', 'closed'],
   ['Fait | Vu MOE', 'x |', 'open'],
+  ['Réponse entreprise | Avis architecte', 'fait |', 'open'],
   ['Fait | Vu MOE', 'x | x', 'closed'],
   ['Remarque | Levée MOE', 'Fait le 12/03 |', 'open'],
   ['Levée le', 'Relancé le 12/03', 'open'],

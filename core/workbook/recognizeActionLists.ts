@@ -46,7 +46,9 @@ export function kindOf(
   }
 
   const isNamed = !isSchedule && called.some(isAboutActions)
-  const answers = Math.min(2, Number(isWho) + Number(isDue) + Number(isState)) + Number(isNamed) - Number(!isSubject)
+  // Who, until when and how far: under whatever heading stands what they have to do.
+  const most = !isSubject && isSet ? 3 : 2
+  const answers = Math.min(most, Number(isWho) + Number(isDue) + Number(isState)) + Number(isNamed) - Number(!isSubject)
   // What somebody has to do until a day may have a contact or a decision beside it.
   const isAlone =
     field === 'task' || field === 'remark' || !(headings.some(mayStandBesideActions) || isPaper(what[0]!.heading))
