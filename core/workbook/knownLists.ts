@@ -6,7 +6,7 @@ import { cameByMail } from '../siteFolderNames.ts'
 import type { IsoDay } from '../siteRecords.ts'
 import type { KnownList, ListFile, ListLine } from '../siteState.ts'
 import { comparable } from '../search/withoutAccents.ts'
-import { isAnswerTo, isSignedAnswerTo } from './answeredCopies.ts'
+import { isAnswerTo, isBeside, isSignedAnswerTo } from './answeredCopies.ts'
 import { continuedLines, isCopy } from './continuedLines.ts'
 import {
   compareNames,
@@ -109,9 +109,10 @@ function isOfOneWorld({ files, isIn }: KnownList, here: ListFile): boolean {
   return cameByMail(here.path) ? isMailed : !isMailed || isIn
 }
 
-/** By the newest of its files that tells anything. */
+/** By the newest of its files that tells anything. What somebody has answered in a copy is called as they like. */
 function likenessOfNames({ files }: KnownList, here: ListFile): Likeness {
-  for (const file of files.toReversed()) {
+  const own = files.filter((file) => !isBeside(file))
+  for (const file of own.length > 0 ? own.toReversed() : files) {
     const likeness = compareNames(here, file)
     if (likeness !== 'other' || nameOnePlace(here, file)) return likeness
   }

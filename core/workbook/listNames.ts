@@ -156,7 +156,7 @@ const DOUBT = String.raw`\b[svw]\d[a-z]*\b|\bpassage \d+|\b\d\d?[-./]\d\d?\b`
 const DOUBT_IN_SHEETS = new RegExp(DOUBT, 'gi')
 /** Files are counted at the beginning or at the end of their names: "Suivi 12", "Suivi R12". "A12" is a flat. */
 const DOUBT_IN_FILES = new RegExp(
-  String.raw`${DOUBT}|\b\d\d?(?:st|nd|rd|th)(?=\W*$)|${FREE}(?:\b\d{4}\b|\bn[°o]\.? ?\d+|^\W*\d\d?\b|(?<![\w+-])\d\d?(?=\W*$)|\b(?:r\d\d?|(?:m|n|p|c|opc)\d\d)(?=\W*$))`,
+  String.raw`${DOUBT}|\bp[01]\d\b|\b\d\d?(?:st|nd|rd|th)(?=\W*$)|${FREE}(?:\b\d{4}\b|\bn[°o]\.? ?\d+|^\W*\d\d?\b|(?<![\w+-])\d\d?(?=\W*$)|\b(?:r\d\d?|(?:m|n|opc)\d\d)(?=\W*$))`,
   'gi',
 )
 
