@@ -104,7 +104,7 @@ export function columnsOf(table: Table, savedOn: IsoDay): Columns {
       const { field } = column
       return (
         isBehind(column) &&
-        (field === 'remark' || field === 'note' || ((!field || field === 'who') && saysHowFar(column)))
+        (!field || field === 'remark' || field === 'note' || (field === 'who' && saysHowFar(column)))
       )
     }),
     end: [...named('end').filter(isEnd), ...(due.length > 0 ? completion : [])],

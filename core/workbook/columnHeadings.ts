@@ -56,7 +56,7 @@ const WORDS = {
     activite|decision|title|subject|item|what|issue|work|
     job|minute|discussion|activity|question|query|travail|retouche|request|repair`,
   remark: 'remarque|rem|rmq|rq|obs(?:ervation)?|remark|rmk',
-  note: '^relance(?=s?$)|reponse|response|answer|commentaire|comment|note|suite|update|latest',
+  note: '^relance(?=s?$)|reponse|response|answer|says|commentaire|comment|note|suite|update|latest',
 }
 export type Field = keyof typeof WORDS
 

@@ -174,7 +174,7 @@ function stateOf(
       const statusCell = key?.get(text) ?? text
       const isAnswer = isQuestion || column.heading.startsWith('decision')
       const isDone = isDoneUnder(column, statusCell, reading) || (isAnswer && saysAnswered(statusCell))
-      return statusCell ? { statusCell, isDone } : []
+      return statusCell ? { statusCell, isDone, at: column.at } : []
     })
   const designers = end.filter(({ heading }) => /\b(?:moe|archi(?:tecte?)?|maitre d.oeuvre)\b/.test(heading))
   const [verdict] = said(designers)
@@ -191,17 +191,22 @@ function stateOf(
     /^(?:vue?|seen)\b/.test(heading) ||
     (state.length + end.length > 1 && /^(?:controle|verifie|checked|verified|inspected)/.test(heading))
   const marks = said(end.filter((column) => !(isLook(column) && isDate(textAt(line, column)))))
-  const { statusCell = '' } = written ?? marks[0] ?? {}
+  const first = written ?? marks[0]
+  const { statusCell = '' } = first ?? {}
   // What the firm calls done is done once the designer says so.
   if (designers.length > 0) return { isDone: written?.isDone ?? false, statusCell }
-  const isRefused = beside.some((column) => {
-    // "Courrier : non" answers another question.
-    const text = textAt(line, column)
-    return column !== about && !/^n(?:on?)?$/i.test(text) && (column.field ? saysRefused : saysNotDone)(text)
-  })
-  if (statusCell) {
+  /** Whether a remark denies what another column says, or whoever has the last word. */
+  function isDenied(at: number): boolean {
+    return beside.some((column) => {
+      const text = textAt(line, column)
+      // "Courrier : non" answers another question.
+      const isLast = column.at > at && !/^n(?:on?)?$/i.test(text)
+      return column !== about && (column.field ? saysRefused(text) : isLast && saysNotDone(text))
+    })
+  }
+  if (first) {
     const isDone = written?.isDone ?? marks.some((mark) => mark.isDone)
-    return { isDone: isDone && !isRefused && !marks.some((mark) => saysNotDone(mark.statusCell)), statusCell }
+    return { isDone: isDone && !isDenied(first.at) && !marks.some((mark) => saysNotDone(mark.statusCell)), statusCell }
   }
   const remarks = what.filter(
     ({ field, heading }) => field === 'remark' || field === 'note' || /^(?:suivi)?$/.test(heading),
@@ -209,7 +214,7 @@ function stateOf(
   // "Fait" in place of its day, or under no heading, says as much.
   const notes = [...remarks, ...deadline].map((column) => ({ ...column, field: 'note' as const }))
   const noted = said(notes.filter(({ at }) => at !== about?.at)).find(({ isDone }) => isDone)
-  if (noted) return { ...noted, isDone: !isRefused }
+  if (noted) return { isDone: !isDenied(noted.at), statusCell: noted.statusCell }
   // "Refixer la clôture - FAIT"
   const [, behind = ''] = / [-–—] ([^-–—]+)$/.exec(about ? textAt(line, about) : '') ?? []
   return isDoneAnywhere(behind) ? { isDone: true, statusCell: behind } : { isDone: false, statusCell }
