@@ -50,7 +50,10 @@ export function columnsOf(table: Table, savedOn: IsoDay): Columns {
   const { about, fullest } = aboutActions(named(...WHAT).filter((column) => !answers.includes(column)))
 
   // The firm comes before its man.
-  const inCharge = named('who').sort((a, b) => Number(isFirm(b)) - Number(isFirm(a)))
+  const inCharge = named('who')
+    // "From" asks where "To" answers.
+    .filter(({ heading }, _, all) => heading !== 'from' || all.length === 1)
+    .sort((a, b) => Number(isFirm(b)) - Number(isFirm(a)))
   // Where no heading tells who, the column behind the action that holds nothing but names does; without headings, any.
   const unnamed = named(undefined).filter(({ heading }) => !isBesideThePoint(heading))
   const maySayWho = ({ at, heading }: Column) => at > (about[0]?.at ?? 0) || (heading === '' && at !== about[0]?.at)
