@@ -208,9 +208,7 @@ function stateOf(
     const isDone = written?.isDone ?? marks.some((mark) => mark.isDone)
     return { isDone: isDone && !isDenied(first.at) && !marks.some((mark) => saysNotDone(mark.statusCell)), statusCell }
   }
-  const remarks = what.filter(
-    ({ field, heading }) => field === 'remark' || field === 'note' || /^(?:suivi)?$/.test(heading),
-  )
+  const remarks = beside.filter(({ field, heading }) => (field ? field !== 'who' : /^(?:suivi)?$/.test(heading)))
   // "Fait" in place of its day, or under no heading, says as much.
   const notes = [...remarks, ...deadline].map((column) => ({ ...column, field: 'note' as const }))
   const noted = said(notes.filter(({ at }) => at !== about?.at)).find(({ isDone }) => isDone)

@@ -986,6 +986,17 @@ test('what a column says tells that it is one of states, and a question that is 
   expect(statuses(`Réserve | Qui | Pour le | État${cells}`)).toEqual(['open', 'open'])
   const choices = 'Objet | Qui | Décision prise\nTeinte | Roy | Validé : gris perle\nSol | Roy | En attente : devis'
   expect(statuses(choices)).toEqual(['closed', 'open'])
+  const answers = [
+    '2400',
+    'No',
+    'Yes, 60 min',
+    'Inwards, see drawing 210',
+    'chased 6/1',
+    'no answer yet',
+    'with the client',
+  ]
+  const queries = answers.map((answer) => `Which one? | Roy | ${answer}`).join('\n')
+  expect(statuses(`Question | To | Answer\n${queries}`)).toEqual([...Array(4).fill('closed'), ...Array(3).fill('open')])
 })
 
 test('a line that ends in "FAIT" behind a dash is done, though no column says so', () => {
