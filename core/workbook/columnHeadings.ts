@@ -18,7 +18,7 @@ const WORDS = {
   state: `
     ^.*(?:%|status)|^point (?:au|du)|^rag$|stat(?:ut)?|^st$|etat|state|position|outcome|avancement|avct|progress|
     progression|resultat|result|refusee?|rejetee?|rejected|pass ?/ ?fail|p ?/ ?f|
-    ou (?:on |ca |nous )?en (?:est|sommes)|where (?:are )?(?:we|it|things)|so far|
+    ou (?:[a-z]+ )?en (?:est|sommes)|where (?:are )?(?:we|it|things)|so far|
     decision (?:prise|made)|^reception$|
     (?:o|open|ouverte?) ?/ ?(?:c|closed|clos|f|fermee?)`,
   period: `^.*(?:debut|demarrage|start|duree|duration|(?:fin|(?<!actual )finish)(?!.* (?:${ACTUAL}))|predecesseur)`,
@@ -32,10 +32,10 @@ const WORDS = {
   who: `
     (?:lot ?/ ?)?entreprise|ent|societe|ste|responsable|resp|pilote|intervenant|titulaire|attribue|affecte|${TO_DO} par|
     (?:realise|fourni)e? par|provided by|(?:response|answer) from|reponse de|
-    (?:suivi|traite)e? par|decision by|a voir avec|reprise? par|subbie|sub|waiting on|artisan|supplier|fournisseur|
+    (?:suivi|traite)e? par|(?:decision|owed) by|a voir avec|reprise? par|subbie|sub|waiting on|artisan|supplier|fournisseur|
     destinataire|decideur|(?<!ce )qui(?! a )|sous.traitant|
     (?:sub|trade )?contractor|company|firm|responsib[a-z]+|assigned|(?:[a-z]+ )?owner|lead|who(?! (?:[a-z]+ed|rang|saw|said)$)|
-    (?:action )?by whom|action (?:par|by|on)$|^(?:par|by|pour|for|to|from)$`,
+    (?:action )?by whom|action (?:par|by|on|with)$|^(?:par|by|pour|for|to|from)$`,
   end: `
     (?<!(?:pas|non|not) )(?:(?:(?:reserve|point|action|item|task|job|probleme|problem|issue|snag|defect)s? )?${DONE}|sorted|
     (?:travaux|works?) (?:termine|fini|complete)|rec.d|corrigee?|reparee?|refaite?|repris|remis|remise le|

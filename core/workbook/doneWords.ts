@@ -65,7 +65,7 @@ const NOT_DONE = new RegExp(
   String.raw`^(?:n|ec|af|nl|nc)$|\b\d\d? ?%|\?|\b${oneOf(`
     non|no(?![^a-z]*\\d)|ne|pas|not|never|ko|refus[a-z]*|rejet[a-z]*|reject[a-z]*|fail[a-z]*
     att|attente|await[a-z]*|waiting|pending|en cours|in progress|ongoing|bloqu[a-z]*|blocked
-    reste[a-z]*|remain[a-z]*|manqu[a-z]*|missing|still|encore|toujours|open|r?ouvert[a-z]*|relanc[a-z]*|a [a-z]+(?:er|ir|re)|to|will|next|prochaine?s?|close out|by (?:the )?(?:end|${WEEKDAY})|prevu[a-z]*|pour|for|avant|before
+    reste[a-z]*|remain[a-z]*|manqu[a-z]*|missing|still|encore|toujours|outstanding|in hand|open|r?ouvert[a-z]*|relanc[a-z]*|a [a-z]+(?:er|ir|re)|to|will|next|prochaine?s?|close out|by (?:the )?(?:end|${WEEKDAY})|prevu[a-z]*|pour|for|avant|before
     (?:avec|sous|with) (?:reserve|observation|remarque|comment)s?|mais|but|sauf|except|parti[a-z]*
     reprise?s? par|taken over`)}\b`,
 )
