@@ -165,6 +165,7 @@ function aboutActions(columns: Column[]): { about: Column[]; fullest: number } {
       (column.field === 'remark' || (!column.field && !saysHowFar(column))) && column.cells.length === fullest,
   )
   const said = Math.max(0, ...remarks.map(textIn))
+  const fullestText = Math.max(0, ...about.map(textIn))
   function rank(column: Column): number {
     const { field, cells } = column
     if (field === 'subject' && textIn(column) * 2 < said) return 10
@@ -172,7 +173,8 @@ function aboutActions(columns: Column[]): { about: Column[]; fullest: number } {
     const isAside = field === 'remark' && cells.length < fullest && textIn(column) < longest
     // Words that are filled in here and there would make other actions of the lines that get them later.
     const isMain =
-      cells.length * 2 >= fullest && !(WHAT.indexOf(field) < 3 && saysHowFar(column) && cells.some(saysFinished))
+      cells.length * 2 >= fullest &&
+      !(WHAT.indexOf(field) < 3 && saysHowFar(column) && (cells.some(saysFinished) || textIn(column) * 2 < fullestText))
     return (isMain ? 10 : 0) + (isAside ? 0 : WHAT.indexOf(field))
   }
   return { about: about.sort((a, b) => rank(b) - rank(a) || textIn(b) - textIn(a)), fullest }
