@@ -270,9 +270,9 @@ function isLoud(cell: string): boolean {
   return /^[\p{Lu}\d .,&'’/+-]{2,25}$/u.test(cell)
 }
 
-/** The characters of a column, its values left out. */
+/** The characters of a column, its values and crosses left out. */
 function textIn({ cells }: Column): number {
-  return cells.reduce((sum, cell) => (isValue(cell) ? sum : sum + cell.length), 0)
+  return cells.reduce((sum, cell) => (isValue(cell) || cell.length < 2 ? sum : sum + cell.length), 0)
 }
 
 function isNumber(cell: string): boolean {

@@ -49,7 +49,7 @@ const WORDS = {
   number: 'n[°º]?|no|num|numero|reference|(?:[a-z]+ )?(?:id|ref|no|number)$|#',
   defect: 'reserve|desordre|defaut|malfacon|anomalie|non.?conformite|defect|snag|punch|damage|degat|degradation',
   task: `
-    suite a donner|action(?! (?:taken|menee|realisee))|tache|task|mesure|measure|prescription|${TO_DO}|to.?do|to (?:get|be) done|
+    suite a donner|action(?! (?:taken|menee|realisee))|tache|task|mesure|measure|prescription|${TO_DO}|outstanding|to.?do|to (?:get|be) done|
     (?:document|piece)s? (?:attendue?|demandee?|expected|required)`,
   subject: `
     desc(?:ription)?|libelle|desig(?:nation)?|intitule|titre|objet|sujet|point|quoi|demande|probleme|problem|complaint|plainte|constat|travaux|
