@@ -94,6 +94,7 @@ export function columnsOf(table: Table, savedOn: IsoDay): Columns {
   const again = columns.filter(({ heading, cells }) => /^(?:refaire|re-?test)\b/.test(heading) && cells.every(isDate))
   const isDue = due.length + completion.length > 0
   const begins = named('period').length > ends.length || shares.length > 1
+  const isKnown = ({ field }: Column) => ['state', 'end', 'deadline', 'completion', 'number', 'period'].includes(field!)
   return {
     number: [...named('number'), ...numbers].sort((a, b) => isOwn(b) - isOwn(a))[0],
     what: what.length > 0 ? what : columns.toSorted((a, b) => textIn(b) - textIn(a)),
@@ -104,11 +105,8 @@ export function columnsOf(table: Table, savedOn: IsoDay): Columns {
     deadline: [...again, ...([due, completion, ends, dates].find(({ length }) => length > 0)?.toReversed() ?? [])],
     state: states.toReversed(),
     beside: columns.filter((column) => {
-      const { field } = column
-      return (
-        isBehind(column) &&
-        (!field || field === 'remark' || field === 'note' || (field === 'who' && saysHowFar(column)))
-      )
+      const isRemark = [undefined, 'remark', 'note'].includes(column.field)
+      return isBehind(column) && (isRemark || (!isKnown(column) && saysHowFar(column)))
     }),
     end: [...named('end').filter(isEnd), ...(due.length > 0 ? completion : [])],
     isSchedule: !isDue && (begins || shares.length > 0),

@@ -168,11 +168,14 @@ function stateOf(
   key?: Table['key'],
 ): { isDone: boolean; statusCell: string } {
   const isQuestion = /^(?:question|query|rfi|decision|choix)\b/.test(about?.heading ?? '')
+  // What has been decided is still to be done, if that is what the line asks for.
+  const isDecided = ({ heading }: Column) =>
+    heading.startsWith('decision') && about?.field !== 'task' && about?.field !== 'defect'
   const said = (columns: Column[]) =>
     columns.flatMap((column) => {
       const text = textAt(line, column)
       const statusCell = key?.get(text) ?? text
-      const isAnswer = isQuestion || column.heading.startsWith('decision')
+      const isAnswer = isQuestion || isDecided(column)
       const isDone = isDoneUnder(column, statusCell, reading) || (isAnswer && saysAnswered(statusCell))
       return statusCell ? { statusCell, isDone, at: column.at } : []
     })
@@ -199,8 +202,8 @@ function stateOf(
   function isDenied(at: number): boolean {
     return beside.some((column) => {
       const text = textAt(line, column)
-      // "Courrier : non" answers another question.
-      const isLast = column.at > at && !/^n(?:on?)?$/i.test(text)
+      // "Courrier : non" answers another question than "Fait : x", "Posé : non" the same as "Fabriqué : oui".
+      const isLast = column.at > at && (YES.test(statusCell) || !/^n(?:on?)?$/i.test(text))
       return column !== about && (column.field ? saysRefused(text) : isLast && saysNotDone(text))
     })
   }
@@ -208,7 +211,10 @@ function stateOf(
     const isDone = written?.isDone ?? marks.some((mark) => mark.isDone)
     return { isDone: isDone && !isDenied(first.at) && !marks.some((mark) => saysNotDone(mark.statusCell)), statusCell }
   }
-  const remarks = beside.filter(({ field, heading }) => (field ? field !== 'who' : /^(?:suivi)?$/.test(heading)))
+  const remarks = beside.filter((column) => {
+    const { field, heading } = column
+    return field === 'remark' || field === 'note' || /^(?:suivi)?$/.test(heading) || isDecided(column)
+  })
   // "Fait" in place of its day, or under no heading, says as much.
   const notes = [...remarks, ...deadline].map((column) => ({ ...column, field: 'note' as const }))
   const noted = said(notes.filter(({ at }) => at !== about?.at)).find(({ isDone }) => isDone)
@@ -217,6 +223,8 @@ function stateOf(
   const [, behind = ''] = / [-–—] ([^-–—]+)$/.exec(about ? textAt(line, about) : '') ?? []
   return isDoneAnywhere(behind) ? { isDone: true, statusCell: behind } : { isDone: false, statusCell }
 }
+
+const YES = /^(?:o|oui|y|yes)$/i
 
 /** Of a room without defects. */
 const NOTHING = /^(?:r\.?a\.?s\.?|n[ée]ant|rien(?: [àa] signaler)?|none|nil|nothing(?: to report)?)\W*$/i
