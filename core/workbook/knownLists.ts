@@ -150,7 +150,9 @@ function likeOf(
     const isCalledSo = there.sheet === here.sheet || isSameName({ ...here, path: there.path }, there)
     const isBeside = (other: KnownList) =>
       other !== one && other.headings === one.headings && other.files.at(-1)?.path === there.path
-    const isElsewhere = likenessOfNames(one, here) !== 'apart' && !one.files.some((file) => isAmong(tables, here, file))
+    // Sheets of meetings are one list, in a copy too.
+    const isAnother = (file: ListFile) => isAmong(tables, here, file) && !isSameName(here, file)
+    const isElsewhere = likenessOfNames(one, here) !== 'apart' && !one.files.some(isAnother)
     return isElsewhere && (isCalledSo || (isAlone && !lists.some(isBeside)))
   }
   const most = alike.toSorted((one, other) => other.common - one.common).find(({ list }) => mayBeCopy(list))
