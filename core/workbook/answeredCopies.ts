@@ -5,7 +5,7 @@ import type { IndexedFile, RegisterRow, WorkbookList } from '../intakeRecords.ts
 import { cameByMail } from '../siteFolderNames.ts'
 import type { KnownList, ListFile } from '../siteState.ts'
 import { continuedLines } from './continuedLines.ts'
-import { isNextFile, isSameName, signatureIn, wordsAdded } from './listNames.ts'
+import { isNextFile, isNextNumber, isSameName, signatureIn, wordsAdded } from './listNames.ts'
 import { signOf } from './lineSigns.ts'
 
 /** Whether a file goes on with a list, or holds what somebody answers in a copy of it. */
@@ -25,7 +25,7 @@ export function roleOf(
   const others = files.flatMap((file) => (file.path === path || isAnswerTo(path, file.path) ? [] : file.path))
   if (others.some((other) => isAnswerTo(other, path))) return 'answer'
   const signature = others.map((other) => signatureIn(path, other)).find(Boolean) ?? ''
-  if (initials.includes(signature)) return 'own'
+  if (initials.includes(signature) || isNextNumber(path, others)) return 'own'
   if (!signature && (others.length === 0 || isNextFile(path, others))) return 'own'
   const last = files.find((file) => file.path === path)
   // Read again, a file is what it was.

@@ -100,6 +100,14 @@ export function wordsAdded(path: string, other: string): Record<'name' | 'folder
   return { name: words!.filter(isNew), folders: folders.flatMap((folder) => folder.words).filter(isNew) }
 }
 
+/** "Décisions 3 (après appel)" goes on where "Décisions 2" stopped, "Décisions 2 Roy" doesn't. */
+export function isNextNumber(path: string, others: readonly string[]): boolean {
+  const numbersIn = (each: string) => nameOf(each).replace(/\(\d+\)/g, '').match(/\d+/g) ?? []
+  const before = new Set(others.flatMap(numbersIn))
+  const isNew = before.size > 0 && numbersIn(path).some((number) => !before.has(number))
+  return isNew && others.some((other) => wordsAdded(path, other) !== undefined)
+}
+
 /** The initials by which a file is called otherwise than another one: "KB" in "Suivi S51 (KB)", "RE" in "RE Suivi S51". */
 export function signatureIn(path: string, other: string): string {
   const [name, before] = [path, other].map(nameOf)

@@ -208,6 +208,14 @@ test('who saves a copy under their own initials goes on in it', () => {
   expect(action().deadline).toBe('2026-12-28')
 })
 
+test('the next number is the list’s next state, whatever else its name says, and an answer is none', () => {
+  save(1, {}, 'Suivi 4.xlsx')
+  save(8, { deadline: '2026-12-18' }, 'Suivi 4 Rozec.xlsx')
+  expect(action().deadline).toBe('2026-12-10')
+  save(9, LATER, 'Suivi 5 (après appel).xlsx')
+  expect(action().deadline).toBe('2026-12-28')
+})
+
 test('what the list says holds, though it was saved by a clock that is behind', () => {
   save(8, {})
   save(7, LATER, 'Suivi.xlsx', [{ ...OTHERS[0]!, status: 'closed' }, OTHERS[1]!])
