@@ -148,3 +148,13 @@ test('the initials of whoever has read a copy are no place', () => {
   const other = save({ ...FRESH, id: 'l-2' }, 'Réserves R+1')
   expect(placeByName(hall, [hall, other])).toBe('RDC')
 })
+
+test('a copy of a workbook is one sheet by sheet, though its first one has been read', () => {
+  const [first, second] = [sheet('CR 8', [0, 5]), sheet('CR 9', MOST)]
+  const add = (list: KnownList, table: typeof first, path: string, savedAt: string) =>
+    withState(list, table, { path, sheet: table.sheet, savedAt })
+  const own = add(add(FRESH, first, '/s/Suivi.xlsx', '1'), second, '/s/Suivi.xlsx', '1+')
+  const known = add(own, first, '/s/Suivi de Baral.xlsx', '0')
+  const here = { path: '/s/Suivi de Baral.xlsx', sheet: 'CR 9', savedAt: '2' }
+  expect(listOf([known], second, here, { lists: [first, second] }).list).toBe(known)
+})

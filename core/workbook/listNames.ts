@@ -102,7 +102,10 @@ export function wordsAdded(path: string, other: string): Record<'name' | 'folder
 
 /** "Décisions 3 (après appel)" goes on where "Décisions 2" stopped, "Décisions 2 Roy" doesn't. */
 export function isNextNumber(path: string, others: readonly string[]): boolean {
-  const numbersIn = (each: string) => nameOf(each).replace(/\(\d+\)/g, '').match(/\d+/g) ?? []
+  const numbersIn = (each: string) =>
+    nameOf(each)
+      .replace(/\(\d+\)/g, '')
+      .match(/\d+/g) ?? []
   const before = new Set(others.flatMap(numbersIn))
   const isNew = before.size > 0 && numbersIn(path).some((number) => !before.has(number))
   return isNew && others.some((other) => wordsAdded(path, other) !== undefined)
