@@ -295,7 +295,7 @@ export function noteGone(state: DeskState, id: string, gone: readonly ListLine[]
 export function closingsOf(
   { actions, pieces, folderLists }: DeskState,
   ids: readonly string[],
-  { date, savedAt = date }: Pick<IndexedFile, 'date' | 'savedAt'>,
+  { path, date, savedAt = date }: Pick<IndexedFile, 'date' | 'savedAt'> & Partial<Pick<IndexedFile, 'path'>>,
 ): Commitment[] {
   const open = new Set(actions.flatMap(({ ref, status }) => (status === 'open' ? ref : [])))
   const lists = folderLists.filter(({ id }) => ids.includes(id))
@@ -303,9 +303,15 @@ export function closingsOf(
     lines.filter(({ action = '', status, isGone }) => (isGone || status === 'closed') && open.has(action)),
   )
   if (over.length === 0) return []
-  const paths = new Set(lists.flatMap(({ files }) => files.map(({ path }) => path)))
-  const theirs = pieces.flatMap(({ href = '', commitments = [] }) => (paths.has(href) ? commitments : []))
-  const told = new Set(theirs.flatMap((one) => (one.disposition === 'close-action' ? one.actionRef : [])))
+  const files = new Map(lists.flatMap((list) => list.files.map((file) => [file.path, file])))
+  // What the user has ignored in somebody's answer counts once the list itself says it.
+  const isTold = (href: string, { disposition, processed }: Commitment) =>
+    disposition === 'close-action' && !(processed && href !== path && isBeside(files.get(href)!))
+  const told = new Set(
+    pieces.flatMap(({ href = '', commitments = [] }) =>
+      files.has(href) ? commitments.flatMap((one) => (isTold(href, one) ? one.actionRef : [])) : [],
+    ),
+  )
   const isGone = t('store.reason.goneFromList')
   return over.flatMap(({ action, owner, tradeCode, statusCell = t('labels.actionStatus.closed'), ...line }) => {
     if (told.has(action)) return []
