@@ -21,7 +21,7 @@ export const DONE = oneOf(`
 // Nouns are left out of these: "Pose" and "Contrôle" are still to come.
 const MENDED = oneOf(`
   (?:repar|corrig|remplac|install|nettoy)ee?|posee|repris|refait|refaite|resolu|resolue|bon
-  sorted|repaired|replaced|made good|fitted|installed`)
+  sorted|repaired|replaced|made good|attended to|fitted|installed`)
 const ACCEPTED = oneOf(`
   (?:accept|verifi|constat|receptionn|control|vis)ee?|conforme|accepted|approved|verified|checked|signed|comp|pass(?:ed)?
   vso|bpe|sans (?:observation|reserve|remarque)s?`)
@@ -100,14 +100,14 @@ export function saysAnswered(cell: string): boolean {
 
 /** Yes and no, and what is measured or numbered. Other words may as well tell who has been asked. */
 const ANSWER =
-  /^(?:oui|non|yes|no)(?:$|[,.] )|(?<![\d/.-])(?!20\d\d\b)\d{3,}|\d ?(?:[cm]?m|m[²³23]|kg|kw|%|min|x ?\d+)(?![a-z])|\b(?:drawing|sketch|detail|plan|croquis) \d/i
+  /^(?:oui|non|yes|no)(?:$|[,.] )|(?<![\d/.-])(?!20\d\d\b)\d{3,}|\d ?(?:[cm]?m|m[²³23]|kg|kw|%|min|x ?\d+)(?![a-z])|\b(?:drawing|sketch|detail|plan|croquis|spec(?:ification)?) \d/i
 
 function saysNothingBut(pattern: RegExp, cell: string): boolean {
   if (saysNotDone(cell)) return false
   // "Posé" is done, "Pose" is still to come.
   const parts = comparable(cell.replace(/é(?=s?(?!\p{L}))/giu, 'ée'))
     .replace(/(?<=[a-z\d]\W*)\(.*?(?:\)|$)/g, '')
-    .split(/[,;:&+/](?!\d)| [-–]| et | and |(?<=[a-z]{3})\. /)
+    .split(/[,;:&+/](?!\d)| [-–]| et | and |(?<=[a-z]{2})\. /)
     .map((part) => (besideDay(part) ?? part).replace(/^\W+|\W+$/g, ''))
   const isDone =
     parts.some((part) => pattern.test(part)) && parts.every((part) => pattern.test(part) || ASIDE.test(part))
