@@ -570,6 +570,11 @@ test.each([
     ['joint de douche · À affecter', 'lampe · À affecter'],
   ],
   [
+    'a first line that is done',
+    'volet roulant bloqué en haut | Roy | fait\nporte qui ferme mal | Léa | 25/03',
+    ['volet roulant bloqué en haut · Roy', 'porte qui ferme mal · Léa'],
+  ],
+  [
     'a first line that says until when',
     'hotte trop basse | pour le 25/03\nprise muette | demain\nvolet en panne | vite',
     ['hotte trop basse · À affecter', 'prise muette · À affecter', 'volet en panne · À affecter'],

@@ -139,8 +139,12 @@ function isLineIn(first: SheetLine, lines: SheetLine[]): boolean {
     cell !== '' && (cell === heading || [cell, heading].every((text) => isAnswer(plainHeading(text))))
   const recurs = others.some(({ cells }) => cells.some((cell, at) => isLike(cell, first.cells[at])))
   const isLast = lines.at(-1) === first
+  // "4e droite | volet roulant bloqué en haut | fait"
+  const isSentence =
+    first.cells.some((cell) => isAnswer(plainHeading(cell))) && first.cells.some((cell) => cell.split(' ').length > 3)
   return (
-    known === 0 || (known === 1 && (recurs || isLast || first.cells.some((cell) => isTrade(cell) || UNTIL.test(cell))))
+    known === 0 ||
+    (known === 1 && (recurs || isLast || isSentence || first.cells.some((cell) => isTrade(cell) || UNTIL.test(cell))))
   )
 }
 
