@@ -129,23 +129,20 @@ function isTitleOf(below: SheetLine | undefined, above: SheetLine | undefined): 
  */
 function isLineIn(first: SheetLine, lines: SheetLine[]): boolean {
   const known = first.cells.filter((cell) => !/[\d,!]/.test(cell) && fieldOf(plainHeading(cell))).length
+  if (known !== 1) return known === 0
   const isTrade = (cell: string) => {
     const { words, trades } = partsOf(cell)
     return trades.length > 0 && words.length === 0
   }
-  // Headings stand again as a whole.
+  // Headings stand again as a whole, and above something.
   const others = lines.filter(({ cells }) => cells.join() !== first.cells.join())
   const isLike = (cell: string, heading = '') =>
     cell !== '' && (cell === heading || [cell, heading].every((text) => isAnswer(plainHeading(text))))
   const recurs = others.some(({ cells }) => cells.some((cell, at) => isLike(cell, first.cells[at])))
-  const isLast = lines.at(-1) === first
   // "4e droite | volet roulant bloqué en haut | fait"
   const isSentence =
     first.cells.some((cell) => isAnswer(plainHeading(cell))) && first.cells.some((cell) => cell.split(' ').length > 3)
-  return (
-    known === 0 ||
-    (known === 1 && (recurs || isLast || isSentence || first.cells.some((cell) => isTrade(cell) || UNTIL.test(cell))))
-  )
+  return recurs || lines.at(-1) === first || isSentence || first.cells.some((cell) => isTrade(cell) || UNTIL.test(cell))
 }
 
 const UNTIL = /^(?:pour|avant|by)\b.*\d/i
