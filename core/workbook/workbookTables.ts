@@ -142,7 +142,9 @@ function isLineIn(first: SheetLine, lines: SheetLine[]): boolean {
   // "4e droite | volet roulant bloqué en haut | fait"
   const isSentence =
     first.cells.some((cell) => isAnswer(plainHeading(cell))) && first.cells.some((cell) => cell.split(' ').length > 3)
-  return recurs || lines.at(-1) === first || isSentence || first.cells.some((cell) => isTrade(cell) || UNTIL.test(cell))
+  // Trades below each other are who does it, "Réserve | Maçon | Peintre" are headings.
+  const isWho = first.cells.some((cell, at) => isTrade(cell) && others.some(({ cells }) => isTrade(cells[at] ?? '')))
+  return recurs || lines.at(-1) === first || isSentence || isWho || first.cells.some((cell) => UNTIL.test(cell))
 }
 
 const UNTIL = /^(?:pour|avant|by)\b.*\d/i
