@@ -91,14 +91,16 @@ export function saysFinished(cell: string): boolean {
   return saysNothingBut(SAYS_FINISHED, cell)
 }
 
-/** "Répondu le 12/01", "Validé : PVC gris", "Non", "Doc M, drawing 210", which close a question and nothing else. */
+/** "Répondu le 12/01", "Validé : PVC gris", which closes a question and nothing else. */
 export function saysAnswered(cell: string): boolean {
   const [answer = ''] = cell.split(/ ?: /)
-  if (saysNotDone(cell.replace(/^non?\b/i, ''))) return false
-  return ANSWER.test(cell) || [SAYS_ANSWERED, SAYS_DONE].some((pattern) => saysNothingBut(pattern, answer))
+  return !saysNotDone(cell) && [SAYS_ANSWERED, SAYS_DONE].some((pattern) => saysNothingBut(pattern, answer))
 }
 
-/** Yes and no, and what is measured or numbered. Other words may as well tell who has been asked. */
+/** "Non", "926 mm", "Doc M, drawing 210": an answer by itself. Other words may as well tell who has been asked. */
+export function givesAnswer(cell: string): boolean {
+  return ANSWER.test(cell) && !saysNotDone(cell.replace(/^non?\b/i, ''))
+}
 const ANSWER =
   /^(?:oui|non|yes|no)(?:$|[,.] )|(?<![\d/.-])(?!20\d\d\b)\d{3,}|\d ?(?:[cm]?m|m[²³23]|kg|kw|%|min|x ?\d+)(?![a-z])|\b(?:drawing|sketch|detail|plan|croquis|spec(?:ification)?) \d/i
 

@@ -8,7 +8,7 @@ import { wordingFor } from '../wording/wording.ts'
 import type { Column, Columns } from './chooseColumns.ts'
 import { placeIn } from './actionPlace.ts'
 import { fieldOf } from './columnHeadings.ts'
-import { isDoneAnywhere, isNoted, saysAnswered, saysNotDone, saysRefused } from './doneWords.ts'
+import { givesAnswer, isDoneAnywhere, isNoted, saysAnswered, saysNotDone, saysRefused } from './doneWords.ts'
 import { isDoneUnder } from './lineState.ts'
 import { isInCapitals, isRoom, isTitleOrNote, isTrade, type Part, partUnder, within } from './partTitles.ts'
 import { isDate, isValue, isWide, type SheetLine, type Table } from './workbookTables.ts'
@@ -175,8 +175,10 @@ function stateOf(
     columns.flatMap((column) => {
       const text = textAt(line, column)
       const statusCell = key?.get(text) ?? text
-      const isAnswer = isQuestion || isDecided(column)
-      const isDone = isDoneUnder(column, statusCell, reading) || (isAnswer && saysAnswered(statusCell))
+      // "Répondu : non" is no answer, and a comment none either.
+      const holdsAnswer = column.field !== 'end' && !/comment|remar|observ|note/.test(column.heading)
+      const isAnswered = () => saysAnswered(statusCell) || (holdsAnswer && givesAnswer(statusCell))
+      const isDone = isDoneUnder(column, statusCell, reading) || ((isQuestion || isDecided(column)) && isAnswered())
       return statusCell ? { statusCell, isDone, at: column.at } : []
     })
   const designers = end.filter(({ heading }) => /\b(?:moe|archi(?:tecte?)?|maitre d.oeuvre)\b/.test(heading))
