@@ -151,11 +151,18 @@ export function isBesideThePoint(heading: string): boolean {
   return BESIDE_THE_POINT.test(heading)
 }
 
-const ANSWER = new RegExp(`^(?:(?:reste|still|pas|not|non) )?(?:${TO_DO}|to.?do|${DONE})$`)
+const ANSWER = `^(?:(?:reste|still|pas|not|non) )?(?:${TO_DO}|to.?do|${DONE})`
+const IS_ANSWER = new RegExp(`${ANSWER}$`)
+const BEGINS_WITH_ANSWER = new RegExp(`${ANSWER}(?![a-z])`)
 
 /** "OK" and "À faire" are as often written under headings as in them. */
 export function isAnswer(heading: string): boolean {
-  return ANSWER.test(heading)
+  return IS_ANSWER.test(heading)
+}
+
+/** "Fait vendredi", "À faire avant la couverture" */
+export function beginsWithAnswer(heading: string): boolean {
+  return BEGINS_WITH_ANSWER.test(heading)
 }
 
 /** Made of the words of headings alone, which "Entreprise Martin" and "Délai à confirmer" are not. */

@@ -3,7 +3,7 @@
 import { partsOf } from '../register/firmNames.ts'
 import { besideDay, workbookDate } from './workbookDates.ts'
 import { saysNotDone } from './doneWords.ts'
-import { fieldOf, isAnswer, isBare, plainHeading } from './columnHeadings.ts'
+import { beginsWithAnswer, fieldOf, isAnswer, isBare, plainHeading } from './columnHeadings.ts'
 
 export interface SheetLine {
   cells: string[]
@@ -141,7 +141,8 @@ function isLineIn(first: SheetLine, lines: SheetLine[]): boolean {
   const recurs = others.some(({ cells }) => cells.some((cell, at) => isLike(cell, first.cells[at])))
   // "4e droite | volet roulant bloqué en haut | fait"
   const isSentence =
-    first.cells.some((cell) => isAnswer(plainHeading(cell))) && first.cells.some((cell) => cell.split(' ').length > 3)
+    first.cells.some((cell) => beginsWithAnswer(plainHeading(cell))) &&
+    first.cells.some((cell) => cell.split(' ').length > 3)
   // Trades below each other are who does it, "Réserve | Maçon | Peintre" are headings.
   const isWho = first.cells.some((cell, at) => isTrade(cell) && others.some(({ cells }) => isTrade(cells[at] ?? '')))
   return recurs || lines.at(-1) === first || isSentence || isWho || first.cells.some((cell) => UNTIL.test(cell))
