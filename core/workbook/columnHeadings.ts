@@ -62,7 +62,7 @@ export type Field = keyof typeof WORDS
 
 /** What other lists are about: money, goods, plans, who was there. */
 const OTHER_SUBJECTS = `
-  montant|prix|cout|facture|marche|debit|credit|ht|ttc|price|amount|cost|invoice|budget|
+  montant|prix|cout|facture|marche|debit|credit|ht|ttc|price|value|amount|cost|invoice|budget|
   quantite|qte|quantity|qty|commandee?|livree?|livraison|order(?:ed)?|delivery|
   indice|presente?|emargement|effectif|heure|hour`
 /** Lists of people, papers and decisions have these too, but so has many a list of what somebody must do until a day. */

@@ -23,7 +23,7 @@ const MENDED = oneOf(`
   (?:repar|corrig|remplac|install|nettoy)ee?|posee|repris|refait|refaite|resolu|resolue|bon
   sorted|repaired|replaced|made good|attended to|fitted|installed`)
 const ACCEPTED = oneOf(`
-  (?:accept|verifi|constat|receptionn|control|vis)ee?|conforme|accepted|approved|verified|checked|signed|comp|pass(?:ed)?
+  (?:accept|verifi|constat|receptionn|control|vis)ee?|conforme|concluant|satisfaisant|accepted|approved|verified|checked|signed|comp|pass(?:ed)?
   vso|bpe|sans (?:observation|reserve|remarque)s?`)
 /** What was asked is no longer open. */
 const ANSWERED = oneOf('repondue?|(?:tranch|decid)ee?|choisie?|answered|decided|agreed')

@@ -142,8 +142,8 @@ const ORDINAL = '(?:er|ere|e|eme|st|nd|rd|th)'
 const ROUND =
   '(?:semaine|sem|week|wk|crc?|rc|pv|pm|reu|reunion|copil|mtg|meeting|relance|visite?|report|rapport|rpt|version|rev|indice|ind|issue)'
 const STATES =
-  'en cours|en retard|en attente|a faire|a lever|urgente?s?|ouverte?s?|solde?e?s?|levee?s?|clos|terminee?s?|finie?s?|faite?s?' +
-  '|synthese|historique|archives?|open|closed(?: out)?|done|overdue|outstanding|completed?'
+  'en cours|en retard|en attente|a faire|a lever|urgente?s?|ouverte?s?|solde?e?s?|levee?s?|clos|cloturee?s?|reglee?s?|traitee?s?|terminee?s?|finie?s?|faite?s?' +
+  '|synthese|historique|archives?|open|closed(?: out)?|cleared|resolved|finished|done|overdue|outstanding|completed?'
 const STATES_ALONE = new RegExp(`^\\s*(?:${STATES})[\\s\\d]*$`, 'i')
 
 /** A number behind a noun of a place belongs to it: "Appt 12", and perhaps "Appt 12-01". */
