@@ -85,7 +85,13 @@ function isFloor(title: string): boolean {
 /** "LOT 02 – GROS ŒUVRE – Ent. DURAND" */
 function firmIn(title: string): string {
   const named = /(?<!\p{L})(?:ent|entreprise|soci[ée]t[ée]|contractor|company)(?: ?:|\.| ) ?(?!tou|all\b)([^–—(|]+)/iu
-  return named.exec(title)?.[1]?.trim() ?? firmBehindTrade(title)
+  return named.exec(title)?.[1]?.trim() ?? (firmBehindTrade(title) || (isCalledAfterTrade(title) ? title : ''))
+}
+
+/** "MAÇONNERIE JEANNIN", "Geddes Joinery" */
+function isCalledAfterTrade(title: string): boolean {
+  const { words, trades } = partsOf(title)
+  return trades.length > 0 && words.length === 1 && !/\d/.test(title) && NAME.test(title) && !isRoom(words[0]!)
 }
 
 /** "LOT 02 PEINTURE - Durand et Fils", "ROOFING: Harrow Ltd" */
