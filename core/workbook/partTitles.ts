@@ -120,6 +120,7 @@ export function isTitleOrNote(text: string): boolean {
     isAnswer(plainHeading(text)) ||
     isTrade(text) ||
     firmBehindTrade(text) !== '' ||
+    isCalledAfterTrade(text) ||
     NAME.test(firm) ||
     isPlace
   )

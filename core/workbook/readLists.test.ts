@@ -699,6 +699,11 @@ test.each([
      2 | Poser la porte | 25/03/2026`,
     ['ABGRALL', 'Gallo', 'ABGRALL'],
   ],
+  [
+    'a title that is called after their trade',
+    'Réserve | Où\nDurand Menuiserie\nPorte rayée | Hall\nMAÇONNERIE ROY\nSeuil fendu | Cave',
+    ['Durand Menuiserie', 'MAÇONNERIE ROY'],
+  ],
   ['whom it is for', 'Remarque | Pour\nPorte rayée | Roy\nVitre fendue | Abgrall', ['Roy', 'Abgrall']],
 ])('who does it: %s', (_, text, owners) => {
   expect(rowsIn(text).map(({ owner }) => owner)).toEqual(owners)
