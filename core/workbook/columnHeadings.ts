@@ -16,7 +16,7 @@ const NUMBER_OF = '(?:n[°º] ?(?:de |du |d.)?)?'
 /** The words that name a column. Where several begin at the same place of a heading, the upper one has it. */
 const WORDS = {
   state: `
-    ^.*(?:%|status)|^point (?:au|du)|^rag$|stat(?:ut)?|^st$|etat|state|position|outcome|avancement|avct|progress|
+    ^.*(?:%|status)|^point (?:au|du)|^rag$|stat(?:ut)?|^st$|etat|state|position|outcome|verdict|avancement|avct|progress|
     progression|resultat|result|refusee?|rejetee?|rejected|pass ?/ ?fail|p ?/ ?f|
     ou (?:[a-z]+ )?en (?:est|sommes)|where (?:are )?(?:we|it|things)|so far|
     decision (?:prise|made)|^reception$|
@@ -25,7 +25,7 @@ const WORDS = {
   deadline: `
     ^.* (?:pour|avant|attendue?) le$|
     ech(?:eance)?|delai|^.*limite|au plus tard|butt?oir|quand|p(?:ou)?r (?:le|quand)|avant le|${TO_DO} (?:pour|avant|le|avant le)$|
-    deadline|reportee? au|revised|extended|latest date|
+    deadline|(?:nouvelle |new )?(?:date )?(?:reportee?|recalee?|revisee?|repoussee?|revised|extended)|(?:latest|nouvelle|new) date|date initiale|
     agreed$|(?:by )?when(?! (?:${DONE}))|(?:[a-z]+ )?(?:due|(?:required|needed|complete) by)|
     (?:${DONE}|${COMPLETION})(?=.* (?:${PLANNED}|avant))|(?:${PLANNED})(?!.* (?:action|measure|work)s?$)`,
   completion: COMPLETION,

@@ -162,7 +162,7 @@ function textOf({ cells }: SheetLine): string {
  */
 function stateOf(
   line: SheetLine,
-  { what, deadline, state, end, beside }: Columns,
+  { deadline, state, end, beside }: Columns,
   about: Column | undefined,
   reading: RowReading,
   key?: Table['key'],

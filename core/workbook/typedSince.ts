@@ -15,13 +15,14 @@ export function typedBeside(
   rows: readonly RegisterRow[],
   path: string,
   role: FileRole,
+  isSurelyBehind = false,
 ): RegisterRow[] | undefined {
   const files = list.files.filter((file) => file.path === path && file.said)
   const own = files.flatMap((file) => file.said!.split(' '))
   const isNewest = list.files.at(-1)?.path === path || (own.length === 0 && role === 'own')
   if ((list.fresh && role !== 'answer') || !list.said || isNewest) return undefined
   const said = new Set(own.length > 0 && role === 'own' ? own : list.said.split(' '))
-  if (role === 'answer') return rows.filter((row) => !said.has(signOf(row)))
+  if (role === 'answer' || isSurelyBehind) return rows.filter((row) => !said.has(signOf(row)))
   const now = new Set(rows.map(signOf))
   // A firm's answers in between hold a few lines only.
   const since = (files.length > 0 ? files : list.files).at(-1)!.savedAt

@@ -66,7 +66,16 @@ export function takeWorkbook(state: DeskState, file: IndexedFile, whileReading =
   const before = new Map(lists.map((list) => [list.id, list]))
   const read = new Map<string, ListFile>()
   const roles = new Map<string, FileRole>()
-  for (const table of found) takeTable(state, file, table, before, read, roles)
+  for (const table of found) takeTable(state, file, table, { before, read, roles })
+  // An old copy that has got a new date shows that on some of its sheets. The others are as old.
+  const goesOn = [...roles].flatMap(([id, role]) =>
+    role === 'other' && before.has(id) ? listWith(state, id)!.files.at(-1)!.path === file.path : [],
+  )
+  if (goesOn.includes(true) && goesOn.includes(false)) {
+    state.folderLists = lists
+    read.clear()
+    for (const table of found) takeTable(state, file, table, { before, read, roles, isBehind: true })
+  }
   for (const id of read.keys()) {
     const last = before.get(id)
     if (last) put(state, withLinesBeside(last, listWith(state, id)!))
@@ -100,19 +109,26 @@ export function workbooksGone(state: DeskState, paths: ReadonlySet<string>): voi
   }
 }
 
-/**
- * Adds a table to the list of which it is a state. `read` tells which lists this workbook has been a state of so far, and
- * `roles` what it is to them; `returned` is the list that somebody sends back in it.
- */
+interface WorkbookReading {
+  /** The lists as they were. */
+  before: ReadonlyMap<string, KnownList>
+  /** Those that the workbook has been a state of so far. */
+  read: Map<string, ListFile>
+  /** What it is to them. */
+  roles: Map<string, FileRole>
+  /** It has stayed behind them, whatever its date says. */
+  isBehind?: boolean
+}
+
+/** Adds a table to the list of which it is a state; `returned` is the list that somebody sends back in it. */
 function takeTable(
   state: DeskState,
   file: IndexedFile,
   table: WorkbookList,
-  before: ReadonlyMap<string, KnownList>,
-  read: Map<string, ListFile>,
-  roles: Map<string, FileRole>,
+  reading: WorkbookReading,
   returned?: string,
 ): void {
+  const { before, read, roles, isBehind = false } = reading
   const here: ListFile = { path: file.path, sheet: table.sheet, savedAt: orderOf(file) }
   const said = table.kind === 'other' ? undefined : signsOf(table.rows)
   const back = returned && listWith(state, returned)
@@ -120,7 +136,7 @@ function takeTable(
   const parts =
     !back && (!(known ?? like) || isSharedOut(state, here)) && sharedOut(state.folderLists, table, file.path)
   if (parts) {
-    for (const [id, rows] of parts) takeTable(state, file, { ...table, rows }, before, read, roles, id)
+    for (const [id, rows] of parts) takeTable(state, file, { ...table, rows }, reading, id)
     return
   }
   const found = known
@@ -147,7 +163,7 @@ function takeTable(
   const rows = table.dates && convention ? applyDateConvention(table.rows, convention, savedOn) : table.rows
   const role = back ? 'answer' : roleIn(state, older.id, file, before)
   roles.set(older.id, role)
-  const typed = last && typedBeside(last, rows, file.path, role)
+  const typed = last && typedBeside(last, rows, file.path, role, isBehind)
   const lines = new Set(last?.lines)
   const now = typed
     ? withTyped(older, rows, typed, here, role)
