@@ -83,9 +83,11 @@ export function rowsOf({ titles, lines, written, key }: Table, columns: Columns,
   let part = whole
   const nobody = wordingFor(reading.language).register.unassignedOwner
   const rows: RegisterRow[] = []
+  let isInLegend = false
   for (const [at, line] of lines.entries()) {
-    if (isSum(line) || isLegend(line)) continue
     const number = numbers[at]!
+    isInLegend = isLegendTitle(line) || (isInLegend && isColour(line))
+    if (isInLegend || isSum(line) || isLegend(line)) continue
     const about = columns.what.find((column) => textAt(line, column))
     const description = about ? textAt(line, about) : ''
     // A cross under "Entreprise" names nobody.
@@ -234,6 +236,16 @@ const NOTHING = /^(?:r\.?a\.?s\.?|n[ée]ant|rien(?: [àa] signaler)?|none|nil|no
 /** "Total réserves | 14" */
 function isSum({ cells }: SheetLine): boolean {
   return /^total\b/i.test(cells.find(Boolean) ?? '') && cells.some((cell) => /^[\d.,]+ ?%?$/.test(cell.trim()))
+}
+
+function isLegendTitle(line: SheetLine): boolean {
+  return !isWide(line) && /^(?:l[ée]gende|legend|key)\W*$/i.test(textOf(line))
+}
+
+/** "Vert | Fait", "Rouge | En retard" */
+function isColour({ cells }: SheetLine): boolean {
+  const [colour = '', state = '', ...others] = cells.filter(Boolean)
+  return /^\S+$/.test(colour) && state !== '' && others.length === 0
 }
 
 /** "PLB = Durand | ELEC = Watt" */

@@ -532,7 +532,7 @@ test.each([
   ],
   [
     'a title in two cells, and the key to short names',
-    'École Nord | | CR n° 4\nQui | Ce qui est demandé | Pour le\nPLB | Purger le radiateur | 25/03\nPLB = Roy | MEN = Petit',
+    'École Nord | | CR n° 4\nQui | Ce qui est demandé | Pour le\nPLB | Purger le radiateur | 25/03\nPLB = Roy | MEN = Petit\nLégende\nVert | Fait\nRouge | En retard',
     ['Purger le radiateur · PLB'],
   ],
   [
