@@ -74,6 +74,7 @@ export function takeWorkbook(state: DeskState, file: IndexedFile, whileReading =
   if (goesOn.includes(true) && goesOn.includes(false)) {
     state.folderLists = lists
     read.clear()
+    roles.clear()
     for (const table of found) takeTable(state, file, table, { before, read, roles, isBehind: true })
   }
   for (const id of read.keys()) {
