@@ -66,6 +66,8 @@ test.each([
   ['Relances 2026-12', 'Relances 2027-01', 'one', 'one'],
   ['Relances n°14 - hall', 'Relances n°15 - hall', 'one', 'two'],
   ['Relances P03', 'Relances P04', 'one', 'two'],
+  ['Réserves RDC-R+1 04-12', 'Réserves RDC-R+2 19-01', 'one', 'one'],
+  ['Réserves R+1-R+2', 'Réserves R+3-R+4', 'two', 'two'],
   ['Réserves tour 1', 'Réserves tour 2', 'two', 'two'],
   ['Réserves A12', 'Réserves A13', 'two', 'two'],
   ['Réserves logements 1-6', 'Réserves logements 7-12', 'one', 'two'],

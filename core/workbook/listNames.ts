@@ -199,11 +199,16 @@ function readName(name: string, isFile = false): ReadName {
     .replace(MOMENTS, (moment) => ' '.repeat(moment.length))
     .replace(isFile ? DOUBT_IN_FILES : DOUBT_IN_SHEETS, leaveOut)
     .replace(INITIALS, leaveOut)
-  // Only a capital letter alone is a name: "Bât A", "à voir". "Lot 05" is lot 5.
+  // Only a capital letter alone is a name: "Bât A", "à voir". "Lot 05" is lot 5, and "RDC-R+1" may go on to "R+2".
   const words = left
     .split(/[^\w+-]+/)
     .filter((word) => /\w/.test(word) && !/^[a-z]{1,2}$/.test(word))
-    .map((word) => word.toLowerCase().replace(/^0+(?=\d)/, ''))
+    .map((word) =>
+      word
+        .toLowerCase()
+        .replace(/^0+(?=\d)/, '')
+        .replace(/^(rdc|r\+\d)-r\+\d$/, '$1'),
+    )
     .toSorted()
   const read = {
     text: Array.from(left, (letter, at) => (letter === ' ' ? ' ' : written[at]))
