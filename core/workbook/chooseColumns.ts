@@ -190,9 +190,10 @@ function isDay(
   hasState: boolean,
 ): boolean {
   const { heading, cells } = column
-  // "Étape | Date" is a plan, "Essai | Date | Résultat" tells until when.
-  if (heading === 'date' && (what?.field || !hasState)) return what?.field !== undefined
   const isToCome = () => cells.some((cell) => workbookDate(cell, 'day-first', savedOn) > savedOn)
+  // "Étape | Date" is a plan, "Essai | Date | Résultat" tells until when, and "Réserve | Date" when it was found.
+  if (heading === 'date' && what?.field === 'defect') return isToCome()
+  if (heading === 'date' && (what?.field || !hasState)) return what?.field !== undefined
   return (
     (heading === '' || ((unnamed.includes(column) || column.field === 'note') && isToCome())) &&
     cells.filter(isDate).length * 2 > cells.length

@@ -66,6 +66,7 @@ test.each([
   ['Relances 2026-12', 'Relances 2027-01', 'one', 'one'],
   ['Relances n°14 - hall', 'Relances n°15 - hall', 'one', 'two'],
   ['Relances P03', 'Relances P04', 'one', 'two'],
+  ['Relances rev 8', 'Current/Relances rev 9', 'one', 'one'],
   ['Réserves RDC-R+1 04-12', 'Réserves RDC-R+2 19-01', 'one', 'one'],
   ['Réserves R+1-R+2', 'Réserves R+3-R+4', 'two', 'two'],
   ['Réserves tour 1', 'Réserves tour 2', 'two', 'two'],

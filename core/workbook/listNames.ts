@@ -156,7 +156,7 @@ const MOMENTS = new RegExp(
     `${YEAR}[-./ ]?${MM}[-./ ]?${DD}|${DD}[-./ ]?${MM}[-./ ]?${YEAR}|${FREE}${DD}[-. ]${MM}|${MM}[-. ]20[2-4]\\d|20[2-4]\\d[-. ]${MM}|(?:[tq][1-4] )?20[2-4]\\d|[svw]\\d\\d`,
     `${ROUND}[ .]*(?:n[°o]?[ .]*)?(?:${DD}[-. ]${MM}(?:[-. ]${YEAR})?|\\d+[a-z]*|[a-z]\\d*)|\\d+${ORDINAL} ${ROUND}`,
     'copie|copy|backup|sauvegarde|corrigee?|modifiee?|envoyee?|issued|updated?|marked up|vue?|relue?|annotee?|diffusee?',
-    'avant|apres|before|after|maj|a jour|final|def|definitif|draft|brouillon|previous',
+    'avant|apres|before|after|maj|a jour|current|actuel(?:le)?s?|superseded|final|def|definitif|draft|brouillon|previous',
     // "Old" also names a wing.
     '(?:old|new|ancienne|nouvelle) version|(?:old|new|newest|latest|ancien(?:ne)?s?)(?=(?:\\W+(?:new|final|copy|\\d))*\\W*$)',
     STATES,

@@ -932,6 +932,14 @@ test('the titles "Fait" and "À faire" say how far the lines below them are', ()
   ])
 })
 
+test.each([
+  ['Réserve | Qui | Date', '18/03/2026', ''],
+  ['Réserve | Qui | Date', '25/03/2026', '2026-03-25'],
+  ['Action | Qui | Date', '18/03/2026', '2026-03-18'],
+])('under "%s", the date %s means the deadline "%s"', (headings, date, deadline) => {
+  expect(rowsIn(`${headings}\nPeindre | Roy | ${date}`)).toMatchObject([{ deadline }])
+})
+
 test('where several columns say how far it is, all of them have to say that it is done', () => {
   const ofPlaces =
     'Réserve | Qui | Bât. A | R+2\nPorte | Roy | fait | en cours\nVitre | Roy | fait |\nSeuil | Roy | fait | fait'
