@@ -266,6 +266,7 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
     ],
     ['lines without headings of which one is done', '1 | Caler la porte | fait\n2 | Vider la benne | vendredi'],
     ['who and when under a heading of its own', 'Doléance | Responsable | Pour le', 'Poussière | Roy | 12/12/2026'],
+    ['remarks and their firms', 'Remarque | Entreprise', 'Déplacer la grue | Roy'],
     ['tasks and their firms', 'Tâche | Entreprise', 'Enduit du hall | Roy'],
     ['papers that are owed', 'Document | Entreprise | Échéance | Reçu', 'Plan de la cour | Roy | 12/12/2026 | non'],
     ['papers with their state', 'Document | Entreprise | Statut', 'Plan de la cour | Roy | BPE'],

@@ -55,7 +55,8 @@ export function kindOf(
   if (answers > 1 && (isAlone || (isSubject && isWho && isSet))) return 'actions'
   // "Qui" has to do something, an "Entreprise" may have got a key.
   const isInCharge = who.some((column) => column.field === 'who' && !isFirm(column))
-  const isToDo = answers > 0 && isAlone && (field === 'task' || isInCharge || (isSubject && isSchedule))
+  const isAsked = field === 'task' || field === 'remark' || isInCharge || (isSubject && isSchedule)
+  const isToDo = answers > 0 && isAlone && isAsked
   // Whoever fills one column of a workbook notes what is to be done, or what a letter says.
   const isNotes = headings.length === 1 && names.length > 1
   const isDated = isDue && !headings.some(Boolean)
