@@ -177,8 +177,10 @@ function stateOf(
     columns.flatMap((column) => {
       const text = textAt(line, column)
       const statusCell = key?.get(text) ?? text
-      // "Répondu : non" is no answer, and a comment none either.
-      const holdsAnswer = column.field !== 'end' && !/comment|remar|observ|note/.test(column.heading)
+      // "Répondu : non" is no answer, and neither are a state and a comment.
+      const holdsAnswer = /^(?!answered|repondu).*(?:answer|respon[sd]|repon[sd]|reply|decision|choix|choice)/.test(
+        column.heading,
+      )
       const isAnswered = () => saysAnswered(statusCell) || (holdsAnswer && givesAnswer(statusCell))
       const isDone = isDoneUnder(column, statusCell, reading) || ((isQuestion || isDecided(column)) && isAnswered())
       return statusCell ? { statusCell, isDone, at: column.at } : []

@@ -1017,7 +1017,9 @@ test('what a column says tells that it is one of states, and a question that is 
   const queries = answers.map((answer) => `Which one? | Roy | ${answer}`).join('\n')
   expect(statuses(`Question | To | Answer\n${queries}`)).toEqual([...Array(4).fill('closed'), ...Array(3).fill('open')])
   expect(statuses(`Question | To | Answered\n${queries}`).slice(0, 2)).toEqual(['open', 'open'])
-  expect(statuses(`Question | To | Comments\n${queries}`)).toEqual(Array(7).fill('open'))
+  for (const heading of ['Comments', 'Status']) {
+    expect(statuses(`Question | To | ${heading}\n${queries}`)).toEqual(Array(7).fill('open'))
+  }
 })
 
 test('a line that ends in "FAIT" behind a dash is done, though no column says so', () => {
