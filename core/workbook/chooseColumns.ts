@@ -61,9 +61,8 @@ export function columnsOf(table: Table, savedOn: IsoDay): Columns {
   const who = inCharge.length > 0 || !names ? inCharge : [names]
   // "Mur : bon" in front of what is to be done tells how the wall is.
   const isBehind = ({ at }: Column) => at > (about[0]?.at ?? 0)
-  const states = named('state').filter(
-    (column) => isBehind(column) || !column.heading || fieldOf(column.heading) === 'state',
-  )
+  const isCalledState = ({ heading }: Column) => !heading || fieldOf(heading) === 'state'
+  const states = named('state').filter((column) => isBehind(column) || isCalledState(column))
   const what = about.filter((column) => !who.includes(column) && !states.includes(column))
 
   // Where lines say the same, what stands in front of them tells them apart.
@@ -103,7 +102,8 @@ export function columnsOf(table: Table, savedOn: IsoDay): Columns {
     place: columns.filter(tellsWhere),
     // The latest agreement stands on the right.
     deadline: [...again, ...([due, completion, ends, dates].find(({ length }) => length > 0)?.toReversed() ?? [])],
-    state: states.toReversed(),
+    // What is called a state comes before what only holds some.
+    state: states.toReversed().sort((a, b) => Number(isCalledState(b)) - Number(isCalledState(a))),
     beside: columns.filter((column) => {
       const isRemark = [undefined, 'remark', 'note'].includes(column.field)
       return isBehind(column) && (isRemark || (!isKnown(column) && saysHowFar(column)))

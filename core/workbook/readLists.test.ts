@@ -908,6 +908,7 @@ test.each([
   ['Done', 'yes ordered', 'open'],
   ['Site | Buyer', 'Done | No, still catches', 'open'],
   ['Site | Buyer', 'Done | Happy', 'closed'],
+  ['État | Bât. A', 'en cours | fait', 'open'],
   ['Fait | Vérifié', 'x | toujours HS', 'open'],
   ['Fait | Courrier', 'x | non', 'closed'],
   ['État | Commentaire', 'Terminé | se referme trop vite, à revoir', 'open'],
