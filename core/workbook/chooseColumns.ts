@@ -81,8 +81,10 @@ export function columnsOf(table: Table, savedOn: IsoDay): Columns {
   const due = named('deadline').sort((a, b) => isPlan(b) - isPlan(a))
   // What was asked for is done once it has been received. Before that stands the day on which a remark came in.
   const asked = what[0] && (what[0].field === 'task' || isPaper(what[0].heading)) ? [what[0], ...due] : due
-  const isEnd = ({ at, heading }: Column) =>
-    !/\b(?:recue?s?|received|remise)\b/.test(heading) || asked.some((one) => one.at < at)
+  const isReceipt = ({ heading }: Column) => /\b(?:recue?s?|received|remise)\b/.test(heading)
+  // "Reçue | Traitée"
+  const isEnd = (column: Column) =>
+    !isReceipt(column) || (named('end').every(isReceipt) && asked.some((one) => one.at < column.at))
   const completion = named('completion')
   const ends = named('period').filter(({ heading, cells }) => /\b(?:fin|finish)\b/.test(heading) && cells.some(isDate))
   const dates = columns.filter(

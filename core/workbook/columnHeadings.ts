@@ -16,7 +16,7 @@ const NUMBER_OF = '(?:n[°º] ?(?:de |du |d.)?)?'
 /** The words that name a column. Where several begin at the same place of a heading, the upper one has it. */
 const WORDS = {
   state: `
-    ^.*(?:%|status)|^point (?:au|du)|^rag$|stat(?:ut)?|^st$|etat|state|position|outcome|verdict|avancement|avct|progress|
+    ^.*(?:%|status)|^point (?:au|du)|^rag$|stat(?:ut)?|^st$|etat|state|position|outcome|verdict|avancement|avancee|avct|progress|
     progression|resultat|result|refusee?|rejetee?|rejected|pass ?/ ?fail|p ?/ ?f|
     ou (?:[a-z]+ )?en (?:est|sommes)|where (?:are )?(?:we|it|things)|so far|
     decision (?:prise|made)|^reception$|
@@ -53,7 +53,7 @@ const WORDS = {
     (?:document|piece)s? (?:attendue?|demandee?|expected|required)`,
   subject: `
     desc(?:ription)?|libelle|desig(?:nation)?|intitule|titre|objet|sujet|point|quoi|demande|probleme|problem|complaint|plainte|constat|travaux|
-    activite|decision|title|subject|item|what|issue|work|
+    activite|decision|checks?$|title|subject|item|what|issue|work|
     job|minute|discussion|activity|question|query|travail|retouche|request|repair`,
   remark: 'remarque|rem|rmq|rq|obs(?:ervation)?|remark|rmk',
   note: '^relance(?=s?$)|reponse|response|answer|says|commentaire|comment|note|suite|update|latest',

@@ -959,6 +959,7 @@ test.each([
   ['Demande | Pour le | Reçu le', 'Notice de la VMC | 20/03/2026 | 18/03/2026', 'closed'],
   ['Document à fournir | Reçu le', 'Notice de la VMC | 18/03/2026', 'closed'],
   ['Document à fournir | Remise le', 'Notice de la VMC | 18/03/2026', 'closed'],
+  ['Pièce à traiter | Reçue | Traitée', 'Situation n° 4 | 18/03/2026 |', 'open'],
 ])('what was received: %s, %s is %s', (headings, cells, status) => {
   expect(rowsIn(`${headings} | Qui\n${cells} | Durand`)).toMatchObject([{ status }])
 })
