@@ -161,3 +161,15 @@ test('a copy of a workbook is one sheet by sheet, though its first one has been 
   const here = { path: '/s/Suivi de Baral.xlsx', sheet: 'CR 9', savedAt: '2' }
   expect(listOf([known], second, here, { lists: [first, second] }).list).toBe(known)
 })
+
+test('a list goes on where its next file has a sheet of what is to be done and one of what is done', () => {
+  const known = withState(FRESH, sheet('Actions', [0, 5]), {
+    path: '/s/Relances 21-01.xlsx',
+    sheet: 'Actions',
+    savedAt: '1',
+  })
+  const lists = [sheet('À faire', [0, 3]), sheet('Fait', [3, 5])]
+  const here = { path: '/s/Relances 28-01.xlsx', savedAt: '2' }
+  const found = lists.map((table) => listOf([known], table, { ...here, sheet: table.sheet }, { lists }).list)
+  expect(found).toEqual([known, known])
+})

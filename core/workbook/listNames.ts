@@ -21,8 +21,9 @@ export type Likeness = 'same' | 'perhaps' | 'apart' | 'other'
 export function compareNames(one: NamedList, other: NamedList): Likeness {
   const [names, others] = [partsBeyond(one, other), partsBeyond(other, one)]
   if (nameMore(names, others) && nameMore(others, names)) return 'apart'
-  // "Feuil1" may be called anything in the next file.
-  const isNamed = !isUnnamed(one.sheet) && !isUnnamed(other.sheet)
+  // "Feuil1" may be called anything in the next file, and "Actions" become "À faire" and "Fait".
+  const isDivided = isSheetOfStates(one.sheet) !== isSheetOfStates(other.sheet)
+  const isNamed = !isUnnamed(one.sheet) && !isUnnamed(other.sheet) && !isDivided
   const [mine, theirs] = isNamed ? [names, others] : [names.slice(1), others.slice(1)]
   const say = (some: readonly ReadName[], what: 'words' | 'doubt') => some.flatMap((name) => name[what]).join(' ')
   if (mine.length === 0 || say(mine, 'words') !== say(theirs, 'words')) return 'other'
