@@ -4,7 +4,7 @@
 import { offTopicIn } from '../offTopicMails.ts'
 import type { ActionEntry, ActionView, Commitment, IsoDay, Moment, Piece } from '../siteRecords.ts'
 import { coverage, terms } from '../search/search.ts'
-import { lineSaidAgain } from '../workbook/continuedLines.ts'
+import { lineSaidAgain } from './continuedLines.ts'
 import type { ProposalContent, WorksheetContext } from '../worksheetRecords.ts'
 import { hadDaySince, isLater, meetingSetDay } from './daysGivenSince.ts'
 import { firmNamed, inCharge, nameKey } from './firmInCharge.ts'

@@ -16,7 +16,7 @@ import type {
 import { actionId, nextActionRef } from '../register/actionNumbers.ts'
 import { formatReportRef } from './reportNumbering.ts'
 import type { ReportComposition } from '../siteState.ts'
-import { lineSaidAgain } from '../workbook/continuedLines.ts'
+import { lineSaidAgain } from '../register/continuedLines.ts'
 import { wordingFor } from '../wording/wording.ts'
 
 /** A model's reading of a meeting. What it does not know is null or left out. */

@@ -1,6 +1,6 @@
 import type { ActionEntry, IsoDay, Report } from '../siteRecords.ts'
 import { actionId, nextActionRef, numberOf } from '../register/actionNumbers.ts'
-import { continuedLines, type Line } from '../workbook/continuedLines.ts'
+import { continuedLines, type Line } from '../register/continuedLines.ts'
 import type { ReportComposition } from '../siteState.ts'
 
 interface Register {

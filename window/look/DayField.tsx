@@ -1,7 +1,7 @@
 import { Calendar } from 'lucide-react'
 import { useRef, useState } from 'react'
 import { formatDateShort, isValidIsoDate } from '../../core/dates.ts'
-import { workbookDate } from '../../core/workbook/workbookDates.ts'
+import { workbookDate } from '../../core/workbook/reading/workbookDates.ts'
 import type { IsoDay } from '../../core/siteRecords.ts'
 import { useText } from '../store/interfaceLanguage.ts'
 import { FieldFrame, type FieldLabels } from './Field.tsx'

@@ -1,7 +1,7 @@
 import { inlineText, worksheetText } from '../../../core/worksheets/worksheetAsText.ts'
 import { normalize } from '../../../core/search/withoutAccents.ts'
 import { refsIn } from '../../../core/search/findReferences.ts'
-import { saysDone } from '../../../core/workbook/doneWords.ts'
+import { saysDone } from '../../../core/workbook/reading/doneWords.ts'
 import type { Worksheet, WorksheetBlock, WorksheetContext } from '../../../core/worksheetRecords.ts'
 
 // What a review may not take away of what is late. The first version stays where it does.

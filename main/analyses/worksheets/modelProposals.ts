@@ -9,7 +9,7 @@ import { refsIn } from '../../../core/search/findReferences.ts'
 import { normalize } from '../../../core/search/withoutAccents.ts'
 import { passages } from '../../../core/search/sentences.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
-import { lineSaidAgain } from '../../../core/workbook/continuedLines.ts'
+import { lineSaidAgain } from '../../../core/register/continuedLines.ts'
 import type {
   ProposalContent,
   Worksheet,

@@ -3,7 +3,7 @@ import { splitTrades } from '../../../core/register/tradeWords.ts'
 import { refsIn } from '../../../core/search/findReferences.ts'
 import { terms } from '../../../core/search/search.ts'
 import { normalize } from '../../../core/search/withoutAccents.ts'
-import { placeIn } from '../../../core/workbook/actionPlace.ts'
+import { placeIn } from '../../../core/register/actionPlace.ts'
 import type { WorkflowId, Worksheet, WorksheetContext } from '../../../core/worksheetRecords.ts'
 import { subjectOf } from '../../../core/worksheets/questionKeywords.ts'
 

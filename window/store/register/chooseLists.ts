@@ -1,10 +1,10 @@
-import { applyDateConvention } from '../../../core/workbook/workbookDates.ts'
+import { applyDateConvention } from '../../../core/workbook/reading/workbookDates.ts'
 import type { DateConvention, IndexedFile } from '../../../core/intakeRecords.ts'
 import { pendingCommitments } from '../../../core/register/pendingCommitments.ts'
 import type { ActionEntry, Commitment } from '../../../core/siteRecords.ts'
 import type { ListFile } from '../../../core/siteState.ts'
 import { isRegisterWorkbook } from '../../../core/worksheets/quotedPassages.ts'
-import { type FileRole, holdsAnswers, isAnswerTo } from '../../../core/workbook/answeredCopies.ts'
+import { type FileRole, holdsAnswers, isAnswerTo } from '../../../core/workbook/following/answeredCopies.ts'
 import {
   bySaved,
   goneLines,
@@ -12,9 +12,9 @@ import {
   standingLines,
   withState,
   withTyped,
-} from '../../../core/workbook/listVersions.ts'
-import { signsOf } from '../../../core/workbook/lineSigns.ts'
-import { typedBeside } from '../../../core/workbook/typedSince.ts'
+} from '../../../core/workbook/following/listVersions.ts'
+import { signsOf } from '../../../core/workbook/following/lineSigns.ts'
+import { typedBeside } from '../../../core/workbook/following/typedSince.ts'
 import { bridge } from '../bridge.ts'
 import { remindersOf } from '../mail/reminderDelivery.ts'
 import { context, registerCtx } from '../siteContext.ts'

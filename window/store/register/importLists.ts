@@ -2,9 +2,9 @@ import type { DateConvention, IndexedFile, WorkbookList } from '../../../core/in
 import type { Commitment } from '../../../core/siteRecords.ts'
 import { type KnownList, LIST_ID, type ListFile, type ListLine } from '../../../core/siteState.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
-import { type FileRole, isBeside, roleOf, sharedOut } from '../../../core/workbook/answeredCopies.ts'
-import { asFound, inOrder, listOf } from '../../../core/workbook/knownLists.ts'
-import { isNextFile, isSameName, isSheetOfStates } from '../../../core/workbook/listNames.ts'
+import { type FileRole, isBeside, roleOf, sharedOut } from '../../../core/workbook/following/answeredCopies.ts'
+import { asFound, inOrder, listOf } from '../../../core/workbook/following/knownLists.ts'
+import { isNextFile, isSameName, isSheetOfStates } from '../../../core/workbook/following/listNames.ts'
 import {
   changesSince,
   goneLines,
@@ -15,11 +15,11 @@ import {
   withoutFiles,
   withState,
   withTyped,
-} from '../../../core/workbook/listVersions.ts'
-import { continuedLines, isCopy } from '../../../core/workbook/continuedLines.ts'
-import { newsIn, signsOf } from '../../../core/workbook/lineSigns.ts'
-import { typedBeside } from '../../../core/workbook/typedSince.ts'
-import { applyDateConvention } from '../../../core/workbook/workbookDates.ts'
+} from '../../../core/workbook/following/listVersions.ts'
+import { continuedLines, isCopy } from '../../../core/register/continuedLines.ts'
+import { newsIn, signsOf } from '../../../core/workbook/following/lineSigns.ts'
+import { typedBeside } from '../../../core/workbook/following/typedSince.ts'
+import { applyDateConvention } from '../../../core/workbook/reading/workbookDates.ts'
 import { withFound } from '../pieces/keepCommitments.ts'
 import { currentLanguage, t } from '../interfaceLanguage.ts'
 import { retiredOf } from '../siteContext.ts'

@@ -1,6 +1,6 @@
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import type { KnownList, ListFile } from '../../../core/siteState.ts'
-import { isHeld, orderOf } from '../../../core/workbook/listVersions.ts'
+import { isHeld, orderOf } from '../../../core/workbook/following/listVersions.ts'
 import { t } from '../interfaceLanguage.ts'
 import type { DeskState } from '../state.ts'
 import { journal } from '../writeJournal.ts'

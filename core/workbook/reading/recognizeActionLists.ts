@@ -1,6 +1,6 @@
-import type { RegisterRow, WorkbookList } from '../intakeRecords.ts'
-import type { IsoDay, Language } from '../siteRecords.ts'
-import { wordingFor } from '../wording/wording.ts'
+import type { RegisterRow, WorkbookList } from '../../intakeRecords.ts'
+import type { IsoDay, Language } from '../../siteRecords.ts'
+import { wordingFor } from '../../wording/wording.ts'
 import { type Columns, isFirm } from './chooseColumns.ts'
 import {
   isAboutActions,

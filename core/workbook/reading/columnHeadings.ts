@@ -1,7 +1,7 @@
 // What the columns of a list are called, in French and English.
 
-import { comparable } from '../search/withoutAccents.ts'
-import { placeIn } from './actionPlace.ts'
+import { comparable } from '../../search/withoutAccents.ts'
+import { placeIn } from '../../register/actionPlace.ts'
 import { DONE } from './doneWords.ts'
 
 const PLANNED =

@@ -2,7 +2,7 @@
 // what says nothing else. A line that is wrongly open costs a click, one that is wrongly closed is never chased again.
 
 import { besideDay } from './workbookDates.ts'
-import { comparable } from '../search/withoutAccents.ts'
+import { comparable } from '../../search/withoutAccents.ts'
 
 /** Each line holds some alternatives of a pattern. */
 function oneOf(lines: string): string {

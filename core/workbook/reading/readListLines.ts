@@ -1,12 +1,12 @@
 // The lines of a list as rows for the register.
 
 import { workbookDate } from './workbookDates.ts'
-import type { DateConvention, RegisterRow } from '../intakeRecords.ts'
-import type { IsoDay, Language } from '../siteRecords.ts'
-import { comparable } from '../search/withoutAccents.ts'
-import { wordingFor } from '../wording/wording.ts'
+import type { DateConvention, RegisterRow } from '../../intakeRecords.ts'
+import type { IsoDay, Language } from '../../siteRecords.ts'
+import { comparable } from '../../search/withoutAccents.ts'
+import { wordingFor } from '../../wording/wording.ts'
 import type { Column, Columns } from './chooseColumns.ts'
-import { placeIn } from './actionPlace.ts'
+import { placeIn } from '../../register/actionPlace.ts'
 import { fieldOf } from './columnHeadings.ts'
 import { givesAnswer, isDoneAnywhere, isNoted, saysAnswered, saysNotDone, saysRefused } from './doneWords.ts'
 import { isDoneUnder } from './lineState.ts'

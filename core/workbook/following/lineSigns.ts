@@ -1,8 +1,8 @@
 // What lines say, noted shortly, to be compared with what a file says later.
 
-import { fingerprint } from '../fingerprint.ts'
-import type { RegisterRow } from '../intakeRecords.ts'
-import type { KnownList } from '../siteState.ts'
+import { fingerprint } from '../../fingerprint.ts'
+import type { RegisterRow } from '../../intakeRecords.ts'
+import type { KnownList } from '../../siteState.ts'
 
 /** A line has the same sign as long as nobody has changed it. */
 export function signOf(row: RegisterRow): string {

@@ -1,13 +1,13 @@
 // Which of the lists that we know a table of a workbook is a state of. What isn't surely one of them is a list of its
 // own: a line that comes twice is seen and closed, one that is taken for another is lost.
 
-import type { IndexedFile, RegisterRow, WorkbookList } from '../intakeRecords.ts'
-import { cameByMail } from '../siteFolderNames.ts'
-import type { IsoDay } from '../siteRecords.ts'
-import type { KnownList, ListFile, ListLine } from '../siteState.ts'
-import { comparable } from '../search/withoutAccents.ts'
+import type { IndexedFile, RegisterRow, WorkbookList } from '../../intakeRecords.ts'
+import { cameByMail } from '../../siteFolderNames.ts'
+import type { IsoDay } from '../../siteRecords.ts'
+import type { KnownList, ListFile, ListLine } from '../../siteState.ts'
+import { comparable } from '../../search/withoutAccents.ts'
 import { isAnswerTo, isBeside, isSignedAnswerTo } from './answeredCopies.ts'
-import { continuedLines, isCopy } from './continuedLines.ts'
+import { continuedLines, isCopy } from '../../register/continuedLines.ts'
 import {
   compareNames,
   isSameName,
@@ -19,7 +19,7 @@ import {
   signatureIn,
 } from './listNames.ts'
 import { standingLines } from './listVersions.ts'
-import { workbookDate } from './workbookDates.ts'
+import { workbookDate } from '../reading/workbookDates.ts'
 
 type Found = { list?: KnownList; like?: KnownList['like'] }
 

@@ -1,12 +1,12 @@
 // One list is one set of actions, whatever its files are called. What a state of it brings that it has not held before.
 
-import type { IndexedFile, RegisterRow, WorkbookList } from '../intakeRecords.ts'
-import type { KnownList, ListFile, ListLine } from '../siteState.ts'
-import { wordedWithPlace } from './actionPlace.ts'
+import type { IndexedFile, RegisterRow, WorkbookList } from '../../intakeRecords.ts'
+import type { KnownList, ListFile, ListLine } from '../../siteState.ts'
+import { wordedWithPlace } from '../../register/actionPlace.ts'
 import { beside, type FileRole, isAnswerTo, isBeside, isSignedAnswerTo } from './answeredCopies.ts'
-import { continuedLines, type Line } from './continuedLines.ts'
+import { continuedLines, type Line } from '../../register/continuedLines.ts'
 import { signsOf } from './lineSigns.ts'
-import { applyDateConvention } from './workbookDates.ts'
+import { applyDateConvention } from '../reading/workbookDates.ts'
 
 /** What the states of a list are ordered by. */
 export function orderOf({ name, date, savedAt = date }: IndexedFile): string {

@@ -2,9 +2,9 @@
 // struck out in between. What isn't surely another line's is a line of its own: a doubled one is seen, a swallowed one is lost.
 
 import type { RegisterRow } from '../intakeRecords.ts'
-import { isUnassignedOwner } from '../register/firmInCharge.ts'
-import { isSameFirmName } from '../register/firmNames.ts'
-import { contentOf, sayTheSame } from '../register/sayTheSame.ts'
+import { isUnassignedOwner } from './firmInCharge.ts'
+import { isSameFirmName } from './firmNames.ts'
+import { contentOf, sayTheSame } from './sayTheSame.ts'
 import { comparable } from '../search/withoutAccents.ts'
 
 /** What of a line tells which one it is. */

@@ -1,9 +1,9 @@
 // What a cell says of its line under the heading that it stands under: whether it is done.
 
-import type { DateConvention } from '../intakeRecords.ts'
-import type { IsoDay } from '../siteRecords.ts'
-import { daysFromToday } from '../dates.ts'
-import { comparable } from '../search/withoutAccents.ts'
+import type { DateConvention } from '../../intakeRecords.ts'
+import type { IsoDay } from '../../siteRecords.ts'
+import { daysFromToday } from '../../dates.ts'
+import { comparable } from '../../search/withoutAccents.ts'
 import type { Column } from './chooseColumns.ts'
 import { saysDone, saysFinished, saysNotDone } from './doneWords.ts'
 import { besideDay, workbookDate } from './workbookDates.ts'

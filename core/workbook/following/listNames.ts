@@ -2,9 +2,9 @@
 // it this is, or how far its lines are: "S51", "relu", "Soldées". These are moments, and a closed set. What is left of
 // the name tells what the list is about.
 
-import { withoutAccents } from '../search/withoutAccents.ts'
-import { PLACE_NOUNS } from './actionPlace.ts'
-import { isAboutDefects } from './columnHeadings.ts'
+import { withoutAccents } from '../../search/withoutAccents.ts'
+import { PLACE_NOUNS } from '../../register/actionPlace.ts'
+import { isAboutDefects } from '../reading/columnHeadings.ts'
 
 /** Where a list stands. */
 export interface NamedList {

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
-import type { RegisterRow, WorkbookList } from '../intakeRecords.ts'
+import type { RegisterRow, WorkbookList } from '../../intakeRecords.ts'
 import { readLists } from './readLists.ts'
-import { wordedWithPlace } from './actionPlace.ts'
+import { wordedWithPlace } from '../../register/actionPlace.ts'
 
 const READING = { language: 'fr', today: '2026-03-20', name: 'Suivi', byMail: false } as const
 

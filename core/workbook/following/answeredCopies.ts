@@ -1,10 +1,10 @@
 // A list goes to its firms, and comes back with their answers typed in it, under a name that is theirs. What they say to be
 // done is proposed, and what they add comes in. Days and firms are the coordinator's, who may also go on in a copy.
 
-import type { IndexedFile, RegisterRow, WorkbookList } from '../intakeRecords.ts'
-import { cameByMail } from '../siteFolderNames.ts'
-import type { KnownList, ListFile } from '../siteState.ts'
-import { continuedLines } from './continuedLines.ts'
+import type { IndexedFile, RegisterRow, WorkbookList } from '../../intakeRecords.ts'
+import { cameByMail } from '../../siteFolderNames.ts'
+import type { KnownList, ListFile } from '../../siteState.ts'
+import { continuedLines } from '../../register/continuedLines.ts'
 import { isNextFile, isNextNumber, isSameName, signatureIn, wordsAdded } from './listNames.ts'
 import { signOf } from './lineSigns.ts'
 

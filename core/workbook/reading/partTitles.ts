@@ -1,7 +1,7 @@
 // The titles between the lines of a list, and what they say of the lines below them.
 
-import { partsOf } from '../register/firmNames.ts'
-import { placeIn } from './actionPlace.ts'
+import { partsOf } from '../../register/firmNames.ts'
+import { placeIn } from '../../register/actionPlace.ts'
 import { isAnswer, plainHeading } from './columnHeadings.ts'
 import { isOfDoneLines, saysNotDone } from './doneWords.ts'
 import { isDate } from './workbookTables.ts'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { KnownList } from '../siteState.ts'
+import type { KnownList } from '../../siteState.ts'
 import { inOrder, listOf, placeByName } from './knownLists.ts'
 import { withState } from './listVersions.ts'
 

@@ -1,10 +1,10 @@
 // How a workbook writes its days. 03/09/2026 is never guessed: either another cell of the same register settles it, or
 // the user does.
 
-import { addDaysIso, daysFromToday, isValidIsoDate, isoDay } from '../dates.ts'
-import type { DateConvention, RegisterDates, RegisterRow } from '../intakeRecords.ts'
-import type { IsoDay } from '../siteRecords.ts'
-import { comparable } from '../search/withoutAccents.ts'
+import { addDaysIso, daysFromToday, isValidIsoDate, isoDay } from '../../dates.ts'
+import type { DateConvention, RegisterDates, RegisterRow } from '../../intakeRecords.ts'
+import type { IsoDay } from '../../siteRecords.ts'
+import { comparable } from '../../search/withoutAccents.ts'
 
 export type DateEvidence = 'none' | 'ambiguous' | DateConvention
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { RegisterRow } from '../intakeRecords.ts'
+import type { RegisterRow } from '../../intakeRecords.ts'
 import { applyDateConvention, evidenceOf, isWordsForDay, readDateConvention, workbookDate } from './workbookDates.ts'
 
 test.each([

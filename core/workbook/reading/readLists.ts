@@ -29,8 +29,8 @@
 //   done, unless its state denies that.
 // - A day without a year is the one nearest to the day on which the workbook was saved (workbookDates.ts).
 
-import type { DateConvention, ReadColumns, WorkbookList } from '../intakeRecords.ts'
-import { comparable } from '../search/withoutAccents.ts'
+import type { DateConvention, ReadColumns, WorkbookList } from '../../intakeRecords.ts'
+import { comparable } from '../../search/withoutAccents.ts'
 import { type Columns, columnsOf } from './chooseColumns.ts'
 import { rowsOf } from './readListLines.ts'
 import { type SheetLine, tablesOf } from './workbookTables.ts'

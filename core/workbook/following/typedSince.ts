@@ -1,8 +1,8 @@
 // What a person has changed in a workbook since its list was last saved. An old file that is opened by mistake, or that
 // another program has touched, and a copy that somebody returns after a week bear new dates. What they say isn't new for that.
 
-import type { RegisterRow } from '../intakeRecords.ts'
-import type { KnownList } from '../siteState.ts'
+import type { RegisterRow } from '../../intakeRecords.ts'
+import type { KnownList } from '../../siteState.ts'
 import type { FileRole } from './answeredCopies.ts'
 import { signOf } from './lineSigns.ts'
 

@@ -1,6 +1,6 @@
 // Where the lists of a sheet begin: under their headings, wherever these stand.
 
-import { partsOf } from '../register/firmNames.ts'
+import { partsOf } from '../../register/firmNames.ts'
 import { besideDay, workbookDate } from './workbookDates.ts'
 import { saysNotDone } from './doneWords.ts'
 import { beginsWithAnswer, fieldOf, isAnswer, isBare, plainHeading } from './columnHeadings.ts'

@@ -1,6 +1,6 @@
 // Which columns of a list say what is to be done, who does it, where, until when, and whether it is done.
 
-import type { IsoDay } from '../siteRecords.ts'
+import type { IsoDay } from '../../siteRecords.ts'
 import { type Field, fieldOf, isBesideThePoint, isPaper } from './columnHeadings.ts'
 import { DONE, isNoted, saysDone, saysFinished, saysNotDone } from './doneWords.ts'
 import { isRoom, isTrade } from './partTitles.ts'
