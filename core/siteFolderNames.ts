@@ -29,8 +29,6 @@ export function markInName(folder: string): string | undefined {
 
 /** It lies in the folder of a fetched mail, wherever the user has filed that. */
 export function liesWithMail(path: string): boolean {
-  return path
-    .split(/[/\\]+/)
-    .slice(0, -1)
-    .some(markInName)
+  const folders = path.split(/[/\\]+/).slice(0, -1)
+  return cameByMail(path) || folders.some(markInName)
 }

@@ -71,25 +71,30 @@ export interface SiteState {
   localFolder: string | null
 }
 
-/** The names of lists begin so, with a number behind. Earlier versions called them otherwise. */
-export const LIST_ID = 'list-'
+/** The names of lists begin so, with a number behind. Those of earlier versions have no nought in front. */
+export const LIST_ID = 'l-0'
+
+export function newIds(lists: readonly Pick<KnownList, 'id'>[], count = 1): string[] {
+  const last = Math.max(0, ...lists.map(({ id }) => Number(id.slice(LIST_ID.length))))
+  return Array.from({ length: count }, (_, at) => `${LIST_ID}${last + at + 1}`)
+}
 
 /**
- * One list of the folder, whatever its files are called: each of them holds a state of it. Its lines are all that it has ever
- * held, each as the newest file has it.
+ * One list of the folder: its lines are all that it has ever held, each as its newest file has it. Of a copy only what the
+ * list itself doesn't say is kept.
  */
 export interface KnownList {
   id: string
-  /** The newest last. */
+  /** In which it has gone on, the newest last. */
   files: ListFile[]
   headings: string
-  /** What its newest file says in which column. Earlier versions don't tell. */
+  /** What its newest file says in which column. */
   columns?: WorkbookList['columns']
   kind: WorkbookList['kind']
   /** The register's own exports, all together. What comes into an empty register is a list like any other. */
   isExport?: true
   lines: ListLine[]
-  /** How many more lines its file has. Of a long price list only the first are kept. */
+  /** How many more lines its file has. Of what isn't in the register only the first are kept. */
   more?: number
   /** What its name tells where a like list of another name is there: "Appt 12". */
   place?: string
@@ -97,11 +102,7 @@ export interface KnownList {
   isIn: boolean
   /** The user has said so. */
   answered?: true
-  /** The signs of all lines that it has ever had. Earlier versions don't tell. */
-  said?: string
-  /** Of these, those that came with its last change. */
-  news?: string
-  /** It came while the folder was being read, and newer states of it may follow. */
+  /** It came with the first reading of the folder, whose workbooks haven't all been read yet. */
   fresh?: true
   /** Only the user can say how its deadlines are written. Nothing of it enters before. */
   dates?: RegisterDates & {
@@ -110,8 +111,12 @@ export interface KnownList {
   }
   /** How it writes its dates, if the user had to say so. */
   convention?: DateConvention
-  /** Another list that it may be a copy of, and how many lines they share; or the one that it is surely an extract of. */
-  like?: { list: string; lines: number; isExtract?: true }
+  /** The list that it is a copy of. */
+  copyOf?: string
+  /** How many lines of a copy have a later day than the list. */
+  laterDays?: number
+  /** A copy was saved again, while the list wasn't. */
+  goesOn?: true
   /** The actions that went when the list was taken out. They keep their numbers, and come back with it. */
   removed?: ActionEntry[]
 }
@@ -119,24 +124,26 @@ export interface KnownList {
 export interface ListFile {
   path: string
   sheet: string
-  /** The minute, then the name: files that were copied together follow each other by their numbers. */
   savedAt: string
-  /** The signs of its lines: what they said, to know what somebody has typed since. */
+  /** Stands for what it said: another program may touch a file without changing it. */
   said?: string
 }
 
 /** A line as its newest file has it. */
 export interface ListLine extends RegisterRow {
-  savedAt: string
   /** The number of the action that it is. */
   action?: string
   /** What the register made of it, if the action came of this line. */
   taken?: TakenLine
-  /** It was still to be done, and is in the list no more. */
-  isGone?: boolean
-  /** It had left the list before this version first read it, and is no action. */
+  /** It is in the list no more. */
+  isGone?: true
+  /** It left with most of the others, or before this version first read the list: that tells nothing of it. */
   isOver?: true
-  /** The day and the firm that the list's own workbook, no copy of it, has given the action last. */
+  /** Somebody has typed it into an older file of the list. */
+  isAside?: true
+  /** It is to be done again: it was done, had gone, or has a later day. */
+  isBack?: true
+  /** The day and the firm that the list has given the action last. */
   said?: Pick<RegisterRow, 'deadline' | 'owner'>
 }
 

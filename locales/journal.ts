@@ -163,8 +163,7 @@ export const entries = texts({
     'Registre en attente : {{file}} — {{count}} action(s) non importée(s)',
     'Register on hold: {{file}} — {{count}} action(s) not imported',
   ],
-  'journal.listExtract': ['Extrait laissé hors du registre : {{file}}', 'Extract left out of the register: {{file}}'],
-  'journal.listExtractDetail_one': ['{{count}} ligne, déjà dans {{list}}', '{{count}} line, already in {{list}}'],
-  'journal.listExtractDetail_other': ['{{count}} lignes, déjà dans {{list}}', '{{count}} lines, already in {{list}}'],
+  'journal.listCopy': ['Copie laissée hors du registre : {{file}}', 'Copy left out of the register: {{file}}'],
+  'journal.listCopyDetail': ['Le registre suit {{list}}.', 'The register follows {{list}}.'],
   'journal.registerDismissed': ['Registre écarté : {{file}}', 'Register set aside: {{file}}'],
 })

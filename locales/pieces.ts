@@ -39,6 +39,10 @@ export const pieces = texts({
     '{{heading}} {{count}} lignes reprises ; le classeur ne les numérote pas.',
     '{{heading}} {{count}} rows taken in; the workbook does not number them.',
   ],
+  'piece.registerCopy': [
+    '{{heading}} autre exemplaire de {{name}} ; rien n’en entre au registre sans votre accord.',
+    '{{heading}} another copy of {{name}}; nothing of it enters the register without your word.',
+  ],
   'piece.photoDropped': [
     'Photo déposée le {{day}} — {{name}} ({{size}}).',
     'Photo dropped on {{day}} — {{name}} ({{size}}).',

@@ -15,6 +15,12 @@ test.each<[string, Line, Line, boolean]>([
   ['the same words for another firm', STORES, line(STORES.description, { owner: 'Rozec' }), false],
   ['the same words for nobody yet', STORES, line(STORES.description, { owner: 'À affecter' }), true],
   ['the same words in another room', line('Stores', { place: 'Salle 2' }), line('Stores', { place: 'Salle 3' }), false],
+  [
+    'the same room of another flat',
+    line('Stores', { place: 'Flat 8 Bedroom 1' }),
+    line('Stores', { place: 'Flat 2 Bedroom 1' }),
+    false,
+  ],
   ['the same room, written otherwise', line('Stores', { place: 'Logt 12' }), line('Stores', { place: 'A, 12' }), true],
   ['other words, while it is open', STORES, line('Stores du hall à poser'), true],
   ['other words, once it is done', STORES, line('Stores du hall à poser', { status: 'closed' }), false],
@@ -24,18 +30,6 @@ test.each<[string, Line, Line, boolean]>([
     line('Stores du hall', { ref: 'B-07' }),
     line('Stores cassés à remplacer', { ref: 'B-07' }),
     true,
-  ],
-  [
-    'the number of a meeting’s point',
-    line('Stores du hall', { refCell: '42.3' }),
-    line('Stores cassés à remplacer', { refCell: '42.3' }),
-    true,
-  ],
-  [
-    'a number that another line may have next week',
-    line('Stores du hall', { refCell: '4.2' }),
-    line('Stores cassés à remplacer', { refCell: '4.2' }),
-    false,
   ],
   ['two references', line('Stores', { ref: 'B-07' }), line('Stores', { ref: 'B-09' }), false],
 ])('%s', (_, now, before, isOne) => {

@@ -2,17 +2,14 @@
 // struck out in between. What isn't surely another line's is a line of its own: a doubled one is seen, a swallowed one is lost.
 
 import type { RegisterRow } from '../intakeRecords.ts'
+import { comparable } from '../search/withoutAccents.ts'
 import { isUnassignedOwner } from './firmInCharge.ts'
 import { isSameFirmName } from './firmNames.ts'
 import { contentOf, sayTheSame } from './sayTheSame.ts'
-import { comparable } from '../search/withoutAccents.ts'
 
 /** What of a line tells which one it is. */
 export type Line = Pick<RegisterRow, 'ref' | 'description' | 'owner' | 'place'> &
-  Partial<Pick<RegisterRow, 'refCell' | 'deadline' | 'status'>>
-
-/** "42.3" is the third point of the 42nd meeting as long as it lasts. "4.2" may be another one next week. */
-const POINT = /^(?:\d\d+\.\d+|\d+\.\d\d+)$/
+  Partial<Pick<RegisterRow, 'deadline' | 'status'>>
 
 /**
  * For each line the position of the older one that it is, if any; no line answers for two. It is the same by the very same
@@ -25,7 +22,6 @@ export function continuedLines(
   { reworded = true, anyFirm = false } = {},
 ): (number | undefined)[] {
   const found: (number | undefined)[] = lines.map(() => undefined)
-  const taken = new Set<number>()
   const [refs, olderRefs] = [lines, older].map((some) => new Map(some.map((line) => [line.ref, textOf(line)])))
   /** Its reference stands at other words on the other side: somebody has numbered the list anew. */
   const isRenumbered = (line: Line, others = new Map<string, string>()) =>
@@ -36,55 +32,53 @@ export function continuedLines(
     line.ref !== before.ref &&
     !isRenumbered(before, refs) &&
     !isRenumbered(line, olderRefs)
-  const isOther = (line: Line, before: Line) =>
-    !(anyFirm || isSameFirm(line.owner, before.owner)) || isNumberedApart(line, before) || isElsewhere(line, before)
+  const mayBe = (line: Line, before: Line) =>
+    (anyFirm || isSameFirm(line.owner, before.owner)) && !isNumberedApart(line, before) && !isElsewhere(line, before)
 
-  /** Pairs the lines that share a key, the first with the first. */
-  function pair(
-    keysOf: (line: Line) => string | readonly string[],
-    isOne = (_line: Line, _before: Line) => true,
-  ): void {
-    const waiting = new Map<string, number[]>()
-    for (const [at, line] of older.entries()) {
-      if (taken.has(at)) continue
-      for (const key of [keysOf(line)].flat()) {
-        const others = waiting.get(key)
-        if (others) others.push(at)
-        else waiting.set(key, [at])
-      }
-    }
+  let left = older.map((_, at) => at)
+  /** Pairs each line with the first of the older ones that wait under its key. */
+  function pair(keyOf: (line: Line) => string, isOne = mayBe): void {
+    const waiting = Map.groupBy(left, (at) => keyOf(older[at]!))
     for (const [at, line] of lines.entries()) {
-      if (found[at] !== undefined) continue
-      const shared = new Map<number, number>()
-      for (const other of [keysOf(line)].flat().flatMap((key) => waiting.get(key) ?? [])) {
-        if (!taken.has(other)) shared.set(other, (shared.get(other) ?? 0) + 1)
-      }
-      const best = [...shared].toSorted(([one, most], [another, more]) => more - most || one - another)
-      const match = best.find(([other]) => !isOther(line, older[other]!) && isOne(line, older[other]!))
-      if (match) taken.add((found[at] = match[0]))
+      const key = keyOf(line)
+      if (found[at] === undefined && key) found[at] = takeFirst(waiting.get(key), (other) => isOne(line, older[other]!))
     }
+    const taken = new Set(found)
+    left = left.filter((at) => !taken.has(at))
   }
 
   // Of equal lines those with the same day go first, or sorting a sheet would swap their days.
-  const exact = (...fields: ('ref' | 'place' | 'deadline')[]) => {
-    pair((line) => [[textOf(line), comparable(line.owner), ...fields.map((field) => line[field] ?? '')].join('\n')])
+  for (const fields of [['ref', 'place', 'deadline'], ['place', 'deadline'], ['ref'], ['place']] as const) {
+    pair((line) => [textOf(line), comparable(line.owner), ...fields.map((field) => line[field] ?? '')].join('\n'))
   }
-  exact('ref', 'place', 'deadline')
-  exact('place', 'deadline')
-  exact('ref')
-  exact('place')
-  pair((line) => textOf(line))
-  if (reworded) {
-    pair(
-      (line) => line.ref || POINT.exec(line.refCell ?? '')?.[0] || [],
-      (line, before) => shareHalfTheirWords(line, before),
-    )
-    pair(
-      (line) => signsOf(line).beginnings,
-      (line, before) => (before.status !== 'closed' || line.status === 'closed') && isReworded(line, before),
-    )
+  pair(textOf)
+  if (!reworded) return found
+
+  pair(
+    ({ ref }) => ref,
+    (line, before) => mayBe(line, before) && shareHalfTheirWords(line, before),
+  )
+  // Many lines may say the same: each text is looked into once.
+  const byWord = new Map<string, number[][]>()
+  for (const alike of Map.groupBy(left, (at) => `${textOf(older[at]!)}\n${!older[at]!.place}`).values()) {
+    for (const word of wordsOf(older[alike[0]!]!)) byWord.set(word, [...(byWord.get(word) ?? []), alike])
+  }
+  for (const [at, line] of lines.entries()) {
+    if (found[at] !== undefined) continue
+    const shared = new Map<number[], number>()
+    for (const alike of wordsOf(line).flatMap((word) => byWord.get(word) ?? [])) {
+      shared.set(alike, (shared.get(alike) ?? 0) + 1)
+    }
+    for (const [alike] of [...shared].toSorted(([, one], [, other]) => other - one)) {
+      found[at] ??= takeFirst(alike, (other) => mayBe(line, older[other]!) && isReworded(line, older[other]!))
+    }
   }
   return found
+}
+
+function takeFirst(waiting: number[] = [], isOne: (at: number) => boolean): number | undefined {
+  const place = waiting.findIndex(isOne)
+  return place < 0 ? undefined : waiting.splice(place, 1)[0]
 }
 
 type Said = Pick<Line, 'description' | 'owner'> & { ref?: string }
@@ -125,19 +119,20 @@ export function isCopy(lines: readonly Line[], older: readonly Line[]): boolean 
   return common * 2 > Math.min(lines.length, older.length)
 }
 
-/** Whether one of two lines says all that the other says. Two days are a reason to look twice. */
+/** Whether one of two lines says all that the other says, unless only the older one is done. */
 function isReworded(line: Line, before: Line): boolean {
+  if (before.status === 'closed' && line.status !== 'closed') return false
+  // Two days are a reason to look twice.
   const atLeast = line.deadline && before.deadline && line.deadline !== before.deadline ? 3 : 2
   // What stands in a column here may stand in the words there.
   const texts = ({ description, place }: Line) => (place ? [description, `${place} ${description}`] : [description])
-  const isPlaced = Boolean(line.place) !== Boolean(before.place)
-  return isPlaced
-    ? texts(line).some((one) => texts(before).some((other) => sayTheSame(one, other, atLeast)))
-    : sayTheSame(line.description, before.description, atLeast)
+  return !line.place === !before.place
+    ? sayTheSame(line.description, before.description, atLeast)
+    : texts(line).some((one) => texts(before).some((other) => sayTheSame(one, other, atLeast)))
 }
 
 function shareHalfTheirWords(line: Line, before: Line): boolean {
-  const [one, other] = [signsOf(line).beginnings, signsOf(before).beginnings]
+  const [one, other] = [wordsOf(line), wordsOf(before)]
   return one.filter((word) => other.includes(word)).length * 2 >= Math.min(one.length, other.length)
 }
 
@@ -146,46 +141,39 @@ function isSameFirm(one: string, other: string): boolean {
   return isUnassignedOwner(one) || isUnassignedOwner(other) || isSameFirmName(one, other)
 }
 
-interface Signs {
-  beginnings: string[]
-  places: string[]
-}
-
 /** Each line is compared with many. */
-const known = new WeakMap<Line, Signs>()
-
-function signsOf(line: Line): Signs {
-  const before = known.get(line)
-  if (before) return before
-  const { description, place = '' } = line
-  const signs = {
-    beginnings: [...new Set(contentOf(description).words.map((word) => word.slice(0, 3)))],
-    places: place.split(',').flatMap(placeKey),
+function remembered<Answer>(ask: (line: Pick<Line, 'description' | 'place'>) => Answer) {
+  const known = new WeakMap<object, Answer>()
+  return (line: Pick<Line, 'description' | 'place'>): Answer => {
+    const answer = known.get(line) ?? ask(line)
+    known.set(line, answer)
+    return answer
   }
-  known.set(line, signs)
-  return signs
 }
-
-const texts = new WeakMap<object, string>()
 
 /** The very same words, whichever apostrophe or last point stands there. */
-function textOf(line: Pick<Line, 'description'>): string {
-  const before = texts.get(line)
-  if (before !== undefined) return before
-  const text = comparable(line.description).replaceAll('’', "'").replace(/\s+/g, ' ').replace(/\.$/, '')
-  texts.set(line, text)
-  return text
-}
+const textOf = remembered(({ description }) =>
+  comparable(description).replaceAll('’', "'").replace(/\s+/g, ' ').replace(/\.$/, ''),
+)
 
-/** "Logement 12" and "Logt 12" are one. */
-function placeKey(place: string): string[] {
-  const plain = comparable(place)
-  return plain ? [/(?<=^| )(?:\d+|[a-z])$/.exec(plain)?.[0] ?? plain] : []
-}
+/** The beginnings of its telling words. */
+const wordsOf = remembered(({ description }) => [
+  ...new Set(contentOf(description).words.map((word) => word.slice(0, 3))),
+])
 
-/** Whether two lines have columns that name different places. "A01" and "A, A01" are one. */
+/** What a place is made of: "l 12" and "kitchen" of "Logt 12 kitchen". */
+const placesOf = remembered(({ place = '' }) =>
+  Array.from(comparable(place).matchAll(PLACE), ([word, noun, number]) => (number ? `${noun ?? ''} ${number}` : word)),
+)
+const PLACE = /(?:([a-z])[a-z]*[ .-]+(?:n[°º] ?)?)?(?<![a-z\d])([a-z]?[+-]?\d+[a-z]*|[a-z])(?![a-z\d])|[a-z]{2,}/g
+
+/** Whether two lines have columns that name different places. "A01" and "A, A01" are one, "Flat 2" and "Bedroom 2" two. */
 function isElsewhere(line: Line, other: Line): boolean {
-  const [one, another] = [signsOf(line).places, signsOf(other).places]
-  const isAmong = (some: string[], others: string[]) => some.every((part) => others.includes(part))
+  const isSame = (part: string, another: string) =>
+    part === another ||
+    (part.endsWith(another) && another.startsWith(' ')) ||
+    (another.endsWith(part) && part.startsWith(' '))
+  const isAmong = (some: string[], others: string[]) => some.every((part) => others.some((one) => isSame(part, one)))
+  const [one, another] = [placesOf(line), placesOf(other)]
   return !isAmong(one, another) && !isAmong(another, one)
 }

@@ -3,7 +3,7 @@
 
 import { EXT_TEXT } from '../acceptedFiles.ts'
 import type { PieceKind } from '../pieceKinds.ts'
-import { cameByMail, liesWithMail } from '../siteFolderNames.ts'
+import { liesWithMail } from '../siteFolderNames.ts'
 import { normalize } from '../search/withoutAccents.ts'
 import type { Piece, Stakeholder } from '../siteRecords.ts'
 import { refsIn } from '../search/findReferences.ts'
@@ -45,7 +45,7 @@ const SEEN_ON_SITE: readonly PieceKind[] = ['note', 'photos', 'plan', 'pv', 'doe
  */
 export function mayBeQuoted({ kind, title, file = '', href = '' }: Piece): boolean {
   const name = normalize(`${title} ${file}`)
-  if (cameByMail(href) || liesWithMail(href) || PLAN_OF_ACTION.test(name)) return false
+  if (liesWithMail(href) || PLAN_OF_ACTION.test(name)) return false
   const isVisit = SEEN_ON_SITE.includes(kind) && VISIT.test(name)
   const isForOthers = kind === 'pv' || kind === 'doe'
   const extension = /\.\w+$/.exec(file)?.[0].toLowerCase()

@@ -218,7 +218,10 @@ async function readAll(
   stillWanted: () => boolean,
 ): Promise<void> {
   const language = documentLanguage()
-  for (const [at, path] of paths.entries()) {
+  // The register comes first, so that everything else finds the actions that it names.
+  const isWorkbook = (path: string) => path.toLowerCase().endsWith('.xlsx')
+  const inOrder = [...paths.filter(isWorkbook), ...paths.filter((path) => !isWorkbook(path))]
+  for (const [at, path] of inOrder.entries()) {
     if (!stillWanted()) return
     const entry = knownOf(siteId).has(path) ? null : await lstat(path).catch(() => null)
     if (entry) await followMove(siteId, path, entry, stillWanted)

@@ -3,7 +3,9 @@ import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
 import { t } from '../interfaceLanguage.ts'
 import { detectAnswer } from '../mail/answeredReminders.ts'
-import { propose, takeWorkbook } from '../register/importLists.ts'
+import { byReadingOrder } from '../../../core/workbook/following/readingOrder.ts'
+import { propose } from '../register/proposeClosings.ts'
+import { settleLists, takeWorkbook } from '../register/takeWorkbooks.ts'
 import { isTutorial } from '../site/catalogEntry.ts'
 import { type DeskState, edit, getState } from '../state.ts'
 import { toast } from '../showNotices.ts'
@@ -16,6 +18,11 @@ import { bringBack } from './followMovedFiles.ts'
 // How files become pieces of the open site. What happens in folders comes through `followFolders`, many dropped files
 // through `addGradually` (both in folderEvents.ts).
 
+/** They may hold lists of actions. */
+export function isWorkbook({ ext }: Pick<IndexedFile, 'ext'>): boolean {
+  return ext === '.xlsx'
+}
+
 /** The most files that one call takes. */
 export const MAX_FILES_PER_BATCH = 2000
 
@@ -26,11 +33,14 @@ interface Arrival {
   before: Piece | undefined
 }
 
-/** Adds files to the open site, unless that is no longer `siteId`. Answers the pieces that they became. */
-export function addFiles(files: IndexedFile[], source: FileSource, siteId?: string): Piece[] {
+/**
+ * Adds files to the open site, unless that is no longer `siteId`. Answers the pieces that they became. Further workbooks of
+ * the folder may follow, among them newer states of the same lists.
+ */
+export function addFiles(files: IndexedFile[], source: FileSource, siteId?: string, areMoreToCome = false): Piece[] {
   if (siteId !== undefined && siteId !== getState().site.id) return []
   const taken = files.slice(0, MAX_FILES_PER_BATCH)
-  const result = edit((state) => take(state, taken, source))
+  const result = edit((state) => take(state, taken, source, areMoreToCome))
   if (!result) return []
 
   const { arrivals, imported, followed } = result
@@ -54,10 +64,11 @@ export function addFiles(files: IndexedFile[], source: FileSource, siteId?: stri
   return arrivals.map(({ piece }) => piece)
 }
 
-function take(state: DeskState, files: IndexedFile[], source: FileSource) {
+function take(state: DeskState, files: IndexedFile[], source: FileSource, areMoreToCome: boolean) {
   // Registers come first, so that the pieces find the actions that they name.
-  const workbooks = files.filter(({ ext }) => ext === '.xlsx')
-  const taken = workbooks.map((file) => ({ file, ...takeWorkbook(state, file, source === 'indexing') }))
+  const workbooks = files.filter(isWorkbook).toSorted(byReadingOrder)
+  const taken = workbooks.map((file) => takeWorkbook(state, file, source === 'indexing'))
+  if (!areMoreToCome) taken.push(settleLists(state))
   const imported = taken.reduce((sum, { added }) => sum + added, 0)
   const followed = taken.flatMap((workbook) => workbook.followed)
 
@@ -73,7 +84,7 @@ function take(state: DeskState, files: IndexedFile[], source: FileSource) {
     return { file, piece, before }
   })
   unshelve(state, shelf)
-  for (const { file, commitments } of taken) propose(state, file.path, commitments)
+  for (const { closings } of taken) for (const [path, some] of closings) propose(state, path, some)
 
   const fresh = arrivals.filter(({ before }) => !before)
   // A notice of absence is no answer.

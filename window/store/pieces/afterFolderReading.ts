@@ -1,7 +1,8 @@
 import { journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'
 import { waitForWorkbooks } from '../register/findOlderActions.ts'
-import { settleLists } from '../register/importLists.ts'
+import { propose } from '../register/proposeClosings.ts'
+import { settleLists } from '../register/takeWorkbooks.ts'
 import { folderOf } from '../site/catalogEntry.ts'
 import { shortPath } from '../site/folderUnreachable.ts'
 import { tellFollowed } from './addFiles.ts'
@@ -16,13 +17,16 @@ import { takeOut } from './followMovedFiles.ts'
  */
 export function indexingDone(total: number, paths: string[], unread: string[] = []): void {
   const { imported = 0, followed = [] } = getState().indexing ?? {}
+  const dated: string[] = []
   set((state) => {
     const folder = folderOf(state) ?? ''
     const added = state.indexing?.added ?? 0
     state.indexing = null
     if (!waitForWorkbooks(state, paths)) {
       state.lastIndexing = new Date().toISOString()
-      settleLists(state)
+      const taken = settleLists(state)
+      for (const [path, some] of taken.closings) propose(state, path, some)
+      dated.push(...taken.followed)
     }
 
     const entry = { kind: 'dossier' as const, tools: ['Indexeur'] }
@@ -53,7 +57,7 @@ export function indexingDone(total: number, paths: string[], unread: string[] = 
     withdrawToast(t('shell.toast.siteOpened'))
     toast(t('store.toast.registerImported'), t('store.toast.registersRead', { count: imported }), 'ok')
   }
-  tellFollowed(followed)
+  tellFollowed([...followed, ...dated])
   goOnWithRound()
 }
 

@@ -132,7 +132,7 @@ test('the mails of a folder are read against the workbook that comes after them'
   const files = [aMail('portes.eml'), { ...HELD, lists: [list] }]
   for (const [at, file] of files.entries()) {
     main.tell('onIndexed', { siteId: parc.id, file, rank: at + 1, total: 2 })
-    await expect.poll(() => store.getState().pieces).toHaveLength(at + 1)
+    await expect.poll(() => store.getState().pieces).toHaveLength(1)
   }
   main.tell('onIndexingDone', { siteId: parc.id, total: 2, paths: files.map(({ path }) => path) })
   await expect.poll(() => read).toEqual(['portes A-001'])

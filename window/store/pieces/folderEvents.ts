@@ -1,5 +1,6 @@
 import type { FileJudgedEvent, FileLeftEvent, IndexedFile, IndexingDoneEvent } from '../../../core/intakeRecords.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
+import { byReadingOrder } from '../../../core/workbook/following/readingOrder.ts'
 import { DEMO_SITE_ID } from '../../../core/settings.ts'
 import { bridge } from '../bridge.ts'
 import { setLocalFolder } from '../saveSettings.ts'
@@ -7,7 +8,7 @@ import { noteCaughtUp } from '../site/folderProgress.ts'
 import { folderUnreachable } from '../site/folderUnreachable.ts'
 import { type DeskState, getState, set } from '../state.ts'
 import type { FileSource } from './pieceTitleDateDetails.ts'
-import { addFiles } from './addFiles.ts'
+import { addFiles, isWorkbook } from './addFiles.ts'
 import { indexingDone } from './afterFolderReading.ts'
 import { applyJudged, retryPendingKinds } from './applyJudgments.ts'
 import { filesLeft } from './followMovedFiles.ts'
@@ -92,10 +93,19 @@ function showPass(total: number): void {
 
 function takeNext(): void {
   try {
-    takeLot()
+    // A folder's workbooks come first, and what the newest of them says counts: they wait for each other.
+    if (workbooksWaiting().length < waiting.length) takeLot()
   } finally {
-    timer = waiting.length > 0 ? setTimeout(takeNext) : undefined
+    timer = workbooksWaiting().length < waiting.length ? setTimeout(takeNext) : undefined
   }
+}
+
+/** The workbooks of a folder that is being read, as far as nothing else has come since. */
+function workbooksWaiting(): IndexedFile[] {
+  const isOther = (arrival: Arrival) =>
+    arrival.kind !== 'indexing' || arrival.siteId !== waiting[0]!.siteId || !isWorkbook(arrival.file)
+  const end = waiting.findIndex(isOther)
+  return waiting.slice(0, end < 0 ? waiting.length : end).flatMap((arrival) => ('file' in arrival ? arrival.file : []))
 }
 
 /** The first of what waits, with as much of what follows as goes with it. */
@@ -110,6 +120,15 @@ function takeLot(): void {
     applyJudged(...alike.flatMap((arrival) => (arrival.kind === 'verdict' ? arrival.verdict : [])))
     for (const arrival of alike) if (arrival.kind === 'end') endPass(arrival.end)
     if (kind === 'caughtUp') noteCaughtUp()
+    return
+  }
+  const workbooks = workbooksWaiting()
+  if (workbooks.length > 0) {
+    const inOrder = workbooks.toSorted(byReadingOrder)
+    const lot = inOrder.slice(0, lotSize(inOrder))
+    const rest = inOrder.slice(lot.length)
+    waiting = [...rest.map((file) => ({ kind, siteId, file })), ...waiting.slice(workbooks.length)]
+    addFiles(lot, kind, siteId ?? DEMO_SITE_ID, rest.length > 0)
     return
   }
   const files = alike.flatMap((arrival) => ('file' in arrival ? arrival.file : []))

@@ -55,8 +55,8 @@ test('a workbook that is moved is not asked about again, nor its lines taken for
   const { actions, folderLists } = getState()
   expect(actions).toMatchObject([{ ref: 'A-001' }])
   expect(folderLists).toMatchObject([
-    { files: [{ path: inFolder(workbook).path }], lines: [{ action: 'A-001' }] },
     { files: [{ path: inFolder(held).path }], dates },
+    { files: [{ path: inFolder(workbook).path }], lines: [{ action: 'A-001' }] },
   ])
   expect(getState().journal.length - journal.length).toBeLessThanOrEqual(1)
 })

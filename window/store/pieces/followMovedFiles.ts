@@ -1,11 +1,11 @@
 import type { FileLeftEvent } from '../../../core/intakeRecords.ts'
 import { sortFeed } from '../../../core/feedOrder.ts'
-import { cameByMail } from '../../../core/siteFolderNames.ts'
+import { cameByMail, liesWithMail } from '../../../core/siteFolderNames.ts'
 import type { Piece } from '../../../core/siteRecords.ts'
 import { type PieceKind, PIECE_REF_PREFIX } from '../../../core/pieceKinds.ts'
 import { journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'
-import { workbooksGone } from '../register/importLists.ts'
+import { workbooksGone } from '../register/takeWorkbooks.ts'
 import { type DeskState, set } from '../state.ts'
 import { titleOf } from './pieceTitleDateDetails.ts'
 import { nextRef } from './addPiece.ts'
@@ -53,8 +53,9 @@ function moveWithFiles(state: DeskState, moves: Map<string, { to: string; kind: 
   if (state.folderLists.some(({ files }) => files.some(({ path }) => moves.has(path)))) {
     state.folderLists = state.folderLists.flatMap((list) => {
       // A workbook that the user takes out of a mail is read anew: its lines may be for the register now.
-      const isLeft = list.isIn || list.answered
-      const files = list.files.filter(({ path }) => isLeft || !moves.has(path) || !cameByMail(path)).map(moved)
+      const isTakenOut = ({ path }: { path: string }) =>
+        moves.has(path) && liesWithMail(path) && !liesWithMail(moves.get(path)!.to)
+      const files = list.files.filter((file) => list.isIn || !isTakenOut(file)).map(moved)
       return files.length > 0 || list.files.length === 0 ? { ...list, files } : []
     })
   }

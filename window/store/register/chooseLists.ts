@@ -1,120 +1,141 @@
 import { applyDateConvention } from '../../../core/workbook/reading/workbookDates.ts'
-import type { DateConvention, IndexedFile } from '../../../core/intakeRecords.ts'
+import type { DateConvention } from '../../../core/intakeRecords.ts'
 import { pendingCommitments } from '../../../core/register/pendingCommitments.ts'
 import type { ActionEntry, Commitment } from '../../../core/siteRecords.ts'
-import type { ListFile } from '../../../core/siteState.ts'
-import { isRegisterWorkbook } from '../../../core/worksheets/quotedPassages.ts'
-import { type FileRole, holdsAnswers, isAnswerTo } from '../../../core/workbook/following/answeredCopies.ts'
-import {
-  bySaved,
-  goneLines,
-  heldWorkbooks,
-  standingLines,
-  withState,
-  withTyped,
-} from '../../../core/workbook/following/listVersions.ts'
-import { signsOf } from '../../../core/workbook/following/lineSigns.ts'
-import { typedBeside } from '../../../core/workbook/following/typedSince.ts'
+import { type KnownList, newIds } from '../../../core/siteState.ts'
+import { askedCopies } from '../../../core/workbook/following/copies.ts'
+import { heldWorkbooks } from '../../../core/workbook/following/listStates.ts'
 import { bridge } from '../bridge.ts'
 import { remindersOf } from '../mail/reminderDelivery.ts'
 import { context, registerCtx } from '../siteContext.ts'
 import { type DeskState, edit, getState, set } from '../state.ts'
-import { bringLines, followNewest, isUntouched, listWith, momentOf, namePlaces, put } from './actionsFromLists.ts'
+import { actionOf, bringLines, contentOf, isUntouched, listWith, namePlaces, put } from './actionsFromLists.ts'
 import { closeAction } from './changeActions.ts'
 import { stakeholdersOf } from './changeStakeholders.ts'
-import { findOlderActions } from './findOlderActions.ts'
-import { followLists } from './followLists.ts'
-import { closingsOf, isEntered, noteGone, propose, proposeNewest, registerText, takeWorkbook } from './importLists.ts'
+import { propose } from './proposeClosings.ts'
+import { enter, retell, takeWorkbook } from './takeWorkbooks.ts'
 import { fileOf, tellDismissed } from './tellLeftOut.ts'
 
-// One click takes a list of the folder in or out, and the user's word holds for its next copies.
+// What the user says of the folder's lists. It holds for their next files.
 
-/** The user brings a list into the register. Answers how many actions came. */
-export async function bringIn(id: string): Promise<number> {
-  const { site, folderLists } = getState()
-  const list = folderLists.find((one) => one.id === id)
-  const path = list?.more && list.files.at(-1)?.path
-  const [file] = path ? await bridge().readFiles(site.id, [path]) : []
+/** The user brings a list into the register. Answers how many actions came; null if its file can't be read just now. */
+export async function bringIn(id: string): Promise<number | null> {
+  const list = listWith(getState(), id)
+  if (!list || list.isIn) return 0
+  const { copyOf, more, laterDays: _, goesOn: __, removed = [], ...kept } = list
+  const own: KnownList = { ...kept, isIn: true, answered: true }
+  // Of these only some lines are kept.
+  if (copyOf || more) return readAnew(list, [{ ...own, lines: [], files: [{ ...list.files.at(-1)!, said: '' }] }])
+  return edit((state) => {
+    put(state, own)
+    namePlaces(state, list.headings)
+    return (list.dates ? 0 : bringBack(state, own, removed)) + enterAll(state, [id])
+  })
+}
+
+/**
+ * The user says that a list goes on in the file of its copy: from now on, that speaks for it, and the one before is a copy. If it
+ * was a slip, they are asked again as soon as they save their own file.
+ */
+export async function goOnIn(id: string): Promise<number | null> {
+  const { folderLists } = getState()
+  const copy = folderLists.find((list) => list.id === id)
+  const original = folderLists.find((list) => list.id === copy?.copyOf)
+  if (!copy || !original) return 0
+  const [path, next] = [original, copy].map(({ files }) => files.at(-1)!.path)
+  const sheets = folderLists.filter((list) => !list.copyOf && list.files.at(-1)?.path === path)
+  const ids = newIds(folderLists, sheets.length)
+  const told = sheets.flatMap((list, at): KnownList[] => {
+    const { headings, kind, files } = list
+    const last = files.at(-1)!
+    const former = { id: ids[at]!, headings, kind, lines: [], isIn: false, copyOf: list.id }
+    return [
+      { ...list, files: [...files.filter((file) => file.path !== path), { ...last, path: next!, said: '' }] },
+      { ...former, files: files.filter((file) => file.path === path) },
+    ]
+  })
+  return readAnew(copy, told)
+}
+
+/** Reads the file of a list again, once the user has said what some lists are to it. */
+async function readAnew({ id, files }: KnownList, told: readonly KnownList[]): Promise<number | null> {
+  const { site } = getState()
+  const { path } = files.at(-1)!
+  const [file] = await bridge().readFiles(site.id, [path])
   if (getState().site.id !== site.id) return 0
-  return edit((state) => bring(state, id, file)) ?? 0
+  if (!file || file.error) return null
+  return edit((state) => {
+    const isCopyHere = (list: KnownList) => list.id === id || (list.copyOf && list.files.at(-1)?.path === path)
+    state.folderLists = state.folderLists.filter((list) => !isCopyHere(list))
+    for (const list of told) put(state, list)
+    const { added, closings } = takeWorkbook(state, file)
+    for (const [of, some] of closings) propose(state, of, some)
+    return added
+  })
 }
 
-function bring(state: DeskState, id: string, file?: IndexedFile): number {
-  const list = listWith(state, id)
-  if (!list || (list.isIn && !list.isExport)) return 0
-  const { removed = [], more: _, ...kept } = list
-  put(state, { ...kept, isIn: true, answered: true })
-  namePlaces(state, list.headings)
-  const added = file && !file.error ? takeWorkbook(state, file).added : bringBack(state, id, removed)
-  retell(state, id)
-  if (isEntered(listWith(state, id)!)) proposeNewest(state, id)
-  return added
+/** The user takes what is new in the copies of a list, or in an export of the register. */
+export function takeNew(id: string): number {
+  return (
+    edit((state) => {
+      const copies = copiesAskedWith(state, id)
+      const ids = copies.map((copy) => copy.id)
+      const count = bringLines(state, ids, fileOf(copies[0]!))
+      for (const copy of ids) put(state, settled(listWith(state, copy)!))
+      return count
+    }) ?? 0
+  )
 }
 
-/** What went with a list comes as it was, and then what the list has held since. */
-function bringBack(state: DeskState, id: string, removed: ActionEntry[]): number {
-  const list = listWith(state, id)!
-  if (list.dates) return 0
-  const taken = new Set(state.actions.map(({ ref }) => ref))
+/** The user wants nothing of a list that is asked about, or of what is new in the copies of one. */
+export function leaveOut(id: string): void {
+  set((state) => {
+    for (const list of copiesAskedWith(state, id)) {
+      const isLeft = list.copyOf || list.isExport
+      const lines = list.lines.map((line) => (line.action ? line : { ...line, isOver: true as const }))
+      put(state, isLeft ? { ...settled(list), lines } : { ...list, answered: true })
+    }
+  })
+}
+
+/** One answer is for all copies of a list. */
+function copiesAskedWith({ folderLists }: DeskState, id: string): KnownList[] {
+  const asked = askedCopies(folderLists).find(({ copies }) => copies.some((copy) => copy.id === id))
+  return asked?.copies ?? folderLists.filter((list) => list.id === id)
+}
+
+function settled({ laterDays: _, goesOn: __, ...copy }: KnownList): KnownList {
+  return copy
+}
+
+/** What went with a list comes as it was, in the days and firms that the list has by now. */
+function bringBack(state: DeskState, list: KnownList, removed: readonly ActionEntry[]): number {
+  const there = new Set(state.actions.map(({ ref }) => ref))
+  const lines = new Map(list.lines.map((line) => [line.action, line]))
   // Their firms went with them.
-  const inCharge = stakeholdersOf(state, removed)
+  const inCharge = stakeholdersOf(state, [...removed, ...list.lines])
   const back = removed
-    .filter(({ ref }) => !taken.has(ref))
+    .filter(({ ref }) => !there.has(ref))
     .map(({ stakeholderId: _, ...action }) => {
-      const stakeholderId = inCharge(action)?.id
-      return { ...action, ...(stakeholderId && { stakeholderId }) }
+      const line = lines.get(action.ref)
+      const isAsBefore = line?.taken && isUntouched(action, line.taken)
+      const { deadline: __, ...undated } = action
+      const now = isAsBefore ? contentOf(list, line) : action
+      const stakeholder = inCharge(now)
+      const linked = { ...action, ...(stakeholder && { stakeholderId: stakeholder.id }) }
+      return isAsBefore ? { ...undated, ...actionOf(contentOf(list, line), stakeholder) } : linked
     })
   state.actions = [...state.actions, ...back]
-  followNewest(state, id)
-  findOlderActions(state, [id])
-  return back.length + bringLines(state, [id], fileOf(list))
+  return back.length
 }
 
-/** The dossier keeps of a workbook that is in the register its references alone. Part of a write. */
-function retell(state: DeskState, id: string): void {
-  const paths = new Set(listWith(state, id)?.files.map(({ path }) => path))
-  state.pieces = state.pieces.map((piece) => {
-    const text = paths.has(piece.href ?? '') && registerText(state, { path: piece.href! })
-    if (!text || text === piece.text) return piece
-    // What a model found in the text of a list was no promise.
-    return { ...piece, text, ...(!isRegisterWorkbook(piece) && { commitments: [] }) }
-  })
-}
-
-/** The user says that a list is a copy of the one that it is so like: only its new lines come in. */
-export function joinLike(id: string): number {
-  const added = edit((state) => {
-    const list = listWith(state, id)
-    const target = list?.like && listWith(state, list.like.list)
-    if (!list || !target) return 0
-    const file = list.files.at(-1)!
-    const rows = standingLines(list)
-    const isAnswer = target.files.some(({ path }) => isAnswerTo(path, file.path)) || holdsAnswers([{ rows }], [target])
-    const role = isAnswer ? 'answer' : 'other'
-    const typed = typedBeside(target, rows, file.path, role)
-    const joined = typed ? withTyped(target, rows, typed, file, role) : withState(target, { rows }, file)
-    state.folderLists = state.folderLists.filter((one) => one !== list)
-    const files = joined.files.concat(list.files.slice(0, -1)).toSorted(bySaved)
-    put(state, { ...joined, files, said: signsOf(rows, joined.said) })
-    return enterFile(state, [joined.id], file, role)
-  })
-  return added ?? 0
-}
-
-/** What a file says of its lists once the user has told how to take it. Answers how many actions came. Part of a write. */
-function enterFile(state: DeskState, ids: string[], file: ListFile, role: FileRole = 'own'): number {
-  findOlderActions(state, ids)
-  const entered = ids.filter((id) => isEntered(listWith(state, id)!))
-  const name = fileOf({ files: [file] })
-  const count = entered.length > 0 ? bringLines(state, entered, name) : 0
-  if (role !== 'answer') {
-    const at = momentOf(state, file.savedAt.slice(0, 16))
-    followLists(state, new Map(entered.map((id) => [id, true])), { name, at })
-  }
-  for (const id of ids) retell(state, id)
-  const piece = state.pieces.find(({ href }) => href === file.path)
-  if (piece) propose(state, file.path, closingsOf(state, ids, { date: piece.date }))
-  return count
+/** Brings what the user has told to come in. Answers how many actions came. Part of a write. */
+function enterAll(state: DeskState, ids: string[]): number {
+  const { path, savedAt } = listWith(state, ids[0]!)!.files.at(-1)!
+  const { added, closings } = enter(state, { path, name: fileOf({ files: [{ path }] }), date: savedAt }, ids)
+  retell(state, ids)
+  for (const [of, some] of closings) propose(state, of, some)
+  return added
 }
 
 /** The user says how a workbook writes its dates, or leaves it out. Answers how many actions came. */
@@ -128,26 +149,21 @@ export function resolveHeldRegister(id: string, convention: DateConvention | nul
       put(state, { ...list, lines, ...(convention && { convention }), isIn: convention !== null, answered: true })
     }
     const ids = lists.map((list) => list.id)
-    if (convention) {
-      for (const id of ids) noteGone(state, id, goneLines(listWith(state, id)!))
-      return enterFile(state, ids, lists[0]!.files.at(-1)!)
-    }
+    if (convention) return enterAll(state, ids)
     tellDismissed(state, fileOf(lists[0]!))
-    for (const one of ids) retell(state, one)
+    retell(state, ids)
     return 0
   })
   return added ?? 0
 }
 
-/** The user agrees to close what some files of a list say to be done, or what they no longer have. */
-export function closeAsListed(id: string, as: 'done' | 'gone' = 'done', files?: readonly ListFile[]): void {
+/** The user agrees to close what the files of a list say to be done, or what it no longer has. */
+export function closeAsListed(id: string, as: 'done' | 'gone' = 'done'): void {
   set((state) => {
-    const list = listWith(state, id)
-    const paths = new Set((files ?? list?.files)?.map(({ path }) => path))
-    const refs = new Set(list?.lines.map(({ action }) => action))
+    const paths = new Set(listWith(state, id)?.files.map(({ path }) => path))
     for (const { piece, commitment } of pendingCommitments(context(state))) {
       const { disposition, actionRef, description, isGone = false } = commitment
-      if (!paths.has(piece.href ?? '') || disposition !== 'close-action' || !actionRef || !refs.has(actionRef)) continue
+      if (!paths.has(piece.href ?? '') || disposition !== 'close-action' || !actionRef) continue
       if (isGone !== (as === 'gone')) continue
       closeAction(registerCtx(state), actionRef, `${description} (${piece.file})`)
       const answered = (one: Commitment) => (one === commitment ? { ...one, processed: true } : one)
@@ -155,14 +171,6 @@ export function closeAsListed(id: string, as: 'done' | 'gone' = 'done', files?: 
         one.id === piece.id ? { ...one, commitments: one.commitments!.map(answered) } : one,
       )
     }
-  })
-}
-
-/** The user wants nothing of a list that is asked about. */
-export function leaveOut(id: string): void {
-  set((state) => {
-    const list = listWith(state, id)
-    if (list) put(state, { ...list, answered: true })
   })
 }
 

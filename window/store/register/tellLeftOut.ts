@@ -1,36 +1,25 @@
 import type { IndexedFile } from '../../../core/intakeRecords.ts'
 import type { KnownList, ListFile } from '../../../core/siteState.ts'
-import { isHeld, orderOf } from '../../../core/workbook/following/listVersions.ts'
+import { isHeld } from '../../../core/workbook/following/listStates.ts'
 import { t } from '../interfaceLanguage.ts'
 import type { DeskState } from '../state.ts'
 import { journal } from '../writeJournal.ts'
 
-// What the journal says of workbooks whose lines stay out of the register.
-
-/** Tells it once for each state of a file: it is read again with every pass over its folder. Part of a write. */
-export function tellLeftOut(state: DeskState, file: IndexedFile, before: readonly KnownList[]): void {
-  const savedAt = orderOf(file)
-  const isOfState = ({ files }: KnownList) => files.some((one) => one.path === file.path && one.savedAt === savedAt)
-  if (before.some(isOfState)) return
-  const lists = state.folderLists.filter((list) => isOfState(list) && !list.isExport)
-  const linesOf = (some: KnownList[]) =>
-    some.flatMap(({ lines }) => lines.filter((line) => line.savedAt.startsWith(savedAt)))
-  const { name } = file
-
+/** What the journal says of a workbook whose lines stay out of the register. Part of a write. */
+export function tellLeftOut(state: DeskState, { name }: IndexedFile, lists: readonly KnownList[]): void {
+  const entry = { kind: 'dossier' as const, tools: ['Indexeur'] }
   const held = lists.filter(isHeld)
   if (held.length > 0) {
     const samples = new Set(held.flatMap(({ dates }) => dates!.samples))
-    const title = t('store.journal.registerHeld', { file: name, count: linesOf(held).length })
-    journal(state, { kind: 'dossier', title, detail: [...samples].join(' · '), tools: ['Indexeur'] })
+    const count = held.flatMap(({ lines }) => lines).length
+    const title = t('store.journal.registerHeld', { file: name, count })
+    journal(state, { ...entry, title, detail: [...samples].join(' · ') })
   }
-  const out = lists.filter(({ isIn, kind }) => !isIn && kind !== 'other')
-  if (out.some(({ answered }) => answered)) tellDismissed(state, name)
-  const extracts = out.filter(({ answered, like }) => !answered && like?.isExtract)
-  const whole = state.folderLists.find(({ id }) => id === extracts[0]?.like?.list)
-  if (whole) {
-    const title = t('store.journal.listExtract', { file: name })
-    const detail = t('store.journal.listExtractDetail', { count: linesOf(extracts).length, list: fileOf(whole) })
-    journal(state, { kind: 'dossier', title, detail, tools: ['Indexeur'] })
+  if (lists.some(({ answered, isIn, kind }) => answered && !isIn && kind !== 'other')) tellDismissed(state, name)
+  const original = state.folderLists.find(({ id }) => lists.some(({ copyOf }) => copyOf === id))
+  if (original) {
+    const title = t('store.journal.listCopy', { file: name })
+    journal(state, { ...entry, title, detail: t('store.journal.listCopyDetail', { list: fileOf(original) }) })
   }
 }
 

@@ -1,5 +1,6 @@
+import { useMemo } from 'react'
 import type { Commitment } from '../../../core/siteRecords.ts'
-import type { KnownList } from '../../../core/siteState.ts'
+import type { ListFile } from '../../../core/siteState.ts'
 import { pendingCommitments } from '../../../core/register/pendingCommitments.ts'
 import { type DeskState, registerOf, useDesk } from '../state.ts'
 
@@ -34,35 +35,38 @@ export function useWaiting(promises: readonly Commitment[]): (promise: Commitmen
 }
 
 /**
- * The actions that the dossier says to be done, and that still wait for the user's word; or those that the files of one list
- * have as done, or no longer have.
+ * The actions that the dossier says to be done, and that still wait for the user's word; or those that some files have as done,
+ * or no longer have.
  */
-export function useClosings(list?: Pick<KnownList, 'files' | 'lines'>, as?: 'done' | 'gone'): Closings {
+export function useClosings(files?: readonly Pick<ListFile, 'path'>[], as?: 'done' | 'gone'): Closings {
   const found = useDesk((state) => {
     const { promises, pieces } = waiting(state)
     if (pieces.size === 0) return ''
-    const paths = list && new Set(list.files.map(({ path }) => path))
-    const own = list && new Set(list.lines.map(({ action }) => action))
+    const paths = files && new Set(files.map(({ path }) => path))
     const here = state.pieces.filter(({ id, href = '' }) => pieces.has(id) && (!paths || paths.has(href)))
-    const closings = here.flatMap(({ commitments = [], file = '' }) =>
-      commitments.flatMap((one) =>
-        one.disposition === 'close-action' &&
-        promises.has(one) &&
-        (!own || own.has(one.actionRef)) &&
-        (!as || (one.isGone ?? false) === (as === 'gone'))
-          ? { ref: one.actionRef, file }
-          : [],
+    const closings = new Map(
+      here.flatMap(({ commitments = [], file = '' }) =>
+        commitments.flatMap((one) => {
+          const { disposition, actionRef = '', isGone = false, description } = one
+          const isAsked = disposition === 'close-action' && promises.has(one) && (!as || isGone === (as === 'gone'))
+          return isAsked ? [[actionRef, { description, file }] as const] : []
+        }),
       ),
     )
-    const [refs, names] = [closings.map(({ ref }) => ref), closings.map(({ file }) => file)]
-    return [[...new Set(refs)].toSorted().join(' '), ...new Set(names)].join('\n')
+    const sorted = [...closings].toSorted(([one], [other]) => (one < other ? -1 : 1))
+    return JSON.stringify(sorted.map(([ref, { description, file }]) => [ref, description, file]))
   })
-  const [refs = '', ...names] = found.split('\n')
-  return { refs: refs ? refs.split(' ') : [], names }
+  return useMemo(() => {
+    const closings = (found ? JSON.parse(found) : []) as [ref: string, said: string, file: string][]
+    const [refs, said, names] = [0, 1, 2].map((at) => closings.map((closing) => closing[at]!))
+    return { refs: refs!, said: said!, names: [...new Set(names)] }
+  }, [found])
 }
 
 interface Closings {
   refs: string[]
+  /** In the words of whoever says so. */
+  said: string[]
   /** The files that say so. */
   names: string[]
 }

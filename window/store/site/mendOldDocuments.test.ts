@@ -12,7 +12,7 @@ const open = () =>
   startedStore(
     async () => ({ ...(await import('../pieces/addFiles.ts')), ...(await import('../pieces/afterFolderReading.ts')) }),
     async () => ({ ...(await import('./restoreDocument.ts')), ...(await import('./serializeSite.ts')) }),
-    () => import('../register/importLists.ts'),
+    () => import('../register/takeWorkbooks.ts'),
   )
 
 beforeEach(async () => {
@@ -117,7 +117,6 @@ test('a list that has changed its name stays one, though most of its lines are n
     files.map(({ path }) => path),
   )
   expect(store.getState().actions.map(({ description }) => description)).toEqual(texts)
-  expect(store.getState().folderLists).toHaveLength(1)
 })
 
 test.each(

@@ -2,7 +2,8 @@ import type { ActionEntry, OlderLine, Stakeholder } from '../../../core/siteReco
 import { firmInCharge, isUnassignedOwner } from '../../../core/register/firmInCharge.ts'
 import { type KnownList, LIST_ID, type ListFile, type ListLine, type SiteState } from '../../../core/siteState.ts'
 import { continuedLines } from '../../../core/register/continuedLines.ts'
-import { compareNames } from '../../../core/workbook/following/listNames.ts'
+import { byName } from '../../../core/workbook/following/readingOrder.ts'
+import { compareFiles } from '../../../core/workbook/following/listNames.ts'
 import { wordingFor } from '../../../core/wording/wording.ts'
 import { fingerprint } from '../../../core/fingerprint.ts'
 import { documentLanguage } from '../interfaceLanguage.ts'
@@ -95,11 +96,14 @@ export function recallWords(state: Pick<DeskState, 'mode' | 'stakeholders' | 'wo
 
 /** What earlier versions stored of workbooks, each in its own way. */
 interface OlderLists {
-  folderLists?: KnownList[]
+  folderLists?: OlderList[]
   /** Each action had its line, and the user's answers stood by themselves. */
   listAnswers?: { list: string; isRegister: boolean }[]
   registerDecisions?: { path: string; answer: 'imported' | 'dismissed' }[]
 }
+type OlderList = Omit<KnownList, 'lines'> & { lines: OlderListLine[] }
+/** It told in which of the list's files it stood last. */
+type OlderListLine = ListLine & { savedAt?: string }
 
 /** Whether an earlier version has put a document's lists together, by other rules than ours. */
 export function hasOlderLists({ folderLists }: OlderLists): boolean {
@@ -112,10 +116,9 @@ export function hasOlderLists({ folderLists }: OlderLists): boolean {
  */
 export function olderLists(saved: SiteState): Pick<SiteState, 'folderLists' | 'actions' | 'pieces' | 'lastIndexing'> {
   const { folderLists = [], listAnswers = [], registerDecisions = [] } = saved as OlderLists
-  const common = { headings: '', kind: 'actions' as const, lines: [], answered: true as const }
+  const common = { headings: '', kind: 'actions' as const, lines: [], answered: true as const, fresh: true as const }
   const dismissed = registerDecisions.filter(({ answer }) => answer === 'dismissed')
   const told = [
-    ...toldLists(folderLists),
     ...dismissed.map(({ path }) => ({ ...common, files: [{ path, sheet: '', savedAt: '' }], isIn: false })),
     ...listAnswers.map(({ list, isRegister }) => ({ ...common, headings: list, files: [], isIn: isRegister })),
   ]
@@ -124,11 +127,20 @@ export function olderLists(saved: SiteState): Pick<SiteState, 'folderLists' | 'a
       list.isExport ? [] : list.lines.flatMap((line) => (line.action ? [[line.action, { list, line }]] : [])),
     ),
   )
+  // The first versions noted nothing of where an action came from.
+  const isNoted = folderLists.length > 0 || saved.actions.some(({ fromRow }) => fromRow)
   return {
-    folderLists: told.map((list, at) => ({ ...list, id: `${LIST_ID}${at + 1}`, fresh: true })),
+    folderLists:
+      folderLists.length > 0
+        ? toldLists(folderLists)
+        : told.map((list, at) => ({ ...list, id: `${LIST_ID}${at + 1}` })),
     actions: saved.actions.map((action) => {
       const from = lines.get(action.ref)
-      return from && isItsLine(action, from.line) ? { ...action, fromRow: olderLine(from.list, from.line) } : action
+      if (from)
+        return isItsLine(action, from.line) ? { ...action, fromRow: olderLine(from.list.files, from.line) } : action
+      const { ref, description, owner, source, openedInReport, openedAfterReport } = action
+      const isImported = source === 'meeting' && openedInReport === 0 && !openedAfterReport
+      return isNoted || !isImported ? action : { ...action, fromRow: { path: '', ref, description, owner } }
     }),
     pieces: saved.pieces.map((piece) => {
       const { revision: _, ...unread } = piece
@@ -144,50 +156,38 @@ function isItsLine({ description, owner }: ActionEntry, line: ListLine): boolean
   return Boolean(line.taken) || continuedLines([line], older, { anyFirm: true })[0] === 0
 }
 
-function olderLine({ files }: KnownList, { ref, description, owner, place, savedAt }: ListLine): OlderLine {
-  const last = files.findLast((file) => file.savedAt === savedAt) ?? files.at(-1)
-  const path = files.findLast((file) => last && !isElsewhere(file, last))?.path ?? ''
+function olderLine(files: readonly ListFile[], line: OlderListLine): OlderLine {
+  const { ref, description, owner, place, savedAt } = line
+  const path = (files.findLast((file) => file.savedAt === savedAt) ?? files.at(-1))?.path ?? ''
   const sheets = files.flatMap((file) => (file.path === path ? file.sheet : []))
   return { path, sheets, ref, description, owner, ...(place && { place }) }
 }
 
-/** What is known of the lists but for their lines. Those that are one by their names alone are one. */
-function toldLists(lists: readonly KnownList[]): KnownList[] {
+/**
+ * What is known of the lists but for their lines: what the user has said of them, and which files that are called otherwise
+ * were taken for one. Of these the first by name speaks for the list; the others are copies until the user says more.
+ */
+function toldLists(lists: readonly OlderList[]): KnownList[] {
   const told: KnownList[] = []
-  for (const one of lists.flatMap(answersOf)) {
-    const newest = one.files.at(-1)
-    const same = told.findIndex(({ files, isIn }) => {
-      const last = files.at(-1)
-      return isIn === one.isIn && !!newest && !!last && compareNames(newest, last) === 'same'
-    })
-    if (same < 0) told.push(one)
-    else told[same] = { ...told[same]!, ...one, files: [...told[same]!.files, ...one.files] }
+  for (const { files, headings, kind, isIn, removed, isExport, answered, convention } of lists) {
+    const [first, ...others] = [...new Set(files.map(({ path }) => path))].toSorted(byName)
+    const renamed = others.filter((path) => compareFiles(path, first!) === 'other')
+    if (!first || isExport || !(answered || renamed.length > 0)) continue
+    const common = { headings, kind, lines: [], fresh: true as const }
+    // Earlier versions took the sheets of several places for one list.
+    for (const sheet of new Set(files.flatMap((file) => (file.path === first ? file.sheet : [])))) {
+      const id = `${LIST_ID}${told.length + 1}`
+      told.push({
+        ...{ ...common, id, files: [{ path: first, sheet, savedAt: '' }], isIn },
+        ...(answered && { answered }),
+        ...(convention && { convention }),
+        ...(removed && !told.some((list) => list.removed === removed) && { removed }),
+      })
+      for (const path of renamed) {
+        const copy = `${LIST_ID}${told.length + 1}`
+        told.push({ ...common, id: copy, files: [{ path, sheet, savedAt: '' }], isIn: false, copyOf: id })
+      }
+    }
   }
   return told
-}
-
-/** What the user has said of a list, and which names it has had. Earlier versions took those of several places for one. */
-function answersOf(list: KnownList): KnownList[] {
-  const { headings, kind, isIn, removed, isExport, answered } = list
-  const places: ListFile[][] = []
-  for (const file of list.files.toReversed()) {
-    const place = places.find(([newest]) => !isElsewhere(file, newest!))
-    if (place) place.unshift({ ...file, savedAt: '' })
-    else places.push([{ ...file, savedAt: '' }])
-  }
-  // Names that tell of nothing else need no memory.
-  const isRenamed = (files: ListFile[]) => files.some((file) => compareNames(file, files[0]!) === 'other')
-  const kept = places.filter((files) => answered || (isIn && isRenamed(files)))
-  return kept.map((files, at) => ({
-    ...{ id: '', files, headings, kind, lines: [], isIn, ...(answered && { answered }) },
-    ...(removed && at === 0 && { removed }),
-    ...(isExport && { isExport }),
-  }))
-}
-
-function isElsewhere(one: ListFile, other: ListFile): boolean {
-  // "Feuil1" tells nothing, not even that it is itself.
-  if (one.path === other.path && one.sheet === other.sheet) return false
-  const likeness = compareNames(one, other)
-  return likeness === 'apart' || (likeness === 'other' && one.path === other.path)
 }

@@ -165,18 +165,12 @@ test('a list of the folder says which of its columns were read', () => {
 
 test('lists that wait take a line each below one question, and an answer leads the keyboard on', async () => {
   const words = { ref: '', place: '', description: 'Livrer', owner: 'Roy', tradeCode: 'TCE' }
-  const line = { ...words, deadline: '', status: 'open', savedAt: '' } as const
+  const line = { ...words, deadline: '', status: 'open' } as const
   const list = { headings: '', kind: 'perhaps', isIn: false } as const
   open({
     folderLists: ['Grue', 'Dalle', 'Bois'].map((name) => ({
       ...{ ...list, id: name, lines: [line, { ...line, status: 'closed' as const }] },
-      // A copy that says the same gives it no other name.
-      files: [name, `${name} - Copie`].map((file) => ({
-        path: `/Parc/${file}.xlsx`,
-        sheet: '',
-        savedAt: '',
-        said: 'x',
-      })),
+      files: [{ path: `/Parc/${name}.xlsx`, sheet: '', savedAt: '' }],
     })),
   })
   const waiting = () => host.querySelector('.folder-lists [role=group]')!

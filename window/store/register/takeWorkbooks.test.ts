@@ -120,16 +120,19 @@ test('a row without a number takes none that the workbook gives further down', (
   expect(store.getState().toasts.at(-1)?.detail).toBe('1 action lue depuis le classeur.')
 })
 
-test.each([
-  ['while the folder is first read, gives its number up', null, ['A-003 Trier', 'A-001 Poser', 'A-002 Peindre']],
-  ['on an earlier day, keeps its number', '2026-07-01T08:00:00Z', ['A-001 Trier', 'A-003 Poser', 'A-002 Peindre']],
-])('an unnumbered list that came before the register, %s', (_, lastIndexing, expected) => {
-  store.set((state) => void (state.lastIndexing = lastIndexing))
-  arrive([aRow('Trier')], {}, 'réserves.xlsx')
-  store.addFiles([aFile('visite.txt', { text: 'A-002 : rien de fait.' })], 'indexing')
-  arrive([aRow('Poser', { ref: 'A-001' }), aRow('Peindre', { ref: 'A-002' })])
-  expect(actions().map(([ref, text]) => `${ref} ${text}`)).toEqual(expected)
-  expect(store.getState().pieces.find(({ file }) => file === 'visite.txt')?.refs).toEqual(['A-002'])
+test('of the workbooks that a folder brings, one that numbers its actions keeps their numbers', () => {
+  const register = [aRow('Poser', { ref: 'A-001' }), aRow('Peindre', { ref: 'A-002' })]
+  store.addFiles([aWorkbook('avis.xlsx', [aRow('Trier')]), aWorkbook('registre.xlsx', register)], 'indexing')
+  expect(actions().map(([ref, text]) => `${ref} ${text}`)).toEqual(['A-001 Poser', 'A-002 Peindre', 'A-003 Trier'])
+  expect(
+    store
+      .getState()
+      .pieces.map(({ text }) => text)
+      .toSorted(),
+  ).toEqual([
+    'Registre d’actions — 1 ligne reprise ; le classeur ne les numérote pas.',
+    'Registre d’actions — 2 lignes importées : A-001, A-002.',
+  ])
 })
 
 test.each([
@@ -177,19 +180,6 @@ test('how a workbook writes its dates is asked once for all of its sheets, and h
   expect(actions().map(([, , deadline]) => deadline)).toEqual(['2026-03-04', '2026-03-04', '2026-03-04'])
 })
 
-test('what is new in a copy that comes back late has its day as the user has said', () => {
-  const row = (text: string, deadlineCell: string) => aRow(text, { deadlineCell, deadline: '2026-04-03' })
-  const older = [row('Poser la porte', '03/04/2026'), row('Peindre le hall', '03/04/2026')]
-  arrive(older, { ...AMBIGUOUS, savedAt: '2026-07-10T08:00:00' }, 'Suivi.xlsx')
-  store.resolveHeldRegister(first().id, 'month-first')
-  store.indexingDone(1, [])
-  const newer = [row('Poser la porte', '05/06/2026'), older[1]!]
-  arrive(newer, { ...AMBIGUOUS, savedAt: '2026-07-11T08:00:00' }, 'Suivi.xlsx')
-  const returned = [...older, row('Vernir la rampe', '08/09/2026')]
-  arrive(returned, { ...AMBIGUOUS, savedAt: '2026-07-12T08:00:00' }, 'Suivi - Copie.xlsx')
-  expect(actions().map(([, , deadline]) => deadline)).toEqual(['2026-05-06', '2026-03-04', '2026-08-09'])
-})
-
 test('a list that is in the register goes on once the user has said how its next state writes its dates', () => {
   arrive([aRow('Poser la porte', { deadline: '2026-07-20' }), aRow('Peindre'), aRow('Vernir')], at(8))
   store.indexingDone(1, [])
@@ -222,7 +212,8 @@ test('a workbook that waits for its dates, or was set aside, is told once for ea
   store.resolveHeldRegister(first().id, null)
   arrive(ROWS, AMBIGUOUS)
   arrive(ROWS, at(12, AMBIGUOUS))
-  expect(told()).toEqual(['Registre écarté : registre.xlsx', 'Registre écarté : registre.xlsx', held])
+  // Another program has touched it.
+  expect(told()).toEqual(['Registre écarté : registre.xlsx', held])
 })
 
 /** Saved at so many o'clock. */
@@ -233,22 +224,25 @@ const at = (hour: number, more: More = {}): More => ({
 
 test('of the states of a list that come with one reading of the folder, the newest holds; what is done then stays so', () => {
   const week = (number: number, status: 'open' | 'closed', deadline: string) =>
-    arrive(
-      [aRow('Poser la porte', { status, deadline }), aRow('Peindre le hall', { deadline })],
-      at(number),
+    aWorkbook(
       `S${number}.xlsx`,
+      [aRow('Poser la porte', { status, deadline }), aRow('Peindre le hall', { deadline })],
+      {
+        savedAt: `2026-07-14T${number}:00:00`,
+      },
     )
   const states = () => store.getState().actions.map(({ status, deadline }) => `${status} ${deadline}`)
-  week(12, 'open', '2026-07-20')
-  store.postponeManually('A-002', '2026-07-31')
-  week(13, 'closed', '2026-07-27')
-  week(11, 'open', '2026-07-13')
-  expect(states()).toEqual(['closed 2026-07-27', 'open 2026-07-31'])
+  store.addFiles(
+    [week(13, 'closed', '2026-07-27'), week(11, 'open', '2026-07-13'), week(12, 'open', '2026-07-20')],
+    'indexing',
+  )
+  expect(states()).toEqual(['closed 2026-07-27', 'open 2026-07-27'])
+  expect(store.getState().actions[1]?.postponements).toEqual([])
 
-  store.indexingDone(3, [])
   // What is closed stays so: to be done again, it is another action.
-  week(14, 'open', '2026-08-03')
-  expect(states()).toEqual(['closed 2026-07-27', 'open 2026-07-31', 'open 2026-08-03'])
+  store.indexingDone(3, [])
+  store.addFiles([week(14, 'open', '2026-08-03')], 'local-folder')
+  expect(states()).toEqual(['closed 2026-07-27', 'open 2026-08-03', 'open 2026-08-03'])
 })
 
 test('what a newer file has as done waits for the user, who agrees to all of it at once', () => {
@@ -314,120 +308,23 @@ test('the flats of an acceptance list stay apart, from week to week and file to 
     save('Réserves appt 20.xlsx', { Feuil1: defects }),
     save('Réserves appt 20 v2.xlsx', { Feuil1: more }),
     save('Réserves école.xlsx', { 'Classe 1': defects, 'Classe 2': defects }),
-  ]).toEqual([9, 11, 14, 17, 18, 24])
+    // What is new in a copy is asked about.
+  ]).toEqual([9, 11, 14, 17, 17, 23])
   expect(actions().map(([, text]) => text)).toEqual(
     expect.arrayContaining(['Appt 14 — Porte qui frotte', 'A16 — Porte qui frotte', 'appt 20 — Porte qui frotte']),
   )
 })
 
-test.each([
-  ['Suivi (conflit de Anne 2026-07-14).xlsx', 0],
-  ["Suivi (Anne's conflicted copy).xlsx", 0],
-  ['Suivi-PC-ANNE.xlsx', 0],
-  ['Suivi relu MOA.xlsx', 0],
-  ['TdB Charmilles.xlsx', 0],
-])('a list that comes again as "%s" brings %i lines', (name, count) => {
-  const rows = ['Poser la porte', 'Peindre le hall', 'Trier la benne'].map((text, i) =>
-    aRow(text, { ref: `A-00${i + 1}` }),
-  )
-  arrive(rows, at(10), 'Suivi.xlsx')
-  store.indexingDone(1, [])
-  arrive(rows, at(11), name)
-  expect(actions()).toHaveLength(3 + count)
-  expect(store.getState().folderLists).toMatchObject([{ files: [{}, {}] }])
-})
-
-test.each([
-  ['Suivi.xlsx', 'Suivi - réponses Baral.xlsx'],
-  ['Suivi - réponses Baral.xlsx', 'Suivi.xlsx'],
-])('a firm’s answer that lies beside the list closes nothing and moves no day, with %s read first', (...names) => {
-  const [porch, roof, yard] = ['Reprendre le porche', 'Bâcher le toit', 'Vider la cour'].map((text) =>
-    aRow(text, { deadline: '2026-07-20' }),
-  )
-  const answers = [
-    porch!,
-    { ...roof!, status: 'closed' as const, deadline: '2026-08-03' },
-    yard!,
-    aRow('Laver le quai'),
-  ]
-  for (const name of names) {
-    if (name === 'Suivi.xlsx') arrive([porch!, roof!, yard!], at(10), name)
-    else arrive(answers, at(11), name)
-  }
-  store.indexingDone(2, [])
-  const register = store.getState().actions.map(({ description, deadline, status }) => [description, deadline, status])
-  expect(register).toEqual([
-    ['Reprendre le porche', '2026-07-20', 'open'],
-    ['Bâcher le toit', '2026-07-20', 'open'],
-    ['Vider la cour', '2026-07-20', 'open'],
-    ['Laver le quai', undefined, 'open'],
+test('two lists of defects that say much the same are two, each under its own name', () => {
+  const common = ['Peinture écaillée', 'Boîte sans serrure', 'Palier toujours allumé'].map((text) => aRow(text))
+  arrive([...common, aRow('Seuil descellé')], at(10), 'Réserves Opale.xlsx')
+  arrive([...common, aRow('Garde-corps à resserrer')], at(11), 'Réserves Corail.xlsx')
+  expect([actions().length, actions()[0]![1], actions()[4]![1]]).toEqual([
+    ...[8, 'Opale — Peinture écaillée', 'Corail — Peinture écaillée'],
   ])
-})
-
-test('of a like list that lacks what another one has still open, the user says whose it is', async () => {
-  const common = ['Peinture écaillée', 'Boîte sans serrure', 'Palier toujours allumé']
-  const save = (name: string, hour: number, own: string) =>
-    arrive(
-      [...common, own].map((text) => aRow(text)),
-      at(hour),
-      name,
-    )
-  save('Réserves Opale.xlsx', 10, 'Seuil descellé')
-  save('Réserves Corail.xlsx', 11, 'Garde-corps à resserrer')
-  const [opale, corail] = store.getState().folderLists
-  expect([actions().length, corail]).toMatchObject([4, { isIn: false, like: { list: opale!.id, lines: 3 } }])
-  expect(await store.bringIn(corail!.id)).toBe(4)
-  expect(
-    actions()
-      .slice(4)
-      .map(([, text]) => text),
-  ).toContain('Corail — Peinture écaillée')
-  expect(actions()[0]![1]).toBe('Opale — Peinture écaillée')
-
-  store.indexingDone(2, [])
-  const [scratched, ...rest] = common.map((text) => aRow(text))
-  arrive([{ ...scratched!, status: 'closed' }, ...rest, aRow('Interphone muet')], at(12), 'Réserves Perle.xlsx')
-  expect(store.joinLike(store.getState().folderLists.at(-1)!.id)).toBe(1)
-  expect(actions()).toHaveLength(9)
-  const [copy] = store.getState().pieces.filter(({ file }) => file === 'Réserves Perle.xlsx')
-  expect(copy?.commitments).toMatchObject([{ disposition: 'close-action', actionRef: 'A-001' }])
-
   // Once one of the two is out, the other one needs no name.
-  store.takeOut(corail!.id)
+  store.takeOut(store.getState().folderLists[1]!.id)
   expect(actions()[0]![1]).toBe('Peinture écaillée')
-})
-
-test('a list that was left out as a copy is asked about again when it alone goes on, and doubles nothing', async () => {
-  const save = (name: string, hour: number, ...texts: string[]) =>
-    arrive(
-      texts.map((text) => aRow(text)),
-      at(hour),
-      name,
-    )
-  save('Suivi Opale.xlsx', 8, 'Peindre le hall', 'Poser la serrure', 'Caler le seuil')
-  store.indexingDone(1, [])
-  save('Chantier.xlsx', 9, 'Peindre le hall', 'Poser la serrure', 'Vernir la rampe')
-  const own = () => store.getState().folderLists.at(-1)!
-  store.leaveOut(own().id)
-  save('Chantier.xlsx', 10, 'Peindre le hall', 'Poser la serrure', 'Régler la porte')
-  expect(own().answered).toBeUndefined()
-  store.leaveOut(own().id)
-  save('Suivi Opale.xlsx', 11, 'Peindre le hall', 'Poser la serrure', 'Caler la borne')
-  save('Chantier.xlsx', 12, 'Peindre le hall', 'Poser la serrure', 'Laver la cour')
-  expect(own().answered).toBe(true)
-
-  // The user takes the first list out, whose door somebody has postponed, and brings in the other one.
-  store.postponeManually('A-002', '2026-07-31')
-  expect(store.takeOut(store.getState().folderLists[0]!.id)?.kept).toEqual(['A-002'])
-  await store.bringIn(own().id)
-  expect(actions().filter(([, text]) => text === 'Poser la serrure')).toHaveLength(1)
-  // What has left it since comes as well, and is offered for closing.
-  const gone = store.getState().pieces.flatMap(({ commitments = [] }) => commitments.filter(({ isGone }) => isGone))
-  const refs = new Set(gone.map(({ actionRef }) => actionRef))
-  expect(actions().flatMap(([ref, text]) => (refs.has(ref) ? text : []))).toEqual([
-    'Vernir la rampe',
-    'Régler la porte',
-  ])
 })
 
 test('a workbook that came by mail comes in once the user saves it in the folder, and says nothing of the folder’s lists', async () => {
@@ -449,23 +346,6 @@ test('a workbook that came by mail comes in once the user saves it in the folder
   expect(actions()).toHaveLength(3)
 })
 
-test('an extract for one firm stays out, which the journal tells, until it has a line of its own', () => {
-  const rows = ['Poser la porte', 'Peindre le hall', 'Trier la benne'].map((text, i) =>
-    aRow(text, { owner: i < 2 ? 'Rozec' : 'Baral' }),
-  )
-  arrive(rows, at(8), 'Suivi.xlsx')
-  arrive(rows.slice(0, 2), at(9), 'Pour Rozec.xlsx')
-  expect(store.getState().journal[0]).toMatchObject({
-    title: 'Extrait laissé hors du registre : Pour Rozec.xlsx',
-    detail: '2 lignes, déjà dans Suivi.xlsx',
-  })
-  const extract = () => store.getState().folderLists[1]
-  expect([actions().length, extract()?.like]).toMatchObject([3, { isExtract: true }])
-  arrive([...rows.slice(0, 2), aRow('Vernir la rampe')], at(10), 'Pour Rozec.xlsx')
-  expect([actions().length, extract()]).toMatchObject([3, { isIn: false, like: { lines: 2 } }])
-  expect(extract()?.like).not.toHaveProperty('isExtract')
-})
-
 test('a list goes out with its actions, but for those that somebody has dealt with, and comes back with its numbers', async () => {
   const rows = ['Poser la porte', 'Peindre le hall', 'Trier la benne'].map((text, i) =>
     aRow(text, { owner: `Firme ${i}` }),
@@ -476,7 +356,7 @@ test('a list goes out with its actions, but for those that somebody has dealt wi
   expect(store.takeOut(first().id)).toEqual({ removed: 2, kept: ['A-002'] })
   expect(store.getState().stakeholders.map(({ company }) => company)).toEqual(['Firme 1'])
   expect(store.addAction({ description: 'Nettoyer', deadline: '2026-07-24' })?.ref).toBe('A-004')
-  arrive([...rows, aRow('Vernir la rampe')], {}, 'registre 2.xlsx')
+  arrive([...rows, aRow('Vernir la rampe')])
   await store.persistNow()
   store = await open()
   expect(actions().map(([ref]) => ref)).toEqual(['A-002', 'A-004'])
@@ -507,13 +387,13 @@ test('a list whose files are gone can still be taken out, and the next workbook 
   arrive([aRow('Poser la porte')], {}, 'travaux.xlsx')
   const { filesLeft } = await import('../pieces/followMovedFiles.ts')
   filesLeft(store.getState().pieces.map(({ href }) => ({ siteId: store.getState().site.id, path: href! })))
-  expect(store.getState().folderLists.map(({ files }) => files.length)).toEqual([0, 1])
+  expect(store.getState().folderLists.map(({ files }) => files.length)).toEqual([1])
   arrive([aRow('Tailler la haie')], {}, 'jardin.xlsx')
   expect(actions().map(([, text]) => text)).toEqual(['Poser la porte', 'Tailler la haie'])
-  expect(store.takeOut(store.getState().folderLists[1]!.id)).toMatchObject({ removed: 1 })
+  expect(store.takeOut(first().id)).toMatchObject({ removed: 1 })
 })
 
-test('what may be no list of actions waits in its row, and the answer is about it and its copies alone', async () => {
+test('what may be no list of actions waits in its row, and the answer is about it alone', async () => {
   const save = (name: string, sheet: string, ...texts: string[]) =>
     arrive(
       texts.map((text) => aRow(text)),
@@ -525,8 +405,8 @@ test('what may be no list of actions waits in its row, and the answer is about i
   const [letters, visas] = store.getState().folderLists
   expect([actions(), letters?.isIn]).toEqual([[], false])
   expect(await store.bringIn(letters!.id)).toBe(2)
-  save('courriers 2.xlsx', 'Courriers', 'Baliser', 'Nettoyer la rue', 'Déplacer la grue')
-  save('visas 2.xlsx', 'Visas', 'Plan B', 'Plan C', 'Plan D')
+  save('courriers.xlsx', 'Courriers', 'Baliser', 'Nettoyer la rue', 'Déplacer la grue')
+  save('visas.xlsx', 'Visas', 'Plan B', 'Plan C', 'Plan D')
   expect(actions()).toHaveLength(3)
   expect(store.getState().folderLists).toMatchObject([{ answered: true }, { isIn: false }])
   expect(visas).not.toHaveProperty('answered')
@@ -541,7 +421,7 @@ test('the register’s own export brings nothing back, whatever was changed or o
   store.addAction({ description: 'Trier la benne', deadline: '2026-07-24' })
   arrive(theirs, exported, 'Registre PARC.xlsx')
   expect([actions().length, first().isIn]).toEqual([3, false])
-  expect(await store.bringIn(first().id)).toBe(1)
+  expect(store.takeNew(first().id)).toBe(1)
   expect(actions()[3]).toEqual(['A-004', 'Vernir la rampe', undefined])
 })
 
@@ -581,7 +461,11 @@ test('an export of two lists is neither of them, and an old version of one whose
   )
   arrive(works, at(11), 'Suivi - ancienne version.xlsx')
   expect(actions()).toHaveLength(5)
-  expect(store.getState().folderLists.map(({ files }) => files.length)).toEqual([3, 1, 1])
+  expect(store.getState().folderLists.map(({ copyOf }) => copyOf)).toEqual([
+    ...Array(3).fill(undefined),
+    first().id,
+    first().id,
+  ])
 })
 
 test('of the sheets of a workbook that comes later, the last meeting’s holds', () => {
@@ -613,7 +497,6 @@ test('where each visit has its own defects, those of the visit before are still 
   arrives('V3', visit('22 juin', 'Carreau cassé'), second, first)
   arrives('V4', visit('29 juin', 'Volet bloqué'))
   expect(actions()).toHaveLength(5)
-  expect(store.getState().folderLists).toHaveLength(1)
   expect(store.getState().pieces.flatMap(({ commitments = [] }) => commitments)).toEqual([])
 })
 

@@ -1,0 +1,153 @@
+// Copies of the folder's lists, which firms return and colleagues keep. They stay outside the register, and only what the
+// lists themselves don't say is kept of them.
+
+import type { RegisterRow, WorkbookList } from '../../intakeRecords.ts'
+import { continuedLines, type Line } from '../../register/continuedLines.ts'
+import { comparable } from '../../search/withoutAccents.ts'
+import { liesWithMail } from '../../siteFolderNames.ts'
+import type { KnownList, ListFile, ListLine } from '../../siteState.ts'
+import { areApart, isState, listDefectsOfTwo, type NamedList, saysAllOf } from './listNames.ts'
+import { datedRows, standingLines, withFile } from './listStates.ts'
+
+/** The list of another workbook that some rows were copied from. */
+export function originalOf(
+  lists: readonly KnownList[],
+  rows: readonly RegisterRow[],
+  here: NamedList,
+): KnownList | undefined {
+  const isMailed = liesWithMail(here.path)
+  const others = lists.filter(({ files, copyOf, isExport, isIn, kind }) => {
+    const file = files.at(-1)
+    if (!file || copyOf || isExport || file.path === here.path || (kind === 'other' && !isIn)) return false
+    const isOfOneWorld = liesWithMail(file.path) === isMailed || (!isMailed && isIn)
+    return isOfOneWorld && !areApart(here, file) && !listDefectsOfTwo(here.path, file.path)
+  })
+  // A folder may hold hundreds of lists, and a copy has kept most of its words.
+  const texts = new Set(rows.map(({ description }) => comparable(description)))
+  for (const [path, sheets] of Map.groupBy(others, fileOf)) {
+    const isCalledSo = saysAllOf(here.path, path)
+    const theirs = linesOf(sheets).filter(({ line }) => isCalledSo || texts.has(comparable(line.description)))
+    const common = pairsOf(rows, theirs, { reworded: isCalledSo, anyFirm: true }).flatMap((pair) => pair?.list ?? [])
+    // What the user has left out says nothing of a longer list.
+    const all = sheets.some(({ isIn }) => isIn) ? sheets.flatMap(standingLines).length : Infinity
+    if (common.length * (isCalledSo ? 4 : 2) > Math.min(rows.length, all)) {
+      const share = (list: KnownList) => common.filter((one) => one === list).length
+      return sheets.toSorted((one, other) => share(other) - share(one))[0]
+    }
+  }
+  return undefined
+}
+
+export interface OwnLine {
+  list: KnownList
+  line: ListLine
+}
+
+export function linesOf(sheets: readonly KnownList[]): OwnLine[] {
+  return sheets.flatMap((list) => list.lines.map((line) => ({ list, line })))
+}
+
+function fileOf({ files }: KnownList): string {
+  return files.at(-1)?.path ?? ''
+}
+
+/**
+ * For each row the line of some lists that it is, done or not. "Cage A" is written beside the line, or is what its sheet is
+ * called.
+ */
+export function pairsOf(
+  rows: readonly Line[],
+  own: readonly OwnLine[],
+  how?: Parameters<typeof continuedLines>[2],
+): (OwnLine | undefined)[] {
+  const lines = own.map(({ line: { status: _, ...line }, list }) => ({ ...line, place: line.place || list.place }))
+  return continuedLines(rows, lines, how).map((at) => own[at ?? -1])
+}
+
+/** The lists of the workbook that a copy was made of. */
+export function originalsOf(lists: readonly KnownList[], { copyOf }: Pick<KnownList, 'copyOf'>): KnownList[] {
+  const original = lists.find(({ id }) => id === copyOf)
+  return original ? lists.filter((list) => !list.copyOf && fileOf(list) === fileOf(original)) : []
+}
+
+/** A copy as its file has it by now: what is new in it, and what it calls done. */
+export function withCopiedLines(
+  copy: KnownList,
+  originals: readonly KnownList[],
+  table: Pick<WorkbookList, 'rows' | 'dates'>,
+  here: ListFile,
+): KnownList {
+  const rows = datedRows(originals[0]!, table, here)
+  const pairs = pairsOf(rows, linesOf(originals), { anyFirm: true })
+  const known = continuedLines(rows, copy.lines)
+  const lines = rows.flatMap((row, at): ListLine | [] => {
+    const line = pairs[at]?.line
+    const before = copy.lines[known[at] ?? -1]
+    const isNews = line ? row.status === 'closed' && line.status === 'open' : row.status === 'open' || before?.action
+    if (!isNews) return []
+    return { ...row, ...(before?.action && { action: before.action }), ...(before?.isOver && { isOver: true }) }
+  })
+  const isLater = ({ deadline, status }: ListLine, line?: ListLine) =>
+    status === 'open' && line?.status === 'open' && line.deadline !== '' && deadline > line.deadline
+  const { laterDays: _, ...kept } = withFile(copy, here)
+  const laterDays = rows.filter((row, at) => isLater(row, pairs[at]?.line)).length
+  // Whoever saves a copy again while the list rests may have gone on in it.
+  const last = copy.files.at(-1)
+  const goesOn = last !== undefined && originals.every(({ files }) => files.at(-1)!.savedAt < last.savedAt)
+  return { ...kept, lines, ...(laterDays > 0 && { laterDays }), ...(goesOn && { goesOn }) }
+}
+
+/** A copy of lists that have been saved with a change: what they say by now themselves, it no longer does. */
+export function withoutSaidLines(copy: KnownList, lists: readonly KnownList[]): KnownList {
+  const { laterDays: _, goesOn: __, ...kept } = copy
+  const pairs = pairsOf(copy.lines, linesOf(originalsOf(lists, copy)), { anyFirm: true })
+  return { ...kept, lines: copy.lines.filter((_line, at) => !pairs[at]) }
+}
+
+/** What a copy calls done, and the actions that it means. */
+export function doneInCopy(copy: KnownList, lists: readonly KnownList[]): ListLine[] {
+  const done = copy.lines.filter(({ status }) => status === 'closed')
+  const pairs = pairsOf(done, linesOf(originalsOf(lists, copy)), { anyFirm: true })
+  return done.flatMap((line, at) => {
+    const action = line.action ?? pairs[at]?.line.action
+    return action ? { ...line, action } : []
+  })
+}
+
+/** What the user is asked about the copies of a list, all at once. */
+export interface CopiesAsked {
+  original: KnownList
+  copies: KnownList[]
+  /** In which the list would go on. */
+  next: KnownList
+  /** Which no file of the list has ever had. */
+  lines: ListLine[]
+  laterDays: number
+  /** The list has probably gone on there. */
+  isProbable: boolean
+}
+
+export function askedCopies(lists: readonly KnownList[]): CopiesAsked[] {
+  const copies = lists.filter(
+    (list) => list.copyOf && list.files.length > 0 && originalsOf(lists, list).some(({ isIn }) => isIn),
+  )
+  const groups = Map.groupBy(copies, (copy) => fileOf(originalsOf(lists, copy)[0]!))
+  return Array.from(groups, ([path, all]) => {
+    const isDated = (copy: KnownList) => isState(fileOf(copy), path)
+    const asking = all.filter((copy) => newLines(copy).length > 0 || copy.goesOn || (copy.laterDays && isDated(copy)))
+    const bySaved = asking.toSorted((one, other) => (one.files.at(-1)!.savedAt < other.files.at(-1)!.savedAt ? -1 : 1))
+    const next = bySaved.findLast(({ goesOn }) => goesOn) ?? bySaved.findLast(isDated) ?? bySaved.at(-1)
+    return {
+      original: originalsOf(lists, all[0]!)[0]!,
+      copies: asking,
+      next: next!,
+      lines: asking.flatMap(newLines),
+      laterDays: next?.laterDays ?? 0,
+      isProbable: Boolean(next?.goesOn) || (next !== undefined && isDated(next) && all.filter(isDated).length > 1),
+    }
+  }).filter(({ copies: some }) => some.length > 0)
+}
+
+function newLines({ lines }: KnownList): ListLine[] {
+  return lines.filter(({ status, action, isOver }) => status === 'open' && !action && !isOver)
+}

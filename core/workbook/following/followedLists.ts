@@ -1,0 +1,239 @@
+// Which file speaks for a list. People save their list each week, send it round, and get copies back. The register follows
+// the coordinator's own file; what anybody else has touched says nothing before the user agrees:
+//
+// - The same file, saved again, is the list's next state. Where the names of its files bear moments, so is the next one:
+//   "Suivi S52" after "Suivi S51". "Suivi" goes on in "Suivi" alone: "Suivi (1)" and "Archives/Suivi" are made of it.
+//   Into a file that was left behind somebody may still type new lines, but no days.
+// - Another workbook with more than half of the shorter one's lines is a copy (copies.ts). It stays outside the register.
+//   What it calls done is proposed. The user is asked about what is new in it, and may say that the list goes on there.
+// - What came with a mail goes on with nothing, and comes in by the user's word alone.
+// - Two names that each have a number or a letter of their own tell of two places: "Palier 4", "Palier 5".
+// - The sheets of a workbook are lists of their own, but for those of meetings: "CR 32" is the next state of "CR 31", if
+//   its lines go on. A line that has left one sheet and stands on another has moved there, with its action.
+// - Everything else is a new list, and comes in if it holds actions.
+
+import type { IndexedFile, RegisterRow, WorkbookList } from '../../intakeRecords.ts'
+import { fingerprint } from '../../fingerprint.ts'
+import { continuedLines, type Line } from '../../register/continuedLines.ts'
+import { liesWithMail } from '../../siteFolderNames.ts'
+import type { IsoDay } from '../../siteRecords.ts'
+import { type KnownList, type ListFile, newIds } from '../../siteState.ts'
+import { workbookDate } from '../reading/workbookDates.ts'
+import { originalOf, originalsOf, withCopiedLines, withoutSaidLines } from './copies.ts'
+import { compareSheets, isNextFile, isState } from './listNames.ts'
+import { hasLeft, sheetsOf, standingLines, withFile, withState, withTypedLines } from './listStates.ts'
+import { withMovedLines } from './movedLines.ts'
+
+/** So many lines are kept of what isn't in the register. Its file has the others. */
+const KEPT_LINES = 100
+
+type Said = Pick<Line, 'description' | 'owner'>
+
+interface Workbook {
+  path: string
+  savedAt: string
+  /** The oldest state of a list first. */
+  tables: readonly WorkbookList[]
+  sheets: ReadonlySet<string>
+  /** What the register holds: an export of it may bring back nothing else. */
+  register: readonly Said[]
+  /** The folder is read for the first time, and its older files with it. */
+  isOfFirstReading: boolean
+}
+
+/** The folder's lists once a workbook has been read. Those that say something new have other lines than before. */
+export function withWorkbook(
+  known: readonly KnownList[],
+  file: IndexedFile,
+  { register = [], isOfFirstReading = false }: Partial<Pick<Workbook, 'register' | 'isOfFirstReading'>> = {},
+): KnownList[] {
+  const { path, date, savedAt = date } = file
+  const tables = oldestFirst(file)
+  const sheets = new Set(tables.map(({ sheet }) => sheet))
+  const workbook = { path, savedAt, tables, sheets, register, isOfFirstReading }
+  const before = listsIn(known, workbook)
+  const lists = new Map(known.map((list) => [list.id, list]))
+  const theirs = new Set(before.map(({ id }) => id))
+  for (const table of tables) {
+    const own = Array.from(theirs, (id) => lists.get(id)!)
+    const list = listOnSheet(own, table, sheets) ?? newList([...lists.values()], before, table, workbook)
+    const last = before.find(({ id }) => id === list.id)
+    theirs.add(list.id)
+    lists.set(list.id, readAgain(list, last, [...lists.values()], table, workbook))
+  }
+  const now = withMovedLines([...lists.values()], known, workbook)
+  const news = new Set(now.filter((list) => !list.copyOf && hasNews(list, known)))
+  if (news.size === 0) return now
+  return now.map((list) => (originalsOf(now, list).some((one) => news.has(one)) ? withoutSaidLines(list, now) : list))
+}
+
+/** Whether a list says something that it didn't say before. */
+export function hasNews({ id, lines }: KnownList, known: readonly KnownList[]): boolean {
+  return known.find((list) => list.id === id)?.lines !== lines
+}
+
+/** The lists of which a workbook is the file, or the next one. */
+function listsIn(known: readonly KnownList[], { path, savedAt, tables }: Workbook): KnownList[] {
+  const own = known.filter(({ files }) => files.some((file) => file.path === path))
+  if (own.length > 0 || liesWithMail(path)) return own
+  return known.filter((list) => {
+    const last = list.files.at(-1)
+    if (!last || list.copyOf || list.isExport || liesWithMail(last.path) || last.savedAt > savedAt) return false
+    const likeness = isNextFile(path, [...new Set(list.files.map((file) => file.path))])
+    return likeness === 'same' || (likeness === 'perhaps' && tables.some((table) => sharesLines(list, table)))
+  })
+}
+
+/** The list of which a sheet is a state, among those of its workbook. */
+function listOnSheet(
+  lists: readonly KnownList[],
+  table: WorkbookList,
+  sheets: ReadonlySet<string>,
+): KnownList | undefined {
+  const { sheet, headings } = table
+  const isCalledSo = (list: KnownList) => list.headings === headings || list.lines.length === 0
+  const there = lists.filter((list) => sheetsOf(list).some((one) => one === sheet || one === ''))
+  const same = there.find((list) => list.headings === headings)
+  if (same) return same
+  const others = lists.filter((list) => !there.includes(list) && !list.copyOf)
+  return (
+    there.find((list) => isCalledSo(list) || sharesLines(list, table)) ??
+    others.find((list) => {
+      const last = sheetsOf(list).at(-1)!
+      const likeness = compareSheets(last, sheet)
+      if (likeness !== 'same' && likeness !== 'perhaps') return false
+      return (!sheets.has(last) && isCalledSo(list)) || sharesLines(list, table, likeness === 'same' ? 4 : 2)
+    }) ??
+    others.find((list) => mayHaveMoved(list, table, sheets))
+  )
+}
+
+/** Whether a list's sheet is gone, and another one of the same place has its lines: renamed, or cut in two. */
+function mayHaveMoved(list: KnownList, table: WorkbookList, sheets: ReadonlySet<string>): boolean {
+  const isOfPlace = compareSheets(sheetsOf(list).at(-1)!, table.sheet) !== 'apart'
+  return hasLeft(list, sheets) && isOfPlace && sharesLines(list, table)
+}
+
+/** Whether a table has more than half of the shorter one's lines, or another part of them. */
+function sharesLines(list: KnownList, { rows }: WorkbookList, part = 2): boolean {
+  const lines = standingLines(list)
+  const common = continuedLines(rows, lines).filter((at) => at !== undefined).length
+  return common * part > Math.min(rows.length, lines.length)
+}
+
+/** What no list of the folder goes on in. `before` are those of the workbook as they were. */
+function newList(
+  lists: readonly KnownList[],
+  before: readonly KnownList[],
+  table: WorkbookList,
+  { path, tables, sheets, register, isOfFirstReading }: Workbook,
+): KnownList {
+  const { headings, kind, isExport, sheet } = table
+  const list: KnownList = {
+    ...{ id: newIds(lists)[0]!, files: [], headings, kind, lines: [], isIn: false },
+    ...(isOfFirstReading && { fresh: true }),
+  }
+  if (isExport && register.length > 0) return { ...list, isExport }
+  // What stands on several sheets may come back on one, and a small sheet with a new line beside others.
+  const all = tables.filter((one) => one.kind !== 'other').flatMap(({ rows }) => rows)
+  const others = lists.filter(({ id }) => !before.some((one) => one.id === id))
+  const original = originalOf(others, table.rows, { path, sheet }) ?? originalOf(others, all, { path, sheet })
+  if (original) return { ...list, copyOf: original.id }
+  // What the user has said of a list holds for all sheets on which it is divided, and what an earlier version was told.
+  const told =
+    before.find((one) => mayHaveMoved(one, table, sheets)) ??
+    lists.find((one) => one.answered && one.files.length === 0 && one.headings === headings)
+  // Whoever has written a workbook writes all of its days alike.
+  const { convention } = told ?? before.find((one) => one.convention) ?? {}
+  return {
+    ...list,
+    isIn: told?.isIn ?? (kind === 'actions' && !liesWithMail(path)),
+    ...(told?.answered && { answered: true }),
+    ...(convention && { convention }),
+  }
+}
+
+/** A list with a table that is its next state, if that says anything new. `before` is the list as it was. */
+function readAgain(
+  list: KnownList,
+  before: KnownList | undefined,
+  lists: readonly KnownList[],
+  table: WorkbookList,
+  workbook: Workbook,
+): KnownList {
+  const { path, savedAt, sheets, register } = workbook
+  const { sheet, headings, columns } = table
+  const file: ListFile = { path, sheet, savedAt, said: whatItSays(table) }
+  // What the user has told of its files was read by nobody yet.
+  const read = before?.files.filter(({ said }) => said) ?? []
+  const ofSheet = read.filter((one) => one.sheet === sheet)
+  const same = ofSheet.find((one) => one.path === path)
+  if (same?.said === file.said) return list
+  // It has only got its next name.
+  if (!same && ofSheet.at(-1)?.said === file.said) return withFile(list, file)
+
+  const now = { ...list, headings, ...(columns && { columns }) }
+  if (list.isExport) return { ...withFile(now, file), lines: newToRegister(table, register) }
+  if (list.copyOf) return copyAgain(now, originalsOf(lists, list), table, file, workbook)
+  const newest = read.at(-1)
+  const isLeftBehind = same !== undefined && newest!.path !== path
+  const isOfOlderMeeting = ofSheet.length > 0 && newest!.sheet !== sheet && sheets.has(newest!.sheet)
+  return isLeftBehind || isOfOlderMeeting ? withTypedLines(list, table, file) : ownAgain(now, table, file)
+}
+
+/** What an older copy lacks or has otherwise is no news. */
+function copyAgain(
+  copy: KnownList,
+  originals: readonly KnownList[],
+  table: WorkbookList,
+  file: ListFile,
+  { isOfFirstReading }: Workbook,
+): KnownList {
+  const last = originals[0]?.files.at(-1)
+  const mayBeOld = isOfFirstReading || (last !== undefined && isState(file.path, last.path))
+  const isOld = mayBeOld && last !== undefined && last.savedAt > file.savedAt
+  return isOld ? withFile(copy, file) : withCopiedLines(copy, originals, table, file)
+}
+
+function ownAgain({ more: _, ...list }: KnownList, table: WorkbookList, file: ListFile): KnownList {
+  const { kind, rows } = table
+  // A column may have found its name since.
+  const isIn = list.isIn || (!list.answered && kind === 'actions' && !liesWithMail(file.path))
+  const now = { ...list, isIn, kind: list.isIn ? list.kind : kind }
+  if (isIn || list.lines.some(({ action }) => action)) return withState(now, table, file)
+  const more = rows.length - KEPT_LINES
+  return { ...withFile(now, file), lines: rows.slice(0, KEPT_LINES), ...(more > 0 && { more }) }
+}
+
+/** The lines of an export that the register doesn't hold, under whatever number or place. */
+function newToRegister({ rows }: WorkbookList, register: readonly Said[]): RegisterRow[] {
+  const plain = ({ description, owner }: Said) => ({ ref: '', description, owner })
+  const known = continuedLines(rows.map(plain), register.map(plain), { reworded: false })
+  return rows.filter((_, at) => known[at] === undefined)
+}
+
+/** A program that touches a file changes nothing of this. */
+function whatItSays({ rows }: WorkbookList): string {
+  const lines = rows.map(({ deadline, deadlineCell = deadline, ...row }) =>
+    [row.ref, row.description, row.owner, row.place, deadlineCell, row.status, row.statusCell].join('\n'),
+  )
+  return fingerprint(lines.join('\n\n'))
+}
+
+/** The tables of a workbook, the oldest state of a list first: some people put the last meeting's sheet in front. */
+export function oldestFirst({ date, lists = [] }: IndexedFile): WorkbookList[] {
+  const pairs = lists.slice(1).map((list, at) => [lists[at]!, list] as const)
+  const states = pairs.filter(([one, other]) => ['same', 'perhaps'].includes(compareSheets(one.sheet, other.sheet)))
+  const turned = states.filter(([one, other]) => isLater(one.sheet, other.sheet, date.slice(0, 10)))
+  return turned.length * 2 > states.length ? lists.toReversed() : lists
+}
+
+/** By their days or months, else by their numbers: after week 52 comes week 1. */
+function isLater(sheet: string, other: string, near: IsoDay): boolean {
+  const [day, another] = [sheet, other].map((name) => {
+    return workbookDate(name, 'day-first', near) || workbookDate(`1 ${name}`, 'day-first', near)
+  })
+  if (day && another) return day > another
+  const [number, next] = [sheet, other].map((name) => Number(/\d+/.exec(name)?.[0] ?? 0))
+  return number! > next! && number! - next! < 40
+}

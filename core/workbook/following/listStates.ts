@@ -1,0 +1,155 @@
+// What becomes of a list's lines when its file is saved again.
+
+import type { RegisterRow, WorkbookList } from '../../intakeRecords.ts'
+import { wordedWithPlace } from '../../register/actionPlace.ts'
+import { continuedLines, type Line } from '../../register/continuedLines.ts'
+import { liesWithMail } from '../../siteFolderNames.ts'
+import type { KnownList, ListFile, ListLine } from '../../siteState.ts'
+import { applyDateConvention } from '../reading/workbookDates.ts'
+
+/** The lines that a list has by now. */
+export function standingLines({ lines }: KnownList): ListLine[] {
+  return lines.filter(isStanding)
+}
+
+function isStanding({ isGone, isOver, isAside }: ListLine): boolean {
+  return !isGone && !isOver && !isAside
+}
+
+/** The sheets of a list's newest file. */
+export function sheetsOf({ files }: KnownList): string[] {
+  return files.flatMap(({ path, sheet }) => (path === files.at(-1)!.path ? sheet : []))
+}
+
+/** Whether a list's sheet isn't among those of its workbook any more. */
+export function hasLeft(list: KnownList, sheets: ReadonlySet<string>): boolean {
+  return !sheetsOf(list).some((sheet) => sheets.has(sheet))
+}
+
+/** A list as its file has it by now. */
+export function withState(list: KnownList, table: Pick<WorkbookList, 'rows' | 'dates'>, file: ListFile): KnownList {
+  const rows = datedRows(list, table, file)
+  const lineOf = knownLines(list, rows)
+  const rowOf = new Map(Array.from(lineOf, ([row, line]) => [line, rows[row]!]))
+  const open = list.lines.filter((line) => isStanding(line) && line.status === 'open')
+  const left = open.filter((line) => !rowOf.has(line))
+  // Where most of a list is missing, this is an extract, a new beginning, or has the defects of another visit.
+  const isWhole = rowOf.size > 0 && (left.length < 5 || left.length * 2 <= open.length)
+  const lines = list.lines.map((line) => {
+    const row = rowOf.get(line)
+    if (row) return continuedLine(line, row)
+    return isStanding(line) ? { ...line, ...(isWhole ? { isGone: true as const } : { isOver: true as const }) } : line
+  })
+  const { dates, ...settled } = withFile(list, file)
+  return {
+    ...settled,
+    ...(table.dates && !list.convention && { dates: { ...dates, ...table.dates } }),
+    lines: [...lines, ...rows.flatMap((row, at) => (lineOf.has(at) ? [] : { ...row }))],
+  }
+}
+
+/** A list with what somebody has typed since into one of its older files, which says nothing else any more. */
+export function withTypedLines(
+  list: KnownList,
+  table: Pick<WorkbookList, 'rows' | 'dates'>,
+  file: ListFile,
+): KnownList {
+  const rows = datedRows(list, table, file)
+  const lineOf = knownLines(list, rows)
+  const typed = rows.filter((row, at) => !lineOf.has(at) && row.status === 'open')
+  const isSame = ({ path, sheet }: ListFile) => path === file.path && sheet === file.sheet
+  return {
+    ...list,
+    files: list.files.some(isSame) ? list.files.map((one) => (isSame(one) ? file : one)) : [...list.files, file],
+    ...(typed.length > 0 && { lines: [...list.lines, ...typed.map((row) => ({ ...row, isAside: true as const }))] }),
+  }
+}
+
+/** The list with its newest file. */
+export function withFile(list: KnownList, file: ListFile): KnownList {
+  // Earlier versions noted no sheet.
+  const isOther = ({ path, sheet }: ListFile) => path !== file.path || (sheet !== '' && sheet !== file.sheet)
+  return { ...list, files: [...list.files.filter(isOther), file] }
+}
+
+/** A line as another state of its list has it. */
+export function continuedLine({ action, taken, said, ...line }: ListLine, row: RegisterRow): ListLine {
+  const deadline = dayOf(row, line)
+  const isLater = line.deadline !== '' && deadline > line.deadline
+  const isBack = row.status === 'open' && (line.status === 'closed' || line.isGone || line.isBack || isLater)
+  return {
+    ...{ ...row, deadline },
+    ...(action && { action }),
+    ...(taken && { taken }),
+    ...(said && { said }),
+    ...(isBack && { isBack }),
+  }
+}
+
+/** A day without a year keeps the one that it had when its cell was first read. */
+function dayOf(row: RegisterRow, line: RegisterRow): string {
+  const isSame = row.deadlineCell === line.deadlineCell && row.deadline.slice(4) === line.deadline.slice(4)
+  return isSame ? line.deadline : row.deadline
+}
+
+/** With their days as the user has said that this list writes them. */
+export function datedRows(
+  { convention }: Pick<KnownList, 'convention'>,
+  { rows, dates }: Pick<WorkbookList, 'rows' | 'dates'>,
+  { savedAt }: Pick<ListFile, 'savedAt'>,
+): RegisterRow[] {
+  return dates && convention ? applyDateConvention(rows, convention, savedAt.slice(0, 10)) : rows
+}
+
+/** For each row that a list has held before its line. */
+function knownLines(list: KnownList, rows: readonly RegisterRow[]): Map<number, ListLine> {
+  const found = new Map<number, ListLine>()
+  function look(
+    lines: readonly ListLine[],
+    how?: Parameters<typeof continuedLines>[2],
+    lineAs: (line: ListLine) => Line = (line) => line,
+    rowAs: (row: RegisterRow) => Line = (row) => row,
+  ): void {
+    const taken = new Set(found.values())
+    const left = lines.filter((line) => !taken.has(line))
+    const open = [...rows.keys()].filter((at) => !found.has(at))
+    const same = continuedLines(
+      open.map((at) => rowAs(rows[at]!)),
+      left.map(lineAs),
+      how,
+    )
+    for (const [at, line] of same.entries()) if (line !== undefined) found.set(open[at]!, left[line]!)
+  }
+
+  const standing = standingLines(list)
+  look([...standing, ...list.lines.filter((line) => !isStanding(line))])
+  // As it first was: what was added to its words since may have gone again.
+  look(
+    list.lines.filter(({ taken }) => taken),
+    {},
+    (line) => ({ ...line, ...line.taken }),
+    (row) => ({ ...row, description: wordedWithPlace(row) }),
+  )
+  // What one firm hasn't done, and is asked of another one by now.
+  look(
+    standing.filter(({ status }) => status === 'open'),
+    { reworded: false, anyFirm: true },
+  )
+  return found
+}
+
+/** Whether the user has still to say if a list is for the register. What came with a mail is, once they say so. */
+export function isAsked({ isIn, isExport, copyOf, answered, kind, files }: KnownList): boolean {
+  return !isIn && !isExport && !copyOf && !answered && kind !== 'other' && !liesWithMail(files.at(-1)?.path ?? '')
+}
+
+/** Whether nothing of a list is in the register before the user has said how it writes its dates. */
+export function isHeld({ dates, isIn, files }: KnownList): boolean {
+  return dates !== undefined && isIn && files.length > 0
+}
+
+/** The lists that wait for that word, those of one workbook together: whoever has written it writes all of its days alike. */
+export function heldWorkbooks(lists: readonly KnownList[]): KnownList[][] {
+  const held = lists.filter(isHeld)
+  return [...Map.groupBy(held, ({ files, dates }) => `${files.at(-1)!.path}\n${dates!.reason}`).values()]
+}

@@ -1,0 +1,57 @@
+import type { KnownList, ListLine } from '../../../core/siteState.ts'
+import { askedCopies, type CopiesAsked } from '../../../core/workbook/following/copies.ts'
+import { heldWorkbooks, isAsked, standingLines } from '../../../core/workbook/following/listStates.ts'
+import type { DeskState } from '../state.ts'
+import { contentOf, isUntouched } from './actionsFromLists.ts'
+import { fileOf } from './tellLeftOut.ts'
+
+// What the register's page shows of the folder's lists.
+
+export interface ShownLists {
+  /** Those that wait until the user has said how they write their dates, by workbook. */
+  held: KnownList[][]
+  /** What is new in the copies of each list. */
+  copies: CopiesAsked[]
+  /** Those that may hold actions, and exports of the register with lines that it doesn't hold. */
+  doubtful: KnownList[]
+  answered: KnownList[]
+  /** Those that may tell what is done, by workbook. */
+  telling: KnownList[][]
+}
+
+export function shownLists(all: readonly KnownList[]): ShownLists {
+  const lists = all.filter((list) => list.files.length > 0 && !(list.isExport && newLines(list).length === 0))
+  const held = heldWorkbooks(lists)
+  const copies = askedCopies(lists)
+  const doubtful = lists.filter((list) => isAsked(list) || (list.isExport && newLines(list).length > 0))
+  const asked = new Set([...held.flat(), ...copies.flatMap((some) => some.copies), ...doubtful])
+  const telling = lists.filter(({ isIn, copyOf }) => isIn || copyOf)
+  return {
+    ...{ held, copies, doubtful },
+    answered: lists.filter((list) => !asked.has(list)),
+    telling: [...Map.groupBy(telling, ({ files }) => files.at(-1)!.path).values()],
+  }
+}
+
+/** The lines that a list shows: of a copy or an export only what is new. */
+export function newLines(list: KnownList): ListLine[] {
+  return list.isExport || list.copyOf
+    ? list.lines.filter(({ action, isOver }) => !action && !isOver)
+    : standingLines(list)
+}
+
+/** The actions that the register has otherwise than their list. */
+export function changedRefs({ actions }: Pick<DeskState, 'actions'>, list: KnownList): string[] {
+  const byRef = new Map(actions.map((action) => [action.ref, action]))
+  return standingLines(list).flatMap((line) => {
+    const action = line.taken && byRef.get(line.action!)
+    return action && !isUntouched({ ...action, postponements: [] }, contentOf(list, line)) ? action.ref : []
+  })
+}
+
+/** By its newest file, and its sheet where a file holds several lists. */
+export function nameOf({ files, id }: KnownList, all: readonly KnownList[]): string {
+  const { path, sheet } = files.at(-1)!
+  const isAlone = all.every((list) => list.id === id || list.files.at(-1)?.path !== path)
+  return isAlone ? fileOf({ files }) : `${fileOf({ files })} · ${sheet}`
+}

@@ -1,0 +1,166 @@
+import type { IndexedFile } from '../../../core/intakeRecords.ts'
+import { continuedLines } from '../../../core/register/continuedLines.ts'
+import type { Commitment } from '../../../core/siteRecords.ts'
+import type { KnownList, ListFile } from '../../../core/siteState.ts'
+import { hasNews, withWorkbook } from '../../../core/workbook/following/followedLists.ts'
+import { isHeld, standingLines } from '../../../core/workbook/following/listStates.ts'
+import { wordingFor } from '../../../core/wording/wording.ts'
+import { currentLanguage, t } from '../interfaceLanguage.ts'
+import { retiredOf } from '../siteContext.ts'
+import type { DeskState } from '../state.ts'
+import { bringLines, comeAgain, listWith, momentOf, namePlaces } from './actionsFromLists.ts'
+import { findOlderActions, isReadAnew, withOlderConvention } from './findOlderActions.ts'
+import { followLists } from './followLists.ts'
+import { closingsOf, propose, withdrawClosings } from './proposeClosings.ts'
+import { fileOf, tellLeftOut } from './tellLeftOut.ts'
+import { isRegisterWorkbook } from '../../../core/worksheets/quotedPassages.ts'
+
+// What the folder's workbooks bring into the register. Which of them speaks for a list is told in core/workbook/following/;
+// what the user says of lists is in chooseLists.ts.
+
+/** What workbooks have brought. */
+export interface Taken {
+  /** So many actions. */
+  added: number
+  /** What each of them says to be done, by its path. */
+  closings: Map<string, Commitment[]>
+  /** The actions that have another day or another firm, since it says so. */
+  followed: string[]
+}
+
+/** Takes over a workbook that arrives. Part of a write. */
+export function takeWorkbook(state: DeskState, file: IndexedFile, isOfFolder = false): Taken {
+  const taken: Taken = { added: 0, closings: new Map(), followed: [] }
+  // Another program has it open just now.
+  if (file.error) return taken
+  const before = state.folderLists
+  const read = withOlderConvention(state, file)
+  const register = [...state.actions, ...retiredOf(state)]
+  const now = withWorkbook(before, read, { register, isOfFirstReading: isOfFolder && !state.lastIndexing })
+  const askedAt = new Date().toISOString()
+  state.folderLists = now.map((list) => (list.dates ? { ...list, dates: { askedAt, ...list.dates } } : list))
+  const news = state.folderLists.filter((list) => hasNews(list, before))
+  if (news.length === 0) return taken
+  for (const headings of new Set(news.map((list) => list.headings))) namePlaces(state, headings)
+  tellLeftOut(state, file, news)
+  return enter(
+    state,
+    file,
+    news.filter(({ fresh }) => !fresh).map(({ id }) => id),
+  )
+}
+
+/** Whether the register takes what a list says. */
+export function isEntered({ isIn, dates, isExport }: KnownList): boolean {
+  return isIn && !dates && !isExport
+}
+
+/** Brings what some lists of a workbook say by now into the register. Part of a write. */
+export function enter(
+  state: DeskState,
+  file: Pick<IndexedFile, 'path' | 'name' | 'date' | 'savedAt'>,
+  ids: string[],
+): Taken {
+  if (isReadAnew(state)) return { added: 0, closings: new Map(), followed: [] }
+  const lists = () => ids.map((id) => listWith(state, id)!)
+  const entered = lists().flatMap((list) => (isEntered(list) ? list.id : []))
+  const dated = findOlderActions(state, ids)
+  withdrawClosings(state, lists().filter(isEntered))
+  for (const id of entered) comeAgain(state, id)
+  const added = bringLines(state, entered, file.name)
+  const saved = { name: file.name, at: momentOf(state, file.savedAt ?? file.date) }
+  const followed = [...dated, ...followLists(state, entered, saved)]
+  const telling = lists().filter((list) => isEntered(list) || list.copyOf)
+  return { added, followed, closings: new Map([[file.path, closingsOf(state, telling, file)]]) }
+}
+
+/** The folder's workbooks have been read: what is new among them enters, each in its newest state. Part of a write. */
+export function settleLists(state: DeskState): Taken {
+  const taken: Taken = { added: 0, closings: new Map(), followed: [] }
+  const fresh = state.folderLists.filter((list) => list.fresh && list.files.length > 0)
+  if (isReadAnew(state) || fresh.length === 0) return taken
+  taken.followed = findOlderActions(
+    state,
+    fresh.map(({ id }) => id),
+  )
+  // What an earlier version was told held for the lists that lay in the folder.
+  state.folderLists = state.folderLists.flatMap(({ fresh: _, ...list }) => (list.files.length > 0 ? list : []))
+  // Mails and reports mean the numbers that a workbook has always borne. Copies are compared with what is there.
+  const rank = ({ copyOf, lines }: KnownList) => (copyOf ? 2 : lines.some(({ ref }) => ref) ? 0 : 1)
+  for (const lists of Map.groupBy(
+    fresh.toSorted((one, other) => rank(one) - rank(other)),
+    fileOf,
+  ).values()) {
+    const { path, savedAt } = lists[0]!.files.at(-1)!
+    const ids = lists.map(({ id }) => id)
+    const { added, followed, closings } = enter(state, { path, name: fileOf(lists[0]!), date: savedAt }, ids)
+    taken.added += added
+    taken.followed.push(...followed)
+    for (const [of, some] of closings) taken.closings.set(of, some)
+    retell(state, ids)
+  }
+  return taken
+}
+
+/** Workbooks have left the dossier. What they told to be done is told by the next ones of their lists. Part of a write. */
+export function workbooksGone(state: DeskState, paths: ReadonlySet<string>): void {
+  const isGone = ({ path }: ListFile) => paths.has(path)
+  if (!state.folderLists.some(({ files }) => files.some(isGone))) return
+  state.folderLists = state.folderLists.flatMap((list) => {
+    const files = list.files.filter((file) => !isGone(file))
+    if (files.length > 0 || list.files.length === 0) return { ...list, files }
+    // What is in the register keeps the name of its last file.
+    return list.lines.some(({ action }) => action) ? { ...list, files: list.files.slice(-1) } : []
+  })
+  for (const list of state.folderLists.filter(isEntered)) {
+    const { path, savedAt } = list.files.at(-1)!
+    propose(state, path, closingsOf(state, [list], { date: savedAt }))
+  }
+}
+
+/** The dossier keeps of a workbook that is in the register its references alone. Part of a write. */
+export function retell(state: DeskState, ids: readonly string[]): void {
+  const lists = state.folderLists.filter(({ id }) => ids.includes(id))
+  const paths = new Set(lists.flatMap(({ files }) => files.map(({ path }) => path)))
+  state.pieces = state.pieces.map((piece) => {
+    const text = paths.has(piece.href ?? '') && registerText(state, { path: piece.href! })
+    if (!text || text === piece.text) return piece
+    // What a model found in the text of a list was no promise.
+    return { ...piece, text, ...(!isRegisterWorkbook(piece) && { commitments: [] }) }
+  })
+}
+
+/** What the dossier says of a workbook whose lists are in the register, and of its copies; nothing for another file. */
+export function registerText(
+  { folderLists }: Pick<DeskState, 'folderLists'>,
+  { path }: Pick<IndexedFile, 'path'>,
+): string | undefined {
+  const heading = wordingFor(currentLanguage()).register.workbookHeading
+  const here = folderLists.filter(({ files }) => files.some((file) => file.path === path))
+  const lists = here.filter((list) => list.isIn && list.files.at(-1)!.path === path)
+  const lines = lists.flatMap(standingLines)
+  const count = lines.length
+  if (count === 0) {
+    const older = here.find(({ isIn, isExport }) => isIn || isExport)
+    const original = older ?? folderLists.find(({ id, isIn }) => isIn && here.some(({ copyOf }) => copyOf === id))
+    return original && t('store.piece.registerCopy', { heading, name: fileOf(original) })
+  }
+  if (lists.some(isHeld)) return t('store.piece.registerHeld', { heading, count })
+  if (lines.some(({ ref }) => ref)) {
+    const refs = lines.flatMap(({ action }) => action ?? []).join(', ')
+    return t('store.piece.registerImported', { heading, count, refs })
+  }
+  const isNumbered = lines.some(({ refCell }) => refCell)
+  return t(isNumbered ? 'store.piece.registerRenumbered' : 'store.piece.registerLines', { heading, count })
+}
+
+/** The action that a line of a workbook became, by what the line says. */
+export function actionOfLine(
+  { folderLists }: Pick<DeskState, 'folderLists'>,
+  path: string,
+  { actionRef = '', description, owner }: Commitment,
+): string | undefined {
+  const lines = folderLists.flatMap((list) => (list.files.some((file) => file.path === path) ? list.lines : []))
+  const [at] = continuedLines([{ ref: actionRef, description, owner }], lines, { reworded: false })
+  return at === undefined ? undefined : lines[at]!.action
+}
