@@ -58,7 +58,8 @@ const documents = {
     actions,
     folderLists: origins.map(([{ path }, sheet, words], at) => {
       const { ref, description, owner, status } = actions[at]!
-      const taken = { description, owner, status }
+      // The last one was worded anew here since.
+      const taken = { description: description.endsWith(words) ? description : words, owner, status }
       const line = { ...aRow(words), savedAt, action: ref, taken }
       return { id: `l-${at}`, files: [{ path, sheet, savedAt }], headings, kind: 'actions', isIn: true, lines: [line] }
     }),
@@ -117,6 +118,21 @@ test('a list that has changed its name stays one, though most of its lines are n
     files.map(({ path }) => path),
   )
   expect(store.getState().actions.map(({ description }) => description)).toEqual(texts)
+})
+
+test('a line that an earlier version took for another one comes in', () => {
+  const [door, ramp] = ['Reprendre la note de calcul du hall', 'Remplacer la note de calcul de la cage']
+  const file = aFile('Suivi.xlsx', { lists: [aSheet('Liste', [aRow(door!)])] })
+  const taken = { description: ramp, owner: 'Rozec', status: 'open' }
+  const lines = [{ ...aRow(door!), savedAt, action: 'A-001', taken }]
+  const folderLists = [
+    { id: 'l-1', files: [{ path: file.path, sheet: 'Liste', savedAt }], headings, isIn: true, lines },
+  ]
+  const older = { actions: [anAction('A-001', ramp!)], folderLists, lastIndexing: '2026-07-14T08:00:00' }
+  reopen({ ...store.serialize(store.getState()), ...older })
+  read(file)
+  store.indexingDone(1, [file.path])
+  expect(store.getState().actions.map(({ description }) => description)).toEqual([ramp, door])
 })
 
 test.each(

@@ -136,8 +136,7 @@ export function olderLists(saved: SiteState): Pick<SiteState, 'folderLists' | 'a
         : told.map((list, at) => ({ ...list, id: `${LIST_ID}${at + 1}` })),
     actions: saved.actions.map((action) => {
       const from = lines.get(action.ref)
-      if (from)
-        return isItsLine(action, from.line) ? { ...action, fromRow: olderLine(from.list.files, from.line) } : action
+      if (from) return { ...action, ...olderLine(action, from.list.files, from.line) }
       const { ref, description, owner, source, openedInReport, openedAfterReport } = action
       const isImported = source === 'meeting' && openedInReport === 0 && !openedAfterReport
       return isNoted || !isImported ? action : { ...action, fromRow: { path: '', ref, description, owner } }
@@ -150,17 +149,16 @@ export function olderLists(saved: SiteState): Pick<SiteState, 'folderLists' | 'a
   }
 }
 
-/** What was opened here may have been taken for another line. */
-function isItsLine({ description, owner }: ActionEntry, line: ListLine): boolean {
-  const older = [{ ref: '', description, owner }]
-  return Boolean(line.taken) || continuedLines([line], older, { anyFirm: true })[0] === 0
-}
-
-function olderLine(files: readonly ListFile[], line: OlderListLine): OlderLine {
-  const { ref, description, owner, place, savedAt } = line
+/** The line that an action came of. Earlier versions took some for others: then only its first words tell, if any do. */
+function olderLine(action: ActionEntry, files: readonly ListFile[], line: OlderListLine): Pick<ActionEntry, 'fromRow'> {
+  const { taken, savedAt } = line
   const path = (files.findLast((file) => file.savedAt === savedAt) ?? files.at(-1))?.path ?? ''
   const sheets = files.flatMap((file) => (file.path === path ? file.sheet : []))
-  return { path, sheets, ref, description, owner, ...(place && { place }) }
+  const first = { ref: '', description: (taken ?? action).description, owner: (taken ?? action).owner }
+  const isItsLine = continuedLines([line], [first], { anyFirm: true })[0] === 0
+  if (!isItsLine) return taken ? { fromRow: { path, sheets, ...first } } : {}
+  const { ref, description, owner, place } = line
+  return { fromRow: { path, sheets, ref, description, owner, ...(place && { place }) } }
 }
 
 /**
