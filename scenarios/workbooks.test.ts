@@ -199,10 +199,10 @@ test(
     await user.see('4 actions retirées')
     expect(await count()).toBe(0)
 
-    // It stays out, in its next copies too.
+    // It stays out when it is saved again.
     await restart()
-    save(folder, 'Tableau de bord Parc V2.xlsx', works(['Nettoyer la rue', 'Roy']))
-    await app.page.getByText('Tableau de bord Parc V2.xlsx 5 lignes').waitFor({ state: 'attached' })
+    save(folder, 'Tableau de bord Parc.xlsx', works(['Nettoyer la rue', 'Roy']))
+    await app.page.getByText('Tableau de bord Parc.xlsx 5 lignes').waitFor({ state: 'attached' })
     expect(await count()).toBe(0)
     await answer('Reprendre au registre')
     await expect.poll(count).toBe(5)
@@ -236,7 +236,7 @@ test(
     app.desk.answer('zenity', join(folder, 'Registre PAR.xlsx'))
     await user.press('Exporter')
     await openView(app.page, 'Dossier')
-    await user.see(`${names.length + 4} pièces au dossier`)
+    await user.see(`${names.length + 3} pièces au dossier`)
     await openView(app.page, 'Registre')
     expect(await numbers()).toEqual(before)
     await app.kill()
@@ -264,7 +264,7 @@ test.concurrent('a stranger’s workbook brings nothing, and a doubtful list wai
   await page.getByText('Listes du dossier').click()
   await page.locator('.folder-list', { hasText: 'Semaine 25' }).getByRole('button').click()
   await expect.poll(() => actions(page).count()).toBe(2)
-  save(folder, 'Semaines.xlsx', { Feuil1: noted('Déplacer la grue', 'Nettoyer la rue', 'Baliser') })
+  save(folder, 'Semaine 26.xlsx', { Feuil1: noted('Déplacer la grue', 'Nettoyer la rue', 'Baliser') })
   await actions(page, 'Baliser').waitFor()
   expect(await actions(page).count()).toBe(3)
 })

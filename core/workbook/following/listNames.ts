@@ -154,7 +154,7 @@ const COUNTED = new RegExp(
     `(?:\\d\\d?${ORDINAL}?[ -]?)?${MONTH}(?:[ -]\\d\\d?(?!\\d))?(?:[ -]?${YEAR})?`,
     `(?:lundi|mardi|mercredi|jeudi|vendredi|samedi|monday|tuesday|wednesday|thursday|friday|mon|tue|wed|thu|fri)(?: \\d\\d?${ORDINAL}?(?![-./\\d]))?`,
     `${YEAR}[-./ ]?${MM}[-./ ]?${DD}|${DD}[-./ ]?${MM}[-./ ]?${YEAR}|${FREE}${DD}[-. ]${MM}|${MM}[-. ]20[2-4]\\d|20[2-4]\\d[-. ]${MM}|(?:[tq][1-4] )?20[2-4]\\d|[svw]\\d\\d`,
-    `${ROUND}[ .]*(?:n[°o]?[ .]*)?(?:${DD}[-.]${MM}(?:[-.]${YEAR})?|\\d+[a-z]*|[a-z]\\d*)|\\d+${ORDINAL} ${ROUND}`,
+    `${ROUND}(?:[ .]*(?:n[°o]?[ .]*)?(?:${DD}[-.]${MM}(?:[-.]${YEAR})?|\\d+[a-z]*)|[ .]+[a-z]\\d*)|\\d+${ORDINAL} ${ROUND}`,
   ].join('|')})\b|\(\d+\)`,
   'gi',
 )
