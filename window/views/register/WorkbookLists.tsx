@@ -246,7 +246,7 @@ function ListRow({
           })}
           {hidden > 0 && <li className="second-line">{t('register.lists.more', { count: hidden })}</li>}
         </ul>
-        {list.columns && <p className="second-line">{typeset(columnsRead(list.columns, t))}</p>}
+        {list.columns && !list.copyOf && <p className="second-line">{typeset(columnsRead(list.columns, t))}</p>}
       </details>
       <div className="folder-list-answers">{children}</div>
       {list.isIn && <Differences list={list} />}
