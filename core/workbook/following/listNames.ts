@@ -170,11 +170,8 @@ const OTHER_MOMENTS = new RegExp(
 )
 const DOUBT = String.raw`\b[svw]\d[a-z]*\b|\bpassage \d+|\b\d\d?[-./]\d\d?\b`
 const DOUBT_IN_SHEETS = new RegExp(DOUBT, 'gi')
-/** Files are counted at the beginning or at the end of their names: "Suivi 12", "Suivi R12". "A12" is a flat. */
-const DOUBT_IN_FILES = new RegExp(
-  String.raw`${DOUBT}|\bp[01]\d\b|\b\d\d?(?:st|nd|rd|th)(?=\W*$)|${FREE}(?:\b\d{4}\b|\bn[°o]\.? ?\d+|^\W*\d\d?\b|(?<![\w+-])\d\d?(?=\W*$)|\b(?:r\d\d?|(?:m|n|opc)\d\d)(?=\W*$))`,
-  'gi',
-)
+/** A number in the name of a file counts it, unless it stands behind a place or a letter: "Suivi 12", but "A12". */
+const DOUBT_IN_FILES = new RegExp(String.raw`${DOUBT}|${FREE}(?<![\w+-])(?:\d\d?|\d{4})(?!\w)`, 'gi')
 
 /** Behind a moment stands who has saved or read it: "S51 KB". */
 const INITIALS = /(?<=\s\s)\(?[A-Z]{2,3}\)?(?=\s*$)/
