@@ -162,8 +162,6 @@ const OTHER_MOMENTS = new RegExp(
   String.raw`\b(?:${[
     'copie|copy|backup|sauvegarde|corrigee?|modifiee?|envoyee?|issued|updated?|marked up|vue?|relue?|annotee?|diffusee?',
     'avant|apres|before|after|maj|a jour|current|actuel(?:le)?s?|superseded|final|def|definitif|draft|brouillon|previous',
-    // "Old" also names a wing.
-    '(?:old|new|ancienne|nouvelle) version|(?:old|new|newest|latest|ancien(?:ne)?s?)(?=(?:\\W+(?:new|final|copy|\\d))*\\W*$)',
     STATES,
   ].join('|')})\b`,
   'gi',
@@ -195,9 +193,7 @@ function readName(name: string, isFile = false): ReadName {
   const leaveOut =
     (...notes: string[][]) =>
     (moment: string) => {
-      // Only a sheet is named after a villa or a basement.
-      const isSure = isFile && /^[svw]\d/i.test(moment)
-      for (const note of notes) if (note !== doubt || !isSure) note.push(moment.trim().toLowerCase())
+      for (const note of notes) note.push(moment.trim().toLowerCase())
       return ' '.repeat(moment.length)
     }
   const left = withoutAccents(written)
