@@ -171,9 +171,6 @@ const DOUBT_IN_SHEETS = new RegExp(DOUBT, 'gi')
 /** A number in the name of a file counts it, unless it stands behind a place or a letter: "Suivi 12", but "A12". */
 const DOUBT_IN_FILES = new RegExp(String.raw`${DOUBT}|${FREE}(?<![\w+-])(?:\d\d?|\d{4})(?!\w)`, 'gi')
 
-/** Behind a moment stands who has saved or read it: "S51 KB". */
-const INITIALS = /(?<=\s\s)\(?[A-Z]{2,3}\)?(?=\s*$)/
-
 /** The program named it. */
 function isUnnamed(name: string): boolean {
   return /^(?:feuil|sheet|classeur|book)\s?\d*$/i.test(name)
@@ -200,7 +197,6 @@ function readName(name: string, isFile = false): ReadName {
     .replace(COUNTED, leaveOut(moments))
     .replace(OTHER_MOMENTS, leaveOut(others))
     .replace(isFile ? DOUBT_IN_FILES : DOUBT_IN_SHEETS, leaveOut(moments, doubt))
-    .replace(INITIALS, leaveOut(others))
   // Only a capital letter alone is a name: "Bât A", "à voir". "Lot 05" is lot 5, and "RDC-R+1" may go on to "R+2".
   const words = left
     .split(/[^\w+-]+/)
