@@ -197,16 +197,11 @@ function readName(name: string, isFile = false): ReadName {
     .replace(COUNTED, leaveOut(moments))
     .replace(OTHER_MOMENTS, leaveOut(others))
     .replace(isFile ? DOUBT_IN_FILES : DOUBT_IN_SHEETS, leaveOut(moments, doubt))
-  // Only a capital letter alone is a name: "Bât A", "à voir". "Lot 05" is lot 5, and "RDC-R+1" may go on to "R+2".
+  // Only a capital letter alone is a name: "Bât A", "à voir". "Lot 05" is lot 5.
   const words = left
     .split(/[^\w+-]+/)
     .filter((word) => /\w/.test(word) && !/^[a-z]{1,2}$/.test(word))
-    .map((word) =>
-      word
-        .toLowerCase()
-        .replace(/^0+(?=\d)/, '')
-        .replace(/^(rdc|r\+\d)-r\+\d$/, '$1'),
-    )
+    .map((word) => word.toLowerCase().replace(/^0+(?=\d)/, ''))
     .toSorted()
   const text = Array.from(left, (letter, at) => (letter === ' ' ? ' ' : written[at]))
     .join('')
