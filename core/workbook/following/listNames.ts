@@ -30,7 +30,7 @@ export function isState(one: string, other: string): boolean {
 /** Two sheets of a workbook are states of one list only if their names tell of moments. */
 export function compareSheets(one: string, other: string): Likeness {
   const names = [one, other].map((sheet) => readName(sheet))
-  const areStates = [one, other].some((sheet) => STATES_ALONE.test(withoutAccents(sheet)))
+  const areStates = [one, other].some(isSheetOfStates)
   const likeness = compare([names[0]!], [names[1]!])
   return likeness === 'apart' || (names.some(({ isDated }) => isDated) && !areStates) ? likeness : 'other'
 }
@@ -70,20 +70,16 @@ export function listDefectsOfTwo(one: string, other: string): boolean {
 
 /** What a list's name tells where another one has the same columns: "Palier 5", "Aile est", "Jade". */
 export function ownNameOf(one: NamedList, other: NamedList): string {
-  const [names, others] = [
-    [one, other],
-    [other, one],
-  ].map(([list, than]) => [
-    readName(list!.sheet),
-    ...(list!.path === than!.path ? [] : namesBeyond(list!.path, than!.path)),
-  ])
+  const [sheet, another] = [readName(one.sheet), readName(other.sheet)]
+  if (one.path === other.path) return sheet.text === another.text ? '' : sheet.text
   // "Suivi" and "Liste" in two files tell nothing.
-  const telling = names!.length === 1 || nameMore(names!.slice(0, 1), others!) ? names! : names!.slice(1)
-  const own = telling.find(({ text }) => text && !others!.some((name) => name.text === text))
-  if (!own || own !== names!.at(-1) || names!.length === 1) return own?.text ?? ''
+  if (nameMore([sheet], [another])) return sheet.text
+  const [names, others] = [namesBeyond(one.path, other.path), namesBeyond(other.path, one.path)]
+  const own = names.find(({ text }) => text && !others.some((name) => name.text === text))
+  if (own !== names.at(-1)) return own?.text ?? ''
   // "Réserves Jade", but "Jade points".
-  const [name, another] = [own, others!.at(-1)!].map(({ text }) => text.replace(/^\S+[\s-]*/, ''))
-  return name && name !== another ? name : own.text
+  const [name, than] = [names, others].map((some) => some.at(-1)!.text.replace(/^\S+[\s-]*/, ''))
+  return name && name !== than ? name : own!.text
 }
 
 /** Whether a sheet is named after the state of its lines alone: "En cours", "Soldées". */
