@@ -32,6 +32,7 @@ export function continuedLines(
     line.ref !== before.ref &&
     !isRenumbered(before, refs) &&
     !isRenumbered(line, olderRefs)
+  const isSameFirm = firmsCompared()
   const mayBe = (line: Line, before: Line) =>
     (anyFirm || isSameFirm(line.owner, before.owner)) && !isNumberedApart(line, before) && !isElsewhere(line, before)
 
@@ -136,9 +137,17 @@ function shareHalfTheirWords(line: Line, before: Line): boolean {
   return one.filter((word) => other.includes(word)).length * 2 >= Math.min(one.length, other.length)
 }
 
-/** Whether two names are of one firm. What names nobody contradicts nothing. */
-function isSameFirm(one: string, other: string): boolean {
-  return isUnassignedOwner(one) || isUnassignedOwner(other) || isSameFirmName(one, other)
+/** Whether two names are of one firm. What names nobody contradicts nothing. Lists have many lines, and few firms. */
+function firmsCompared(): (one: string, other: string) => boolean {
+  const compare = (one: string, other: string) =>
+    isUnassignedOwner(one) || isUnassignedOwner(other) || isSameFirmName(one, other)
+  const known = new Map<string, Map<string, boolean>>()
+  return (one, other) => {
+    const answers = known.get(one) ?? new Map<string, boolean>()
+    const answer = answers.get(other) ?? compare(one, other)
+    known.set(one, answers.set(other, answer))
+    return answer
+  }
 }
 
 /** Each line is compared with many. */
