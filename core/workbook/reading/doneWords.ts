@@ -72,7 +72,7 @@ const NOT_DONE = new RegExp(
 /** Somebody has looked at it, and sends it back. */
 const REFUSED = new RegExp(
   String.raw`\b(?:(?:refus|rejet|reject)[a-z]*|fail(?:s|ed)?|(?:non|pas|not) (?:${DONE}|${MENDED}|${ACCEPTED})s?|` +
-    String.raw`(?:avec|sous|with) (?:reserve|observation)s?|a (?:completer|re[a-z]+(?:er|ir|re))|incompl[a-z]*|redo|do again|ko|toujours|still|again|pas|not)\b`,
+    String.raw`(?:avec|sous|with) (?:reserve|observation)s?|a (?:completer|re[a-z]+(?:er|ir|re))|incompl[a-z]*|redo|do again|ko)\b`,
 )
 /** What only sounds so: "Sans objet", "No defects". */
 const NOTHING_WRONG = new RegExp(

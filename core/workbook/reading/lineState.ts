@@ -21,18 +21,23 @@ export function isDoneUnder(
   cell: string,
   { today, savedOn, convention = 'day-first' }: DayReading,
 ): boolean {
-  const beside = besideDay(cell)
-  const words = beside ?? comparable(cell)
+  const words = besideDay(cell) ?? comparable(cell)
   if (saysNotDone(cell) || saysNotDone(words) || isPlanned(cell, { today, savedOn, convention })) return false
   // A remark says many things: "Validé", "Reçu le 10/12".
   if (field === 'remark' || field === 'note') return words === 'ok' || saysFinished(cell)
   if (saysDone(cell) || /^[clst]$/.test(words)) return true
   // "O" under "Open/Closed" is open.
   const isEnd = (field === 'end' || field === 'completion') && !/\b(?:open|ouvert|o ?\/ ?[cf]\b)/.test(heading)
+  const isSigned = /\b(?:visa|sign)/.test(heading) && INITIALS.test(words)
   const isSeen =
-    saysDone(words.replace(TICK, 'ok')) || MEETING.test(words) || (beside !== undefined && INITIALS.test(words))
+    saysDone(words.replace(TICK, 'ok')) || MEETING.test(words) || beginsWithDay(cell) || isSigned
   // "F" is "fait" or "fermé", but a test has failed.
   return isEnd ? isSeen : words === 'f' && /\bo ?\/ ?f\b|ferme|etat|statut/.test(heading)
+}
+
+/** "18/12 vu sur place", "(JM) 18/12" */
+function beginsWithDay(cell: string): boolean {
+  return cell.split(' ').some((_, at, words) => INITIALS.test(besideDay(words.slice(0, at + 1).join(' ')) ?? '?'))
 }
 
 /** "Fait le 12/01" is a plan until that day has come. In January "Levée 09/07" was last July. */

@@ -204,18 +204,12 @@ function stateOf(
   const { statusCell = '' } = first ?? {}
   // What the firm calls done is done once the designer says so.
   if (designers.length > 0) return { isDone: written?.isDone ?? false, statusCell }
-  /** Whether a remark denies what another column says, or whoever has the last word. */
-  function isDenied(at: number): boolean {
-    return beside.some((column) => {
-      const text = textAt(line, column)
-      // "Courrier : non" answers another question than "Fait : x", "Posé : non" the same as "Fabriqué : oui".
-      const isLast = column.at > at && (YES.test(statusCell) || !/^n(?:on?)?$/i.test(text))
-      return column !== about && (column.field ? saysRefused(text) : isLast && saysNotDone(text))
-    })
-  }
+  /** What is done stays done, unless somebody refuses it behind its state. */
+  const isRefused = (at: number) =>
+    beside.some((column) => column !== about && column.at > at && saysRefused(textAt(line, column)))
   if (first) {
     const isDone = written?.isDone ?? marks.some((mark) => mark.isDone)
-    return { isDone: isDone && !isDenied(first.at) && !marks.some((mark) => saysNotDone(mark.statusCell)), statusCell }
+    return { isDone: isDone && !isRefused(first.at) && !marks.some((mark) => saysNotDone(mark.statusCell)), statusCell }
   }
   const remarks = beside.filter((column) => {
     const { field, heading } = column
@@ -224,13 +218,11 @@ function stateOf(
   // "Fait" in place of its day, or under no heading, says as much.
   const notes = [...remarks, ...deadline].map((column) => ({ ...column, field: 'note' as const }))
   const noted = said(notes.filter(({ at }) => at !== about?.at)).find(({ isDone }) => isDone)
-  if (noted) return { isDone: !isDenied(noted.at), statusCell: noted.statusCell }
+  if (noted) return { isDone: !isRefused(noted.at), statusCell: noted.statusCell }
   // "Refixer la clôture - FAIT"
   const [, behind = ''] = / [-–—] ([^-–—]+)$/.exec(about ? textAt(line, about) : '') ?? []
   return isDoneAnywhere(behind) ? { isDone: true, statusCell: behind } : { isDone: false, statusCell }
 }
-
-const YES = /^(?:o|oui|y|yes)$/i
 
 /** Of a room without defects. */
 const NOTHING = /^(?:r\.?a\.?s\.?|n[ée]ant|rien(?: [àa] signaler)?|none|nil|nothing(?: to report)?)\W*$/i
