@@ -253,6 +253,7 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
     ['tests and how they ended', 'Épreuve | Entreprise | Date | Résultat', 'Étanchéité du toit | Roy | 12/12/2026 |'],
     ['questions to the client', 'Choix attendu sur | Décideur | Avant le | Décision', 'Teinte | Mairie | 12/12/2026 |'],
     ['who does what', 'Quoi | Qui', 'Clôture | Roy'],
+    ['notes about firms', 'Points à voir avec la mairie\nPoint | Entreprise', 'Avenant à négocier | Roy'],
     ['what is missing', 'Pièce manquante | Entreprise', 'Notice de la VMC | Roy'],
     [
       'amounts beside what somebody has to do until a day',

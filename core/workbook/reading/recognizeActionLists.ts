@@ -52,7 +52,9 @@ export function kindOf(
   // What somebody has to do until a day may have a contact or a decision beside it.
   const isAlone =
     field === 'task' || field === 'remark' || !(headings.some(mayStandBesideActions) || isPaper(what[0]!.heading))
-  if (answers > 1 && (isAlone || (isSubject && isWho && isSet))) return 'actions'
+  // Notes about firms have neither a day nor a state, and are for nobody else's eyes.
+  const isFollowed = isDue || isState || called.some(isAboutDefects)
+  if (answers > 1 && isFollowed && (isAlone || (isSubject && isWho && isSet))) return 'actions'
   // "Qui" has to do something, an "Entreprise" may have got a key.
   const isInCharge = who.some((column) => column.field === 'who' && !isFirm(column))
   const isAsked = field === 'task' || field === 'remark' || isInCharge || (isSubject && isSchedule)
