@@ -29,8 +29,7 @@ export function isDoneUnder(
   // "O" under "Open/Closed" is open.
   const isEnd = (field === 'end' || field === 'completion') && !/\b(?:open|ouvert|o ?\/ ?[cf]\b)/.test(heading)
   const isSigned = /\b(?:visa|sign)/.test(heading) && INITIALS.test(words)
-  const isSeen =
-    saysDone(words.replace(TICK, 'ok')) || MEETING.test(words) || beginsWithDay(cell) || isSigned
+  const isSeen = saysDone(words.replace(TICK, 'ok')) || MEETING.test(words) || beginsWithDay(cell) || isSigned
   // "F" is "fait" or "fermé", but a test has failed.
   return isEnd ? isSeen : words === 'f' && /\bo ?\/ ?f\b|ferme|etat|statut/.test(heading)
 }

@@ -3,7 +3,7 @@ import type { RegisterRow, WorkbookList } from '../../intakeRecords.ts'
 import { readLists } from './readLists.ts'
 import { wordedWithPlace } from '../../register/actionPlace.ts'
 
-const READING = { language: 'fr', today: '2026-03-20', name: 'Suivi', byMail: false } as const
+const READING = { language: 'fr', today: '2026-03-20', name: 'Suivi' } as const
 
 /** The lists of sheets as people make them, a line each, cells between bars. */
 function listsIn(sheets: string | Record<string, string>, reading: Partial<Parameters<typeof readLists>[1]> = {}) {
@@ -328,11 +328,6 @@ test.each(CASES)('$name: $kind', ({ kind, lines }) => {
 test('of lines without headings, the name may tell that they are to be done', () => {
   const kindOf = (name: string) => listsIn('appeler la mairie | vendredi\ncommander les linteaux |', { name })[0]!.kind
   expect(['Reste à faire', 'Classeur'].map(kindOf)).toEqual(['perhaps', 'other'])
-})
-
-test('nothing that came with a mail is one of actions', () => {
-  const text = 'Action | Qui | Délai\nPoser | Roy | 25/03/2026'
-  expect(listsIn(text, { byMail: true })).toMatchObject([{ kind: 'other', rows: [{ description: 'Poser' }] }])
 })
 
 test('every list of a sheet comes out, under its own headings', () => {

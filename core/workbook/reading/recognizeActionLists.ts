@@ -17,12 +17,12 @@ import { isStateTitle, type Table } from './workbookTables.ts'
 export function kindOf(
   { names, titles, headings, lines, firm, columns }: NamedTable,
   rows: RegisterRow[],
-  { language, byMail }: WorkbookToRead,
+  { language }: WorkbookToRead,
 ): WorkbookList['kind'] {
   const { what, who, trade, deadline, state, end, isSchedule, isPlan, isGrid, isTold } = columns
   const field = what[0]?.field
   const isDirectory = what[0]?.cells.every((cell) => cell.includes('@'))
-  if (byMail || isDirectory) return 'other'
+  if (isDirectory) return 'other'
   if (field === 'defect') return 'actions'
   const called = [...names, ...titles.flatMap(({ cells }) => cells)]
   const isOpen = [...called, ...headings].some(saysOpen)
@@ -85,6 +85,4 @@ export interface WorkbookToRead {
   savedOn?: IsoDay
   /** What the file is called. */
   name: string
-  /** Somebody else's workbook: nothing of it is for the register. */
-  byMail: boolean
 }
