@@ -70,6 +70,9 @@ export function columnsOf(table: Table, savedOn: IsoDay): Columns {
   const tellsWhere = (column: Column) =>
     column.field === 'place' ||
     (isRepeated && column.at < what[0]!.at && unnamed.includes(column) && !column.cells.every(isValue))
+  const places = columns.filter(tellsWhere)
+  // Of several, one that says the same everywhere tells nothing.
+  const telling = places.filter(({ cells }) => new Set(cells).size > 1)
   // A note below the lines may stand there, too.
   const holdsNumbers = ({ cells }: Column) => cells.filter(isNumber).length * 5 >= cells.length * 4
   const numbers = named(...WHAT).filter((column) => column.at < (what[0]?.at ?? 0) && holdsNumbers(column))
@@ -101,7 +104,7 @@ export function columnsOf(table: Table, savedOn: IsoDay): Columns {
     what: what.length > 0 ? what : columns.toSorted((a, b) => textIn(b) - textIn(a)),
     who,
     trade: named('trade'),
-    place: columns.filter(tellsWhere),
+    place: telling.length > 0 ? telling : places,
     // The latest agreement stands on the right.
     deadline: [...again, ...([due, completion, ends, dates].find(({ length }) => length > 0)?.toReversed() ?? [])],
     // What is called a state comes before what only holds some.

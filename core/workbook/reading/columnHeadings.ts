@@ -39,7 +39,7 @@ const WORDS = {
   end: `
     (?<!(?:pas|non|not) )(?:(?:(?:reserve|point|action|item|task|job|probleme|problem|issue|snag|defect)s? )?${DONE}|sorted|
     (?:travaux|works?) (?:termine|fini|complete)|rec.d|corrigee?|reparee?|refaite?|repris|remis|remise le|
-    debloquee?|made good|sign.?off|close.?out|visa|avis(?= (?:moe|archi))|quitus|vue?|validation|verifiee?|verified|controlee?|
+    debloquee?|made good|sign.?off|close.?out|visa|avis(?= (?:moe|archi))|quitus|vue?(?! le$)|validation|verifiee?|verified|controlee?|
     (?<!last )checked|accept(?:ee?|ed|ance))(?!.* (?:par|by)$)|
     ^(?:date|fin)(?: de)?(?: fin)? (?:${ACTUAL})|actual (?:completion|finish|end)`,
   trade: `${NUMBER_OF}lot|trade|corps (?:d.etat|de metier)|package|discipline`,

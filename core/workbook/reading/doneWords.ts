@@ -25,8 +25,6 @@ const MENDED = oneOf(`
 const ACCEPTED = oneOf(`
   (?:accept|verifi|constat|receptionn|control|vis)ee?|conforme|concluant|satisfaisant|accepted|approved|verified|checked|signed|comp|pass(?:ed)?
   vso|bpe|sans (?:observation|reserve|remarque)s?`)
-/** What was asked is no longer open. */
-const ANSWERED = oneOf('repondue?|(?:tranch|decid)ee?|choisie?|answered|decided|agreed')
 const NOTHING_LEFT = oneOf(`
   s[./]?o|nfa|no further action|no longer (?:required|wanted)
   (?:plus )?rien a (?:reprendre|redire)`)
@@ -49,7 +47,6 @@ function saysOnly(words: string): RegExp {
 }
 const SAYS_DONE = saysOnly([DONE, MENDED, ACCEPTED, NOTHING_LEFT, String.raw`100 ?%?$|1$`].join('|'))
 const SAYS_FINISHED = saysOnly([FINISHED, MENDED, NOTHING_LEFT].join('|'))
-const SAYS_ANSWERED = saysOnly(ANSWERED)
 /** What may stand beside that: "attestation reçue", "photos jointes". */
 const ASIDE = new RegExp(
   `^(?:ras|merci|thanks|thank you|(?:tres )?bien|good|parfait|(?:[a-z]+ )?(?:${DONE}|${ACCEPTED})(?: ${AROUND_IT}\\b.*)?|` +
@@ -91,19 +88,6 @@ export function saysFinished(cell: string): boolean {
   return saysNothingBut(SAYS_FINISHED, cell)
 }
 
-/** "Répondu le 12/01", "Validé : PVC gris", which closes a question and nothing else. */
-export function saysAnswered(cell: string): boolean {
-  const [answer = ''] = cell.split(/ ?: /)
-  return !saysNotDone(cell) && [SAYS_ANSWERED, SAYS_DONE].some((pattern) => saysNothingBut(pattern, answer))
-}
-
-/** "Non", "926 mm", "Doc M, drawing 210": an answer by itself. Other words may as well tell who has been asked. */
-export function givesAnswer(cell: string): boolean {
-  return ANSWER.test(cell) && !saysNotDone(cell.replace(/^non?\b/i, ''))
-}
-const ANSWER =
-  /^(?:oui|non|yes|no)(?:$|[,.] )|(?<![\d/.-])(?!20\d\d\b)\d{3,}|\d ?(?:[cm]?m|m[²³23]|kg|kw|%|min|x ?\d+)(?![a-z])|\b(?:drawing|sketch|detail|plan|croquis|spec(?:ification)?) \d/i
-
 function saysNothingBut(pattern: RegExp, cell: string): boolean {
   if (saysNotDone(cell)) return false
   // "Posé" is done, "Pose" is still to come.
@@ -126,16 +110,6 @@ export function saysRefused(cell: string): boolean {
   return REFUSED.test(comparable(cell).replace(NOTHING_WRONG, '')) && !saysFinished(cell.split(/[,;]/).at(-1)!)
 }
 
-/**
- * "FAIT", "Terminé", "done 3/12": the one word that closes a line wherever it stands, in its own text, above it, or as the
- * name of its sheet. "SO" is a façade there, and "Solde" what is left.
- */
-export function isDoneAnywhere(text: string): boolean {
-  const words = text.replace(/é(?=s?(?!\p{L}))/giu, 'ée')
-  return DONE_ANYWHERE.test(besideDay(words) ?? comparable(words))
-}
-const DONE_ANYWHERE = /^(?:faite?s?|finie?s?|soldees?|terminee?s?|clos|closed|done|completed|finished)$/
-
 /** What minutes write in place of a name where nobody has to do anything. */
 export function isNoted(cell: string): boolean {
   return /^(?:noted?|(?:pour |for )?info(?:rmation)?)\W*$/i.test(cell)
@@ -143,5 +117,7 @@ export function isNoted(cell: string): boolean {
 
 /** Whether a title, or the name of a sheet, says that the lines under it are done: "POINTS SOLDÉS", "Levées 2026". */
 export function isOfDoneLines(title: string): boolean {
-  return ENDS_DONE.test(comparable(title)) && !saysNotDone(title)
+  return (
+    /^(?:fait|fini|termine|clos)$/.test(comparable(title)) || (ENDS_DONE.test(comparable(title)) && !saysNotDone(title))
+  )
 }

@@ -1,18 +1,58 @@
-// What a cell says of its line under the heading that it stands under: whether it is done.
+// Whether a line is done, by what its cells say under their headings.
 
 import type { DateConvention } from '../../intakeRecords.ts'
 import type { IsoDay } from '../../siteRecords.ts'
 import { daysFromToday } from '../../dates.ts'
 import { comparable } from '../../search/withoutAccents.ts'
-import type { Column } from './chooseColumns.ts'
-import { saysDone, saysFinished, saysNotDone } from './doneWords.ts'
+import type { Column, Columns } from './chooseColumns.ts'
+import { saysDone, saysFinished, saysNotDone, saysRefused } from './doneWords.ts'
 import { besideDay, workbookDate } from './workbookDates.ts'
+import { type SheetLine, textUnder } from './workbookTables.ts'
 
 /** When a cell was read, and how its days are written. */
 export interface DayReading {
   today: IsoDay
   savedOn: IsoDay
   convention?: DateConvention
+}
+
+export interface LineState {
+  isDone: boolean
+  /** The cell that says so, or that says how far it is. */
+  statusCell: string
+}
+
+/**
+ * The designer's word comes first, then the state that somebody wrote, then a day or a tick under its end, then a remark
+ * that says nothing else. Whoever refuses it behind that has the last word.
+ */
+export function stateOfLine(
+  line: SheetLine,
+  { deadline, state, end, beside }: Columns,
+  reading: DayReading,
+): LineState {
+  const statesUnder = (columns: Column[]) =>
+    columns.flatMap((column) => {
+      const statusCell = textUnder(line, column)
+      return statusCell ? { at: column.at, statusCell, isDone: isDoneUnder(column, statusCell, reading) } : []
+    })
+  const ofDesigner = end.filter(({ heading }) => /\b(?:moe|archi(?:tecte?)?|maitre d.oeuvre)\b/.test(heading))
+  const [verdict] = statesUnder(ofDesigner)
+  if (verdict) return verdict
+
+  const [written] = statesUnder(state)
+  const ends = statesUnder(end)
+  // "Fait" in place of a deadline says as much as in a remark.
+  const remarks = [...beside, ...deadline].map((column) => ({ ...column, field: 'note' as const }))
+  const said =
+    written ?? ends.find(({ isDone }) => isDone) ?? ends[0] ?? statesUnder(remarks).find(({ isDone }) => isDone)
+  if (!said) return { isDone: false, statusCell: '' }
+  // What the firm calls done is done once the designer says so.
+  const isOnlyFirms = ofDesigner.length > 0 && !written
+  const isDenied =
+    ends.some(({ statusCell }) => saysNotDone(statusCell)) ||
+    beside.some((column) => column.at > said.at && saysRefused(textUnder(line, column)))
+  return { isDone: said.isDone && !isOnlyFirms && !isDenied, statusCell: said.statusCell }
 }
 
 /** Whether a cell closes its line, under the heading that it stands under. */

@@ -4,7 +4,6 @@ import { partsOf } from '../../register/firmNames.ts'
 import { placeIn } from '../../register/actionPlace.ts'
 import { isAnswer, plainHeading } from './columnHeadings.ts'
 import { isOfDoneLines, saysNotDone } from './doneWords.ts'
-import { isDate } from './workbookTables.ts'
 
 /** What the title of a part says of the lines below it. */
 export interface Part {
@@ -14,6 +13,8 @@ export interface Part {
   trade: string
   place: string
 }
+
+export const NO_PART: Part = { isDone: false, owner: '', trade: '', place: '' }
 
 /** The part that begins with a title, in a list that is as a whole done, or one firm's. */
 export function partUnder(title: string, { place }: Part, whole: Part): Part {
@@ -26,35 +27,35 @@ export function partUnder(title: string, { place }: Part, whole: Part): Part {
 }
 
 function placeUnder(title: string, above: string): string {
-  if (isOfNoPlace(title)) return ''
-  if (isShared(title)) return title
+  if (isOfNoPart(title)) return title
   if (isRoom(title)) return within(above, title)
   const parts = above.split(', ')
   // "SUITE PARENTALE" is the next room, whatever that is.
   return placeIn(title) || (isTrade(title) ? parts : parts.filter((part) => !isOneRoom(part))).join(', ')
 }
 
-/** "PARTIES COMMUNES" belong to no flat. */
-function isShared(title: string): boolean {
-  return /^(?:parties? communes?|communs|common (?:parts|areas)|exterieurs?(?: et .*)?|external(?:s| works| areas))$/.test(
-    plainHeading(title),
-  )
-}
-
-/** "DIVERS", "Général / administratif" stand below the last building, and are not in it. */
-function isOfNoPlace(title: string): boolean {
-  const words = 'points?|general(?:es?|ites?|aux)?|divers|administrati(?:f|ve|on)|misc(?:ellaneous)?|other'
-  return new RegExp(String.raw`^(?:(?:${words})\b\W*)+$`).test(plainHeading(title))
+/** "PARTIES COMMUNES" belong to no flat, "DIVERS" to no building. */
+function isOfNoPart(title: string): boolean {
+  const words =
+    'parties? communes?|communs|common (?:parts|areas)|exterieurs?|external(?:s| works| areas)|' +
+    'divers|general(?:ites?)?|misc(?:ellaneous)?'
+  return new RegExp(`^(?:${words})(?: (?:et|and|&|/) .*)?$`).test(plainHeading(title))
 }
 
 /** "Appartement 3, Cuisine" */
 export function within(place: string, room: string): string {
-  // A floor is in no flat.
-  const isBeside = (part: string) => isOneRoom(part) || (isFloor(room) && (isFloor(part) || FLAT.test(part)))
-  return [...place.split(', ').filter((part) => part && !isBeside(part)), room].join(', ')
+  const [noun = ''] = room.split(' ')
+  // A floor is in no flat, and "Bât. B" not in "Bât. A".
+  const isBeside = (part: string) =>
+    (isOneRoom(part) && room !== '') ||
+    part.startsWith(`${noun} `) ||
+    (isFloor(room) && (isFloor(part) || isFlat(part)))
+  return [...place.split(', ').filter((part) => part && !isBeside(part)), room].filter(Boolean).join(', ')
 }
 
-const FLAT = /^(?:app|apt|log|flat|plot|unit)/i
+export function isFlat(place: string): boolean {
+  return /^(?:app|apt|log|flat|plot|unit|classe?)/i.test(place)
+}
 
 const ROOM = new RegExp(
   '^(?:(?:grande?|petite?|main|master) )?(?:' +
@@ -82,58 +83,45 @@ function isFloor(title: string): boolean {
   return FLOOR.test(plainHeading(title))
 }
 
-/** "LOT 02 – GROS ŒUVRE – Ent. DURAND" */
+/** "LOT 02 – GROS ŒUVRE – Ent. DURAND", "LOT 02 PEINTURE - Durand et Fils", "MAÇONNERIE JEANNIN" */
 function firmIn(title: string): string {
-  const named = /(?<!\p{L})(?:ent|entreprise|soci[ée]t[ée]|contractor|company)(?: ?:|\.| ) ?(?!tou|all\b)([^–—(|]+)/iu
-  return named.exec(title)?.[1]?.trim() ?? (firmBehindTrade(title) || (isCalledAfterTrade(title) ? title : ''))
-}
-
-/** "MAÇONNERIE JEANNIN", "Geddes Joinery" */
-function isCalledAfterTrade(title: string): boolean {
-  const { words, trades } = partsOf(title)
-  return trades.length > 0 && words.length === 1 && !/\d/.test(title) && NAME.test(title) && !isRoom(words[0]!)
-}
-
-/** "LOT 02 PEINTURE - Durand et Fils", "ROOFING: Harrow Ltd" */
-function firmBehindTrade(title: string): string {
+  const [, called = ''] =
+    /(?<!\p{L})(?:ent|entreprise|soci[ée]t[ée]|contractor|company)(?: ?:|\.| ) ?(?!tou|all\b)([^–—(|]+)/iu.exec(
+      title,
+    ) ?? []
+  if (called) return called.trim()
   const [, trade = '', firm = ''] = /^(.+?)(?: [-–—]|:) ([^-–—:]+)$/.exec(title) ?? []
-  const isHeading = trade === trade.toUpperCase() || /^lot\b/i.test(trade)
-  // "Lot 2 - Plafonds - Gallo"
-  const isLot = /^lot \d+[a-z]? [-–—] [^-–—]+$/i.test(trade)
-  return isHeading && (isTrade(trade) || isLot) && !isTrade(firm) && NAME.test(firm) ? firm : ''
+  if (firm)
+    return /^(?:lot\b|[^\p{Ll}]+$)/u.test(trade.replace(/^lot/i, 'lot')) &&
+      isTrade(trade) &&
+      !isTrade(firm) &&
+      NAME.test(firm)
+      ? firm
+      : ''
+  const { words, trades } = partsOf(title)
+  return trades.length > 0 && words.length === 1 && NAME.test(title) && !/\d/.test(title) && !isRoom(words[0]!)
+    ? title
+    : ''
 }
 
 /** Its words begin with capitals, but for the little ones. */
 const NAME = /^(?:(?:[dl]['’]|de|du|des|la|le|les|et|and|of|the|&)(?:(?<=['’])| )|[\p{Lu}\d][^\s]*(?: |$))+$/u
 
-/** "SÉJOUR", "Total", "Légende : rouge = retard", "Prochaine réunion le 23/06" */
+/** "SÉJOUR", "Total", "Légende : rouge = retard" */
 export function isTitleOrNote(text: string): boolean {
-  const endsInDay = () => text.split(' ').some((_, at, words) => isDate(words.slice(at).join(' ')))
-  const isNote =
+  return (
     isInCapitals(text) ||
     /^total$|=|:$/i.test(text) ||
-    (NOTE.test(text) && !IS_TO_DO.test(text) && (text.includes(':') || endsInDay()))
-  const isPlace = isRoom(text) || isShared(text) || placeIn(text) === text.replace(ITS_PEOPLE, '')
-  const [, firm = ''] = /^(?:ent\.?|entreprise|soci[ée]t[ée]|contractor)(?: :)? (.+)$/i.exec(text) ?? []
-  return (
-    isNote ||
     isAnswer(plainHeading(text)) ||
     isTrade(text) ||
-    firmBehindTrade(text) !== '' ||
-    isCalledAfterTrade(text) ||
-    NAME.test(firm) ||
-    isPlace
+    firmIn(text) !== '' ||
+    isRoom(text) ||
+    isOfNoPart(text) ||
+    placeIn(text) === text.replace(ITS_PEOPLE, '')
   )
 }
 
-/** "Date de pose à confirmer : porte", "Réunion : réserver la salle" */
-const IS_TO_DO = /(?:(?<!\p{L})[àÀ]|:) \p{Ll}+(?:er|ir|re)(?!\p{L})/u
-
-/** Notes have a colon or end in a day. So do many actions: "Cage B : rampe à fixer", "Fuite en toiture, vue le 08/01". */
-const NOTE =
-  /^(?:l[ée]gende|legend|key|nb|n\.b\.|nota|prochaine?|next|suivante?|m[àa]j|mise? [àa] jour|updated?|date|pr[ée]sents?|present|r[ée]union|meeting|chantier|project|projet|total)(?!\p{L})/iu
-
-export function isInCapitals(text: string): boolean {
+function isInCapitals(text: string): boolean {
   return /\p{Lu}{2}/u.test(text) && text === text.toUpperCase()
 }
 

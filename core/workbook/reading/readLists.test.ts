@@ -454,8 +454,7 @@ test.each([
      Prochaine réunion de synthèse à fixer | |
      Total des surfaces à vérifier | |
      Légende : rouge = retard | |
-     Cage B : rampe à fixer | |
-     Prochaine réunion le 23/06 | |`,
+     Cage B : rampe à fixer | |`,
     [
       'Prochaine réunion de synthèse à fixer · À affecter',
       'Total des surfaces à vérifier · À affecter',
@@ -519,17 +518,8 @@ test.each([
     ['Paver · Roy', 'Peindre · Léa', 'Vernir · Roy'],
   ],
   [
-    'notes, though it begins like one',
-    'Point | Qui\nRéunion le 19/03\nRappel : fermer le portail\nNote de calcul à fournir le 12/04\nCaler le rail | Roy',
-    [
-      'Rappel : fermer le portail · À affecter',
-      'Note de calcul à fournir le 12/04 · À affecter',
-      'Caler le rail · Roy',
-    ],
-  ],
-  [
-    'a title in two cells, and the key to short names',
-    'École Nord | | CR n° 4\nQui | Ce qui est demandé | Pour le\nPLB | Purger le radiateur | 25/03\nPLB = Roy | MEN = Petit\nLégende\nVert | Fait\nRouge | En retard',
+    'a title in two cells',
+    'École Nord | | CR n° 4\nQui | Ce qui est demandé | Pour le\nPLB | Purger le radiateur | 25/03',
     ['Purger le radiateur · PLB'],
   ],
   [
@@ -663,39 +653,13 @@ test.each([
     'Réserve | Lot | Entreprise\nPorte rayée | MEN |',
     ['À affecter'],
   ],
-  [
-    'the firm that stands once above its lines',
-    'Qui | Action\nRoy | Poser la porte\n| Raboter le seuil\nPetit | Peindre\n| Vernir',
-    ['Roy', 'Roy', 'Petit', 'Petit'],
-  ],
-  [
-    'not the last one, where nobody is named yet',
-    'Qui | Point\nRoy | Poser\nLéa | Peindre\n| Vernir\n| Caler',
-    ['Roy', 'Léa', 'À affecter', 'À affecter'],
-  ],
-  [
-    'not the only one that is named',
-    'Qui | Action | Pour le\nRoy | Poser | 25/03\n| Peindre | 25/03\n| Vernir | 25/03',
-    ['Roy', 'À affecter', 'À affecter'],
-  ],
-  [
-    'not the firm above, where it stands behind the action',
-    'Action | Qui\nPoser la porte | Roy\nRaboter le seuil |\nPeindre | Petit\nVernir |',
-    ['Roy', 'À affecter', 'Petit', 'À affecter'],
-  ],
+  ['not the firm above', 'Qui | Action\nRoy | Poser la porte\n| Raboter le seuil', ['Roy', 'À affecter']],
   ['the trade that a title names', 'Réserve | Pour le\nMENUISERIE\nPorte rayée | 25/03', ['MENUISERIE']],
   ['not who asks', 'Question | From | To | Due\nWhich lintel? | Roy | Petit | 25/03/2026', ['Petit']],
   [
-    'the firm that a title names behind its lot, or as another sheet does',
-    `Société | Téléphone
-     ABGRALL | 0102030405
-
-     N° | Point | Échéance
-     Lot 2 - Façades - Gallo
-     1 | Caler le rail | 25/03/2026
-     ABGRALL
-     2 | Poser la porte | 25/03/2026`,
-    ['ABGRALL', 'Gallo', 'ABGRALL'],
+    'the firm that a title names behind its lot',
+    'N° | Point | Échéance\nLot 2 - Façades - Gallo\n1 | Caler le rail | 25/03/2026',
+    ['Gallo'],
   ],
   [
     'a title that is called after their trade',
@@ -707,15 +671,10 @@ test.each([
   expect(rowsIn(text).map(({ owner }) => owner)).toEqual(owners)
 })
 
-test('a sheet called like a firm or a trade is theirs', () => {
-  const headings = 'Tâche | Pour le'
-  const lists = listsIn({
-    Récapitulatif: 'Entreprise | Tâches\nAbgrall | 1',
-    Abgrall: `${headings}\nPoser la porte | 25/03`,
-    'Bâtiment A': `${headings}\nPeindre la loge | 25/03`,
-    Plomberie: `${headings}\nPurger le radiateur | 25/03`,
-  })
-  expect(lists.slice(1).map(({ rows }) => rows[0]!.owner)).toEqual(['Abgrall', 'À affecter', 'Plomberie'])
+test('a sheet that is called after a trade is theirs', () => {
+  const text = 'Tâche | Pour le\nPurger le radiateur | 25/03'
+  const lists = listsIn({ 'Bâtiment A': text, Plomberie: text, 'Plomberie Roy': text })
+  expect(lists.map(({ rows }) => rows[0]!.owner)).toEqual(['À affecter', 'Plomberie', 'Plomberie Roy'])
 })
 
 test('the number of a line is the one that no other line has', () => {
@@ -816,9 +775,9 @@ describe('an action says where', () => {
     ],
     ['not a firm called after its work', 'Bureau d’études\nRéserve | Entreprise\nVitre rayée | Roy', ['Vitre rayée']],
     [
-      'not what belongs to none of its parts',
-      'N° | Action | Qui\nZONE A\n1 | Poser | Roy\nGÉNÉRAL / DIVERS\n2 | Peindre | Roy',
-      ['ZONE A — Poser', 'Peindre'],
+      'a title that belongs to none of its parts',
+      'N° | Action | Qui\nZONE A\n1 | Poser | Roy\nDIVERS\n2 | Peindre | Roy',
+      ['ZONE A — Poser', 'DIVERS — Peindre'],
     ],
     [
       'the title of its part, and the thing that it is about',
@@ -863,7 +822,6 @@ test.each([
   ['Fait le | Remarque', '18/03/2026 | refusé, à refaire', 'open'],
   ['Vu le | Levé', '18/03/2026 |', 'open'],
   ['Contrôlé le', '18/03/2026', 'closed'],
-  ['Où on en est | Contrôlé le', ' | 18/03/2026', 'open'],
   ['Fait le | Remarque', '18/03/2026 | refusé le 12/03, repris le 18/03', 'closed'],
   ['Fait le | Remarque', '18/03/2026 | vu avec le MOE, rien à reprendre', 'closed'],
   ['Levée entreprise | Levée MOE', '18/03/2026 |', 'open'],
@@ -943,17 +901,6 @@ test.each([
   expect(rowsIn(`${headings}\nPeindre | Roy | ${date}`)).toMatchObject([{ deadline }])
 })
 
-test('where several columns say how far it is, all of them have to say that it is done', () => {
-  const ofPlaces =
-    'Réserve | Qui | Bât. A | R+2\nPorte | Roy | fait | en cours\nVitre | Roy | fait |\nSeuil | Roy | fait | fait'
-  const ofPeople = 'Snag | By | Contractor | Architect\nDoor | Roy | done | open\nPane | Lee | done | done'
-  const said = [ofPlaces, ofPeople].map((text) => rowsIn(text).map(({ owner, status }) => `${owner} ${status}`))
-  expect(said).toEqual([
-    ['Roy open', 'Roy open', 'Roy closed'],
-    ['Roy open', 'Lee closed'],
-  ])
-})
-
 test.each([
   ['Reçue le | Remarque', '18/03/2026 | Poser la porte', 'open'],
   ['Remarque | Reçue le', 'Poser la porte | 18/03/2026', 'open'],
@@ -999,44 +946,10 @@ test('where there are no headings, a column that says nothing but "OK" and "fait
   expect(rows.map(({ status }) => status)).toEqual(['closed', 'open', 'closed'])
 })
 
-test('what a column says tells that it is one of states, and a question that is answered is closed', () => {
+test('what a column says tells that it is one of states', () => {
   const statuses = (text: string) => rowsIn(text).map(({ status }) => status)
   const points = 'Point | Qui | Av.\nCaler | Roy | soldé\nVider | Roy | en cours\nPoncer | Roy | relancé'
   expect(statuses(points)).toEqual(['closed', 'open', 'open'])
-  const cells = '\nTeinte ? | Roy | 12/12/2026 | Répondu\nDalle ? | Roy | 12/12/2026 | Transmis'
-  expect(statuses(`Question | Qui | Pour le | État${cells}`)).toEqual(['closed', 'open'])
-  expect(statuses(`Réserve | Qui | Pour le | État${cells}`)).toEqual(['open', 'open'])
-  const choices = 'Objet | Qui | Décision prise\nTeinte | Roy | Validé : gris perle\nSol | Roy | En attente : devis'
-  expect(statuses(choices)).toEqual(['closed', 'open'])
-  const answers = [
-    '2400',
-    'No',
-    'Yes, 60 min',
-    'Inwards, see drawing 210',
-    'chased 6/1',
-    'no answer yet',
-    'with the client',
-  ]
-  const queries = answers.map((answer) => `Which one? | Roy | ${answer}`).join('\n')
-  expect(statuses(`Question | To | Answer\n${queries}`)).toEqual([...Array(4).fill('closed'), ...Array(3).fill('open')])
-  expect(statuses(`Question | To | Answered\n${queries}`).slice(0, 2)).toEqual(['open', 'open'])
-  for (const heading of ['Comments', 'Status']) {
-    expect(statuses(`Question | To | ${heading}\n${queries}`)).toEqual(Array(7).fill('open'))
-  }
-})
-
-test('a line that ends in "FAIT" behind a dash is done, though no column says so', () => {
-  const texts = ['Refixer la clôture - FAIT', 'Voir le portail - fait trop de bruit', 'Reprendre l’enduit - SO']
-  const rows = rowsIn(`Point | Qui\n${texts.map((text) => `${text} | Roy`).join('\n')}`)
-  expect(rows.map(({ status }) => status)).toEqual(['closed', 'open', 'open'])
-})
-
-test('what a sheet says its letters mean tells its states, and renames neither firms nor buildings', () => {
-  expect(rowsIn('C = current, O = outstanding\nItem | Who | Status\nFit it | Roy | C')[0]?.status).toBe('open')
-  const [line] = rowsIn('A = à faire, S = soldé\nBât | Réserve | Qui | État\nA | Porte rayée | Roy | A')
-  expect(line).toMatchObject({ place: 'Bât A', status: 'open' })
-  const rows = rowsIn('P = passed, R = refusé, AB = Abgrall\nEssai | Qui | État\nVMC | AB | P\nGaz | AB | R')
-  expect(rows.map(({ owner, status }) => `${owner} ${status}`)).toEqual(['AB closed', 'AB open'])
 })
 
 test('a line that is struck through is done', () => {

@@ -30,7 +30,7 @@
 // - A day without a year is the one nearest to the day on which the workbook was saved (workbookDates.ts).
 
 import type { DateConvention, ReadColumns, WorkbookList } from '../../intakeRecords.ts'
-import { comparable } from '../../search/withoutAccents.ts'
+import { isAboutDefects } from './columnHeadings.ts'
 import { type Columns, columnsOf } from './chooseColumns.ts'
 import { rowsOf } from './readListLines.ts'
 import { type SheetLine, tablesOf } from './workbookTables.ts'
@@ -45,19 +45,11 @@ export interface Sheet {
 /** Every list of a workbook, with all its lines. */
 export function readLists(sheets: Sheet[], workbook: WorkbookToRead): WorkbookList[] {
   const { savedOn = workbook.today } = workbook
-  const found = sheets.flatMap(({ name, lines }) => {
+  const tables = sheets.flatMap(({ name, lines }) => {
     // The file's name is that of its only sheet.
     const names = sheets.length > 1 ? [name] : [name, workbook.name]
     return tablesOf(lines).map((table) => ({ ...table, sheet: name, names, columns: columnsOf(table, savedOn) }))
   })
-  // A sheet that is called like a firm of another one is that firm's.
-  const named = found.flatMap(({ columns }) => columns.who.filter(({ field }) => field === 'who'))
-  const firms = new Set(named.flatMap(({ cells }) => cells.map(comparable)))
-  const tables = found.map((table) => ({
-    ...table,
-    firms,
-    firm: firms.has(comparable(table.sheet)) ? table.sheet : '',
-  }))
   // Who writes 01/08 in English may mean January.
   const usual = workbook.language === 'fr' ? 'day-first' : undefined
   const lists = tables.map((table) => listOf(table, workbook, usual))
@@ -79,9 +71,16 @@ export function readLists(sheets: Sheet[], workbook: WorkbookToRead): WorkbookLi
 }
 
 function listOf(table: NamedTable, workbook: WorkbookToRead, convention?: DateConvention): WorkbookList {
-  const { sheet, firm, firms, columns } = table
+  const { sheet, names, titles, headings: plain, columns } = table
   const { language, today, savedOn = today } = workbook
-  const rows = rowsOf(table, columns, { language, today, savedOn, convention, sheet, firm, firms })
+  const rows = rowsOf(table, columns, {
+    language,
+    today,
+    savedOn,
+    convention,
+    sheet,
+    isAboutDefects: [...names, ...titles.flatMap(({ cells }) => cells), ...plain].some(isAboutDefects),
+  })
   // Each meeting may add a column with its day.
   const headings = table.headings.flatMap((heading) => heading.replace(/[\d/.\s-]+/g, ' ').trim() || []).join(' | ')
   return {

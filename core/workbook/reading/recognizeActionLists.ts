@@ -15,7 +15,7 @@ import { isStateTitle, type Table } from './workbookTables.ts'
 
 /** Whether a list is one of actions, by the rules at the top of readLists.ts. */
 export function kindOf(
-  { names, titles, headings, lines, firm, columns }: NamedTable,
+  { names, titles, headings, lines, columns }: NamedTable,
   rows: RegisterRow[],
   { language }: WorkbookToRead,
 ): WorkbookList['kind'] {
@@ -34,7 +34,7 @@ export function kindOf(
 
   const nobody = wordingFor(language).register.unassignedOwner
   // A trade or a firm may stand above prices and hours, too.
-  const isNamedThere = ({ owner }: RegisterRow) => ![nobody, firm].includes(owner) && !isTrade(owner)
+  const isNamedThere = ({ owner }: RegisterRow) => owner !== nobody && !isTrade(owner)
   const isWho = who.length + trade.length > 0 || rows.some(isNamedThere)
   const isState = !isSchedule && state.length + end.length > 0
   const isDue = !isSchedule && deadline.length > 0
@@ -72,9 +72,6 @@ export interface NamedTable extends Table {
   sheet: string
   names: string[]
   columns: Columns
-  /** Whose sheet it is, '' for nobody's. */
-  firm: string
-  firms: ReadonlySet<string>
 }
 
 export interface WorkbookToRead {

@@ -19,8 +19,6 @@ export interface Table {
   titles: SheetLine[]
   /** Titles of parts are among them. */
   lines: SheetLine[]
-  /** What the letters of its states mean. */
-  key?: ReadonlyMap<string, string>
 }
 
 export function tablesOf(sheet: SheetLine[]): Table[] {
@@ -59,8 +57,7 @@ export function tablesOf(sheet: SheetLine[]): Table[] {
     const headings = Array.from({ length: Math.max(...lines.map(({ cells }) => cells.length)) }, () => '')
     tables.push({ headings, written: [], titles: lines.slice(0, begin), lines: lines.slice(begin) })
   }
-  const key = keyOf(sheet)
-  return tables.map((found) => ({ ...found, lines: spelledOut(found.lines), key }))
+  return tables.map((found) => ({ ...found, lines: withoutCounts(spelledOut(found.lines)) }))
 }
 
 /** Where the same headings stand twice in a line, its halves are two parts of one list, side by side. */
@@ -101,13 +98,17 @@ function spelledOut(lines: SheetLine[]): SheetLine[] {
   })
 }
 
-/** What a sheet says of its states: "P = passed, F = failed". Elsewhere an "A" may be a building. */
-function keyOf(lines: SheetLine[]): Map<string, string> {
-  const told = lines.flatMap(({ cells }) => cells.filter((cell) => cell.includes('=')))
-  const pairs = told.flatMap((cell) => [
-    ...cell.matchAll(/(?<!\p{L})(\p{Lu}{1,5}) ?= ?([^=,;/|()]+?)(?=$|[,;/|()]|\s+\p{Lu}{1,5} ?=)/gu),
-  ])
-  return new Map(pairs.map(([, word = '', meaning = '']) => [word, meaning.trim()]))
+/** Takes out "Total réserves | 14", and "Ouvertes | 12" below lines that have no such numbers. */
+function withoutCounts(lines: SheetLine[]): SheetLine[] {
+  const isCount = ({ cells }: SheetLine, words: RegExp) => {
+    const filled = cells.filter(Boolean)
+    return filled.length === 2 && words.test(filled[0]!) && /^[\d.,]+ ?%?$/.test(filled[1]!)
+  }
+  const others = lines.filter((line) => !isCount(line, /^total\b/i))
+  const above = others.slice(0, others.findLastIndex((line) => !isCount(line, /^\p{L}+$/u)) + 1)
+  const isNew = ({ cells }: SheetLine) =>
+    !above.some((line) => /^\d+$/.test(line.cells[cells.findLastIndex(Boolean)] ?? ''))
+  return others.slice(above.length).every(isNew) ? above : others
 }
 
 /** The first texts side by side are mostly the headings of a sheet. */
@@ -203,7 +204,13 @@ export function isWide(line: SheetLine): boolean {
   return widthOf(line) > 1
 }
 
-function widthOf({ cells }: SheetLine): number {
+/** What a line has in a column. A dash is nothing. */
+export function textUnder({ cells }: SheetLine, { at }: { at: number }): string {
+  const text = cells[at]?.trim() ?? ''
+  return /[\p{L}\p{N}✓✔☑✅]/u.test(text) ? text : ''
+}
+
+export function widthOf({ cells }: SheetLine): number {
   return cells.filter(Boolean).length
 }
 
