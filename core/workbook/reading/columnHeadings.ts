@@ -19,7 +19,7 @@ const WORDS = {
     ^.*(?:%|status)|^point (?:au|du)|^rag$|stat(?:ut)?|^st$|etat|state|position|outcome|verdict|avancement|avancee|avct|progress|
     progression|resultat|result|refusee?|rejetee?|rejected|pass ?/ ?fail|p ?/ ?f|
     ou (?:[a-z]+ )?en (?:est|sommes)|where (?:are )?(?:we|it|things)|so far|
-    decision (?:prise|made)|^reception$|
+    ^reception$|
     (?:o|open|ouverte?) ?/ ?(?:c|closed|clos|f|fermee?)`,
   period: `^.*(?:debut|demarrage|start|duree|duration|(?:fin|(?<!actual )finish)(?!.* (?:${ACTUAL}))|predecesseur)`,
   deadline: `
@@ -27,7 +27,8 @@ const WORDS = {
     ech(?:eance)?|delai|^.*limite|au plus tard|butt?oir|quand|p(?:ou)?r (?:le|quand)|avant le|${TO_DO} (?:pour|avant|le|avant le)$|
     deadline|(?:nouvelle |new )?(?:date )?(?:reportee?|recalee?|revisee?|repoussee?|revised|extended)|(?:latest|nouvelle|new) date|date initiale|
     agreed$|(?:by )?when(?! (?:${DONE}))|(?:[a-z]+ )?(?:due|(?:required|needed|complete) by)|
-    (?:${DONE}|${COMPLETION})(?=.* (?:${PLANNED}|avant))|(?:${PLANNED})(?!.* (?:action|measure|work)s?$)`,
+    (?:${PLANNED})(?!.* (?:action|measure|work)s?$)`,
+  planned: `(?:${DONE}|${COMPLETION})(?=.* (?:${PLANNED}|avant))`,
   completion: COMPLETION,
   who: `
     (?:lot ?/ ?)?entreprise|ent|societe|ste|responsable|resp|pilote|intervenant|titulaire|porteur|acteur|attribue|affecte|affectation|assigne|${TO_DO} par|
@@ -35,7 +36,7 @@ const WORDS = {
     (?:suivi|traite)e? par|(?:decision|owed) by|a voir avec|reprise? par|subbie|sub|waiting on|artisan|supplier|fournisseur|
     destinataire|decideur|(?<!ce )qui(?! a )|sous.traitant|
     (?:sub|trade )?contractor|company|firm|responsib[a-z]+|assigned|(?:[a-z]+ )?owner|lead(?! time)|who(?! (?:[a-z]+ed|rang|saw|said)$)|
-    (?:action )?by whom|action (?:par|by|on|with)$|^(?:par|by|pour|for|to|from)$`,
+    (?:action )?by whom|action (?:par|by|on|with)$|^(?:par|by|pour|for|to)$`,
   end: `
     (?<!(?:pas|non|not) )(?:(?:(?:reserve|point|action|item|task|job|probleme|problem|issue|snag|defect)s? )?${DONE}|sorted|
     (?:travaux|works?) (?:termine|fini|complete)|rec.d|corrigee?|reparee?|refaite?|repris|remis|remise le|
@@ -65,8 +66,8 @@ const OTHER_SUBJECTS = `
   montant|prix|cout|facture|marche|debit|credit|ht|ttc|price|value|amount|cost|invoice|budget|
   quantite|qte|quantity|qty|commandee?|livree?|livraison|order(?:ed)?|delivery|
   indice|presente?|emargement|effectif|heure|hour`
-/** Lists of people, papers and decisions have these too, but so has many a list of what somebody must do until a day. */
-const PERHAPS_BESIDE = `
+/** What stands beside them in lists of all kinds. */
+const BESIDE_THEM = `
   telephone|phone|mobile|e.?mail|courriel|contact|adresse|address|
   decision|document|destinataire|fournisseur|supplier|drawing|submittal|rev(?:ision)?`
 
@@ -91,9 +92,8 @@ const NAMES = Object.entries(WORDS).map(([field, words]) => [field as Field, who
 const DEFECTS = wholeWords(WORDS.defect)
 const ACTIONS = wholeWords(`${WORDS.defect}|${WORDS.task}|${WORDS.remark}|jobs`)
 const OF_OTHERS = wholeWords(OTHER_SUBJECTS)
-const MAY_STAND_BESIDE = wholeWords(PERHAPS_BESIDE)
 const SAYS_OPEN = wholeWords(OPEN)
-const ANY = wholeWords([...Object.values(WORDS), OTHER_SUBJECTS, PERHAPS_BESIDE, BESIDE].join('|'), 'g')
+const ANY = wholeWords([...Object.values(WORDS), OTHER_SUBJECTS, BESIDE_THEM, BESIDE].join('|'), 'g')
 
 /** A heading as it is looked into: on one line, without accents, capitals and what stands in brackets. */
 export function plainHeading(cell: string): string {
@@ -139,11 +139,6 @@ export function isOfAnotherList(heading: string): boolean {
 /** "Document", "Pièce" */
 export function isPaper(heading: string): boolean {
   return /^(?:documents?|pieces?)\b/.test(heading)
-}
-
-/** "Contact", "Décision" */
-export function mayStandBesideActions(heading: string): boolean {
-  return MAY_STAND_BESIDE.test(heading)
 }
 
 /** Whether a heading tells whose word something was, or of which kind it is, rather than who does it or where. */
