@@ -23,31 +23,28 @@ export interface Table {
 
 export function tablesOf(sheet: SheetLine[]): Table[] {
   const lines = oneBelowTheOther(sheet)
+  const first = firstHeadings(lines)
   const tables: Table[] = []
   let table: Table = { headings: [], written: [], titles: [], lines: [] }
-  // "Résidence des Tilleuls | | Liste des réserves" is a title.
-  const widest = Math.max(...lines.map(widthOf))
-  const top = lines.findIndex((line) => standSideBySide(line) && widthOf(line) * 2 >= widest)
-  const first = isTitleOf(lines[top + 1], lines[top]) ? lines[top + 1] : lines[top]
-  const isData = first !== undefined && isLineIn(first, lines)
   for (const line of lines) {
     const headings = line.cells.map(plainHeading)
-    const standAgain = tables.length > 0 && headings.join() === table.headings.join()
-    // Cells that are merged downwards stand in both lines of the headings.
-    const isMerged = headings.filter((heading, at) => heading && heading === table.headings[at]).length > 1
-    const isSecond = tables.length > 0 && table.lines.length === 0 && (isMerged || standBelow(table.headings, headings))
-    if (!standAgain && !isSecond && !areHeadings(headings) && (tables.length > 0 || isData || line !== first)) {
-      table.lines.push(line)
-    } else if (tables.length > 0 && table.lines.length === 0) {
-      table.headings = areHeadings(table.headings) ? finerHeadings(table.headings, headings) : headings
+    const isBegun = tables.length > 0 && table.lines.length === 0
+    if (isBegun && (areHeadings(headings) || standBelow(table.headings, headings))) {
+      table.headings = finerHeadings(table.headings, headings)
       table.written = table.headings.map((_, at) => line.cells[at] || table.written[at] || '')
-    } else {
+    } else if (
+      line === first ||
+      areHeadings(headings) ||
+      (tables.length > 0 && headings.join() === table.headings.join())
+    ) {
       // Where the same headings stand again, their list goes on.
       const titles = endOf(table.lines)
       const same = tables.find((other) => other.headings.join() === headings.join())
       same?.lines.push(...titles)
       table = same ?? { headings, written: line.cells, titles, lines: [] }
       if (!same) tables.push(table)
+    } else {
+      table.lines.push(line)
     }
   }
   if (tables.length === 0 && lines.length > 0) {
@@ -62,28 +59,26 @@ export function tablesOf(sheet: SheetLine[]): Table[] {
 
 /** Where the same headings stand twice in a line, its halves are two parts of one list, side by side. */
 function oneBelowTheOther(lines: SheetLine[]): SheetLine[] {
-  const isEmpty = (at: number) => lines.every(({ cells }) => !cells[at])
-  const middle = lines.map(({ cells }) => middleOf(cells.map(plainHeading), isEmpty)).find((at) => at > 0)
+  const middle = lines.map(({ cells }) => middleOf(cells.map(plainHeading))).find((at) => at > 0)
   if (middle === undefined) return lines
   const half = (from: number, to?: number) =>
     lines.flatMap(({ cells, struck = [] }) => {
       const own = cells.slice(from, to)
-      const filled = own.slice(0, own.findLastIndex(Boolean) + 1)
-      return filled.length > 0 ? { cells: filled, struck: struck.map((at) => at - from) } : []
+      return own.some(Boolean) ? { cells: own, struck: struck.map((at) => at - from) } : []
     })
   return [...half(0, middle), ...half(middle)]
 }
 
-function middleOf(headings: string[], isEmpty: (at: number) => boolean): number {
-  const halves = (middle: number) =>
-    [headings.slice(0, middle), headings.slice(middle)].map((half) => half.filter(Boolean)) as [string[], string[]]
-  const middle = headings.indexOf(headings[0]!, 1)
-  const [left, right] = halves(middle)
-  if (middle > 0 && areHeadings(left) && left.join() === right.join()) return middle
-  // "Flat 1 | Done | | Flat 2 | Done"
-  const gap = headings.findIndex((heading, at) => at > 1 && heading !== '' && isEmpty(at - 1))
-  const [one, other] = halves(gap)
-  return gap > 0 && one.length === other.length && one.at(-1) === other.at(-1) && isBare(one.at(-1)!) ? gap : 0
+/** "Flat 1 | Done | | Flat 2 | Done" */
+function middleOf(headings: string[]): number {
+  return headings.findIndex((heading, at) => {
+    const [left, right] = [headings.slice(0, at), headings.slice(at)].map((half) => half.filter(Boolean)) as [
+      string[],
+      string[],
+    ]
+    const areAlike = left.length > 1 && left.slice(1).join() === right.slice(1).join() && isBare(left.at(-1)!)
+    return heading !== '' && areAlike && (left[0] === right[0] || headings[at - 1] === '')
+  })
 }
 
 /** How people write again what stands above. */
@@ -111,45 +106,31 @@ function withoutCounts(lines: SheetLine[]): SheetLine[] {
   return others.slice(above.length).every(isNew) ? above : others
 }
 
-/** The first texts side by side are mostly the headings of a sheet. */
-function standSideBySide({ cells }: SheetLine): boolean {
-  const texts = cells.filter(Boolean)
-  return texts.length > 1 && !texts.slice(0, 2).some(isValue) && !texts.some((text) => /[:=]|^[-–•*] /.test(text))
-}
-
-/** "Résidence des Tilleuls | | CR n° 9" above "Entreprise | Ce qui est demandé | Pour le" */
-function isTitleOf(below: SheetLine | undefined, above: SheetLine | undefined): boolean {
-  const known = ({ cells }: SheetLine) =>
-    cells.map(plainHeading).filter((heading) => fieldOf(heading) && isBare(heading) && !isAnswer(heading)).length
-  return !!above && !!below && widthOf(above) < widthOf(below) && known(above) === 0 && known(below) > 1
-}
-
 /**
- * Whether the first texts side by side are a line like the others: no word of headings is among them, or "Plombier" or
- * "OK" stands in several lines. "Local technique" may be a heading, beside others that are known.
+ * The first texts side by side are mostly the headings of a sheet, whatever they say: one of them is a word of headings, and
+ * none stands again below. "Résidence des Tilleuls | | CR n° 9" may stand above them.
  */
-function isLineIn(first: SheetLine, lines: SheetLine[]): boolean {
-  const known = first.cells.filter((cell) => !/[\d,!]/.test(cell) && fieldOf(plainHeading(cell))).length
-  if (known !== 1) return known === 0
-  const isTrade = (cell: string) => {
-    const { words, trades } = partsOf(cell)
-    return trades.length > 0 && words.length === 0
+function firstHeadings(lines: SheetLine[]): SheetLine | undefined {
+  const widest = Math.max(...lines.map(widthOf))
+  const [one, other] = lines.filter((line) => {
+    const texts = line.cells.filter(Boolean)
+    const areTexts =
+      texts.length > 1 && !texts.slice(0, 2).some(isValue) && !texts.some((text) => /[:=]|^[-–•*] /.test(text))
+    return areTexts && texts.length * 2 >= widest
+  })
+  const areKnown = ({ cells }: SheetLine) => {
+    const known = cells.map(plainHeading).filter((heading) => fieldOf(heading) && !isAnswer(heading))
+    return known.length > 1 || known.some(isBare)
   }
-  // Headings stand again as a whole, and above something.
-  const others = lines.filter(({ cells }) => cells.join() !== first.cells.join())
-  const isLike = (cell: string, heading = '') =>
-    cell !== '' && (cell === heading || [cell, heading].every((text) => isAnswer(plainHeading(text))))
-  const recurs = others.some(({ cells }) => cells.some((cell, at) => isLike(cell, first.cells[at])))
-  // "4e droite | volet roulant bloqué en haut | fait"
-  const isSentence =
-    first.cells.some((cell) => beginsWithAnswer(plainHeading(cell))) &&
-    first.cells.some((cell) => cell.split(' ').length > 3)
-  // Trades below each other are who does it, "Réserve | Maçon | Peintre" are headings.
-  const isWho = first.cells.some((cell, at) => isTrade(cell) && others.some(({ cells }) => isTrade(cells[at] ?? '')))
-  return recurs || lines.at(-1) === first || isSentence || isWho || first.cells.some((cell) => UNTIL.test(cell))
+  return [one, other].find(
+    (line) =>
+      line &&
+      areKnown(line) &&
+      !lines.some(
+        ({ cells }) => cells.join() !== line.cells.join() && cells.some((cell, at) => cell && cell === line.cells[at]),
+      ),
+  )
 }
-
-const UNTIL = /^(?:pour|avant|by)\b.*\d/i
 
 /**
  * Mostly made of the words of headings, each once, as no line of data is: dashes and "OK" end no list. The first headings of
@@ -167,14 +148,11 @@ function areHeadings(headings: string[]): boolean {
   )
 }
 
-/** "Demandé" and "Pour le" stand below "Dates" and nothing else: not below what is to be done, as the words of a line do. */
+/** "Demandé" and "Pour le" stand below "Dates" and nothing else. Cells that are merged downwards stand in both lines. */
 function standBelow(above: string[], below: string[]): boolean {
   const filled = below.flatMap((heading, at) => (heading ? at : []))
-  const isSplit = filled.length > 1 && filled.some((at) => !above[at]) && !below.some(isValue)
-  const isAside = filled.every(
-    (at) => !above[at] || ['deadline', 'state', 'place', undefined].includes(fieldOf(above[at])),
-  )
-  return isSplit && isAside && above.findIndex(Boolean) < filled[0]! && filled.some((at) => isBare(below[at]!))
+  const isMerged = filled.filter((at) => below[at] === above[at]).length > 1
+  return isMerged || (filled.length > 1 && filled.some((at) => !above[at]) && filled.every((at) => isBare(below[at]!)))
 }
 
 /** "Initiale" under "Échéance" tells which it is; "Lot" under "Intervenant" is a heading by itself. */
