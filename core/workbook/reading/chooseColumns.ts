@@ -41,7 +41,7 @@ const SAYING_WHAT: (Field | undefined)[] = [undefined, 'note', 'remark', 'subjec
 export function columnsOf(table: Table, savedOn: IsoDay): Columns {
   const columns = columnsIn(table)
   const named = (...fields: Column['field'][]) => columns.filter(({ field }) => fields.includes(field))
-  const about = aboutActions(named(...SAYING_WHAT))
+  const about = aboutActions(columns)
   const isBehind = ({ at }: Column) => at > (about[0]?.at ?? 0)
 
   // Where no heading tells who, the column behind the action that holds nothing but names does; without headings, any.
@@ -49,7 +49,10 @@ export function columnsOf(table: Table, savedOn: IsoDay): Columns {
   const names = unnamed.find(
     (column) => (isBehind(column) || !column.heading) && column !== about[0] && holdsNames(column),
   )
-  const inCharge = named('who').sort((one, other) => Number(isFirm(other)) - Number(isFirm(one)))
+  const inCharge = named('who')
+    // "From" asks where "To" answers.
+    .filter(({ heading }, _, all) => heading !== 'from' || all.length === 1)
+    .sort((one, other) => Number(isFirm(other)) - Number(isFirm(one)))
   const who = inCharge.length > 0 || !names ? inCharge : [names]
   const what = about.filter((column) => !who.includes(column))
 
@@ -126,24 +129,30 @@ function columnsIn({ headings, lines: all }: Table): Column[] {
   )
 }
 
-const RANKS: Partial<Record<Field, number>> = { defect: 3, task: 2, note: 0 }
-
 /** Those that may say what is to be done, the best first. */
 function aboutActions(columns: Column[]): Column[] {
   // One word may have slipped in among days.
   const isText = ({ cells }: Column) => cells.filter(isValue).length * 2 < cells.length && !holdsStates(cells)
   const about = columns.filter(
-    (column) => textIn(column) > 0 && isText(column) && (column.field || !isBesideThePoint(column.heading)),
+    (column) =>
+      SAYING_WHAT.includes(column.field) &&
+      textIn(column) > 0 &&
+      isText(column) &&
+      (column.field || !isBesideThePoint(column.heading)),
   )
   const fullest = Math.max(...about.map(({ cells }) => cells.length))
-  function rank({ field, cells }: Column): number {
+  // Behind the day and the state stands what people remark on it.
+  const isAnswer = ({ at, field }: Column) => at > (about[0]?.at ?? 0) && ['deadline', 'state', 'end'].includes(field!)
+  const answer = columns.find(isAnswer)?.at ?? Infinity
+  function rank({ at, field, cells }: Column): number {
     // Words that are filled in here and there would make other actions of the lines that get them later.
     const isMain = cells.length * 2 >= fullest
-    return (isMain ? 10 : 0) + (RANKS[field ?? 'subject'] ?? 1)
+    const telling = field === 'defect' ? 3 : field === 'task' ? 2 : Number(field !== 'note' && at < answer)
+    return (isMain ? 10 : 0) + telling
   }
   // "Escalier A" under "Objet" names what "Garde-corps trop bas" is about.
   const weight = (column: Column) => textIn(column) * (column.field === 'subject' ? 2 : 1)
-  return about.sort((one, other) => rank(other) - rank(one) || weight(other) - weight(one))
+  return about.toSorted((one, other) => rank(other) - rank(one) || weight(other) - weight(one))
 }
 
 /**

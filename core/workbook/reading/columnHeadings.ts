@@ -36,7 +36,7 @@ const WORDS = {
     (?:suivi|traite)e? par|(?:decision|owed) by|a voir avec|reprise? par|subbie|sub|waiting on|artisan|supplier|fournisseur|
     destinataire|decideur|(?<!ce )qui(?! a )|sous.traitant|
     (?:sub|trade )?contractor|company|firm|responsib[a-z]+|assigned|(?:[a-z]+ )?owner|lead(?! time)|who(?! (?:[a-z]+ed|rang|saw|said)$)|
-    (?:action )?by whom|action (?:par|by|on|with)$|^(?:par|by|pour|for|to)$`,
+    (?:action )?by whom|action (?:par|by|on|with)$|^(?:par|by|pour|for|to|from)$`,
   end: `
     (?<!(?:pas|non|not) )(?:(?:(?:reserve|point|action|item|task|job|probleme|problem|issue|snag|defect)s? )?${DONE}|sorted|
     (?:travaux|works?) (?:termine|fini|complete)|rec.d|corrigee?|reparee?|refaite?|repris|remis|remise le|

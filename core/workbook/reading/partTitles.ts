@@ -27,30 +27,30 @@ export function partUnder(title: string, { place }: Part, whole: Part): Part {
 }
 
 function placeUnder(title: string, above: string): string {
-  if (isOfNoPart(title)) return title
+  if (OF_NO_PART.test(plainHeading(title))) return ''
+  if (isShared(title)) return title
   if (isRoom(title)) return within(above, title)
   const parts = above.split(', ')
   // "SUITE PARENTALE" is the next room, whatever that is.
   return placeIn(title) || (isTrade(title) ? parts : parts.filter((part) => !isOneRoom(part))).join(', ')
 }
 
-/** "PARTIES COMMUNES" belong to no flat, "DIVERS" to no building. */
-function isOfNoPart(title: string): boolean {
-  const words =
-    'parties? communes?|communs|common (?:parts|areas)|exterieurs?|external(?:s| works| areas)|' +
-    'divers|general(?:ites?)?|misc(?:ellaneous)?'
-  return new RegExp(`^(?:${words})(?: (?:et|and|&|/) .*)?$`).test(plainHeading(title))
+/** "DIVERS", "Généralités" stand below the last building, and are not in it. */
+const OF_NO_PART = /^(?:divers|general|misc)/
+
+/** "PARTIES COMMUNES" belong to no flat. */
+function isShared(title: string): boolean {
+  return /^(?:parties? communes?|communs|common (?:parts|areas)|exterieurs?|external(?:s| works| areas))$/.test(
+    plainHeading(title),
+  )
 }
 
 /** "Appartement 3, Cuisine" */
 export function within(place: string, room: string): string {
-  const [noun = ''] = room.split(' ')
-  // A floor is in no flat, and "Bât. B" not in "Bât. A".
-  const isBeside = (part: string) =>
-    (isOneRoom(part) && room !== '') ||
-    part.startsWith(`${noun} `) ||
-    (isFloor(room) && (isFloor(part) || isFlat(part)))
-  return [...place.split(', ').filter((part) => part && !isBeside(part)), room].filter(Boolean).join(', ')
+  if (!room) return place
+  // A floor is in no flat.
+  const isBeside = (part: string) => isOneRoom(part) || (isFloor(room) && (isFloor(part) || isFlat(part)))
+  return [...place.split(', ').filter((part) => part && !isBeside(part)), room].join(', ')
 }
 
 export function isFlat(place: string): boolean {
@@ -116,7 +116,7 @@ export function isTitleOrNote(text: string): boolean {
     isTrade(text) ||
     firmIn(text) !== '' ||
     isRoom(text) ||
-    isOfNoPart(text) ||
+    isShared(text) ||
     placeIn(text) === text.replace(ITS_PEOPLE, '')
   )
 }

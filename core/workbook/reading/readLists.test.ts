@@ -570,6 +570,11 @@ test.each([
     'la lampe du hall clignote | Roy\nla porte ne ferme plus | Léa | fait\nvitre fendue | Roy',
     ['la lampe du hall clignote · Roy', 'la porte ne ferme plus · Léa', 'vitre fendue · Roy'],
   ],
+  [
+    'what others remark behind the day',
+    'Objet | Qui | Pour le | Observations\nHall | Roy | 25/03 | relancé trois fois, attend toujours les pièces\nCave | Léa | 26/03 | plans transmis au syndic pour accord',
+    ['Hall · Roy', 'Cave · Léa'],
+  ],
   ['no headings at all', '1 | Poser la porte | Roy\n2 | Peindre | Léa', ['Poser la porte · Roy', 'Peindre · Léa']],
   [
     'no headings, though one line has a word of them',
@@ -774,9 +779,9 @@ describe('an action says where', () => {
     ],
     ['not a firm called after its work', 'Bureau d’études\nRéserve | Entreprise\nVitre rayée | Roy', ['Vitre rayée']],
     [
-      'a title that belongs to none of its parts',
-      'N° | Action | Qui\nZONE A\n1 | Poser | Roy\nDIVERS\n2 | Peindre | Roy',
-      ['ZONE A — Poser', 'DIVERS — Peindre'],
+      'not what belongs to none of its parts',
+      'N° | Action | Qui\nZONE A\n1 | Poser | Roy\nGÉNÉRAL / DIVERS\n2 | Peindre | Roy',
+      ['ZONE A — Poser', 'Peindre'],
     ],
     [
       'the title of its part, and the thing that it is about',

@@ -1,9 +1,8 @@
 // Where the lists of a sheet begin: under their headings, wherever these stand.
 
-import { partsOf } from '../../register/firmNames.ts'
 import { besideDay, workbookDate } from './workbookDates.ts'
 import { saysNotDone } from './doneWords.ts'
-import { beginsWithAnswer, fieldOf, isAnswer, isBare, plainHeading } from './columnHeadings.ts'
+import { fieldOf, isAnswer, isBare, plainHeading } from './columnHeadings.ts'
 
 export interface SheetLine {
   cells: string[]
