@@ -27,85 +27,45 @@ export interface Columns {
   end: Column[]
   /** What others say of it: remarks, and columns that nobody knows. */
   beside: Column[]
-  /** It tells when works end or how far they are, not until when they have to be done. */
-  isSchedule: boolean
-  /** It tells when works begin or how long they take, and nobody notes there in words how far they are. */
-  isPlan: boolean
+  /** A planning tells when works begin, or how far they are, and not until when they have to be done. */
+  planning?: 'of works' | 'of progress'
   /** It tells for each firm or flat what is done or still missing, and nowhere what is to be done. */
   isGrid: boolean
 }
 
-/** What may say what is to be done. */
-const SAYING_WHAT: (Field | undefined)[] = [undefined, 'note', 'remark', 'subject', 'task', 'defect']
-
 export function columnsOf(table: Table, savedOn: IsoDay): Columns {
   const columns = columnsIn(table)
-  const named = (...fields: Column['field'][]) => columns.filter(({ field }) => fields.includes(field))
-  const about = aboutActions(columns)
-  const isBehind = ({ at }: Column) => at > (about[0]?.at ?? 0)
-
-  // Where no heading tells who, the column behind the action that holds nothing but names does; without headings, any.
-  const unnamed = named(undefined).filter(({ heading }) => !isBesideThePoint(heading))
-  const names = unnamed.find(
-    (column) => (isBehind(column) || !column.heading) && column !== about[0] && holdsNames(column),
-  )
-  const inCharge = named('who')
-    // "From" asks where "To" answers.
-    .filter(({ heading }, _, all) => heading !== 'from' || all.length === 1)
-    .sort((one, other) => Number(isFirm(other)) - Number(isFirm(one)))
-  const who = inCharge.length > 0 || !names ? inCharge : [names]
+  const about = columnsOfActions(columns)
+  const action = about[0]
+  const who = columnsOfFirms(columns, action)
   const what = about.filter((column) => !who.includes(column))
-
-  // Where lines say the same, what stands in front of them tells them apart.
-  const isRepeated = what[0] !== undefined && new Set(what[0].cells).size < what[0].cells.length
-  const tellsApart = (column: Column) => isRepeated && column.at < what[0]!.at && !column.cells.every(isValue)
-  const places = columns.filter(
-    (column) => column.field === 'place' || (unnamed.includes(column) && tellsApart(column)),
-  )
-  // Of several, one that says the same everywhere tells nothing.
-  const telling = places.filter(({ cells }) => new Set(cells).size > 1)
-
-  // "N° CR" is shared by many lines.
-  const isInFront = ({ at, cells }: Column) => at < (about[0]?.at ?? 0) && cells.every(isNumber)
-  const numbers = [...named('number'), ...named(...SAYING_WHAT).filter(isInFront)]
-  const isOwn = ({ cells }: Column) => new Set(cells).size / (cells.length || 1)
-
-  const due = named('deadline')
-  // What was asked for is done once it has been received. A remark isn't.
-  const isAsked = due.length > 0 || what[0]?.field === 'task' || isPaper(what[0]?.heading ?? '')
-  const isReceipt = (column: Column) => /\b(?:recue?s?|received|remise)\b/.test(column.heading)
-  const isHandedIn = isAsked && named('end').every((column) => isReceipt(column) && isBehind(column))
-  const ends = named('period').filter(({ heading, cells }) => /\b(?:fin|finish)\b/.test(heading) && cells.some(isDate))
-  const hasState = named('state', 'end').length > 0
-  const days = columns.filter((column) => isBehind(column) && isDay(column, what[0], savedOn, hasState))
-  const isDue = named('deadline', 'planned', 'completion').length > 0
-  const shares = named('state').filter(holdsAmounts)
-  const begins = named('period').length > ends.length || shares.length > 1
-  const answers = columns.filter(({ cells }) => holdsStates(cells))
-  const isKnown = ({ field }: Column) =>
-    ['state', 'end', 'deadline', 'planned', 'completion', 'number', 'period'].includes(field!)
+  const behind = columns.filter(({ at }) => at > (action?.at ?? 0))
+  const answers = columns.filter(holdsStates)
   return {
-    number: numbers.sort((one, other) => isOwn(other) - isOwn(one))[0],
+    number: columnOfNumbers(columns, action),
     what: what.length > 0 ? what : columns.toSorted((one, other) => textIn(other) - textIn(one)),
     who,
-    trade: named('trade'),
-    place: telling.length > 0 ? telling : places,
-    // The latest agreement stands on the right.
-    deadline:
-      [due, named('planned'), named('completion'), ends, days].find(({ length }) => length > 0)?.toReversed() ?? [],
-    // What is called a state comes before what only holds some.
-    state: named('state')
+    trade: named(columns, 'trade'),
+    place: columnsOfPlaces(columns, what[0]),
+    deadline: columnsOfDays(columns, behind, action, savedOn),
+    // The latest one stands on the right. What is called a state comes before what only holds some.
+    state: named(columns, 'state')
       .toReversed()
-      .sort((one, other) => Number(isCalledState(other)) - Number(isCalledState(one))),
-    end: [
-      ...named('end').filter((column) => !isReceipt(column) || isHandedIn),
-      ...(due.length > 0 ? named('completion') : []),
-    ],
-    beside: columns.filter((column) => isBehind(column) && !isKnown(column)),
-    isSchedule: !isDue && (begins || shares.length > 0),
-    isPlan: !isDue && begins && named('state', 'end').length === shares.length,
-    isGrid: answers.length > 2 && answers.some(({ cells }) => cells.length > (about[0]?.cells.length ?? 0) * 2),
+      .sort(firstThose(({ heading }) => fieldOf(heading) === 'state')),
+    end: columnsOfEnds(columns, behind, what[0]),
+    beside: behind.filter(({ field }) => !field || !['state', 'end', 'number', 'period', ...DAYS].includes(field)),
+    planning: planningIn(columns),
+    isGrid: answers.length > 2 && answers.some(({ cells }) => cells.length > (action?.cells.length ?? 0) * 2),
   }
+}
+
+function named(columns: Column[], ...fields: Column['field'][]): Column[] {
+  return columns.filter(({ field }) => fields.includes(field))
+}
+
+/** Puts the columns of which something is true first. */
+function firstThose(isTrue: (column: Column) => boolean) {
+  return (one: Column, other: Column) => Number(isTrue(other)) - Number(isTrue(one))
 }
 
 function columnsIn({ headings, lines: all }: Table): Column[] {
@@ -119,84 +79,156 @@ function columnsIn({ headings, lines: all }: Table): Column[] {
     const cells = lines.flatMap((line) => line.cells[at]?.trim() || [])
     return { at, heading, field: fieldBy(heading, cells), cells }
   })
-  if (columns.some(({ field }) => field === 'who')) return columns
+  if (named(columns, 'who').length > 0) return columns
   // "Points | Action | Pour le" only names who has to act.
-  const said = Math.max(0, ...columns.filter(({ field }) => field === 'subject' || !field).map(textIn))
-  return columns.map((column) =>
-    column.field === 'task' && textIn(column) * 2 < said && namesFirms(column.cells)
-      ? { ...column, field: 'who' }
-      : column,
-  )
-}
-
-/** Those that may say what is to be done, the best first. */
-function aboutActions(columns: Column[]): Column[] {
-  // One word may have slipped in among days.
-  const isText = ({ cells }: Column) => cells.filter(isValue).length * 2 < cells.length && !holdsStates(cells)
-  const about = columns.filter(
-    (column) =>
-      SAYING_WHAT.includes(column.field) &&
-      textIn(column) > 0 &&
-      isText(column) &&
-      (column.field || !isBesideThePoint(column.heading)),
-  )
-  const fullest = Math.max(...about.map(({ cells }) => cells.length))
-  // Behind the day and the state stands what people remark on it.
-  const isAnswer = ({ at, field }: Column) => at > (about[0]?.at ?? 0) && ['deadline', 'state', 'end'].includes(field!)
-  const answer = columns.find(isAnswer)?.at ?? Infinity
-  function rank({ at, field, cells }: Column): number {
-    // Words that are filled in here and there would make other actions of the lines that get them later.
-    const isMain = cells.length * 2 >= fullest
-    const telling = field === 'defect' ? 3 : field === 'task' ? 2 : Number(field !== 'note' && at < answer)
-    return (isMain ? 10 : 0) + telling
-  }
-  // "Escalier A" under "Objet" names what "Garde-corps trop bas" is about.
-  const weight = (column: Column) => textIn(column) * (column.field === 'subject' ? 2 : 1)
-  return about.toSorted((one, other) => rank(other) - rank(one) || weight(other) - weight(one))
-}
-
-/**
- * Whether a column behind the action tells until when, though its heading doesn't: "Action | Who | Date". Under a heading
- * that nobody knows, a day that has yet to come is none on which something was seen or noted.
- */
-function isDay(
-  { heading, field, cells }: Column,
-  what: Column | undefined,
-  savedOn: IsoDay,
-  hasState: boolean,
-): boolean {
-  const isToCome = cells.some((cell) => workbookDate(cell, 'day-first', savedOn) > savedOn)
-  // "Étape | Date" is a plan, "Essai | Date | Résultat" tells until when, and "Réserve | Date" when it was found.
-  if (heading === 'date')
-    return what?.field === 'defect' ? isToCome : what?.field !== undefined || (hasState && isToCome)
-  return (
-    (heading === '' || ((!field || field === 'note') && isToCome)) && cells.filter(isDate).length * 2 > cells.length
-  )
-}
-
-function isCalledState({ heading }: Column): boolean {
-  return fieldOf(heading) === 'state'
-}
-
-export function isFirm({ heading }: Column): boolean {
-  return /entreprise|societe|intervenant|traitant|titulaire|contractor|company|firm/.test(heading)
+  const said = Math.max(0, ...named(columns, 'subject', undefined).map(textIn))
+  const isWho = (column: Column) => column.field === 'task' && textIn(column) * 2 < said && namesFirms(column.cells)
+  return columns.map((column) => (isWho(column) ? { ...column, field: 'who' } : column))
 }
 
 /** The columns of a planning, with crosses or men below: "S48", "Lundi" */
 const WEEK =
   /^(?:(?:s|sem|semaine|w|wk|week)[. ]*\d+|(?:lun|mar|mercre|jeu|vendre)di|(?:mon|tue|wed|thu|fri)(?:[a-z]*day)?)$/
 
-/** What a column is by its heading, unless its cells say otherwise: in minutes "Action | By" may hold initials and days. */
+/** What a column is by its heading, unless its cells say otherwise: in minutes "By" may hold days. */
 function fieldBy(heading: string, cells: string[]): Field | undefined {
   if (WEEK.test(heading) && cells.every(({ length }) => length < 3)) return 'period'
   const field = /.\b(?:comment|commentaire|remark|response|reply)s?$/.test(heading) ? 'note' : fieldOf(heading)
-  const isMostly = (is: (cell: string) => boolean) => cells.filter(is).length * 2 > cells.length
-  if ([undefined, 'place', 'who', 'trade'].includes(field) && holdsStates(cells) && cells.some(saysFinished))
-    return 'state'
-  // "Demandé par" names somebody.
-  if (field === 'subject' && / (?:par|by)$/.test(heading)) return undefined
-  if (/\bby\b|^(?:pour|for|to)$|\b(?:avant|before)$/.test(heading) && isMostly(isDate)) return 'deadline'
-  return field === 'task' && isMostly((cell) => /^\p{Lu}{2,3}(?:[ ,/&+]+\p{Lu}{2,3})*$/u.test(cell)) ? 'who' : field
+  const mayHoldStates = field === undefined || field === 'place' || field === 'who' || field === 'trade'
+  // "Bât A | Bât B", "Contractor | Architect"
+  if (mayHoldStates && holdsStates({ cells }) && cells.some(saysFinished)) return 'state'
+  const isUntil = /\bby\b|^(?:pour|for|to)$|\b(?:avant|before)$/.test(heading)
+  return isUntil && holdsDays({ cells }) ? 'deadline' : field
+}
+
+/** Those that may say what is to be done, the best first. */
+function columnsOfActions(columns: Column[]): Column[] {
+  const texts = named(columns, undefined, 'note', 'remark', 'subject', 'task', 'defect').filter(
+    (column) => holdsText(column) && !holdsStates(column) && (column.field || !isBesideThePoint(column.heading)),
+  )
+  const fullest = Math.max(...texts.map(({ cells }) => cells.length))
+  // Behind the day and the state stands what people remark on it.
+  const answers = named(columns, 'deadline', 'state', 'end').filter(({ at }) => at > (texts[0]?.at ?? 0))
+  const isRemark = ({ at, field }: Column) => field === 'note' || at > (answers[0]?.at ?? Infinity)
+  // "Escalier A" under "Objet" names what "Garde-corps trop bas" is about.
+  const weight = (column: Column) => textIn(column) * (column.field === 'subject' ? 2 : 1)
+  return (
+    texts
+      .sort((one, other) => weight(other) - weight(one))
+      .sort(firstThose((column) => !isRemark(column)))
+      .sort(firstThose(({ field }) => field === 'task'))
+      .sort(firstThose(({ field }) => field === 'defect'))
+      // Words that are filled in here and there would make other actions of the lines that get them later.
+      .sort(firstThose(({ cells }) => cells.length * 2 >= fullest))
+  )
+}
+
+/** A firm comes before its man. */
+function columnsOfFirms(columns: Column[], action?: Column): Column[] {
+  const inCharge = named(columns, 'who')
+  // "From" asks where "To" answers.
+  const asked = inCharge.length > 1 ? inCharge.filter(({ heading }) => heading !== 'from') : inCharge
+  if (asked.length > 0) return asked.sort(firstThose(isFirm))
+  // Where no heading tells who, the column behind the action that holds nothing but names does; without headings, any.
+  const mayNameThem = (column: Column) =>
+    column.heading ? column.at > (action?.at ?? 0) && !isBesideThePoint(column.heading) : column !== action
+  return named(columns, undefined).filter(mayNameThem).filter(holdsNames).slice(0, 1)
+}
+
+export function isFirm({ heading }: Column): boolean {
+  return /entreprise|societe|intervenant|traitant|titulaire|contractor|company|firm/.test(heading)
+}
+
+/** Under any heading, the numbers in front of the actions are theirs. "N° CR" is shared by many lines. */
+function columnOfNumbers(columns: Column[], action?: Column): Column | undefined {
+  const inFront = named(columns, undefined, 'subject', 'task').filter(({ at }) => at < (action?.at ?? 0))
+  const numbers = inFront.filter(({ cells }) => cells.every((cell) => isValue(cell) && !isDate(cell)))
+  return [...named(columns, 'number'), ...numbers].sort(firstThose(holdsEachOnce))[0]
+}
+
+function columnsOfPlaces(columns: Column[], action?: Column): Column[] {
+  // Where lines say the same, what stands in front of them tells them apart.
+  const isRepeated = action !== undefined && !holdsEachOnce(action)
+  const tellsApart = (column: Column) =>
+    column.at < action!.at && holdsText(column) && !isBesideThePoint(column.heading)
+  const places = columns.filter(
+    (column) => column.field === 'place' || (isRepeated && !column.field && tellsApart(column)),
+  )
+  // Of several, one that says the same everywhere tells nothing.
+  const telling = places.filter(({ cells }) => new Set(cells).size > 1)
+  return telling.length > 0 ? telling : places
+}
+
+/** What tells until when, the surest first. */
+const DAYS: Field[] = ['deadline', 'planned', 'completion']
+
+/** The latest agreement stands on the right. */
+function columnsOfDays(columns: Column[], behind: Column[], action: Column | undefined, savedOn: IsoDay): Column[] {
+  /** Whether it tells until when, though its heading doesn't: "Action | Who | Date". */
+  function isDeadline({ heading, field, cells }: Column): boolean {
+    // A day that has yet to come is none on which something was seen or noted.
+    const isToCome = cells.some((cell) => workbookDate(cell, 'day-first', savedOn) > savedOn)
+    // "Étape | Date" is a plan, and "Réserve | Date" when it was found.
+    if (heading === 'date') return action?.field === 'defect' ? isToCome : action?.field !== undefined
+    return heading === '' || (isToCome && (!field || field === 'note'))
+  }
+  const ends = named(columns, 'period').filter((column) => isEndOfWorks(column))
+  const days = behind.filter((column) => holdsDays(column) && isDeadline(column))
+  const found = [...DAYS.map((field) => named(columns, field)), ends, days]
+  return found.find(({ length }) => length > 0)?.toReversed() ?? []
+}
+
+function isEndOfWorks({ heading, cells }: Column): boolean {
+  return /\b(?:fin|finish)\b/.test(heading) && cells.some(isDate)
+}
+
+/** What was asked for is done once it has been received. A remark isn't. */
+function columnsOfEnds(columns: Column[], behind: Column[], action?: Column): Column[] {
+  const isDue = named(columns, 'deadline').length > 0
+  const isAsked = isDue || action?.field === 'task' || isPaper(action?.heading ?? '')
+  const isReceipt = ({ heading }: Column) => /\b(?:recue?s?|received|remise)\b/.test(heading)
+  const ends = named(columns, 'end')
+  const isHandedIn = isAsked && ends.every((column) => isReceipt(column) && behind.includes(column))
+  return [...ends.filter((column) => isHandedIn || !isReceipt(column)), ...(isDue ? named(columns, 'completion') : [])]
+}
+
+function planningIn(columns: Column[]): Columns['planning'] {
+  const shares = named(columns, 'state').filter(holdsAmounts)
+  const periods = named(columns, 'period').filter((column) => !isEndOfWorks(column))
+  if (named(columns, ...DAYS).length > 0 || periods.length + shares.length === 0) return undefined
+  // Where somebody notes in words how far they are, there may be more to it.
+  const isOfWorks = periods.length > 0 || shares.length > 1
+  return isOfWorks && named(columns, 'state', 'end').length === shares.length ? 'of works' : 'of progress'
+}
+
+/** The characters of a column, its values and crosses left out. */
+function textIn({ cells }: Column): number {
+  return cells.reduce((sum, cell) => (isValue(cell) || cell.length < 2 ? sum : sum + cell.length), 0)
+}
+
+function holdsEachOnce({ cells }: Column): boolean {
+  return new Set(cells).size === cells.length
+}
+
+/** One word may have slipped in among days. */
+function holdsText(column: Column): boolean {
+  return textIn(column) > 0 && column.cells.filter(isValue).length * 2 < column.cells.length
+}
+
+function holdsDays({ cells }: Pick<Column, 'cells'>): boolean {
+  return cells.filter(isDate).length * 2 > cells.length
+}
+
+/** Days, shares or sums. One of them may have slipped in among deadlines. */
+function holdsAmounts({ cells }: Column): boolean {
+  // "15.01" is a day.
+  return cells.some((cell) => /^(?!\d\d\.\d\d$)[\d\s.,]+%?$/.test(cell)) && !cells.some(isDate)
+}
+
+/** "Reçu", "manque", "s.o." below each other say how far things are. */
+function holdsStates({ cells }: Pick<Column, 'cells'>): boolean {
+  const isState = (cell: string) => !isValue(cell) && (saysDone(cell) || (cell.length < 20 && saysNotDone(cell)))
+  return cells.some(saysDone) && cells.filter(isState).length * 2 >= cells.length
 }
 
 /** Names are short, begin with a capital unless they are trades, and come again and again. */
@@ -207,12 +239,6 @@ function holdsNames({ cells }: Column): boolean {
   return names.length > 0 && names.length * 5 >= cells.length * 4 && isRecurring && !cells.some(saysDone)
 }
 
-/** "Reçu", "manque", "s.o." below each other say how far things are. */
-function holdsStates(cells: string[]): boolean {
-  const isState = (cell: string) => !isValue(cell) && (saysDone(cell) || (cell.length < 20 && saysNotDone(cell)))
-  return cells.some(saysDone) && cells.filter(isState).length * 2 >= cells.length
-}
-
 /** In capitals, or in words that begin with them, of which some come again: an action is worded otherwise. */
 function namesFirms(all: string[]): boolean {
   const cells = all.filter((cell) => !isNoted(cell))
@@ -220,19 +246,4 @@ function namesFirms(all: string[]): boolean {
   const isName = (cell: string) => /^\p{Lu}\S*(?: (?:(?:and|et|&|\/) )?\p{Lu}\S*)*$/u.test(cell)
   const isLoud = (cell: string) => /^[\p{Lu}\d .,&'’/+-]{2,25}$/u.test(cell)
   return cells.length > 0 && cells.every((cell) => isLoud(cell) || (isName(cell) && isRecurring))
-}
-
-/** The characters of a column, its values and crosses left out. */
-function textIn({ cells }: Column): number {
-  return cells.reduce((sum, cell) => (isValue(cell) || cell.length < 2 ? sum : sum + cell.length), 0)
-}
-
-function isNumber(cell: string): boolean {
-  return isValue(cell) && !isDate(cell)
-}
-
-/** Days, shares or sums. One of them may have slipped in among deadlines. */
-export function holdsAmounts({ cells }: Column): boolean {
-  // "15.01" is a day.
-  return cells.some((cell) => /^(?!\d\d\.\d\d$)[\d\s.,]+%?$/.test(cell)) && !cells.some(isDate)
 }

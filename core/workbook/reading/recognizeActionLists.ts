@@ -12,20 +12,20 @@ export function kindOf(
   rows: RegisterRow[],
   { language }: WorkbookToRead,
 ): WorkbookList['kind'] {
-  const { who, trade, deadline, state, end, isSchedule, isPlan, isGrid } = columns
+  const { who, trade, deadline, state, end, planning, isGrid } = columns
   const about = columns.what[0]!
   if (about.field === 'defect') return 'actions'
   const called = [...names, ...titles.flatMap(({ cells }) => cells)]
   const isOpen = [...called, ...headings].some(saysOpen)
   const isWords = ['task', 'subject', 'remark', 'note', undefined].includes(about.field)
   if (!isWords) return isOpen ? 'perhaps' : 'other'
-  if (isPlan || isGrid || about.cells.every((cell) => cell.includes('@'))) return 'other'
+  if (planning === 'of works' || isGrid || about.cells.every((cell) => cell.includes('@'))) return 'other'
 
   const nobody = wordingFor(language).register.unassignedOwner
   const isWho = who.length + trade.length > 0 || rows.some(({ owner }) => owner !== nobody && !isTrade(owner))
-  const isDue = !isSchedule && deadline.length > 0
-  const isState = !isSchedule && state.length + end.length > 0
-  const isNamed = !isSchedule && called.some(isAboutActions)
+  const isDue = !planning && deadline.length > 0
+  const isState = !planning && state.length + end.length > 0
+  const isNamed = !planning && called.some(isAboutActions)
   const isTask = about.field === 'task'
   const isKnown = about.field && about.field !== 'note'
   if (!isTask && headings.some(isOfAnotherList)) return isKnown && isWho && isDue && isState ? 'perhaps' : 'other'
