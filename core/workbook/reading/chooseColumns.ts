@@ -132,7 +132,8 @@ function columnsOfFirms(columns: Column[], action?: Column): Column[] {
   // Where no heading tells who, the column behind the action that holds nothing but names does; without headings, any.
   const mayNameThem = (column: Column) =>
     column.heading ? column.at > (action?.at ?? 0) && !isBesideThePoint(column.heading) : column !== action
-  return named(columns, undefined).filter(mayNameThem).filter(holdsNames).slice(0, 1)
+  const names = named(columns, undefined).filter(mayNameThem).filter(holdsNames)
+  return names.length > 0 ? names.slice(0, 1) : named(columns, 'trade')
 }
 
 export function isFirm({ heading }: Column): boolean {

@@ -8,23 +8,24 @@ import { isOfDoneLines, saysNotDone } from './doneWords.ts'
 /** What the title of a part says of the lines below it. */
 export interface Part {
   isDone: boolean
+  /** Its firm, or else its trade. */
   owner: string
-  /** Who does it where nobody is named. */
-  trade: string
   place: string
 }
 
-export const NO_PART: Part = { isDone: false, owner: '', trade: '', place: '' }
+export const NO_PART: Part = { isDone: false, owner: '', place: '' }
 
 /** The part that begins with a title, in a list that is as a whole done, or one firm's. */
 export function partUnder(title: string, { place }: Part, whole: Part): Part {
   return {
     isDone: isOfDoneLines(title) || (whole.isDone && !saysNotDone(title)),
-    owner: firmIn(title) || whole.owner,
-    trade: isTrade(title) && !isRoom(title) ? title.replace(/^lot[\s\d]*[-–:]?\s*(?=\p{L})/iu, '') : whole.trade,
+    owner: firmIn(title) || (isTrade(title) && !isRoom(title) ? title.replace(LOT, '') : whole.owner),
     place: placeUnder(title, place),
   }
 }
+
+/** "LOT 04 – COUVERTURE" */
+const LOT = /^lot[\s\d]*[-–:]?\s*(?=\p{L})/iu
 
 function placeUnder(title: string, above: string): string {
   if (OF_NO_PART.test(plainHeading(title))) return ''
@@ -45,17 +46,16 @@ function isShared(title: string): boolean {
   )
 }
 
-/** "Appartement 3, Cuisine" */
-export function within(place: string, room: string): string {
-  if (!room) return place
+/** "Appartement 3, Cuisine". Outside of flats "B / hall" may stand below "BÂTIMENT A". */
+export function within(place: string, own: string): string {
+  if (!own || !place) return own || place
+  if (!isRoom(own) && !FLAT.test(place)) return own
   // A floor is in no flat.
-  const isBeside = (part: string) => isOneRoom(part) || (isFloor(room) && (isFloor(part) || isFlat(part)))
-  return [...place.split(', ').filter((part) => part && !isBeside(part)), room].join(', ')
+  const isBeside = (part: string) => isOneRoom(part) || (isFloor(own) && (isFloor(part) || FLAT.test(part)))
+  return [...place.split(', ').filter((part) => !isBeside(part)), own].join(', ')
 }
 
-export function isFlat(place: string): boolean {
-  return /^(?:app|apt|log|flat|plot|unit|classe?)/i.test(place)
-}
+const FLAT = /^(?:app|apt|log|flat|plot|unit|classe?)/i
 
 const ROOM = new RegExp(
   '^(?:(?:grande?|petite?|main|master) )?(?:' +

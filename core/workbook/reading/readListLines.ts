@@ -7,7 +7,7 @@ import { wordingFor } from '../../wording/wording.ts'
 import type { Column, Columns } from './chooseColumns.ts'
 import { isNoted, saysNotDone } from './doneWords.ts'
 import { type DayReading, stateOfLine } from './lineState.ts'
-import { isFlat, isRoom, isTitleOrNote, isTrade, NO_PART, type Part, partUnder, within } from './partTitles.ts'
+import { isTitleOrNote, isTrade, NO_PART, type Part, partUnder, within } from './partTitles.ts'
 import { workbookDate } from './workbookDates.ts'
 import { isValue, isWide, type SheetLine, type Table, textUnder, widthOf } from './workbookTables.ts'
 
@@ -19,76 +19,72 @@ export interface ListReading extends DayReading {
 }
 
 export function rowsOf({ titles, lines, written }: Table, columns: Columns, reading: ListReading): RegisterRow[] {
-  const whole = partOfAll(titles, columns, reading)
-  let part = whole
-  // In a list of defects each place may stand once, in front of its first line.
-  const isAgain = (column: Column, line: SheetLine, above = line) =>
-    line !== above && textUnder(line, column) !== '' && textUnder(line, column) === textUnder(above, column)
-  const once = columns.place.filter(
-    (column) => reading.isAboutDefects && !lines.some((line, at) => isAgain(column, line, lines[at - 1])),
-  )
-  const placesAbove = new Map<Column, string>()
   const numbers = lines.map((line) => numberOf(line, columns))
-  const isNumbered = numbers.some(Boolean)
   const nobody = wordingFor(reading.language).register.unassignedOwner
-
+  const hasFirms = columns.who.some(({ field }) => field !== 'trade')
+  const mayStandOnce = columns.place.map((column) => reading.isAboutDefects && !isRepeated(column, lines))
+  const whole = partOfAll(titles, reading.sheet, hasFirms)
+  let part = whole
+  let places: string[] = []
   return lines.flatMap((line, at) => {
-    const number = numbers[at]!
-    const about = columns.what.find((column) => textUnder(line, column))
-    const description = about ? textUnder(line, about) : ''
-    // A cross under "Entreprise" names nobody.
-    const owner = firstUnder(line, columns.who, ({ length }) => length > 1)
-    const dayIn = (cell: string) => workbookDate(cell, reading.convention, reading.savedOn)
-    const deadlineCell = firstUnder(line, columns.deadline, dayIn) || firstUnder(line, columns.deadline)
-    const { isDone, statusCell } = stateOfLine(line, columns, reading)
-
-    const text = description || textOf(line)
-    const isSaid = owner || deadlineCell || statusCell
-    // Beside its number.
-    const isAlone = widthOf(line) === (number ? 2 : 1)
-    const below = numbers.slice(at + 1).find(Boolean)
-    const isTitle = number
-      ? isTrade(text) || below?.startsWith(`${number.replace(/\.0$/, '')}.`)
-      : !about || isNumbered || isTitleOrNote(text)
-    if (!isSaid && isAlone && isTitle) {
-      part = partUnder(text, part, whole)
-      placesAbove.clear()
+    const row = rowOf(line, numbers[at]!, columns, reading)
+    if (isTitle(line, row, numbers, at)) {
+      part = partUnder(row.description || textOf(line), part, whole)
+      places = []
       return []
     }
-    if (!about || NOTHING.test(description) || isNoted(owner)) return []
+    if (!row.description || NOTHING.test(row.description) || isNoted(row.owner)) return []
 
-    const places = columns.place.map((column) => {
-      const place = placeUnder(line, column, written) || (placesAbove.get(column) ?? '')
-      if (once.includes(column)) placesAbove.set(column, place)
-      return place
-    })
-    const own = places.filter(Boolean).join(', ')
-    // A room is in the flat that the title names. Elsewhere "B / hall" may stand below "BÂTIMENT A".
-    const place = own && !isRoom(own) && !isFlat(part.place) ? own : within(part.place, own)
-    const ref = referenceOf(number)
-    // "02" names nobody.
-    const trade = firstUnder(line, columns.trade, (cell) => /\p{L}{2}/u.test(cell)) || part.trade
-    const isStruck = line.struck?.includes(about.at)
-    return {
-      ref,
-      ...(number && !ref && { refCell: number }),
-      description,
-      tradeCode: firstUnder(line, columns.trade).toUpperCase().slice(0, 6) || 'TCE',
-      owner: owner || part.owner || (columns.who.length === 0 && trade) || nobody,
-      deadline: dayIn(deadlineCell),
-      ...(deadlineCell && { deadlineCell }),
-      status: isStruck || isDone || (part.isDone && !saysNotDone(statusCell)) ? 'closed' : 'open',
-      ...(statusCell && { statusCell }),
-      ...(place && { place }),
-    }
+    places = columns.place.map(
+      (column, nth) => placeUnder(line, column, written) || (mayStandOnce[nth] && places[nth]) || '',
+    )
+    const place = within(part.place, places.filter(Boolean).join(', '))
+    // Where a column names the firms, a trade above them names nobody.
+    const owner = row.owner || (hasFirms && isTrade(part.owner) ? '' : part.owner) || nobody
+    const isDone = row.status === 'closed' || (part.isDone && !saysNotDone(row.statusCell ?? ''))
+    return { ...row, owner, status: isDone ? 'closed' : 'open', ...(place && { place }) }
   })
 }
 
+/** What a line says itself under the headings of its list. */
+function rowOf(line: SheetLine, number: string, columns: Columns, reading: ListReading): RegisterRow {
+  const firstUnder = (some: Column[], holds: (cell: string) => unknown = Boolean) =>
+    some.map((column) => textUnder(line, column)).find(holds) ?? ''
+  const dayIn = (cell: string) => workbookDate(cell, reading.convention, reading.savedOn)
+  const ref = referenceOf(number)
+  const deadlineCell = firstUnder(columns.deadline, dayIn) || firstUnder(columns.deadline)
+  const { isDone, statusCell } = stateOfLine(line, columns, reading)
+  const about = columns.what.find((column) => textUnder(line, column))
+  const isStruck = about !== undefined && line.struck?.includes(about.at)
+  return {
+    ref,
+    ...(number && !ref && { refCell: number }),
+    description: about ? textUnder(line, about) : '',
+    tradeCode: firstUnder(columns.trade).toUpperCase().slice(0, 6) || 'TCE',
+    // Neither a cross under "Entreprise" nor the number of a lot names anybody.
+    owner: firstUnder(columns.who, (cell) => cell.length > 1 && /\p{L}/u.test(cell)),
+    deadline: dayIn(deadlineCell),
+    ...(deadlineCell && { deadlineCell }),
+    status: isDone || isStruck ? 'closed' : 'open',
+    ...(statusCell && { statusCell }),
+  }
+}
+
+/** Nothing but a text: without a number where others have one, above numbers of its own, or in the words of a title. */
+function isTitle(line: SheetLine, row: RegisterRow, numbers: string[], at: number): boolean {
+  const number = numbers[at]!
+  const isAlone = widthOf(line) === (number ? 2 : 1)
+  if (!isAlone || row.owner || row.deadlineCell || row.statusCell) return false
+  const below = numbers.slice(at + 1).find(Boolean) ?? ''
+  if (number) return isTrade(row.description) || below.startsWith(`${number.replace(/\.0$/, '')}.`)
+  return !row.description || numbers.some(Boolean) || isTitleOrNote(row.description)
+}
+
 /** What the titles above the headings and the name of the sheet say of all lines. A sheet's place is its list's. */
-function partOfAll(titles: SheetLine[], { who }: Columns, { sheet }: ListReading): Part {
-  let whole = { ...partUnder(sheet, NO_PART, NO_PART), place: '' }
-  for (const title of titles) whole = partUnder(textOf(title), whole, whole)
-  return who.length > 0 ? { ...whole, owner: '' } : whole
+function partOfAll(titles: SheetLine[], sheet: string, hasFirms: boolean): Part {
+  const ofSheet = { ...partUnder(sheet, NO_PART, NO_PART), place: '' }
+  const whole = titles.reduce((part, title) => partUnder(textOf(title), part, part), ofSheet)
+  return hasFirms ? { ...whole, owner: '' } : whole
 }
 
 /** "Appartement 3" under "N°" is a title. */
@@ -97,15 +93,17 @@ function numberOf(line: SheetLine, { number }: Columns): string {
   return isValue(text) && (isWide(line) || !placeIn(text)) ? text : ''
 }
 
+/** Whether a place stands in two lines below each other. Elsewhere it may stand once, in front of its first line. */
+function isRepeated(column: Column, lines: SheetLine[]): boolean {
+  const cells = lines.map((line) => textUnder(line, column))
+  return cells.some((cell, at) => cell !== '' && cell === cells[at - 1])
+}
+
 /** "12" under "N° de logement" is "logement 12". */
 function placeUnder(line: SheetLine, column: Column, written: string[]): string {
   const text = textUnder(line, column)
   const numbered = `${(written[column.at] ?? '').replace(/^n[°º]\s*(?:d[eu] )?/i, '')} ${text}`
   return /^(?:\d+|[a-z])$/i.test(text) && placeIn(numbered) === numbered ? numbered : text
-}
-
-function firstUnder(line: SheetLine, columns: Column[], holds: (cell: string) => unknown = Boolean): string {
-  return columns.map((column) => textUnder(line, column)).find(holds) ?? ''
 }
 
 function textOf({ cells }: SheetLine): string {

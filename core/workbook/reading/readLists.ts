@@ -93,10 +93,10 @@ function listOf(table: NamedTable, workbook: WorkbookToRead, convention?: DateCo
   }
 }
 
-function readColumns(written: string[], { what, who, trade, deadline, state, end }: Columns): ReadColumns {
+function readColumns(written: string[], { what, who, deadline, state, end }: Columns): ReadColumns {
   const read = {
     what: what.slice(0, 1),
-    who: [...who, ...trade].slice(0, 1),
+    who: who.slice(0, 1),
     deadline: deadline.slice(0, 1),
     state: [...state, ...end],
   }

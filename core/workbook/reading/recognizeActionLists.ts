@@ -12,7 +12,7 @@ export function kindOf(
   rows: RegisterRow[],
   { language }: WorkbookToRead,
 ): WorkbookList['kind'] {
-  const { who, trade, deadline, state, end, planning, isGrid } = columns
+  const { who, deadline, state, end, planning, isGrid } = columns
   const about = columns.what[0]!
   if (about.field === 'defect') return 'actions'
   const called = [...names, ...titles.flatMap(({ cells }) => cells)]
@@ -22,7 +22,7 @@ export function kindOf(
   if (planning === 'of works' || isGrid || about.cells.every((cell) => cell.includes('@'))) return 'other'
 
   const nobody = wordingFor(language).register.unassignedOwner
-  const isWho = who.length + trade.length > 0 || rows.some(({ owner }) => owner !== nobody && !isTrade(owner))
+  const isWho = who.length > 0 || rows.some(({ owner }) => owner !== nobody && !isTrade(owner))
   const isDue = !planning && deadline.length > 0
   const isState = !planning && state.length + end.length > 0
   const isNamed = !planning && called.some(isAboutActions)
