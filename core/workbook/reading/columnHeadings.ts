@@ -90,9 +90,8 @@ function wholeWords(words: string, flags?: string): RegExp {
 }
 const NAMES = Object.entries(WORDS).map(([field, words]) => [field as Field, wholeWords(words)] as const)
 const DEFECTS = wholeWords(WORDS.defect)
-const ACTIONS = wholeWords(`${WORDS.defect}|${WORDS.task}|${WORDS.remark}|jobs`)
+const ACTIONS = wholeWords(`${WORDS.defect}|${WORDS.task}|${WORDS.remark}|jobs|${OPEN}`)
 const OF_OTHERS = wholeWords(OTHER_SUBJECTS)
-const SAYS_OPEN = wholeWords(OPEN)
 const ANY = wholeWords([...Object.values(WORDS), OTHER_SUBJECTS, BESIDE_THEM, BESIDE].join('|'), 'g')
 
 /** A heading as it is looked into: on one line, without accents, capitals and what stands in brackets. */
@@ -127,11 +126,6 @@ export function isAboutActions(name: string): boolean {
   return ACTIONS.test(plainHeading(name))
 }
 
-/** "Reste à faire", "Pièces manquantes", "Outstanding" */
-export function saysOpen(name: string): boolean {
-  return SAYS_OPEN.test(plainHeading(name))
-}
-
 export function isOfAnotherList(heading: string): boolean {
   return OF_OTHERS.test(heading)
 }
@@ -146,18 +140,11 @@ export function isBesideThePoint(heading: string): boolean {
   return BESIDE_THE_POINT.test(heading)
 }
 
-const ANSWER = `^(?:(?:reste|still|pas|not|non) )?(?:${TO_DO}|to.?do|${DONE})`
-const IS_ANSWER = new RegExp(`${ANSWER}$`)
-const BEGINS_WITH_ANSWER = new RegExp(`${ANSWER}(?![a-z])`)
+const ANSWER = new RegExp(`^(?:(?:reste|still|pas|not|non) )?(?:${TO_DO}|to.?do|${DONE})$`)
 
 /** "OK" and "À faire" are as often written under headings as in them. */
 export function isAnswer(heading: string): boolean {
-  return IS_ANSWER.test(heading)
-}
-
-/** "Fait vendredi", "À faire avant la couverture" */
-export function beginsWithAnswer(heading: string): boolean {
-  return BEGINS_WITH_ANSWER.test(heading)
+  return ANSWER.test(heading)
 }
 
 /** Made of the words of headings alone, which "Entreprise Martin" and "Délai à confirmer" are not. */
