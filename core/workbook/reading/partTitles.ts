@@ -83,25 +83,23 @@ function isFloor(title: string): boolean {
   return FLOOR.test(plainHeading(title))
 }
 
-/** "LOT 02 – GROS ŒUVRE – Ent. DURAND", "LOT 02 PEINTURE - Durand et Fils", "MAÇONNERIE JEANNIN" */
+/** "LOT 02 – GROS ŒUVRE – Ent. DURAND" */
 function firmIn(title: string): string {
-  const [, called = ''] =
-    /(?<!\p{L})(?:ent|entreprise|soci[ée]t[ée]|contractor|company)(?: ?:|\.| ) ?(?!tou|all\b)([^–—(|]+)/iu.exec(
-      title,
-    ) ?? []
-  if (called) return called.trim()
-  const [, trade = '', firm = ''] = /^(.+?)(?: [-–—]|:) ([^-–—:]+)$/.exec(title) ?? []
-  if (firm)
-    return /^(?:lot\b|[^\p{Ll}]+$)/u.test(trade.replace(/^lot/i, 'lot')) &&
-      isTrade(trade) &&
-      !isTrade(firm) &&
-      NAME.test(firm)
-      ? firm
-      : ''
+  const named = /(?<!\p{L})(?:ent|entreprise|soci[ée]t[ée]|contractor|company)(?: ?:|\.| ) ?(?!tou|all\b)([^–—(|]+)/iu
+  return named.exec(title)?.[1]?.trim() ?? (firmBehindTrade(title) || (isCalledAfterTrade(title) ? title : ''))
+}
+
+/** "MAÇONNERIE JEANNIN", "Geddes Joinery" */
+function isCalledAfterTrade(title: string): boolean {
   const { words, trades } = partsOf(title)
-  return trades.length > 0 && words.length === 1 && NAME.test(title) && !/\d/.test(title) && !isRoom(words[0]!)
-    ? title
-    : ''
+  return trades.length > 0 && words.length === 1 && !/\d/.test(title) && NAME.test(title) && !isRoom(words[0]!)
+}
+
+/** "LOT 02 PEINTURE - Durand et Fils", "ROOFING: Harrow Ltd" */
+function firmBehindTrade(title: string): string {
+  const [, trade = '', firm = ''] = /^(.+?)(?: [-–—]|:) ([^-–—:]+)$/.exec(title) ?? []
+  const isHeading = trade === trade.toUpperCase() || /^lot\b/i.test(trade)
+  return isHeading && isTrade(trade) && !isTrade(firm) && NAME.test(firm) ? firm : ''
 }
 
 /** Its words begin with capitals, but for the little ones. */

@@ -24,36 +24,39 @@ export function tablesOf(sheet: SheetLine[]): Table[] {
   const lines = oneBelowTheOther(sheet)
   const first = firstHeadings(lines)
   const tables: Table[] = []
-  let table: Table = { headings: [], written: [], titles: [], lines: [] }
+  const above: SheetLine[] = []
   for (const line of lines) {
     const headings = line.cells.map(plainHeading)
-    const isBegun = tables.length > 0 && table.lines.length === 0
+    const table = tables.at(-1)
+    const isBegun = table?.lines.length === 0
     if (isBegun && (areHeadings(headings) || standBelow(table.headings, headings))) {
       table.headings = finerHeadings(table.headings, headings)
       table.written = table.headings.map((_, at) => line.cells[at] || table.written[at] || '')
-    } else if (
-      line === first ||
-      areHeadings(headings) ||
-      (tables.length > 0 && headings.join() === table.headings.join())
-    ) {
-      // Where the same headings stand again, their list goes on.
-      const titles = endOf(table.lines)
-      const same = tables.find((other) => other.headings.join() === headings.join())
-      same?.lines.push(...titles)
-      table = same ?? { headings, written: line.cells, titles, lines: [] }
-      if (!same) tables.push(table)
+    } else if (line === first || areHeadings(headings) || headings.join() === table?.headings.join()) {
+      tables.push({ headings, written: line.cells, titles: endOf(table?.lines ?? above), lines: [] })
     } else {
-      table.lines.push(line)
+      ;(table?.lines ?? above).push(line)
     }
   }
-  if (tables.length === 0 && lines.length > 0) {
-    // Only the first line of all is surely a title: "À faire", "Résidence Ravel".
-    const begin = Number(!isWide(lines[0]!) && (lines.some(isWide) || isBare(plainHeading(lines[0]!.cells.join(' ')))))
-    // "Fait" may stand beside some lines alone.
-    const headings = Array.from({ length: Math.max(...lines.map(({ cells }) => cells.length)) }, () => '')
-    tables.push({ headings, written: [], titles: lines.slice(0, begin), lines: lines.slice(begin) })
-  }
-  return tables.map((found) => ({ ...found, lines: withoutCounts(spelledOut(found.lines)) }))
+  const found = tables.length > 0 || lines.length === 0 ? tables : [withoutHeadings(lines)]
+  return joined(found).map((table) => ({ ...table, lines: withoutCounts(spelledOut(table.lines)) }))
+}
+
+/** Where the same headings stand again, their list goes on. */
+function joined(tables: Table[]): Table[] {
+  return [...Map.groupBy(tables, ({ headings }) => headings.join()).values()].map(([first, ...others]) => ({
+    ...first!,
+    lines: [...first!.lines, ...others.flatMap(({ titles, lines }) => [...titles, ...lines])],
+  }))
+}
+
+function withoutHeadings(lines: SheetLine[]): Table {
+  // Only the first line of all is surely a title: "À faire", "Résidence Ravel".
+  const [first] = lines
+  const begin = Number(!isWide(first!) && (lines.some(isWide) || isBare(plainHeading(first!.cells.join(' ')))))
+  // "Fait" may stand beside some lines alone.
+  const headings = Array.from({ length: Math.max(...lines.map(({ cells }) => cells.length)) }, () => '')
+  return { headings, written: [], titles: lines.slice(0, begin), lines: lines.slice(begin) }
 }
 
 /** Where the same headings stand twice in a line, its halves are two parts of one list, side by side. */
@@ -71,12 +74,10 @@ function oneBelowTheOther(lines: SheetLine[]): SheetLine[] {
 /** "Flat 1 | Done | | Flat 2 | Done" */
 function middleOf(headings: string[]): number {
   return headings.findIndex((heading, at) => {
-    const [left, right] = [headings.slice(0, at), headings.slice(at)].map((half) => half.filter(Boolean)) as [
-      string[],
-      string[],
-    ]
-    const areAlike = left.length > 1 && left.slice(1).join() === right.slice(1).join() && isBare(left.at(-1)!)
-    return heading !== '' && areAlike && (left[0] === right[0] || headings[at - 1] === '')
+    const [one, ...left] = headings.slice(0, at).filter(Boolean)
+    const [other, ...right] = headings.slice(at).filter(Boolean)
+    const areAlike = left.length > 0 && left.join() === right.join() && isBare(left.at(-1)!)
+    return heading !== '' && areAlike && (one === other || headings[at - 1] === '')
   })
 }
 
@@ -92,43 +93,40 @@ function spelledOut(lines: SheetLine[]): SheetLine[] {
   })
 }
 
-/** Takes out "Total réserves | 14", and "Ouvertes | 12" below lines that have no such numbers. */
+/** Takes out "Total réserves | 14", and "Ouvertes | 12" below lines that don't end in numbers themselves. */
 function withoutCounts(lines: SheetLine[]): SheetLine[] {
-  const isCount = ({ cells }: SheetLine, words: RegExp) => {
-    const filled = cells.filter(Boolean)
-    return filled.length === 2 && words.test(filled[0]!) && /^[\d.,]+ ?%?$/.test(filled[1]!)
+  function isCount({ cells }: SheetLine, of: RegExp): boolean {
+    const [word = '', number = '', ...others] = cells.filter(Boolean)
+    return others.length === 0 && of.test(word) && /^[\d.,]+ ?%?$/.test(number)
   }
-  const others = lines.filter((line) => !isCount(line, /^total\b/i))
-  const above = others.slice(0, others.findLastIndex((line) => !isCount(line, /^\p{L}+$/u)) + 1)
-  const isNew = ({ cells }: SheetLine) =>
-    !above.some((line) => /^\d+$/.test(line.cells[cells.findLastIndex(Boolean)] ?? ''))
-  return others.slice(above.length).every(isNew) ? above : others
+  const rest = lines.filter((line) => !isCount(line, /^total\b/i))
+  const above = rest.slice(0, rest.findLastIndex((line) => !isCount(line, /^\p{L}+$/u)) + 1)
+  const endInNumbers = above.some(({ cells }) => /^\d+$/.test(cells.findLast(Boolean) ?? ''))
+  return above.length === 0 || endInNumbers ? rest : above
 }
 
 /**
- * The first texts side by side are mostly the headings of a sheet, whatever they say: one of them is a word of headings, and
+ * The first texts side by side are mostly the headings of a sheet, whatever else they say: some are known as headings, and
  * none stands again below. "Résidence des Tilleuls | | CR n° 9" may stand above them.
  */
 function firstHeadings(lines: SheetLine[]): SheetLine | undefined {
   const widest = Math.max(...lines.map(widthOf))
-  const [one, other] = lines.filter((line) => {
-    const texts = line.cells.filter(Boolean)
-    const areTexts =
-      texts.length > 1 && !texts.slice(0, 2).some(isValue) && !texts.some((text) => /[:=]|^[-–•*] /.test(text))
-    return areTexts && texts.length * 2 >= widest
-  })
+  const areTexts = ({ cells }: SheetLine) => {
+    const texts = cells.filter(Boolean)
+    return !texts.slice(0, 2).some(isValue) && !texts.some((text) => /[:=]|^[-–•*] /.test(text))
+  }
   const areKnown = ({ cells }: SheetLine) => {
     const known = cells.map(plainHeading).filter((heading) => fieldOf(heading) && !isAnswer(heading))
     return known.length > 1 || known.some(isBare)
   }
-  return [one, other].find(
-    (line) =>
-      line &&
-      areKnown(line) &&
-      !lines.some(
-        ({ cells }) => cells.join() !== line.cells.join() && cells.some((cell, at) => cell && cell === line.cells[at]),
-      ),
-  )
+  const standAgain = (line: SheetLine) =>
+    lines.some(
+      ({ cells }) => cells.join() !== line.cells.join() && cells.some((cell, at) => cell && cell === line.cells[at]),
+    )
+  return lines
+    .filter((line) => isWide(line) && widthOf(line) * 2 >= widest && areTexts(line))
+    .slice(0, 2)
+    .find((line) => areKnown(line) && !standAgain(line))
 }
 
 /**
