@@ -5,6 +5,7 @@ import type { IsoDay } from '../../siteRecords.ts'
 import { daysFromToday } from '../../dates.ts'
 import { comparable } from '../../search/withoutAccents.ts'
 import type { Column, Columns } from './chooseColumns.ts'
+import { fieldOf } from './columnHeadings.ts'
 import { saysDone, saysFinished, saysNotDone, saysRefused } from './doneWords.ts'
 import { besideDay, workbookDate } from './workbookDates.ts'
 import { type SheetLine, textUnder } from './workbookTables.ts'
@@ -39,6 +40,11 @@ export function stateOfLine(
   const ofDesigner = end.filter(({ heading }) => /\b(?:moe|archi(?:tecte?)?|maitre d.oeuvre)\b/.test(heading))
   const [verdict] = statesUnder(ofDesigner)
   if (verdict) return verdict
+
+  // "Bât A | Bât B": it is done once it is done in both.
+  const parts = state.filter(({ heading }) => heading && fieldOf(heading) !== 'state')
+  const open = parts.length > 1 && parts.find((column) => !isDoneUnder(column, textUnder(line, column), reading))
+  if (open) return { isDone: false, statusCell: textUnder(line, open) }
 
   const [written] = statesUnder(state)
   const ends = statesUnder(end)

@@ -108,8 +108,7 @@ const NAME = /^(?:(?:[dl]['’]|de|du|des|la|le|les|et|and|of|the|&)(?:(?<=['’
 /** "SÉJOUR", "Total", "Légende : rouge = retard" */
 export function isTitleOrNote(text: string): boolean {
   return (
-    isInCapitals(text) ||
-    /^total$|=|:$/i.test(text) ||
+    /^total\b[\s:\d]*$|=|:$/i.test(text) ||
     isAnswer(plainHeading(text)) ||
     isTrade(text) ||
     firmIn(text) !== '' ||
@@ -117,10 +116,6 @@ export function isTitleOrNote(text: string): boolean {
     isShared(text) ||
     placeIn(text) === text.replace(ITS_PEOPLE, '')
   )
-}
-
-function isInCapitals(text: string): boolean {
-  return /\p{Lu}{2}/u.test(text) && text === text.toUpperCase()
 }
 
 /** "Appartement 3 – Mme Riou" */

@@ -22,22 +22,22 @@ export function rowsOf({ titles, lines, written }: Table, columns: Columns, read
   const numbers = lines.map((line) => numberOf(line, columns))
   const nobody = wordingFor(reading.language).register.unassignedOwner
   const hasFirms = columns.who.some(({ field }) => field !== 'trade')
-  const mayStandOnce = columns.place.map((column) => reading.isAboutDefects && !isRepeated(column, lines))
   const whole = partOfAll(titles, reading.sheet, hasFirms)
   let part = whole
   let places: string[] = []
   return lines.flatMap((line, at) => {
     const row = rowOf(line, numbers[at]!, columns, reading)
-    if (isTitle(line, row, numbers, at)) {
+    if (isTitle(row, lines, numbers, at)) {
       part = partUnder(row.description || textOf(line), part, whole)
       places = []
       return []
     }
     if (!row.description || NOTHING.test(row.description) || isNoted(row.owner)) return []
 
-    places = columns.place.map(
-      (column, nth) => placeUnder(line, column, written) || (mayStandOnce[nth] && places[nth]) || '',
-    )
+    const own = columns.place.map((column) => placeUnder(line, column, written))
+    // A defect is where the one above is, unless its line says otherwise: "B12 | Séjour", and below it " | Cuisine".
+    const isThere = (nth: number) => reading.isAboutDefects && !own.slice(0, nth).some(Boolean)
+    places = own.map((text, nth) => text || (isThere(nth) && places[nth]) || '')
     const place = within(part.place, places.filter(Boolean).join(', '))
     // Where a column names the firms, a trade above them names nobody.
     const owner = row.owner || (hasFirms && isTrade(part.owner) ? '' : part.owner) || nobody
@@ -70,14 +70,21 @@ function rowOf(line: SheetLine, number: string, columns: Columns, reading: ListR
   }
 }
 
-/** Nothing but a text: without a number where others have one, above numbers of its own, or in the words of a title. */
-function isTitle(line: SheetLine, row: RegisterRow, numbers: string[], at: number): boolean {
+/** Nothing but a text that is worded like a title, or that stands above numbered lines without a number of its own. */
+function isTitle(row: RegisterRow, lines: SheetLine[], numbers: string[], at: number): boolean {
   const number = numbers[at]!
-  const isAlone = widthOf(line) === (number ? 2 : 1)
+  const text = row.description
+  const isAlone = widthOf(lines[at]!) === (number ? 2 : 1)
   if (!isAlone || row.owner || row.deadlineCell || row.statusCell) return false
   const below = numbers.slice(at + 1).find(Boolean) ?? ''
-  if (number) return isTrade(row.description) || below.startsWith(`${number.replace(/\.0$/, '')}.`)
-  return !row.description || numbers.some(Boolean) || isTitleOrNote(row.description)
+  if (number) return isTrade(text) || below.startsWith(`${number.replace(/\.0$/, '')}.`)
+  // Some people write all of it in capitals.
+  const isLoud = isInCapitals(text) && !isInCapitals(textOf(lines[at + 1] ?? lines[at]!))
+  return !text || below !== '' || isLoud || isTitleOrNote(text)
+}
+
+function isInCapitals(text: string): boolean {
+  return /\p{Lu}{2}/u.test(text) && text === text.toUpperCase()
 }
 
 /** What the titles above the headings and the name of the sheet say of all lines. A sheet's place is its list's. */
@@ -91,12 +98,6 @@ function partOfAll(titles: SheetLine[], sheet: string, hasFirms: boolean): Part 
 function numberOf(line: SheetLine, { number }: Columns): string {
   const text = number ? textUnder(line, number) : ''
   return isValue(text) && (isWide(line) || !placeIn(text)) ? text : ''
-}
-
-/** Whether a place stands in two lines below each other. Elsewhere it may stand once, in front of its first line. */
-function isRepeated(column: Column, lines: SheetLine[]): boolean {
-  const cells = lines.map((line) => textUnder(line, column))
-  return cells.some((cell, at) => cell !== '' && cell === cells[at - 1])
 }
 
 /** "12" under "N° de logement" is "logement 12". */

@@ -434,8 +434,8 @@ test.each([
      2.2 | Totalité des joints à reprendre | |
      2.3 | Mise à jour du planning | |
      2.4 | Façade nord | |
-     | Prochaine réunion le 23/06 | |
-     | Bleu = vu / barré = abandonné | |`,
+     | Bleu = vu / barré = abandonné | |
+     | Appeler le syndic | |`,
     [
       'Reprendre le seuil · Roy',
       'Vérifier la VMC · À affecter',
@@ -443,6 +443,7 @@ test.each([
       'Totalité des joints à reprendre · À affecter',
       'Mise à jour du planning · À affecter',
       'Façade nord · À affecter',
+      'Appeler le syndic · À affecter',
     ],
   ],
   [
@@ -501,6 +502,11 @@ test.each([
      Sud | Semer le gazon | Roy | 2e
      | Total restant | 2 |`,
     ['Poser les bornes · Roy', 'Semer le gazon · Roy'],
+  ],
+  [
+    'what they come to',
+    'Réserve | Qui | Levée\nVitre rayée | Roy | oui\nChoc | Léa | non\nLevées | 1\nRestantes | 1',
+    ['Vitre rayée · Roy', 'Choc · Léa'],
   ],
   [
     'no headings, though two texts stand side by side',
@@ -718,9 +724,14 @@ describe('an action says where', () => {
       ['Loge — Vitre rayée', 'Loge — Prise HS', 'Cave — Choc', 'Cave — Porte voilée'],
     ],
     [
-      'its own place alone where others repeat theirs',
-      'N° | Local | Réserve\n1 | Loge | Vitre rayée\n2 | Loge | Prise HS\n3 | | Porte voilée\n4 | | Choc',
-      ['Loge — Vitre rayée', 'Loge — Prise HS', 'Porte voilée', 'Choc'],
+      'its own flat alone, where that is another one',
+      'Appt | Pièce | Réserve\nB1 | Séjour | Vitre rayée\n | Cuisine | Prise HS\nB2 | | Porte voilée',
+      ['B1, Séjour — Vitre rayée', 'B1, Cuisine — Prise HS', 'B2 — Porte voilée'],
+    ],
+    [
+      'its own place alone, unless it is a defect',
+      'N° | Local | Action\n1 | Loge | Changer la vitre\n2 | | Appeler la mairie\n3 | Cave | Poser la porte',
+      ['Loge — Changer la vitre', 'Appeler la mairie', 'Cave — Poser la porte'],
     ],
     [
       'what stands in front of lines that say the same',
@@ -761,6 +772,11 @@ describe('an action says where', () => {
       'the flat above and a column of rooms',
       'Pièce | Réserve\nAppartement 3 – Mme Riou |\nCuisine | Choc\nLoge | Choc\nPARTIES COMMUNES |\nHall | Choc',
       ['Appartement 3, Cuisine — Choc', 'Appartement 3, Loge — Choc', 'PARTIES COMMUNES, Hall — Choc'],
+    ],
+    [
+      'the flat that stands above the headings',
+      'Logement 3 – Mme Riou\nPièce | Réserve\nCuisine | Choc\nSéjour | Choc',
+      ['Logement 3, Cuisine — Choc', 'Logement 3, Séjour — Choc'],
     ],
     [
       'a floor, which is in no flat',
