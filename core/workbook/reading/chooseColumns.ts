@@ -48,10 +48,7 @@ export function columnsOf(table: Table, savedOn: IsoDay): Columns {
     trade: named(columns, 'trade'),
     place: columnsOfPlaces(columns, what[0]),
     deadline: columnsOfDays(columns, behind, action, savedOn),
-    // The latest one stands on the right. What is called a state comes before what only holds some.
-    state: named(columns, 'state')
-      .toReversed()
-      .sort(firstThose(({ heading }) => fieldOf(heading) === 'state')),
+    state: columnsOfStates(columns, behind),
     end: columnsOfEnds(columns, behind, what[0]),
     beside: behind.filter(({ field }) => !field || !['state', 'end', 'number', 'period', ...DAYS].includes(field)),
     planning: planningIn(columns),
@@ -94,8 +91,8 @@ const WEEK =
 function fieldBy(heading: string, cells: string[]): Field | undefined {
   if (WEEK.test(heading) && cells.every(({ length }) => length < 3)) return 'period'
   const field = /.\b(?:comment|commentaire|remark|response|reply)s?$/.test(heading) ? 'note' : fieldOf(heading)
-  const mayHoldStates = field === undefined || field === 'place' || field === 'who' || field === 'trade'
   // "Bât A | Bât B", "Contractor | Architect"
+  const mayHoldStates = [undefined, 'place', 'who', 'trade'].includes(field)
   if (mayHoldStates && holdsStates({ cells }) && cells.some(saysFinished)) return 'state'
   const isUntil = /\bby\b|^(?:pour|for|to)$|\b(?:avant|before)$/.test(heading)
   return isUntil && holdsDays({ cells }) ? 'deadline' : field
@@ -107,20 +104,19 @@ function columnsOfActions(columns: Column[]): Column[] {
     (column) => holdsText(column) && !holdsStates(column) && (column.field || !isBesideThePoint(column.heading)),
   )
   const fullest = Math.max(...texts.map(({ cells }) => cells.length))
-  // Behind the day and the state stands what people remark on it.
-  const answers = named(columns, 'deadline', 'state', 'end').filter(({ at }) => at > (texts[0]?.at ?? 0))
-  const isRemark = ({ at, field }: Column) => field === 'note' || at > (answers[0]?.at ?? Infinity)
+  // Behind who does it, the day and the state stands what people remark on it.
+  const answers = named(columns, 'who', 'deadline', 'state', 'end').filter(({ at }) => at > (texts[0]?.at ?? 0))
+  const isRemark = ({ at, field }: Column) =>
+    field === 'note' || (field !== 'subject' && at > (answers[0]?.at ?? Infinity))
   // "Escalier A" under "Objet" names what "Garde-corps trop bas" is about.
   const weight = (column: Column) => textIn(column) * (column.field === 'subject' ? 2 : 1)
-  return (
-    texts
-      .sort((one, other) => weight(other) - weight(one))
-      .sort(firstThose((column) => !isRemark(column)))
-      .sort(firstThose(({ field }) => field === 'task'))
-      .sort(firstThose(({ field }) => field === 'defect'))
-      // Words that are filled in here and there would make other actions of the lines that get them later.
-      .sort(firstThose(({ cells }) => cells.length * 2 >= fullest))
-  )
+  function rank(column: Column): number {
+    const { field, cells } = column
+    const telling = field === 'defect' ? 3 : field === 'task' ? 2 : isRemark(column) ? 0 : 1
+    // Words that are filled in here and there would make other actions of the lines that get them later.
+    return cells.length * 2 < fullest ? telling - 4 : telling
+  }
+  return texts.sort((one, other) => rank(other) - rank(one) || weight(other) - weight(one))
 }
 
 /** A firm comes before its man. */
@@ -169,18 +165,31 @@ function columnsOfDays(columns: Column[], behind: Column[], action: Column | und
   function isDeadline({ heading, field, cells }: Column): boolean {
     // A day that has yet to come is none on which something was seen or noted.
     const isToCome = cells.some((cell) => workbookDate(cell, 'day-first', savedOn) > savedOn)
-    // "Étape | Date" is a plan, and "Réserve | Date" when it was found.
-    if (heading === 'date') return action?.field === 'defect' ? isToCome : action?.field !== undefined
-    return heading === '' || (isToCome && (!field || field === 'note'))
+    // "Réserve | Date" tells when it was found, and "Étape | Date" is a plan.
+    const isKnown = action?.field !== undefined && action.field !== 'defect'
+    if (heading === 'date') return isKnown || (isToCome && (action?.field === 'defect' || hasState))
+    return holdsDays({ cells }) && (heading === '' || (isToCome && (!field || field === 'note')))
   }
-  const ends = named(columns, 'period').filter((column) => isEndOfWorks(column))
-  const days = behind.filter((column) => holdsDays(column) && isDeadline(column))
+  const hasState = named(columns, 'state', 'end').length > 0
+  const ends = named(columns, 'period').filter(isEndOfWorks)
+  const days = behind.filter(isDeadline)
   const found = [...DAYS.map((field) => named(columns, field)), ends, days]
   return found.find(({ length }) => length > 0)?.toReversed() ?? []
 }
 
 function isEndOfWorks({ heading, cells }: Column): boolean {
   return /\b(?:fin|finish)\b/.test(heading) && cells.some(isDate)
+}
+
+/** What is called a state, the latest on the right, and then what only holds some behind the action. */
+function columnsOfStates(columns: Column[], behind: Column[]): Column[] {
+  const states = named(columns, 'state').toReversed()
+  const others = states.filter((column) => !isCalledState(column) && (behind.includes(column) || !column.heading))
+  return [...states.filter(isCalledState), ...others]
+}
+
+export function isCalledState({ heading }: Column): boolean {
+  return fieldOf(heading) === 'state'
 }
 
 /** What was asked for is done once it has been received. A remark isn't. */
@@ -229,7 +238,7 @@ function holdsAmounts({ cells }: Column): boolean {
 /** "Reçu", "manque", "s.o." below each other say how far things are. */
 function holdsStates({ cells }: Pick<Column, 'cells'>): boolean {
   const isState = (cell: string) => !isValue(cell) && (saysDone(cell) || (cell.length < 20 && saysNotDone(cell)))
-  return cells.some(saysDone) && cells.filter(isState).length * 2 >= cells.length
+  return cells.some(saysDone) && cells.filter(isState).length * 2 > cells.length
 }
 
 /** Names are short, begin with a capital unless they are trades, and come again and again. */

@@ -4,8 +4,7 @@ import type { DateConvention } from '../../intakeRecords.ts'
 import type { IsoDay } from '../../siteRecords.ts'
 import { daysFromToday } from '../../dates.ts'
 import { comparable } from '../../search/withoutAccents.ts'
-import type { Column, Columns } from './chooseColumns.ts'
-import { fieldOf } from './columnHeadings.ts'
+import { type Column, type Columns, isCalledState } from './chooseColumns.ts'
 import { saysDone, saysFinished, saysNotDone, saysRefused } from './doneWords.ts'
 import { besideDay, workbookDate } from './workbookDates.ts'
 import { type SheetLine, textUnder } from './workbookTables.ts'
@@ -42,16 +41,19 @@ export function stateOfLine(
   if (verdict) return verdict
 
   // "Bât A | Bât B": it is done once it is done in both.
-  const parts = state.filter(({ heading }) => heading && fieldOf(heading) !== 'state')
+  const parts = state.filter((column) => column.heading && !isCalledState(column))
   const open = parts.length > 1 && parts.find((column) => !isDoneUnder(column, textUnder(line, column), reading))
   if (open) return { isDone: false, statusCell: textUnder(line, open) }
 
   const [written] = statesUnder(state)
   const ends = statesUnder(end)
-  // "Fait" in place of a deadline says as much as in a remark.
-  const remarks = [...beside, ...deadline].map((column) => ({ ...column, field: 'note' as const }))
+  // "Fait" in place of a deadline, or under no heading, says as much as in a remark.
+  const remarks = beside.filter(
+    ({ field, heading }) => field === 'remark' || field === 'note' || /^(?:suivi)?$/.test(heading),
+  )
+  const notes = [...remarks, ...deadline].map((column) => ({ ...column, field: 'note' as const }))
   const said =
-    written ?? ends.find(({ isDone }) => isDone) ?? ends[0] ?? statesUnder(remarks).find(({ isDone }) => isDone)
+    written ?? ends.find(({ isDone }) => isDone) ?? ends[0] ?? statesUnder(notes).find(({ isDone }) => isDone)
   if (!said) return { isDone: false, statusCell: '' }
   // What the firm calls done is done once the designer says so.
   const isOnlyFirms = ofDesigner.length > 0 && !written

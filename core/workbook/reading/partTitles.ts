@@ -49,7 +49,7 @@ function isShared(title: string): boolean {
 /** "Appartement 3, Cuisine". Outside of flats "B / hall" may stand below "BÂTIMENT A". */
 export function within(place: string, own: string): string {
   if (!own || !place) return own || place
-  if (!isRoom(own) && !FLAT.test(place)) return own
+  if (!isRoom(own) && (!FLAT.test(place) || /\d/.test(own))) return own
   // A floor is in no flat.
   const isBeside = (part: string) => isOneRoom(part) || (isFloor(own) && (isFloor(part) || FLAT.test(part)))
   return [...place.split(', ').filter((part) => !isBeside(part)), own].join(', ')

@@ -39,10 +39,11 @@ export function rowsOf({ titles, lines, written }: Table, columns: Columns, read
     const isThere = (nth: number) => reading.isAboutDefects && !own.slice(0, nth).some(Boolean)
     places = own.map((text, nth) => text || (isThere(nth) && places[nth]) || '')
     const place = within(part.place, places.filter(Boolean).join(', '))
-    // Where a column names the firms, a trade above them names nobody.
-    const owner = row.owner || (hasFirms && isTrade(part.owner) ? '' : part.owner) || nobody
+    // A firm does it rather than a trade. Where a column names the firms, a trade above them names nobody.
+    const firmAbove = isTrade(part.owner) ? '' : part.owner
+    const owner = hasFirms ? row.owner || firmAbove : firmAbove || row.owner || part.owner
     const isDone = row.status === 'closed' || (part.isDone && !saysNotDone(row.statusCell ?? ''))
-    return { ...row, owner, status: isDone ? 'closed' : 'open', ...(place && { place }) }
+    return { ...row, owner: owner || nobody, status: isDone ? 'closed' : 'open', ...(place && { place }) }
   })
 }
 
@@ -75,7 +76,7 @@ function isTitle(row: RegisterRow, lines: SheetLine[], numbers: string[], at: nu
   const number = numbers[at]!
   const text = row.description
   const isAlone = widthOf(lines[at]!) === (number ? 2 : 1)
-  if (!isAlone || row.owner || row.deadlineCell || row.statusCell) return false
+  if (!isAlone || row.deadlineCell || row.statusCell) return false
   const below = numbers.slice(at + 1).find(Boolean) ?? ''
   if (number) return isTrade(text) || below.startsWith(`${number.replace(/\.0$/, '')}.`)
   // Some people write all of it in capitals.

@@ -16,15 +16,14 @@ export function kindOf(table: NamedTable): WorkbookList['kind'] {
   if (planning === 'of works' || isGrid || cells.every((cell) => cell.includes('@'))) return 'other'
 
   const isWho = who.length > 0
-  const isDue = deadline.length > 0 && !planning
-  const isState = state.length + end.length > 0 && !planning
-  const isKnown = field !== undefined && field !== 'note'
-  if (field !== 'task' && headings.some(isOfAnotherList)) {
-    return isKnown && isWho && isDue && isState ? 'perhaps' : 'other'
-  }
+  const isDue = deadline.length > 0
+  const isState = state.length + end.length > 0
   const answers = [isWho, isDue, isState, isNamed].filter(Boolean).length
+  const isKnown = field !== undefined && field !== 'note'
+  if (field !== 'task' && headings.some(isOfAnotherList)) return isKnown && answers > 2 ? 'perhaps' : 'other'
   const isFollowed = isDue || isState || isOfDefects(table)
-  if (answers > (isKnown ? 1 : 2) && isFollowed && (field === 'task' || !isPaper(heading))) return 'actions'
+  const mayBePaper = field !== 'task' && isPaper(heading)
+  if (answers > (isKnown ? 1 : 2) && isFollowed && !planning && !mayBePaper) return 'actions'
   // "Qui" has to do something, an "Entreprise" may have got a key.
   const isInCharge = isKnown && isWho && !isFirm(who[0]!)
   // Whoever fills one column of a workbook notes what is to be done, or what a letter says.
