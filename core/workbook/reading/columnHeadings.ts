@@ -66,15 +66,13 @@ const OTHER_SUBJECTS = `
   montant|prix|cout|facture|marche|debit|credit|ht|ttc|price|value|amount|cost|invoice|budget|
   quantite|qte|quantity|qty|commandee?|livree?|livraison|order(?:ed)?|delivery|
   indice|presente?|emargement|effectif|heure|hour`
-/** What stands beside them in lists of all kinds. */
-const BESIDE_THEM = `
-  telephone|phone|mobile|e.?mail|courriel|contact|adresse|address|
-  decision|document|destinataire|fournisseur|supplier|drawing|submittal|rev(?:ision)?`
+/** What else stands in the headings of lists of all kinds. */
+const BESIDE = `
+  date|jour|nom|d|l|la|le|de|du|et|en|a|au|par|pour|the|of|on|by|to|and|nouvelle|initiale?|concernee?|
+  telephone|phone|mobile|e.?mail|courriel|contact|adresse|address|document|drawing|submittal|rev(?:ision)?`
 
 /** What says that something is still to be done or to be given. */
-const OPEN = `
-  a (?!payer|facturer)[a-z]+(?:er|ir|re)|next step|outstanding|missing|manquante?|restante?|remaining|needed|required|
-  attendue?|awaited|pending|en attente`
+const OPEN = 'next step|missing|manquante?|restante?|remaining|needed|required|attendue?|awaited|pending|en attente'
 
 /** Who saw, asked for, wrote or checked something doesn't have to do it. Nor do urgencies and kinds. */
 const BESIDE_THE_POINT = new RegExp(
@@ -83,8 +81,6 @@ const BESIDE_THE_POINT = new RegExp(
     String.raw`locataire|tenant|buyer|priorit|urgen|gravit|severity|critic|type|categor)`,
 )
 
-const BESIDE = 'date|jour|nom|d|l|la|le|de|du|et|en|a|au|par|pour|the|of|on|by|to|and|nouvelle|initiale?|concernee?'
-
 function wholeWords(words: string, flags?: string): RegExp {
   return new RegExp(String.raw`(?<![a-z\d])(?:${words.replace(/\s*\n\s*/g, '')})(?:e?s)?(?![a-z\d])`, flags)
 }
@@ -92,7 +88,7 @@ const NAMES = Object.entries(WORDS).map(([field, words]) => [field as Field, who
 const DEFECTS = wholeWords(WORDS.defect)
 const ACTIONS = wholeWords(`${WORDS.defect}|${WORDS.task}|${WORDS.remark}|jobs|${OPEN}`)
 const OF_OTHERS = wholeWords(OTHER_SUBJECTS)
-const ANY = wholeWords([...Object.values(WORDS), OTHER_SUBJECTS, BESIDE_THEM, BESIDE].join('|'), 'g')
+const ANY = wholeWords([...Object.values(WORDS), OTHER_SUBJECTS, BESIDE].join('|'), 'g')
 
 /** A heading as it is looked into: on one line, without accents, capitals and what stands in brackets. */
 export function plainHeading(cell: string): string {

@@ -1,14 +1,16 @@
-// The lists of the workbooks that lie in a site's folder, as people keep them in French or in English. The user sees which
-// are actions and which columns were read, and puts both right with a click: few rules guess it.
+// The lists of the workbooks that lie in a site's folder, as people keep them in French or in English. Which of them are
+// actions, and what their columns say, is a guess. The user sees it and puts it right with a click, so that few rules do:
 //
-// - A list begins under its headings, wherever these stand, and goes on where they stand again. Ditto marks say what stands
-//   above them.
-// - A heading names what its first known word says (columnHeadings.ts): what is to be done, by whom, until when, where, and
-//   whether it is done. What is to be done stands under defects, else tasks, else the longest text in front of the days.
-// - Defects are actions. So is what says two of these: by whom, until when, whether it is done, or that it is called tasks;
-//   a day or a state is among them. Other lists that say any of it are asked about. Plannings, money and goods are none.
-// - A text alone in its line is a title: it gives the lines below it their place, their firm, and whether they are done.
-// - What a list calls done is done, unless somebody refuses it behind that (lineState.ts). The designer's word comes first.
+// - A list begins under its headings, wherever these stand, and goes on where they stand again.
+// - A heading names what its first known word says (columnHeadings.ts). What is to be done stands under defects, else under
+//   tasks, else in the longest text that no day or state stands in front of. Where no heading tells who, names or trades do.
+// - Defects are actions. So is what answers two of these, of which one is a day or a state: who does it, until when, how far
+//   is it, and is the list or its column called after tasks? Of other lists that answer one the user is asked. Plannings,
+//   prices, goods, and grids of what each firm has handed in are none.
+// - A text alone in its line is a title, if it names a place, a firm, a trade or a state, or stands above numbered lines. It
+//   holds for the lines below it, and so does what stands above the headings. A defect without a place is where the one
+//   above is.
+// - What a list calls done is done, unless somebody refuses it behind that. The designer's word comes first (lineState.ts).
 // - A day without a year is the one nearest to the day on which the workbook was saved (workbookDates.ts).
 
 import type { DateConvention, ReadColumns, WorkbookList } from '../../intakeRecords.ts'
