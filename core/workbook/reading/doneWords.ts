@@ -53,9 +53,9 @@ const ASIDE = new RegExp(
     String.raw`(?:vu|photos?|voir|see|cr|(?:sans|no) (?:reserve|observation|remarque|comment|defect)s?)\b.*|[a-z]{1,2}|[a-z]\. ?[a-z]+)?$`,
 )
 
-/** "Levée des réserves" is still to come, "Réserves levées" are done. */
+/** "Levée des réserves" is still to come, "Réserves levées" are done. "Fait" is, too. */
 const ENDS_DONE =
-  /\b(?:(?:sold|lev|clotur|trait|regl|termin|achev|realis)ee?s|(?<=^|s )clos|closes|finie?s?|faits|done|closed|completed)[\s\d/.-]*$/
+  /\b(?:^fait|^termine|(?:sold|lev|clotur|trait|regl|termin|achev|realis)ee?s|(?<=^|s )clos|closes|finie?s?|faits|done|closed|completed)[\s\d/.-]*$/
 
 /** What keeps a line open, whatever else its cell says: it is denied, awaited, to come, or done in part. */
 const NOT_DONE = new RegExp(
@@ -117,7 +117,5 @@ export function isNoted(cell: string): boolean {
 
 /** Whether a title, or the name of a sheet, says that the lines under it are done: "POINTS SOLDÉS", "Levées 2026". */
 export function isOfDoneLines(title: string): boolean {
-  return (
-    /^(?:fait|fini|termine|clos)$/.test(comparable(title)) || (ENDS_DONE.test(comparable(title)) && !saysNotDone(title))
-  )
+  return ENDS_DONE.test(comparable(title)) && !saysNotDone(title)
 }

@@ -24,18 +24,19 @@ export function tablesOf(sheet: SheetLine[]): Table[] {
   const lines = oneBelowTheOther(sheet)
   const first = firstHeadings(lines)
   const tables: Table[] = []
-  const above: SheetLine[] = []
+  const atTheTop: SheetLine[] = []
   for (const line of lines) {
     const headings = line.cells.map(plainHeading)
     const table = tables.at(-1)
+    const above = table?.lines ?? atTheTop
     const isBegun = table?.lines.length === 0
     if (isBegun && (areHeadings(headings) || standBelow(table.headings, headings))) {
       table.headings = finerHeadings(table.headings, headings)
       table.written = table.headings.map((_, at) => line.cells[at] || table.written[at] || '')
     } else if (line === first || areHeadings(headings) || headings.join() === table?.headings.join()) {
-      tables.push({ headings, written: line.cells, titles: endOf(table?.lines ?? above), lines: [] })
+      tables.push({ headings, written: line.cells, titles: endOf(above), lines: [] })
     } else {
-      ;(table?.lines ?? above).push(line)
+      above.push(line)
     }
   }
   const found = tables.length > 0 || lines.length === 0 ? tables : [withoutHeadings(lines)]
