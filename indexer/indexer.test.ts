@@ -280,14 +280,6 @@ describe('a workbook', () => {
     expect(file).not.toHaveProperty('savedAt')
   })
 
-  test.each([
-    ['Emails/Offre', 'other'],
-    ['Courriers/Offre', 'actions'],
-  ])('beside a mail in %s holds a list of kind "%s"', async (folder, kind) => {
-    write(`${folder}/message.eml`, 'Subject: Offre\n\nBonjour,')
-    expect(await readNew(`${folder}/liste.xlsx`, register(['25/03/2026']))).toMatchObject({ lists: [{ kind }] })
-  })
-
   test('gives every line the cells that it shares with others', async () => {
     const sheet = utils.aoa_to_sheet([
       ['N°', 'Action', 'Suivi', null],

@@ -5,7 +5,7 @@ import { basename, dirname, extname } from 'node:path'
 import { localDay } from '../core/dates.ts'
 import { messageOf } from '../core/failureCodes.ts'
 import { EXT_IMAGE, EXT_TEXT } from '../core/acceptedFiles.ts'
-import { cameByMail, MESSAGE_FILE } from '../core/siteFolderNames.ts'
+import { MESSAGE_FILE } from '../core/siteFolderNames.ts'
 import { ERROR_TOO_HEAVY, MAX_INDEXING_SIZE } from '../core/fileSizeLimits.ts'
 import type { IndexedFile } from '../core/intakeRecords.ts'
 import type { Language } from '../core/siteRecords.ts'
@@ -48,7 +48,6 @@ async function readContent(path: string, ext: string, language: Language, entry:
       name: basename(path, extname(path)),
       today: localDay(new Date()),
       savedOn: entry.date.slice(0, 10),
-      byMail: cameByMail(path),
     }
     return readers.run(ext, { path, language, ...workbook })
   }

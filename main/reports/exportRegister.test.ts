@@ -104,7 +104,7 @@ test('the register is a workbook in the documents’ language, and reads back as
     ['A-105', 'Trier la benne', 'TCE', 'À affecter', '', 'Closed', '0', '0'],
   ])
   expect(
-    readRegisterWorkbook(written, { language: 'en', name: 'Register KPR', today: '2026-07-17', byMail: false }).lists,
+    readRegisterWorkbook(written, { language: 'en', name: 'Register KPR', today: '2026-07-17' }).lists,
   ).toMatchObject([
     {
       isExport: true,

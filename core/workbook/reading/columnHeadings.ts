@@ -19,7 +19,7 @@ const WORDS = {
     ^.*(?:%|status)|^point (?:au|du)|^rag$|stat(?:ut)?|^st$|etat|state|position|outcome|verdict|avancement|avancee|avct|progress|
     progression|resultat|result|refusee?|rejetee?|rejected|pass ?/ ?fail|p ?/ ?f|
     ou (?:[a-z]+ )?en (?:est|sommes)|where (?:are )?(?:we|it|things)|so far|
-    decision (?:prise|made)|^reception$|
+    ^reception$|
     (?:o|open|ouverte?) ?/ ?(?:c|closed|clos|f|fermee?)`,
   period: `^.*(?:debut|demarrage|start|duree|duration|(?:fin|(?<!actual )finish)(?!.* (?:${ACTUAL}))|predecesseur)`,
   deadline: `
@@ -27,10 +27,11 @@ const WORDS = {
     ech(?:eance)?|delai|^.*limite|au plus tard|butt?oir|quand|p(?:ou)?r (?:le|quand)|avant le|${TO_DO} (?:pour|avant|le|avant le)$|
     deadline|(?:nouvelle |new )?(?:date )?(?:reportee?|recalee?|revisee?|repoussee?|revised|extended)|(?:latest|nouvelle|new) date|date initiale|
     agreed$|(?:by )?when(?! (?:${DONE}))|(?:[a-z]+ )?(?:due|(?:required|needed|complete) by)|
-    (?:${DONE}|${COMPLETION})(?=.* (?:${PLANNED}|avant))|(?:${PLANNED})(?!.* (?:action|measure|work)s?$)`,
+    (?:${PLANNED})(?!.* (?:action|measure|work)s?$)`,
+  planned: `(?:${DONE}|${COMPLETION})(?=.* (?:${PLANNED}|avant))`,
   completion: COMPLETION,
   who: `
-    (?:lot ?/ ?)?entreprise|ent|societe|ste|responsable|resp|pilote|intervenant|titulaire|attribue|affecte|${TO_DO} par|
+    (?:lot ?/ ?)?entreprise|ent|societe|ste|responsable|resp|pilote|intervenant|titulaire|porteur|acteur|attribue|affecte|affectation|assigne|${TO_DO} par|
     (?:realise|fourni)e? par|provided by|(?:response|answer) from|reponse de|
     (?:suivi|traite)e? par|(?:decision|owed) by|a voir avec|reprise? par|subbie|sub|waiting on|artisan|supplier|fournisseur|
     destinataire|decideur|(?<!ce )qui(?! a )|sous.traitant|
@@ -39,7 +40,7 @@ const WORDS = {
   end: `
     (?<!(?:pas|non|not) )(?:(?:(?:reserve|point|action|item|task|job|probleme|problem|issue|snag|defect)s? )?${DONE}|sorted|
     (?:travaux|works?) (?:termine|fini|complete)|rec.d|corrigee?|reparee?|refaite?|repris|remis|remise le|
-    debloquee?|made good|sign.?off|close.?out|visa|avis(?= (?:moe|archi))|quitus|vue?|validation|verifiee?|verified|controlee?|
+    debloquee?|made good|sign.?off|close.?out|visa|avis(?= (?:moe|archi))|quitus|vue?(?! le$)|validation|verifiee?|verified|controlee?|
     (?<!last )checked|accept(?:ee?|ed|ance))(?!.* (?:par|by)$)|
     ^(?:date|fin)(?: de)?(?: fin)? (?:${ACTUAL})|actual (?:completion|finish|end)`,
   trade: `${NUMBER_OF}lot|trade|corps (?:d.etat|de metier)|package|discipline`,
@@ -65,15 +66,13 @@ const OTHER_SUBJECTS = `
   montant|prix|cout|facture|marche|debit|credit|ht|ttc|price|value|amount|cost|invoice|budget|
   quantite|qte|quantity|qty|commandee?|livree?|livraison|order(?:ed)?|delivery|
   indice|presente?|emargement|effectif|heure|hour`
-/** Lists of people, papers and decisions have these too, but so has many a list of what somebody must do until a day. */
-const PERHAPS_BESIDE = `
-  telephone|phone|mobile|e.?mail|courriel|contact|adresse|address|
-  decision|document|destinataire|fournisseur|supplier|drawing|submittal|rev(?:ision)?`
+/** What else stands in the headings of lists of all kinds. */
+const BESIDE = `
+  date|jour|nom|d|l|la|le|de|du|et|en|a|au|par|pour|the|of|on|by|to|and|nouvelle|initiale?|concernee?|
+  telephone|phone|mobile|e.?mail|courriel|contact|adresse|address|document|drawing|submittal|rev(?:ision)?`
 
 /** What says that something is still to be done or to be given. */
-const OPEN = `
-  a (?!payer|facturer)[a-z]+(?:er|ir|re)|next step|outstanding|missing|manquante?|restante?|remaining|needed|required|
-  attendue?|awaited|pending|en attente`
+const OPEN = 'next step|missing|manquante?|restante?|remaining|needed|required|attendue?|awaited|pending|en attente'
 
 /** Who saw, asked for, wrote or checked something doesn't have to do it. Nor do urgencies and kinds. */
 const BESIDE_THE_POINT = new RegExp(
@@ -82,18 +81,14 @@ const BESIDE_THE_POINT = new RegExp(
     String.raw`locataire|tenant|buyer|priorit|urgen|gravit|severity|critic|type|categor)`,
 )
 
-const BESIDE = 'date|jour|nom|d|l|la|le|de|du|et|en|a|au|par|pour|the|of|on|by|to|and|nouvelle|initiale?|concernee?'
-
 function wholeWords(words: string, flags?: string): RegExp {
   return new RegExp(String.raw`(?<![a-z\d])(?:${words.replace(/\s*\n\s*/g, '')})(?:e?s)?(?![a-z\d])`, flags)
 }
 const NAMES = Object.entries(WORDS).map(([field, words]) => [field as Field, wholeWords(words)] as const)
 const DEFECTS = wholeWords(WORDS.defect)
-const ACTIONS = wholeWords(`${WORDS.defect}|${WORDS.task}|${WORDS.remark}|jobs`)
+const ACTIONS = wholeWords(`${WORDS.defect}|${WORDS.task}|${WORDS.remark}|jobs|${OPEN}`)
 const OF_OTHERS = wholeWords(OTHER_SUBJECTS)
-const MAY_STAND_BESIDE = wholeWords(PERHAPS_BESIDE)
-const SAYS_OPEN = wholeWords(OPEN)
-const ANY = wholeWords([...Object.values(WORDS), OTHER_SUBJECTS, PERHAPS_BESIDE, BESIDE].join('|'), 'g')
+const ANY = wholeWords([...Object.values(WORDS), OTHER_SUBJECTS, BESIDE].join('|'), 'g')
 
 /** A heading as it is looked into: on one line, without accents, capitals and what stands in brackets. */
 export function plainHeading(cell: string): string {
@@ -127,11 +122,6 @@ export function isAboutActions(name: string): boolean {
   return ACTIONS.test(plainHeading(name))
 }
 
-/** "Reste à faire", "Pièces manquantes", "Outstanding" */
-export function saysOpen(name: string): boolean {
-  return SAYS_OPEN.test(plainHeading(name))
-}
-
 export function isOfAnotherList(heading: string): boolean {
   return OF_OTHERS.test(heading)
 }
@@ -141,28 +131,16 @@ export function isPaper(heading: string): boolean {
   return /^(?:documents?|pieces?)\b/.test(heading)
 }
 
-/** "Contact", "Décision" */
-export function mayStandBesideActions(heading: string): boolean {
-  return MAY_STAND_BESIDE.test(heading)
-}
-
 /** Whether a heading tells whose word something was, or of which kind it is, rather than who does it or where. */
 export function isBesideThePoint(heading: string): boolean {
   return BESIDE_THE_POINT.test(heading)
 }
 
-const ANSWER = `^(?:(?:reste|still|pas|not|non) )?(?:${TO_DO}|to.?do|${DONE})`
-const IS_ANSWER = new RegExp(`${ANSWER}$`)
-const BEGINS_WITH_ANSWER = new RegExp(`${ANSWER}(?![a-z])`)
+const ANSWER = new RegExp(`^(?:(?:reste|still|pas|not|non) )?(?:${TO_DO}|to.?do|${DONE})$`)
 
 /** "OK" and "À faire" are as often written under headings as in them. */
 export function isAnswer(heading: string): boolean {
-  return IS_ANSWER.test(heading)
-}
-
-/** "Fait vendredi", "À faire avant la couverture" */
-export function beginsWithAnswer(heading: string): boolean {
-  return BEGINS_WITH_ANSWER.test(heading)
+  return ANSWER.test(heading)
 }
 
 /** Made of the words of headings alone, which "Entreprise Martin" and "Délai à confirmer" are not. */

@@ -25,8 +25,6 @@ const MENDED = oneOf(`
 const ACCEPTED = oneOf(`
   (?:accept|verifi|constat|receptionn|control|vis)ee?|conforme|concluant|satisfaisant|accepted|approved|verified|checked|signed|comp|pass(?:ed)?
   vso|bpe|sans (?:observation|reserve|remarque)s?`)
-/** What was asked is no longer open. */
-const ANSWERED = oneOf('repondue?|(?:tranch|decid)ee?|choisie?|answered|decided|agreed')
 const NOTHING_LEFT = oneOf(`
   s[./]?o|nfa|no further action|no longer (?:required|wanted)
   (?:plus )?rien a (?:reprendre|redire)`)
@@ -49,16 +47,15 @@ function saysOnly(words: string): RegExp {
 }
 const SAYS_DONE = saysOnly([DONE, MENDED, ACCEPTED, NOTHING_LEFT, String.raw`100 ?%?$|1$`].join('|'))
 const SAYS_FINISHED = saysOnly([FINISHED, MENDED, NOTHING_LEFT].join('|'))
-const SAYS_ANSWERED = saysOnly(ANSWERED)
 /** What may stand beside that: "attestation reçue", "photos jointes". */
 const ASIDE = new RegExp(
   `^(?:ras|merci|thanks|thank you|(?:tres )?bien|good|parfait|(?:[a-z]+ )?(?:${DONE}|${ACCEPTED})(?: ${AROUND_IT}\\b.*)?|` +
     String.raw`(?:vu|photos?|voir|see|cr|(?:sans|no) (?:reserve|observation|remarque|comment|defect)s?)\b.*|[a-z]{1,2}|[a-z]\. ?[a-z]+)?$`,
 )
 
-/** "Levée des réserves" is still to come, "Réserves levées" are done. */
+/** "Levée des réserves" is still to come, "Réserves levées" are done. "Fait" is, too. */
 const ENDS_DONE =
-  /\b(?:(?:sold|lev|clotur|trait|regl|termin|achev|realis)ee?s|(?<=^|s )clos|closes|finie?s?|faits|done|closed|completed)[\s\d/.-]*$/
+  /\b(?:^fait|^termine|(?:sold|lev|clotur|trait|regl|termin|achev|realis)ee?s|(?<=^|s )clos|closes|finie?s?|faits|done|closed|completed)[\s\d/.-]*$/
 
 /** What keeps a line open, whatever else its cell says: it is denied, awaited, to come, or done in part. */
 const NOT_DONE = new RegExp(
@@ -72,7 +69,7 @@ const NOT_DONE = new RegExp(
 /** Somebody has looked at it, and sends it back. */
 const REFUSED = new RegExp(
   String.raw`\b(?:(?:refus|rejet|reject)[a-z]*|fail(?:s|ed)?|(?:non|pas|not) (?:${DONE}|${MENDED}|${ACCEPTED})s?|` +
-    String.raw`(?:avec|sous|with) (?:reserve|observation)s?|a (?:completer|re[a-z]+(?:er|ir|re))|incompl[a-z]*|redo|do again|ko|toujours|still|again|pas|not)\b`,
+    String.raw`(?:avec|sous|with) (?:reserve|observation)s?|a (?:completer|re[a-z]+(?:er|ir|re))|incompl[a-z]*|redo|do again|ko)\b`,
 )
 /** What only sounds so: "Sans objet", "No defects". */
 const NOTHING_WRONG = new RegExp(
@@ -90,19 +87,6 @@ export function saysDone(cell: string): boolean {
 export function saysFinished(cell: string): boolean {
   return saysNothingBut(SAYS_FINISHED, cell)
 }
-
-/** "Répondu le 12/01", "Validé : PVC gris", which closes a question and nothing else. */
-export function saysAnswered(cell: string): boolean {
-  const [answer = ''] = cell.split(/ ?: /)
-  return !saysNotDone(cell) && [SAYS_ANSWERED, SAYS_DONE].some((pattern) => saysNothingBut(pattern, answer))
-}
-
-/** "Non", "926 mm", "Doc M, drawing 210": an answer by itself. Other words may as well tell who has been asked. */
-export function givesAnswer(cell: string): boolean {
-  return ANSWER.test(cell) && !saysNotDone(cell.replace(/^non?\b/i, ''))
-}
-const ANSWER =
-  /^(?:oui|non|yes|no)(?:$|[,.] )|(?<![\d/.-])(?!20\d\d\b)\d{3,}|\d ?(?:[cm]?m|m[²³23]|kg|kw|%|min|x ?\d+)(?![a-z])|\b(?:drawing|sketch|detail|plan|croquis|spec(?:ification)?) \d/i
 
 function saysNothingBut(pattern: RegExp, cell: string): boolean {
   if (saysNotDone(cell)) return false
@@ -125,16 +109,6 @@ export function saysNotDone(cell: string): boolean {
 export function saysRefused(cell: string): boolean {
   return REFUSED.test(comparable(cell).replace(NOTHING_WRONG, '')) && !saysFinished(cell.split(/[,;]/).at(-1)!)
 }
-
-/**
- * "FAIT", "Terminé", "done 3/12": the one word that closes a line wherever it stands, in its own text, above it, or as the
- * name of its sheet. "SO" is a façade there, and "Solde" what is left.
- */
-export function isDoneAnywhere(text: string): boolean {
-  const words = text.replace(/é(?=s?(?!\p{L}))/giu, 'ée')
-  return DONE_ANYWHERE.test(besideDay(words) ?? comparable(words))
-}
-const DONE_ANYWHERE = /^(?:faite?s?|finie?s?|soldees?|terminee?s?|clos|closed|done|completed|finished)$/
 
 /** What minutes write in place of a name where nobody has to do anything. */
 export function isNoted(cell: string): boolean {

@@ -4,29 +4,31 @@ import { partsOf } from '../../register/firmNames.ts'
 import { placeIn } from '../../register/actionPlace.ts'
 import { isAnswer, plainHeading } from './columnHeadings.ts'
 import { isOfDoneLines, saysNotDone } from './doneWords.ts'
-import { isDate } from './workbookTables.ts'
 
 /** What the title of a part says of the lines below it. */
 export interface Part {
   isDone: boolean
+  /** Its firm, or else its trade. */
   owner: string
-  /** Who does it where nobody is named. */
-  trade: string
   place: string
 }
+
+export const NO_PART: Part = { isDone: false, owner: '', place: '' }
 
 /** The part that begins with a title, in a list that is as a whole done, or one firm's. */
 export function partUnder(title: string, { place }: Part, whole: Part): Part {
   return {
     isDone: isOfDoneLines(title) || (whole.isDone && !saysNotDone(title)),
-    owner: firmIn(title) || whole.owner,
-    trade: isTrade(title) && !isRoom(title) ? title.replace(/^lot[\s\d]*[-–:]?\s*(?=\p{L})/iu, '') : whole.trade,
+    owner: firmIn(title) || (isTrade(title) && !isRoom(title) ? title.replace(LOT, '') : whole.owner),
     place: placeUnder(title, place),
   }
 }
 
+/** "LOT 04 – COUVERTURE" */
+const LOT = /^lot[\s\d]*[-–:]?\s*(?=\p{L})/iu
+
 function placeUnder(title: string, above: string): string {
-  if (isOfNoPlace(title)) return ''
+  if (OF_NO_PART.test(plainHeading(title))) return ''
   if (isShared(title)) return title
   if (isRoom(title)) return within(above, title)
   const parts = above.split(', ')
@@ -34,27 +36,26 @@ function placeUnder(title: string, above: string): string {
   return placeIn(title) || (isTrade(title) ? parts : parts.filter((part) => !isOneRoom(part))).join(', ')
 }
 
+/** "DIVERS", "Généralités" stand below the last building, and are not in it. */
+const OF_NO_PART = /^(?:divers|general|misc)/
+
 /** "PARTIES COMMUNES" belong to no flat. */
 function isShared(title: string): boolean {
-  return /^(?:parties? communes?|communs|common (?:parts|areas)|exterieurs?(?: et .*)?|external(?:s| works| areas))$/.test(
+  return /^(?:parties? communes?|communs|common (?:parts|areas)|exterieurs?|external(?:s| works| areas))$/.test(
     plainHeading(title),
   )
 }
 
-/** "DIVERS", "Général / administratif" stand below the last building, and are not in it. */
-function isOfNoPlace(title: string): boolean {
-  const words = 'points?|general(?:es?|ites?|aux)?|divers|administrati(?:f|ve|on)|misc(?:ellaneous)?|other'
-  return new RegExp(String.raw`^(?:(?:${words})\b\W*)+$`).test(plainHeading(title))
-}
-
-/** "Appartement 3, Cuisine" */
-export function within(place: string, room: string): string {
+/** "Appartement 3, Cuisine". Outside of flats "B / hall" may stand below "BÂTIMENT A". */
+export function within(place: string, own: string): string {
+  if (!own || !place) return own || place
+  if (!isRoom(own) && (!FLAT.test(place) || /\d/.test(own))) return own
   // A floor is in no flat.
-  const isBeside = (part: string) => isOneRoom(part) || (isFloor(room) && (isFloor(part) || FLAT.test(part)))
-  return [...place.split(', ').filter((part) => part && !isBeside(part)), room].join(', ')
+  const isBeside = (part: string) => isOneRoom(part) || (isFloor(own) && (isFloor(part) || FLAT.test(part)))
+  return [...place.split(', ').filter((part) => !isBeside(part)), own].join(', ')
 }
 
-const FLAT = /^(?:app|apt|log|flat|plot|unit)/i
+const FLAT = /^(?:app|apt|log|flat|plot|unit|classe?)/i
 
 const ROOM = new RegExp(
   '^(?:(?:grande?|petite?|main|master) )?(?:' +
@@ -98,43 +99,23 @@ function isCalledAfterTrade(title: string): boolean {
 function firmBehindTrade(title: string): string {
   const [, trade = '', firm = ''] = /^(.+?)(?: [-–—]|:) ([^-–—:]+)$/.exec(title) ?? []
   const isHeading = trade === trade.toUpperCase() || /^lot\b/i.test(trade)
-  // "Lot 2 - Plafonds - Gallo"
-  const isLot = /^lot \d+[a-z]? [-–—] [^-–—]+$/i.test(trade)
-  return isHeading && (isTrade(trade) || isLot) && !isTrade(firm) && NAME.test(firm) ? firm : ''
+  return isHeading && isTrade(trade) && !isTrade(firm) && NAME.test(firm) ? firm : ''
 }
 
 /** Its words begin with capitals, but for the little ones. */
 const NAME = /^(?:(?:[dl]['’]|de|du|des|la|le|les|et|and|of|the|&)(?:(?<=['’])| )|[\p{Lu}\d][^\s]*(?: |$))+$/u
 
-/** "SÉJOUR", "Total", "Légende : rouge = retard", "Prochaine réunion le 23/06" */
+/** "SÉJOUR", "Total", "Légende : rouge = retard" */
 export function isTitleOrNote(text: string): boolean {
-  const endsInDay = () => text.split(' ').some((_, at, words) => isDate(words.slice(at).join(' ')))
-  const isNote =
-    isInCapitals(text) ||
-    /^total$|=|:$/i.test(text) ||
-    (NOTE.test(text) && !IS_TO_DO.test(text) && (text.includes(':') || endsInDay()))
-  const isPlace = isRoom(text) || isShared(text) || placeIn(text) === text.replace(ITS_PEOPLE, '')
-  const [, firm = ''] = /^(?:ent\.?|entreprise|soci[ée]t[ée]|contractor)(?: :)? (.+)$/i.exec(text) ?? []
   return (
-    isNote ||
+    /^total\b[\s:\d]*$|=|:$/i.test(text) ||
     isAnswer(plainHeading(text)) ||
     isTrade(text) ||
-    firmBehindTrade(text) !== '' ||
-    isCalledAfterTrade(text) ||
-    NAME.test(firm) ||
-    isPlace
+    firmIn(text) !== '' ||
+    isRoom(text) ||
+    isShared(text) ||
+    placeIn(text) === text.replace(ITS_PEOPLE, '')
   )
-}
-
-/** "Date de pose à confirmer : porte", "Réunion : réserver la salle" */
-const IS_TO_DO = /(?:(?<!\p{L})[àÀ]|:) \p{Ll}+(?:er|ir|re)(?!\p{L})/u
-
-/** Notes have a colon or end in a day. So do many actions: "Cage B : rampe à fixer", "Fuite en toiture, vue le 08/01". */
-const NOTE =
-  /^(?:l[ée]gende|legend|key|nb|n\.b\.|nota|prochaine?|next|suivante?|m[àa]j|mise? [àa] jour|updated?|date|pr[ée]sents?|present|r[ée]union|meeting|chantier|project|projet|total)(?!\p{L})/iu
-
-export function isInCapitals(text: string): boolean {
-  return /\p{Lu}{2}/u.test(text) && text === text.toUpperCase()
 }
 
 /** "Appartement 3 – Mme Riou" */

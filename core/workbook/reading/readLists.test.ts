@@ -3,7 +3,7 @@ import type { RegisterRow, WorkbookList } from '../../intakeRecords.ts'
 import { readLists } from './readLists.ts'
 import { wordedWithPlace } from '../../register/actionPlace.ts'
 
-const READING = { language: 'fr', today: '2026-03-20', name: 'Suivi', byMail: false } as const
+const READING = { language: 'fr', today: '2026-03-20', name: 'Suivi' } as const
 
 /** The lists of sheets as people make them, a line each, cells between bars. */
 function listsIn(sheets: string | Record<string, string>, reading: Partial<Parameters<typeof readLists>[1]> = {}) {
@@ -209,10 +209,12 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
     ['who, what, when', 'Quoi | Qui | Quand', 'Nacelle | Marc | 13/12/2026'],
     ['generic headings with a deadline', 'N° | Objet | Entreprise | Échéance', '1 | Base vie | Roy | 13/12/2026'],
     ['generic headings with a state', 'N° | Libellé | Entreprise | État', '1 | Gravats | Roy | à faire'],
+    ['opinions of an inspector', 'N° | Libellé | Destinataire | Levé le', '1 | Issue trop étroite | Roy |'],
     ['an inspector’s findings', 'N° | Observation du contrôleur | Entreprise | Avis levé (O/N)', '1 | PV | Roy | N'],
     ['minutes', 'Ref | Item | Action by | By when', '4.1 | Issue the lift plan | Roy | Next meeting'],
     ['defects of which nothing else is said', 'N° | Désordre', '1 | Prise qui ne tient pas'],
     ['defects named by the title', 'Réserves OPR\nLocal | Désignation | Lot', 'WC | Porte qui frotte | MEN'],
+    ['tests to come', 'Épreuve | Entreprise | Date | Résultat', 'Étanchéité du toit | Roy | 12/12/2026 |'],
     ['documents to be handed in', 'Document à fournir | Entreprise | Date limite', 'PPSPS | Roy | 12/12/2026'],
     ['actions with their price', 'Action | Entreprise | Montant HT | Échéance', 'Poser | Roy | 1200 | 25/03/2026'],
     ['works and their planned end', 'Travaux à faire | Ent. | Fin prévue', 'Tampon à relever | Roy | 13/12/2026'],
@@ -249,10 +251,9 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
       'Date | Objet | Observation | Destinataire',
       '01/12/2026 | Hall | Garde-corps bas | Roy',
     ],
-    ['opinions of an inspector', 'N° | Libellé | Destinataire | Levé le', '1 | Issue trop étroite | Roy |'],
-    ['tests and how they ended', 'Épreuve | Entreprise | Date | Résultat', 'Étanchéité du toit | Roy | 12/12/2026 |'],
     ['questions to the client', 'Choix attendu sur | Décideur | Avant le | Décision', 'Teinte | Mairie | 12/12/2026 |'],
     ['who does what', 'Quoi | Qui', 'Clôture | Roy'],
+    ['notes about firms', 'Points à voir avec la mairie\nPoint | Entreprise', 'Avenant à négocier | Roy'],
     ['what is missing', 'Pièce manquante | Entreprise', 'Notice de la VMC | Roy'],
     [
       'amounts beside what somebody has to do until a day',
@@ -264,7 +265,7 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
       'lines without headings under a title that says it',
       'Reste à faire\n | Caler la porte | 12/12\n | Vider la benne',
     ],
-    ['lines without headings of which one is done', '1 | Caler la porte | fait\n2 | Vider la benne | vendredi'],
+    ['lines without headings of which one is done', '1 | Caler la porte | fait\n2 | Vider la benne | en cours'],
     ['who and when under a heading of its own', 'Doléance | Responsable | Pour le', 'Poussière | Roy | 12/12/2026'],
     ['remarks and their firms', 'Remarque | Entreprise', 'Déplacer la grue | Roy'],
     ['tasks and their firms', 'Tâche | Entreprise', 'Enduit du hall | Roy'],
@@ -274,7 +275,6 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
     ['lines without headings that say who and when', 'Caler la porte | Roy | 12/12\nVider la benne | Roy | 13/12'],
     ['a man’s own progress', 'Job | Lads | Wanted | % done', 'Box in the pipe | Sam | 12 Dec | 60%'],
     ['notes under a heading', 'À faire\nCaler la porte\nVider la benne'],
-    ['how far things are, whoever says it', 'Réparation | Réponse du voisin', 'Vitre du hall | pas avant mardi'],
     ['notes without any sign', 'Vitrine : le verre arrive mardi\nRideau : à raccourcir'],
     ['papers that somebody has to give', 'Document | Qui | Reçu', 'Plan de la cour | Roy |'],
     ['notes with numbers', '1. Caler la porte\n2. Vider la benne'],
@@ -313,7 +313,7 @@ const KINDS: Record<WorkbookList['kind'], [name: string, ...lines: string[]][]> 
     ],
     ['rooms and their keys', 'Pièce | Clé', 'Cuisine | K1'],
     ['decisions', 'Date | Décision | Prise par', '05/01/2026 | Enduit gratté | Mairie'],
-    ['keys', 'N° clé | Local | Remise à | Rendue le', 'K1 | TGBT | Roy | 05/12/2026'],
+    ['keys', 'N° clé | Local | Remise à | Rendue le', 'K1 | TGBT | Roy | 05/01/2026'],
     ['tenders in Spanish', 'Referencia | Objeto | Anuncio', '2021092029 | Suministro de bombas | x'],
     ['lines without headings', '1 | Nacelle | 14'],
   ],
@@ -327,11 +327,6 @@ test.each(CASES)('$name: $kind', ({ kind, lines }) => {
 test('of lines without headings, the name may tell that they are to be done', () => {
   const kindOf = (name: string) => listsIn('appeler la mairie | vendredi\ncommander les linteaux |', { name })[0]!.kind
   expect(['Reste à faire', 'Classeur'].map(kindOf)).toEqual(['perhaps', 'other'])
-})
-
-test('nothing that came with a mail is one of actions', () => {
-  const text = 'Action | Qui | Délai\nPoser | Roy | 25/03/2026'
-  expect(listsIn(text, { byMail: true })).toMatchObject([{ kind: 'other', rows: [{ description: 'Poser' }] }])
 })
 
 test('every list of a sheet comes out, under its own headings', () => {
@@ -439,8 +434,8 @@ test.each([
      2.2 | Totalité des joints à reprendre | |
      2.3 | Mise à jour du planning | |
      2.4 | Façade nord | |
-     | Prochaine réunion le 23/06 | |
-     | Bleu = vu / barré = abandonné | |`,
+     | Bleu = vu / barré = abandonné | |
+     | Appeler le syndic | |`,
     [
       'Reprendre le seuil · Roy',
       'Vérifier la VMC · À affecter',
@@ -448,6 +443,7 @@ test.each([
       'Totalité des joints à reprendre · À affecter',
       'Mise à jour du planning · À affecter',
       'Façade nord · À affecter',
+      'Appeler le syndic · À affecter',
     ],
   ],
   [
@@ -458,8 +454,7 @@ test.each([
      Prochaine réunion de synthèse à fixer | |
      Total des surfaces à vérifier | |
      Légende : rouge = retard | |
-     Cage B : rampe à fixer | |
-     Prochaine réunion le 23/06 | |`,
+     Cage B : rampe à fixer | |`,
     [
       'Prochaine réunion de synthèse à fixer · À affecter',
       'Total des surfaces à vérifier · À affecter',
@@ -509,6 +504,11 @@ test.each([
     ['Poser les bornes · Roy', 'Semer le gazon · Roy'],
   ],
   [
+    'what they come to',
+    'Réserve | Qui | Levée\nVitre rayée | Roy | oui\nChoc | Léa | non\nLevées | 1\nRestantes | 1',
+    ['Vitre rayée · Roy', 'Choc · Léa'],
+  ],
+  [
     'no headings, though two texts stand side by side',
     'rappeler la mairie | avant jeudi\nponcer la rampe, avant le 14/3\npurger le radiateur | fait',
     [
@@ -523,17 +523,8 @@ test.each([
     ['Paver · Roy', 'Peindre · Léa', 'Vernir · Roy'],
   ],
   [
-    'notes, though it begins like one',
-    'Point | Qui\nRéunion le 19/03\nRappel : fermer le portail\nNote de calcul à fournir le 12/04\nCaler le rail | Roy',
-    [
-      'Rappel : fermer le portail · À affecter',
-      'Note de calcul à fournir le 12/04 · À affecter',
-      'Caler le rail · Roy',
-    ],
-  ],
-  [
-    'a title in two cells, and the key to short names',
-    'École Nord | | CR n° 4\nQui | Ce qui est demandé | Pour le\nPLB | Purger le radiateur | 25/03\nPLB = Roy | MEN = Petit\nLégende\nVert | Fait\nRouge | En retard',
+    'a title in two cells',
+    'École Nord | | CR n° 4\nQui | Ce qui est demandé | Pour le\nPLB | Purger le radiateur | 25/03',
     ['Purger le radiateur · PLB'],
   ],
   [
@@ -585,6 +576,11 @@ test.each([
     'la lampe du hall clignote | Roy\nla porte ne ferme plus | Léa | fait\nvitre fendue | Roy',
     ['la lampe du hall clignote · Roy', 'la porte ne ferme plus · Léa', 'vitre fendue · Roy'],
   ],
+  [
+    'what others remark behind the day',
+    'Objet | Qui | Pour le | Observations\nHall | Roy | 25/03 | relancé trois fois, attend toujours les pièces\nCave | Léa | 26/03 | plans transmis au syndic pour accord',
+    ['Hall · Roy', 'Cave · Léa'],
+  ],
   ['no headings at all', '1 | Poser la porte | Roy\n2 | Peindre | Léa', ['Poser la porte · Roy', 'Peindre · Léa']],
   [
     'no headings, though one line has a word of them',
@@ -626,6 +622,7 @@ describe('the columns are found', () => {
     ],
     ['who decides', 'Question | Decision by | Needed by', ['Teak? | Roy | 25/03/2026'], 'Decision by'],
     ['not what a firm answers', 'Action | By | Contractor comment', ['Fit the door | Roy | not done'], 'By'],
+    ['whoever carries it', 'Action | Porteur | Statut', ['Poser la porte | Roy | ouvert'], 'Porteur'],
     ['a known heading first', 'Action | Lead | Company', ['Fit the door | Jane | Roy'], 'Company'],
     [
       'firms in capitals under "Action"',
@@ -666,39 +663,13 @@ test.each([
     'Réserve | Lot | Entreprise\nPorte rayée | MEN |',
     ['À affecter'],
   ],
-  [
-    'the firm that stands once above its lines',
-    'Qui | Action\nRoy | Poser la porte\n| Raboter le seuil\nPetit | Peindre\n| Vernir',
-    ['Roy', 'Roy', 'Petit', 'Petit'],
-  ],
-  [
-    'not the last one, where nobody is named yet',
-    'Qui | Point\nRoy | Poser\nLéa | Peindre\n| Vernir\n| Caler',
-    ['Roy', 'Léa', 'À affecter', 'À affecter'],
-  ],
-  [
-    'not the only one that is named',
-    'Qui | Action | Pour le\nRoy | Poser | 25/03\n| Peindre | 25/03\n| Vernir | 25/03',
-    ['Roy', 'À affecter', 'À affecter'],
-  ],
-  [
-    'not the firm above, where it stands behind the action',
-    'Action | Qui\nPoser la porte | Roy\nRaboter le seuil |\nPeindre | Petit\nVernir |',
-    ['Roy', 'À affecter', 'Petit', 'À affecter'],
-  ],
+  ['not the firm above', 'Qui | Action\nRoy | Poser la porte\n| Raboter le seuil', ['Roy', 'À affecter']],
   ['the trade that a title names', 'Réserve | Pour le\nMENUISERIE\nPorte rayée | 25/03', ['MENUISERIE']],
   ['not who asks', 'Question | From | To | Due\nWhich lintel? | Roy | Petit | 25/03/2026', ['Petit']],
   [
-    'the firm that a title names behind its lot, or as another sheet does',
-    `Société | Téléphone
-     ABGRALL | 0102030405
-
-     N° | Point | Échéance
-     Lot 2 - Façades - Gallo
-     1 | Caler le rail | 25/03/2026
-     ABGRALL
-     2 | Poser la porte | 25/03/2026`,
-    ['ABGRALL', 'Gallo', 'ABGRALL'],
+    'the firm that a title names behind its lot',
+    'N° | Point | Échéance\nLot 2 - Façades - Gallo\n1 | Caler le rail | 25/03/2026',
+    ['Gallo'],
   ],
   [
     'a title that is called after their trade',
@@ -710,15 +681,10 @@ test.each([
   expect(rowsIn(text).map(({ owner }) => owner)).toEqual(owners)
 })
 
-test('a sheet called like a firm or a trade is theirs', () => {
-  const headings = 'Tâche | Pour le'
-  const lists = listsIn({
-    Récapitulatif: 'Entreprise | Tâches\nAbgrall | 1',
-    Abgrall: `${headings}\nPoser la porte | 25/03`,
-    'Bâtiment A': `${headings}\nPeindre la loge | 25/03`,
-    Plomberie: `${headings}\nPurger le radiateur | 25/03`,
-  })
-  expect(lists.slice(1).map(({ rows }) => rows[0]!.owner)).toEqual(['Abgrall', 'À affecter', 'Plomberie'])
+test('a sheet that is called after a trade is theirs', () => {
+  const text = 'Tâche | Pour le\nPurger le radiateur | 25/03'
+  const lists = listsIn({ 'Bâtiment A': text, Plomberie: text, 'Plomberie Roy': text })
+  expect(lists.map(({ rows }) => rows[0]!.owner)).toEqual(['À affecter', 'Plomberie', 'Plomberie Roy'])
 })
 
 test('the number of a line is the one that no other line has', () => {
@@ -758,9 +724,14 @@ describe('an action says where', () => {
       ['Loge — Vitre rayée', 'Loge — Prise HS', 'Cave — Choc', 'Cave — Porte voilée'],
     ],
     [
-      'its own place alone where others repeat theirs',
-      'N° | Local | Réserve\n1 | Loge | Vitre rayée\n2 | Loge | Prise HS\n3 | | Porte voilée\n4 | | Choc',
-      ['Loge — Vitre rayée', 'Loge — Prise HS', 'Porte voilée', 'Choc'],
+      'its own flat alone, where that is another one',
+      'Appt | Pièce | Réserve\nB1 | Séjour | Vitre rayée\n | Cuisine | Prise HS\nB2 | | Porte voilée',
+      ['B1, Séjour — Vitre rayée', 'B1, Cuisine — Prise HS', 'B2 — Porte voilée'],
+    ],
+    [
+      'its own place alone, unless it is a defect',
+      'N° | Local | Action\n1 | Loge | Changer la vitre\n2 | | Appeler la mairie\n3 | Cave | Poser la porte',
+      ['Loge — Changer la vitre', 'Appeler la mairie', 'Cave — Poser la porte'],
     ],
     [
       'what stands in front of lines that say the same',
@@ -801,6 +772,11 @@ describe('an action says where', () => {
       'the flat above and a column of rooms',
       'Pièce | Réserve\nAppartement 3 – Mme Riou |\nCuisine | Choc\nLoge | Choc\nPARTIES COMMUNES |\nHall | Choc',
       ['Appartement 3, Cuisine — Choc', 'Appartement 3, Loge — Choc', 'PARTIES COMMUNES, Hall — Choc'],
+    ],
+    [
+      'the flat that stands above the headings',
+      'Logement 3 – Mme Riou\nPièce | Réserve\nCuisine | Choc\nSéjour | Choc',
+      ['Logement 3, Cuisine — Choc', 'Logement 3, Séjour — Choc'],
     ],
     [
       'a floor, which is in no flat',
@@ -866,7 +842,6 @@ test.each([
   ['Fait le | Remarque', '18/03/2026 | refusé, à refaire', 'open'],
   ['Vu le | Levé', '18/03/2026 |', 'open'],
   ['Contrôlé le', '18/03/2026', 'closed'],
-  ['Où on en est | Contrôlé le', ' | 18/03/2026', 'open'],
   ['Fait le | Remarque', '18/03/2026 | refusé le 12/03, repris le 18/03', 'closed'],
   ['Fait le | Remarque', '18/03/2026 | vu avec le MOE, rien à reprendre', 'closed'],
   ['Levée entreprise | Levée MOE', '18/03/2026 |', 'open'],
@@ -878,6 +853,9 @@ test.each([
   ['Fait | Vu MOE', 'x | x', 'closed'],
   ['Remarque | Levée MOE', 'Fait le 12/03 |', 'open'],
   ['Levée le', 'Relancé le 12/03', 'open'],
+  ['Levée le', '18/03 vu sur place', 'closed'],
+  ['Levée le', '18/03 refusé', 'open'],
+  ['Visa', 'JM', 'closed'],
   ['Réserve levée', 'Oui 12/03', 'closed'],
   ['Soldé le', 'CR 11', 'closed'],
   ['Soldé le', 'relancé CR 11', 'open'],
@@ -906,13 +884,14 @@ test.each([
   ['État', 'posé sans joint', 'open'],
   ['Done', 'yes by Friday', 'open'],
   ['Done', 'yes ordered', 'open'],
-  ['Site | Buyer', 'Done | No, still catches', 'open'],
-  ['Site | Buyer', 'Done | Happy', 'closed'],
+  ['Fait | Facturé', 'x | pas facturé', 'closed'],
+  ['Levée | Photo', 'oui | non', 'closed'],
   ['État | Bât. A', 'en cours | fait', 'open'],
   ['Fait | Vérifié', 'x | toujours HS', 'open'],
   ['Fait | Courrier', 'x | non', 'closed'],
   ['État | Commentaire', 'Terminé | se referme trop vite, à revoir', 'open'],
-  ['Contractor response | Comment', 'Replaced | Not taped at the laps', 'open'],
+  ['Status | Comment', 'Closed | not charged', 'closed'],
+  ['Status | Comment', 'Closed | not accepted', 'open'],
   ['Finished | Not finished', '| x', 'open'],
   ['Fait', '✓ devis', 'open'],
   ['Levée le | Refusée le', '18/03/2026 | 19/03/2026', 'open'],
@@ -940,17 +919,6 @@ test.each([
   ['Action | Qui | Date', '18/03/2026', '2026-03-18'],
 ])('under "%s", the date %s means the deadline "%s"', (headings, date, deadline) => {
   expect(rowsIn(`${headings}\nPeindre | Roy | ${date}`)).toMatchObject([{ deadline }])
-})
-
-test('where several columns say how far it is, all of them have to say that it is done', () => {
-  const ofPlaces =
-    'Réserve | Qui | Bât. A | R+2\nPorte | Roy | fait | en cours\nVitre | Roy | fait |\nSeuil | Roy | fait | fait'
-  const ofPeople = 'Snag | By | Contractor | Architect\nDoor | Roy | done | open\nPane | Lee | done | done'
-  const said = [ofPlaces, ofPeople].map((text) => rowsIn(text).map(({ owner, status }) => `${owner} ${status}`))
-  expect(said).toEqual([
-    ['Roy open', 'Roy open', 'Roy closed'],
-    ['Roy open', 'Lee closed'],
-  ])
 })
 
 test.each([
@@ -998,44 +966,10 @@ test('where there are no headings, a column that says nothing but "OK" and "fait
   expect(rows.map(({ status }) => status)).toEqual(['closed', 'open', 'closed'])
 })
 
-test('what a column says tells that it is one of states, and a question that is answered is closed', () => {
+test('what a column says tells that it is one of states', () => {
   const statuses = (text: string) => rowsIn(text).map(({ status }) => status)
   const points = 'Point | Qui | Av.\nCaler | Roy | soldé\nVider | Roy | en cours\nPoncer | Roy | relancé'
   expect(statuses(points)).toEqual(['closed', 'open', 'open'])
-  const cells = '\nTeinte ? | Roy | 12/12/2026 | Répondu\nDalle ? | Roy | 12/12/2026 | Transmis'
-  expect(statuses(`Question | Qui | Pour le | État${cells}`)).toEqual(['closed', 'open'])
-  expect(statuses(`Réserve | Qui | Pour le | État${cells}`)).toEqual(['open', 'open'])
-  const choices = 'Objet | Qui | Décision prise\nTeinte | Roy | Validé : gris perle\nSol | Roy | En attente : devis'
-  expect(statuses(choices)).toEqual(['closed', 'open'])
-  const answers = [
-    '2400',
-    'No',
-    'Yes, 60 min',
-    'Inwards, see drawing 210',
-    'chased 6/1',
-    'no answer yet',
-    'with the client',
-  ]
-  const queries = answers.map((answer) => `Which one? | Roy | ${answer}`).join('\n')
-  expect(statuses(`Question | To | Answer\n${queries}`)).toEqual([...Array(4).fill('closed'), ...Array(3).fill('open')])
-  expect(statuses(`Question | To | Answered\n${queries}`).slice(0, 2)).toEqual(['open', 'open'])
-  for (const heading of ['Comments', 'Status']) {
-    expect(statuses(`Question | To | ${heading}\n${queries}`)).toEqual(Array(7).fill('open'))
-  }
-})
-
-test('a line that ends in "FAIT" behind a dash is done, though no column says so', () => {
-  const texts = ['Refixer la clôture - FAIT', 'Voir le portail - fait trop de bruit', 'Reprendre l’enduit - SO']
-  const rows = rowsIn(`Point | Qui\n${texts.map((text) => `${text} | Roy`).join('\n')}`)
-  expect(rows.map(({ status }) => status)).toEqual(['closed', 'open', 'open'])
-})
-
-test('what a sheet says its letters mean tells its states, and renames neither firms nor buildings', () => {
-  expect(rowsIn('C = current, O = outstanding\nItem | Who | Status\nFit it | Roy | C')[0]?.status).toBe('open')
-  const [line] = rowsIn('A = à faire, S = soldé\nBât | Réserve | Qui | État\nA | Porte rayée | Roy | A')
-  expect(line).toMatchObject({ place: 'Bât A', status: 'open' })
-  const rows = rowsIn('P = passed, R = refusé, AB = Abgrall\nEssai | Qui | État\nVMC | AB | P\nGaz | AB | R')
-  expect(rows.map(({ owner, status }) => `${owner} ${status}`)).toEqual(['AB closed', 'AB open'])
 })
 
 test('a line that is struck through is done', () => {

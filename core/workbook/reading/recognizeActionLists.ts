@@ -1,78 +1,49 @@
-import type { RegisterRow, WorkbookList } from '../../intakeRecords.ts'
+import type { WorkbookList } from '../../intakeRecords.ts'
 import type { IsoDay, Language } from '../../siteRecords.ts'
-import { wordingFor } from '../../wording/wording.ts'
 import { type Columns, isFirm } from './chooseColumns.ts'
-import {
-  isAboutActions,
-  isAboutDefects,
-  isOfAnotherList,
-  isPaper,
-  mayStandBesideActions,
-  saysOpen,
-} from './columnHeadings.ts'
-import { isTrade } from './partTitles.ts'
-import { isStateTitle, type Table } from './workbookTables.ts'
+import { isAboutActions, isAboutDefects, isOfAnotherList, isPaper } from './columnHeadings.ts'
+import type { Table } from './workbookTables.ts'
 
 /** Whether a list is one of actions, by the rules at the top of readLists.ts. */
-export function kindOf(
-  { names, titles, headings, lines, firm, columns }: NamedTable,
-  rows: RegisterRow[],
-  { language, byMail }: WorkbookToRead,
-): WorkbookList['kind'] {
-  const { what, who, trade, deadline, state, end, isSchedule, isPlan, isGrid, isTold } = columns
-  const field = what[0]?.field
-  const isDirectory = what[0]?.cells.every((cell) => cell.includes('@'))
-  if (byMail || isDirectory) return 'other'
+export function kindOf(table: NamedTable): WorkbookList['kind'] {
+  const { names, headings, columns } = table
+  const { what, who, deadline, state, end, planning, isGrid } = columns
+  const { field, heading, cells } = what[0]!
   if (field === 'defect') return 'actions'
-  const called = [...names, ...titles.flatMap(({ cells }) => cells)]
-  const isOpen = [...called, ...headings].some(saysOpen)
-  const isSubject = field === 'task' || field === 'subject' || field === 'remark'
-  const isWhat = isSubject || field === undefined || field === 'note'
-  if (!isWhat) return isOpen || headings.some(isAboutDefects) ? 'perhaps' : 'other'
-  // A planning has tasks.
-  if ((isPlan && !/^actions?\b/.test(what[0]!.heading)) || isGrid) return 'other'
+  const isNamed = [...namesOf(table), heading].some(isAboutActions)
+  const isText = ['task', 'subject', 'remark', 'note', undefined].includes(field)
+  if (!isText) return isNamed ? 'perhaps' : 'other'
+  if (planning === 'of works' || isGrid || cells.every((cell) => cell.includes('@'))) return 'other'
 
-  const nobody = wordingFor(language).register.unassignedOwner
-  // A trade or a firm may stand above prices and hours, too.
-  const isNamedThere = ({ owner }: RegisterRow) => ![nobody, firm].includes(owner) && !isTrade(owner)
-  const isWho = who.length + trade.length > 0 || rows.some(isNamedThere)
-  const isState = !isSchedule && state.length + end.length > 0
-  const isDue = !isSchedule && deadline.length > 0
-  const isSet = deadline[0]?.field === 'deadline'
-  if (field !== 'task' && headings.some(isOfAnotherList)) {
-    // Prices may stand beside what somebody has to do until a day, but invoices and deliveries have such a day, too.
-    const isBeside = isSubject && isWho && isSet && !isOfAnotherList(deadline[0]!.heading)
-    return isBeside && (isState || isOpen) ? 'perhaps' : 'other'
-  }
-
-  const isNamed = !isSchedule && called.some(isAboutActions)
-  // Who, until when and how far: under whatever heading stands what they have to do.
-  const most = !isSubject && isSet ? 3 : 2
-  const answers = Math.min(most, Number(isWho) + Number(isDue) + Number(isState)) + Number(isNamed) - Number(!isSubject)
-  // What somebody has to do until a day may have a contact or a decision beside it.
-  const isAlone =
-    field === 'task' || field === 'remark' || !(headings.some(mayStandBesideActions) || isPaper(what[0]!.heading))
-  if (answers > 1 && (isAlone || (isSubject && isWho && isSet))) return 'actions'
+  const isWho = who.length > 0
+  const isDue = deadline.length > 0
+  const isState = state.length + end.length > 0
+  const answers = [isWho, isDue, isState, isNamed].filter(Boolean).length
+  const isKnown = field !== undefined && field !== 'note'
+  if (field !== 'task' && headings.some(isOfAnotherList)) return isKnown && answers > 2 ? 'perhaps' : 'other'
+  const isFollowed = isDue || isState || isOfDefects(table)
+  const mayBePaper = field !== 'task' && isPaper(heading)
+  if (answers > (isKnown ? 1 : 2) && isFollowed && !planning && !mayBePaper) return 'actions'
   // "Qui" has to do something, an "Entreprise" may have got a key.
-  const isInCharge = who.some((column) => column.field === 'who' && !isFirm(column))
-  const isAsked = field === 'task' || field === 'remark' || isInCharge || (isSubject && isSchedule)
-  const isToDo = answers > 0 && isAlone && isAsked
+  const isInCharge = isKnown && isWho && !isFirm(who[0]!)
   // Whoever fills one column of a workbook notes what is to be done, or what a letter says.
   const isNotes = headings.length === 1 && names.length > 1
-  const isDated = isDue && !headings.some(Boolean)
-  // Lines are struck through, or stand below "À faire" and "Fait".
-  const isDivided = lines.some((line) => line.struck || (headings.length > 1 && isStateTitle(line)))
-  const isSaid = isNamed || isOpen || isSet || isState || isTold || isDivided
-  return isSaid || isToDo || isNotes || isDated ? 'perhaps' : 'other'
+  return isNamed || isDue || isState || isInCharge || isNotes ? 'perhaps' : 'other'
+}
+
+export function isOfDefects(table: NamedTable): boolean {
+  return [...namesOf(table), ...table.headings].some(isAboutDefects)
+}
+
+/** What a list is called by its file, its sheet and what stands above its headings. */
+function namesOf({ names, titles }: NamedTable): string[] {
+  return [...names, ...titles.flatMap(({ cells }) => cells)]
 }
 
 export interface NamedTable extends Table {
   sheet: string
   names: string[]
   columns: Columns
-  /** Whose sheet it is, '' for nobody's. */
-  firm: string
-  firms: ReadonlySet<string>
 }
 
 export interface WorkbookToRead {
@@ -83,6 +54,4 @@ export interface WorkbookToRead {
   savedOn?: IsoDay
   /** What the file is called. */
   name: string
-  /** Somebody else's workbook: nothing of it is for the register. */
-  byMail: boolean
 }

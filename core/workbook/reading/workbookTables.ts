@@ -1,9 +1,8 @@
 // Where the lists of a sheet begin: under their headings, wherever these stand.
 
-import { partsOf } from '../../register/firmNames.ts'
 import { besideDay, workbookDate } from './workbookDates.ts'
 import { saysNotDone } from './doneWords.ts'
-import { beginsWithAnswer, fieldOf, isAnswer, isBare, plainHeading } from './columnHeadings.ts'
+import { fieldOf, isAnswer, isBare, plainHeading } from './columnHeadings.ts'
 
 export interface SheetLine {
   cells: string[]
@@ -19,74 +18,68 @@ export interface Table {
   titles: SheetLine[]
   /** Titles of parts are among them. */
   lines: SheetLine[]
-  /** What the letters of its states mean. */
-  key?: ReadonlyMap<string, string>
 }
 
 export function tablesOf(sheet: SheetLine[]): Table[] {
   const lines = oneBelowTheOther(sheet)
+  const first = firstHeadings(lines)
   const tables: Table[] = []
-  let table: Table = { headings: [], written: [], titles: [], lines: [] }
-  // "Résidence des Tilleuls | | Liste des réserves" is a title.
-  const widest = Math.max(...lines.map(widthOf))
-  const top = lines.findIndex((line) => standSideBySide(line) && widthOf(line) * 2 >= widest)
-  const first = isTitleOf(lines[top + 1], lines[top]) ? lines[top + 1] : lines[top]
-  const isData = first !== undefined && isLineIn(first, lines)
+  const atTheTop: SheetLine[] = []
   for (const line of lines) {
     const headings = line.cells.map(plainHeading)
-    const standAgain = tables.length > 0 && headings.join() === table.headings.join()
-    // Cells that are merged downwards stand in both lines of the headings.
-    const isMerged = headings.filter((heading, at) => heading && heading === table.headings[at]).length > 1
-    const isSecond = tables.length > 0 && table.lines.length === 0 && (isMerged || standBelow(table.headings, headings))
-    if (!standAgain && !isSecond && !areHeadings(headings) && (tables.length > 0 || isData || line !== first)) {
-      table.lines.push(line)
-    } else if (tables.length > 0 && table.lines.length === 0) {
-      table.headings = areHeadings(table.headings) ? finerHeadings(table.headings, headings) : headings
+    const table = tables.at(-1)
+    const above = table?.lines ?? atTheTop
+    const isBegun = table?.lines.length === 0
+    if (isBegun && (areHeadings(headings) || standBelow(table.headings, headings))) {
+      table.headings = finerHeadings(table.headings, headings)
       table.written = table.headings.map((_, at) => line.cells[at] || table.written[at] || '')
+    } else if (line === first || areHeadings(headings) || headings.join() === table?.headings.join()) {
+      tables.push({ headings, written: line.cells, titles: endOf(above), lines: [] })
     } else {
-      // Where the same headings stand again, their list goes on.
-      const titles = endOf(table.lines)
-      const same = tables.find((other) => other.headings.join() === headings.join())
-      same?.lines.push(...titles)
-      table = same ?? { headings, written: line.cells, titles, lines: [] }
-      if (!same) tables.push(table)
+      above.push(line)
     }
   }
-  if (tables.length === 0 && lines.length > 0) {
-    // Only the first line of all is surely a title: "À faire", "Résidence Ravel".
-    const begin = Number(!isWide(lines[0]!) && (lines.some(isWide) || isBare(plainHeading(lines[0]!.cells.join(' ')))))
-    // "Fait" may stand beside some lines alone.
-    const headings = Array.from({ length: Math.max(...lines.map(({ cells }) => cells.length)) }, () => '')
-    tables.push({ headings, written: [], titles: lines.slice(0, begin), lines: lines.slice(begin) })
-  }
-  const key = keyOf(sheet)
-  return tables.map((found) => ({ ...found, lines: spelledOut(found.lines), key }))
+  const found = tables.length > 0 || lines.length === 0 ? tables : [withoutHeadings(lines)]
+  return joined(found).map((table) => ({ ...table, lines: withoutCounts(spelledOut(table.lines)) }))
+}
+
+/** Where the same headings stand again, their list goes on. */
+function joined(tables: Table[]): Table[] {
+  return [...Map.groupBy(tables, ({ headings }) => headings.join()).values()].map(([first, ...others]) => ({
+    ...first!,
+    lines: [...first!.lines, ...others.flatMap(({ titles, lines }) => [...titles, ...lines])],
+  }))
+}
+
+function withoutHeadings(lines: SheetLine[]): Table {
+  // Only the first line of all is surely a title: "À faire", "Résidence Ravel".
+  const [first] = lines
+  const begin = Number(!isWide(first!) && (lines.some(isWide) || isBare(plainHeading(first!.cells.join(' ')))))
+  // "Fait" may stand beside some lines alone.
+  const headings = Array.from({ length: Math.max(...lines.map(({ cells }) => cells.length)) }, () => '')
+  return { headings, written: [], titles: lines.slice(0, begin), lines: lines.slice(begin) }
 }
 
 /** Where the same headings stand twice in a line, its halves are two parts of one list, side by side. */
 function oneBelowTheOther(lines: SheetLine[]): SheetLine[] {
-  const isEmpty = (at: number) => lines.every(({ cells }) => !cells[at])
-  const middle = lines.map(({ cells }) => middleOf(cells.map(plainHeading), isEmpty)).find((at) => at > 0)
+  const middle = lines.map(({ cells }) => middleOf(cells.map(plainHeading))).find((at) => at > 0)
   if (middle === undefined) return lines
   const half = (from: number, to?: number) =>
     lines.flatMap(({ cells, struck = [] }) => {
       const own = cells.slice(from, to)
-      const filled = own.slice(0, own.findLastIndex(Boolean) + 1)
-      return filled.length > 0 ? { cells: filled, struck: struck.map((at) => at - from) } : []
+      return own.some(Boolean) ? { cells: own, struck: struck.map((at) => at - from) } : []
     })
   return [...half(0, middle), ...half(middle)]
 }
 
-function middleOf(headings: string[], isEmpty: (at: number) => boolean): number {
-  const halves = (middle: number) =>
-    [headings.slice(0, middle), headings.slice(middle)].map((half) => half.filter(Boolean)) as [string[], string[]]
-  const middle = headings.indexOf(headings[0]!, 1)
-  const [left, right] = halves(middle)
-  if (middle > 0 && areHeadings(left) && left.join() === right.join()) return middle
-  // "Flat 1 | Done | | Flat 2 | Done"
-  const gap = headings.findIndex((heading, at) => at > 1 && heading !== '' && isEmpty(at - 1))
-  const [one, other] = halves(gap)
-  return gap > 0 && one.length === other.length && one.at(-1) === other.at(-1) && isBare(one.at(-1)!) ? gap : 0
+/** "Flat 1 | Done | | Flat 2 | Done" */
+function middleOf(headings: string[]): number {
+  return headings.findIndex((heading, at) => {
+    const [one, ...left] = headings.slice(0, at).filter(Boolean)
+    const [other, ...right] = headings.slice(at).filter(Boolean)
+    const areAlike = left.length > 0 && left.join() === right.join() && isBare(left.at(-1)!)
+    return heading !== '' && areAlike && (one === other || headings[at - 1] === '')
+  })
 }
 
 /** How people write again what stands above. */
@@ -101,54 +94,41 @@ function spelledOut(lines: SheetLine[]): SheetLine[] {
   })
 }
 
-/** What a sheet says of its states: "P = passed, F = failed". Elsewhere an "A" may be a building. */
-function keyOf(lines: SheetLine[]): Map<string, string> {
-  const told = lines.flatMap(({ cells }) => cells.filter((cell) => cell.includes('=')))
-  const pairs = told.flatMap((cell) => [
-    ...cell.matchAll(/(?<!\p{L})(\p{Lu}{1,5}) ?= ?([^=,;/|()]+?)(?=$|[,;/|()]|\s+\p{Lu}{1,5} ?=)/gu),
-  ])
-  return new Map(pairs.map(([, word = '', meaning = '']) => [word, meaning.trim()]))
-}
-
-/** The first texts side by side are mostly the headings of a sheet. */
-function standSideBySide({ cells }: SheetLine): boolean {
-  const texts = cells.filter(Boolean)
-  return texts.length > 1 && !texts.slice(0, 2).some(isValue) && !texts.some((text) => /[:=]|^[-–•*] /.test(text))
-}
-
-/** "Résidence des Tilleuls | | CR n° 9" above "Entreprise | Ce qui est demandé | Pour le" */
-function isTitleOf(below: SheetLine | undefined, above: SheetLine | undefined): boolean {
-  const known = ({ cells }: SheetLine) =>
-    cells.map(plainHeading).filter((heading) => fieldOf(heading) && isBare(heading) && !isAnswer(heading)).length
-  return !!above && !!below && widthOf(above) < widthOf(below) && known(above) === 0 && known(below) > 1
+/** Takes out "Total réserves | 14", and "Ouvertes | 12" below lines that don't end in numbers themselves. */
+function withoutCounts(lines: SheetLine[]): SheetLine[] {
+  function isCount({ cells }: SheetLine, of: RegExp): boolean {
+    const [word = '', number = '', ...others] = cells.filter(Boolean)
+    return others.length === 0 && of.test(word) && /^[\d.,]+ ?%?$/.test(number)
+  }
+  const rest = lines.filter((line) => !isCount(line, /^total\b/i))
+  const above = rest.slice(0, rest.findLastIndex((line) => !isCount(line, /^\p{L}+$/u)) + 1)
+  const endInNumbers = above.some(({ cells }) => /^\d+$/.test(cells.findLast(Boolean) ?? ''))
+  return above.length === 0 || endInNumbers ? rest : above
 }
 
 /**
- * Whether the first texts side by side are a line like the others: no word of headings is among them, or "Plombier" or
- * "OK" stands in several lines. "Local technique" may be a heading, beside others that are known.
+ * The first texts side by side are mostly the headings of a sheet, whatever else they say: some are known as headings, and
+ * none stands again below. "Résidence des Tilleuls | | CR n° 9" may stand above them.
  */
-function isLineIn(first: SheetLine, lines: SheetLine[]): boolean {
-  const known = first.cells.filter((cell) => !/[\d,!]/.test(cell) && fieldOf(plainHeading(cell))).length
-  if (known !== 1) return known === 0
-  const isTrade = (cell: string) => {
-    const { words, trades } = partsOf(cell)
-    return trades.length > 0 && words.length === 0
+function firstHeadings(lines: SheetLine[]): SheetLine | undefined {
+  const widest = Math.max(...lines.map(widthOf))
+  const areTexts = ({ cells }: SheetLine) => {
+    const texts = cells.filter(Boolean)
+    return !texts.slice(0, 2).some(isValue) && !texts.some((text) => /[:=]|^[-–•*] /.test(text))
   }
-  // Headings stand again as a whole, and above something.
-  const others = lines.filter(({ cells }) => cells.join() !== first.cells.join())
-  const isLike = (cell: string, heading = '') =>
-    cell !== '' && (cell === heading || [cell, heading].every((text) => isAnswer(plainHeading(text))))
-  const recurs = others.some(({ cells }) => cells.some((cell, at) => isLike(cell, first.cells[at])))
-  // "4e droite | volet roulant bloqué en haut | fait"
-  const isSentence =
-    first.cells.some((cell) => beginsWithAnswer(plainHeading(cell))) &&
-    first.cells.some((cell) => cell.split(' ').length > 3)
-  // Trades below each other are who does it, "Réserve | Maçon | Peintre" are headings.
-  const isWho = first.cells.some((cell, at) => isTrade(cell) && others.some(({ cells }) => isTrade(cells[at] ?? '')))
-  return recurs || lines.at(-1) === first || isSentence || isWho || first.cells.some((cell) => UNTIL.test(cell))
+  const areKnown = ({ cells }: SheetLine) => {
+    const known = cells.map(plainHeading).filter((heading) => fieldOf(heading) && !isAnswer(heading))
+    return known.length > 1 || known.some(isBare)
+  }
+  const standAgain = (line: SheetLine) =>
+    lines.some(
+      ({ cells }) => cells.join() !== line.cells.join() && cells.some((cell, at) => cell && cell === line.cells[at]),
+    )
+  return lines
+    .filter((line) => isWide(line) && widthOf(line) * 2 >= widest && areTexts(line))
+    .slice(0, 2)
+    .find((line) => areKnown(line) && !standAgain(line))
 }
-
-const UNTIL = /^(?:pour|avant|by)\b.*\d/i
 
 /**
  * Mostly made of the words of headings, each once, as no line of data is: dashes and "OK" end no list. The first headings of
@@ -166,14 +146,11 @@ function areHeadings(headings: string[]): boolean {
   )
 }
 
-/** "Demandé" and "Pour le" stand below "Dates" and nothing else: not below what is to be done, as the words of a line do. */
+/** "Demandé" and "Pour le" stand below "Dates" and nothing else. Cells that are merged downwards stand in both lines. */
 function standBelow(above: string[], below: string[]): boolean {
   const filled = below.flatMap((heading, at) => (heading ? at : []))
-  const isSplit = filled.length > 1 && filled.some((at) => !above[at]) && !below.some(isValue)
-  const isAside = filled.every(
-    (at) => !above[at] || ['deadline', 'state', 'place', undefined].includes(fieldOf(above[at])),
-  )
-  return isSplit && isAside && above.findIndex(Boolean) < filled[0]! && filled.some((at) => isBare(below[at]!))
+  const isMerged = filled.filter((at) => below[at] === above[at]).length > 1
+  return isMerged || (filled.length > 1 && filled.some((at) => !above[at]) && filled.every((at) => isBare(below[at]!)))
 }
 
 /** "Initiale" under "Échéance" tells which it is; "Lot" under "Intervenant" is a heading by itself. */
@@ -203,7 +180,13 @@ export function isWide(line: SheetLine): boolean {
   return widthOf(line) > 1
 }
 
-function widthOf({ cells }: SheetLine): number {
+/** What a line has in a column. A dash is nothing. */
+export function textUnder({ cells }: SheetLine, { at }: { at: number }): string {
+  const text = cells[at]?.trim() ?? ''
+  return /[\p{L}\p{N}✓✔☑✅]/u.test(text) ? text : ''
+}
+
+export function widthOf({ cells }: SheetLine): number {
   return cells.filter(Boolean).length
 }
 
