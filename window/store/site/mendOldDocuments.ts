@@ -1,4 +1,4 @@
-import type { ActionEntry, OlderLine, Stakeholder } from '../../../core/siteRecords.ts'
+import type { ActionEntry, Stakeholder } from '../../../core/siteRecords.ts'
 import { firmInCharge, isUnassignedOwner } from '../../../core/register/firmInCharge.ts'
 import { type KnownList, LIST_ID, type ListFile, type ListLine, type SiteState } from '../../../core/siteState.ts'
 import { continuedLines } from '../../../core/register/continuedLines.ts'
