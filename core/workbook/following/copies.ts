@@ -24,7 +24,7 @@ export function originalOf(
   })
   // A folder may hold hundreds of lists, and a copy has kept most of its words.
   const texts = new Set(rows.map(({ description }) => comparable(description)))
-  for (const [path, sheets] of Map.groupBy(others, fileOf)) {
+  for (const [path, sheets] of Map.groupBy(others, pathOf)) {
     const isCalledSo = saysAllOf(here.path, path)
     const theirs = linesOf(sheets).filter(({ line }) => isCalledSo || texts.has(comparable(line.description)))
     const common = pairsOf(rows, theirs, { reworded: isCalledSo, anyFirm: true }).flatMap((pair) => pair?.list ?? [])
@@ -47,7 +47,7 @@ export function linesOf(sheets: readonly KnownList[]): OwnLine[] {
   return sheets.flatMap((list) => list.lines.map((line) => ({ list, line })))
 }
 
-function fileOf({ files }: KnownList): string {
+function pathOf({ files }: KnownList): string {
   return files.at(-1)?.path ?? ''
 }
 
@@ -67,7 +67,7 @@ export function pairsOf(
 /** The lists of the workbook that a copy was made of. */
 export function originalsOf(lists: readonly KnownList[], { copyOf }: Pick<KnownList, 'copyOf'>): KnownList[] {
   const original = lists.find(({ id }) => id === copyOf)
-  return original ? lists.filter((list) => !list.copyOf && fileOf(list) === fileOf(original)) : []
+  return original ? lists.filter((list) => !list.copyOf && pathOf(list) === pathOf(original)) : []
 }
 
 /** A copy as its file has it by now: what is new in it, and what it calls done. */
@@ -131,9 +131,9 @@ export function askedCopies(lists: readonly KnownList[]): CopiesAsked[] {
   const copies = lists.filter(
     (list) => list.copyOf && list.files.length > 0 && originalsOf(lists, list).some(({ isIn }) => isIn),
   )
-  const groups = Map.groupBy(copies, (copy) => fileOf(originalsOf(lists, copy)[0]!))
+  const groups = Map.groupBy(copies, (copy) => pathOf(originalsOf(lists, copy)[0]!))
   return Array.from(groups, ([path, all]) => {
-    const isDated = (copy: KnownList) => isState(fileOf(copy), path)
+    const isDated = (copy: KnownList) => isState(pathOf(copy), path)
     const asking = all.filter((copy) => newLines(copy).length > 0 || copy.goesOn || (copy.laterDays && isDated(copy)))
     const bySaved = asking.toSorted((one, other) => (one.files.at(-1)!.savedAt < other.files.at(-1)!.savedAt ? -1 : 1))
     const next = bySaved.findLast(({ goesOn }) => goesOn) ?? bySaved.findLast(isDated) ?? bySaved.at(-1)

@@ -34,7 +34,7 @@ export function rowsOf({ titles, lines, written }: Table, columns: Columns, read
     }
     if (!row.description || NOTHING.test(row.description) || isNoted(row.owner)) return []
 
-    const own = columns.place.map((column) => placeUnder(line, column, written))
+    const own = columns.place.map((column) => placeInColumn(line, column, written))
     // A defect is where the one above is, unless its line says otherwise: "B12 | Séjour", and below it " | Cuisine".
     const isThere = (nth: number) => reading.isAboutDefects && !own.slice(0, nth).some(Boolean)
     places = own.map((text, nth) => text || (isThere(nth) && places[nth]) || '')
@@ -102,7 +102,7 @@ function numberOf(line: SheetLine, { number }: Columns): string {
 }
 
 /** "12" under "N° de logement" is "logement 12". */
-function placeUnder(line: SheetLine, column: Column, written: string[]): string {
+function placeInColumn(line: SheetLine, column: Column, written: string[]): string {
   const text = textUnder(line, column)
   const numbered = `${(written[column.at] ?? '').replace(/^n[°º]\s*(?:d[eu] )?/i, '')} ${text}`
   return /^(?:\d+|[a-z])$/i.test(text) && placeIn(numbered) === numbered ? numbered : text

@@ -9,7 +9,7 @@ import { bridge } from '../bridge.ts'
 import { remindersOf } from '../mail/reminderDelivery.ts'
 import { context, registerCtx } from '../siteContext.ts'
 import { type DeskState, edit, getState, set } from '../state.ts'
-import { actionOf, bringLines, contentOf, isUntouched, listWith, namePlaces, put } from './actionsFromLists.ts'
+import { actionFrom, bringLines, takenFrom, isUntouched, listWith, namePlaces, put } from './actionsFromLists.ts'
 import { closeAction } from './changeActions.ts'
 import { stakeholdersOf } from './changeStakeholders.ts'
 import { propose } from './proposeClosings.ts'
@@ -120,10 +120,10 @@ function bringBack(state: DeskState, list: KnownList, removed: readonly ActionEn
       const line = lines.get(action.ref)
       const isAsBefore = line?.taken && isUntouched(action, line.taken)
       const { deadline: __, ...undated } = action
-      const now = isAsBefore ? contentOf(list, line) : action
+      const now = isAsBefore ? takenFrom(list, line) : action
       const stakeholder = inCharge(now)
       const linked = { ...action, ...(stakeholder && { stakeholderId: stakeholder.id }) }
-      return isAsBefore ? { ...undated, ...actionOf(contentOf(list, line), stakeholder) } : linked
+      return isAsBefore ? { ...undated, ...actionFrom(takenFrom(list, line), stakeholder) } : linked
     })
   state.actions = [...state.actions, ...back]
   return back.length

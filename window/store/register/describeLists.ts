@@ -2,7 +2,7 @@ import type { KnownList, ListLine } from '../../../core/siteState.ts'
 import { askedCopies, type CopiesAsked } from '../../../core/workbook/following/copies.ts'
 import { heldWorkbooks, isAsked, standingLines } from '../../../core/workbook/following/listStates.ts'
 import type { DeskState } from '../state.ts'
-import { contentOf, isUntouched } from './actionsFromLists.ts'
+import { takenFrom, isUntouched } from './actionsFromLists.ts'
 import { fileOf } from './tellLeftOut.ts'
 
 // What the register's page shows of the folder's lists.
@@ -20,10 +20,10 @@ export interface ShownLists {
 }
 
 export function shownLists(all: readonly KnownList[]): ShownLists {
-  const lists = all.filter((list) => list.files.length > 0 && !(list.isExport && newLines(list).length === 0))
+  const lists = all.filter((list) => list.files.length > 0 && !(list.isExport && linesToShow(list).length === 0))
   const held = heldWorkbooks(lists)
   const copies = askedCopies(lists)
-  const doubtful = lists.filter((list) => isAsked(list) || (list.isExport && newLines(list).length > 0))
+  const doubtful = lists.filter((list) => isAsked(list) || (list.isExport && linesToShow(list).length > 0))
   const asked = new Set([...held.flat(), ...copies.flatMap((some) => some.copies), ...doubtful])
   const telling = lists.filter(({ isIn, copyOf }) => isIn || copyOf)
   return {
@@ -34,7 +34,7 @@ export function shownLists(all: readonly KnownList[]): ShownLists {
 }
 
 /** The lines that a list shows: of a copy or an export only what is new. */
-export function newLines(list: KnownList): ListLine[] {
+export function linesToShow(list: KnownList): ListLine[] {
   return list.isExport || list.copyOf
     ? list.lines.filter(({ action, isOver }) => !action && !isOver)
     : standingLines(list)
@@ -45,12 +45,12 @@ export function changedRefs({ actions }: Pick<DeskState, 'actions'>, list: Known
   const byRef = new Map(actions.map((action) => [action.ref, action]))
   return standingLines(list).flatMap((line) => {
     const action = line.taken && byRef.get(line.action!)
-    return action && !isUntouched({ ...action, postponements: [] }, contentOf(list, line)) ? action.ref : []
+    return action && !isUntouched({ ...action, postponements: [] }, takenFrom(list, line)) ? action.ref : []
   })
 }
 
 /** By its newest file, and its sheet where a file holds several lists. */
-export function nameOf({ files, id }: KnownList, all: readonly KnownList[]): string {
+export function titleOf({ files, id }: KnownList, all: readonly KnownList[]): string {
   const { path, sheet } = files.at(-1)!
   const isAlone = all.every((list) => list.id === id || list.files.at(-1)?.path !== path)
   return isAlone ? fileOf({ files }) : `${fileOf({ files })} · ${sheet}`

@@ -5,7 +5,7 @@ import type { KnownList, ListLine } from '../../../core/siteState.ts'
 import { isAsked, isHeld } from '../../../core/workbook/following/listStates.ts'
 import { applyDateConvention, evidenceOf, workbookDate } from '../../../core/workbook/reading/workbookDates.ts'
 import type { DeskState } from '../state.ts'
-import { contentOf, put } from './actionsFromLists.ts'
+import { takenFrom, put } from './actionsFromLists.ts'
 
 // Earlier versions knew the folder's lists by other rules. What they took into the register finds its line again, once the
 // whole folder has been read anew.
@@ -148,7 +148,7 @@ function asTaken(list: KnownList, line: ListLine, action: OlderAction): Partial<
   const { ref, fromRow, source, openedInReport, openedAfterReport, closedInReport } = action
   const its = { action: ref, said: { deadline: line.deadline, owner: line.owner } }
   if (source !== 'meeting' || openedInReport > 0 || openedAfterReport) return its
-  const { description } = contentOf(list, { ...line, description: fromRow.description })
+  const { description } = takenFrom(list, { ...line, description: fromRow.description })
   // Whoever has closed it here has dealt with it.
   const status = closedInReport === undefined ? action.status : 'open'
   return { ...its, taken: { description, owner: fromRow.owner, status } }

@@ -7,9 +7,9 @@ import { handOnFocus } from '../../look/handOnFocus.ts'
 import { typeset } from '../../look/typeset.tsx'
 import { formatDate } from '../../store/interfaceDates.ts'
 import { t, useText } from '../../store/interfaceLanguage.ts'
-import { contentOf } from '../../store/register/actionsFromLists.ts'
+import { takenFrom } from '../../store/register/actionsFromLists.ts'
 import { bringIn, goOnIn, leaveOut, takeNew, takeOut } from '../../store/register/chooseLists.ts'
-import { changedRefs, nameOf, newLines, shownLists } from '../../store/register/describeLists.ts'
+import { changedRefs, titleOf, linesToShow, shownLists } from '../../store/register/describeLists.ts'
 import { fileOf } from '../../store/register/tellLeftOut.ts'
 import { useClosings } from '../../store/register/usePendingCommitments.ts'
 import { toast } from '../../store/showNotices.ts'
@@ -112,7 +112,7 @@ function DoubtfulLists({ lists, all, open }: ListsProps & { open: boolean }) {
       {lists.map((list) => (
         <KnownListRow key={list.id} list={list} all={all} open={open}>
           <BringIn list={list} all={all} kind="ordinary" />
-          <Button small about={nameOf(list, all)} kind="plain" onClick={() => isReadOnly() || leaveOut(list.id)}>
+          <Button small about={titleOf(list, all)} kind="plain" onClick={() => isReadOnly() || leaveOut(list.id)}>
             {t('register.lists.leaveOut')}
           </Button>
         </KnownListRow>
@@ -137,7 +137,7 @@ function AnsweredLists({ lists, all }: ListsProps) {
         .map((list) => (
           <KnownListRow key={list.id} list={list} all={all}>
             {list.isIn ? (
-              <Button small about={nameOf(list, all)} kind="plain" onClick={() => leave(list)}>
+              <Button small about={titleOf(list, all)} kind="plain" onClick={() => leave(list)}>
                 {t('register.lists.takeOut')}
               </Button>
             ) : (
@@ -152,7 +152,7 @@ function AnsweredLists({ lists, all }: ListsProps) {
 /** A copy may be the file in which its list goes on, or a list of its own after all. */
 function BringIn({ list, all, kind }: { list: KnownList; all: KnownList[]; kind: 'ordinary' | 'plain' }) {
   const t = useText()
-  const name = nameOf(list, all)
+  const name = titleOf(list, all)
   return (
     <>
       {list.copyOf && (
@@ -198,7 +198,7 @@ interface RowProps {
 
 function KnownListRow({ list, all, open, children }: RowProps & { all: KnownList[] }) {
   const t = useText()
-  const lines = newLines(list)
+  const lines = linesToShow(list)
   const { more = 0 } = list
   const count = lines.length + more
   const openLines = lines.filter(({ status }) => status === 'open').length + more
@@ -207,7 +207,7 @@ function KnownListRow({ list, all, open, children }: RowProps & { all: KnownList
     ? [t('register.lists.copyOf', { list: fileOf(original) })]
     : [t('register.lists.lines', { count }), openLines < count && t('register.lists.open', { count: openLines })]
   return (
-    <ListRow title={nameOf(list, all)} counts={counts} list={list} lines={lines} more={more} open={open}>
+    <ListRow title={titleOf(list, all)} counts={counts} list={list} lines={lines} more={more} open={open}>
       {children}
     </ListRow>
   )
@@ -235,7 +235,7 @@ function ListRow({
         </summary>
         <ul>
           {lines.slice(0, LINES_SHOWN).map((line, at) => {
-            const { description, owner, deadline, status } = contentOf(list, line)
+            const { description, owner, deadline, status } = takenFrom(list, line)
             const state = status === 'closed' && t('labels.actionStatus.closed')
             return (
               <li key={at}>
