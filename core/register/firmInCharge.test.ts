@@ -95,6 +95,7 @@ const listed = site([
   aStakeholder('MIN', { id: 'lebris', company: 'Menuiserie Le Bris', contact: 'Alain Le Bris' }),
   aStakeholder('MEX', { id: 'alu', company: 'Alu Services', contact: 'Carole Ferrand' }),
   aStakeholder('05', { id: 'cadiou', company: 'Cadiou', contact: '' }),
+  aStakeholder('PEI', { id: 'cozic', company: 'Cozic', contact: 'Paul Martin' }),
 ])
 
 test.each([
@@ -114,7 +115,8 @@ test.each([
   ['Garrec Frères', 'TCE', 'Garrec Frères'],
   ['Y. Garrec', 'TCE', 'Y. Garrec'],
   ['Services Ouest', 'TCE', 'Services Ouest'],
-  ['peintre', 'TCE', 'peintre'],
+  ['PM', 'TCE', null],
+  ['carreleur', 'TCE', 'carreleur'],
   // The plumber's Bernard, but not under another trade.
   ['Bernard', 'TCE', 'Plomberie Garrec'],
   ['Bernard', 'PLOMBE', 'Plomberie Garrec'],
@@ -141,6 +143,12 @@ test.each([
   ['ALL CONTRACTORS', 'TCE', null],
 ])('"%s" under the trade %s in a list is %s', (owner, tradeCode, company) => {
   expect(firmInCharge(listed, owner, tradeCode, true)?.company ?? null).toBe(company)
+})
+
+test('a town hall is the client of its own sites alone', () => {
+  const ofTown = site([])
+  const privateOne = { ...ofTown, site: { ...ofTown.site, client: 'SCI Ravel' } }
+  expect([ofTown, privateOne].map((ctx) => firmInCharge(ctx, 'Mairie')?.company)).toEqual(['Ville de Sarzac', 'Mairie'])
 })
 
 test('at a meeting a first name is enough, whatever the trade', () => {

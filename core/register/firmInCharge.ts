@@ -6,7 +6,7 @@ import { comparable } from '../search/withoutAccents.ts'
 import { WORDING } from '../wording/wording.ts'
 import type { WorksheetContext } from '../worksheetRecords.ts'
 import { bearsName, ownHost, plainAddress, usableAddress } from './firmAddresses.ts'
-import { answersTo, isNobody, isSeveral, type Known, namesIn } from './firmNames.ts'
+import { answersTo, isNobody, isSeveral, type Known, lineWithName, namesIn } from './firmNames.ts'
 import { isOthersToo, isOurName } from './ourName.ts'
 import { type Writer, writersOf } from './whoHasWritten.ts'
 
@@ -174,7 +174,7 @@ export function firmInCharge(ctx: PeopleContext, owner: string, tradeCode = 'TCE
   const asked = [owner, tradeCode, isWritten].join('\n')
   const known = firms.get(asked)
   if (known !== undefined) return known
-  const firm = findFirm(ctx, owner.trim(), tradeCode, isWritten)
+  const firm = findFirm(ctx, lineWithName(owner).trim(), tradeCode, isWritten)
   firms.set(asked, firm)
   return firm
 }

@@ -78,15 +78,38 @@ export function answersTo(name: string, tradeCode: string): (person: Known) => b
     const firm = partsOf(person.company)
     const trades = tradesOf(person)
     const man = person.contact === person.company ? [] : normalize(person.contact).split(/[ -]/)
-    if (man.length > 1 && said.joined === man.map((word) => word[0]).join('')) return true
+    const isInitials = man.length > 1 && said.joined === man.map((word) => word[0]).join('')
+    if (isInitials && !ROLES.has(said.joined)) return true
     if (!said.trades.every((trade) => trades.includes(trade))) return false
-    if (said.words.every((word) => /^[a-z]$/.test(word))) return said.trades.length > 0
+    if (said.words.every((word) => /^[a-z]$/.test(word))) {
+      // "Bricklayer" and "Main contractor" stand in one list, and are two.
+      return said.trades.length > 0 && (!isTradeAlone(person.company) || areOneWord(name, person.company))
+    }
     const isFirms = (word: string) => firm.words.includes(word) || trades.includes(word)
     const isMans = (word: string) => man.some((full) => full === word || (word.length === 1 && full.startsWith(word)))
     if (said.joined === firm.joined || said.words.every(isFirms)) return true
     const isOfAnother = asked.length > 0 && trades.length > 0 && !asked.some((trade) => trades.includes(trade))
     return said.words.every((word) => isFirms(word) || isMans(word)) && (said.words.length > 1 || !isOfAnother)
   }
+}
+
+/** What people are on a site, in short: "PM" isn't Paul Martin. */
+const ROLES = new Set('pm qs ca pc mc se sm cm ct dt opc moe moa amo bet sps'.split(' '))
+
+function isTradeAlone(name: string): boolean {
+  const { words, trades } = partsOf(name)
+  return trades.length > 0 && words.length === 0
+}
+
+/** "Le plombier" and "Lot Plomberie" */
+function areOneWord(one: string, other: string): boolean {
+  const [word, another] = [one, other].map((name) => {
+    return normalize(name)
+      .split(/[ -]/)
+      .find((each) => !TELLING_NOTHING.has(each))
+      ?.slice(0, 4)
+  })
+  return word === another
 }
 
 /** What a list writes for a firm may be the code of its lot. */
@@ -101,8 +124,14 @@ export function isSameFirmName(one: string, other: string): boolean {
   return one === other || isSaidBy(one, other) || isSaidBy(other, one)
 }
 
+/** The line of a cell that names a firm, below its lot or above its number. */
+export function lineWithName(cell: string): string {
+  const lines = cell.split('\n')
+  return lines.find((line) => partsOf(line).words.some((word) => /[a-z]{2}/.test(word))) ?? cell
+}
+
 /** What stands between two names, and what may also stand within one: "Garrec / Toupin", "Garrec & Toupin". */
-const BETWEEN = /[/;\n]|\s\+\s/
+const BETWEEN = /[/;]|\s\+\s/
 const PERHAPS_BETWEEN = /[/;\n+,&]|\s(?:et|ou|and|or)\s/i
 
 export function isSeveral(name: string): boolean {

@@ -14,6 +14,13 @@ test.each([
   ['nobody', ['À affecter', 'TBC'], [null, null]],
   ['two at once', ['Roussel et Petit', 'Roussel', 'Petit SARL'], [null, 'Roussel', 'Petit SARL']],
   ['partners', ['Roussel et Petit', 'Roussel'], ['Roussel et Petit', 'Roussel et Petit']],
+  ['roles', ['Bricklayer', 'Main contractor'], ['Bricklayer', 'Main contractor']],
+  ['a trade in two forms', ['Cleaners', 'Cleaning', 'Clean Air Ltd'], ['Cleaners', 'Cleaners', 'Clean Air Ltd']],
+  [
+    'cells of two lines',
+    ['LOT 1 – MAÇONNERIE\nPayre & Fils', 'Payre\n06 11 22 33 44', 'Roussel\nPetit', 'Roussel', 'Petit'],
+    ['Payre & Fils', 'Payre & Fils', null, 'Roussel', 'Petit'],
+  ],
   ['a firm of little words', ['Le Du', 'Du Bois'], ['Le Du', 'Du Bois']],
 ])('a list tells its firms apart over all its lines: %s', (_, owners, firms) => {
   const lines = owners.map((owner) => ({ owner, tradeCode: 'TCE' }))

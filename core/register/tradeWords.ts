@@ -27,12 +27,13 @@ const TRADES = `
   ascens*|lift*
   cuisin*|kitchen*
   paysag*|landscap*|espaces verts
-  nettoy*|clean*
+  nettoy*|cleaner*|cleaning*
   echaf*|scaffold*
   controle|bureau de controle
   bet|bureau d etudes|struct*
   moe|archi*|maitre d oeuvre|maitrise d oeuvre
-  moa|client|mairie|maitre d ouvrage|maitrise d ouvrage`
+  mairie|ville|commune
+  moa|client|maitre d ouvrage|maitrise d ouvrage`
   .trim()
   .split('\n')
   .map((words) => new RegExp(String.raw`\b(?:${words.trim().replaceAll('*', String.raw`\w*`)})\b`, 'g'))
