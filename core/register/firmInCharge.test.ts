@@ -185,7 +185,10 @@ test('a letter goes to the person of the action’s trade, else to the first, an
   expect(addressOf(sheet, { ...plumber, email: 'ne-pas-repondre@val.example' })).toBe('')
   expect(addressOf(sheet, { ...plumber, receives: 'reports' })).toBe('')
   expect(addressOf(sheet, fromWorkbook('TCE', 'Ville de Sarzac'))).toBe('mairie@sarzac.example')
-  expect(addressOf(sheet, fromWorkbook('MOA', 'MOA'))).toBe('mairie@sarzac.example')
+  for (const called of ['MOA', 'Client', 'Sarzac', 'Mairie']) {
+    expect(addressOf(sheet, fromWorkbook('TCE', called))).toBe('mairie@sarzac.example')
+  }
+  expect(addressOf(sheet, fromWorkbook('MACON', 'Sarzac'))).toBe('')
 })
 
 test('who has to act and cannot be reached is named once, a firm that the meeting brings too', () => {

@@ -72,6 +72,19 @@ export function partiesOf({ client, designer, clientEmail, designerEmail }: Peop
   ] as const
 }
 
+/** The client or the designer, if somebody is one of them, whatever a list calls them: "Client", "Council", "Archi". */
+export function partyOf(
+  site: PeopleContext['site'],
+  { company, tradeCode }: Pick<Stakeholder, 'company' | 'tradeCode'>,
+) {
+  const parties = partiesOf(site)
+  const isCalledSo = (party: Pick<Stakeholder, 'company' | 'tradeCode'>) =>
+    [party.company, party.tradeCode].some((name) => nameKey(name) === nameKey(company))
+  // "Roussin", a mason, isn't "Atelier Roussin".
+  const mayBe = parties.filter((party) => ['', 'TCE', 'OPC', party.tradeCode].includes(tradeCode))
+  return parties.find(isCalledSo) ?? mayBe.find((party) => answersTo(company, '')({ ...party, contact: '' }))
+}
+
 /**
  * Whom a name means: the firm or the address that it is, else whoever fits all that it says. Several where that stays
  * open, which the trade decides, if one was named. Without a name, the only firm of its trade.
@@ -217,11 +230,10 @@ export function isUnassignedOwner(owner: string | undefined): boolean {
  * Where letters to somebody go: to the address that the user has given or taken, be it on the site's sheet. '' for none, and
  * for one that nobody reads.
  */
-export function addressOf(site: PeopleContext['site'], { company, email, receives }: Stakeholder): string {
+export function addressOf(site: PeopleContext['site'], one: Stakeholder): string {
+  const { email, receives } = one
   const given = receives === 'all' ? usableAddress(email) : ''
-  const isThem = (party: { company: string; tradeCode: string }) =>
-    [party.company, party.tradeCode].some((name) => nameKey(name) === nameKey(company))
-  return given || usableAddress(partiesOf(site).find(isThem)?.email)
+  return given || usableAddress(partyOf(site, one)?.email)
 }
 
 /** Who answers for an action: of two people of a firm the one whom it names, or of its trade, else the first. */

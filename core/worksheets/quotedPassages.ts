@@ -122,13 +122,17 @@ export function contractWithPenalties(
   facts?: JudgedFacts,
 ): PieceQuote | undefined {
   if (!facts?.penalties) return undefined
-  const company = inCharge(dossier.stakeholders, action)?.company.toLowerCase()
+  const company = inCharge(dossier.stakeholders, action)?.company ?? ''
   for (const piece of dossier.contracts) {
     const sentence = facts.penalties[piece.id]
     if (!sentence) continue
-    if (piece.refs.includes(action.ref) || (company && lowerCase(piece).includes(company))) return { piece, sentence }
+    if (piece.refs.includes(action.ref) || namesFirm(piece, company)) return { piece, sentence }
   }
   return undefined
+}
+
+export function namesFirm(piece: Piece, company: string): boolean {
+  return company !== '' && lowerCase(piece).includes(company.toLowerCase())
 }
 
 /** The clause without its heading and its final period, to stand inside a sentence. */

@@ -2,7 +2,8 @@ import { formatDateLong, proseDate } from '../dates.ts'
 import { cameByMail } from '../siteFolderNames.ts'
 import { mailSubject } from '../cutMailSubject.ts'
 import { isUnread } from '../register/firmAddresses.ts'
-import { addressOf, inCharge, isCalled, partiesOf } from '../register/firmInCharge.ts'
+import { addressOf, inCharge, isCalled, partyOf } from '../register/firmInCharge.ts'
+import { partsOf } from '../register/firmNames.ts'
 import type { ActionView, Stakeholder } from '../siteRecords.ts'
 import { reportThatSays } from '../register/register.ts'
 import { isTakenOverLate, theirDelaysOf } from '../register/postponedActions.ts'
@@ -11,7 +12,7 @@ import type { JudgedFacts, WorksheetProposal } from '../worksheetRecords.ts'
 import { isFitFor, mayBeQuoted } from './confidentialPassages.ts'
 import type { Dossier } from './indexDossier.ts'
 import { nextMeeting } from './nextMeeting.ts'
-import { contractWithPenalties, folderSays, penaltyQuote, type PieceQuote } from './quotedPassages.ts'
+import { contractWithPenalties, folderSays, namesFirm, penaltyQuote, type PieceQuote } from './quotedPassages.ts'
 import type { Rewrite } from './worksheetBuilder.ts'
 
 /** One letter for each stakeholder, in the order of their first action. */
@@ -87,13 +88,24 @@ export function reminder(
   })
 }
 
-/** The clause of a contract that nobody sent by mail: its reader is to know it as their own. It binds no client. */
+/**
+ * The clause of a contract that its reader has signed, and that nobody sent by mail. One that names two firms is nobody's, and
+ * none binds the client or the designer.
+ */
 export function theirClause(dossier: Dossier, action: ActionView, facts?: JudgedFacts): PieceQuote | undefined {
-  const reader = inCharge(dossier.stakeholders, action)
-  const isParty = ({ company, tradeCode }: { company: string; tradeCode: string }) =>
-    reader && (reader.tradeCode === tradeCode || isCalled(reader, company))
-  if (partiesOf(dossier.site).some(isParty)) return undefined
-  const contracts = dossier.contracts.filter(({ href = '' }) => !cameByMail(href))
+  const { site, stakeholders } = dossier
+  const reader = inCharge(stakeholders, action)
+  const isParty = (one: Stakeholder) => one.tradeCode === 'MOA' || one.tradeCode === 'MOE' || partyOf(site, one)
+  if (reader && isParty(reader)) return undefined
+  // "Plomberie" is what the works are, whoever does them.
+  const isFirm = ({ company }: Stakeholder) => partsOf(company).words.length > 0
+  const others = stakeholders.filter((one) => isFirm(one) && !isParty(one) && !isCalled(one, reader?.company ?? ''))
+  const contracts = dossier.contracts.filter(
+    (piece) =>
+      facts?.penalties?.[piece.id] &&
+      !cameByMail(piece.href ?? '') &&
+      !others.some(({ company }) => namesFirm(piece, company)),
+  )
   return contractWithPenalties({ ...dossier, contracts }, action, facts)
 }
 
