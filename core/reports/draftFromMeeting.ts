@@ -3,6 +3,7 @@
 
 import { NO_PLACE } from './defectPlace.ts'
 import { firmInCharge, firmNamed, namedOwner, type PeopleContext } from '../register/firmInCharge.ts'
+import { isSameFirmName } from '../register/firmNames.ts'
 import type {
   ActionEntry,
   IsoDay,
@@ -66,9 +67,14 @@ export function composeReport(input: CompositionInput): ReportComposition {
   const newActions: ActionEntry[] = []
   const postponed = new Map<string, ReportComposition['postponed'][number]>()
   for (const item of extraction.actionItems) {
-    const { description, deadline, actionRef: named = '' } = item
+    const { description, deadline } = item
     const said = item.owner ?? ''
     const { tradeCode, owner } = namedOwner(people, said, item.trade ?? undefined)
+    const stakeholder = firmInCharge(people, said, tradeCode)?.stakeholder
+    // What is asked of one firm never goes on in the action of another one.
+    const tied = known.find(({ ref }) => ref === item.actionRef)
+    const isOthers = stakeholder && tied?.stakeholderId && !isSameFirmName(stakeholder.company, firmNamed(people, tied))
+    const named = (!isOthers && item.actionRef) || ''
     // What a meeting wants by two days, in the same words, is wanted twice.
     const isFree = (ref: string) => !deadline || (postponed.get(ref)?.deadline ?? deadline) === deadline
     const again = lineSaidAgain(
@@ -84,7 +90,6 @@ export function composeReport(input: CompositionInput): ReportComposition {
       continue
     }
     const ref = nextActionRef([...actions, ...retired, ...newActions])
-    const stakeholder = firmInCharge(people, said, tradeCode)?.stakeholder
     newActions.push({
       id: actionId(site.id, ref),
       siteId: site.id,
