@@ -48,7 +48,8 @@ test.each<[string[], string[], string | undefined]>([
   // the site's firms                       who wrote, the last one first                         taken with others
   [['Rozec'], ['Rozec <invoices@rozec.example>', 'no-reply@rozec.example', ROUX], 'lea@rozec.example'],
   [['Rozec'], ['Luc <luc@rozec.example>', ROUX], undefined],
-  [['Rozec'], ['Léa Rozec <rozec@gmail.com>', ROUX], 'lea@rozec.example'],
+  [['Rozec'], ['Léa Rozec <rozec@gmail.com>', ROUX], undefined],
+  [['Rozec'], ['Rozec Martin <rozec@gmail.com>', ROUX], 'lea@rozec.example'],
   // One of the two hosts isn't the firm's.
   [['Charpente Rozec'], ['contact@rozec-charpente.example', 'Léa <lea@charpente-rozec.example>'], undefined],
   [['Charpente Rozec'], ['contact@rozec.example', 'Léa <lea@charpente-rozec-29.example>'], undefined],

@@ -25,7 +25,8 @@ export interface Offer extends Writer {
 export function offersFor(ctx: PeopleContext, company: string): Offer[] {
   const likely = likelyOf(ctx, company)
   const isTheirHost = ({ address }: Writer) => isNamedAfter(ownHost(address), company)
-  const [only, another] = likely.filter((one) => !doesTheBooks(one) && bearsName(ownHost(one.address), company))
+  // Who writes from a provider may be the firm's own man, beside whom a look-alike host is a stranger's.
+  const [only, another] = likely.filter((one) => !doesTheBooks(one))
   const isOthersToo = ({ address }: Writer) =>
     othersThan(ctx, company).some((other) => likelyOf(ctx, other).some((one) => one.address === address))
   const sure = only && !another && isTheirHost(only) && !isOthersToo(only) ? only : undefined
@@ -80,7 +81,8 @@ function isLike({ name, address }: Writer, company: string, firm: PeopleContext[
   if (bearsName(host, company)) return true
   // One word may be the first name by which a meeting called somebody.
   const words = wordsOf(company)
-  return words.length > 1 && wordsOf(name).some((word) => ownWords(company).includes(word))
+  const said = words.length > 1 ? wordsOf(name) : wordsOf(name).slice(1)
+  return said.some((word) => ownWords(company).includes(word))
 }
 
 /** Whether a firm's contact, as the user has typed it, is the writer: "M. Ronan Corlay, conducteur" is Ronan Corlay. */
