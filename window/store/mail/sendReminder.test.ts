@@ -170,17 +170,26 @@ test('a reminder goes to its own recipient, not to the first who writes from the
   expect([address('Paul'), address('Marc')]).toEqual(['boite1@orange.example', ''])
 })
 
-test('a letter greets the person whose address was taken since it was drafted', async () => {
+test('a letter is shown as it leaves: it greets whoever answers for the firm by now', async () => {
   const { takeAddress, updateStakeholder } = await import('../register/changeStakeholders.ts')
   updateStakeholder(store.getState().stakeholders[0]!.id, { email: '' })
   takeAddress('Rozec', { name: 'Léa Roux', address: 'lea@rozec.example', subject: '' })
-  const { subject, body } = reminderOf(store.getState()) as Reminder
+  const drafted = reminderOf(store.getState()) as Reminder
+  const { subject, body } = drafted
   expect(body).toMatch(/^Bonjour Moussa,/)
-  store.sendReminder(letter.worksheet, letter.id, { subject, body })
+  const shown = store.textToSend(store.getState(), drafted, body)
+  expect(shown).toMatch(/^Bonjour Léa Roux,/)
+  // Looking at it is no change.
+  store.keepLetter(letter.worksheet, letter.id, { subject, body: shown })
+  expect(reminderOf(store.getState())).toBe(drafted)
+  const typed = { subject, body: `${shown}\n\nMerci !` }
+  store.keepLetter(letter.worksheet, letter.id, typed)
+  updateStakeholder(store.getState().stakeholders[0]!.id, { contact: 'Paul Roux' })
+  store.sendReminder(letter.worksheet, letter.id, typed)
   await settled()
   const [, mail] = main.asked.find(({ name }) => name === 'sendMail')!.args
-  expect(mail).toMatchObject({ to: 'lea@rozec.example', body: expect.stringMatching(/^Bonjour Léa Roux,/) })
-  expect(reminderOf(store.getState())).toMatchObject({ toName: 'Léa Roux' })
+  expect(mail).toMatchObject({ to: 'lea@rozec.example', body: expect.stringMatching(/^Bonjour Paul Roux,.*Merci !$/s) })
+  expect(reminderOf(store.getState())).toMatchObject({ toName: 'Paul Roux' })
 })
 
 test('without an address nothing is sent, and the user is told where to fill it in', async () => {

@@ -39,13 +39,13 @@ function readerOf({ stakeholders }: People, { company, to, toName }: Pick<Remind
   return firm.find((one) => contactOf(one) === toName) ?? firm.find(({ email }) => email === to && to !== '')
 }
 
-/** A letter greets whoever it goes to by now. */
-function greeting(state: People, reminder: Reminder, body: string): string {
+/** The text of a letter as it leaves: it greets whoever it goes to by now, and is signed with the names of now. */
+export function textToSend(state: People & Pick<DeskState, 'settings'>, reminder: Reminder, body: string): string {
   const reader = readerOf(state, reminder)
   return Object.values(WORDING).reduce(
-    (text, { reminder: { greeting: greet } }) =>
-      reader ? text.replace(greet(reminder.toName), () => greet(contactOf(reader))) : text,
-    body,
+    (text, { reminder: { greeting } }) =>
+      reader ? text.replace(greeting(reminder.toName), () => greeting(contactOf(reader))) : text,
+    signed(body, state.settings),
   )
 }
 
@@ -76,7 +76,7 @@ export function sendReminder(
     to,
     toName: reminderReader(state, proposal),
     subject: mailSubject(draft.subject),
-    body: greeting(state, proposal, signed(draft.body, state.settings)).trim(),
+    body: textToSend(state, proposal, draft.body).trim(),
   }
   const channel = channelOf(state)
   const result = edit((next) => {
@@ -131,11 +131,13 @@ export function movedSinceDrafted(
 
 /** Keeps a letter as the user leaves it, for another day too. */
 export function keepLetter(worksheetId: string, proposalId: string, letter: { subject: string; body: string }): void {
-  const proposal = openProposal(getState(), worksheetId, proposalId)?.proposal
+  const before = getState()
+  const proposal = openProposal(before, worksheetId, proposalId)?.proposal
   if (proposal?.kind !== 'reminder') return
   const { subject, body } = letter
-  if (subject === proposal.subject && body === proposal.body) return
-  set((state) => replaceProposal(state, { ...proposal, subject, body, edited: true }))
+  if (subject === proposal.subject && body === textToSend(before, proposal, proposal.body)) return
+  const toName = reminderReader(before, proposal)
+  set((state) => replaceProposal(state, { ...proposal, subject, body, toName, edited: true }))
 }
 
 function channelOf({ mode, microsoftAccount }: DeskState): Channel {

@@ -16,6 +16,7 @@ import {
   movedSinceDrafted,
   reminderAddress,
   sendReminder,
+  textToSend,
 } from '../../store/mail/sendReminder.ts'
 import { deliveryOf, type Reminder } from '../../store/mail/reminderDelivery.ts'
 import { leftToday } from '../../store/mail/remindedToday.ts'
@@ -38,7 +39,9 @@ interface LetterProps {
 /** A letter that waits: what it quotes, where it will go, then its text and its buttons. */
 export function Letter({ worksheetId, reminder, name, children }: LetterProps) {
   const t = useText()
-  const [draft, changeDraft] = useDraft(reminder)
+  const [typed, changeDraft] = useDraft(reminder)
+  const body = useDesk((state) => textToSend(state, reminder, typed.body))
+  const draft = { ...typed, body }
   const { open } = draft
   const toggle = (): void => {
     // The user works with this version now: no model's takes its place.
