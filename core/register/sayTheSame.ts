@@ -45,7 +45,7 @@ const APOSTROPHE = /['’]/g
 const NUMBERED = /(?:[a-z]\+|[a-z]*)\d[a-z\d]*(?:[.,]\d+)*|(?<![a-z\d/+])[b-xz](?![a-z\d/+])/g
 const SMALL_WORDS = new Set(
   (
-    'le la les un une de du des en au aux et ou est sont par sur pour dans avec ce se il qui faire ' +
+    'le la les un une de du des en au aux et ou sont par sur pour dans avec ce se il qui faire ' +
     'the an and or is are to of on in at by for with from into it'
   ).split(' '),
 )

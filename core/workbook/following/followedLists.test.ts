@@ -130,6 +130,7 @@ test.each([
   ['Réserves Ambre au 04-12.xlsx|Feuil1', 'Réserves Onyx.xlsx|Feuil1', 'Ambre'],
   ['Réserves logements S20.xlsx|Feuil1', 'Actions S20.xlsx|Feuil1', ''],
   ['a.xlsx|En cours', 'a.xlsx|Soldées', ''],
+  ['a.xlsx|Ground floor', 'a.xlsx|Signed off', ''],
 ])('the actions of %s, beside %s, are called “%s”', (one, other, expected) => {
   const [list, another] = [one, other].map((name, at): KnownList => {
     const [path, own] = name.split('|') as [string, string]

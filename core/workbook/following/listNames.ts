@@ -71,7 +71,8 @@ export function listDefectsOfTwo(one: string, other: string): boolean {
 /** What a list's name tells where another one has the same columns: "Palier 5", "Aile est", "Jade". */
 export function ownNameOf(one: NamedList, other: NamedList): string {
   const [sheet, another] = [readName(one.sheet), readName(other.sheet)]
-  if (one.path === other.path) return sheet.text === another.text ? '' : sheet.text
+  // Beside "Signed off" there may be all other lines.
+  if (one.path === other.path) return another.text && sheet.text !== another.text ? sheet.text : ''
   // "Suivi" and "Liste" in two files tell nothing.
   if (nameMore([sheet], [another])) return sheet.text
   const [names, others] = [namesBeyond(one.path, other.path), namesBeyond(other.path, one.path)]
@@ -139,7 +140,7 @@ const ROUND =
   '(?:semaine|sem|week|wk|crc?|rc|pv|pm|reu|reunion|copil|mtg|meeting|relance|visite?|report|rapport|rpt|version|rev|indice|ind|issue)'
 const STATES =
   'en cours|en retard|en attente|a faire|a lever|urgente?s?|ouverte?s?|solde?e?s?|levee?s?|clos|cloturee?s?|reglee?s?|traitee?s?|terminee?s?|finie?s?|faite?s?' +
-  '|synthese|historique|archives?|open|closed(?: out)?|cleared|resolved|finished|done|overdue|outstanding|completed?'
+  '|synthese|historique|archives?|open|closed(?: out)?|signed off|cleared|resolved|finished|done|overdue|outstanding|completed?'
 const STATES_ALONE = new RegExp(`^\\s*(?:${STATES})[\\s\\d]*$`, 'i')
 
 /** A number behind a noun of a place belongs to it: "Appt 12", and perhaps "Appt 12-01". */

@@ -6,7 +6,6 @@ import { refsIn } from '../../../core/search/findReferences.ts'
 import { normalize } from '../../../core/search/withoutAccents.ts'
 import type { KnownList, ListLine, TakenLine } from '../../../core/siteState.ts'
 import { placeByName } from '../../../core/workbook/following/listPlaces.ts'
-import { standingLines } from '../../../core/workbook/following/listStates.ts'
 import { localMoment, time } from '../interfaceDates.ts'
 import { journal } from '../writeJournal.ts'
 import { t } from '../interfaceLanguage.ts'
@@ -77,7 +76,12 @@ function isToBring({ copyOf }: KnownList, { action, isOver, status }: ListLine):
 function actionsThere(state: DeskState, lists: readonly KnownList[]): Became {
   // The register's own exports hold whatever it did. What stays of a list that was taken out is nobody's.
   const others = state.folderLists.filter(({ isExport, isIn }) => isIn && !isExport)
-  const listed = new Set(others.flatMap(standingLines).flatMap(({ action }) => action ?? []))
+  const worded = new Map(state.actions.map(({ ref, description }) => [ref, description]))
+  // Who words an action anew here, and then in its list, has taken the old words out there.
+  const isFree = ({ action, taken, isGone }: ListLine) => isGone && taken && worded.get(action!) !== taken.description
+  const listed = new Set(
+    others.flatMap(({ lines }) => lines.flatMap((line) => (isFree(line) ? [] : (line.action ?? [])))),
+  )
   const free = new Set(state.actions.filter(({ ref, fromRow }) => !listed.has(ref) && !fromRow))
   const there: Became = new Map()
   for (const list of lists) {
