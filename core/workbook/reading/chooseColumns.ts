@@ -148,12 +148,7 @@ function columnsOfPlaces(columns: Column[], action?: Column): Column[] {
   const isRepeated = action !== undefined && !holdsEachOnce(action)
   const tellsApart = (column: Column) =>
     column.at < action!.at && holdsText(column) && !isBesideThePoint(column.heading)
-  const places = columns.filter(
-    (column) => column.field === 'place' || (isRepeated && !column.field && tellsApart(column)),
-  )
-  // Of several, one that says the same everywhere tells nothing.
-  const telling = places.filter(({ cells }) => new Set(cells).size > 1)
-  return telling.length > 0 ? telling : places
+  return columns.filter((column) => column.field === 'place' || (isRepeated && !column.field && tellsApart(column)))
 }
 
 /** What tells until when, the surest first. */

@@ -704,9 +704,9 @@ test('cells that say nothing take the defaults of the language', () => {
 describe('an action says where', () => {
   test.each([
     [
-      'of several columns those that tell lines apart',
+      'all columns that say so',
       'Bât. | Logement | Pièce | Réserve\nC | C01 | Séjour | Vitre rayée\nC | C02 | Séjour | Store bloqué\nC | C02 | | Prise HS',
-      ['C01 — Vitre rayée', 'C02 — Store bloqué', 'C02 — Prise HS'],
+      ['Bât. C, C01, Séjour — Vitre rayée', 'Bât. C, C02, Séjour — Store bloqué', 'Bât. C, C02 — Prise HS'],
     ],
     [
       'the only column',
@@ -741,7 +741,7 @@ describe('an action says where', () => {
     [
       'a number with what it numbers',
       'Bât. | Logement | Réserve\nA | 12 | Vitre rayée\nB | 12 | Store de la loge bloqué',
-      ['Bât. A — Vitre rayée', 'Bât. B — Store de la loge bloqué'],
+      ['Bât. A, Logement 12 — Vitre rayée', 'Bât. B, Logement 12 — Store de la loge bloqué'],
     ],
     [
       'the rooms between its lines, numbered or not',
