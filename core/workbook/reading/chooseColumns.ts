@@ -2,7 +2,7 @@
 
 import type { IsoDay } from '../../siteRecords.ts'
 import { type Field, fieldOf, isBesideThePoint, isPaper } from './columnHeadings.ts'
-import { isNoted, saysDone, saysFinished, saysNotDone } from './doneWords.ts'
+import { saysDone, saysFinished, saysNotDone } from './doneWords.ts'
 import { isRoom, isTrade } from './partTitles.ts'
 import { workbookDate } from './workbookDates.ts'
 import { isDate, isStateTitle, isValue, isWide, type Table } from './workbookTables.ts'
@@ -78,8 +78,8 @@ function columnsIn({ headings, lines: all }: Table): Column[] {
   })
   if (named(columns, 'who').length > 0) return columns
   // "Points | Action | Pour le" only names who has to act.
-  const said = Math.max(0, ...named(columns, 'subject', undefined).map(textIn))
-  const isWho = (column: Column) => column.field === 'task' && textIn(column) * 2 < said && namesFirms(column.cells)
+  const said = Math.max(0, ...named(columns, 'defect', 'subject', 'remark', undefined).map(textIn))
+  const isWho = (column: Column) => column.field === 'task' && textIn(column) * 2 < said && holdsNames(column)
   return columns.map((column) => (isWho(column) ? { ...column, field: 'who' } : column))
 }
 
@@ -242,13 +242,4 @@ function holdsNames({ cells }: Column): boolean {
   const names = cells.filter((cell) => (isName(cell) && !isRoom(cell)) || (cell.length < 30 && isTrade(cell)))
   const isRecurring = cells.length < 4 || new Set(cells).size < cells.length
   return names.length > 0 && names.length * 5 >= cells.length * 4 && isRecurring && !cells.some(saysDone)
-}
-
-/** In capitals, or in words that begin with them, of which some come again: an action is worded otherwise. */
-function namesFirms(all: string[]): boolean {
-  const cells = all.filter((cell) => !isNoted(cell))
-  const isRecurring = new Set(cells).size < cells.length
-  const isName = (cell: string) => /^\p{Lu}\S*(?: (?:(?:and|et|&|\/) )?\p{Lu}\S*)*$/u.test(cell)
-  const isLoud = (cell: string) => /^[\p{Lu}\d .,&'’/+-]{2,25}$/u.test(cell)
-  return cells.length > 0 && cells.every((cell) => isLoud(cell) || (isName(cell) && isRecurring))
 }
