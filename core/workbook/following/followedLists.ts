@@ -32,6 +32,7 @@ type Said = Pick<Line, 'description' | 'owner'>
 interface Workbook {
   path: string
   savedAt: string
+  text: string
   /** The oldest state of a list first. */
   tables: readonly WorkbookList[]
   sheets: ReadonlySet<string>
@@ -47,10 +48,10 @@ export function withWorkbook(
   file: IndexedFile,
   { register = [], isOfFirstReading = false }: Partial<Pick<Workbook, 'register' | 'isOfFirstReading'>> = {},
 ): KnownList[] {
-  const { path, date, savedAt = date } = file
+  const { path, text, date, savedAt = date } = file
   const tables = oldestFirst(file)
   const sheets = new Set(tables.map(({ sheet }) => sheet))
-  const workbook = { path, savedAt, tables, sheets, register, isOfFirstReading }
+  const workbook = { path, savedAt, text, tables, sheets, register, isOfFirstReading }
   const before = listsIn(known, workbook)
   const lists = new Map(known.map((list) => [list.id, list]))
   const theirs = new Set(before.map(({ id }) => id))
@@ -161,9 +162,9 @@ function readAgain(
   table: WorkbookList,
   workbook: Workbook,
 ): KnownList {
-  const { path, savedAt, sheets, register } = workbook
+  const { path, savedAt, text, sheets, register } = workbook
   const { sheet, headings, columns } = table
-  const file: ListFile = { path, sheet, savedAt, said: whatItSays(table) }
+  const file: ListFile = { path, sheet, savedAt, said: whatItSays(table, text) }
   // What the user has told of its files was read by nobody yet.
   const read = before?.files.filter(({ said }) => said) ?? []
   const ofSheet = read.filter((one) => one.sheet === sheet)
@@ -212,12 +213,12 @@ function newToRegister({ rows }: WorkbookList, register: readonly Said[]): Regis
   return rows.filter((_, at) => known[at] === undefined)
 }
 
-/** A program that touches a file changes nothing of this. */
-function whatItSays({ rows }: WorkbookList): string {
+/** A program that touches a file changes nothing of this; somebody who remarks on a line in it does. */
+function whatItSays({ rows }: WorkbookList, text: string): string {
   const lines = rows.map(({ deadline, deadlineCell = deadline, ...row }) =>
     [row.ref, row.description, row.owner, row.place, deadlineCell, row.status, row.statusCell].join('\n'),
   )
-  return fingerprint(lines.join('\n\n'))
+  return fingerprint([text, ...lines].join('\n\n'))
 }
 
 /** The tables of a workbook, the oldest state of a list first: some people put the last meeting's sheet in front. */
