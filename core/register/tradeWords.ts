@@ -4,7 +4,7 @@
 /** One trade a line, by the beginnings of its words where they end in a star. */
 const TRADES = `
   gros oeuvre|go|macon*|masonry|beton|brick*|btp|main contractor
-  vrd|tp|terrass*|voirie|groundwork*
+  vrd|tp|terrass*|voirie|reseau*|groundwork*
   demoli*
   charp*|carpent*
   couv*|toiture*|zing*|roof*

@@ -109,7 +109,7 @@ export function fieldOf(heading: string): Field | undefined {
 
 /** "Logement", "Étage": what is numbered where people name a place. */
 function isPlaceNoun(heading: string): boolean {
-  return /^\S+(?: \S+)?$/.test(heading) && placeIn(`${heading} 1`) !== ''
+  return placeIn(`${heading} 1`) === `${heading} 1`
 }
 
 /** Whether the name of a list says that it is one of defects: "Liste des réserves". */

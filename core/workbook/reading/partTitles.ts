@@ -105,10 +105,10 @@ function firmBehindTrade(title: string): string {
 /** Its words begin with capitals, but for the little ones. */
 const NAME = /^(?:(?:[dl]['’]|de|du|des|la|le|les|et|and|of|the|&)(?:(?<=['’])| )|[\p{Lu}\d][^\s]*(?: |$))+$/u
 
-/** "SÉJOUR", "Total", "Légende : rouge = retard" */
+/** "SÉJOUR", "Total", "Légende : rouge = retard", "Prochaine réunion mardi à 14h" */
 export function isTitleOrNote(text: string): boolean {
   return (
-    /^total\b[\s:\d]*$|=|:$/i.test(text) ||
+    /^total\b[\s:\d]*$|=|:$|^(?:prochaine r[ée]union|next meeting)\b.*\d/i.test(text) ||
     isAnswer(plainHeading(text)) ||
     isTrade(text) ||
     firmIn(text) !== '' ||

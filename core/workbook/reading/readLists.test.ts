@@ -376,8 +376,14 @@ test.each([
     `Action | Qui | Date
      Poser la porte | Durand | 25/03/2026
      Faire le point avec le BET | Entreprise Martin | 26/03/2026 | Délai à confirmer | Lot 3
+     Salle 2 | Nord Ateliers | OK | Reçu
      Action sur la fissure | Pilote | Fait`,
-    ['Poser la porte · Durand', 'Faire le point avec le BET · Entreprise Martin', 'Action sur la fissure · Pilote'],
+    [
+      'Poser la porte · Durand',
+      'Faire le point avec le BET · Entreprise Martin',
+      'Salle 2 · Nord Ateliers',
+      'Action sur la fissure · Pilote',
+    ],
   ],
   [
     'finer headings under those of the defect and its firm',
@@ -454,6 +460,7 @@ test.each([
      Prochaine réunion de synthèse à fixer | |
      Total des surfaces à vérifier | |
      Légende : rouge = retard | |
+     Prochaine réunion mardi à 14h | |
      Cage B : rampe à fixer | |`,
     [
       'Prochaine réunion de synthèse à fixer · À affecter',
