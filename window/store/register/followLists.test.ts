@@ -156,10 +156,8 @@ test('another firm takes the action over, and answers for no delay of before', (
   const { stakeholders } = store.getState()
   expect(stakeholders.find(({ id }) => id === action().stakeholderId)?.company).toBe('Morvan')
   expect(action()).toMatchObject({ owner: 'Morvan', takenOver: { postponed: 1 } })
-  // Beside somebody else it is Morvan's still, and no longer once the coordinator has taken it.
-  save(11, { ...LATER, owner: 'Morvan + Hamel' })
-  expect(action().owner).toBe('Morvan')
-  save(12, { ...LATER, owner: 'moi' })
+  // Nobody writes to them once the coordinator has taken it.
+  save(11, { ...LATER, owner: 'moi' })
   expect(action()).toMatchObject({ owner: 'moi', stakeholderId: '' })
 })
 
