@@ -70,6 +70,12 @@ export function originalsOf(lists: readonly KnownList[], { copyOf }: Pick<KnownL
   return original ? lists.filter((list) => !list.copyOf && pathOf(list) === pathOf(original)) : []
 }
 
+/** Takes out a list that has gone into another one, whose copies its own then are. */
+export function mergeInto(lists: Map<string, KnownList>, gone: string, into: string): void {
+  lists.delete(gone)
+  for (const list of lists.values()) if (list.copyOf === gone) lists.set(list.id, { ...list, copyOf: into })
+}
+
 /** A copy as its file has it by now: what is new in it, and what it calls done. */
 export function withCopiedLines(
   copy: KnownList,

@@ -19,7 +19,7 @@ import { liesWithMail } from '../../siteFolderNames.ts'
 import type { IsoDay } from '../../siteRecords.ts'
 import { type KnownList, type ListFile, newIds } from '../../siteState.ts'
 import { workbookDate } from '../reading/workbookDates.ts'
-import { originalOf, originalsOf, withCopiedLines, withoutSaidLines } from './copies.ts'
+import { mergeInto, originalOf, originalsOf, withCopiedLines, withoutSaidLines } from './copies.ts'
 import { compareSheets, isNextFile, isState } from './listNames.ts'
 import { hasLeft, sheetsOf, standingLines, withFile, withState, withTypedLines } from './listStates.ts'
 import { withMovedLines } from './movedLines.ts'
@@ -57,7 +57,16 @@ export function withWorkbook(
   const theirs = new Set(before.map(({ id }) => id))
   for (const table of tables) {
     const own = Array.from(theirs, (id) => lists.get(id)!)
-    const list = listOnSheet(own, table, sheets) ?? newList([...lists.values()], before, table, workbook)
+    const there = listOnSheet(own, table, sheets)
+    // Whoever writes down the new points of a meeting first takes up the old ones later.
+    const older = there && own.find((list) => list !== there && !list.copyOf && goesOn(list, table))
+    if (older) {
+      mergeInto(lists, there.id, older.id)
+      theirs.delete(there.id)
+    }
+    const list = older
+      ? { ...older, files: [...older.files, ...there.files], lines: [...older.lines, ...there.lines] }
+      : (there ?? newList([...lists.values()], before, table, workbook))
     const last = before.find(({ id }) => id === list.id)
     theirs.add(list.id)
     lists.set(list.id, readAgain(list, last, [...lists.values()], table, workbook))
@@ -101,12 +110,17 @@ function listOnSheet(
     there.find((list) => isCalledSo(list) || sharesLines(list, table)) ??
     others.find((list) => {
       const last = sheetsOf(list).at(-1)!
-      const likeness = compareSheets(last, sheet)
-      if (likeness !== 'same' && likeness !== 'perhaps') return false
-      return (!sheets.has(last) && isCalledSo(list)) || sharesLines(list, table, likeness === 'same' ? 4 : 2)
+      const isNext = ['same', 'perhaps'].includes(compareSheets(last, sheet))
+      return (isNext && !sheets.has(last) && isCalledSo(list)) || goesOn(list, table)
     }) ??
     others.find((list) => mayHaveMoved(list, table, sheets))
   )
+}
+
+/** Whether a table is the next state of a list, by the moments in the names of their sheets and by their lines. */
+function goesOn(list: KnownList, table: WorkbookList): boolean {
+  const likeness = compareSheets(sheetsOf(list).at(-1)!, table.sheet)
+  return (likeness === 'same' && sharesLines(list, table, 4)) || (likeness === 'perhaps' && sharesLines(list, table))
 }
 
 /** Whether a list's sheet is gone, and another one of the same place has its lines: renamed, or cut in two. */

@@ -31,14 +31,20 @@ export function withState(list: KnownList, table: Pick<WorkbookList, 'rows' | 'd
   const rows = datedRows(list, table, file)
   const lineOf = knownLines(list, rows)
   const rowOf = new Map(Array.from(lineOf, ([row, line]) => [line, rows[row]!]))
-  const open = list.lines.filter((line) => isStanding(line) && line.status === 'open')
+  // It was saved half written before, where most of what was missing then stands there again.
+  const missed = list.lines.filter(({ isOver }) => isOver)
+  const isWritten = missed.filter((line) => rowOf.has(line)).length * 2 > missed.length
+  const before = new Set(list.lines.filter((line) => isStanding(line) || (isWritten && line.isOver)))
+  const open = [...before].filter(({ status }) => status === 'open')
   const left = open.filter((line) => !rowOf.has(line))
   // Where most of a list is missing, this is an extract, a new beginning, or has the defects of another visit.
   const isWhole = rowOf.size > 0 && (left.length < 5 || left.length * 2 <= open.length)
   const lines = list.lines.map((line) => {
     const row = rowOf.get(line)
     if (row) return continuedLine(line, row)
-    return isStanding(line) ? { ...line, ...(isWhole ? { isGone: true as const } : { isOver: true as const }) } : line
+    if (!before.has(line)) return line
+    const { isOver: _, ...rest } = line
+    return { ...rest, ...(isWhole ? { isGone: true as const } : { isOver: true as const }) }
   })
   const { dates, ...settled } = withFile(list, file)
   return {

@@ -2,7 +2,7 @@
 // them is called after states: "Liste" has become "Bât A" and "Bât B"; what is done goes from "En cours" to "Soldées".
 
 import type { KnownList, ListLine } from '../../siteState.ts'
-import { linesOf, pairsOf } from './copies.ts'
+import { linesOf, mergeInto, pairsOf } from './copies.ts'
 import { compareSheets, isSheetOfStates } from './listNames.ts'
 import { continuedLine, hasLeft, sheetsOf } from './listStates.ts'
 
@@ -39,7 +39,7 @@ export function withMovedLines(
     for (const list of givers) {
       const rest = list.lines.filter((line) => !taken.has(line))
       if (rest.length > 0 || !hasLeft(list, sheets)) now.set(list.id, { ...list, lines: rest })
-      else now.delete(list.id)
+      else mergeInto(now, list.id, id)
     }
   }
   return [...now.values()]

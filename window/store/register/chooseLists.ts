@@ -13,7 +13,7 @@ import { actionFrom, bringLines, takenFrom, isUntouched, listWith, namePlaces, p
 import { closeAction } from './changeActions.ts'
 import { stakeholdersOf } from './changeStakeholders.ts'
 import { propose } from './proposeClosings.ts'
-import { enter, retell, takeWorkbook } from './takeWorkbooks.ts'
+import { enter, forgetReading, retell, takeWorkbook } from './takeWorkbooks.ts'
 import { fileOf, tellDismissed } from './tellLeftOut.ts'
 
 // What the user says of the folder's lists. It holds for their next files.
@@ -206,12 +206,7 @@ export function takeOut(id: string): TakenOut | null {
     state.actions = state.actions.filter((action) => !gone.includes(action))
     put(state, { ...list, isIn: false, answered: true, removed: [...(list.removed ?? []), ...gone] })
     namePlaces(state, list.headings, true)
-    // Its files are read again, and say in the dossier what they say.
-    const paths = new Set(list.files.map(({ path }) => path))
-    state.pieces = state.pieces.map((piece) => {
-      const { revision: _, ...unread } = piece
-      return paths.has(piece.href ?? '') ? unread : piece
-    })
+    forgetReading(state, [list])
     forgetFirms(
       state,
       gone,

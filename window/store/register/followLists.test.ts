@@ -258,3 +258,15 @@ test('each of two meetings’ sheets tells the next state', () => {
   const hall = store.getState().actions.filter(({ description }) => description === 'Peindre le hall')
   expect(hall).toMatchObject([{ deadline: '2026-12-29', postponements: [{ previousDeadline: '2026-12-22' }] }])
 })
+
+test('a meeting’s sheet that is saved half written doubles nothing, and tells in the end what has gone', () => {
+  const points = Array.from({ length: 8 }, (_, at) => aRow(`Reboucher la trémie ${at + 1}`))
+  const first = table('CR 4', points)
+  saveSheets(10, 'Réunions.xlsx', [first])
+  for (const rows of [[aRow('Semer le gazon')], [aRow('Semer le gazon'), ...points.slice(0, 3)], points.slice(0, 7)]) {
+    saveSheets(11, 'Réunions.xlsx', [table('CR 5', rows), first])
+  }
+  expect(store.getState().actions).toHaveLength(9)
+  const closings = store.getState().pieces[0]!.commitments?.map(({ actionRef }) => actionRef)
+  expect(closings).toEqual(['A-008', 'A-009'])
+})

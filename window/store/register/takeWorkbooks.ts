@@ -112,10 +112,24 @@ export function workbooksGone(state: DeskState, paths: ReadonlySet<string>): voi
     // What is in the register keeps the name of its last file.
     return list.lines.some(({ action }) => action) ? { ...list, files: list.files.slice(-1) } : []
   })
+  const ids = new Set(state.folderLists.map(({ id }) => id))
+  const alone = state.folderLists.filter(({ copyOf }) => copyOf && !ids.has(copyOf))
+  state.folderLists = state.folderLists.filter((list) => !alone.includes(list))
+  forgetReading(state, alone)
   for (const list of state.folderLists.filter(isEntered)) {
     const { path, savedAt } = list.files.at(-1)!
     propose(state, path, closingsOf(state, [list], { date: savedAt }))
   }
+}
+
+/** The files of some lists are read again at the next pass, and say in the dossier what they say. Part of a write. */
+export function forgetReading(state: DeskState, lists: readonly KnownList[]): void {
+  const paths = new Set(lists.flatMap(({ files }) => files.map(({ path }) => path)))
+  if (paths.size === 0) return
+  state.pieces = state.pieces.map((piece) => {
+    const { revision: _, ...unread } = piece
+    return paths.has(piece.href ?? '') ? unread : piece
+  })
 }
 
 /** The dossier keeps of a workbook that is in the register its references alone. Part of a write. */
