@@ -76,20 +76,25 @@ export function mergeInto(lists: Map<string, KnownList>, gone: string, into: str
   for (const list of lists.values()) if (list.copyOf === gone) lists.set(list.id, { ...list, copyOf: into })
 }
 
-/** A copy as its file has it by now: what is new in it, and what it calls done. */
+/** A copy as its file has it by now: what is new in it, and in no other copy of its list, and what it calls done. */
 export function withCopiedLines(
   copy: KnownList,
-  originals: readonly KnownList[],
+  lists: readonly KnownList[],
   table: Pick<WorkbookList, 'rows' | 'dates'>,
   here: ListFile,
 ): KnownList {
+  const originals = originalsOf(lists, copy)
+  const others = lists.filter(({ id, copyOf }) => id !== copy.id && originals.some((one) => one.id === copyOf))
   const rows = datedRows(originals[0]!, table, here)
   const pairs = pairsOf(rows, linesOf(originals), { anyFirm: true })
-  const known = continuedLines(rows, copy.lines)
+  const known = pairsOf(rows, linesOf([copy]))
+  const told = pairsOf(rows, linesOf(others))
   const lines = rows.flatMap((row, at): ListLine | [] => {
     const line = pairs[at]?.line
-    const before = copy.lines[known[at] ?? -1]
-    const isNews = line ? row.status === 'closed' && line.status === 'open' : row.status === 'open' || before?.action
+    const before = (known[at] ?? told[at])?.line
+    const isAsked = !known[at] && before && !before.action && !before.isOver
+    const isNew = (row.status === 'open' && !isAsked) || before?.action
+    const isNews = line ? row.status === 'closed' && line.status === 'open' : isNew
     if (!isNews) return []
     return { ...row, ...(before?.action && { action: before.action }), ...(before?.isOver && { isOver: true }) }
   })
@@ -141,8 +146,11 @@ export function askedCopies(lists: readonly KnownList[]): CopiesAsked[] {
   return Array.from(groups, ([path, all]) => {
     const isDated = (copy: KnownList) => isState(pathOf(copy), path)
     const asking = all.filter((copy) => newLines(copy).length > 0 || copy.goesOn || (copy.laterDays && isDated(copy)))
-    const bySaved = asking.toSorted((one, other) => (one.files.at(-1)!.savedAt < other.files.at(-1)!.savedAt ? -1 : 1))
-    const next = bySaved.findLast(({ goesOn }) => goesOn) ?? bySaved.findLast(isDated) ?? bySaved.at(-1)
+    const bySaved = all.toSorted((one, other) => (one.files.at(-1)!.savedAt < other.files.at(-1)!.savedAt ? -1 : 1))
+    // What is new in an older one may stand in the newest, too.
+    const next =
+      bySaved.findLast(({ goesOn }) => goesOn) ??
+      bySaved.findLast((copy) => (asking.some(isDated) ? isDated(copy) : asking.includes(copy)))
     return {
       original: originalsOf(lists, all[0]!)[0]!,
       copies: asking,

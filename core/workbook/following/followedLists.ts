@@ -189,7 +189,7 @@ function readAgain(
 
   const now = { ...list, headings, ...(columns && { columns }) }
   if (list.isExport) return { ...withFile(now, file), lines: newToRegister(table, register) }
-  if (list.copyOf) return copyAgain(now, originalsOf(lists, list), table, file, workbook)
+  if (list.copyOf) return copyAgain(now, lists, table, file, workbook)
   const newest = read.at(-1)
   const isLeftBehind = same !== undefined && newest!.path !== path
   const isOfOlderMeeting = ofSheet.length > 0 && newest!.sheet !== sheet && sheets.has(newest!.sheet)
@@ -199,15 +199,15 @@ function readAgain(
 /** What an older copy lacks or has otherwise is no news. */
 function copyAgain(
   copy: KnownList,
-  originals: readonly KnownList[],
+  lists: readonly KnownList[],
   table: WorkbookList,
   file: ListFile,
   { isOfFirstReading }: Workbook,
 ): KnownList {
-  const last = originals[0]?.files.at(-1)
+  const last = originalsOf(lists, copy)[0]?.files.at(-1)
   const mayBeOld = isOfFirstReading || (last !== undefined && isState(file.path, last.path))
   const isOld = mayBeOld && last !== undefined && last.savedAt > file.savedAt
-  return isOld ? withFile(copy, file) : withCopiedLines(copy, originals, table, file)
+  return isOld ? withFile(copy, file) : withCopiedLines(copy, lists, table, file)
 }
 
 function ownAgain({ more: _, ...list }: KnownList, table: WorkbookList, file: ListFile): KnownList {

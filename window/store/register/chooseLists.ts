@@ -100,7 +100,7 @@ export function leaveOut(id: string): void {
 
 /** One answer is for all copies of a list. */
 function copiesAskedWith({ folderLists }: DeskState, id: string): KnownList[] {
-  const asked = askedCopies(folderLists).find(({ copies }) => copies.some((copy) => copy.id === id))
+  const asked = askedCopies(folderLists).find(({ next, copies }) => [next, ...copies].some((copy) => copy.id === id))
   return asked?.copies ?? folderLists.filter((list) => list.id === id)
 }
 

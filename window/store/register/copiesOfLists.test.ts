@@ -92,6 +92,14 @@ test('what is new in the copies of a list is one question, and one answer', () =
   expect([register().length, asked(), proposed()]).toEqual([6, [], []])
 })
 
+test('what several copies add is one line, and is asked about once', () => {
+  for (const day of [12, 13]) save(day, `Suivi Rozec ${day}-12.xlsx`, [...LINES, RAIL])
+  expect(asked()).toMatchObject([[expect.anything(), 1, 0]])
+  store.leaveOut(askedCopies(store.getState().folderLists)[0]!.next.id)
+  save(14, 'Suivi Rozec 14-12.xlsx', [...LINES, RAIL])
+  expect([register().length, asked()]).toEqual([4, []])
+})
+
 test('a list that goes on under dated names is asked about once, and followed from then on', async () => {
   save(8, 'Suivi 08-12.xlsx', changed(LATER))
   expect(asked()).toEqual([['Suivi 08-12.xlsx', 0, 1]])
