@@ -87,6 +87,8 @@ export interface KnownList {
   id: string
   /** In which it has gone on, the newest last. */
   files: ListFile[]
+  /** The file in which it stood before the user said where it goes on. The next one may be called like that. */
+  former?: string
   headings: string
   /** What its newest file says in which column. */
   columns?: WorkbookList['columns']

@@ -89,7 +89,8 @@ function listsIn(known: readonly KnownList[], { path, savedAt, tables }: Workboo
   return known.filter((list) => {
     const last = list.files.at(-1)
     if (!last || list.copyOf || list.isExport || liesWithMail(last.path) || last.savedAt > savedAt) return false
-    const likeness = isNextFile(path, [...new Set(list.files.map((file) => file.path))])
+    const names = new Set([list.former ?? [], ...list.files.map((file) => file.path)].flat())
+    const likeness = isNextFile(path, [...names])
     return likeness === 'same' || (likeness === 'perhaps' && tables.some((table) => sharesLines(list, table)))
   })
 }

@@ -50,7 +50,11 @@ export async function goOnIn(id: string): Promise<number | null> {
     const last = files.at(-1)!
     const former = { id: ids[at]!, headings, kind, lines: [], isIn: false, copyOf: list.id }
     return [
-      { ...list, files: [...files.filter((file) => file.path !== path), { ...last, path: next!, said: '' }] },
+      {
+        ...list,
+        former: path!,
+        files: [...files.filter((file) => file.path !== path), { ...last, path: next!, said: '' }],
+      },
       { ...former, files: files.filter((file) => file.path === path) },
     ]
   })

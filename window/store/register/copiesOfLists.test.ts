@@ -115,6 +115,14 @@ test('a list that goes on under dated names is asked about once, and followed fr
   expect([register()[2], asked()]).toEqual(['2026-12-18 Rozec open', [['Suivi.xlsx', 0, 1]]])
 })
 
+test('a list that went on in another file once may go on under its old name', async () => {
+  save(8, 'Points 43.xlsx', [RAIL, aRow('Semer le gazon')])
+  save(9, 'Points 43 bis.xlsx', [RAIL, aRow('Semer le gazon'), aRow('Percer la dalle')])
+  await store.goOnIn(store.getState().folderLists.at(-1)!.id)
+  save(15, 'Points 44.xlsx', [{ ...RAIL, ...LATER }, aRow('Semer le gazon')])
+  expect([register()[4], asked()]).toEqual(['2027-01-15 Rozec open', []])
+})
+
 test('what came with a mail enters nothing unasked, wherever the mail is filed, and its next state no second time', async () => {
   const mail = (day: string) => `${day} Réclamations a1b2c3`
   const claims = [aRow('Payer la facture 12'), aRow('Payer la facture 13')]
