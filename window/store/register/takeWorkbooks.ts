@@ -42,7 +42,11 @@ export function takeWorkbook(state: DeskState, file: IndexedFile, isOfFolder = f
   const news = state.folderLists.filter((list) => hasNews(list, before))
   if (news.length === 0) return taken
   for (const headings of new Set(news.map((list) => list.headings))) namePlaces(state, headings)
-  tellLeftOut(state, file, news)
+  tellLeftOut(
+    state,
+    file,
+    news.filter(({ files }) => files.at(-1)?.path === file.path),
+  )
   return enter(
     state,
     file,
